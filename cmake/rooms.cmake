@@ -1,0 +1,58 @@
+# A room is a folder with sources. Its files are found by themselves, so adding one needs no line here.
+#   *_test.cpp   belongs to the tests of the program part that the room is in
+#   other *.cpp  belong to the room's OBJECT library
+
+find_package(GTest REQUIRED)
+include(GoogleTest)
+
+# room_sources(OUT_SOURCES OUT_TESTS folder): the sources directly in `folder`.
+function(room_sources outSources outTests folder)
+    file(GLOB sources CONFIGURE_DEPENDS ${folder}/*.cpp ${folder}/*.c)
+    set(tests ${sources})
+    list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
+    list(FILTER sources EXCLUDE REGEX "_test\\.cpp$")
+    set(${outSources} ${sources} PARENT_SCOPE)
+    set(${outTests} ${tests} PARENT_SCOPE)
+endfunction()
+
+# add_rooms(part folders... ): one OBJECT library `part_folder` for each folder that has sources. Sets part_OBJECTS and
+# part_TESTS in the caller. All share the precompiled header of the target `precompiled`.
+function(add_rooms part)
+    set(objects)
+    set(allTests)
+    foreach(folder IN LISTS ARGN)
+        room_sources(sources tests ${CMAKE_CURRENT_SOURCE_DIR}/${folder})
+        list(APPEND allTests ${tests})
+        if(sources)
+            string(REPLACE "/" "_" target ${part}_${folder})
+            add_library(${target} OBJECT ${sources})
+            target_link_libraries(${target} PRIVATE ${part}_needs)
+            target_precompile_headers(${target} REUSE_FROM precompiled)
+            list(APPEND objects ${target})
+        endif()
+    endforeach()
+    set(${part}_OBJECTS ${objects} PARENT_SCOPE)
+    set(${part}_TESTS ${allTests} PARENT_SCOPE)
+endfunction()
+
+# add_room_tests(name sources... LINK libraries...): a test program whose cases run each in a process of its own.
+function(add_room_tests name)
+    cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "LINK")
+    if(NOT arg_UNPARSED_ARGUMENTS)
+        return()
+    endif()
+    add_executable(${name} ${arg_UNPARSED_ARGUMENTS})
+    target_link_libraries(${name} PRIVATE ${arg_LINK} GTest::gmock GTest::gtest_main)
+    target_precompile_headers(${name} REUSE_FROM precompiled)
+    gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+        PROPERTIES TIMEOUT 120)
+endfunction()
+
+# add_shared(name rooms...): a shared library made of whole rooms.
+function(add_shared name)
+    add_library(${name} SHARED)
+    foreach(room IN LISTS ARGN)
+        target_sources(${name} PRIVATE $<TARGET_OBJECTS:${room}>)
+    endforeach()
+    set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
+endfunction()

@@ -1,0 +1,70 @@
+// The engine's log: levels, and subscribers that see every line. Any thread may write. A line allocates nothing.
+#pragma once
+
+#include <fmt/format.h>
+
+#include <functional>
+#include <iterator>
+#include <memory>
+#include <string_view>
+
+namespace engine {
+
+enum class LogLevel { Debug, Info, Warning, Error, None };
+
+struct LogLine {
+    LogLevel level;
+    std::string_view text; // valid during the call only
+};
+
+class Log {
+public:
+    using Subscriber = std::function<void(const LogLine&)>;
+    // Lives as long as the subscription is wanted.
+    using Subscription = std::shared_ptr<void>;
+
+    // Called on the writing thread, one line at a time. A subscriber may write lines itself; it doesn't see those.
+    [[nodiscard]] static Subscription Subscribe(Subscriber subscriber);
+
+    // Lines below the level are dropped before anyone sees them.
+    static void SetLevel(LogLevel level);
+    static LogLevel Level();
+
+    // Whether lines also go to the standard error output. On at start.
+    static void SetConsole(bool on);
+
+    static void Write(LogLevel level, std::string_view text);
+
+    template <class... Args>
+    static void Write(LogLevel level, fmt::format_string<Args...> format, Args&&... args)
+    {
+        if (level < Level())
+            return;
+        fmt::memory_buffer text; // on the stack up to 500 characters
+        fmt::format_to(std::back_inserter(text), format, std::forward<Args>(args)...);
+        Write(level, std::string_view(text.data(), text.size()));
+    }
+};
+
+template <class... Args>
+void LogDebug(fmt::format_string<Args...> format, Args&&... args)
+{
+    Log::Write(LogLevel::Debug, format, std::forward<Args>(args)...);
+}
+template <class... Args>
+void LogInfo(fmt::format_string<Args...> format, Args&&... args)
+{
+    Log::Write(LogLevel::Info, format, std::forward<Args>(args)...);
+}
+template <class... Args>
+void LogWarning(fmt::format_string<Args...> format, Args&&... args)
+{
+    Log::Write(LogLevel::Warning, format, std::forward<Args>(args)...);
+}
+template <class... Args>
+void LogError(fmt::format_string<Args...> format, Args&&... args)
+{
+    Log::Write(LogLevel::Error, format, std::forward<Args>(args)...);
+}
+
+} // namespace engine

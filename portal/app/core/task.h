@@ -1,0 +1,37 @@
+// Long steps are coroutines on the event loop.
+#pragma once
+
+#include <QCoro/QCoroTask>
+
+#include <memory>
+
+namespace portal {
+
+// What a step returns. Await it or hand it to spawn(): dropping it doesn't compile, since its failure would be lost.
+template <class T = void>
+struct [[nodiscard]] Task : QCoro::Task<T> {
+    using typename QCoro::Task<T>::promise_type;
+    Task(QCoro::Task<T>&& task) : QCoro::Task<T>(std::move(task)) {}
+};
+
+// Logs what a step threw that nobody awaits.
+void logFailedStep(const std::exception& error);
+
+// Runs a step to its end and keeps its owner alive so long. Without an owner, pass nullptr.
+template <class Step>
+Task<> runStep(std::shared_ptr<void> /*owner*/, Step step)
+{
+    try {
+        co_await step();
+    } catch (const std::exception& error) {
+        logFailedStep(error);
+    }
+}
+
+template <class Step>
+void spawn(std::shared_ptr<void> owner, Step step)
+{
+    auto running = runStep(std::move(owner), std::move(step));
+}
+
+} // namespace portal
