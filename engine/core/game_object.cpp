@@ -1,0 +1,436 @@
+#include "engine/core/game_object.h"
+
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+
+#include <cxxabi.h>
+#include <glm/gtc/matrix_transform.hpp>
+#include <nlohmann/json.hpp>
+
+#include <algorithm>
+
+namespace engine {
+namespace {
+
+// Runs a hook; what it throws ends only this hook.
+template <class Call>
+void Guarded(const Component& component, const char* hook, Call call)
+{
+    try {
+        call();
+    } catch (const std::exception& error) {
+        LogError("{} of {} failed: {}", hook, component.Describe(), error.what());
+    } catch (...) {
+        LogError("{} of {} failed for an unknown reason", hook, component.Describe());
+    }
+}
+
+} // namespace
+
+// ---- Component
+
+Component::~Component() = default;
+
+bool Component::SetField(std::string_view, const nlohmann::json&)
+{
+    return false;
+}
+
+std::string Component::Describe() const
+{
+    int status = 0;
+    char* name = abi::__cxa_demangle(typeid(*this).name(), nullptr, nullptr, &status);
+    std::string text = fmt::format("{} ({})", m_owner ? m_owner->Path() : "no object", name ? name : "?");
+    std::free(name);
+    return text;
+}
+
+void Component::SetEnabled(bool on)
+{
+    if (m_enabled == on)
+        return;
+    m_enabled = on;
+    if (m_owner)
+        m_owner->Adopt(*this);
+}
+
+RoutineId Behaviour::StartRoutine(Routine routine)
+{
+    return World::The().AllRoutines().Start(*this, std::move(routine));
+}
+
+void Behaviour::StopRoutine(RoutineId id)
+{
+    World::The().AllRoutines().Stop(id);
+}
+
+void Behaviour::StopAllRoutines()
+{
+    World::The().AllRoutines().StopAll(*this);
+}
+
+bool Behaviour::IsRoutineRunning(RoutineId id) const
+{
+    return World::The().AllRoutines().IsRunning(id);
+}
+
+// ---- GameObject: tree
+
+GameObject::GameObject(std::string_view name) : m_name(name), m_transform(*this) {}
+
+GameObject::~GameObject() = default;
+
+GameObject* GameObject::Create(std::string_view name, GameObject* parent)
+{
+    std::unique_ptr<GameObject> made(new GameObject(name));
+    GameObject* object = made.get();
+    if (parent && parent->IsDestroyed()) {
+        LogError("{} was made under a destroyed object: it becomes a root", name);
+        parent = nullptr;
+    }
+    object->m_parent = parent;
+    object->m_activeInTree = !parent || parent->m_activeInTree;
+    object->layer = parent ? parent->layer : 0;
+    (parent ? parent->m_children : World::The().m_roots).push_back(std::move(made));
+    object->m_transform.m_stale = true;
+    return object;
+}
+
+std::string GameObject::Path() const
+{
+    return m_parent ? m_parent->Path() + "/" + m_name : m_name;
+}
+
+void GameObject::SetLayerOfAll(int value)
+{
+    layer = value;
+    for (const std::unique_ptr<GameObject>& child : m_children)
+        child->SetLayerOfAll(value);
+}
+
+void GameObject::KeepAcrossScenes()
+{
+    m_keepAcrossScenes = true;
+}
+
+std::unique_ptr<GameObject> GameObject::Release()
+{
+    auto& siblings = m_parent ? m_parent->m_children : World::The().m_roots;
+    const auto found =
+        std::find_if(siblings.begin(), siblings.end(), [&](const auto& one) { return one.get() == this; });
+    if (found == siblings.end())
+        return nullptr;
+    std::unique_ptr<GameObject> self = std::move(*found);
+    siblings.erase(found);
+    return self;
+}
+
+void GameObject::SetParent(GameObject* parent, bool keepWorldPlace)
+{
+    if (IsDestroyed() || (parent && parent->IsDestroyed()))
+        return;
+    for (const GameObject* above = parent; above; above = above->m_parent)
+        if (above == this) {
+            LogError("{} can't become a child of {}, which lies below it", Path(), parent->Path());
+            return;
+        }
+    const glm::vec3 position = m_transform.WorldPosition();
+    const glm::quat rotation = m_transform.WorldRotation();
+    std::unique_ptr<GameObject> self = Release();
+    m_parent = parent;
+    (parent ? parent->m_children : World::The().m_roots).push_back(std::move(self));
+    m_transform.Touch();
+    if (keepWorldPlace) {
+        m_transform.SetWorldPosition(position);
+        m_transform.SetWorldRotation(rotation);
+    }
+    UpdateActivity();
+    TellHierarchyChanged();
+}
+
+size_t GameObject::SiblingIndex() const
+{
+    const auto& siblings = m_parent ? m_parent->m_children : World::The().m_roots;
+    return size_t(std::find_if(siblings.begin(), siblings.end(), [&](const auto& one) { return one.get() == this; }) -
+                  siblings.begin());
+}
+
+void GameObject::SetSiblingIndex(size_t index)
+{
+    auto& siblings = m_parent ? m_parent->m_children : World::The().m_roots;
+    const size_t from = SiblingIndex();
+    const size_t to = std::min(index, siblings.size() - 1);
+    if (from == to || from >= siblings.size())
+        return;
+    const auto at = siblings.begin();
+    if (from < to)
+        std::rotate(at + from, at + from + 1, at + to + 1);
+    else
+        std::rotate(at + to, at + from, at + from + 1);
+    TellHierarchyChanged();
+}
+
+GameObject* GameObject::Find(std::string_view path, bool anywhere) const
+{
+    const size_t slash = path.find('/');
+    const std::string_view name = path.substr(0, slash);
+    for (const std::unique_ptr<GameObject>& child : m_children)
+        if (child->m_name == name) {
+            if (slash == std::string_view::npos)
+                return child.get();
+            if (GameObject* found = child->Find(path.substr(slash + 1)))
+                return found;
+        }
+    if (anywhere)
+        for (const std::unique_ptr<GameObject>& child : m_children)
+            if (GameObject* found = child->Find(path, true))
+                return found;
+    return nullptr;
+}
+
+void GameObject::TellHierarchyChanged()
+{
+    for (size_t i = 0; i < m_components.size(); ++i)
+        m_components[i]->OnHierarchyChanged();
+    for (size_t i = 0; i < m_children.size(); ++i)
+        m_children[i]->TellHierarchyChanged();
+}
+
+// ---- GameObject: activity
+
+void GameObject::SetActive(bool on)
+{
+    if (m_active == on || IsDestroyed())
+        return;
+    m_active = on;
+    UpdateActivity();
+}
+
+void GameObject::UpdateActivity()
+{
+    const bool active = m_active && (!m_parent || m_parent->m_activeInTree);
+    if (active == m_activeInTree)
+        return;
+    m_activeInTree = active;
+    for (size_t i = 0; i < m_components.size(); ++i)
+        Adopt(*m_components[i]);
+    for (size_t i = 0; i < m_children.size(); ++i)
+        m_children[i]->UpdateActivity();
+}
+
+// Brings a component's life in line with its switch and its object's.
+void GameObject::Adopt(Component& component)
+{
+    const bool live = m_activeInTree && component.m_enabled && !component.IsDestroyed();
+    if (m_activeInTree && !component.m_awake && !component.IsDestroyed()) {
+        component.m_awake = true;
+        Guarded(component, "OnWake", [&] { component.OnWake(); });
+        if (component.IsDestroyed())
+            return;
+    }
+    if (live == component.m_live)
+        return;
+    component.m_live = live;
+    auto* behaviour = dynamic_cast<Behaviour*>(&component);
+    if (live) {
+        if (behaviour)
+            World::The().Enter(*behaviour);
+        Guarded(component, "OnEnable", [&] { component.OnEnable(); });
+    } else {
+        if (behaviour)
+            World::The().Leave(*behaviour);
+        Guarded(component, "OnDisable", [&] { component.OnDisable(); });
+    }
+}
+
+Component* GameObject::Add(std::unique_ptr<Component> component)
+{
+    if (!component)
+        return nullptr;
+    if (IsDestroyed()) {
+        LogError("a component was added to the destroyed {}", Path());
+        World::The().m_deadComponents.push_back(std::move(component));
+        return nullptr;
+    }
+    Component* added = component.get();
+    added->m_owner = this;
+    m_components.push_back(std::move(component));
+    Adopt(*added);
+    return added;
+}
+
+// ---- GameObject: end
+
+void GameObject::Destroy()
+{
+    if (m_leaving || IsDestroyed())
+        return;
+    m_leaving = true;
+    World::The().m_leaving.emplace_back(this);
+}
+
+void GameObject::End()
+{
+    if (IsDestroyed())
+        return;
+    for (size_t i = m_children.size(); i-- > 0;)
+        if (i < m_children.size())
+            m_children[i]->End();
+    m_activeInTree = false;
+    for (size_t i = 0; i < m_components.size(); ++i) {
+        Component& component = *m_components[i];
+        if (component.IsDestroyed())
+            continue;
+        Adopt(component);
+        if (component.m_awake)
+            Guarded(component, "OnDestroy", [&] { component.OnDestroy(); });
+        component.MarkDestroyed();
+    }
+    MarkDestroyed();
+}
+
+void GameObject::DestroyNow()
+{
+    if (IsDestroyed())
+        return;
+    End();
+    if (std::unique_ptr<GameObject> self = Release())
+        World::The().m_deadObjects.push_back(std::move(self));
+}
+
+void GameObject::Destroy(Component* component)
+{
+    if (!component || component->IsDestroyed() || !component->m_owner)
+        return;
+    GameObject& owner = *component->m_owner;
+    component->m_enabled = false;
+    owner.Adopt(*component);
+    if (component->m_awake)
+        Guarded(*component, "OnDestroy", [&] { component->OnDestroy(); });
+    component->MarkDestroyed();
+    const auto found = std::find_if(owner.m_components.begin(), owner.m_components.end(),
+                                    [&](const auto& one) { return one.get() == component; });
+    if (found == owner.m_components.end())
+        return;
+    World::The().m_deadComponents.push_back(std::move(*found));
+    owner.m_components.erase(found);
+}
+
+// ---- Transform
+
+void Transform::Touch()
+{
+    static uint32_t lastVersion = 0;
+    m_version = ++lastVersion;
+    if (m_stale)
+        return; // so is everything below
+    m_stale = true;
+    for (const std::unique_ptr<GameObject>& child : m_owner.m_children)
+        child->m_transform.Touch();
+}
+
+void Transform::SetPosition(const glm::vec3& position)
+{
+    if (position == m_position)
+        return;
+    m_position = position;
+    Touch();
+}
+
+void Transform::SetRotation(const glm::quat& rotation)
+{
+    if (rotation == m_rotation)
+        return;
+    m_rotation = rotation;
+    Touch();
+}
+
+void Transform::SetScale(const glm::vec3& scale)
+{
+    if (scale == m_scale)
+        return;
+    m_scale = scale;
+    Touch();
+}
+
+glm::vec3 Transform::EulerDegrees() const
+{
+    // Inverse of y * x * z.
+    const glm::mat3 m = glm::mat3_cast(m_rotation);
+    const float x = std::asin(glm::clamp(-m[2][1], -1.0f, 1.0f));
+    float y, z;
+    if (std::abs(m[2][1]) < 0.99999f) {
+        y = std::atan2(m[2][0], m[2][2]);
+        z = std::atan2(m[0][1], m[1][1]);
+    } else { // looking straight up or down: all turning is in y
+        y = std::atan2(-m[0][2], m[0][0]);
+        z = 0;
+    }
+    return glm::degrees(glm::vec3(x, y, z));
+}
+
+void Transform::SetEulerDegrees(const glm::vec3& degrees)
+{
+    const glm::vec3 angle = glm::radians(degrees);
+    SetRotation(glm::angleAxis(angle.y, glm::vec3(0, 1, 0)) * glm::angleAxis(angle.x, glm::vec3(1, 0, 0)) *
+                glm::angleAxis(angle.z, glm::vec3(0, 0, 1)));
+}
+
+const glm::mat4& Transform::ToWorld() const
+{
+    if (m_stale) {
+        m_toWorld =
+            glm::translate(glm::mat4(1), m_position) * glm::mat4_cast(m_rotation) * glm::scale(glm::mat4(1), m_scale);
+        if (const GameObject* parent = m_owner.Parent())
+            m_toWorld = parent->Place().ToWorld() * m_toWorld;
+        m_stale = false;
+    }
+    return m_toWorld;
+}
+
+glm::vec3 Transform::WorldPosition() const
+{
+    return glm::vec3(ToWorld()[3]);
+}
+
+glm::quat Transform::WorldRotation() const
+{
+    const GameObject* parent = m_owner.Parent();
+    return parent ? parent->Place().WorldRotation() * m_rotation : m_rotation;
+}
+
+void Transform::SetWorldPosition(const glm::vec3& position)
+{
+    const GameObject* parent = m_owner.Parent();
+    SetPosition(parent ? glm::vec3(glm::inverse(parent->Place().ToWorld()) * glm::vec4(position, 1)) : position);
+}
+
+void Transform::SetWorldRotation(const glm::quat& rotation)
+{
+    const GameObject* parent = m_owner.Parent();
+    SetRotation(parent ? glm::inverse(parent->Place().WorldRotation()) * rotation : rotation);
+}
+
+glm::vec3 Transform::Forward() const
+{
+    return WorldRotation() * glm::vec3(0, 0, 1);
+}
+
+void Transform::LookAt(const glm::vec3& worldPoint)
+{
+    const glm::vec3 way = worldPoint - WorldPosition();
+    if (glm::dot(way, way) < 1e-12f)
+        return;
+    const glm::vec3 forward = glm::normalize(way);
+    const bool straight = std::abs(forward.y) > 0.99999f;
+    const glm::vec3 right = glm::normalize(glm::cross(straight ? glm::vec3(0, 0, -1) : glm::vec3(0, 1, 0), forward));
+    SetWorldRotation(glm::quat_cast(glm::mat3(right, glm::cross(forward, right), forward)));
+}
+
+uint32_t Transform::Version() const
+{
+    const GameObject* parent = m_owner.Parent();
+    return parent ? std::max(m_version, parent->Place().Version()) : m_version;
+}
+
+} // namespace engine
