@@ -79,8 +79,8 @@ public:
     const std::string& Name() const { return m_name; }
     FontSize& At(int size);
 
-    // Drawn at `scale` pixels for each design unit. Valid as long as GlyphAtlas::Version() stays the same.
-    const Glyph& GlyphOf(char32_t character, int size, float scale = 1);
+    // Drawn at `scale` pixels for each design unit. Good as long as GlyphAtlas::Version() stays the same.
+    Glyph GlyphOf(char32_t character, int size, float scale = 1);
 
 private:
     friend class FontSize;

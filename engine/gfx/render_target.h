@@ -39,6 +39,7 @@ private:
     std::shared_ptr<Texture> m_texture;
     unsigned m_id = 0;
     unsigned m_depth = 0;
+    uint32_t m_surface;
 };
 
 } // namespace engine

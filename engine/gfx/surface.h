@@ -8,6 +8,7 @@
 
 #include <glm/vec2.hpp>
 
+#include <cstdint>
 #include <memory>
 #include <string>
 
@@ -25,6 +26,8 @@ public:
 
     // The one that lives, or none: then nothing can be drawn, and textures keep just their sizes.
     static Surface* Current();
+    // Counts the surfaces of the run: what the driver held for an earlier one is gone.
+    static uint32_t Serial();
 
     ~Surface();
     Surface(const Surface&) = delete;

@@ -30,6 +30,8 @@ public:
     // Smooth (between pixels) or in squares; repeated beyond its edges or not. Smooth and not repeated at first.
     void SetSmooth(bool on);
     void SetRepeated(bool on);
+    // Smaller copies for what is seen from afar.
+    void SetMipmaps(bool on);
 
     // Replaces the pixels of a rectangle, whose lower left corner is `at`.
     void Update(glm::ivec2 at, const Picture& part);
@@ -48,11 +50,15 @@ private:
 
     std::string m_name;
     glm::ivec2 m_size{0};
-    Picture m_waiting; // until there is a surface
+    Picture m_waiting;           // until there is a surface
+    bool m_keepsPicture = false; // for the next surface
+    void (*m_beforeUse)(Texture&) = nullptr;
     unsigned m_id = 0;
+    uint32_t m_surface = 0; // that the driver's number belongs to
+    int m_halvings = 0;
     bool m_smooth = true;
     bool m_repeated = false;
-    bool m_mipmaps = false;
+    bool m_hasMipmaps = false;
     bool m_premultiplied = false;
 };
 
