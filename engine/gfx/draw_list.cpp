@@ -29,6 +29,14 @@ bool Overlap(const Rect& a, const Rect& b)
     return a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y;
 }
 
+// How far an outline moved the corner out of the character's own box. Only the box lies on whole pixels.
+glm::vec2 Growth(const Vertex& vertex, const VertexExtra& extra)
+{
+    const auto side = [](float uv, float from, float to) { return uv < from ? -1.f : uv > to ? 1.f : 0.f; };
+    return {extra.uv3.x * side(vertex.uv.x, extra.uv1.x, extra.uv2.x),
+            extra.uv3.y * side(vertex.uv.y, extra.uv1.y, extra.uv2.y)};
+}
+
 } // namespace
 
 // Everything from here on is in pixels of the target, from its lower left corner.
@@ -133,12 +141,15 @@ void DrawList::Append(const DrawItem& item, Use use)
     const std::vector<Vertex>& vertices = mesh.Vertices();
     stream.vertices.resize(first + vertices.size());
     Vertex* to = stream.vertices.data() + first;
+    const VertexExtra* extra = mesh.HasExtras() ? mesh.Extras().data() : nullptr;
     Rect bounds{glm::vec2(1e9f), glm::vec2(-1e9f)};
     for (const Vertex& vertex : vertices) {
         glm::vec2 position = right * vertex.position.x + up * vertex.position.y + origin;
-        // Slightly above a half, so that corners which lie on halves all go the same way.
-        if (isCrisp)
-            position = glm::floor(position + 0.505f);
+        if (isCrisp) {
+            const glm::vec2 grown = extra ? glm::vec2(right.x, up.y) * Growth(vertex, *extra++) : glm::vec2(0);
+            // Slightly above a half, so that corners which lie on halves all go the same way.
+            position = glm::floor(position - grown + 0.505f) + grown;
+        }
         bounds.min = glm::min(bounds.min, position);
         bounds.max = glm::max(bounds.max, position);
         Pixel colour = vertex.colour;
@@ -165,6 +176,7 @@ void DrawList::Append(const DrawItem& item, Use use)
             stream.extras[i].uv3 *= scale;
     }
 
+    m_isUploaded = false;
     Call* call = use == Use::Show ? CallFor(item, bounds, area, stream) : nullptr;
     if (!call) {
         Texture& texture = item.texture ? *item.texture : *Texture::White();
