@@ -111,7 +111,6 @@ public:
 
 private:
     friend class ui::Canvas;
-    friend class Arranger;
     friend class Graphic;
     friend class Mask;
     friend Box& Create(std::string_view name, Box* parent);

@@ -4,7 +4,6 @@
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "engine/gfx/font.h"
-#include "engine/ui/arranger.h"
 #include "engine/ui/mask.h"
 #include "engine/ui/text.h"
 
@@ -166,8 +165,7 @@ void Canvas::Rebuild()
         m_items.clear();
         CollectItems(*m_box);
     }
-    ++counts.arrangings;
-    Arranger::Arrange(*this);
+    Arrange();
 }
 
 // Walks only where there is work.
@@ -229,6 +227,86 @@ void Canvas::CollectItems(ui::Box& box)
             CollectItems(*child);
     if (mask)
         m_items.push_back({Item::LeaveMask, &box, shape});
+}
+
+// Writes the draw list anew.
+void Canvas::Arrange()
+{
+    struct Entered {
+        Clip outer;
+        bool hasStencil;
+    };
+    static std::vector<Entered> entered; // keeps its memory
+    entered.clear();
+    ++counts.arrangings;
+    m_list.Begin({{0, 0}, m_size}, m_pixels);
+    Clip clip{{{0, 0}, m_size}, 0};
+    for (const Item& item : m_items)
+        switch (item.use) {
+        case Item::Show:
+            Show(*item.graphic, *item.box, clip);
+            break;
+        case Item::EnterMask:
+            entered.push_back({clip, false});
+            clip = EnterMask(item, clip, entered.back().hasStencil);
+            break;
+        case Item::LeaveMask:
+            clip = entered.back().outer;
+            if (entered.back().hasStencil)
+                m_list.LeaveMask(MaskItem(item, clip));
+            entered.pop_back();
+            break;
+        }
+}
+
+void Canvas::Show(Graphic& graphic, const ui::Box& box, const Clip& clip)
+{
+    constexpr float Invisible = 0.5f / 255;
+    if (!graphic.IsLive() || graphic.m_mesh.IsEmpty() || box.m_drawnAlpha < Invisible ||
+        box.m_toCanvas.Around(graphic.m_bounds).Common(clip.area).IsEmpty())
+        return;
+    DrawItem item;
+    item.mesh = &graphic.m_mesh;
+    item.texture = graphic.ShownTexture();
+    item.material = graphic.m_material.get();
+    item.place = box.m_toCanvas;
+    item.alpha = box.m_drawnAlpha;
+    item.isCrisp = graphic.IsCrisp();
+    item.clip = clip;
+    m_list.Add(item);
+}
+
+Clip Canvas::EnterMask(const Item& mask, const Clip& clip, bool& hasStencil)
+{
+    if (mask.graphic && (!mask.graphic->IsLive() || mask.graphic->m_mesh.IsEmpty()))
+        return clip; // nothing there that could cut
+    const Affine& place = mask.box->m_toCanvas;
+    Clip inside = clip;
+    inside.area = clip.area.Common(place.Around(mask.graphic ? mask.graphic->m_bounds : mask.box->Area()));
+    if (inside.area.IsEmpty()) {
+        inside.area = {}; // out of sight, with all that is in it
+        return inside;
+    }
+    hasStencil = mask.graphic || !place.IsUpright();
+    return hasStencil ? m_list.EnterMask(MaskItem(mask, clip)) : inside;
+}
+
+DrawItem Canvas::MaskItem(const Item& mask, const Clip& clip)
+{
+    static Mesh quad;
+    DrawItem item;
+    item.place = mask.box->m_toCanvas;
+    item.clip = clip;
+    if (mask.graphic) {
+        item.mesh = &mask.graphic->m_mesh;
+        item.texture = mask.graphic->ShownTexture();
+    } else {
+        const Rect area = mask.box->Area();
+        quad.Clear();
+        quad.AddQuad(area.min, area.max, {0, 0}, {1, 1}, {255, 255, 255, 255});
+        item.mesh = &quad;
+    }
+    return item;
 }
 
 void Canvas::Draw(RenderTarget& target)

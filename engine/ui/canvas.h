@@ -1,8 +1,7 @@
 // The plane that boxes are drawn on. A canvas fills what its camera draws to, or the screen, and turns units into
 // pixels.
 //
-// Boxes are drawn depth first, later siblings above. What doesn't overlap may change places, so that neighbours in the
-// picture with equal texture, material and clip go out together. A canvas in which nothing changed is drawn again as it
+// Boxes are drawn depth first, later siblings above. A canvas in which nothing changed is drawn again as it
 // is: nothing is walked, made or allocated.
 #pragma once
 
@@ -69,7 +68,6 @@ public:
     bool SetField(std::string_view name, const nlohmann::json& value) override;
 
 private:
-    friend class Arranger;
     struct Item {
         enum Use : uint8_t { Show, EnterMask, LeaveMask } use;
         ui::Box* box;
@@ -79,6 +77,10 @@ private:
     bool TakeSize();
     void Update(ui::Box& box, bool placeAll, bool textsAll);
     void CollectItems(ui::Box& box);
+    void Arrange();
+    void Show(Graphic& graphic, const ui::Box& box, const Clip& clip);
+    Clip EnterMask(const Item& mask, const Clip& clip, bool& hasStencil);
+    static DrawItem MaskItem(const Item& mask, const Clip& clip);
     static Graphic* Hit(ui::Box& box, const Affine& toCanvas, glm::vec2 point);
 
     Scaling m_scaling = Scaling::Pixels;

@@ -70,7 +70,6 @@ protected:
 
 private:
     friend class Canvas;
-    friend class Arranger;
     void MakeMesh();
 
     glm::vec4 m_colour{1};
