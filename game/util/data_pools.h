@@ -87,15 +87,15 @@ protected:
         }
     };
 
-    const RecordType& RowType() const override { return Record::Record(); }
+    const RecordType& RowType() const override { return Record::Layout(); }
 
     static std::string TextOf(const Record& row) { return TypeOfRow(row).ToString(&row); }
     static const RecordType& TypeOfRow(const Record& row)
     {
         if constexpr (ManyTypes)
-            return row.RealRecord();
+            return row.RealLayout();
         else
-            return Record::Record();
+            return Record::Layout();
     }
     static Row RowOf(const Record* row) { return {&TypeOfRow(*row), row}; }
 

@@ -83,7 +83,7 @@ public:
     static RecordType Of(std::string_view name, std::initializer_list<FieldOf<Record>> fields)
     {
         RecordType type = Of<Record>(name, fields);
-        const std::vector<RecordField>& inherited = Base::Record().m_fields;
+        const std::vector<RecordField>& inherited = Base::Layout().m_fields;
         type.m_fields.insert(type.m_fields.begin(), inherited.begin(), inherited.end());
         return type;
     }
@@ -116,7 +116,7 @@ private:
 
 #define RECORD(Type, ...)                                                                                              \
     using Self = Type;                                                                                                 \
-    static const RecordType& Record()                                                                                  \
+    static const RecordType& Layout()                                                                                  \
     {                                                                                                                  \
         static const RecordType type = RecordType::Of<Type>(#Type, {__VA_ARGS__});                                     \
         return type;                                                                                                   \
@@ -126,18 +126,18 @@ private:
 // derived record say what they are.
 #define BASE_RECORD(Type, ...)                                                                                         \
     RECORD(Type, __VA_ARGS__)                                                                                          \
-    virtual const RecordType& RealRecord() const                                                                       \
+    virtual const RecordType& RealLayout() const                                                                       \
     {                                                                                                                  \
         return Record();                                                                                               \
     }
 #define DERIVED_RECORD(Type, Base, ...)                                                                                \
     using Self = Type;                                                                                                 \
-    static const RecordType& Record()                                                                                  \
+    static const RecordType& Layout()                                                                                  \
     {                                                                                                                  \
         static const RecordType type = RecordType::Of<Type, Base>(#Type, {__VA_ARGS__});                               \
         return type;                                                                                                   \
     }                                                                                                                  \
-    const RecordType& RealRecord() const override                                                                      \
+    const RecordType& RealLayout() const override                                                                      \
     {                                                                                                                  \
         return Record();                                                                                               \
     }
