@@ -2,7 +2,7 @@
 
 #include "game/util/path_utility.h"
 
-#include "engine/core/log.h"
+#include "game/base/debug.h"
 
 #include <fnmatch.h>
 
@@ -75,7 +75,7 @@ void DirectoryUtility::DeleteFolder(std::string_view path, bool recursive)
     else
         fs::remove(path, failed);
     if (failed)
-        engine::LogError("{} can't be deleted: {}", path, failed.message());
+        CDebug::LogError("{} can't be deleted: {}", path, failed.message());
 }
 
 std::vector<std::string> DirectoryUtility::GetFiles(std::string_view path, std::string_view pattern, bool subFoldersToo)

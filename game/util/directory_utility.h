@@ -16,7 +16,8 @@ public:
     // A failure is only logged.
     static void DeleteFolder(std::string_view path, bool recursive = true);
     // Patterns know "*" and "?".
-    static std::vector<std::string> GetFiles(std::string_view path, std::string_view pattern, bool subFoldersToo = false);
+    static std::vector<std::string> GetFiles(std::string_view path, std::string_view pattern,
+                                             bool subFoldersToo = false);
 
     // Everything but the given extensions.
     static void CopyFolder(std::string_view from, std::string_view to, const Extensions& filterExt = {});

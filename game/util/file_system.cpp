@@ -6,13 +6,13 @@
 #include "game/util/table_files.h"
 
 #include "engine/core/device.h"
-#include "engine/core/log.h"
+#include "game/base/debug.h"
 
 #include <filesystem>
 
 std::optional<std::string> AndroidAssets::ReadAllBytes(std::string_view path)
 {
-    engine::LogDebug("ReadAllBytes Begin:{}", path);
+    CDebug::Log("ReadAllBytes Begin:{}", path);
     return common::ReadFile(PathUtility::GetStreamAssetPath(path));
 }
 

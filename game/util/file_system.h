@@ -45,5 +45,6 @@ public:
                                                                 eFileFormat format = eFileFormat::None,
                                                                 common::Encoding encoding = common::Encoding::Utf8);
     // The signed form of the file when there is one. The server list may be plain or enveloped.
-    static std::optional<std::string> ReadXml(std::string_view path, common::Encoding encoding = common::Encoding::Utf8);
+    static std::optional<std::string> ReadXml(std::string_view path,
+                                              common::Encoding encoding = common::Encoding::Utf8);
 };

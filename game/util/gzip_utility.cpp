@@ -6,7 +6,7 @@
 #include "game/util/binary.h"
 #include "game/util/zrc4.h"
 
-#include "engine/core/log.h"
+#include "game/base/debug.h"
 
 #include <ctime>
 #include <filesystem>
@@ -42,7 +42,7 @@ std::optional<std::string> OrLog(Run run)
     try {
         return run();
     } catch (const std::exception& error) {
-        engine::LogError("{}", error.what());
+        CDebug::LogError("{}", error.what());
         return std::nullopt;
     }
 }
@@ -56,14 +56,14 @@ void WalkZip(std::string_view zipFile, Take take)
         while (zip.Next() && take(zip)) {
         }
     } catch (const std::exception& error) {
-        engine::LogError("{}", error.what());
+        CDebug::LogError("{}", error.what());
     }
 }
 
 void AddTo(GZipUtility::FileDic& files, std::string_view zipFile, std::string_view name, std::string bytes)
 {
     if (!files.try_emplace(std::string(name), std::move(bytes)).second)
-        engine::LogError("{} has several files named {}; the first is taken", zipFile, name);
+        CDebug::LogError("{} has several files named {}; the first is taken", zipFile, name);
 }
 
 } // namespace

@@ -3,7 +3,7 @@
 #include "common/digest.h"
 
 #include "engine/core/device.h"
-#include "engine/core/log.h"
+#include "game/base/debug.h"
 
 #include <chrono>
 #include <ctime>
@@ -137,7 +137,7 @@ uint32_t FileUtility::GetCRCFromFile(const std::string& path)
         return 0;
     const std::optional<uint32_t> sum = common::Crc32OfFile(path);
     if (!sum)
-        engine::LogError("GetCRCFromFile() fail,error:{} can't be read", path);
+        CDebug::LogError("GetCRCFromFile() fail,error:{} can't be read", path);
     return sum.value_or(0);
 }
 
@@ -166,7 +166,7 @@ bool FileUtility::MoveDownloadFileSafely(const std::string& from, const std::str
             fs::remove(from);
         return true;
     } catch (const std::exception& error) {
-        engine::LogError("move file failed, error: {}", error.what());
+        CDebug::LogError("move file failed, error: {}", error.what());
         return false;
     }
 }

@@ -44,9 +44,9 @@ public:
     static bool Equal(std::string_view path1, std::string_view path2);
     static bool Contains(std::string_view fullPath, std::string_view subPath);
 
-    static std::string RemoveExtensionName(std::string_view path); // a.b.c: a.b
-    static std::string RemovePath(std::string_view path);          // a/b.txt: b.txt
-    static std::string GetDirectoryNameEx(std::string_view path);  // a/b.txt: a/
+    static std::string RemoveExtensionName(std::string_view path);     // a.b.c: a.b
+    static std::string RemovePath(std::string_view path);              // a/b.txt: b.txt
+    static std::string GetDirectoryNameEx(std::string_view path);      // a/b.txt: a/
     static std::string GetLastDirectoryName(std::string_view path);    // a/b/c.txt: b
     static std::string RemoveLastDirectoryName(std::string_view path); // a/b/c.txt: a/
     // What follows the last "/Assets/".

@@ -51,8 +51,8 @@ class DbeFile : public TableFileNames<DbeFile> {
 public:
     static constexpr std::string_view Extension = ".dbe";
     static constexpr uint16_t MakeWord(int a, int b) { return uint16_t(b * 256 + a % 256); }
-    static constexpr uint16_t PATCHFILEMARK = MakeWord('P', 'Z');
-    static constexpr uint16_t PATCHRECORDMARK = MakeWord('P', 'R');
+    static constexpr uint16_t PATCHFILEMARK = 0x5A50;   // "PZ"
+    static constexpr uint16_t PATCHRECORDMARK = 0x5250; // "PR"
 
     // Opens a patch file. Answers an error text, empty when all went well.
     static std::string DecryptDbeData(std::string_view bytes, std::optional<std::string>& results);

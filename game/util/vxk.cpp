@@ -65,3 +65,17 @@ std::optional<std::string> WebEnvelope::DecryptData(std::string_view text)
         return std::nullopt;
     return common::DecodeUnknown(common::Rc4(*key, std::move(*bytes)));
 }
+
+std::string OpenConfigurationText(std::string text)
+{
+    if (!common::FindEnvelope(text))
+        return text;
+    // The tag is the same for both kinds of keys; the wrong one gives no XML.
+    if (const std::optional<std::string> bytes = common::OpenFileEnvelope(text, FileKey())) {
+        std::string opened = common::DecodeUnknown(*bytes);
+        const size_t first = opened.find_first_not_of(" \t\r\n");
+        if (first != opened.npos && opened[first] == '<')
+            return opened;
+    }
+    return WebEnvelope::DecryptData(text).value_or(std::move(text));
+}

@@ -24,3 +24,7 @@ public:
     // Texts without the tag pass. None for an empty text, an unknown version or a damaged payload.
     static std::optional<std::string> DecryptData(std::string_view text);
 };
+
+// The XML text of a configuration file or server list: plain, or in an envelope under the key of files or of web texts.
+// One that doesn't open comes back as it is. Any thread.
+std::string OpenConfigurationText(std::string text);

@@ -6,8 +6,8 @@
 #include "game/util/binary.h"
 #include "game/util/path_util.h"
 
-#include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "game/base/debug.h"
 
 #include <filesystem>
 
@@ -217,7 +217,7 @@ std::optional<std::string> ZRc4Utility::GetDecodeBytes(std::string_view bytes)
             throw std::runtime_error("the packed script file is cut or damaged");
         return ZRc4::ParseFileDecode(PlatformUtility::IsX64() ? part64 : part32);
     } catch (const std::exception& error) {
-        engine::LogError("{}", error.what());
+        CDebug::LogError("{}", error.what());
         return std::nullopt;
     }
 }

@@ -1,6 +1,6 @@
 // The text armour of scripts, layouts, form texts and word lists: blocks of Base64 lines between "--DEBEG--" and
-// "--DEEND--" that carry their own RC4 key. Damaged blocks throw std::runtime_error. Main thread only: the random source
-// is shared.
+// "--DEEND--" that carry their own RC4 key. Damaged blocks throw std::runtime_error. Main thread only: the random
+// source is shared.
 #pragma once
 
 #include "common/encoding.h"
@@ -40,7 +40,7 @@ public:
 
 class ZRc4Utility {
 public:
-    // A packed script file: armoured text, or a head that gives a part for 32-bit and one for 64-bit processes. None for
-    // a damaged file; the log says why.
+    // A packed script file: armoured text, or a head that gives a part for 32-bit and one for 64-bit processes. None
+    // for a damaged file; the log says why.
     static std::optional<std::string> GetDecodeBytes(std::string_view bytes);
 };
