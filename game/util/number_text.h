@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <utility>
 
 // Without the white space at both ends.
 constexpr std::string_view Trimmed(std::string_view text)
@@ -22,6 +23,20 @@ constexpr std::string_view Trimmed(std::string_view text)
 template <class T>
 bool ParseNumber(std::string_view text, T& value)
 {
+    if constexpr (std::is_integral_v<T>) { // up to 9 digits fit without a look at each
+        bool minus = std::is_signed_v<T> && text.starts_with('-');
+        size_t digits = text.size() - minus;
+        uint32_t sum = 0;
+        size_t at = minus;
+        if (digits > 0 && digits < 10)
+            for (; at < text.size() && uint8_t(text[at] - '0') < 10; ++at)
+                sum = sum * 10 + uint32_t(text[at] - '0');
+        int64_t number = minus ? -int64_t(sum) : int64_t(sum);
+        if (digits > 0 && at == text.size() && std::in_range<T>(number)) {
+            value = T(number);
+            return true;
+        }
+    }
     const char* from = text.data();
     const char* end = from + text.size();
     T read{};
