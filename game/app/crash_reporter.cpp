@@ -35,11 +35,21 @@ void OnSignal(int signal)
 {
     std::signal(signal, SIG_DFL);
     switch (signal) {
-    case SIGSEGV: WriteCallers("The client crashed: invalid memory access"); break;
-    case SIGBUS: WriteCallers("The client crashed: bus error"); break;
-    case SIGFPE: WriteCallers("The client crashed: invalid arithmetic"); break;
-    case SIGILL: WriteCallers("The client crashed: invalid instruction"); break;
-    default: WriteCallers("The client was aborted"); break;
+    case SIGSEGV:
+        WriteCallers("The client crashed: invalid memory access");
+        break;
+    case SIGBUS:
+        WriteCallers("The client crashed: bus error");
+        break;
+    case SIGFPE:
+        WriteCallers("The client crashed: invalid arithmetic");
+        break;
+    case SIGILL:
+        WriteCallers("The client crashed: invalid instruction");
+        break;
+    default:
+        WriteCallers("The client was aborted");
+        break;
     }
     std::raise(signal);
 }

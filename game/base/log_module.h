@@ -9,8 +9,8 @@
 
 class LogModule : public Singleton<LogModule> {
 public:
-    // Begins "log_content.txt" anew in the folder, which is made when it is missing, with the header. Without a file the
-    // client runs on and its lines are dropped.
+    // Begins "log_content.txt" anew in the folder, which is made when it is missing, with the header. Without a file
+    // the client runs on and its lines are dropped.
     void Start(const std::string& folder, std::string_view header);
     void Flush();
     void Close();

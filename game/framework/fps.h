@@ -6,7 +6,7 @@
 class FPS : public Singleton<FPS> {
 public:
     static constexpr float updateInterval = 0.5f; // seconds
-    bool isopen = false; // shown on the screen
+    bool isopen = false;                          // shown on the screen
 
     void UpdateFPS(); // once a frame
     float GetFPS() const { return m_fps; }

@@ -35,7 +35,7 @@ private:
 
     double m_LowFPSTimer = 0; // game time of the next step down; 0 while the rate is good
     float m_AFKInterval = 0;
-    double m_AFKTimer = 0;    // of the last touch
+    double m_AFKTimer = 0; // of the last touch
     bool m_AFKStart = false;
     double m_GCTimer = 0;
 };

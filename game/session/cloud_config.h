@@ -15,7 +15,7 @@ public:
     uint32_t cloud_game_type = 0;
     uint64_t cloud_space_resource_id = 0;
     uint64_t cloud_session_id = 0;
-    uint16_t cloud_port = 0; // of the controller, on the device itself
+    uint16_t cloud_port = 0;      // of the controller, on the device itself
     uint64_t cloud_role_guid = 0; // 0: the last role, or a new one
     std::string cloud_role_name;
     std::string cloud_game_file;

@@ -1,5 +1,5 @@
-// The states before the game has any of its own. On the phone there is one, which sets framework, managers and scripts up
-// behind the loading screen.
+// The states before the game has any of its own. On the phone there is one, which sets framework, managers and scripts
+// up behind the loading screen.
 #pragma once
 
 #include "game/base/singleton.h"
