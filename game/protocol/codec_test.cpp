@@ -84,6 +84,13 @@ TEST(Codec, WireForm)
          "gender=8 weapon=9 clothes=10 gssvrid=11}]",
          "000000000000010900000000000000"
          "0100000000000000010041020003000000040506070809000a000b000000"},
+        {"EnterGSReqEx roleguid=1 clienttype=5", "0001000000000000000005"},
+        {"CaptchaAck check1=255 check2=255", "ff0000ff0000"},
+        {"GlobalNtf int_data=[{name=\"1001\" type=1 value=2}]", "010004003130303101020000000000000"
+                                                                "00000"},
+        {"GetCurrentLoginInfosReq", "0000"},
+        {"RealnameHeartbeatRpt", "00000000"},
+        {"SelectUserNtf", "00000000"},
     };
     for (const auto& [line, body] : cases)
         EXPECT_EQ(EncodedHex(line), body) << line;
