@@ -40,8 +40,8 @@ public:
     // Its object got another parent or place among its siblings, or an ancestor did.
     virtual void OnHierarchyChanged() {}
 
-    // What a person sees of it, for those who look on from outside: its rectangle on the screen (left, bottom, width and
-    // height in pixels), and its text.
+    // What a person sees of it, for those who look on from outside: its rectangle on the screen (left, bottom, width
+    // and height in pixels), and its text.
     virtual std::optional<glm::vec4> ScreenArea() const { return std::nullopt; }
     virtual std::string ShownText() const { return {}; }
 

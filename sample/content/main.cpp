@@ -45,7 +45,8 @@ void CopyPlainFiles(const std::string& sources, const std::string& out)
             continue;
         std::filesystem::create_directories(std::filesystem::path(out) / to);
         std::filesystem::copy(source, std::filesystem::path(out) / to,
-                              std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+                              std::filesystem::copy_options::recursive |
+                                  std::filesystem::copy_options::overwrite_existing);
     }
 }
 const ContentStep s_copy{10, "scenes and settings", CopyPlainFiles};
