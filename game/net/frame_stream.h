@@ -34,14 +34,14 @@ public:
 
     int Socket() const { return m_socket.Get(); }
 
-    // Sends now what the connection takes and keeps the rest, in order. False when the connection is broken, or when the
-    // peer has taken nothing for so long that 64 MiB wait.
+    // Sends now what the connection takes and keeps the rest, in order. False when the connection is broken, or when
+    // the peer has taken nothing for so long that 64 MiB wait.
     bool Send(Bytes bytes);
     bool Flush();
     bool HasUnsent() const { return m_unsentFrom < m_unsent.Size(); }
 
-    // Reads what has arrived and gives out each whole frame; the bytes are valid during the call. `take` answers whether
-    // to go on: after false the stream may be gone and isn't touched any more.
+    // Reads what has arrived and gives out each whole frame; the bytes are valid during the call. `take` answers
+    // whether to go on: after false the stream may be gone and isn't touched any more.
     enum class Received { Nothing, Something, End, Broken, BadLength, Stopped };
     Received Receive(const std::function<bool(Bytes frame)>& take);
 

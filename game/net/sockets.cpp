@@ -83,8 +83,12 @@ void Sockets::Disconnect(SocketSession session)
 
 void Sockets::Run(int rounds)
 {
+    if (m_isRunning) // asked by a callback
+        return;
+    m_isRunning = true;
     while (rounds-- > 0 && Poll()) {
     }
+    m_isRunning = false;
     std::erase_if(m_connections, [](const auto& connection) { return connection->state == Connection::Gone; });
     if (m_connections.empty())
         m_busy.reset();
@@ -180,8 +184,9 @@ void Sockets::Work(Connection& connection, short ready)
             connection.Enter(Connection::Gone);
         else if (isUnsent && !connection.stream->HasUnsent())
             connection.stream->FinishSending();
-        const bool isOver = ready & (POLLIN | POLLHUP | POLLERR) &&
-                            connection.stream->Receive([](protocol::Bytes) { return true; }) > FrameStream::Received::Something;
+        const bool isOver = ready & (POLLIN | POLLHUP | POLLERR) && connection.stream->Receive([](protocol::Bytes) {
+            return true;
+        }) > FrameStream::Received::Something;
         if (isOver || connection.IsLate(kClosingTime))
             connection.Enter(Connection::Gone);
         break;

@@ -62,5 +62,6 @@ private:
     std::vector<std::unique_ptr<Connection>> m_connections;
     std::vector<pollfd> m_polled;
     SocketSession m_last = 0;
+    bool m_isRunning = false;
     std::unique_ptr<engine::RealTimeWork> m_busy; // while there are connections
 };

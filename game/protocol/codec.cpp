@@ -401,6 +401,30 @@ void DumpElement(const Field& field, const u8* at, Secrets secrets, std::string&
     }
 }
 
+void DumpValue(const Field& field, const void* object, Secrets secrets, std::string& out)
+{
+    if (field.isSecret && secrets == Secrets::Hide) {
+        out += "***";
+        return;
+    }
+    if (field.amount == Amount::One)
+        return DumpElement(field, At(object, field), secrets, out);
+
+    const ConstElements elements = ElementsOf(field, object);
+    if (field.kind == Kind::Bytes) {
+        DumpBytes({elements.first, elements.size}, out);
+    } else if (field.isText) {
+        DumpText({reinterpret_cast<const char*>(elements.first), elements.size}, out);
+    } else {
+        out += '[';
+        for (size_t i = 0; i < elements.size; ++i) {
+            out += i ? " " : "";
+            DumpElement(field, elements.first + i * field.stride, secrets, out);
+        }
+        out += ']';
+    }
+}
+
 void DumpFields(const Layout& layout, const void* object, Secrets secrets, std::string& out)
 {
     const char* gap = "";
@@ -410,27 +434,7 @@ void DumpFields(const Layout& layout, const void* object, Secrets secrets, std::
         out += gap;
         gap = " ";
         (out += field.name) += '=';
-        if (field.isSecret && secrets == Secrets::Hide) {
-            out += "***";
-            continue;
-        }
-        if (field.amount == Amount::One) {
-            DumpElement(field, At(object, field), secrets, out);
-            continue;
-        }
-        const ConstElements elements = ElementsOf(field, object);
-        if (field.kind == Kind::Bytes) {
-            DumpBytes({elements.first, elements.size}, out);
-        } else if (field.isText) {
-            DumpText({reinterpret_cast<const char*>(elements.first), elements.size}, out);
-        } else {
-            out += '[';
-            for (size_t i = 0; i < elements.size; ++i) {
-                out += i ? " " : "";
-                DumpElement(field, elements.first + i * field.stride, secrets, out);
-            }
-            out += ']';
-        }
+        DumpValue(field, object, secrets, out);
     }
 }
 
@@ -798,6 +802,22 @@ std::string Dump(const Layout& layout, const void* object, Secrets secrets)
         out += ' ';
     DumpFields(layout, object, secrets, out);
     return out;
+}
+
+std::optional<std::string> DumpField(const Layout& layout, const void* object, std::string_view path)
+{
+    const size_t dot = path.find('.');
+    const Field* field = layout.Find(path.substr(0, dot));
+    if (!field || field->kind == Kind::Local)
+        return {};
+    if (dot != path.npos) {
+        if (field->kind != Kind::Record || field->amount != Amount::One)
+            return {};
+        return DumpField(*field->record, At(object, *field), path.substr(dot + 1));
+    }
+    std::string value;
+    DumpValue(*field, object, Secrets::Show, value);
+    return value;
 }
 
 bool Parse(const Layout& layout, void* object, std::string_view fields, std::string* fault)

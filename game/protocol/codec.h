@@ -10,6 +10,7 @@
 #include "game/protocol/layout.h"
 
 #include <memory>
+#include <optional>
 #include <random>
 #include <span>
 #include <string>
@@ -66,6 +67,10 @@ bool IsEqual(const Layout& layout, const void* one, const void* other);
 // Secret fields show as *** unless asked for.
 enum class Secrets { Hide, Show };
 std::string Dump(const Layout& layout, const void* object, Secrets secrets = Secrets::Hide);
+
+// The value of one field as Dump writes it; `path` leads into records: "createrole.name". None when there is no such
+// field.
+std::optional<std::string> DumpField(const Layout& layout, const void* object, std::string_view path);
 
 // Fills an object from such a line without the message's name. Fields that aren't named are 0 or empty, counts that
 // aren't named follow their arrays. Bytes may also be written as a quoted text.
