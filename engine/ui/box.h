@@ -98,9 +98,6 @@ public:
     // What is drawn in the box, below its children, in this order.
     std::span<Graphic* const> Graphics() const { return m_graphics; }
 
-    // "position", "size", "pivot", "anchor", "scale": two numbers each; "angle", "alpha": one; "fill": the margin.
-    bool SetField(std::string_view name, const nlohmann::json& value) override;
-
     std::optional<glm::vec4> ScreenArea() const override;
 
     void OnWake() override;

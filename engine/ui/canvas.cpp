@@ -7,8 +7,6 @@
 #include "engine/ui/mask.h"
 #include "engine/ui/text.h"
 
-#include <nlohmann/json.hpp>
-
 #include <algorithm>
 
 namespace engine::ui {
@@ -107,19 +105,6 @@ void Canvas::OnDisable()
 void Canvas::OnDestroy()
 {
     m_box->m_ownCanvas = nullptr;
-}
-
-bool Canvas::SetField(std::string_view name, const nlohmann::json& value)
-{
-    if (name == "scaling") {
-        const std::string scaling = value.get<std::string>();
-        m_scaling = scaling == "expand" ? Scaling::Expand : scaling == "physical" ? Scaling::Physical : Scaling::Pixels;
-    } else if (name == "order") {
-        m_order = value.get<int>();
-    } else {
-        return false;
-    }
-    return true;
 }
 
 // Answers whether the scale is another one. Without a picture (a minimised window), everything stays as it was.

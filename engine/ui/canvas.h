@@ -64,8 +64,6 @@ public:
     void OnEnable() override;
     void OnDisable() override;
     void OnDestroy() override;
-    // "scaling": "pixels", "expand", "physical"; "order".
-    bool SetField(std::string_view name, const nlohmann::json& value) override;
 
 private:
     struct Item {

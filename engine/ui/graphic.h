@@ -43,8 +43,6 @@ public:
     void OnEnable() override;
     void OnDisable() override;
     void OnDestroy() override;
-    // "colour": "#RRGGBB" or "#RRGGBBAA"; "pointerTarget".
-    bool SetField(std::string_view name, const nlohmann::json& value) override;
 
 protected:
     // Local space: the pivot is (0, 0), y up. The mesh is empty. At first one quad over the area in the colour.
@@ -106,15 +104,11 @@ public:
     void ChangeMesh(engine::Mesh& mesh) override;
     void OnEnable() override;
     void OnDisable() override;
-    bool SetField(std::string_view name, const nlohmann::json& value) override; // "colour", "width"
 
 private:
     glm::vec4 m_colour{0, 0, 0, 1};
     glm::vec2 m_width{1};
     std::vector<Vertex> m_vertices; // scratch
 };
-
-// "#RRGGBB" or "#RRGGBBAA"; white when it is neither.
-glm::vec4 ColourFromText(std::string_view text);
 
 } // namespace engine::ui

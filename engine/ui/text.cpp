@@ -2,8 +2,6 @@
 
 #include "engine/ui/canvas.h"
 
-#include <nlohmann/json.hpp>
-
 #include <cmath>
 
 namespace engine::ui {
@@ -108,29 +106,6 @@ void Text::FillMesh(engine::Mesh& mesh)
 Texture* Text::ShownTexture()
 {
     return GlyphAtlas::Sheet().get();
-}
-
-bool Text::SetField(std::string_view name, const nlohmann::json& value)
-{
-    if (name == "text") {
-        SetString(value.get<std::string>());
-    } else if (name == "size") {
-        SetFontSize(value.get<int>());
-    } else if (name == "wraps") {
-        SetWraps(value.get<bool>());
-    } else if (name == "lineSpacing") {
-        SetLineSpacing(value.get<float>());
-    } else if (name == "align") {
-        constexpr std::string_view Names[] = {"upper left", "upper",      "upper right", "left",       "middle",
-                                              "right",      "lower left", "lower",       "lower right"};
-        const auto found = std::find(std::begin(Names), std::end(Names), value.get<std::string>());
-        if (found == std::end(Names))
-            return false;
-        SetAlign(ui::Align(found - std::begin(Names)));
-    } else {
-        return Graphic::SetField(name, value);
-    }
-    return true;
 }
 
 } // namespace engine::ui

@@ -58,9 +58,6 @@ public:
     // The left end of a line's top.
     glm::vec2 LineStart(size_t line) const;
 
-    // "text", "size", "align" ("upper left", "middle", ...), "wraps", "lineSpacing".
-    bool SetField(std::string_view name, const nlohmann::json& value) override;
-
     std::string ShownText() const override { return m_string; }
 
 protected:
