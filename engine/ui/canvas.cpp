@@ -297,7 +297,7 @@ DrawItem Canvas::MaskItem(const Item& mask, const Clip& clip)
 void Canvas::Draw(RenderTarget& target)
 {
     Rebuild();
-    counts.drawn = m_list.Draw(target);
+    m_list.Draw(target);
 }
 
 Graphic* Canvas::Hit(glm::vec2 pixel)

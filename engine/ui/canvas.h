@@ -42,15 +42,16 @@ public:
     // That, and draws it into the target.
     void Draw(RenderTarget& target);
 
-    // What was done since the counts were cleared, and what goes out with each drawing.
+    // What was done since the counts were cleared.
     struct Counts {
         int placedBoxes = 0;
         int meshes = 0;     // made anew
         int orderings = 0;  // the whole tree was walked
         int arrangings = 0; // the draw list was written anew
-        DrawCounts drawn;   // the last time
     };
     Counts counts;
+    // What goes out with each drawing.
+    DrawCounts DrawnCounts() const { return m_list.Counts(); }
 
     // The topmost pointer target under the point, or none. Masks above it must let the point through.
     Graphic* Hit(glm::vec2 pixel);

@@ -175,7 +175,7 @@ public:
         for (const Ref<ui::Image>& image : m_filled)
             image->SetFillAmount(time);
         if (Clock::FrameCount() % 30 == 0) {
-            const DrawCounts& drawn = m_canvas->counts.drawn;
+            const DrawCounts drawn = m_canvas->DrawnCounts();
             m_counts->SetString(fmt::format("{} parts in {} draw calls", drawn.items, drawn.drawCalls));
         }
     }
