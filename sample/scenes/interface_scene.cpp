@@ -65,7 +65,8 @@ std::shared_ptr<Sprite> PaintGem()
     return Paint("gem", 64, [](glm::vec2 at) {
         const float light = glm::clamp(0.55f + (at.y - at.x) / 90, 0.f, 1.f);
         const float facet = std::fmod(std::atan2(at.y, at.x) + 7, 0.785f) > 0.39f ? 0.08f : 0.f;
-        return glm::vec4(0.2f + facet, 0.45f * light + 0.25f + facet, 0.7f + 0.3f * light, Inside(at, glm::vec2(30), 18));
+        return glm::vec4(0.2f + facet, 0.45f * light + 0.25f + facet, 0.7f + 0.3f * light,
+                         Inside(at, glm::vec2(30), 18));
     });
 }
 
@@ -222,8 +223,8 @@ private:
                     {0.55f, 0.1f, 0.05f, 1}, size > 20 ? 2 : 1);
             y += float(size) * 1.45f + 2;
         }
-        ui::Text& wrapped = Write(panel, 236, 34, 152, 100,
-                                  "文字在任意两个字符之间换行, and so do words in Latin letters.", 14);
+        ui::Text& wrapped =
+            Write(panel, 236, 34, 152, 100, "文字在任意两个字符之间换行, and so do words in Latin letters.", 14);
         wrapped.SetWraps(true);
         wrapped.SetLineSpacing(1.1f);
         Write(panel, 236, 150, 152, 44, "right\nand middle", 14, Gold, ui::Align::MiddleRight);
@@ -282,7 +283,8 @@ private:
         window.Owner().Add<ui::Image>()->SetColour({0.2f, 0.22f, 0.35f, 1});
         window.Owner().Add<ui::BoxMask>();
         for (int i = 0; i < 6; ++i)
-            Write(window, -8, -6 + float(i) * 20, 260, 20, fmt::format("第{}行 line {} runs out of the window", i, i), 16);
+            Write(window, -8, -6 + float(i) * 20, 260, 20, fmt::format("第{}行 line {} runs out of the window", i, i),
+                  16);
         Show(Place("Gem", window, 160, 60, 64, 64), m_gem);
     }
 
@@ -328,7 +330,8 @@ private:
             .Owner()
             .Add<ui::TextureImage>()
             ->SetTexture(Texture::FromFile("broken.png", "\x89PNG\r\n\x1a\n and then nothing"));
-        Write(panel, 92, 116, 290, 64, "A broken picture, and a character\nthat no font has: \xf3\xb0\x80\x80 here.", 14);
+        Write(panel, 92, 116, 290, 64, "A broken picture, and a character\nthat no font has: \xf3\xb0\x80\x80 here.",
+              14);
     }
 
     void ShowList(Box& panel)
