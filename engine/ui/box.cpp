@@ -47,6 +47,16 @@ void Box::FillParent(float margin)
     SetPosition((glm::vec2(1) - m_pivot * 2.f) * margin);
 }
 
+void Box::Reset(glm::vec2 pivot)
+{
+    SetAnchor({0, 1});
+    SetPivot(pivot);
+    SetPosition({0, 0});
+    SetSize({0, 0});
+    SetScale({1, 1});
+    SetAngle(0);
+}
+
 glm::vec2 Box::StretchedSize() const
 {
     return m_parent ? (m_anchorTo - m_anchorFrom) * m_parent->Size() : glm::vec2(0);

@@ -5,7 +5,6 @@
 #include "engine/core/world.h"
 #include "engine/gfx/font.h"
 #include "engine/ui/mask.h"
-#include "engine/ui/text.h"
 
 #include <algorithm>
 
@@ -133,31 +132,38 @@ bool Canvas::TakeSize()
 
 void Canvas::Rebuild()
 {
-    // Characters are drawn at the size they have on the screen, and move within their texture when it overflows.
-    bool textsAll = TakeSize() || m_glyphs != GlyphAtlas::Version();
-    if (!textsAll && !(m_box->m_work | m_box->m_workBelow))
+    bool isEverywhere = TakeSize();
+    if (Device::drawsNothing)
         return;
-    const bool isOrdering = (m_box->m_work | m_box->m_workBelow) & Box::Ordering;
-
-    Update(*m_box, false, textsAll);
-    for (int again = 0; again < 2 && m_glyphs != GlyphAtlas::Version(); ++again) {
+    // Making texts may move the characters in their texture: then those made before it are made again.
+    for (int round = 0; round < 3; ++round) {
+        isEverywhere |= m_glyphs != GlyphAtlas::Version();
         m_glyphs = GlyphAtlas::Version();
-        if (again || !textsAll)
-            Update(*m_box, false, true);
+        const uint8_t work = m_box->m_work | m_box->m_workBelow;
+        if (!isEverywhere && !work)
+            break;
+        m_isArranged = false;
+        m_isOrdered &= !(work & Box::Ordering);
+        Update(*m_box, false, isEverywhere);
+        isEverywhere = false;
     }
-    if (isOrdering) {
+    if (!m_isOrdered) {
+        m_isOrdered = true;
         ++counts.orderings;
         m_items.clear();
         CollectItems(*m_box);
     }
-    Arrange();
+    if (!m_isArranged) {
+        m_isArranged = true;
+        Arrange();
+    }
 }
 
-// Walks only where there is work.
-void Canvas::Update(ui::Box& box, bool placeAll, bool textsAll)
+// Walks only where there is work, or everywhere.
+void Canvas::Update(ui::Box& box, bool placeAll, bool isEverywhere)
 {
     const bool isPlacing = placeAll || box.m_work & Box::Placing;
-    const bool isMeshing = textsAll || isPlacing || box.m_work & Box::Meshing;
+    const bool isMeshing = isEverywhere || isPlacing || box.m_work & Box::Meshing;
     box.m_work = box.m_workBelow = 0;
 
     bool isResized = false;
@@ -178,8 +184,7 @@ void Canvas::Update(ui::Box& box, bool placeAll, bool textsAll)
     if (isMeshing)
         for (size_t i = 0; i < box.m_graphics.size(); ++i) {
             Graphic& graphic = *box.m_graphics[i];
-            if (isResized || (textsAll && dynamic_cast<Text*>(&graphic)))
-                graphic.m_isMeshStale = true;
+            graphic.m_isMeshStale |= isResized || !graphic.IsMadeFor(m_scale);
             if (graphic.m_isMeshStale && graphic.IsLive()) {
                 ++counts.meshes;
                 graphic.MakeMesh();
@@ -189,8 +194,8 @@ void Canvas::Update(ui::Box& box, bool placeAll, bool textsAll)
     const std::span<ui::Box* const> children = box.Children();
     for (size_t i = 0; i < children.size(); ++i) {
         ui::Box& child = *children[i];
-        if ((isPlacing || textsAll || child.m_work | child.m_workBelow) && child.IsLive())
-            Update(child, isPlacing, textsAll);
+        if ((isPlacing || isEverywhere || child.m_work | child.m_workBelow) && child.IsLive())
+            Update(child, isPlacing, isEverywhere);
     }
 }
 

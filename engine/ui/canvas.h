@@ -74,7 +74,7 @@ private:
     };
 
     bool TakeSize();
-    void Update(ui::Box& box, bool placeAll, bool textsAll);
+    void Update(ui::Box& box, bool placeAll, bool isEverywhere);
     void CollectItems(ui::Box& box);
     void Arrange();
     void Show(Graphic& graphic, const ui::Box& box, const Clip& clip);
@@ -90,7 +90,9 @@ private:
     int m_order = 0;
     Ref<engine::Camera> m_camera;
     ui::Box* m_box = nullptr;
-    uint32_t m_glyphs = 0;
+    uint32_t m_glyphs = 0; // their version as of the last walk
+    bool m_isOrdered = false;
+    bool m_isArranged = false;
     std::shared_ptr<void> m_steps; // of the frame
 
     std::vector<Item> m_items; // in drawing order

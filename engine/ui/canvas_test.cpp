@@ -214,6 +214,30 @@ TEST_F(CanvasTest, OnlyWhatChangedIsMadeAnew)
     }
 }
 
+TEST_F(CanvasTest, TextsFollowTheirCharactersThroughTheTexture)
+{
+    Text* texts[3]; // seen, hidden and on another canvas
+    for (Text*& text : texts) {
+        text = Put(*root, 0, 0, 50, 20).Owner().Add<Text>();
+        text->SetString("国");
+    }
+    Frame();
+    texts[1]->Owner().SetActive(false);
+    Box& otherRoot = Create("other canvas");
+    otherRoot.Owner().Add<Canvas>()->SetScaling(Canvas::Scaling::Expand, {100, 50});
+    texts[2]->Owner().SetParent(&otherRoot.Owner());
+    const uint32_t version = GlyphAtlas::Version();
+    for (char32_t character = U'一'; GlyphAtlas::Version() == version; ++character)
+        Font::Default()->GlyphOf(character, 300);
+    Frame();
+    texts[1]->Owner().SetActive(true);
+    Frame();
+    for (int i = 0; i < 3; ++i) {
+        const Glyph glyph = Font::Default()->GlyphOf(U'国', texts[i]->FontSize(), i == 2 ? 2.f : 1.f);
+        EXPECT_EQ(texts[i]->DrawnMesh().Vertices()[0].uv, glyph.uvFrom) << i;
+    }
+}
+
 // Adds one unit to the right of each corner; logs its turn.
 struct Widen : MeshEffect {
     std::string& turns;

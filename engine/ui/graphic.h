@@ -51,6 +51,8 @@ protected:
     virtual engine::Texture* ShownTexture() { return nullptr; }
     // Corners go to whole pixels, as for texts.
     virtual bool IsCrisp() const { return false; }
+    // Whether the mesh still fits a canvas with that many pixels for each unit.
+    virtual bool IsMadeFor(float /*pixelsPerUnit*/) const { return true; }
     // Whether the mesh effects of the object work on it.
     virtual bool TakesEffects() const { return true; }
     // Lies below the graphics that were added earlier.

@@ -81,6 +81,8 @@ void Text::FillMesh(engine::Mesh& mesh)
     engine::Font& font = *Font();
     const ui::Canvas* canvas = Box().Canvas();
     const float scale = canvas ? canvas->PixelsPerUnit() : 1;
+    m_madeScale = scale;
+    m_madeGlyphs = GlyphAtlas::Version();
     const Pixel colour = ToPixel(Colour());
 
     size_t count = Lines().size();
@@ -101,6 +103,12 @@ void Text::FillMesh(engine::Mesh& mesh)
             pen.x += float(measure.Advance(character));
         }
     }
+}
+
+// Characters are drawn at the size they have on the screen, and move within their texture when it overflows.
+bool Text::IsMadeFor(float pixelsPerUnit) const
+{
+    return m_madeScale == pixelsPerUnit && m_madeGlyphs == GlyphAtlas::Version();
 }
 
 Texture* Text::ShownTexture()

@@ -64,6 +64,7 @@ protected:
     void FillMesh(engine::Mesh& mesh) override;
     Texture* ShownTexture() override;
     bool IsCrisp() const override { return true; }
+    bool IsMadeFor(float pixelsPerUnit) const override;
 
 private:
     std::string m_string;
@@ -73,6 +74,8 @@ private:
     float m_lineSpacing = 1;
     bool m_wraps = false;
     bool m_cutsLines = false;
+    float m_madeScale = 0; // of the characters' pictures in the mesh
+    uint32_t m_madeGlyphs = 0;
 
     // What was measured last, and for what.
     struct Measured {

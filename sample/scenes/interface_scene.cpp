@@ -242,7 +242,7 @@ private:
             disc.Owner().Add<ui::ShapeMask>();
             inner = &disc;
         }
-        Outline(Write(*inner, -30, 30, 300, 40, "三重遮罩中的文字", 20, White), Dark, 1);
+        Outline(Write(*inner, -30, 30, 300, 40, "三重遮罩 three masks", 20, White), Dark, 1);
 
         Box& hidden = Place("Hidden", panel, 236, 46, 140, 140);
         Show(hidden, m_disc);
