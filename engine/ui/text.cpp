@@ -92,16 +92,22 @@ void Text::FillMesh(engine::Mesh& mesh)
     }
     for (size_t i = 0; i < count; ++i) {
         const TextLine line = Lines()[i];
-        glm::vec2 pen = LineStart(i) - glm::vec2(0, measure.Ascent());
-        for (size_t at = line.from; at < line.to;) {
-            const char32_t character = NextCharacter(m_string, at);
-            if (character == '\r')
-                continue;
-            const Glyph glyph = font.GlyphOf(character, m_size, scale);
-            if (!glyph.isEmpty)
-                mesh.AddQuad(pen + glyph.from, pen + glyph.to, glyph.uvFrom, glyph.uvTo, colour);
-            pen.x += float(measure.Advance(character));
-        }
+        AddCharacters(mesh, font, m_size, scale, LineStart(i),
+                      std::string_view(m_string).substr(line.from, line.to - line.from), colour);
+    }
+}
+
+void AddCharacters(Mesh& mesh, Font& font, int size, float pixelsPerUnit, glm::vec2 corner, std::string_view utf8,
+                   Pixel colour)
+{
+    FontSize& measure = font.At(size);
+    glm::vec2 pen = corner - glm::vec2(0, measure.Ascent());
+    for (size_t at = 0; at < utf8.size();) {
+        const char32_t character = NextCharacter(utf8, at);
+        const Glyph glyph = font.GlyphOf(character, size, pixelsPerUnit);
+        if (!glyph.isEmpty)
+            mesh.AddQuad(pen + glyph.from, pen + glyph.to, glyph.uvFrom, glyph.uvTo, colour);
+        pen.x += float(measure.Advance(character));
     }
 }
 

@@ -89,4 +89,9 @@ private:
     mutable Measured m_widthFor;
 };
 
+// Adds one line of characters, whose box has its upper left corner there, to a mesh of GlyphAtlas::Sheet(): for
+// graphics that draw many short texts at once.
+void AddCharacters(Mesh& mesh, Font& font, int size, float pixelsPerUnit, glm::vec2 corner, std::string_view utf8,
+                   Pixel colour);
+
 } // namespace engine::ui

@@ -320,8 +320,9 @@ private:
         Show(Place("Plain", panel, 16, 38, 64, 64), m_gem);
         Show(Place("Grey", panel, 92, 38, 64, 64), m_gem).SetMaterial(grey);
         Show(Place("Strong", panel, 168, 38, 64, 64), m_gem).SetMaterial(strong);
-        Place("Faded", panel, 244, 38, 64, 64).SetAlpha(0.35f);
-        Show(*ui::BoxOf(*panel.Owner().Find("Faded")), m_gem);
+        Box& faded = Place("Faded", panel, 244, 38, 64, 64);
+        Show(faded, m_gem);
+        faded.SetAlpha(0.35f);
 
         // What is missing is seen and told, and harms nothing.
         Shaders::Register("Sample/Broken", "this is no shader");
