@@ -12,6 +12,8 @@
 
 #include <gmock/gmock.h>
 
+#include <random>
+
 namespace engine {
 
 static void PrintTo(const Pixel& pixel, std::ostream* out)
@@ -335,6 +337,89 @@ TEST_F(PictureTest, MasksCutWhatLiesBelowThem)
     shown = Shown();
     EXPECT_EQ(At(shown, 12, 40), Black);
     EXPECT_EQ(At(shown, 30, 12), Red);
+}
+
+// Whatever changes in whatever order, the picture is the one that a fresh start would give.
+TEST_F(PictureTest, ChangesAddUpToTheRightPicture)
+{
+    std::mt19937 random(7);
+    const auto pick = [&](int count) { return int(random() % unsigned(count)); };
+    std::vector<Box*> boxes{root};
+    const auto colour = [&] { return glm::vec4(pick(2), pick(2), 1, 1); };
+    const auto forget = [&](Box* gone) {
+        std::erase_if(boxes, [&](const Box* box) {
+            while (box && box != gone)
+                box = box->Parent();
+            return box;
+        });
+    };
+    for (int round = 0; round < 60; ++round) {
+        for (int change = 0; change < 12; ++change) {
+            Box& box = *boxes[size_t(pick(int(boxes.size())))];
+            if (boxes.size() < 30 && pick(3) == 0) {
+                boxes.push_back(
+                    &Paint(box, float(pick(60)), float(pick(30)), float(pick(90)), float(pick(60)), colour()));
+                continue;
+            }
+            if (&box == root)
+                continue;
+            Graphic& graphic = *box.Owner().Get<Image>();
+            Box& other = *boxes[size_t(pick(int(boxes.size())))];
+            switch (pick(12)) {
+            case 0:
+                forget(&box);
+                box.Owner().DestroyNow();
+                break;
+            case 1:
+                forget(&box);
+                box.Owner().Destroy();
+                break;
+            case 2:
+                if (!other.Owner().Path().starts_with(box.Owner().Path())) // under itself is refused, loudly
+                    box.Owner().SetParent(&other.Owner());
+                break;
+            case 3:
+                box.Owner().SetSiblingIndex(size_t(pick(5)));
+                break;
+            case 4:
+                box.Owner().SetActive(!box.Owner().IsActive());
+                break;
+            case 5:
+                graphic.SetEnabled(!graphic.IsEnabled());
+                break;
+            case 6:
+                graphic.SetColour(colour());
+                break;
+            case 7:
+                box.SetPosition({pick(50), -pick(50)});
+                break;
+            case 8:
+                box.SetSize({pick(90), pick(60)});
+                break;
+            case 9:
+                box.SetAlpha(float(pick(3)) / 2);
+                break;
+            case 10:
+                box.FillParent(3);
+                break;
+            case 11:
+                if (auto* mask = box.Owner().Get<BoxMask>())
+                    mask->SetEnabled(!mask->IsEnabled());
+                else
+                    box.Owner().Add<BoxMask>();
+                break;
+            }
+        }
+        Shown(); // at its end some go
+        const Picture grown = Shown();
+        root->Owner().SetActive(false);
+        Shown();
+        root->Owner().SetActive(true);
+        for (Box* box : boxes)
+            for (Graphic* graphic : box->Graphics())
+                graphic->MeshChanged();
+        ASSERT_EQ(grown.Difference(Shown(), 0), 0) << round;
+    }
 }
 
 TEST_F(PictureTest, CamerasDrawTheCanvasesThatTheySee)

@@ -8,6 +8,8 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
+
 using namespace engine;
 using namespace engine::ui;
 
@@ -254,6 +256,55 @@ TEST_F(FieldTest, PressesPutTheCaretAndDragsSelect)
     Input::Press(0, {390, 10}); // elsewhere
     World::The().Frame();
     EXPECT_FALSE(field->IsActive() || Input::IsTextInputOn());
+}
+
+// Any keys and presses in any order leave a sound field.
+TEST_F(FieldTest, RandomTypingBreaksNothing)
+{
+    std::mt19937 random(3);
+    const auto pick = [&](int count) { return int(random() % unsigned(count)); };
+    constexpr const char* Texts[] = {"a", "国", "\xf0\x9f\x98\x80", "two words", "\n", "\xff", ""};
+    constexpr int Keys[] = {Key::Backspace, Key::Delete, Key::Left, Key::Right, Key::Up,    Key::Down,
+                            Key::Home,      Key::End,    'a',       'c',        'x',        'v',
+                            Key::Return,    Key::Tab,    Key::F1,   Key::Space, Key::Escape};
+    for (int step = 0; step < 3000; ++step) {
+        if (step % 100 == 0) {
+            field->isMultiline = pick(2);
+            field->SetMasked(pick(4) == 0);
+            field->characterLimit = pick(2) * 60;
+            label->Owner().Get<Box>()->FillParent(float(pick(50)));
+        }
+        field->Activate();
+        switch (pick(6)) {
+        case 0:
+            Input::Send({.kind = KeyEvent::Text, .text = Texts[pick(std::size(Texts))]});
+            break;
+        case 1:
+            Input::Send({.kind = KeyEvent::Composition, .text = Texts[pick(std::size(Texts))], .caret = pick(4)});
+            break;
+        case 2:
+            Input::Press(0, {pick(400), pick(200)});
+            Input::Move(0, {pick(400), pick(200)});
+            Input::Release(0, {pick(400), pick(200)});
+            break;
+        default:
+            Input::Send({.kind = KeyEvent::Down,
+                         .key = Keys[pick(std::size(Keys))],
+                         .shift = pick(3) == 0,
+                         .control = pick(3) == 0});
+        }
+        World::The().Frame();
+        const std::u16string& text = field->Units();
+        for (const int unit : {field->Caret(), field->Anchor()}) {
+            ASSERT_TRUE(unit >= 0 && unit <= int(text.size())) << step;
+            ASSERT_FALSE(unit < int(text.size()) && (text[size_t(unit)] & 0xfc00) == 0xdc00) << step;
+        }
+        ASSERT_TRUE(field->isMultiline || label->TextWidth() <= int(label->Box().Size().x)) << step;
+        glm::vec2 from, to;
+        ASSERT_TRUE(!field->IsActive() || field->CaretPlace(field->Caret(), from, to)) << step;
+        if (text.size() > 200)
+            field->SetString("");
+    }
 }
 
 TEST_F(FieldTest, LinesBreakBetweenAnyTwoCharacters)
