@@ -21,7 +21,11 @@ public:
     // Where the object stands as seen from the pivot, turned by the angles (in degrees) and its own rotation. Moves nothing.
     static glm::vec3 NewRotateAround(const engine::GameObject& object, const glm::vec3& pivot, const glm::vec3& angles)
     {
-        return glm::quat(glm::radians(angles)) * object.Place().Rotation() * (object.Place().WorldPosition() - pivot);
+        const glm::vec3 turn = glm::radians(angles);
+        const glm::quat rotation = glm::angleAxis(turn.y, glm::vec3(0, 1, 0)) *
+                                   glm::angleAxis(turn.x, glm::vec3(1, 0, 0)) *
+                                   glm::angleAxis(turn.z, glm::vec3(0, 0, 1));
+        return rotation * object.Place().Rotation() * (object.Place().WorldPosition() - pivot);
     }
 
     static engine::GameObject* FindObjectInChild(const engine::GameObject& object, std::string_view name)
