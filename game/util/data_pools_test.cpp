@@ -17,7 +17,8 @@ struct Item {
     uint8_t Level = 0;
     std::string Name;
     int32_t Price = 0;
-    RECORD_FIELDS(Item, {"ID", &Self::ID}, {"Level", &Self::Level}, {"Name", &Self::Name}, {"Price", &Self::Price, Strict})
+    RECORD_FIELDS(Item, {"ID", &Self::ID}, {"Level", &Self::Level}, {"Name", &Self::Name},
+                  {"Price", &Self::Price, Strict})
 };
 
 struct Items : MapDataPool<uint16_t, Item> {

@@ -156,7 +156,7 @@ struct Forms<T> {
 };
 } // namespace value_text
 
-#define RECORD_FIELDS(Type, ...)                                                                                              \
+#define RECORD_FIELDS(Type, ...)                                                                                       \
     using Self = Type;                                                                                                 \
     static const RecordType& Layout()                                                                                  \
     {                                                                                                                  \
@@ -167,13 +167,13 @@ struct Forms<T> {
 
 // A record of a pool with several row types. `Base` is the pool's row type, with a virtual destructor; it and each
 // derived record say what they are.
-#define BASE_RECORD_FIELDS(Type, ...)                                                                                         \
-    RECORD_FIELDS(Type, __VA_ARGS__)                                                                                          \
+#define BASE_RECORD_FIELDS(Type, ...)                                                                                  \
+    RECORD_FIELDS(Type, __VA_ARGS__)                                                                                   \
     virtual const RecordType& RealLayout() const                                                                       \
     {                                                                                                                  \
         return Layout();                                                                                               \
     }
-#define DERIVED_RECORD_FIELDS(Type, Base, ...)                                                                                \
+#define DERIVED_RECORD_FIELDS(Type, Base, ...)                                                                         \
     using Self = Type;                                                                                                 \
     static const RecordType& Layout()                                                                                  \
     {                                                                                                                  \

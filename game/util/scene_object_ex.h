@@ -18,7 +18,8 @@ public:
         object.SetActive(true);
     }
 
-    // Where the object stands as seen from the pivot, turned by the angles (in degrees) and its own rotation. Moves nothing.
+    // Where the object stands as seen from the pivot, turned by the angles (in degrees) and its own rotation. Moves
+    // nothing.
     static glm::vec3 NewRotateAround(const engine::GameObject& object, const glm::vec3& pivot, const glm::vec3& angles)
     {
         const glm::vec3 turn = glm::radians(angles);
@@ -30,9 +31,8 @@ public:
 
     static engine::GameObject* FindObjectInChild(const engine::GameObject& object, std::string_view name)
     {
-        return First<engine::GameObject>(object, [name](engine::GameObject& child) {
-            return child.Name() == name ? &child : nullptr;
-        });
+        return First<engine::GameObject>(
+            object, [name](engine::GameObject& child) { return child.Name() == name ? &child : nullptr; });
     }
     template <class T>
     static T* FindComponentInChild(const engine::GameObject& object, std::string_view name)

@@ -19,11 +19,11 @@
 
 namespace flat_text {
 
-#define FLAT_TYPES(X)                                                                                                  \
-    X(glm::vec2)                                                                                                       \
-    X(glm::vec3)                                                                                                       \
-    X(glm::vec4)                                                                                                       \
-    X(glm::quat) X(engine::Rect) X(engine::Color) X(engine::Color32) X(engine::AnimationCurve) X(engine::Gradient)
+// clang-format off
+#define FLAT_TYPES(X) \
+    X(glm::vec2) X(glm::vec3) X(glm::vec4) X(glm::quat) X(engine::Rect) X(engine::Color) X(engine::Color32) \
+    X(engine::AnimationCurve) X(engine::Gradient)
+// clang-format on
 #define X(T)                                                                                                           \
     bool Read(std::string_view text, T& value);                                                                        \
     void Write(const T& value, std::string& text);

@@ -1,5 +1,5 @@
-// Finds every word of a set in one walk over a text, however many words there are. Words are compared exactly, in UTF-16
-// units.
+// Finds every word of a set in one walk over a text, however many words there are. Words are compared exactly, in
+// UTF-16 units.
 //
 //     DFA words; words.AddKeyword("bad");
 //     words.Search(text, DFAOutCallBack()); // puts a "*" for each unit of a match
@@ -38,8 +38,8 @@ public:
 
 private:
     struct State {
-        uint32_t failure = 0;            // the longest end of this state that another word begins with
-        uint32_t reported = 0;           // the next state on the way of failures where a word ends
+        uint32_t failure = 0;                 // the longest end of this state that another word begins with
+        uint32_t reported = 0;                // the next state on the way of failures where a word ends
         const std::u16string* word = nullptr; // that ends here
     };
     void Rebuild();

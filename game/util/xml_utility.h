@@ -43,12 +43,12 @@ public:
     }
     static void Write(pugi::xml_node xml, std::string_view name, const char* value) { WriteXmlText(xml, name, value); }
 
-#define READERS(X)                                                                                                     \
-    X(ReadSByte, int8_t)                                                                                               \
-    X(ReadByte, uint8_t)                                                                                               \
-    X(ReadInt16, int16_t)                                                                                              \
-    X(ReadUInt16, uint16_t) X(ReadInt32, int32_t) X(ReadUInt32, uint32_t) X(ReadInt64, int64_t)                        \
-        X(ReadUInt64, uint64_t) X(ReadSingle, float) X(ReadDouble, double) X(ReadBoolean, bool)
+// clang-format off
+#define READERS(X) \
+    X(ReadSByte, int8_t) X(ReadByte, uint8_t) X(ReadInt16, int16_t) X(ReadUInt16, uint16_t) X(ReadInt32, int32_t) \
+    X(ReadUInt32, uint32_t) X(ReadInt64, int64_t) X(ReadUInt64, uint64_t) X(ReadSingle, float) \
+    X(ReadDouble, double) X(ReadBoolean, bool)
+// clang-format on
 #define X(Reader, T)                                                                                                   \
     static T Reader(const pugi::xml_node& xml, std::string_view name, T defaultValue)                                  \
     {                                                                                                                  \
