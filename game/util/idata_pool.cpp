@@ -1,9 +1,13 @@
 #include "game/util/idata_pool.h"
 
 #include "common/file.h"
-#include "game/base/not_built.h"
+#include "game/util/config_file_manager.h"
+#include "game/util/crypto.h"
+#include "game/util/file_system.h"
 #include "game/util/load_manager.h"
+#include "game/util/path_utility.h"
 #include "game/util/record.h"
+#include "game/util/vxk.h"
 #include "game/util/xml_text.h"
 
 #include "engine/core/log.h"
@@ -219,10 +223,14 @@ std::string IDataPool::FromFile(const std::string& path, bool append)
     return bytes ? FromXml(Decode(std::move(*bytes)), append) : std::string{};
 }
 
-std::string IDataPool::FromStreamAsset(const std::string&)
+std::string IDataPool::FromStreamAsset(const std::string& path)
 {
-    NotBuilt("files of the application package as tables");
-    return "the application package can't be read yet";
+    std::string name = path.empty() ? Path() : path;
+    if (path.empty())
+        for (size_t step; (step = name.find("../")) != name.npos;)
+            name.erase(step, 3);
+    std::optional<std::string> text = FileSystem::ReadXml(name, Encoding());
+    return text ? FromXml(std::move(*text)) : name + " isn't in the application package";
 }
 
 bool IDataPool::TryReadXml(const std::string& path, FromXmlType type, bool forbiddenEnterWhenError)
@@ -234,21 +242,27 @@ bool IDataPool::TryReadXml(const std::string& path, FromXmlType type, bool forbi
         return false;
     }
     std::string error;
-    switch (type) {
-    case FromXmlType::FromXml:
-        error = FromXml(Decode(std::move(*bytes)));
-        break;
-    case FromXmlType::FromXmlReader:
-        error = FromXmlReader(Decode(std::move(*bytes)));
-        break;
-    case FromXmlType::FromBinary:
-        error = FromBinary(std::move(*bytes));
-        break;
-    case FromXmlType::FromXmlAESDecrypt:
-    case FromXmlType::FromXmlVXK1:
-        NotBuilt("enciphered tables");
-        error = "enciphered tables can't be read yet";
-        break;
+    try {
+        switch (type) {
+        case FromXmlType::FromXml:
+            error = FromXml(Decode(std::move(*bytes)));
+            break;
+        case FromXmlType::FromXmlReader:
+            error = FromXmlReader(Decode(std::move(*bytes)));
+            break;
+        case FromXmlType::FromBinary:
+            error = FromBinary(std::move(*bytes));
+            break;
+        case FromXmlType::FromXmlAESDecrypt:
+            error =
+                FromXml(Decode(Crypto::AESDecryptData(*bytes, ConfigFileManager::Key(), ConfigFileManager::IvKey())));
+            break;
+        case FromXmlType::FromXmlVXK1:
+            error = FromXml(OpenConfigurationText(Decode(std::move(*bytes))));
+            break;
+        }
+    } catch (const std::exception& failure) {
+        error = failure.what();
     }
     if (error.empty())
         return true;
@@ -259,10 +273,14 @@ bool IDataPool::TryReadXml(const std::string& path, FromXmlType type, bool forbi
     return false;
 }
 
-std::string IDataPool::GetRealPath(bool) const
+std::string IDataPool::GetRealPath(bool isPackage) const
 {
-    NotBuilt("the folders of configuration files");
-    return {};
+    const std::string name = PathUtility::GetFileName(PathUtility::FixedPathSeparators(Path()));
+    if (isPackage)
+        return PathUtility::GetPackagePath(name, CfgPathType());
+    std::string path;
+    PathUtility::GetRealPath(name, path, CfgPathType());
+    return path;
 }
 
 // ---- Writing
