@@ -47,9 +47,8 @@ void KeepDriverLoaded()
 {
 #ifdef HALVRIC_SANITIZED
     // The software driver never frees some of its own memory. Unloaded, its leaks could no longer be told from ours.
-    for (const char* name : {"/usr/lib/x86_64-linux-gnu/dri/swrast_dri.so", "swrast_dri.so"})
-        if (dlopen(name, RTLD_NOW | RTLD_NODELETE))
-            return;
+    for (const char* name : {"/usr/lib/x86_64-linux-gnu/dri/swrast_dri.so", "libEGL_mesa.so.0"})
+        dlopen(name, RTLD_NOW | RTLD_NODELETE);
 #endif
 }
 
@@ -110,6 +109,9 @@ std::unique_ptr<Surface> Surface::Window(const std::string& title, glm::ivec2 si
         LogError("the window can't be drawn into (OpenGL ES 3.0 is needed): {}", SDL_GetError());
         return nullptr;
     }
+    if (const std::string_view driver = SDL_GetCurrentVideoDriver(); driver == "offscreen" || driver == "dummy")
+        LogWarning("there is no display: the window can't be seen");
+    Screen::Report(size, size, Screen::DotsPerInch());
     return std::unique_ptr<Surface>(new Surface(std::move(context)));
 }
 

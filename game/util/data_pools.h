@@ -18,7 +18,7 @@
 #include "game/util/keyed_rows.h"
 #include "game/util/record.h"
 
-#include "engine/core/log.h"
+#include "game/base/debug.h"
 
 #include <iterator>
 #include <optional>
@@ -197,7 +197,7 @@ protected:
         else
             for (const auto& [key, row] : rows.data)
                 if (!m_Data.Put(key, row))
-                    engine::LogInfo("Key {} is already exist! by {}", key, this->TextOf(*row));
+                    CDebug::Log("Key {} is already exist! by {}", key, this->TextOf(*row));
         this->Keep(rows, [this](Record& row) { OnItemLoadDone(row); });
     }
     std::vector<IDataPool::Row> Rows() const override
@@ -331,7 +331,7 @@ protected:
             for (const auto& [key1, inner] : rows.data)
                 for (const auto& [key2, row] : inner)
                     if (!Put(m_Data, key1, key2, row))
-                        engine::LogInfo("Key {} {} is already exist! by {}", key1, key2, this->TextOf(*row));
+                        CDebug::Log("Key {} {} is already exist! by {}", key1, key2, this->TextOf(*row));
         this->Keep(rows, [this](Record& row) { OnItemLoadDone(row); });
     }
     bool BadRowEndsLoad() const override { return true; }
