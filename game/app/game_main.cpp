@@ -6,7 +6,9 @@
 #include "game/base/log_module.h"
 #include "game/framework/game_client.h"
 #include "game/session/cloud_config.h"
+#include "game/util/device_utility.h"
 
+#include "common/cipher_keys.h"
 #include "engine/core/device.h"
 #include "engine/core/log.h"
 #include "engine/core/scene_file.h"
@@ -14,14 +16,6 @@
 #include <nlohmann/json.hpp>
 
 namespace {
-
-std::string LogHeader()
-{
-    std::string text = "\t CLIENT FRAMEWORK VERSION : 1.0.0.0\n\n";
-    for (const char* fact : {"model", "system", "processor", "memory_mb", "graphics", "version"})
-        text += fmt::format("{}: {}\n", fact, engine::Device::Fact(fact));
-    return text + "\n";
-}
 
 std::string LogFolder()
 {
@@ -40,9 +34,12 @@ void GameMain::OnWake()
     if (Instance() != this)
         return;
     Executors::Create();
+    if (const std::string error = common::CipherKeys::Load(engine::Folders::Package() + "/ciphers.cfg"); !error.empty())
+        CDebug::LogError(error);
     // The command line may name another folder for the log.
     ProcessCmdLine(engine::Device::CommandLine(), {});
-    LogModule::Instance().Start(LogFolder(), LogHeader());
+    LogModule::Instance().Start(LogFolder(),
+                                "\t CLIENT FRAMEWORK VERSION : 1.0.0.0\n\n" + DeviceUtility::GetDeviceInfo());
     CrashReporter::SetFolder(LogFolder());
     GameClient::Instance().Awake();
     CDebug::Log("the game client wakes");

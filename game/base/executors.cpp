@@ -269,3 +269,12 @@ AsyncResult<>::Ptr Executors::RunOnCoroutine(engine::Routine routine)
     Drive(std::move(routine), promise, [promise = promise.get()] { promise->SetResult(); });
     return promise;
 }
+
+namespace {
+
+// A program that ends without quitting joins its workers too.
+const struct AtExit {
+    ~AtExit() { Executors::Destroy(); }
+} s_atExit;
+
+} // namespace

@@ -83,6 +83,7 @@ private:
 class TimerModule;
 class FrameTimerModule;
 class SimpleTimerModule;
+class LoadingModule;
 class MessageModule;
 class BundleModule;
 class LuaModule;
@@ -125,6 +126,11 @@ public:
     // Outside the kernel; none once the program ends.
     template <class T = SimpleTimerModule>
     static T* SimpleTimer()
+    {
+        return T::Instance();
+    }
+    template <class T = LoadingModule>
+    static T& Loading()
     {
         return T::Instance();
     }

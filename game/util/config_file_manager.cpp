@@ -87,8 +87,12 @@ struct ConfigFileManager::Request {
     std::string path;
     ConfigForm form;
     std::function<void()> endCall;
-    // Counted frames wait for the disk.
-    std::unique_ptr<engine::RealTimeWork> busy = std::make_unique<engine::RealTimeWork>();
+    engine::RealTimeWork busy = {}; // counted frames wait for the disk
+
+    Request(IDataPool* itsPool, std::string itsPath, ConfigForm itsForm, std::function<void()> itsEndCall)
+        : pool(itsPool), path(std::move(itsPath)), form(itsForm), endCall(std::move(itsEndCall))
+    {
+    }
 };
 
 const std::string& ConfigFileManager::Key()
@@ -181,7 +185,7 @@ void ConfigFileManager::LoadAsyn(IDataPool& pool, std::function<void()> endCall,
     }
     {
         const std::lock_guard guard(m_lock);
-        m_ReadQueue.push_back({&pool, std::move(path), form, std::move(endCall)});
+        m_ReadQueue.push_back(std::make_shared<Request>(&pool, std::move(path), form, std::move(endCall)));
         m_ThreadExit = false;
     }
     if (!m_ReadThread.joinable())
@@ -197,8 +201,7 @@ void ConfigFileManager::OnThreadReadConfig()
         m_ThreadEvent.wait(guard, [this] { return m_ThreadExit || !m_ReadQueue.empty(); });
         if (m_ThreadExit)
             return;
-        // Shared, since what is posted must be copyable.
-        const auto request = std::make_shared<Request>(std::move(m_ReadQueue.front()));
+        const std::shared_ptr<Request> request = std::move(m_ReadQueue.front());
         m_ReadQueue.pop_front();
         guard.unlock();
 
