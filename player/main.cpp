@@ -35,16 +35,6 @@ std::string OwnFolder()
     return std::filesystem::read_symlink("/proc/self/exe", failed).parent_path().string();
 }
 
-// Sanitizers would report what the software driver of OpenGL leaves behind when it is unloaded: keep it loaded.
-void KeepDriverLoaded()
-{
-#ifdef HALVRIC_SANITIZED
-    for (const char* path : {"/usr/lib/x86_64-linux-gnu/dri/swrast_dri.so", "swrast_dri.so"})
-        if (dlopen(path, RTLD_LAZY | RTLD_NODELETE))
-            return;
-#endif
-}
-
 bool StartScene(const Options& options)
 {
     const std::string path = options.package + "/scenes/" + options.scene + ".json";
@@ -114,7 +104,6 @@ int Run(const Options& options)
 
     std::unique_ptr<engine::Surface> surface;
     if (options.pictures) {
-        KeepDriverLoaded();
         const glm::ivec2 size(options.width, options.height);
         surface = options.window ? engine::Surface::Window("halvric", size) : engine::Surface::Offscreen(size);
         if (!surface)

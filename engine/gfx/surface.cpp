@@ -20,9 +20,12 @@ struct Surface::Context {
     std::string driver;
     int maxTextureSide = 0;
     int swapInterval = -1;
+    SDL_Cursor* pointer = nullptr;
 
     ~Context()
     {
+        if (pointer)
+            SDL_FreeCursor(pointer);
         if (sdl)
             SDL_GL_DeleteContext(sdl);
         if (window) {
@@ -47,9 +50,8 @@ void KeepDriverLoaded()
 {
 #ifdef HALVRIC_SANITIZED
     // The software driver never frees some of its own memory. Unloaded, its leaks could no longer be told from ours.
-    for (const char* name : {"/usr/lib/x86_64-linux-gnu/dri/swrast_dri.so", "swrast_dri.so"})
-        if (dlopen(name, RTLD_NOW | RTLD_NODELETE))
-            return;
+    for (const char* name : {"/usr/lib/x86_64-linux-gnu/dri/swrast_dri.so", "libEGL_mesa.so.0"})
+        dlopen(name, RTLD_NOW | RTLD_NODELETE);
 #endif
 }
 
@@ -110,6 +112,9 @@ std::unique_ptr<Surface> Surface::Window(const std::string& title, glm::ivec2 si
         LogError("the window can't be drawn into (OpenGL ES 3.0 is needed): {}", SDL_GetError());
         return nullptr;
     }
+    if (const std::string_view driver = SDL_GetCurrentVideoDriver(); driver == "offscreen" || driver == "dummy")
+        LogWarning("there is no display: the window can't be seen");
+    Screen::Report(size, size, Screen::DotsPerInch());
     return std::unique_ptr<Surface>(new Surface(std::move(context)));
 }
 
@@ -187,6 +192,25 @@ Picture Surface::ReadPixels()
         for (int x = 0; x < picture.Size().x; ++x)
             picture.At(x, y).a = 255;
     return picture;
+}
+
+void Surface::SetPointer(const Picture& picture, glm::ivec2 tip)
+{
+    if (!m_context->window)
+        return;
+    SDL_Cursor* next = nullptr;
+    if (!picture.IsEmpty()) {
+        const glm::ivec2 size = picture.Size();
+        SDL_Surface* pixels = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Pixel*>(picture.Row(0)), size.x, size.y, 32,
+                                                                 size.x * int(sizeof(Pixel)), SDL_PIXELFORMAT_RGBA32);
+        next = SDL_CreateColorCursor(pixels, tip.x, tip.y);
+        SDL_FreeSurface(pixels);
+        if (!next)
+            LogWarning("the pointer's picture can't be shown: {}", SDL_GetError());
+    }
+    SDL_SetCursor(next ? next : SDL_GetDefaultCursor());
+    if (SDL_Cursor* before = std::exchange(m_context->pointer, next))
+        SDL_FreeCursor(before);
 }
 
 SDL_Window* Surface::Handle() const

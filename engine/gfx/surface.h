@@ -20,7 +20,7 @@ class RenderTarget;
 
 class Surface {
 public:
-    // One at a time. None, with a log line, when the machine can't give one.
+    // One at a time. None, with a log line, when the machine can't give one. Screen::Size() is `size` then.
     static std::unique_ptr<Surface> Window(const std::string& title, glm::ivec2 size);
     static std::unique_ptr<Surface> Offscreen(glm::ivec2 size); // needs no display server
 
@@ -40,6 +40,10 @@ public:
     void Present();
     // The frame under way, or the last one when nothing was drawn since Present.
     Picture ReadPixels();
+
+    // The pointer's own picture in the window, and the pixel of it that points, from the upper left. An empty one
+    // brings back the system's.
+    void SetPointer(const Picture& picture, glm::ivec2 tip);
 
     // For whoever handles its events. None without a window. Its pixels may differ from Screen::Size().
     SDL_Window* Handle() const;
