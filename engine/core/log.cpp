@@ -54,6 +54,11 @@ void Log::KeepEverything()
     s_keepsEverything = true;
 }
 
+bool Log::KeepsEverything()
+{
+    return s_keepsEverything;
+}
+
 LogLevel Log::Level()
 {
     return s_level;

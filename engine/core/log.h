@@ -31,6 +31,7 @@ public:
     static LogLevel Level();
     // SetLevel does nothing from here on: for people who look for something.
     static void KeepEverything();
+    static bool KeepsEverything();
 
     // Whether lines also go to the standard error output. On at start.
     static void SetConsole(bool on);

@@ -1,7 +1,7 @@
 // What the interface hands over to be drawn, in order from back to front. Main thread only.
 //
-// Neighbours with equal texture, material and clip go out in one draw call. What isn't begun anew is drawn again as it
-// was, at no cost for its parts.
+// Items with equal texture, material and clip go out in one draw call when nothing between them overlaps. What isn't
+// begun anew is drawn again as it was, at no cost for its items.
 #pragma once
 
 #include "engine/gfx/material.h"
@@ -70,28 +70,22 @@ public:
 
 private:
     enum class Use : uint8_t { Show, EnterMask, LeaveMask };
-    struct Call {
-        std::shared_ptr<Texture> texture;
-        std::shared_ptr<Material> material;
-        Clip clip;
-        Use use;
-        bool hasExtras;
-        uint32_t firstIndex;
-        uint32_t indexCount;
-    };
+    struct Stream;
+    struct Call;
+    struct Part;
     void Append(const DrawItem& item, Use use);
+    Call* CallFor(const DrawItem& item, const Rect& bounds, const Rect& area, const Stream& stream);
+    bool IsCovered(const Call& call, const Rect& bounds) const;
     void Upload();
 
     Rect m_view;
     glm::ivec2 m_pixels{0};
-    std::vector<Vertex> m_vertices;
-    std::vector<VertexExtra> m_extras; // as long as the vertices once an item has some
-    std::vector<uint32_t> m_indices;
+    std::unique_ptr<Stream[]> m_streams; // plain meshes, and those with extras
     std::vector<Call> m_calls;
+    std::vector<Part> m_parts; // in the order in which they came
     int m_items = 0;
+    uint32_t m_surface = 0; // that the buffers belong to
     bool m_isUploaded = false;
-    unsigned m_buffers[3] = {};
-    unsigned m_array = 0;
 };
 
 } // namespace engine

@@ -13,6 +13,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 namespace engine {
@@ -47,14 +48,14 @@ private:
 
     static constexpr uint16_t Unknown = 0xffff;
     using Page = std::array<uint16_t, 256>;
-    static Page s_unknownPage;
 
     Font& m_font;
     int m_size;
     int m_lineHeight = 0;
     int m_ascent = 0;
-    std::array<Page*, 256> m_pages;
+    std::array<Page*, 256> m_pages; // those without any known character share one
     std::vector<std::unique_ptr<Page>> m_ownPages;
+    std::unordered_map<char32_t, uint16_t> m_rare; // beyond the pages
 };
 
 // A character's picture in the atlas. The box goes around the whole picture, transparent edge included.
@@ -66,31 +67,49 @@ struct Glyph {
     bool isEmpty = true; // nothing to draw, as a space
 };
 
-class Font : public std::enable_shared_from_this<Font> {
+class Font {
 public:
     // TrueType or OpenType. What can't be read is told, and the answer is the default font.
     static std::shared_ptr<Font> FromFile(std::string name, std::string bytes);
-    // Has Chinese characters, and those that other fonts lack. From the package folder ("fonts/default.otf" or .ttc,
-    // .ttf) or else from the machine.
+
+    // Has Chinese characters, and those that other fonts lack. It is the file that the setting names, else
+    // "fonts/default" (.otf, .ttc, .ttf) of the package folder, else one of the machine's.
     static const std::shared_ptr<Font>& Default();
+    static inline std::string defaultFile; // set before its first use
 
     ~Font();
+    Font(const Font&) = delete;
+    Font& operator=(const Font&) = delete;
 
     const std::string& Name() const { return m_name; }
-    FontSize& At(int size);
+    FontSize& At(int size); // 1 to 500
 
-    // Drawn at `scale` pixels for each design unit. Good as long as GlyphAtlas::Version() stays the same.
+    // Drawn at `scale` pixels for each design unit. Good as long as GlyphAtlas::Version() stays the same. A character
+    // that no font has is a box.
     Glyph GlyphOf(char32_t character, int size, float scale = 1);
 
 private:
     friend class FontSize;
-    friend class GlyphAtlas;
     struct Face;
-    Font() = default;
+    struct GlyphKey {
+        char32_t character;
+        int size;
+        float scale;
+        friend bool operator==(const GlyphKey&, const GlyphKey&) = default;
+    };
+    struct GlyphHash {
+        size_t operator()(const GlyphKey& key) const;
+    };
+
+    explicit Font(std::string name);
+    Font* WhoHas(char32_t character); // this one, the default one, or none
+    Glyph Draw(char32_t character, int size, float scale);
 
     std::string m_name;
-    std::unique_ptr<Face> m_face;
+    std::unique_ptr<Face> m_face;                   // none when there is no font at all
     std::vector<std::unique_ptr<FontSize>> m_sizes; // by size
+    std::unordered_map<GlyphKey, Glyph, GlyphHash> m_glyphs;
+    uint32_t m_atlasVersion = 0;
 };
 
 // The one texture that holds the pictures of all fonts' characters: white, with the shape as alpha.
@@ -100,8 +119,16 @@ public:
     static constexpr int Padding = 1;
 
     static const std::shared_ptr<Texture>& Sheet();
-    // Changes when the pictures moved, since the texture was full: then all texts are made anew.
+
+    // Changes when the pictures moved, since the sheet was full. Then every text's mesh is made anew; that may happen
+    // in the middle of making them, so compare again after the last one.
     static uint32_t Version();
+
+private:
+    friend class Font;
+    // Puts a picture of alpha values on the sheet, rows from the top down. False when it is full for this frame.
+    static bool Place(const uint8_t* alpha, glm::ivec2 size, int pitch, Glyph& glyph);
+    static void Upload(Texture& texture);
 };
 
 } // namespace engine

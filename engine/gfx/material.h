@@ -5,6 +5,7 @@
 
 #include <glm/vec4.hpp>
 
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -19,7 +20,14 @@ public:
     // One text in GLSL ES 3.0 for both stages, which are told apart by `#ifdef VERTEX` and `#ifdef FRAGMENT`. Materials
     // of that name use it from then on. It is compiled at its first use; one that doesn't compile is told with the
     // driver's words, and the default one takes its place.
+    //
+    // Without `#ifdef VERTEX` it is a fragment stage for the interface: it reads `_MainTex`, `uv` and `colour` (and, in
+    // outlined texts, `glyphUv`, `outlineSize`, `outlineColour`) and writes `result`.
+    //     #pragma value _Brightness 1      what a uniform is until a material sets it, else 0
+    //     #pragma blend add                or multiply, none; alpha when nothing is said
     static void Register(std::string_view name, std::string source);
+    // All files below the folder, "UI/SpriteGray.glsl" as "UI/SpriteGray". Answers how many.
+    static int RegisterFolder(const std::string& folder);
     static bool Has(std::string_view name);
 };
 

@@ -109,6 +109,9 @@ std::unique_ptr<Surface> Surface::Window(const std::string& title, glm::ivec2 si
         LogError("the window can't be drawn into (OpenGL ES 3.0 is needed): {}", SDL_GetError());
         return nullptr;
     }
+    if (const std::string_view driver = SDL_GetCurrentVideoDriver(); driver == "offscreen" || driver == "dummy")
+        LogWarning("there is no display: the window can't be seen");
+    Screen::Report(size, size, Screen::DotsPerInch());
     return std::unique_ptr<Surface>(new Surface(std::move(context)));
 }
 

@@ -20,7 +20,7 @@ class RenderTarget;
 
 class Surface {
 public:
-    // One at a time. None, with a log line, when the machine can't give one.
+    // One at a time. None, with a log line, when the machine can't give one. Screen::Size() is `size` then.
     static std::unique_ptr<Surface> Window(const std::string& title, glm::ivec2 size);
     static std::unique_ptr<Surface> Offscreen(glm::ivec2 size); // needs no display server
 

@@ -44,7 +44,7 @@ void AppendCallers(Line& line)
 
 void CDebug::SetLevel(LogLevel level)
 {
-    if (!KeepsLevel)
+    if (!engine::Log::KeepsEverything())
         LogLv = level;
 }
 

@@ -26,9 +26,9 @@ public:
     static inline std::atomic<bool> IsForceStackTrace = false; // every line carries the addresses of its callers
     static inline std::atomic<int> frameCount = 0;
 
-    // Start-up shows errors only from some point on. Someone who tests can keep all lines: the level then stays.
+    // Start-up shows errors only from some point on. Nothing changes when someone looks for something and has told the
+    // engine's log to keep everything.
     static void SetLevel(LogLevel level);
-    static inline std::atomic<bool> KeepsLevel = false;
 
     static void Log(std::string_view text) { Write(Kind::Log, text); }
     static void Test(std::string_view text) { Write(Kind::Test, text); }

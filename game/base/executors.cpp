@@ -2,7 +2,7 @@
 
 #include "game/base/debug.h"
 
-#include "engine/core/clock.h"
+#include "engine/core/main_thread.h"
 #include "engine/core/world.h"
 
 #include <condition_variable>
@@ -30,9 +30,6 @@ bool s_disposed = false;
 
 // A worker may block on the main thread or on a slow server, so there are more than processors.
 constexpr size_t MostWorkers = 16;
-
-const std::thread::id s_loadingThread = std::this_thread::get_id();
-std::thread::id s_mainThread = s_loadingThread;
 
 std::exception_ptr Disposed()
 {
@@ -120,7 +117,6 @@ void Executors::Create()
 {
     if (s_executor)
         return;
-    s_mainThread = std::this_thread::get_id();
     engine::GameObject* object = engine::GameObject::Create("MainThreadExecutor");
     object->KeepAcrossScenes();
     s_executor = object->Add<MainThreadExecutor>();
@@ -159,7 +155,7 @@ bool Executors::IsDisposed()
 
 bool Executors::IsMainThread()
 {
-    return std::this_thread::get_id() == s_mainThread;
+    return engine::MainThread::IsCurrent();
 }
 
 void Executors::Queue(std::function<void()> run, std::function<void(std::exception_ptr)> refuse)

@@ -1,8 +1,8 @@
 #include "game/framework/managers.h"
 
 #include "game/base/debug.h"
-#include "game/base/loading_screen.h"
 #include "game/framework/modules.h"
+#include "game/util/load_manager.h"
 
 namespace {
 
@@ -40,7 +40,7 @@ bool Client::OnInitialization()
 engine::Routine Client::OnCreate()
 {
     CDebug::Log("create game");
-    LoadingScreen::SetInfo("脚本");
+    LoadManager::Instance().SetInfo("脚本");
     for (const auto& manager : m_Managers) {
         if (!manager)
             continue;

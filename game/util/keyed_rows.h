@@ -77,12 +77,13 @@ private:
     template <class Wanted>
     static size_t Hash(const Wanted& key)
     {
-        uint64_t hash;
-        if constexpr (std::is_convertible_v<const Wanted&, std::string_view>)
-            hash = std::hash<std::string_view>{}(key);
-        else
-            hash = uint64_t(Key(key));
-        return size_t((hash * 0x9E3779B97F4A7C15ull) >> 32);
+        if constexpr (std::is_convertible_v<const Wanted&, std::string_view>) {
+            return std::hash<std::string_view>{}(key);
+        } else {
+            // Numbers mostly run on: neighbours share a cache line.
+            uint64_t number = uint64_t(Key(key));
+            return size_t(((number >> 3) * 0x9E3779B97F4A7C15ull) >> 32 << 3 | (number & 7));
+        }
     }
     template <class Wanted>
     static bool Same(const Key& key, const Wanted& wanted)

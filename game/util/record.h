@@ -33,12 +33,15 @@ struct FieldRule {
     const char* missing = nullptr;
     // An unreadable value is an error of its row.
     bool strict = false;
+    // A list whose items are child elements of the field's name, each with its text.
+    bool elements = false;
 };
 constexpr FieldRule Missing(const char* text)
 {
-    return {text, false};
+    return {text};
 }
-constexpr FieldRule Strict{nullptr, true};
+constexpr FieldRule Strict{.strict = true};
+constexpr FieldRule Elements{.elements = true};
 
 struct RecordField {
     std::string name; // without the "+"
@@ -47,6 +50,8 @@ struct RecordField {
     size_t offset = 0;
     const ValueType* type = nullptr;
 
+    // Its value doesn't fit in one text: it has elements of its own, and stands behind the cells of a binary row.
+    bool IsNested() const { return rule.elements || type->record || (type->list && type->list->item().record); }
     void* In(void* record) const { return static_cast<char*>(record) + offset; }
     const void* In(const void* record) const { return static_cast<const char*>(record) + offset; }
 };
@@ -77,6 +82,7 @@ public:
         type.m_name = name;
         type.m_fields.assign(fields.begin(), fields.end());
         type.m_make = []() -> void* { return new Record; };
+        type.Finish();
         return type;
     }
     template <class Record, class Base>
@@ -85,6 +91,7 @@ public:
         RecordType type = Of<Record>(name, fields);
         const std::vector<RecordField>& inherited = Base::Layout().m_fields;
         type.m_fields.insert(type.m_fields.begin(), inherited.begin(), inherited.end());
+        type.Finish();
         return type;
     }
 
@@ -100,19 +107,50 @@ public:
     std::string FromXml(void* record, const pugi::xml_node& element) const;
     void ToXml(const void* record, pugi::xml_node element) const;
 
-    // All fields in order, separated by ",", those with a "," of their own in brackets.
-    std::string ToString(const void* record) const;
+    // All fields in order, separated by ",", those with a "," of their own in brackets. Missing ones at the end stay.
     std::string FromString(void* record, std::string_view text) const;
+    std::string ToString(const void* record) const;
 
     // All fields in order in their binary forms, without names.
+    void FromBinary(void* record, BinaryReader& reader) const;
     void ToBinary(const void* record, BinaryWriter& writer) const;
-    std::string FromBinary(void* record, BinaryReader& reader) const;
+
+    // The rows of a binary table: one text for each column, then the fields that have no text. `Columns` finds the
+    // fields once for the whole table; none for a column that nobody knows.
+    std::vector<const RecordField*> Columns(const std::vector<std::string>& names) const;
+    void FromCells(void* record, BinaryReader& reader, std::span<const RecordField* const> columns) const;
+    void ToCells(const void* record, BinaryWriter& writer, std::span<const RecordField* const> columns) const;
 
 private:
+    void Finish();
+    size_t IndexOf(std::string_view name, size_t guess) const;
+    std::string ReadOther(const RecordField& field, void* record, const pugi::xml_node& element) const;
+
     std::string m_name;
     std::vector<RecordField> m_fields;
+    bool m_onlyAttributes = true; // without any rule
     void* (*m_make)() = nullptr;
 };
+
+namespace value_text {
+// A record as the value of another's field.
+template <class T>
+requires requires
+{
+    {
+        T::Layout()
+        } -> std::same_as<const RecordType&>;
+}
+struct Forms<T> {
+    static constexpr const char* name = "record";
+    static constexpr size_t smallest = 1;
+    static constexpr const RecordType& (*record)() = &T::Layout;
+    static bool FromText(std::string_view text, T& value) { return T::Layout().FromString(&value, text).empty(); }
+    static void ToText(const T& value, std::string& text) { text += T::Layout().ToString(&value); }
+    static void FromBinary(BinaryReader& reader, T& value) { T::Layout().FromBinary(&value, reader); }
+    static void ToBinary(const T& value, BinaryWriter& writer) { T::Layout().ToBinary(&value, writer); }
+};
+} // namespace value_text
 
 #define RECORD(Type, ...)                                                                                              \
     using Self = Type;                                                                                                 \
@@ -128,7 +166,7 @@ private:
     RECORD(Type, __VA_ARGS__)                                                                                          \
     virtual const RecordType& RealLayout() const                                                                       \
     {                                                                                                                  \
-        return Record();                                                                                               \
+        return Layout();                                                                                               \
     }
 #define DERIVED_RECORD(Type, Base, ...)                                                                                \
     using Self = Type;                                                                                                 \
@@ -139,5 +177,5 @@ private:
     }                                                                                                                  \
     const RecordType& RealLayout() const override                                                                      \
     {                                                                                                                  \
-        return Record();                                                                                               \
+        return Layout();                                                                                               \
     }

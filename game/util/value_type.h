@@ -21,6 +21,18 @@ namespace pugi {
 class xml_node;
 }
 
+class RecordType;
+struct ValueType;
+
+// The items of a list, whatever they are.
+struct ListAccess {
+    const ValueType& (*item)();
+    size_t (*size)(const void* list);
+    const void* (*at)(const void* list, size_t index);
+    void* (*append)(void* list);
+    void (*clear)(void* list);
+};
+
 struct ValueType {
     const char* name;
     // False when the text is no such value; the value stays as it was.
@@ -35,6 +47,9 @@ struct ValueType {
     void (*toXml)(const void* value, pugi::xml_node& element);
     // The least it takes in binary form.
     size_t smallest;
+    // Set for lists, and for records inside of records.
+    const ListAccess* list = nullptr;
+    const RecordType& (*record)() = nullptr;
 };
 
 template <class T>
@@ -43,10 +58,13 @@ const ValueType& TypeOf();
 #define VALUE_TYPES(X)                                                                                                 \
     X(bool)                                                                                                            \
     X(char)                                                                                                            \
-    X(int8_t) X(uint8_t) X(int16_t) X(uint16_t) X(int32_t) X(uint32_t) X(int64_t) X(uint64_t) X(float) X(double)       \
-        X(std::string) X(glm::vec2) X(glm::vec3) X(glm::vec4) X(glm::quat) X(engine::Rect) X(engine::Color)            \
-            X(engine::Color32) X(engine::Keyframe) X(engine::AnimationCurve) X(engine::GradientAlphaKey)               \
-                X(engine::GradientColorKey) X(engine::Gradient) X(engine::Hash128)
+    X(int8_t)                                                                                                          \
+    X(uint8_t)                                                                                                         \
+    X(int16_t)                                                                                                         \
+    X(uint16_t) X(int32_t) X(uint32_t) X(int64_t) X(uint64_t) X(float) X(double) X(std::string) X(glm::vec2)           \
+        X(glm::vec3) X(glm::vec4) X(glm::quat) X(engine::Rect) X(engine::Color) X(engine::Color32) X(engine::Keyframe) \
+            X(engine::AnimationCurve) X(engine::GradientAlphaKey) X(engine::GradientColorKey) X(engine::Gradient)      \
+                X(engine::Hash128)
 #define X(T)                                                                                                           \
     template <>                                                                                                        \
     const ValueType& TypeOf<T>();
@@ -56,8 +74,10 @@ VALUE_TYPES(X)
 // ---- Collections and pairs, made from the types they hold.
 
 namespace value_text {
-// Items at the commas outside brackets, each without blanks around it and without one pair of brackets.
+// Items at the commas outside brackets, each without blanks around it and without one pair of brackets. The comma of an
+// empty item belongs to the next one; SplitAll keeps empty items instead.
 std::vector<std::string> Split(std::string_view text);
+std::vector<std::string> SplitAll(std::string_view text);
 std::string TrimItem(std::string_view item);
 // Appends ",", unless first, and the item, in brackets when it has a "," of its own.
 void AppendItem(std::string& text, const std::string& item, bool first);
@@ -76,7 +96,15 @@ struct Forms;
 
 template <class T>
 struct Forms<std::vector<T>> {
+    static_assert(!std::is_same_v<T, bool>, "its items have no address: use uint8_t");
     using Value = std::vector<T>;
+    static constexpr ListAccess list{
+        []() -> const ValueType& { return TypeOf<T>(); },
+        [](const void* value) { return static_cast<const Value*>(value)->size(); },
+        [](const void* value, size_t index) -> const void* { return &(*static_cast<const Value*>(value))[index]; },
+        [](void* value) -> void* { return &static_cast<Value*>(value)->emplace_back(); },
+        [](void* value) { static_cast<Value*>(value)->clear(); },
+    };
     static constexpr const char* name = "list";
     static constexpr size_t smallest = 4;
     static bool FromText(std::string_view text, Value& value)
@@ -268,6 +296,18 @@ const ValueType& TypeOf()
         [](const pugi::xml_node& element, void* value) { value_text::TextFromXml(TypeOf<T>(), element, value); },
         [](const void* value, pugi::xml_node& element) { value_text::TextToXml(TypeOf<T>(), value, element); },
         Forms::smallest,
+        []() -> const ListAccess* {
+            if constexpr (requires { Forms::list; })
+                return &Forms::list;
+            else
+                return nullptr;
+        }(),
+        []() -> const RecordType& (*)() {
+            if constexpr (requires { Forms::record; })
+                return Forms::record;
+            else
+                return nullptr;
+        }(),
     };
     return type;
 }
