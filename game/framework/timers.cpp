@@ -177,6 +177,3 @@ void SimpleTimerModule::OnOneSecond()
 }
 
 // Deleting is used from the header.
-template class TimerTable<std::string, int64_t>;
-template class TimerTable<std::string, double>;
-template class TimerTable<int, int>;
