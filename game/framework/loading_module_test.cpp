@@ -16,7 +16,7 @@ namespace {
 
 struct Row {
     int ID = 0;
-    RECORD(Row, {"ID", &Self::ID})
+    RECORD_FIELDS(Row, {"ID", &Self::ID})
 };
 
 struct Table : ListDataPool<Row> {

@@ -30,7 +30,7 @@ struct Item {
     uint16_t ID = 0;
     std::string Name;
 
-    RECORD(Item, {"ID", &Self::ID}, {"Name", &Self::Name})
+    RECORD_FIELDS(Item, {"ID", &Self::ID}, {"Name", &Self::Name})
 };
 
 struct ItemTable : MapDataPool<uint16_t, Item> {

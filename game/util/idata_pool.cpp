@@ -10,7 +10,7 @@
 #include "game/util/vxk.h"
 #include "game/util/xml_text.h"
 
-#include "engine/core/log.h"
+#include "game/base/debug.h"
 
 #include <pugixml.hpp>
 
@@ -151,7 +151,7 @@ void IDataPool::ParseXml(PoolGeneration& rows, std::string text, bool rowWise) c
         if (rowWise && RepeatedKeyIsError())
             PushError(rows.error, repeated);
         else
-            engine::LogInfo("{}", repeated);
+            CDebug::Log("{}", repeated);
     }
     rows.whole = true;
 }
@@ -185,7 +185,7 @@ void IDataPool::ParseBinary(PoolGeneration& rows, std::string_view bytes) const
             return;
         }
         if (std::string repeated = rows.StoreRow(); !repeated.empty())
-            engine::LogInfo("{}", repeated);
+            CDebug::Log("{}", repeated);
     }
     rows.whole = true;
 }
@@ -235,10 +235,10 @@ std::string IDataPool::FromStreamAsset(const std::string& path)
 
 bool IDataPool::TryReadXml(const std::string& path, FromXmlType type, bool forbiddenEnterWhenError)
 {
-    engine::LogInfo("[TryReadXml] xmlPath:{}, {}", path, int(type));
+    CDebug::Log("[TryReadXml] xmlPath:{}, {}", path, int(type));
     std::optional<std::string> bytes = common::ReadFile(path);
     if (!bytes) {
-        engine::LogInfo("Not exist. xmlPath:{}", path);
+        CDebug::Log("Not exist. xmlPath:{}", path);
         return false;
     }
     std::string error;
@@ -290,7 +290,7 @@ std::string IDataPool::XmlText() const
     std::vector<std::string> path = Segments(ItemName());
     std::vector<Row> rows = Rows();
     if (path.empty() || (path.size() == 1 && rows.size() > 1)) {
-        engine::LogError("{}: {} rows can't all be the root of a document", ClassName(), rows.size());
+        CDebug::LogError("{}: {} rows can't all be the root of a document", ClassName(), rows.size());
         return {};
     }
     pugi::xml_document document;
