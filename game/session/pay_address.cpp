@@ -5,6 +5,7 @@
 #include "common/cipher_keys.h"
 #include "common/rc4.h"
 #include "engine/core/clock.h"
+#include "engine/core/device.h"
 #include "engine/core/random.h"
 
 #include <algorithm>
@@ -66,7 +67,7 @@ void GameStatus::AddParamToPayUrl(std::string& url) const
                           HasHost(servers.GetSiteValue("m_ComplaintUrl"), host) || HasHost(m_DefPayUrls, host)))
         return;
     const std::string text =
-        fmt::format("{}{}|time:{}|userId:{}|serverId:{}|groupId:{}", RandomPrefix(), m_RjPoint,
+        fmt::format("{}{}|time:{}|userId:{}|serverId:{}|groupId:{}", RandomPrefix(), engine::Host::Call("getRjPoint"),
                     engine::Clock::UtcMilliseconds() / 1000, m_CurLoginUserID, servers.GetSiteValue("m_AreaID"),
                     servers.GetSiteValue("m_GroupID"));
     url += "&secret=" + EncryptPayParam(text);
@@ -79,7 +80,7 @@ std::string GameStatus::EncryptPayParam(std::string_view text)
     const std::string& key = common::CipherKeys::Get("pay.xor_key");
     for (size_t i = 0; i < bytes.size(); ++i)
         bytes[i] = char(bytes[i] ^ key[i % key.size()]);
-    std::string result = common::Base64Encode(bytes);
+    std::string result = common::EncodeBase64(bytes);
     for (char& c : result)
         c = c == '+' ? '*' : c == '/' ? '-' : c == '=' ? '.' : c;
     return result;
