@@ -189,3 +189,18 @@ engine::Routine GameClient::OnQuit(float seconds)
     co_await engine::Seconds(seconds);
     ExcuteQuit();
 }
+
+void GameClient::ReturnLogin()
+{
+    NotBuilt("the way back to the login");
+}
+
+void GameClient::ReturnSelectRole()
+{
+    NotBuilt("the way back to the choice of roles");
+}
+
+void GameClient::UpdateAgentResource()
+{
+    NotBuilt("message boxes");
+}

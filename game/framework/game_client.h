@@ -49,6 +49,11 @@ public:
     // The game server's answer to leaving.
     void OnExitGame(const protocol::ExitGSAck& ack);
 
+    // Back to the choice of servers or of roles, as the main interface does it.
+    void ReturnLogin();
+    void ReturnSelectRole();
+    void UpdateAgentResource(); // asks whether to fetch the agent's own resources
+
 private:
     void WatchScreen();
     void OnWidowSizeChange();

@@ -10,5 +10,6 @@ class NetManager : public Manager {
 public:
     // Tells the cloud device's controller how the client is.
     void CloudReport(int state, std::string_view text, std::string_view addition = {});
+    void CloudLog(std::string_view text);
     void CloudDisconnect();
 };

@@ -144,6 +144,9 @@ public:
     static std::string EncryptPayParam(std::string_view text);
     std::string m_DefPayUrls; // the built-in payment pages; the room of the web addresses fills it in
 
+    // Tells the login server through which launcher and package the user came. Before each login request.
+    void SendClientAdditionalInfo() const;
+
     // "1,10,11|2,20": groups by their first number. An empty text changes nothing.
     void SetSkillLockList(std::string_view text);
 };
