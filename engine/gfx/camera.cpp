@@ -1,7 +1,7 @@
 #include "engine/gfx/camera.h"
 
 #include "engine/core/device.h"
-#include "engine/core/log.h"
+#include "engine/core/scene_file.h"
 #include "engine/core/world.h"
 #include "engine/gfx/surface.h"
 
@@ -56,6 +56,8 @@ FrameParts::Part WithHook(std::shared_ptr<PartType> part)
 }
 
 } // namespace
+
+ENGINE_COMPONENT(Camera)
 
 glm::ivec2 Camera::PixelSize() const
 {

@@ -27,7 +27,7 @@ struct Table : ListDataPool<Row> {
 
 class Loading : public testing::Test {
 protected:
-    const std::string m_root = std::filesystem::temp_directory_path() / "loading_module";
+    const std::string m_root = std::filesystem::temp_directory_path() / fmt::format("loading_module.{}", getpid());
     LoadingModule& m_module = LoadingModule::Instance();
     std::vector<std::string> m_steps;
 
