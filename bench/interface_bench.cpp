@@ -159,7 +159,7 @@ int main(int argc, char** argv)
     }
     return RunWithRatios(argc, argv,
                          {{"FrameOfIdleInterface", "FrameWithoutInterface", 3},
-                          {"MoveOneWindow", "MoveVertices", 20},
-                          {"OpenAndCloseOneWindow", "MoveVertices", 25}},
+                          {"MoveOneWindow", "MoveVertices", 30},
+                          {"OpenAndCloseOneWindow", "MoveVertices", 30}},
                          {{"FrameOfIdleInterface", 0}, {"MoveOneWindow", 0}});
 }

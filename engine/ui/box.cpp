@@ -36,7 +36,7 @@ void Box::SetAnchors(glm::vec2 from, glm::vec2 to)
 {
     Set(m_anchorFrom, from);
     Set(m_anchorTo, to);
-    m_stretches = from != to;
+    m_stretches = from != to && !m_ownCanvas;
 }
 
 void Box::FillParent(float margin)

@@ -51,7 +51,12 @@ public:
     void SetLocalPosition(glm::vec2 position) { SetPosition(position - AnchorPoint()); }
 
     glm::vec2 Size() const { return m_stretches ? m_size + StretchedSize() : m_size; }
-    void SetSize(glm::vec2 size) { Set(m_size, m_stretches ? size - StretchedSize() : size); }
+    // Has no effect on a canvas's own box, which is as large as the canvas.
+    void SetSize(glm::vec2 size)
+    {
+        if (!m_ownCanvas)
+            Set(m_size, m_stretches ? size - StretchedSize() : size);
+    }
 
     // 0 to 1 from the lower left. A new pivot keeps Position(), so the box moves.
     glm::vec2 Pivot() const { return m_pivot; }

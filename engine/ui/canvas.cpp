@@ -125,8 +125,8 @@ bool Canvas::TakeSize()
     m_scale = scale;
     m_pixels = pixels;
     m_size = glm::vec2(pixels) / scale;
-    m_box->SetAnchors({0, 1}, {0, 1});
-    m_box->SetSize(m_size);
+    m_box->m_stretches = false;
+    m_box->Set(m_box->m_size, m_size);
     return isOther;
 }
 

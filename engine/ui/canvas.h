@@ -1,8 +1,8 @@
 // The plane that boxes are drawn on. A canvas fills what its camera draws to, or the screen, and turns units into
 // pixels.
 //
-// Boxes are drawn depth first, later siblings above. A canvas in which nothing changed is drawn again as it
-// is: nothing is walked, made or allocated.
+// Boxes are drawn depth first, later siblings above. A canvas in which nothing changed is drawn again as it is: nothing
+// is walked, made or allocated.
 #pragma once
 
 #include "engine/gfx/camera.h"
@@ -19,11 +19,11 @@ class Canvas final : public Component {
 public:
     enum class Scaling {
         Pixels,   // a unit is a pixel
-        Expand,   // as many whole pixels or parts as let the reference size be seen in full
+        Expand,   // the largest scale at which the reference size is seen in full
         Physical, // 96 units are an inch
     };
 
-    // Scaling and what is seen. Size() is the box's size, too: the canvas sets it.
+    // Size() is in units, and the size of the canvas's own box.
     void SetScaling(Scaling scaling, glm::vec2 reference = {1280, 720});
     float PixelsPerUnit() const { return m_scale; }
     glm::vec2 Size() const { return m_size; }

@@ -171,6 +171,11 @@ TEST_F(CanvasTest, OnlyWhatChangedIsMadeAnew)
              texts[3]->SetFontSize(texts[3]->FontSize());
          },
          0, 0, 0, 0},
+        {"the canvas's own size",
+         [&] {
+             root->SetSize({1, 2});
+         },
+         0, 0, 0, 0},
         {"moved",
          [&] {
              boxes[3]->SetPosition({50, -50});

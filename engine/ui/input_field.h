@@ -41,14 +41,14 @@ public:
     bool isMultiline = false;
     bool acceptsInput = true;
     Allowed allowed = Allowed::Anything;
-    // Answers the character to take in its place, or 0 for none. Comes before `allowed`.
+    // Answers the character to take in its place, or 0 for none. Counts in place of `allowed`.
     std::function<char32_t(char32_t character, int position, const std::u16string& text)> validate;
     // Once for each accepted change.
     std::function<void(const std::string& utf8)> onChange;
     // Return in a field of one line.
     std::function<void()> onFinish;
 
-    bool IsMasked() const { return m_isMasked; } // shows dots
+    bool IsMasked() const { return m_isMasked; } // shows stars
     void SetMasked(bool on);
 
     // May be another one at any time, or none.
@@ -68,7 +68,7 @@ public:
         enum Kind { KeyDown, Text, Composition, SelectAll } kind = KeyDown;
         KeyEvent key;
     };
-    // Those that came since the last frame; further ones may be put in.
+    // Those of this frame, while it is active. Further ones may be put in.
     std::deque<Event> events;
 
     enum class KeyResult { Continue, Finish };
