@@ -1,5 +1,5 @@
-// A bundle that is loaded: its assets by name. It owns what was loaded from it, so asking again costs nothing; letting the
-// bundle go lets its assets go too, but for those that someone still holds. Main thread only.
+// A bundle that is loaded: its assets by name. It owns what was loaded from it, so asking again costs nothing; letting
+// the bundle go lets its assets go too, but for those that someone still holds. Main thread only.
 //
 //     std::shared_ptr<BundleOpening> opening = Bundle::OpenAsync(path, offset);
 //     co_await Done(opening);

@@ -95,7 +95,8 @@ bool BundleFile::ReadDirectory(int file, std::string& why)
         const size_t whole = DirectorySize + nameSize + NumberAt<uint16_t>(record, 30) + NumberAt<uint16_t>(record, 32);
         if (size - at < whole)
             return false;
-        const Entry entry{NumberAt<uint32_t>(record, 42), NumberAt<uint32_t>(record, 24), NumberAt<uint32_t>(record, 16)};
+        const Entry entry{NumberAt<uint32_t>(record, 42), NumberAt<uint32_t>(record, 24),
+                          NumberAt<uint32_t>(record, 16)};
         if (NumberAt<uint16_t>(record, 10) != 0 || NumberAt<uint32_t>(record, 20) != entry.size) {
             why = "its entries are compressed";
             return false;

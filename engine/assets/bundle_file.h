@@ -1,5 +1,5 @@
-// The container of assets: some bytes that nobody reads, then an uncompressed zip archive whose entries are the assets by
-// name. Opening reads the archive's directory, and an entry's bytes are read when they are asked for. The file isn't
+// The container of assets: some bytes that nobody reads, then an uncompressed zip archive whose entries are the assets
+// by name. Opening reads the archive's directory, and an entry's bytes are read when they are asked for. The file isn't
 // kept open between. Any thread.
 #pragma once
 

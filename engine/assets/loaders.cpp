@@ -32,9 +32,8 @@ std::string Plain(const std::string& name)
 
 FinishAsset PrepareText(Source source, std::string&)
 {
-    return [text = std::move(source.bytes)]() mutable {
-        return std::make_shared<TextAsset>(TextAsset{std::move(text)});
-    };
+    return
+        [text = std::move(source.bytes)]() mutable { return std::make_shared<TextAsset>(TextAsset{std::move(text)}); };
 }
 
 FinishAsset PrepareBytes(Source source, std::string&)
@@ -68,8 +67,8 @@ FinishAsset PrepareAtlas(Source source, std::string& why)
     if (!picture)
         return {};
     return [name = source.name, text = std::move(source.bytes), page, picture = std::move(*picture)]() mutable {
-        return SpriteAtlas::FromText(
-            name, text, [&](const std::string&) { return Texture::Create(page, std::move(picture)); });
+        return SpriteAtlas::FromText(name, text,
+                                     [&](const std::string&) { return Texture::Create(page, std::move(picture)); });
     };
 }
 
@@ -98,9 +97,17 @@ FinishAsset PrepareWhole(Source source, std::string& why)
 }
 
 constexpr std::array<Prepare, size_t(AssetKind::Count)> All = {
-    nullptr,       PrepareText,   PrepareBytes,           PrepareTexture,
-    PrepareAtlas,  PrepareFont,   PrepareShader,          PrepareWhole<AudioClip>,
-    PrepareWhole<ObjectTemplate>, PrepareWhole<AnimationClip>, PrepareWhole<SceneAsset>,
+    nullptr,
+    PrepareText,
+    PrepareBytes,
+    PrepareTexture,
+    PrepareAtlas,
+    PrepareFont,
+    PrepareShader,
+    PrepareWhole<AudioClip>,
+    PrepareWhole<ObjectTemplate>,
+    PrepareWhole<AnimationClip>,
+    PrepareWhole<SceneAsset>,
 };
 
 } // namespace

@@ -75,7 +75,8 @@ bool ReadWav(std::string_view file, int& rate, int& channels, std::vector<int16_
 
 } // namespace
 
-std::shared_ptr<AudioClip> AudioClip::FromSamples(std::string name, int rate, int channels, std::vector<int16_t> samples)
+std::shared_ptr<AudioClip> AudioClip::FromSamples(std::string name, int rate, int channels,
+                                                  std::vector<int16_t> samples)
 {
     auto clip = std::make_shared<AudioClip>();
     clip->m_name = std::move(name);

@@ -13,7 +13,8 @@ class AudioClip {
 public:
     // Ogg Vorbis or WAV (8 or 16 bits), seen by the first bytes. None with a text that says what is wrong.
     static std::shared_ptr<AudioClip> FromFile(std::string name, std::string_view bytes, std::string& why);
-    static std::shared_ptr<AudioClip> FromSamples(std::string name, int rate, int channels, std::vector<int16_t> samples);
+    static std::shared_ptr<AudioClip> FromSamples(std::string name, int rate, int channels,
+                                                  std::vector<int16_t> samples);
 
     ~AudioClip();
 

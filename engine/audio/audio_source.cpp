@@ -6,6 +6,7 @@
 #include <AL/alc.h>
 
 #include <cstdlib>
+#include <filesystem>
 
 namespace engine {
 namespace {
@@ -20,11 +21,19 @@ public:
     }
 
 private:
+    // The sound system reads its settings once, so the driver without a loudspeaker can't be tried after the others.
+    static bool HasLoudspeaker()
+    {
+        const char* folder = std::getenv("XDG_RUNTIME_DIR");
+        return std::filesystem::exists("/dev/snd") || std::getenv("PULSE_SERVER") ||
+               (folder && std::filesystem::exists(std::string(folder) + "/pulse/native"));
+    }
+
     Output()
     {
+        if (!HasLoudspeaker())
+            setenv("ALSOFT_DRIVERS", "null", false);
         m_device = alcOpenDevice(nullptr);
-        if (!m_device)
-            m_device = alcOpenDevice("No Output");
         m_context = m_device ? alcCreateContext(m_device, nullptr) : nullptr;
         if (m_context && alcMakeContextCurrent(m_context))
             LogInfo("sound: {}", alcGetString(m_device, ALC_DEVICE_SPECIFIER));

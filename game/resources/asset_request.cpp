@@ -34,7 +34,8 @@ bool AssetRequest::Settle()
 
 const BundleRequest* BundleRequest::FailedDependency() const
 {
-    const auto failed = std::ranges::find_if(dependencies, [](const BundleRequest* one) { return !one->error().empty(); });
+    const auto failed =
+        std::ranges::find_if(dependencies, [](const BundleRequest* one) { return !one->error().empty(); });
     return failed == dependencies.end() ? nullptr : *failed;
 }
 

@@ -1,6 +1,6 @@
-// What the bundle module hands out: one object for each asset or bundle, shared by all who ask for it. Every load takes one
-// reference and every unload gives one back; a request that nobody needs any more is unloaded by the module, so don't
-// touch it after giving back. Main thread only.
+// What the bundle module hands out: one object for each asset or bundle, shared by all who ask for it. Every load takes
+// one reference and every unload gives one back; a request that nobody needs any more is unloaded by the module, so
+// don't touch it after giving back. Main thread only.
 //
 //     AssetRequest* request = Modules::Bundle()->LoadAssetAsync("MSyahei.ttf", engine::AssetKind::Font);
 //     co_await engine::Done(request);                 // or request->OnCompleted([](AssetRequest& request) { ... });

@@ -189,8 +189,7 @@ void BundleModule::UpdateBundles()
 
 void BundleModule::StartDownloads()
 {
-    while (m_hasBestURL && WaitDownLoadCount > 0 &&
-           _bundlesByDownLoading.size() < MAX_BUNDLE_DOWNLOAD_SIZE_PERFREME) {
+    while (m_hasBestURL && WaitDownLoadCount > 0 && _bundlesByDownLoading.size() < MAX_BUNDLE_DOWNLOAD_SIZE_PERFREME) {
         WebBundleRequest* request = PopRequest();
         if (request->loadState != LoadState::Init && request->loadState != LoadState::ReDownload) {
             CDebug::LogError("_bundles2Load item.loadState not Init");

@@ -43,8 +43,7 @@ bool BundleModule::OnInitialization()
     m_dataPath = PathUtility::GetResource3DPath(m_platform);
     const LauncherSharedData& launcher = LauncherSharedData::Instance();
     if (launcher.HasUserResource())
-        m_userDataPath =
-            PathUtility::GetResource3DPath("UserResource/" + launcher.userResourceId + "/" + m_platform);
+        m_userDataPath = PathUtility::GetResource3DPath("UserResource/" + launcher.userResourceId + "/" + m_platform);
     m_lowMemory = engine::World::The().OnLowMemory([this] { LowMemoryCallback(); });
     LoadingModule::ReleaseUnusedAssets = ReleaseUnusedAssets;
     return true;
@@ -216,10 +215,10 @@ void BundleModule::ClearSceneCache(bool lowMemory)
 BundleType BundleModule::GetRingIndexByType(std::string_view assetBundleName)
 {
     constexpr std::pair<std::string_view, BundleType> Classes[] = {
-        {"00", GROUNDIDX}, {"01", GROUNDTERRAINIDX}, {"02", GROUNDITEMIDX}, {"15", UIMPKIDX},  {"18", UIMPKIDX},
-        {"19", UIMPKIDX},  {"40", UIMPKIDX},         {"10", EFFECTIDX},     {"30", EFFECTIDX}, {"05", MONSTERIDX},
-        {"06", MONSTERIDX}, {"07", AVATARIDX},       {"08", AVATARIDX},     {"09", AVATARIDX}, {"11", AVATARIDX},
-        {"12", AVATARIDX}, {"13", AVATARIDX},        {"14", AVATARIDX},     {"motion", AVATARIDX}};
+        {"00", GROUNDIDX},  {"01", GROUNDTERRAINIDX}, {"02", GROUNDITEMIDX}, {"15", UIMPKIDX},     {"18", UIMPKIDX},
+        {"19", UIMPKIDX},   {"40", UIMPKIDX},         {"10", EFFECTIDX},     {"30", EFFECTIDX},    {"05", MONSTERIDX},
+        {"06", MONSTERIDX}, {"07", AVATARIDX},        {"08", AVATARIDX},     {"09", AVATARIDX},    {"11", AVATARIDX},
+        {"12", AVATARIDX},  {"13", AVATARIDX},        {"14", AVATARIDX},     {"motion", AVATARIDX}};
     size_t end = assetBundleName.find('/');
     if (end == assetBundleName.npos)
         end = assetBundleName.find('.');
@@ -301,9 +300,8 @@ void BundleModule::UpdateLoads()
         request->Load();
         _bundlesByLoading.push_back(request);
     }
-    std::erase_if(_bundlesByLoading, [](BundleRequest* request) {
-        return request->isDone() || request->loadState == LoadState::Unload;
-    });
+    std::erase_if(_bundlesByLoading,
+                  [](BundleRequest* request) { return request->isDone() || request->loadState == LoadState::Unload; });
 }
 
 // ---- The cache of bundles

@@ -1,6 +1,6 @@
 // The module of asset bundles: turns names into loaded objects, fetches bundles that aren't on the device, and unloads
-// what nobody uses. Game code asks the resource manager, which knows asset ids; this here knows asset names and bundles.
-// Main thread only.
+// what nobody uses. Game code asks the resource manager, which knows asset ids; this here knows asset names and
+// bundles. Main thread only.
 #pragma once
 
 #include "game/framework/modules.h"

@@ -81,11 +81,13 @@ void LoadScreen::ReadSettings()
     const std::optional<std::string> text = common::ReadFile(path);
     if (!text)
         return;
-    const std::pair<const char*, int*> numbers[] = {
-        {"ProgressBackY", &m_settings.ProgressBackY},     {"ProgressBarY", &m_settings.ProgressBarY},
-        {"ProgressEffectX", &m_settings.ProgressEffectX}, {"ProgressEffectY", &m_settings.ProgressEffectY},
-        {"ProgressX", &m_settings.ProgressX},             {"StartEffectX", &m_settings.StartEffectX},
-        {"StretchBG", &m_settings.StretchBG}};
+    const std::pair<const char*, int*> numbers[] = {{"ProgressBackY", &m_settings.ProgressBackY},
+                                                    {"ProgressBarY", &m_settings.ProgressBarY},
+                                                    {"ProgressEffectX", &m_settings.ProgressEffectX},
+                                                    {"ProgressEffectY", &m_settings.ProgressEffectY},
+                                                    {"ProgressX", &m_settings.ProgressX},
+                                                    {"StartEffectX", &m_settings.StartEffectX},
+                                                    {"StretchBG", &m_settings.StretchBG}};
     pugi::xml_document document;
     document.load_buffer(text->data(), text->size());
     const pugi::xml_node values = document.child("LoadingSetting").first_child();

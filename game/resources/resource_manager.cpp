@@ -117,7 +117,7 @@ void ResourceManager::CallAllCompletedAction(const std::string& assetName, const
     const auto pending = m_BundleAssetActionDic.find(assetName);
     if (pending == m_BundleAssetActionDic.end())
         return;
-    Pending& all = pending->second; // stays where it is while others come and go
+    Pending& all = pending->second;                 // stays where it is while others come and go
     for (size_t i = 0; i < all.calls.size(); ++i) { // calls may add more
         const std::unique_ptr<Waiting> one = std::move(all.calls[i]);
         if (one)
@@ -190,8 +190,7 @@ SceneAssetRequest* ResourceManager::LoadScene(std::string_view scene, bool addit
         CDebug::LogError("LoadScene id {} is error", scene);
         return nullptr;
     }
-    SceneAssetRequest* request =
-        bundles->LoadSceneAsync(SceneFile(scene), additive);
+    SceneAssetRequest* request = bundles->LoadSceneAsync(SceneFile(scene), additive);
     request->OnCompleted([scene = std::string(scene), additive, call = std::move(call)](AssetRequest& done) {
         if (!done.error().empty())
             CDebug::LogError(done.error());
@@ -208,8 +207,7 @@ void ResourceManager::UnLoadScene(std::string_view scene)
         CDebug::LogError("UnLoadScene id {} is error", scene);
         return;
     }
-    SceneAssetRequest* request =
-        bundles->GetSceneRequest(SceneFile(scene));
+    SceneAssetRequest* request = bundles->GetSceneRequest(SceneFile(scene));
     if (!request)
         return;
     request->ClearCompleted();

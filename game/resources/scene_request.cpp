@@ -92,10 +92,15 @@ bool SceneAssetAsyncRequest::isDone()
         if (HasFailedBundle(false))
             return true;
         [[fallthrough]];
-    case LoadState::LoadAsset: loadState = LoadState::Loaded; return true;
-    case LoadState::Loaded: return true;
-    case LoadState::Unload: return false;
-    default: throw std::out_of_range("a scene can't be in this state: " + url);
+    case LoadState::LoadAsset:
+        loadState = LoadState::Loaded;
+        return true;
+    case LoadState::Loaded:
+        return true;
+    case LoadState::Unload:
+        return false;
+    default:
+        throw std::out_of_range("a scene can't be in this state: " + url);
     }
 }
 

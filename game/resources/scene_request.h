@@ -1,4 +1,5 @@
-// Scenes, and the other requests that share the asset requests' ways: the shaders of the start, and files from addresses.
+// Scenes, and the other requests that share the asset requests' ways: the shaders of the start, and files from
+// addresses.
 #pragma once
 
 #include "game/resources/asset_request.h"

@@ -117,10 +117,14 @@ bool WebBundleRequest::isDone()
 float WebBundleRequest::progress()
 {
     switch (loadState) {
-    case LoadState::Download: return m_Progress;
-    case LoadState::LoadAsset: return 0.75f;
-    case LoadState::Loaded: return 1;
-    default: return 0;
+    case LoadState::Download:
+        return m_Progress;
+    case LoadState::LoadAsset:
+        return 0.75f;
+    case LoadState::Loaded:
+        return 1;
+    default:
+        return 0;
     }
 }
 

@@ -1,5 +1,5 @@
-// A bundle that isn't on the device: fetched, checked, put in its place, opened. The module tries another mirror after each
-// failure.
+// A bundle that isn't on the device: fetched, checked, put in its place, opened. The module tries another mirror after
+// each failure.
 #pragma once
 
 #include "game/resources/asset_request.h"

@@ -42,7 +42,8 @@ void AddShaders(const std::string& sources, const std::string&)
     const fs::path folder = sources + "/shaders";
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder))
         if (entry.path().extension() == ".glsl")
-            all.AddAsset("shaders.enc", fs::relative(entry.path(), folder).replace_extension(".shader").generic_string(),
+            all.AddAsset("shaders.enc",
+                         fs::relative(entry.path(), folder).replace_extension(".shader").generic_string(),
                          Read(entry.path()));
     all.Install("shaders.enc");
 }
@@ -198,11 +199,11 @@ const ContentStep s_sounds{130, "sounds", AddSounds};
 
 std::string Gltf(const nlohmann::ordered_json& nodes, const std::vector<int>& roots)
 {
-    std::string text = nlohmann::ordered_json{{"asset", {{"version", "2.0"}}},
-                                              {"scene", 0},
-                                              {"scenes", {{{"nodes", roots}}}},
-                                              {"nodes", nodes}}
-                           .dump();
+    std::string text = nlohmann::ordered_json{
+        {"asset", {{"version", "2.0"}}},
+        {"scene", 0},
+        {"scenes", {{{"nodes", roots}}}},
+        {"nodes", nodes}}.dump();
     text.resize((text.size() + 3) / 4 * 4, ' ');
     std::string file = "glTF";
     const auto put = [&](size_t number) {

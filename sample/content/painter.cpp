@@ -148,7 +148,8 @@ void Painter::Put(int x, int y, const vec4& colour, float cover)
     engine::Pixel& pixel = picture.At(x, y);
     const vec4 below = vec4(pixel.r, pixel.g, pixel.b, pixel.a) / 255.f;
     const float sum = alpha + below.a * (1 - alpha);
-    const glm::vec3 mixed = (glm::vec3(glm::clamp(colour, 0.f, 1.f)) * alpha + glm::vec3(below) * below.a * (1 - alpha)) / sum;
+    const glm::vec3 mixed =
+        (glm::vec3(glm::clamp(colour, 0.f, 1.f)) * alpha + glm::vec3(below) * below.a * (1 - alpha)) / sum;
     pixel = engine::ToPixel(vec4(mixed, sum));
 }
 
@@ -174,7 +175,8 @@ void Painter::Glow(vec2 middle, float radius, vec4 colour)
 {
     const vec2 half = vec2(picture.Size()) / 2.f;
     const glm::ivec2 from = glm::max(glm::ivec2(half.x + middle.x - radius, half.y - middle.y - radius), 0);
-    const glm::ivec2 to = glm::min(glm::ivec2(half.x + middle.x + radius, half.y - middle.y + radius) + 1, picture.Size());
+    const glm::ivec2 to =
+        glm::min(glm::ivec2(half.x + middle.x + radius, half.y - middle.y + radius) + 1, picture.Size());
     for (int y = from.y; y < to.y; ++y)
         for (int x = from.x; x < to.x; ++x) {
             const float near = std::max(1 - glm::distance(PointOf(x, y), middle) / radius, 0.f);

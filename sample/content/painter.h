@@ -31,10 +31,10 @@ Shape Moved(Shape shape, vec2 by);
 
 using Ink = std::function<vec4(vec2)>;
 
-vec4 Colour(uint32_t rgb, float alpha = 1);                 // 0xRRGGBB
-vec4 Hue(float turn, float saturation, float brightness);   // turn 0 to 1
+vec4 Colour(uint32_t rgb, float alpha = 1);               // 0xRRGGBB
+vec4 Hue(float turn, float saturation, float brightness); // turn 0 to 1
 Ink Plain(vec4 colour);
-Ink Upward(vec4 bottom, vec4 top, float from, float to);    // changes with the height
+Ink Upward(vec4 bottom, vec4 top, float from, float to); // changes with the height
 Ink Around(vec4 inner, vec4 outer, vec2 middle, float radius);
 // As if the shape were a cushion of that colour, `edge` pixels round.
 Ink Lit(Shape shape, vec4 colour, float edge);
@@ -55,10 +55,7 @@ public:
 
 private:
     void Put(int x, int y, const vec4& colour, float cover);
-    vec2 PointOf(int x, int y) const
-    {
-        return vec2(x, picture.Size().y - 1 - y) + 0.5f - vec2(picture.Size()) / 2.f;
-    }
+    vec2 PointOf(int x, int y) const { return vec2(x, picture.Size().y - 1 - y) + 0.5f - vec2(picture.Size()) / 2.f; }
 };
 
 } // namespace sample

@@ -65,14 +65,17 @@ struct Range {
 void Mountains(Painter& to, std::initializer_list<Range> ranges)
 {
     for (const Range& range : ranges) {
-        const auto top = [range](float x) { return range.base + Ridge(x + 3000, range.height, range.width, range.seed); };
+        const auto top = [range](float x) {
+            return range.base + Ridge(x + 3000, range.height, range.width, range.seed);
+        };
         to.Fill([=](vec2 at) { return (at.y - top(at.x)) * 0.7f; },
                 [=](vec2 at) {
                     const float depth = top(at.x) - at.y;
                     // Ribs run down the slopes, lit from the side that the whole slope turns to.
                     const float slope = (top(at.x + 34) - top(at.x - 34)) / 34;
                     const float rib = Noise((at.x + depth * (slope > 0 ? -0.5f : 0.5f)) / 17, range.seed + 50) - 0.5f;
-                    const float light = 1 + std::exp(-depth / 75) * (glm::clamp(slope * 0.3f, -0.22f, 0.3f) + rib * 0.14f);
+                    const float light =
+                        1 + std::exp(-depth / 75) * (glm::clamp(slope * 0.3f, -0.22f, 0.3f) + rib * 0.14f);
                     vec4 colour = range.colour * light;
                     colour.a = 1;
                     return glm::mix(colour, range.mist, Smooth(20, range.height * 1.1f, depth));
@@ -150,10 +153,18 @@ Picture MoonNight()
     }
     const vec2 moon(-250, 190);
     to.Glow(moon, 420, Colour(0x86b6dc, 0.5f));
-    to.Fill(Disc(moon, 62), [=](vec2 at) {
-        const float seas = Noise(at.x / 21, 12) * Noise(at.y / 18, 13);
-        return glm::mix(Colour(0xfbf8e6), Colour(0xb4c1cc), Smooth(0.12f, 0.6f, seas));
-    }, 1.6f);
+    to.Fill(
+        Disc(moon, 62),
+        [=](vec2 at) {
+            constexpr std::array<glm::vec3, 7> Seas = {
+                {{-22, 24, 22}, {4, 30, 14}, {-34, -4, 17}, {-8, 4, 15}, {18, 10, 19}, {24, -18, 12}, {-12, -34, 10}}};
+            float sea = 0;
+            for (const glm::vec3& one : Seas)
+                sea = std::max(sea, 1 - glm::distance(at - moon, vec2(one)) / one.z);
+            sea *= 0.8f + 0.5f * Noise(at.x / 7 + Noise(at.y / 6, 14) * 4, 12);
+            return glm::mix(Colour(0xfbf8e6), Colour(0xb9c4cd), Smooth(0, 0.35f, sea));
+        },
+        1.6f);
     Mountains(to, {{-120, 290, 360, Colour(0x4d7796), Colour(0x8fbdcd), 210},
                    {-170, 250, 300, Colour(0x2c4f70), Colour(0x6796ad), 230},
                    {-215, 190, 240, Colour(0x18314f), Colour(0x3d6a87), 250}});
@@ -219,7 +230,8 @@ Picture Sparkle(int frame)
         for (const float side : {-1.f, 1.f}) {
             const float length = (angle == 0 ? 19.f : 30.f) * (0.7f + 0.3f * beat);
             const vec2 way = angle == 0 ? vec2(side, 0) : vec2(0, side);
-            to.Fill(Stroke(head, head + way * length, 2.6f, 0.2f), Around(Colour(0xffffff), Colour(0xc8fff0, 0), head, length));
+            to.Fill(Stroke(head, head + way * length, 2.6f, 0.2f),
+                    Around(Colour(0xffffff), Colour(0xc8fff0, 0), head, length));
         }
     return std::move(to.picture);
 }
@@ -276,7 +288,8 @@ void Plate(Painter& to, int state, vec4 colour, float radius)
     const Shape plate = Block(vec2(0), half - 1.f, radius);
     const vec4 ground = StateColour(colour, state);
     to.Fill(plate, Upward(StateColour(DarkGold, state), StateColour(PaleGold, state), -half.y, half.y));
-    to.Fill(Grow(plate, -1.6f), Upward(ground * vec4(0.55f, 0.55f, 0.6f, 1), ground * vec4(1.1f, 1.1f, 1.1f, 1), -half.y, half.y));
+    to.Fill(Grow(plate, -1.6f),
+            Upward(ground * vec4(0.55f, 0.55f, 0.6f, 1), ground * vec4(1.1f, 1.1f, 1.1f, 1), -half.y, half.y));
     if (state != 2)
         to.Fill(Common(Grow(plate, -2.6f), Block({0, half.y - 3}, {half.x, 1})), Plain(Colour(0xffffff, 0.25f)));
 }
@@ -307,11 +320,13 @@ void Frame(Painter& to, vec4 ground, float radius)
 
 void Padlock(Painter& to, float size)
 {
-    Solid(to, Without(Join(Disc({0, size * 0.35f}, size * 0.55f), Block({0, size * 0.1f}, {size * 0.55f, size * 0.25f})),
-                      Disc({0, size * 0.35f}, size * 0.3f)),
+    Solid(to,
+          Without(Join(Disc({0, size * 0.35f}, size * 0.55f), Block({0, size * 0.1f}, {size * 0.55f, size * 0.25f})),
+                  Disc({0, size * 0.35f}, size * 0.3f)),
           Steel, 2);
     Solid(to, Block({0, -size * 0.35f}, {size * 0.8f, size * 0.55f}, 2), Gold, 3);
-    to.Fill(Join(Disc({0, -size * 0.25f}, size * 0.16f), Block({0, -size * 0.5f}, {size * 0.07f, size * 0.2f})), Plain(Line));
+    to.Fill(Join(Disc({0, -size * 0.25f}, size * 0.16f), Block({0, -size * 0.5f}, {size * 0.07f, size * 0.2f})),
+            Plain(Line));
 }
 
 Pictures WindowParts()
@@ -348,7 +363,8 @@ Pictures WindowParts()
     // Rows: under the pointer, chosen.
     for (const auto& [id, strength] : {std::pair(1900010073, 0.28f), {1900010074, 0.5f}}) {
         Painter row({64, 24});
-        row.Fill(Block(vec2(0), {31, 11}, 4), Upward(Colour(0xd9b56a, strength * 0.6f), Colour(0xffe2a0, strength), -12, 12));
+        row.Fill(Block(vec2(0), {31, 11}, 4),
+                 Upward(Colour(0xd9b56a, strength * 0.6f), Colour(0xffe2a0, strength), -12, 12));
         Add(all, id, row, 6);
     }
     for (const int64_t id : {1900112013, 1900112014}) { // a box to tick
@@ -454,10 +470,12 @@ void Gem(Painter& to, vec4 colour)
 {
     const std::vector<vec2> outline = {{-12, 18}, {12, 18}, {23, 5}, {0, -22}, {-23, 5}};
     to.Fill(Grow(Polygon(outline), 1.4f), Plain(Line));
-    const std::pair<std::vector<vec2>, float> facets[] = {
-        {{{-12, 18}, {12, 18}, {8, 5}, {-8, 5}}, 1.25f},  {{{-12, 18}, {-8, 5}, {-23, 5}}, 1.5f},
-        {{{12, 18}, {23, 5}, {8, 5}}, 0.95f},             {{{-23, 5}, {-8, 5}, {0, -22}}, 1.05f},
-        {{{-8, 5}, {8, 5}, {0, -22}}, 0.8f},              {{{8, 5}, {23, 5}, {0, -22}}, 0.55f}};
+    const std::pair<std::vector<vec2>, float> facets[] = {{{{-12, 18}, {12, 18}, {8, 5}, {-8, 5}}, 1.25f},
+                                                          {{{-12, 18}, {-8, 5}, {-23, 5}}, 1.5f},
+                                                          {{{12, 18}, {23, 5}, {8, 5}}, 0.95f},
+                                                          {{{-23, 5}, {-8, 5}, {0, -22}}, 1.05f},
+                                                          {{{-8, 5}, {8, 5}, {0, -22}}, 0.8f},
+                                                          {{{8, 5}, {23, 5}, {0, -22}}, 0.55f}};
     for (const auto& [corners, light] : facets) {
         vec4 lit = colour * light + vec4(light > 1 ? (light - 1) * 0.5f : 0);
         lit.a = 1;
@@ -541,7 +559,8 @@ LooseSprite Thing(int number)
     const vec4 ground = Colour(Grounds[colour % 5]);
     const Shape tile = Block(vec2(0), vec2(31), 9);
     to.Fill(tile, Upward(DarkGold, colour % 5 ? PaleGold : Steel, -32, 32));
-    to.Fill(Grow(tile, -2), Around(ground * vec4(1.7f, 1.7f, 1.7f, 1), ground * vec4(0.4f, 0.4f, 0.45f, 1), {0, 6}, 38));
+    to.Fill(Grow(tile, -2),
+            Around(ground * vec4(1.7f, 1.7f, 1.7f, 1), ground * vec4(0.4f, 0.4f, 0.45f, 1), {0, 6}, 38));
     Things[kind](to, Hue(std::fmod(float(colour) * 0.381f + float(kind) * 0.09f, 1.f), 0.72f, 0.92f));
     return {std::to_string(FirstThing + number), std::move(to.picture), {}};
 }

@@ -105,11 +105,15 @@ void Resources::Pack(const std::string& out) const
         manifest += "</content>\n";
     }
     for (const auto& [asset, name] : m_assets)
-        assets += fmt::format("  <content Name=\"{}\" RealName=\"{}\" BundlName=\"{}\"/>\n", asset, name.entry, name.bundle);
+        assets +=
+            fmt::format("  <content Name=\"{}\" RealName=\"{}\" BundlName=\"{}\"/>\n", asset, name.entry, name.bundle);
     for (const auto& [id, size] : m_pictures)
         pictures += fmt::format("  <content Name=\"{}\" CRC=\"0\" Width=\"{}\" Height=\"{}\"/>\n", id, size.x, size.y);
     for (const auto& [id, level] : m_divisions)
         divisions += fmt::format("  <MPKDiv ID=\"{}\" Div=\"{}\"/>\n", id, level);
+
+    // Two mirrors.
+    Write(out + "/server/web.rules", "files / .\nfiles /second/ .\n");
 
     const std::string settings = resources + "Setting/FrameworkSetting/", own = settings + Platform + "/";
     Write(own + "BundleInfo.xml", Rows("root", bundles));

@@ -1,5 +1,5 @@
-// Collects what the game finds under "Resource3D". Steps put assets into bundles; the last one packs them and writes the
-// index files:
+// Collects what the game finds under "Resource3D". Steps put assets into bundles; the last one packs them and writes
+// the index files:
 //
 //     Resources& all = Resources::The();
 //     all.AddAsset("19/19001.enc", "19001.spriteatlas", text);
