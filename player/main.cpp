@@ -35,25 +35,6 @@ std::string OwnFolder()
     return std::filesystem::read_symlink("/proc/self/exe", failed).parent_path().string();
 }
 
-// On a phone the launcher has put the game's resources into the data folder before the game starts, and does so again
-// when there are newer ones. Here the player does. What else stands there stays.
-bool InstallResources(const std::string& from, const std::string& data)
-{
-    const std::optional<std::string> offered = common::ReadFile(from + "/version");
-    if (!offered || offered == common::ReadFile(data + "/installed-version"))
-        return true;
-    engine::LogInfo("new resources go to {}", data);
-    std::error_code error;
-    std::filesystem::create_directories(data, error);
-    std::filesystem::copy(from + "/Resource3D", data + "/Resource3D",
-                          std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing,
-                          error);
-    if (!error && common::ReplaceFile(data + "/installed-version", *offered))
-        return true;
-    LogError("the resources can't be put into {}: {}", data, error.message());
-    return false;
-}
-
 bool StartScene(const Options& options)
 {
     const std::string path = options.package + "/scenes/" + options.scene + ".json";
@@ -102,8 +83,6 @@ int Run(const Options& options)
 {
     if (options.keepLogLevel)
         engine::Log::KeepEverything();
-    if (!InstallResources(options.installed, options.data))
-        return 2;
     engine::Folders::Set(options.package, options.data);
     engine::Device::SetFact("platform", options.platform);
     engine::Device::SetCommandLine(options.gameWords);
@@ -178,8 +157,6 @@ int main(int argc, char** argv)
     }
     if (options.package.empty())
         options.package = player::OwnFolder() + "/../content/package";
-    if (options.installed.empty())
-        options.installed = options.package + "/../installed";
     if (options.data.empty())
         options.data = player::OwnFolder() + "/../data";
     std::signal(SIGINT, [](int) { player::s_interrupted = 1; });

@@ -11,7 +11,6 @@ const char* const Usage = R"(player: runs the game client on this machine
 
   --scene NAME       scene to start with (start)
   --package DIR      the application's read-only files
-  --installed DIR    what the launcher puts into the data folder first (installed, beside the package)
   --data DIR         where the game keeps its own files
   --host FILE        answers of the phone's side, a JSON object
   --script FILE      plays the lines of the file, then ends
@@ -36,7 +35,6 @@ std::string ReadOptions(const std::vector<std::string>& words, Options& options)
     const TextOption texts[] = {
         {"--scene", &options.scene},
         {"--package", &options.package},
-        {"--installed", &options.installed},
         {"--data", &options.data},
         {"--host", &options.host},
         {"--script", &options.script},

@@ -8,10 +8,9 @@ namespace player {
 
 struct Options {
     std::string scene = "start";
-    std::string package;   // read-only files of the application
-    std::string installed; // what the launcher puts into the data folder
-    std::string data;      // what the game writes
-    std::string host;      // answers of the phone's side
+    std::string package; // read-only files of the application
+    std::string data;    // what the game writes
+    std::string host;    // answers of the phone's side
     std::string script;
     std::string captures = "."; // where the script's pictures go
     std::string platform = "Android";

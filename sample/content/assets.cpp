@@ -25,15 +25,6 @@ std::string Read(const std::string& path)
     return std::move(*bytes);
 }
 
-// ---- Settings that stand on the device, as they are
-
-void CopySettings(const std::string& sources, const std::string& out)
-{
-    fs::create_directories(out + "/installed");
-    fs::copy(sources + "/resource3d", out + "/installed/Resource3D", fs::copy_options::recursive);
-}
-const ContentStep s_settings{30, "settings on the device", CopySettings};
-
 // ---- Shaders: one bundle, each under its path without the ending
 
 void AddShaders(const std::string& sources, const std::string&)

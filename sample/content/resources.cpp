@@ -87,7 +87,7 @@ void Resources::AddAtlas(const std::string& key, std::vector<engine::LooseSprite
 
 void Resources::Pack(const std::string& out) const
 {
-    const std::string resources = out + "/installed/Resource3D/";
+    const std::string resources = out + "/data/Resource3D/";
     std::string bundles, local, assets, manifest, pictures, divisions;
     for (const auto& [name, entries] : m_bundles) {
         const std::string bytes = BundleBytes(name, entries);
@@ -123,10 +123,6 @@ void Resources::Pack(const std::string& out) const
     Write(own + "PackageInfo.xml", Rows("root", ""));
     Write(settings + "MPKDivInfo.xml", Rows("MPKDiv", divisions));
     Write(resources + "Config/" + Platform + "/LocalBundleInfo.xml", Rows("root", local));
-    // A device takes the files over when this text is another one.
-    Write(out + "/installed/version",
-          common::Md5Hex(bundles + assets + manifest + pictures + divisions +
-                         std::to_string(fs::last_write_time(own + "AssetInfo.xml").time_since_epoch().count())));
 }
 
 namespace {

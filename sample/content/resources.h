@@ -6,8 +6,8 @@
 //     all.AddEntry("19/19001.enc", "19001.png", png);            // inside only: the atlas names it
 //     all.AddPicture(1900100100, {16, 40});
 //
-//     out/installed/Resource3D      what stands on the device before the game starts
-//     out/server/...                what the content server offers: every bundle
+//     out/data/Resource3D      what stands on the device before the game starts
+//     out/server/...           what the content server offers: every bundle
 #pragma once
 
 #include "engine/gfx/sprite_atlas.h"
