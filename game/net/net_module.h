@@ -107,6 +107,7 @@ private:
     protocol::Buffer m_recv;
     size_t m_recvFrom = 0; // what lies before is handled
     size_t m_recvCount = 0;
+    std::string m_fault; // of the last message that couldn't be read
     bool m_isDispatching = false;
     bool m_dropsRest = false; // the connection was closed by a handler
     bool m_hasEnded = false;  // by the server; to be told when all it sent is handled

@@ -7,6 +7,7 @@
 
 #include "game/protocol/codec.h"
 
+#include <concepts>
 #include <functional>
 #include <utility>
 
@@ -15,17 +16,17 @@ namespace protocol {
 class Handlers {
 public:
     // For the rest of the program. Several handlers of one message are called in the order in which they came.
-    template <Declared T>
-    static void On(std::function<void(T&)> handler)
+    template <Declared T, std::invocable<T&> Function>
+    static void On(Function handler)
     {
-        Add(T::kLayout, [handler = std::move(handler)](void* message) { handler(*static_cast<T*>(message)); });
+        Add(T::kLayout, [handler = std::move(handler)](void* message) mutable { handler(*static_cast<T*>(message)); });
     }
 
     // Decodes the message and calls its handlers; without any, nothing is read. What they throw goes to the caller.
     // Answers false with `fault` set when there is no such message or its body is wrong.
     static bool Dispatch(u16 module, u16 protocol, Bytes body, std::string& fault);
 
-    // Forgets all handlers, for tests.
+    // Forgets all handlers, for tests. Not while one runs.
     static void Clear();
 
 private:

@@ -1,6 +1,7 @@
 #include "sample/server/game_server.h"
 
 #include "game/protocol/error_codes.h"
+#include "game/protocol/frame.h"
 #include "game/protocol/global_messages.h"
 #include "game/protocol/login_digest.h"
 #include "game/protocol/login_messages.h"
@@ -25,7 +26,6 @@ using namespace protocol;
 
 namespace {
 
-constexpr size_t kHeader = 8; // u32 length, u16 module, u16 protocol
 constexpr int kHeartBeat = 30'000;
 
 int64_t Now()
@@ -169,18 +169,16 @@ bool GameServer::Take(Client& client, Bytes frame)
         client.state = Client::Greeting;
         return true;
     }
-    if (frame.size() < kHeader)
+    if (frame.size() < sizeof(FrameHeader))
         return client.state = Client::Gone, false;
-    u16 module, number;
-    std::memcpy(&module, frame.data() + 4, 2);
-    std::memcpy(&number, frame.data() + 6, 2);
-    const Layout* layout = Registry::Find(module, number);
+    const FrameHeader header = FrameHeader::Of(frame.data());
+    const Layout* layout = Registry::Find(header.module, header.protocol);
     if (!layout) {
-        fmt::print("{}: message {}/{} is unknown\n", Port(), module, number);
+        fmt::print("{}: message {}/{} is unknown\n", Port(), header.module, header.protocol);
         return true;
     }
     AnyMessage message(*layout);
-    if (std::string fault; !Decode(*layout, message.Get(), frame.subspan(kHeader), &fault)) {
+    if (std::string fault; !Decode(*layout, message.Get(), frame.subspan(sizeof header), &fault)) {
         fmt::print("{}: {}\n", Port(), fault);
         return true;
     }
@@ -277,15 +275,10 @@ void GameServer::Leave(Client& client)
 void GameServer::Send(Client& client, const Layout& layout, const void* message)
 {
     m_frame.Clear();
-    m_frame.Add(kHeader);
-    if (std::string fault; !Encode(layout, message, m_frame, &fault)) {
+    if (std::string fault; !AppendFrame(layout, message, m_frame, &fault)) {
         fmt::print("{}\n", fault);
         return;
     }
-    const u32 length = u32(m_frame.Size());
-    std::memcpy(m_frame.Data(), &length, 4);
-    std::memcpy(m_frame.Data() + 4, &layout.module, 2);
-    std::memcpy(m_frame.Data() + 6, &layout.protocol, 2);
     if (!client.stream.Send(m_frame))
         client.state = Client::Gone;
     if (m_options.shows)

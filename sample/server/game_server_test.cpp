@@ -9,6 +9,7 @@
 #include "game/net/net_module.h"
 #include "game/net/network_utility.h"
 #include "game/protocol/error_codes.h"
+#include "game/protocol/frame.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/login_digest.h"
 #include "game/protocol/login_messages.h"
@@ -189,12 +190,7 @@ TEST_F(ClientTest, EveryMessageGoesToTheServerAndBack)
             const AnyMessage& message = sent.emplace_back(*layout);
             FillRandom(*layout, message.Get(), random);
             Buffer frame;
-            frame.Add(8);
-            ASSERT_TRUE(Encode(*layout, message.Get(), frame));
-            const u32 length = u32(frame.Size());
-            std::memcpy(frame.Data(), &length, 4);
-            std::memcpy(frame.Data() + 4, &layout->module, 2);
-            std::memcpy(frame.Data() + 6, &layout->protocol, 2);
+            ASSERT_TRUE(AppendFrame(*layout, message.Get(), frame));
             ASSERT_TRUE(Sockets::Instance().Send(session, frame));
         }
     ASSERT_TRUE(Wait([&] { return exchange.reply.size() == sent.size(); }))
