@@ -140,7 +140,7 @@ protected:
     Answer Ask(Request request)
     {
         auto answer = std::make_shared<std::optional<Answer>>();
-        Handlers::On<Answer>([answer](Answer& message) { *answer = std::move(message); });
+        Handlers::On<Answer>([answer](Answer& message) { *answer = message; });
         SetCounts(request);
         EXPECT_TRUE(Modules::Net()->Send(request));
         EXPECT_TRUE(Wait([&] { return answer->has_value(); })) << Answer::kLayout.name << " is missing";
@@ -245,6 +245,15 @@ TEST_F(ClientTest, TheRightServerIsChosenAndLetsIn)
     EXPECT_EQ(Ask<EnterGSAck>(enter).errcode, ERR_OK);
     EXPECT_TRUE(Wait([&] { return versions.size() == 3; }));
     EXPECT_EQ(versions, (std::vector<std::string>{"world 1", "world 3", "world 5"}));
+
+    // The connection is lost and the same person goes on, known by the key of the old one: any bytes.
+    ReLoginReq again;
+    again.session_key = randomKey;
+    randomKey.clear();
+    ASSERT_TRUE(net.Connect("127.0.0.1", std::stoi(server.ports[3])));
+    ASSERT_TRUE(Wait([&] { return !randomKey.empty(); }));
+    EXPECT_EQ(Ask<ReLoginAck>(again).errcode, ERR_OK);
+    EXPECT_EQ(Ask<GetRoleListAck>(GetRoleListReq()).rolelist.size(), 2u);
 }
 
 TEST_F(ClientTest, AServerThatEndsIsHeardToTheLastWord)
@@ -265,6 +274,29 @@ TEST_F(ClientTest, AServerThatEndsIsHeardToTheLastWord)
     EXPECT_TRUE(Modules::Net()->Connect("127.0.0.1", 1));
     EXPECT_TRUE(Wait([&] { return HasEvent("no net"); }));
     EXPECT_FALSE(Modules::Net()->Connect(std::vector<std::string>(), std::vector<std::string>()));
+}
+
+TEST_F(ClientTest, ANewAttemptReplacesTheOld)
+{
+    const Server server({"game", "port=0", "delay=60", "game", "port=0"});
+    NetModule& net = *Modules::Net();
+    const auto runFrames = [&](int count) {
+        for (int i = 0; i < count; ++i)
+            Frame();
+    };
+    net.Connect("127.0.0.1", std::stoi(server.ports[0]));
+    runFrames(3);
+    net.Connect("127.0.0.1", std::stoi(server.ports[1]));
+    runFrames(50);
+    EXPECT_EQ(events, (std::vector<std::string>{"connected"}));
+    EXPECT_EQ(std::to_string(net.CurrentPort), server.ports[1]);
+
+    net.Connect("127.0.0.1", std::stoi(server.ports[0]));
+    runFrames(3);
+    net.Disconnect(true);
+    runFrames(50);
+    EXPECT_EQ(events, (std::vector<std::string>{"connected"}));
+    EXPECT_FALSE(net.IsConnected());
 }
 
 TEST_F(ClientTest, BrokenFramesHurtNobody)
