@@ -2,7 +2,8 @@
 //
 //     Handlers::On<MoveAck>([](MoveAck& move) { ... });
 //
-// A handler may dispatch other messages, and may take things out of its own when nobody else handles it. Main thread only.
+// A handler may dispatch other messages, and may take things out of its own when nobody else handles it. Main thread
+// only.
 #pragma once
 
 #include "game/protocol/codec.h"
