@@ -171,3 +171,8 @@ void SimpleTimerModule::OnOneSecond()
 {
     m_timers.Advance(1, {.endsBeforeCall = true});
 }
+
+// Deleting is used from the header.
+template class TimerTable<std::string, int64_t>;
+template class TimerTable<std::string, double>;
+template class TimerTable<int, int>;
