@@ -7,6 +7,8 @@
 #include "game/net/network_utility.h"
 #include "game/protocol/frame.h"
 #include "game/protocol/handlers.h"
+#include "game/protocol/tunnel.h"
+#include "game/protocol/tunnel_messages.h"
 
 #include <algorithm>
 #include <cstring>
@@ -193,6 +195,12 @@ void NetModule::RemoveTick()
 {
     if (TimerModule* timer = Modules::Timer())
         timer->DelTimer(kTick);
+}
+
+bool NetModule::SendProtobufMsg(const google::protobuf::Message& message)
+{
+    const protocol::AnyMessage wrapper = protocol::Tunnel::Wrap(message);
+    return wrapper && !wrapper.As<protocol::ProtobufRobotCtl>() && Send(wrapper.GetLayout(), wrapper.Get());
 }
 
 bool NetModule::Send(const protocol::Layout& layout, const void* message)

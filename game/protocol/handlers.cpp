@@ -7,6 +7,7 @@
 #include <array>
 #include <list>
 #include <memory>
+#include <utility>
 #include <vector>
 
 namespace protocol {
@@ -75,6 +76,35 @@ bool Handlers::Dispatch(u16 module, u16 protocol, Bytes body, std::string& fault
     if (body.size() > kLargestKept)
         entry->message = AnyMessage(entry->message.GetLayout());
     return isHandled;
+}
+
+void Handlers::Call(const Layout& layout, void* message)
+{
+    if (Entry* const entry = Find(layout.module, layout.protocol))
+        for (const auto& handler : entry->handlers)
+            handler(message);
+}
+
+bool Handlers::HasAny(const Layout& layout)
+{
+    const Entry* const entry = Find(layout.module, layout.protocol);
+    return entry && !entry->handlers.empty();
+}
+
+void Handlers::Forward(const Layout& from, const Layout& to, ConvertMessage convert)
+{
+    // The converted message keeps its memory for the next one; a handler that dispatches the same again gets its own.
+    auto kept = std::make_shared<AnyMessage>(to);
+    Add(from, [&from, &to, convert, kept](void* message) {
+        if (!HasAny(to))
+            return;
+        AnyMessage converted = std::exchange(*kept, AnyMessage());
+        if (!converted)
+            converted = AnyMessage(to);
+        convert(from, message, to, converted.Get());
+        Call(to, converted.Get());
+        *kept = std::move(converted);
+    });
 }
 
 void Handlers::Clear()

@@ -27,6 +27,19 @@ public:
     // Answers false with `fault` set when there is no such message or its body is wrong.
     static bool Dispatch(u16 module, u16 protocol, Bytes body, std::string& fault);
 
+    // Calls the handlers of a message that came another way than as a package of its own.
+    template <Declared T>
+    static void Call(T& message)
+    {
+        Call(T::kLayout, &message);
+    }
+    static void Call(const Layout& layout, void* message);
+    static bool HasAny(const Layout& layout);
+
+    // Whoever handles `to` also gets each `from` that arrives, converted.
+    using ConvertMessage = void (*)(const Layout& from, const void* source, const Layout& to, void* target);
+    static void Forward(const Layout& from, const Layout& to, ConvertMessage convert);
+
     // Forgets all handlers, for tests. Not while one runs.
     static void Clear();
 
