@@ -79,6 +79,10 @@ void TimerTable<Key, Time>::Advance(Time time, Rules rules)
     }
 }
 
+template class TimerTable<std::string, int64_t>;
+template class TimerTable<std::string, double>;
+template class TimerTable<int, int>;
+
 namespace {
 
 bool IsTime(int time)
@@ -173,6 +177,3 @@ void SimpleTimerModule::OnOneSecond()
 }
 
 // Deleting is used from the header.
-template class TimerTable<std::string, int64_t>;
-template class TimerTable<std::string, double>;
-template class TimerTable<int, int>;
