@@ -23,6 +23,9 @@ public:
         Add(T::kLayout, [handler = std::move(handler)](void* message) mutable { handler(*static_cast<T*>(message)); });
     }
 
+    // The same for a message known at run time only.
+    static void Add(const Layout& layout, std::function<void(void*)> handler);
+
     // Decodes the message and calls its handlers; without any, nothing is read. What they throw goes to the caller.
     // Answers false with `fault` set when there is no such message or its body is wrong.
     static bool Dispatch(u16 module, u16 protocol, Bytes body, std::string& fault);
@@ -42,9 +45,6 @@ public:
 
     // Forgets all handlers, for tests. Not while one runs.
     static void Clear();
-
-private:
-    static void Add(const Layout& layout, std::function<void(void*)> handler);
 };
 
 } // namespace protocol

@@ -1,12 +1,18 @@
 #include "sample/server/game_server.h"
 
 #include "game/protocol/error_codes.h"
+#include "game/protocol/form_messages.h"
 #include "game/protocol/frame.h"
 #include "game/protocol/global_messages.h"
 #include "game/protocol/login_digest.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/registry.h"
 #include "game/protocol/session_messages.h"
+#include "game/protocol/tunnel.h"
+#include "game/protocol/tunnel_messages.h"
+#include "sample/server/server_forms.h"
+
+#include "ClientGS.pb.h"
 
 #include <fmt/format.h>
 
@@ -68,6 +74,7 @@ struct GameServer::Client {
     std::string randomKey;
     std::shared_ptr<Session> session; // none before the login
     int64_t heartBeatAt = 0;
+    std::array<u8, 32> challenge{}; // the last that went out for server forms
     std::vector<GamePlay> plays;
     std::map<const GameBlock*, int64_t> repeatsAt;
 };
@@ -296,6 +303,8 @@ void GameServer::Send(Client& client, const Layout& layout, const void* message)
     }
     if (!client.stream.Send(m_frame))
         client.state = Client::Gone;
+    if (&layout == &SubmitFormAck2::kLayout)
+        client.challenge = static_cast<const SubmitFormAck2*>(message)->check;
     if (m_options.shows)
         fmt::print("{} > {}\n", Port(), Dump(layout, message));
 }
@@ -309,6 +318,29 @@ void GameServer::LogIn(Client& client, const std::string& account, int32_t fault
         ack.dbobjid = u32(1 + std::distance(m_roles.begin(), m_roles.try_emplace(account).first));
     }
     Send(client, ack);
+}
+
+void GameServer::AnswerTunnelled(Client& client, const ProtobufClientGS& wrapper)
+{
+    pb::ClientGS::BatchRoleInfoReq request;
+    if (wrapper.proto_id != Tunnel::NumberOf(*request.GetDescriptor()) ||
+        !request.ParseFromArray(wrapper.data.data(), int(wrapper.data.size())))
+        return;
+    pb::ClientGS::BatchRoleInfoAck reply;
+    reply.set_tag(request.tag());
+    reply.set_param(request.param());
+    for (const auto& [account, roles] : m_roles)
+        for (const ROLE_BRIEF_INFO& role : roles)
+            if (std::find(request.guid_list().begin(), request.guid_list().end(), role.guid) !=
+                request.guid_list().end()) {
+                pb::ClientGS::ROLE_INFO& info = *reply.add_role_list();
+                info.set_guid(role.guid);
+                info.set_name(role.name);
+                info.set_level(role.level);
+                info.set_job(role.job);
+            }
+    const AnyMessage packed = Tunnel::Wrap(reply);
+    Send(client, packed.GetLayout(), packed.Get());
 }
 
 // What a server does by itself.
@@ -399,6 +431,13 @@ void GameServer::Usual(Client& client, const AnyMessage& cause)
         else
             SetFault(ack, ERR_NOROLEINLIST);
         Send(client, ack);
+    } else if (const std::string form = ReadForm(cause, client.session->role, client.challenge); !form.empty()) {
+        SubmitFormAck ack;
+        ack.script_name = form.substr(0, form.find('.'));
+        ack.result = form;
+        Send(client, ack);
+    } else if (const auto* wrapper = cause.As<ProtobufClientGS>()) {
+        AnswerTunnelled(client, *wrapper);
     } else if (const auto* exit = cause.As<ExitGSReq>()) {
         ExitGSAck ack;
         ack.exittype = exit->exittype;

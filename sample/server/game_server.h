@@ -13,6 +13,10 @@
 #include <string_view>
 #include <vector>
 
+namespace protocol {
+struct ProtobufClientGS;
+}
+
 namespace sample {
 
 struct GameOptions {
@@ -48,6 +52,7 @@ private:
     void Begin(Client& client, const protocol::Layout* layout, std::string_view trigger, protocol::AnyMessage cause);
     void Play(Client& client, GamePlay& play);
     void Usual(Client& client, const protocol::AnyMessage& cause);
+    void AnswerTunnelled(Client& client, const protocol::ProtobufClientGS& wrapper);
     void Leave(Client& client);
 
     void Send(Client& client, const protocol::Layout& layout, const void* message);

@@ -1,6 +1,7 @@
 // The client's connection against the sample server, which runs as a process of its own.
 #include "sample/server/game_server.h"
 
+#include "common/cipher_keys.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
@@ -8,13 +9,21 @@
 #include "game/framework/message_module.h"
 #include "game/net/net_module.h"
 #include "game/net/network_utility.h"
+#include "game/net/submit_form.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/frame.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/login_digest.h"
 #include "game/protocol/login_messages.h"
+#include "game/protocol/protocol_tools.h"
 #include "game/protocol/registry.h"
+#include "game/protocol/script_messages.h"
 #include "game/protocol/session_messages.h"
+#include "game/protocol/tunnel.h"
+#include "game/session/game_status.h"
+#include "sample/server/market_scene.h"
+
+#include "ClientGS.pb.h"
 
 #include <gtest/gtest.h>
 
@@ -354,6 +363,72 @@ TEST_F(ClientTest, StepsAreThrottledInOrder)
     }
     EXPECT_TRUE(Wait([&] { return back.size() == 2; }, 90)); // others go past a step that waits
     EXPECT_TRUE(Wait([&] { return steps > 20; }));
+}
+
+TEST_F(ClientTest, FormsAndTunnelledRequestsAreAnswered)
+{
+    const char* keys = "sample/content/settings/ciphers.cfg";
+    ASSERT_EQ(common::CipherKeys::Load(keys), "");
+    const Server server({std::string("keys=") + keys, "game", "port=0"},
+                        "role lin name=\"Lin\" guid=7 level=30\n"
+                        "on GMCommandReq\n"
+                        "    send SubmitFormAck2 check=0x0203000000\n");
+    ASSERT_TRUE(Greet(server));
+    EXPECT_EQ(LogIn("lin", "any").errcode, ERR_OK);
+    EnterGSReqEx enter;
+    enter.roleguid = 7;
+    EXPECT_EQ(Ask<EnterGSAck>(enter).errcode, ERR_OK);
+
+    GameStatus& status = GameStatus::Instance();
+    status.m_PlayerSelfID = 7;
+    std::vector<std::string> results;
+    Handlers::On<SubmitFormAck>([&](SubmitFormAck& ack) { results.push_back(ack.result); });
+    const auto submit = [&] {
+        SubmitForm form{.script_name = "bank", .function_name = "take"};
+        form.info = {ProtocolTools::GetParmInfo("玉"), ProtocolTools::GetParmInfo(int32_t(-2))};
+        const size_t before = results.size();
+        EXPECT_TRUE(SendSubmitForm(form));
+        EXPECT_TRUE(Wait([&] { return results.size() > before; }));
+    };
+    submit(); // plain
+    status.m_SubmitFormCheckBuff = Ask<SubmitFormAck2>(GMCommandReq()).check;
+    submit(); // with the answer to the challenge
+    status.m_UseCryptedForm = true;
+    submit(); // scrambled
+    EXPECT_EQ(results, std::vector<std::string>(3, "bank.take(玉, -2)"));
+
+    std::string name;
+    Tunnel::On<pb::ClientGS::BatchRoleInfoAck>(
+        [&](const pb::ClientGS::BatchRoleInfoAck& ack) { name = ack.role_list(0).name() + " " + ack.param(); });
+    pb::ClientGS::BatchRoleInfoReq request;
+    request.set_param("OnTeams");
+    request.add_guid_list(7);
+    EXPECT_TRUE(Modules::Net()->SendProtobufMsg(request));
+    EXPECT_TRUE(Wait([&] { return !name.empty(); }));
+    EXPECT_EQ(name, "Lin OnTeams");
+    Tunnel::Clear();
+}
+
+TEST_F(ClientTest, AWholeSceneArrivesAsItWasRecorded)
+{
+    const sample::MarketScene scene;
+    std::vector<std::string> recorded;
+    std::string script = "on LogoutRpt\n";
+    for (const AnyMessage& message : scene.messages) {
+        recorded.push_back(Dump(message.GetLayout(), message.Get()));
+        script += "    send " + recorded.back() + "\n";
+    }
+    const Server server({"game", "port=0"}, script);
+    ASSERT_TRUE(Greet(server));
+    std::vector<std::string> received;
+    for (const Layout* layout : Registry::Messages())
+        if (layout->module == 3)
+            Handlers::Add(*layout, [&, layout](void* message) { received.push_back(Dump(*layout, message)); });
+    Modules::Net()->Send(LogoutRpt());
+    EXPECT_TRUE(Wait([&] { return received.size() >= recorded.size(); }));
+    ASSERT_EQ(received.size(), recorded.size());
+    for (size_t i = 0; i < recorded.size(); ++i)
+        ASSERT_EQ(received[i], recorded[i]);
 }
 
 TEST(GameScript, FaultsNameTheirLine)

@@ -3,7 +3,8 @@
 //     sample_server game port=9001 load=10 script=world.txt game port=9002 delay=200
 //
 // Each "game" begins one game server; `port=0` takes a free port, which the program prints. `echo=1` sends every
-// message back, `shows=1` prints all messages.
+// message back, `shows=1` prints all messages. `keys=ciphers.cfg` in front lets them read server forms.
+#include "common/cipher_keys.h"
 #include "common/file.h"
 #include "sample/server/game_server.h"
 
@@ -42,6 +43,11 @@ int main(int count, char** words)
             continue;
         }
         const size_t sign = word.find('=');
+        if (all.empty() && word.starts_with("keys=")) {
+            if (const std::string error = common::CipherKeys::Load(word.substr(5)); !error.empty())
+                Refuse(error);
+            continue;
+        }
         if (all.empty() || sign == word.npos)
             Refuse("'" + word + "' is no setting of a server");
         const std::string name = word.substr(0, sign), value = word.substr(sign + 1);
