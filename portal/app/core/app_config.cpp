@@ -1,0 +1,139 @@
+#include "portal/app/core/app_config.h"
+
+#include "portal/app/core/deployment.h"
+#include "portal/app/core/host_app.h"
+
+#include <QDebug>
+
+#include <nlohmann/json.hpp>
+#include <pugixml.hpp>
+
+#include <cmath>
+
+namespace portal {
+
+namespace {
+
+using Json = nlohmann::json;
+
+// All text and character data of the first child with that name, in document order; "" when there is none.
+QString childText(const pugi::xml_node& element, const char* name)
+{
+    std::string text;
+    for (const pugi::xml_node& part : element.child(name).children())
+        if (part.type() == pugi::node_pcdata || part.type() == pugi::node_cdata)
+            text += part.value();
+    return QString::fromStdString(text);
+}
+
+int numberOr(const QString& text, int otherwise)
+{
+    bool ok = false;
+    const int number = text.trimmed().toInt(&ok);
+    return ok ? number : otherwise;
+}
+
+} // namespace
+
+bool loadConfigXml(const QString& xml, AppConfig& app, HostConfig& host)
+{
+    const auto failed = [](const QString& why) {
+        qInfo("parse config xml failed! %s", qUtf8Printable(why));
+        return false;
+    };
+    pugi::xml_document document;
+    const pugi::xml_parse_result parsed = document.load_string(xml.toUtf8().constData(), pugi::parse_default);
+    if (!parsed)
+        return failed(QString("%1 at byte %2").arg(parsed.description()).arg(parsed.offset));
+    const pugi::xml_node root = document.document_element();
+
+    app.masterPackageId = numberOr(childText(root, "MasterPackageId"), 1);
+    if (const QString type = childText(root, "PackageType"); !type.isEmpty()) {
+        const int index = numberOr(type, 0);
+        if (index < 0 || index > int(PackageType::CPS))
+            return failed("PackageType " + type + " is not 0 to 3");
+        app.packageType = PackageType(index);
+    }
+    app.apiBasePath = childText(root, "ApiBasePath").trimmed();
+    app.cloudApiPath = childText(root, "CloudApiPath").trimmed();
+    app.subTid = childText(root, "SubTid");
+    if (app.subTid.isEmpty())
+        app.subTid = "0";
+
+    host.useDomain = QLatin1String(root.attribute("useDomain").value()) == QLatin1String("1");
+    const QString urls = childText(root, "ClientVersion");
+    if (urls.isEmpty())
+        return false;
+    host.clientVersionUrls = urls.split(';');
+    host.subAgentId = childText(root, "SubAgentID");
+    host.subPackageId = childText(root, "SubPackageId");
+    if (host.subPackageId.isEmpty())
+        host.subPackageId = "-1";
+    return true;
+}
+
+void HostConfig::loadSoVersion(const QString& text)
+{
+    const Json json = Json::parse(text.toStdString(), nullptr, false);
+    if (!json.is_object() || !json.contains("soVerCode") || !json["soVerCode"].is_string() ||
+        !json.contains("soVerName") || !json["soVerName"].is_string()) {
+        qInfo("soversion.json: soVerCode and soVerName must both be texts; keeping the defaults");
+        return;
+    }
+    soVerCode = numberOr(QString::fromStdString(json["soVerCode"]), 0);
+    soVerName = QString::fromStdString(json["soVerName"]);
+}
+
+void GlobalDef::setPackage(const PackageInfo& package)
+{
+    writablePath = package.documentsPath.left(package.documentsPath.lastIndexOf('/')) + "/files";
+    packageName = package.packageName;
+    version = package.version;
+    bool ok = false;
+    const double number = package.buildNumber.toDouble(&ok);
+    buildNumber = ok && std::abs(number) < 2e9 ? int(std::lround(number)) : 0;
+}
+
+AppInfoConfig::AppInfoConfig(const Deployment& defaults)
+    : companyName(defaults.text("companyName")), copyright(defaults.text("copyright")),
+      approvalNumber(defaults.text("approvalNumber")), publicationNumber(defaults.text("publicationNumber"))
+{
+}
+
+void AppInfoConfig::load(const QString& text)
+{
+    if (text.isEmpty())
+        return;
+    const Json json = Json::parse(text.toStdString(), nullptr, false);
+    if (!json.is_object()) {
+        qInfo("rj.json is no JSON object; keeping the defaults");
+        return;
+    }
+    const auto pick = [&](const char* key, QString& to) {
+        const auto found = json.find(key);
+        if (found == json.end() || found->is_null())
+            return;
+        const std::string value = found->is_string() ? found->get<std::string>() : found->dump();
+        if (!value.empty())
+            to = QString::fromStdString(value);
+    };
+    pick("privacy", privacy);
+    pick("service", service);
+    pick("sdk", sdk);
+    pick("cloudDeviceAgreement", cloudDeviceAgreement);
+    pick("companyName", companyName);
+    pick("companyLogoUrl", companyLogoUrl);
+    pick("appIcpInfo", appIcpInfo);
+    pick("copyright", copyright);
+    pick("approvalNumber", approvalNumber);
+    pick("publicationNumber", publicationNumber);
+    if (json.contains("showVeltorText") && json["showVeltorText"].is_boolean())
+        showVeltorText = json["showVeltorText"];
+}
+
+QString LauncherContext::wechatAppId(const AppConfig& app, const Deployment& settings) const
+{
+    return app.isQwyMulti() ? settings.text("wechatAppId") : serverListConfig.value("wxappid");
+}
+
+} // namespace portal

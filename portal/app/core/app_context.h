@@ -1,0 +1,50 @@
+// Everything that lives as long as the app, in one place. `app()` finds it from anywhere.
+#pragma once
+
+#include "portal/app/core/app_config.h"
+#include "portal/app/core/clock.h"
+#include "portal/app/core/deployment.h"
+#include "portal/app/core/events.h"
+#include "portal/app/core/host_app.h"
+#include "portal/app/core/prefs.h"
+#include "portal/app/core/task.h"
+#include "portal/app/core/toast.h"
+
+namespace portal {
+
+class AppContext {
+public:
+    // `data` is the folder where the preferences lie. The host outlives the context.
+    AppContext(HostApp& host, const QString& data, const Deployment& settings);
+    ~AppContext();
+
+    // Asks the host for device, package and configuration. A failed or silent host costs a log line and a default.
+    Task<> loadHostValues();
+
+    Deployment settings;
+    Clock clock;
+    Prefs prefs;
+    EventBus events;
+    NativeBridge bridge;
+    AppConfig config;
+    HostConfig host;
+    GlobalDef globals;
+    AppInfoConfig info;
+    LauncherContext launcher;
+    Toast toast;
+
+    // The login fills this in: whether a user is logged in now.
+    std::function<bool()> isLoggedIn = [] { return false; };
+    // The API client fills this in: what to tell the user of a failed call, or none to stay silent.
+    std::function<std::optional<QString>(const std::exception&)> describeError;
+
+    std::optional<qint64> lastTap; // the last accepted tap of all throttled buttons, in clock ticks
+
+private:
+    HostApp& m_host;
+};
+
+AppContext& app();
+bool hasApp();
+
+} // namespace portal

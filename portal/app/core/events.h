@@ -1,0 +1,50 @@
+// News that cross features. A listener is a handle: it hears until it goes.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <typeindex>
+#include <unordered_map>
+#include <vector>
+
+namespace portal {
+
+using Subscription = std::shared_ptr<void>;
+
+class EventBus {
+public:
+    template <class Event>
+    [[nodiscard]] Subscription listen(std::function<void(const Event&)> step)
+    {
+        auto listener = std::make_shared<Listener>(
+            [step = std::move(step)](const void* event) { step(*static_cast<const Event*>(event)); });
+        m_listeners[typeid(Event)].push_back(listener);
+        return listener;
+    }
+    template <class Event>
+    void post(const Event& event)
+    {
+        tell(typeid(Event), &event);
+    }
+
+private:
+    using Listener = std::function<void(const void*)>;
+    void tell(std::type_index type, const void* event);
+
+    std::unordered_map<std::type_index, std::vector<std::weak_ptr<Listener>>> m_listeners;
+};
+
+// The app is in front again.
+struct AppResumedEvent {};
+// Light and dark were switched. Views recolour by themselves; pages that keep colours or pictures listen.
+struct ThemeChangedEvent {};
+// The main screen shall show this tab.
+struct SwitchTabEvent {
+    int index = 0;
+};
+// Somebody logged in or out.
+struct LoginStateChangeEvent {
+    bool isLogin = false;
+};
+
+} // namespace portal

@@ -1,0 +1,67 @@
+#include "portal/app/core/helpers.h"
+
+#include "portal/app/core/app_context.h"
+
+#include <QClipboard>
+#include <QDir>
+#include <QFontMetricsF>
+#include <QGuiApplication>
+
+namespace portal {
+
+bool acceptTap(int ms)
+{
+    std::optional<qint64>& last = app().lastTap;
+    const qint64 now = app().clock.ticks();
+    if (last && now - *last <= ms)
+        return false;
+    last = now;
+    return true;
+}
+
+void throttleTap(const std::function<void()>& step, int ms)
+{
+    if (acceptTap(ms))
+        step();
+}
+
+QSizeF measureTextSize(const QString& text, const QFont& font)
+{
+    return text.isEmpty() ? QSizeF(0, 0) : QFontMetricsF(font).size(Qt::TextSingleLine, text);
+}
+
+QDateTime readDate(const QString& text)
+{
+    return QDateTime::fromString(text.trimmed(), Qt::ISODateWithMs);
+}
+
+bool expiresWithinHour(const QString& time)
+{
+    const QDateTime end = readDate(time);
+    if (!end.isValid())
+        return false;
+    const qint64 left = app().clock.now().msecsTo(end);
+    return left >= 0 && left < 3600 * 1000;
+}
+
+QString formatDate(const QDateTime& date, const QString& pattern)
+{
+    return date.isValid() ? date.toString(pattern) : QString();
+}
+
+bool isHttpUrl(const QString& text)
+{
+    return text.startsWith("http://") || text.startsWith("https://");
+}
+
+void copyToClipboard(const QString& text)
+{
+    QGuiApplication::clipboard()->setText(text);
+}
+
+void ensureDirectory(const QString& path)
+{
+    QDir().mkpath(path);
+}
+
+} // namespace portal

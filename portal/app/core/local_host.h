@@ -1,0 +1,25 @@
+// A host on a desktop: reads the assets from a folder, answers from its settings file and logs the rest.
+#pragma once
+
+#include "portal/app/core/host_app.h"
+
+#include <QVariantMap>
+
+namespace portal {
+
+class LocalHost : public HostApp {
+public:
+    // `folder` has config.xml, soversion.json, rj.json and host.json; `data` is where the app may write.
+    LocalHost(const QString& folder, const QString& data);
+
+    PackageInfo package() const override;
+    void call(HostChannel channel, const QString& method, const QVariant& argument, Answer<QVariant> answer) override;
+
+private:
+    QString m_folder;
+    QString m_data;
+    QVariantMap m_package;
+    QVariantMap m_answers; // method -> what it answers
+};
+
+} // namespace portal

@@ -1,0 +1,174 @@
+// Pages, sheets and dialogs are entries of one list. A route is a row: name, QML file, whether it needs a login,
+// controller.
+#pragma once
+
+#include "portal/app/core/answer.h"
+#include "portal/app/core/page_logic.h"
+
+#include <QQmlComponent>
+#include <QQuickItem>
+#include <QUrlQuery>
+
+#include <map>
+#include <span>
+
+namespace portal {
+
+// What a page was opened with. Keys from the query ("/page?type=3") count where the arguments have none.
+struct Arguments {
+    QVariantMap given;
+    QUrlQuery query;
+
+    // Throws a Failure when the key is there with another type.
+    template <class T>
+    std::optional<T> find(const QString& key) const
+    {
+        const auto found = given.find(key);
+        if (found == given.end() || !found->isValid() || found->isNull())
+            return std::nullopt;
+        if (!fits(*found, QMetaType::fromType<T>()))
+            throw Failure("argument \"" + key + "\" has the wrong type: " + found->typeName());
+        return found->template value<T>();
+    }
+    template <class T>
+    T value(const QString& key, T otherwise = {}) const
+    {
+        return find<T>(key).value_or(std::move(otherwise));
+    }
+    template <class T>
+    T required(const QString& key) const
+    {
+        if (auto found = find<T>(key))
+            return *found;
+        throw Failure("argument \"" + key + "\" is missing");
+    }
+
+private:
+    static bool fits(const QVariant& value, QMetaType wanted);
+};
+
+enum class Login { No, Yes };
+
+struct Route {
+    const char* path;
+    const char* page; // under portal/, as in "points/MallPage.qml"
+    Login login;
+    std::shared_ptr<PageLogic> (*make)(const Arguments&);
+    // Arguments to open it with when every page is tried.
+    QVariantMap (*sample)() = nullptr;
+};
+
+template <class Logic>
+std::shared_ptr<PageLogic> make(const Arguments& arguments)
+{
+    if constexpr (std::is_constructible_v<Logic, const Arguments&>)
+        return std::make_shared<Logic>(arguments);
+    else
+        return std::make_shared<Logic>();
+}
+
+enum class PageKind {
+    Page,   // slides in from the right
+    Login,  // a page that slides in from below
+    Sheet,  // at the bottom, over a dimmed page
+    Dialog, // in the middle, over a dimmed page
+    Busy,   // like a dialog, over a page that isn't dimmed
+};
+
+class Router;
+
+// One open page, sheet or dialog.
+class RouteEntry : public QObject, public std::enable_shared_from_this<RouteEntry> {
+    Q_OBJECT
+public:
+    QString name() const { return m_name; }
+    PageKind kind() const { return m_kind; }
+    bool isPage() const { return m_kind == PageKind::Page || m_kind == PageKind::Login; }
+    bool isTop() const;
+    std::shared_ptr<PageLogic> logic() const { return m_logic; }
+    QQuickItem* item() const { return m_item; }
+    // What it was closed with; nothing when somebody else closed it.
+    QFuture<QVariant> result() const { return m_result.future(); }
+
+    // Does nothing when it is already closed.
+    void close(const QVariant& result = {});
+    // Back key or a tap outside.
+    Q_INVOKABLE void dismiss();
+
+private:
+    friend class Router;
+    Router* m_router = nullptr; // none once closed
+    QString m_name;
+    PageKind m_kind = PageKind::Page;
+    bool m_dismissable = true;
+    std::shared_ptr<PageLogic> m_logic;
+    Answer<QVariant> m_result;
+    QPointer<QQuickItem> m_layer; // holds the item, dims what is below, moves in and out
+    QPointer<QQuickItem> m_item;
+};
+
+struct PushOptions {
+    bool replace = false;
+    QVariantMap arguments = {};
+    QVariantMap loginArguments = {};
+};
+
+struct ShowOptions {
+    PageKind kind = PageKind::Page;
+    QString name;
+    bool dismissable = true; // by the back key or a tap outside
+    bool replace = false;
+};
+
+class Router : public QObject {
+    Q_OBJECT
+public:
+    // Pages become children of `stage`.
+    Router(QQmlEngine& engine, QQuickItem& stage, std::span<const Route> routes);
+    ~Router() override;
+
+    // Opens a page and waits until it closes. A page that needs a login opens the login page first; when nobody logged
+    // in there, the wait ends without a value.
+    Task<QVariant> push(QString route, PushOptions options = {});
+    // The same for callers that don't wait.
+    void open(const QString& route, const PushOptions& options = {});
+
+    // Shows a page, sheet or dialog that has no route. Throws a Failure when its QML file can't be used.
+    std::shared_ptr<RouteEntry> show(const QString& page, const std::shared_ptr<PageLogic>& logic,
+                                     const ShowOptions& options = {});
+
+    void backToMain(const QString& name = {});
+    void closeDialogs();
+    // The back key: the top entry decides. False when only the first page is left and wants to go.
+    bool back();
+
+    std::shared_ptr<RouteEntry> top() const { return m_entries.empty() ? nullptr : m_entries.back(); }
+    const std::vector<std::shared_ptr<RouteEntry>>& entries() const { return m_entries; }
+    std::span<const Route> routes() const { return m_routes; }
+    const Route* find(const QString& path) const;
+
+    // Makes the view of a page that lives inside another one, such as a tab. Its owner deletes it before the
+    // controller.
+    QQuickItem* build(const QString& page, PageLogic* logic, QQuickItem* parent, const QVariantMap& more = {});
+
+protected:
+    bool eventFilter(QObject* watched, QEvent* event) override;
+
+private:
+    friend class RouteEntry;
+    void closed(RouteEntry& entry, const QVariant& result);
+    void restack();
+    Q_SLOT void sweep();
+    void bury(const std::shared_ptr<RouteEntry>& entry);
+
+    QQmlEngine& m_engine;
+    QQuickItem& m_stage;
+    std::span<const Route> m_routes;
+    std::map<QString, std::unique_ptr<QQmlComponent>> m_components;
+    std::vector<std::shared_ptr<RouteEntry>> m_entries;
+    std::vector<std::shared_ptr<RouteEntry>> m_leaving; // closed, still moving out
+};
+
+Router& router();
+
+} // namespace portal

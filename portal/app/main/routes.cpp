@@ -1,0 +1,17 @@
+#include "portal/app/main/gallery.h"
+#include "portal/app/main/shell.h"
+
+namespace portal {
+
+std::span<const Route> allRoutes()
+{
+    static const std::vector<Route> all = [] {
+        std::vector<Route> rows;
+        for (const std::span<const Route> feature : {galleryRoutes()})
+            rows.insert(rows.end(), feature.begin(), feature.end());
+        return rows;
+    }();
+    return all;
+}
+
+} // namespace portal

@@ -1,0 +1,24 @@
+// What the window shows: the open pages, and over them the toast.
+import QtQuick
+import portal
+
+Item {
+    readonly property Item pages: pages
+
+    anchors.fill: parent
+
+    Rectangle {
+        anchors.fill: parent
+        color: Theme.page
+    }
+
+    Item {
+        id: pages
+
+        anchors.fill: parent
+    }
+
+    Toast {
+        anchors.fill: parent
+    }
+}
