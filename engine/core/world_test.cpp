@@ -99,21 +99,21 @@ TEST_F(WorldTest, ObjectsMayDestroyAnythingWhileTheTreeIsWalked)
     // Each case destroys something from within a frame; the rest of that frame and the next ones go on.
     struct Case {
         const char* name;
-        std::function<void(GameObject* self, GameObject* parent, GameObject* next)> destroy;
+        std::function<void(Ref<GameObject> self, Ref<GameObject> parent, Ref<GameObject> next)> destroy;
         int framesOfNext;
     };
     const Case cases[] = {
-        {"itself", [](auto* self, auto*, auto*) { self->DestroyNow(); }, 2},
-        {"its parent", [](auto*, auto* parent, auto*) { parent->DestroyNow(); }, 0},
-        {"the next one", [](auto*, auto*, auto* next) { next->DestroyNow(); }, 0},
-        {"its parent at the frame's end", [](auto*, auto* parent, auto*) { parent->Destroy(); }, 1},
-        {"everything", [](auto*, auto*, auto*) { World::The().ClearScene(); }, 0},
+        {"itself", [](auto self, auto, auto) { self->DestroyNow(); }, 2},
+        {"its parent", [](auto, auto parent, auto) { parent->DestroyNow(); }, 0},
+        {"the next one", [](auto, auto, auto next) { next ? next->DestroyNow() : void(); }, 0},
+        {"its parent at the frame's end", [](auto, auto parent, auto) { parent->Destroy(); }, 1},
+        {"everything", [](auto, auto, auto) { World::The().ClearScene(); }, 0},
     };
     for (const Case& one : cases) {
         int frames = 0;
-        GameObject* parent = GameObject::Create("parent");
-        GameObject* self = GameObject::Create("self", parent);
-        GameObject* next = GameObject::Create("next", parent);
+        const Ref<GameObject> parent = GameObject::Create("parent");
+        const Ref<GameObject> self = GameObject::Create("self", parent.Get());
+        const Ref<GameObject> next = GameObject::Create("next", parent.Get());
         self->Add<Acting>([&, self, parent, next] { one.destroy(self, parent, next); });
         next->Add<Acting>([&] { ++frames; });
         World::The().Frame();
