@@ -52,9 +52,7 @@ TEST(Model, NamesWhatDoesNotFit)
         } catch (const TypeError& error) {
             EXPECT_STREQ(error.what(), message);
         }
-    QByteArray deep = "1";
-    for (int i = 0; i < 100000; ++i)
-        deep = "{\"children\":[" + deep + "]}";
+    const QByteArray deep = QByteArray("{\"children\":[").repeated(100000) + QByteArray("]}").repeated(100000);
     EXPECT_THROW(fromJsonText<SampleChild>(deep), TypeError);
 }
 
