@@ -4,7 +4,9 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <filesystem>
+#include <utility>
 
 namespace common {
 
@@ -31,30 +33,83 @@ std::optional<std::string> ReadFile(const std::string& path)
     return bytes;
 }
 
-bool ReplaceFile(const std::string& path, std::string_view bytes, unsigned mode)
+bool ReadBlocks(const std::string& path, const std::function<void(std::string_view block)>& take)
 {
-    std::error_code failed;
-    const std::filesystem::path folder = std::filesystem::path(path).parent_path();
-    if (!folder.empty())
-        std::filesystem::create_directories(folder, failed);
-    const std::string temporary = path + ".new";
-    unlink(temporary.c_str());
-    const int file = open(temporary.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0)
         return false;
-    bool good = true;
-    while (good && !bytes.empty()) {
-        const ssize_t count = write(file, bytes.data(), bytes.size());
-        good = count > 0;
-        if (good)
+    std::string block(64 * 1024, '\0');
+    ssize_t count;
+    while ((count = read(file, block.data(), block.size())) > 0)
+        take(std::string_view(block).substr(0, size_t(count)));
+    close(file);
+    return count == 0;
+}
+
+bool ReplaceFile(const std::string& path, std::string_view bytes, unsigned mode)
+{
+    NewFile file(path, mode);
+    file.Write(bytes);
+    return file.Commit();
+}
+
+NewFile::NewFile(std::string path, unsigned mode) : m_path(std::move(path))
+{
+    std::error_code failed;
+    const std::filesystem::path folder = std::filesystem::path(m_path).parent_path();
+    if (!folder.empty())
+        std::filesystem::create_directories(folder, failed);
+    const std::string temporary = m_path + ".new";
+    unlink(temporary.c_str());
+    m_file = open(temporary.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
+    m_good = m_file >= 0;
+}
+
+NewFile::~NewFile()
+{
+    if (m_file < 0)
+        return;
+    close(m_file);
+    unlink((m_path + ".new").c_str());
+}
+
+bool NewFile::Write(std::string_view bytes)
+{
+    while (m_good && !bytes.empty()) {
+        const ssize_t count = write(m_file, bytes.data(), bytes.size());
+        m_good = count > 0;
+        if (m_good)
             bytes.remove_prefix(size_t(count));
     }
-    good = fsync(file) == 0 && good;
-    good = close(file) == 0 && good;
-    good = good && rename(temporary.c_str(), path.c_str()) == 0;
-    if (!good)
+    return m_good;
+}
+
+bool NewFile::Commit(bool durable)
+{
+    if (m_file < 0)
+        return false;
+    m_good = (!durable || fsync(m_file) == 0) && m_good;
+    m_good = close(std::exchange(m_file, -1)) == 0 && m_good;
+    const std::string temporary = m_path + ".new";
+    m_good = m_good && rename(temporary.c_str(), m_path.c_str()) == 0;
+    if (!m_good)
         unlink(temporary.c_str());
-    return good;
+    return m_good;
+}
+
+bool StaysInFolder(std::string_view name)
+{
+    constexpr std::string_view Slashes = "/\\";
+    if (name.empty() || name.find('\0') != name.npos || Slashes.find(name[0]) != Slashes.npos ||
+        (name.size() > 1 && name[1] == ':'))
+        return false;
+    while (!name.empty()) {
+        const size_t end = std::min(name.find_first_of(Slashes), name.size());
+        if (name.substr(0, end) == "..")
+            return false;
+        name.remove_prefix(std::min(end + 1, name.size()));
+    }
+    return true;
 }
 
 } // namespace common

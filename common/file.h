@@ -1,6 +1,7 @@
 // Whole files. Failures answer false or none and leave nothing half-written.
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -9,8 +10,33 @@ namespace common {
 
 std::optional<std::string> ReadFile(const std::string& path);
 
+// Hands the file over in pieces, for files that needn't stand in memory.
+bool ReadBlocks(const std::string& path, const std::function<void(std::string_view block)>& take);
+
 // Writes beside the target first and renames over it, so a reader sees the old file or the whole new one. Makes the
 // folder when it is missing. `mode` are the permissions of the new file.
 bool ReplaceFile(const std::string& path, std::string_view bytes, unsigned mode = 0644);
+
+// The same in pieces: the file appears under its name with Commit. Without it nothing stays.
+class NewFile {
+public:
+    explicit NewFile(std::string path, unsigned mode = 0644);
+    ~NewFile();
+    NewFile(const NewFile&) = delete;
+    NewFile& operator=(const NewFile&) = delete;
+
+    bool Write(std::string_view bytes);
+    // False when this or anything before failed. `durable` waits until the disk has it.
+    bool Commit(bool durable = true);
+
+private:
+    std::string m_path;
+    int m_file;
+    bool m_good;
+};
+
+// Whether a name from a list, an index or an archive stays below the folder it is joined to: not empty, not absolute,
+// no ".." part, whichever kind of slash it uses.
+bool StaysInFolder(std::string_view name);
 
 } // namespace common

@@ -1,6 +1,165 @@
+// The host program: makes the window (or none), loads the library that the start scene names and drives it.
+#include "common/file.h"
+#include "engine/core/clock.h"
+#include "engine/core/device.h"
 #include "engine/core/log.h"
+#include "engine/core/preferences.h"
+#include "engine/core/random.h"
+#include "engine/core/scene_file.h"
+#include "engine/core/world.h"
+#include "engine/gfx/surface.h"
+#include "engine/web/request.h"
+#include "player/options.h"
+#include "player/script.h"
+#include "player/window_events.h"
 
-int main()
+#include <dlfcn.h>
+
+#include <chrono>
+#include <csignal>
+#include <cstdio>
+#include <filesystem>
+#include <thread>
+
+namespace player {
+namespace {
+
+using engine::LogError;
+
+volatile std::sig_atomic_t s_interrupted = 0;
+
+// The folder of this program, where its libraries are too.
+std::string OwnFolder()
 {
-    engine::LogInfo("nothing to play yet");
+    std::error_code failed;
+    return std::filesystem::read_symlink("/proc/self/exe", failed).parent_path().string();
+}
+
+bool StartScene(const Options& options)
+{
+    const std::string path = options.package + "/scenes/" + options.scene + ".json";
+    const std::optional<std::string> text = common::ReadFile(path);
+    if (!text) {
+        LogError("there is no scene {}: {} can't be read", options.scene, path);
+        return false;
+    }
+    std::string error;
+    const std::string library = engine::SceneLibrary(*text, error);
+    if (!error.empty()) {
+        LogError("{}: {}", path, error);
+        return false;
+    }
+    if (!library.empty()) {
+        const std::string file = OwnFolder() + "/lib" + library + ".so";
+        if (!dlopen(file.c_str(), RTLD_NOW | RTLD_GLOBAL)) {
+            LogError("the scene's library can't be loaded: {}", dlerror());
+            return false;
+        }
+    }
+    if (error = engine::LoadScene(*text); !error.empty())
+        LogError("{}: {}", path, error);
+    return error.empty();
+}
+
+// Sleeps the rest of the frame's time. Counted frames run as fast as they can.
+class Rhythm {
+public:
+    void Wait()
+    {
+        if (engine::Clock::Step())
+            return;
+        const auto span = std::chrono::duration_cast<Steady::duration>(
+            std::chrono::duration<double>(1.0 / std::max(1, engine::Screen::targetFrameRate)));
+        m_next = std::max(m_next + span, Steady::now() - span);
+        std::this_thread::sleep_until(m_next);
+    }
+
+private:
+    using Steady = std::chrono::steady_clock;
+    Steady::time_point m_next = Steady::now();
+};
+
+int Run(const Options& options)
+{
+    if (options.keepLogLevel)
+        engine::Log::KeepEverything();
+    engine::Folders::Set(options.package, options.data);
+    engine::Device::SetFact("platform", options.platform);
+    engine::Device::SetCommandLine(options.gameWords);
+    engine::Device::drawsNothing = !options.pictures;
+    engine::Screen::Report({options.width, options.height}, {options.width, options.height}, 96);
+    engine::Clock::SetStep(options.step);
+    if (options.hasSeed)
+        engine::Random::Seed(options.seed);
+    if (!options.host.empty() && !engine::Host::LoadAnswers(options.host))
+        return 2;
+
+    Script script;
+    script.captureFolder = options.captures;
+    if (!options.script.empty())
+        if (const std::string error = script.Load(options.script); !error.empty()) {
+            LogError("{}", error);
+            return 2;
+        }
+
+    std::unique_ptr<engine::Surface> surface;
+    if (options.pictures) {
+        const glm::ivec2 size(options.width, options.height);
+        surface = options.window ? engine::Surface::Window("halvric", size) : engine::Surface::Offscreen(size);
+        if (!surface)
+            return 2;
+    }
+    std::unique_ptr<WindowEvents> events;
+    if (options.window)
+        events = std::make_unique<WindowEvents>(surface->Handle());
+
+    engine::World& world = engine::World::The();
+    const engine::World::Hook look = world.OnFrameStep(engine::FrameStep::Present, [&] {
+        script.Look();
+        if (surface)
+            surface->Present();
+    });
+    const bool started = StartScene(options);
+    Rhythm rhythm;
+    while (started && !world.HasQuit()) {
+        if (events)
+            events->Pump();
+        script.Step();
+        if (script.HasFailed())
+            break;
+        if (s_interrupted || (!options.script.empty() && script.IsOver())) {
+            world.RequestQuit();
+            if (!world.HasQuit()) {
+                engine::LogWarning("the game refuses to quit; it ends all the same");
+                break;
+            }
+        }
+        world.Frame();
+        rhythm.Wait();
+    }
+
+    engine::WebRequest::AbortAll();
+    engine::World::End();
+    engine::Preferences::Save();
+    return started && !script.HasFailed() ? 0 : 1;
+}
+
+} // namespace
+} // namespace player
+
+int main(int argc, char** argv)
+{
+    player::Options options;
+    const std::string error = player::ReadOptions({argv + 1, argv + argc}, options);
+    if (!error.empty()) {
+        std::fprintf(stderr, "%s\n\n%s", error.c_str(), player::Usage);
+        return 2;
+    }
+    if (options.package.empty())
+        options.package = player::OwnFolder() + "/../content/package";
+    if (options.data.empty())
+        options.data = player::OwnFolder() + "/../data";
+    std::signal(SIGINT, [](int) { player::s_interrupted = 1; });
+    std::signal(SIGTERM, [](int) { player::s_interrupted = 1; });
+    return player::Run(options);
 }

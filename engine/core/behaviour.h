@@ -5,8 +5,10 @@
 #include "engine/core/object.h"
 #include "engine/core/routine.h"
 
+#include <glm/vec4.hpp>
 #include <nlohmann/json_fwd.hpp>
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -37,6 +39,11 @@ public:
 
     // Its object got another parent or place among its siblings, or an ancestor did.
     virtual void OnHierarchyChanged() {}
+
+    // What a person sees of it, for those who look on from outside: its rectangle on the screen (left, bottom, width
+    // and height in pixels), and its text.
+    virtual std::optional<glm::vec4> ScreenArea() const { return std::nullopt; }
+    virtual std::string ShownText() const { return {}; }
 
     // A value that the scene file sets, before OnWake. Answers false for a name it doesn't know.
     virtual bool SetField(std::string_view name, const nlohmann::json& value);

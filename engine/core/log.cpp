@@ -14,6 +14,7 @@ struct Entry {
 
 std::atomic<LogLevel> s_level{LogLevel::Debug};
 std::atomic<bool> s_console{true};
+std::atomic<bool> s_keepsEverything{false};
 
 std::recursive_mutex& Lock()
 {
@@ -43,7 +44,19 @@ Log::Subscription Log::Subscribe(Subscriber subscriber)
 
 void Log::SetLevel(LogLevel level)
 {
-    s_level = level;
+    if (!s_keepsEverything)
+        s_level = level;
+}
+
+void Log::KeepEverything()
+{
+    s_level = LogLevel::Debug;
+    s_keepsEverything = true;
+}
+
+bool Log::KeepsEverything()
+{
+    return s_keepsEverything;
 }
 
 LogLevel Log::Level()

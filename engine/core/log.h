@@ -29,6 +29,9 @@ public:
     // Lines below the level are dropped before anyone sees them.
     static void SetLevel(LogLevel level);
     static LogLevel Level();
+    // SetLevel does nothing from here on: for people who look for something.
+    static void KeepEverything();
+    static bool KeepsEverything();
 
     // Whether lines also go to the standard error output. On at start.
     static void SetConsole(bool on);

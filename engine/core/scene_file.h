@@ -4,7 +4,7 @@
 //         "components": [{"type": "GameMain", "fields": {"UseTestResouce": false}}], "children": []}]}
 #pragma once
 
-#include "engine/core/behaviour.h"
+#include "engine/core/game_object.h"
 
 #include <memory>
 #include <string>

@@ -1,7 +1,9 @@
 #include "engine/core/world.h"
 
 #include "engine/core/clock.h"
+#include "engine/core/input.h"
 #include "engine/core/log.h"
+#include "engine/core/main_thread.h"
 
 #include <algorithm>
 
@@ -43,6 +45,7 @@ void World::End()
     while (!world.m_roots.empty())
         world.m_roots.back()->DestroyNow();
     world.FreeDestroyed();
+    MainThread::DropPosted();
     delete s_world;
     s_world = nullptr;
 }
@@ -149,11 +152,13 @@ void World::RunHooks(FrameStep step)
 void World::Frame()
 {
     Clock::BeginFrame();
+    Input::BeginFrame();
+    MainThread::RunPosted();
     RunHooks(FrameStep::Input);
 
     StartNew();
     m_fixedTime = std::min(m_fixedTime + Clock::GameFrameTime(), LongestCatchUp);
-    while (m_fixedTime >= Behaviour::FixedStepSeconds) {
+    while (m_fixedTime >= Behaviour::FixedStepSeconds - 1e-9) {
         m_fixedTime -= Behaviour::FixedStepSeconds;
         Walk(Behaviour::Fixed, &Behaviour::OnFixedStep);
     }

@@ -1,0 +1,54 @@
+// Judges a benchmark program by ratios of its own figures: they hold on any machine. A missed one is told, no failure.
+#pragma once
+
+#include <benchmark/benchmark.h>
+#include <fmt/format.h>
+
+#include <map>
+#include <string>
+#include <vector>
+
+struct Ratio {
+    const char* measured;
+    const char* against;
+    double atMost;
+};
+
+// The counter "allocations" of a benchmark, for each iteration.
+struct Allocations {
+    const char* measured;
+    double atMost;
+};
+
+inline int RunWithRatios(int argc, char** argv, const std::vector<Ratio>& ratios,
+                         const std::vector<Allocations>& allocations = {})
+{
+    struct Reporter : benchmark::ConsoleReporter {
+        std::map<std::string, double> times;
+        std::map<std::string, double> counts;
+        void ReportRuns(const std::vector<Run>& runs) override
+        {
+            for (const Run& run : runs) {
+                double& time = times[run.benchmark_name()]; // the fastest of several repetitions
+                const double now = run.GetAdjustedCPUTime();
+                time = time > 0 && time < now ? time : now;
+                if (const auto found = run.counters.find("allocations"); found != run.counters.end())
+                    counts[run.benchmark_name()] = found->second;
+            }
+            ConsoleReporter::ReportRuns(runs);
+        }
+    } reporter;
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks(&reporter);
+    for (const Ratio& one : ratios)
+        if (reporter.times[one.against] > 0) {
+            const double ratio = reporter.times[one.measured] / reporter.times[one.against];
+            fmt::print("{} {} / {} = {:.2f} (at most {})\n", ratio <= one.atMost ? "good  " : "MISSED", one.measured,
+                       one.against, ratio, one.atMost);
+        }
+    for (const Allocations& one : allocations)
+        if (const auto found = reporter.counts.find(one.measured); found != reporter.counts.end())
+            fmt::print("{} {} allocates {:.3f} times (at most {})\n", found->second <= one.atMost ? "good  " : "MISSED",
+                       one.measured, found->second, one.atMost);
+    return 0;
+}

@@ -1,0 +1,132 @@
+#include "common/base64.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdint>
+
+namespace common {
+namespace {
+
+constexpr std::string_view Alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+constexpr uint8_t NoDigit = 0xFF;
+
+constexpr std::array<uint8_t, 256> Digits = [] {
+    std::array<uint8_t, 256> digits;
+    digits.fill(NoDigit);
+    for (size_t i = 0; i < Alphabet.size(); ++i)
+        digits[uint8_t(Alphabet[i])] = uint8_t(i);
+    return digits;
+}();
+
+void AppendGroup(std::string& bytes, const uint8_t (&digits)[4], int count)
+{
+    const uint32_t bits = uint32_t(digits[0]) << 18 | uint32_t(digits[1]) << 12 | uint32_t(digits[2]) << 6 | digits[3];
+    const char group[3] = {char(bits >> 16), char(bits >> 8), char(bits)};
+    bytes.append(group, size_t(count));
+}
+
+} // namespace
+
+std::string EncodeBase64(std::string_view bytes)
+{
+    std::string text;
+    text.resize((bytes.size() + 2) / 3 * 4);
+    char* to = text.data();
+    size_t i = 0;
+    for (; i + 3 <= bytes.size(); i += 3) {
+        const uint32_t bits =
+            uint32_t(uint8_t(bytes[i])) << 16 | uint32_t(uint8_t(bytes[i + 1])) << 8 | uint32_t(uint8_t(bytes[i + 2]));
+        *to++ = Alphabet[bits >> 18];
+        *to++ = Alphabet[bits >> 12 & 63];
+        *to++ = Alphabet[bits >> 6 & 63];
+        *to++ = Alphabet[bits & 63];
+    }
+    if (const size_t left = bytes.size() - i) {
+        const uint32_t bits =
+            uint32_t(uint8_t(bytes[i])) << 16 | (left == 2 ? uint32_t(uint8_t(bytes[i + 1])) << 8 : 0u);
+        *to++ = Alphabet[bits >> 18];
+        *to++ = Alphabet[bits >> 12 & 63];
+        *to++ = left == 2 ? Alphabet[bits >> 6 & 63] : '=';
+        *to++ = '=';
+    }
+    return text;
+}
+
+std::optional<std::string> DecodeBase64(std::string_view text)
+{
+    std::string bytes;
+    bytes.reserve(text.size() / 4 * 3);
+    uint8_t digits[4] = {};
+    int count = 0;
+    int padding = 0;
+    for (const char c : text) {
+        if (c == ' ' || c == '\t' || c == '\r' || c == '\n')
+            continue;
+        const uint8_t digit = Digits[uint8_t(c)];
+        if (c == '=' && count + padding >= 2 && count + padding < 4)
+            digits[count + padding++] = 0;
+        else if (digit == NoDigit || padding)
+            return std::nullopt;
+        else
+            digits[count++] = digit;
+        if (count == 4) {
+            AppendGroup(bytes, digits, 3);
+            count = 0;
+        }
+    }
+    if (count + padding != 0 && count + padding != 4)
+        return std::nullopt;
+    if (padding)
+        AppendGroup(bytes, digits, 3 - padding);
+    return bytes;
+}
+
+std::optional<std::string> DecodeBase64Loosely(std::string_view text)
+{
+    std::string bytes;
+    bytes.reserve(text.size() / 4 * 3);
+    for (size_t i = 0; i < text.size();) {
+        if (text[i] == '\r' || text[i] == '\n') {
+            ++i;
+            continue;
+        }
+        if (text.size() - i < 4)
+            return std::nullopt;
+        uint8_t digits[4];
+        for (size_t k = 0; k < 4; ++k) {
+            const auto c = uint8_t(text[i + k]);
+            if (c > 'z')
+                return std::nullopt;
+            digits[k] = Digits[c] == NoDigit ? 0 : Digits[c];
+        }
+        AppendGroup(bytes, digits, text[i + 2] == '=' ? 1 : text[i + 3] == '=' ? 2 : 3);
+        i += 4;
+    }
+    return bytes;
+}
+
+std::string EncodeBase64Url(std::string_view bytes)
+{
+    std::string text = EncodeBase64(bytes);
+    text.resize(std::min(text.find('='), text.size()));
+    std::replace(text.begin(), text.end(), '+', '-');
+    std::replace(text.begin(), text.end(), '/', '_');
+    return text;
+}
+
+std::optional<std::string> DecodeBase64Url(std::string_view text)
+{
+    std::string standard = WithBase64Padding(text);
+    std::replace(standard.begin(), standard.end(), '-', '+');
+    std::replace(standard.begin(), standard.end(), '_', '/');
+    return DecodeBase64(standard);
+}
+
+std::string WithBase64Padding(std::string_view text)
+{
+    std::string padded(text);
+    padded.append((4 - text.size() % 4) % 4, '=');
+    return padded;
+}
+
+} // namespace common

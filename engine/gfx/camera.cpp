@@ -1,0 +1,205 @@
+#include "engine/gfx/camera.h"
+
+#include "engine/core/device.h"
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+#include "engine/gfx/surface.h"
+
+#include <epoxy/gl.h>
+#include <glm/gtc/matrix_transform.hpp>
+#include <nlohmann/json.hpp>
+
+#include <algorithm>
+
+namespace engine {
+namespace {
+
+std::vector<Camera*> s_cameras;
+
+struct CameraPart {
+    int order;
+    std::function<void(Camera&, RenderTarget&)> draw;
+};
+struct OverAllPart {
+    std::function<void(RenderTarget&)> draw;
+};
+std::vector<std::weak_ptr<CameraPart>> s_cameraParts; // by order
+std::vector<std::weak_ptr<OverAllPart>> s_overAllParts;
+
+// Kept by whoever takes part in drawing, so that the step goes with the world that it belongs to.
+std::shared_ptr<void> FrameHook()
+{
+    static std::weak_ptr<void> shared;
+    std::shared_ptr<void> hook = shared.lock();
+    if (!hook)
+        shared = hook = World::The().OnFrameStep(FrameStep::Draw, FrameParts::DrawAll);
+    return hook;
+}
+std::vector<std::shared_ptr<void>> s_cameraHooks; // one for each live camera
+
+void ClearDepth()
+{
+    glDepthMask(GL_TRUE);
+    glStencilMask(0xff);
+    glDisable(GL_SCISSOR_TEST);
+    glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
+template <class PartType>
+FrameParts::Part WithHook(std::shared_ptr<PartType> part)
+{
+    struct Both {
+        std::shared_ptr<PartType> part;
+        std::shared_ptr<void> hook;
+    };
+    return std::make_shared<Both>(Both{std::move(part), FrameHook()});
+}
+
+} // namespace
+
+glm::ivec2 Camera::PixelSize() const
+{
+    return target ? target->Size() : Screen::Size();
+}
+
+glm::mat4 Camera::ToView() const
+{
+    // The object's +z is ahead; the view looks along -z.
+    const glm::mat4 place =
+        glm::translate(glm::mat4(1), Owner().Place().WorldPosition()) * glm::mat4_cast(Owner().Place().WorldRotation());
+    return glm::rotate(glm::mat4(1), glm::pi<float>(), glm::vec3(0, 1, 0)) * glm::inverse(place);
+}
+
+glm::mat4 Camera::Projection() const
+{
+    const glm::vec2 size = glm::max(glm::vec2(PixelSize()), glm::vec2(1));
+    const float aspect = size.x / size.y;
+    if (isOrthographic)
+        return glm::ortho(-halfHeight * aspect, halfHeight * aspect, -halfHeight, halfHeight, nearest, farthest);
+    return glm::perspective(glm::radians(fieldOfView), aspect, nearest, farthest);
+}
+
+glm::vec3 Camera::ToScreen(const glm::vec3& worldPoint) const
+{
+    const glm::vec4 seen = ToView() * glm::vec4(worldPoint, 1);
+    const glm::vec4 clip = Projection() * seen;
+    const glm::vec2 flat = clip.w != 0 ? glm::vec2(clip) / clip.w : glm::vec2(0);
+    return glm::vec3((flat * 0.5f + 0.5f) * glm::vec2(PixelSize()), -seen.z);
+}
+
+void Camera::Ray(glm::vec2 pixel, glm::vec3& from, glm::vec3& way) const
+{
+    const glm::vec2 flat = pixel / glm::max(glm::vec2(PixelSize()), glm::vec2(1)) * 2.f - 1.f;
+    const glm::mat4 back = glm::inverse(Projection() * ToView());
+    const glm::vec4 near4 = back * glm::vec4(flat, -1, 1);
+    const glm::vec4 far4 = back * glm::vec4(flat, 1, 1);
+    from = glm::vec3(near4) / near4.w;
+    way = glm::normalize(glm::vec3(far4) / far4.w - from);
+}
+
+void Camera::Render()
+{
+    if (Device::drawsNothing || !Surface::Current())
+        return;
+    const std::shared_ptr<RenderTarget> kept = target;
+    RenderTarget& to = kept ? *kept : Surface::Current()->Buffer();
+    to.Bind();
+    if (clear == Clear::Colour)
+        to.Clear(background);
+    else if (clear == Clear::Depth)
+        ClearDepth();
+    for (size_t i = 0; i < s_cameraParts.size(); ++i)
+        if (const std::shared_ptr<CameraPart> part = s_cameraParts[i].lock())
+            part->draw(*this, to);
+}
+
+Camera* Camera::Main()
+{
+    for (Camera* camera : s_cameras)
+        if (!camera->target && camera->Owner().tag == "MainCamera")
+            return camera;
+    return nullptr;
+}
+
+void Camera::OnEnable()
+{
+    s_cameras.push_back(this);
+    s_cameraHooks.push_back(FrameHook());
+}
+
+void Camera::OnDisable()
+{
+    std::erase(s_cameras, this);
+    s_cameraHooks.pop_back();
+}
+
+bool Camera::SetField(std::string_view name, const nlohmann::json& value)
+{
+    if (name == "layers") {
+        layers = value.get<uint32_t>();
+    } else if (name == "order") {
+        order = value.get<int>();
+    } else if (name == "clear") {
+        const std::string what = value.get<std::string>();
+        clear = what == "depth" ? Clear::Depth : what == "nothing" ? Clear::Nothing : Clear::Colour;
+    } else if (name == "background") {
+        for (int i = 0; i < 4; ++i)
+            background[i] = value.at(size_t(i)).get<float>();
+    } else if (name == "isOrthographic") {
+        isOrthographic = value.get<bool>();
+    } else if (name == "halfHeight") {
+        halfHeight = value.get<float>();
+    } else if (name == "fieldOfView") {
+        fieldOfView = value.get<float>();
+    } else if (name == "nearest") {
+        nearest = value.get<float>();
+    } else if (name == "farthest") {
+        farthest = value.get<float>();
+    } else {
+        return false;
+    }
+    return true;
+}
+
+FrameParts::Part FrameParts::ForCameras(int order, std::function<void(Camera&, RenderTarget&)> draw)
+{
+    std::erase_if(s_cameraParts, [](const auto& one) { return one.expired(); });
+    auto part = std::make_shared<CameraPart>(CameraPart{order, std::move(draw)});
+    const auto place = std::find_if(s_cameraParts.begin(), s_cameraParts.end(), [&](const auto& one) {
+        const std::shared_ptr<CameraPart> other = one.lock();
+        return other && other->order > order;
+    });
+    s_cameraParts.insert(place, part);
+    return WithHook(std::move(part));
+}
+
+FrameParts::Part FrameParts::OverAll(std::function<void(RenderTarget&)> draw)
+{
+    std::erase_if(s_overAllParts, [](const auto& one) { return one.expired(); });
+    auto part = std::make_shared<OverAllPart>(OverAllPart{std::move(draw)});
+    s_overAllParts.push_back(part);
+    return WithHook(std::move(part));
+}
+
+void FrameParts::DrawAll()
+{
+    if (Device::drawsNothing || !Surface::Current())
+        return;
+    static std::vector<Ref<Camera>> cameras; // a copy: drawing may end cameras
+    cameras.assign(s_cameras.begin(), s_cameras.end());
+    std::sort(cameras.begin(), cameras.end(), [](const Ref<Camera>& a, const Ref<Camera>& b) {
+        return std::pair(a->order, a->InstanceId()) < std::pair(b->order, b->InstanceId());
+    });
+    for (const Ref<Camera>& camera : cameras)
+        if (camera && camera->IsLive())
+            camera->Render();
+    cameras.clear();
+
+    RenderTarget& frame = Surface::Current()->Buffer();
+    frame.Bind();
+    for (size_t i = 0; i < s_overAllParts.size(); ++i)
+        if (const std::shared_ptr<OverAllPart> part = s_overAllParts[i].lock())
+            part->draw(frame);
+}
+
+} // namespace engine

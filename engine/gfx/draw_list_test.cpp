@@ -1,0 +1,295 @@
+#include "engine/gfx/draw_list.h"
+
+#include "engine/core/log.h"
+#include "engine/gfx/font.h"
+#include "engine/gfx/render_target.h"
+#include "engine/gfx/surface.h"
+
+#include <gmock/gmock.h>
+
+namespace engine {
+
+// Found by the test library for its messages.
+static void PrintTo(const Pixel& pixel, std::ostream* out)
+{
+    *out << fmt::format("({}, {}, {}, {})", pixel.r, pixel.g, pixel.b, pixel.a);
+}
+
+} // namespace engine
+
+using namespace engine;
+using testing::HasSubstr;
+
+namespace {
+
+constexpr Pixel Red{255, 0, 0, 255}, Green{0, 255, 0, 255}, Blue{0, 0, 255, 255}, Black{0, 0, 0, 255};
+
+// 100 x 100 units on as many pixels, y up.
+struct DrawListTest : testing::Test {
+    std::string log;
+    Log::Subscription listening = Log::Subscribe([this](const LogLine& line) { (log += line.text) += '\n'; });
+    std::unique_ptr<Surface> surface = Surface::Offscreen({100, 100});
+    DrawList list;
+    std::vector<std::unique_ptr<Mesh>> meshes;
+
+    void SetUp() override
+    {
+        ASSERT_TRUE(surface);
+        Begin();
+    }
+    void Begin(glm::ivec2 pixels = glm::ivec2(100)) { list.Begin({{0, 0}, {100, 100}}, pixels); }
+
+    DrawItem Box(glm::vec2 from, glm::vec2 to, Pixel colour, const Clip& clip = {}, Texture* texture = nullptr)
+    {
+        Mesh& mesh = *meshes.emplace_back(std::make_unique<Mesh>());
+        mesh.AddQuad(from, to, {0, 0}, {1, 1}, colour);
+        DrawItem item{&mesh, texture};
+        item.clip = clip;
+        return item;
+    }
+    Picture Shown(DrawCounts* counts = nullptr)
+    {
+        const DrawCounts drawn = list.Draw(surface->Buffer());
+        if (counts)
+            *counts = drawn;
+        surface->Present();
+        return surface->ReadPixels();
+    }
+    static Pixel At(const Picture& picture, int x, int y) { return picture.At(x, picture.Size().y - 1 - y); }
+};
+
+TEST_F(DrawListTest, WhatOverlapsNothingJoinsAnEarlierCall)
+{
+    // Rows of a list: a picture and a text each.
+    const std::shared_ptr<Texture> picture = Texture::Create("picture", Picture({4, 4}, Green));
+    for (int row = 0; row < 10; ++row) {
+        const float y = float(row) * 10;
+        list.Add(Box({0, y}, {50, y + 10}, {255, 255, 255, 255}, {}, picture.get()));
+        list.Add(Box({10, y + 2}, {20, y + 8}, Red));
+    }
+    DrawCounts counts;
+    Picture shown = Shown(&counts);
+    EXPECT_EQ(counts.items, 20);
+    EXPECT_EQ(counts.drawCalls, 2);
+    EXPECT_EQ(At(shown, 15, 95), Red);
+    EXPECT_EQ(At(shown, 5, 95), Green);
+
+    // This one lies over a text, so it must stay after it.
+    list.Add(Box({0, 0}, {50, 50}, {255, 255, 255, 255}, {}, picture.get()));
+    shown = Shown(&counts);
+    EXPECT_EQ(At(shown, 15, 5), Green);
+    list.Add(Box({10, 10}, {20, 20}, Red));
+    shown = Shown(&counts);
+    EXPECT_EQ(counts.drawCalls, 4);
+    EXPECT_EQ(At(shown, 15, 15), Red);
+    EXPECT_EQ(At(shown, 30, 30), Green);
+}
+
+TEST_F(DrawListTest, DrawnAgainItSendsNothing)
+{
+    list.Add(Box({0, 0}, {50, 50}, Red));
+    DrawCounts counts;
+    const Picture first = Shown(&counts);
+    EXPECT_EQ(counts.uploads, 1);
+    const Picture second = Shown(&counts);
+    EXPECT_EQ(counts.uploads, 0);
+    EXPECT_EQ(first.Difference(second, 0), 0);
+}
+
+TEST_F(DrawListTest, AreasCut)
+{
+    const Clip left{{{0, 0}, {30, 100}}};
+    list.Add(Box({0, 0}, {60, 20}, Red, left));
+    list.Add(Box({0, 20}, {60, 40}, Green, left));
+    list.Add(Box({5, 50}, {10, 60}, Blue, left)); // cut nowhere
+    list.Add(Box({70, 50}, {80, 60}, Blue));
+    list.Add(Box({70, 0}, {80, 10}, Red, left)); // wholly outside
+    DrawCounts counts;
+    const Picture shown = Shown(&counts);
+    EXPECT_EQ(counts.drawCalls, 2);
+    EXPECT_EQ(counts.vertices, 16);
+    EXPECT_EQ(At(shown, 29, 10), Red);
+    EXPECT_EQ(At(shown, 30, 10), Black);
+    EXPECT_EQ(At(shown, 29, 30), Green);
+    EXPECT_EQ(At(shown, 75, 55), Blue);
+    EXPECT_EQ(At(shown, 75, 5), Black);
+}
+
+TEST_F(DrawListTest, ShapedMasksWorkInEachOther)
+{
+    // Only the left half of the mask's picture is there.
+    Picture half({2, 1}, {255, 255, 255, 255});
+    half.At(1, 0).a = 0;
+    const std::shared_ptr<Texture> shape = Texture::Create("mask", half);
+    shape->SetSmooth(false);
+
+    const DrawItem outer = Box({0, 0}, {80, 80}, Red, {}, shape.get());
+    const Clip inOuter = list.EnterMask(outer);
+    EXPECT_EQ(inOuter.mask, 1);
+    list.Add(Box({0, 0}, {100, 100}, Red, inOuter));
+    const DrawItem inner = Box({20, 20}, {100, 60}, Red, inOuter);
+    const Clip inInner = list.EnterMask(inner);
+    EXPECT_EQ(inInner.mask, 3);
+    list.Add(Box({0, 0}, {100, 100}, Green, inInner));
+    list.LeaveMask(inner);
+    // A sibling with another shape must not see the first one's.
+    const DrawItem sibling = Box({0, 60}, {10, 70}, Red, inOuter);
+    list.Add(Box({0, 0}, {100, 100}, Blue, list.EnterMask(sibling)));
+    list.LeaveMask(sibling);
+    list.LeaveMask(outer);
+    list.Add(Box({90, 90}, {100, 100}, Blue));
+
+    const Picture shown = Shown();
+    const std::tuple<int, int, Pixel> points[] = {
+        {10, 10, Red}, {50, 10, Black}, {30, 30, Green}, {50, 30, Black}, {30, 70, Red},
+        {5, 65, Blue}, {15, 65, Red},   {5, 30, Red},    {95, 95, Blue},  {85, 85, Black},
+    };
+    for (const auto& [x, y, colour] : points)
+        EXPECT_EQ(At(shown, x, y), colour) << x << ' ' << y;
+}
+
+TEST_F(DrawListTest, TheNinthMaskHasNoEffectAndIsTold)
+{
+    std::vector<DrawItem> masks;
+    Clip clip;
+    for (int i = 0; i < 9; ++i) {
+        masks.push_back(Box({0, 0}, {float(90 - i * 10), 100}, Red, clip));
+        clip = list.EnterMask(masks.back());
+    }
+    EXPECT_THAT(log, HasSubstr("more than eight"));
+    list.Add(Box({0, 0}, {100, 100}, Green, clip));
+    while (!masks.empty()) {
+        list.LeaveMask(masks.back());
+        masks.pop_back();
+    }
+    list.Add(Box({0, 50}, {100, 100}, Blue));
+    const Picture shown = Shown();
+    EXPECT_EQ(At(shown, 19, 10), Green);
+    EXPECT_EQ(At(shown, 20, 10), Black);
+    EXPECT_EQ(At(shown, 50, 60), Blue);
+}
+
+TEST_F(DrawListTest, ATargetLooksTheSameWhenItIsShownAsAPicture)
+{
+    const DrawItem faint = Box({0, 0}, {100, 100}, {255, 255, 255, 128});
+    list.Add(faint);
+    const Picture direct = Shown();
+
+    RenderTarget target({50, 50});
+    target.Clear();
+    list.Draw(target);
+    EXPECT_EQ(target.ReadPixels().At(0, 0), (Pixel{255, 255, 255, 128}));
+    Begin();
+    list.Add(Box({0, 0}, {100, 100}, {255, 255, 255, 255}, {}, target.AsTexture().get()));
+    EXPECT_EQ(direct.Difference(Shown(), 1), 0);
+}
+
+TEST_F(DrawListTest, MaterialsUseTheValuesSetLastInsideMasksToo)
+{
+    ASSERT_GE(Shaders::RegisterFolder("sample/content/shaders"), 4);
+    const std::shared_ptr<Material> adjust = Material::Create("UI/ColorAdjustEffect");
+    EXPECT_TRUE(adjust->Has("_Brightness"));
+    EXPECT_EQ(adjust->Get("_Brightness").x, 1);
+    const DrawItem mask = Box({0, 0}, {50, 100}, Red);
+    DrawItem box = Box({0, 0}, {100, 100}, {200, 100, 0, 255}, list.EnterMask(mask));
+    box.material = adjust.get();
+    list.Add(box);
+    EXPECT_EQ(At(Shown(), 10, 10), (Pixel{200, 100, 0, 255}));
+    adjust->Set("_Brightness", 0.5f);
+    EXPECT_EQ(At(Shown(), 10, 10), (Pixel{100, 50, 0, 255}));
+    EXPECT_EQ(At(Shown(), 60, 10), Black);
+    adjust->SetShader("UI/SpriteGray");
+    const Pixel grey = At(Shown(), 10, 10);
+    EXPECT_TRUE(grey.r == grey.g && grey.g == grey.b && grey.r > 100);
+}
+
+TEST_F(DrawListTest, WithoutItsShaderAPictureIsStillSeen)
+{
+    Shaders::Register("UI/Broken", "void main() { nonsense; }");
+    for (const char* name : {"UI/Broken", "UI/Missing"}) {
+        const std::shared_ptr<Material> material = Material::Create(name);
+        Begin();
+        DrawItem box = Box({0, 0}, {100, 100}, Green);
+        box.material = material.get();
+        list.Add(box);
+        EXPECT_EQ(At(Shown(), 10, 10), Green) << name;
+        EXPECT_THAT(log, HasSubstr(name));
+    }
+    // It comes later, with its bundle.
+    Shaders::Register("UI/Missing", "void main() { result = vec4(0, 0, 1, 1); }");
+    EXPECT_EQ(At(Shown(), 10, 10), Blue);
+}
+
+TEST_F(DrawListTest, PicturesThatCannotBeShownAsTheyAre)
+{
+    EXPECT_EQ(Texture::FromFile("icons/1.png", "\x89PNG broken"), Texture::Placeholder());
+    EXPECT_THAT(log, HasSubstr("icons/1.png"));
+
+    const int side = surface->MaxTextureSide() + 2;
+    const std::shared_ptr<Texture> wide = Texture::Create("wide", Picture({side, 4}, Green));
+    EXPECT_THAT(log, HasSubstr("picture \"wide\""));
+    EXPECT_EQ(wide->Size(), glm::ivec2(side, 4));
+    list.Add(Box({0, 0}, {100, 100}, {255, 255, 255, 255}, {}, wide.get()));
+    EXPECT_EQ(At(Shown(), 99, 50), Green);
+}
+
+TEST_F(DrawListTest, PartsOfATextureAreReplacedFromItsLowerLeftCorner)
+{
+    const std::shared_ptr<Texture> texture = Texture::Create("map", Picture({10, 10}, Red));
+    texture->SetSmooth(false);
+    Picture part({2, 3}, Green);
+    part.At(0, 0) = Blue;
+    texture->Update({1, 0}, part);
+    texture->Update({9, 9}, part);
+    EXPECT_THAT(log, HasSubstr("over its edge"));
+    list.Add(Box({0, 0}, {100, 100}, {255, 255, 255, 255}, {}, texture.get()));
+    const Picture shown = Shown();
+    EXPECT_EQ(At(shown, 5, 5), Red);
+    EXPECT_EQ(At(shown, 15, 5), Green);
+    EXPECT_EQ(At(shown, 15, 25), Blue);
+    EXPECT_EQ(At(shown, 25, 25), Green);
+    EXPECT_EQ(At(shown, 15, 35), Red);
+}
+
+// Between pixels a text would be grey and fuzzy.
+TEST_F(DrawListTest, TextsAreCrispAtEachPlaceAndScale)
+{
+    ASSERT_GE(Shaders::RegisterFolder("sample/content/shaders"), 4);
+    const std::shared_ptr<Material> outline = Material::Create("UI/TextOutline");
+    for (const int pixels : {100, 150, 225}) {
+        const float scale = float(pixels) / 100;
+        const Glyph glyph = Font::Default()->GlyphOf(U'国', 40, scale);
+        Mesh plain;
+        plain.AddQuad(glyph.from, glyph.to, glyph.uvFrom, glyph.uvTo, {255, 255, 255, 255});
+        RenderTarget target(glm::ivec2(pixels, pixels));
+        const auto show = [&](const Mesh& mesh, glm::vec2 place, Material* material) {
+            Begin(glm::ivec2(pixels));
+            DrawItem item{&mesh, GlyphAtlas::Sheet().get(), material};
+            item.place[2] = place;
+            item.isCrisp = true;
+            list.Add(item);
+            target.Clear({0, 0, 0, 1});
+            list.Draw(target);
+            return target.ReadPixels();
+        };
+        const Picture exact = show(plain, {20, 20}, nullptr);
+        EXPECT_EQ(exact.Difference(show(plain, {20 + 0.3f / scale, 20 - 0.2f / scale}, nullptr), 0), 0) << scale;
+
+        // The outline is black on black, so the same must be seen.
+        std::vector<Vertex> corners;
+        plain.ReadTriangles(corners);
+        const glm::vec2 uvPerUnit = (glyph.uvTo - glyph.uvFrom) / (glyph.to - glyph.from);
+        const glm::vec2 centre = (glyph.from + glyph.to) * 0.5f;
+        for (Vertex& corner : corners) {
+            const glm::vec2 out = glm::sign(corner.position - centre);
+            corner.position += out;
+            corner.uv += out * uvPerUnit;
+        }
+        Mesh outlined;
+        outlined.WriteTriangles(
+            corners, std::vector<VertexExtra>(corners.size(), {glyph.uvFrom, glyph.uvTo, {1, 1}, {0, 0, 0, 1}}));
+        EXPECT_LT(exact.Difference(show(outlined, {20, 20}, outline.get()), 12), 0.001) << scale;
+    }
+}
+
+} // namespace

@@ -1,0 +1,61 @@
+// Where the program draws: a window, or memory when there is none. Main thread only.
+//
+// All drawing of a frame goes to a buffer of Screen::Size() pixels; Present shows it, scaled to the window. So the game
+// may choose another size than the window's.
+#pragma once
+
+#include "engine/gfx/picture.h"
+
+#include <glm/vec2.hpp>
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+struct SDL_Window;
+
+namespace engine {
+
+class RenderTarget;
+
+class Surface {
+public:
+    // One at a time. None, with a log line, when the machine can't give one. Screen::Size() is `size` then.
+    static std::unique_ptr<Surface> Window(const std::string& title, glm::ivec2 size);
+    static std::unique_ptr<Surface> Offscreen(glm::ivec2 size); // needs no display server
+
+    // The one that lives, or none: then nothing can be drawn, and textures keep just their sizes.
+    static Surface* Current();
+    // Counts the surfaces of the run: what the driver held for an earlier one is gone.
+    static uint32_t Serial();
+
+    ~Surface();
+    Surface(const Surface&) = delete;
+    Surface& operator=(const Surface&) = delete;
+
+    // What the frame is drawn into. Empty (black) at the first use in a frame; has a depth and a stencil buffer.
+    RenderTarget& Buffer();
+
+    // Ends the frame and shows it.
+    void Present();
+    // The frame under way, or the last one when nothing was drawn since Present.
+    Picture ReadPixels();
+
+    // For whoever handles its events. None without a window. Its pixels may differ from Screen::Size().
+    SDL_Window* Handle() const;
+
+    // The longest side that a texture may have.
+    int MaxTextureSide() const;
+    // Name of the graphics driver.
+    const std::string& Driver() const;
+
+private:
+    struct Context;
+    explicit Surface(std::unique_ptr<Context> context);
+
+    std::unique_ptr<Context> m_context;
+    std::unique_ptr<RenderTarget> m_buffer;
+    bool m_hasDrawn = false;
+};
+
+} // namespace engine

@@ -1,0 +1,183 @@
+#include "engine/gfx/texture.h"
+
+#include "engine/core/device.h"
+#include "engine/core/log.h"
+#include "engine/gfx/surface.h"
+
+#include <epoxy/gl.h>
+
+namespace engine {
+namespace {
+
+// The driver counts rows from below.
+std::vector<Pixel> Flipped(const Picture& picture)
+{
+    const glm::ivec2 size = picture.Size();
+    std::vector<Pixel> pixels(size_t(size.x) * size_t(size.y));
+    for (int y = 0; y < size.y; ++y)
+        std::copy_n(picture.Row(y), size.x, pixels.data() + size_t(size.y - 1 - y) * size_t(size.x));
+    return pixels;
+}
+
+} // namespace
+
+std::shared_ptr<Texture> Texture::Create(std::string name, Picture picture)
+{
+    std::shared_ptr<Texture> texture(new Texture());
+    texture->m_name = std::move(name);
+    texture->m_size = picture.Size();
+    if (!Device::drawsNothing)
+        texture->m_waiting = std::move(picture);
+    if (Surface::Current())
+        texture->Id();
+    return texture;
+}
+
+std::shared_ptr<Texture> Texture::FromFile(std::string name, std::string_view bytes)
+{
+    std::string error;
+    std::optional<Picture> picture = Picture::Decode(bytes, error);
+    if (picture)
+        return Create(std::move(name), std::move(*picture));
+    LogError("picture \"{}\" can't be read: {}. A chequered one is shown in its place.", name, error);
+    return Placeholder();
+}
+
+const std::shared_ptr<Texture>& Texture::Placeholder()
+{
+    static const std::shared_ptr<Texture> placeholder = [] {
+        Picture picture(glm::ivec2(64), {255, 0, 255, 255});
+        for (int y = 0; y < 64; ++y)
+            for (int x = 0; x < 64; ++x)
+                if ((x / 8 + y / 8) % 2)
+                    picture.At(x, y) = {40, 40, 40, 255};
+        std::shared_ptr<Texture> texture(new Texture());
+        texture->m_name = "placeholder";
+        texture->m_size = picture.Size();
+        texture->m_waiting = std::move(picture);
+        texture->m_keepsPicture = true;
+        return texture;
+    }();
+    return placeholder;
+}
+
+const std::shared_ptr<Texture>& Texture::White()
+{
+    static const std::shared_ptr<Texture> white = [] {
+        std::shared_ptr<Texture> texture(new Texture());
+        texture->m_name = "white";
+        texture->m_size = glm::ivec2(4);
+        texture->m_waiting = Picture(glm::ivec2(4), {255, 255, 255, 255});
+        texture->m_keepsPicture = true;
+        return texture;
+    }();
+    return white;
+}
+
+Texture::~Texture()
+{
+    if (m_id && Surface::Current() && m_surface == Surface::Serial())
+        glDeleteTextures(1, &m_id);
+}
+
+void Texture::SetSmooth(bool on)
+{
+    m_smooth = on;
+    ApplySampling();
+}
+
+void Texture::SetRepeated(bool on)
+{
+    m_repeated = on;
+    ApplySampling();
+}
+
+void Texture::SetMipmaps(bool on)
+{
+    if (m_hasMipmaps == on)
+        return;
+    m_hasMipmaps = on;
+    ApplySampling();
+    if (on && m_id)
+        glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+void Texture::ApplySampling()
+{
+    if (!m_id || !Surface::Current())
+        return;
+    glBindTexture(GL_TEXTURE_2D, m_id);
+    const GLint within = m_smooth ? GL_LINEAR : GL_NEAREST;
+    const GLint edge = m_repeated ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, m_hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : within);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, within);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
+}
+
+void Texture::Update(glm::ivec2 at, const Picture& part)
+{
+    const glm::ivec2 size = part.Size();
+    if (size.x == 0 || size.y == 0)
+        return;
+    if (at.x < 0 || at.y < 0 || at.x + size.x > m_size.x || at.y + size.y > m_size.y) {
+        LogError("picture \"{}\": {} x {} pixels at {}, {} reach over its edge", m_name, size.x, size.y, at.x, at.y);
+        return;
+    }
+    if (!m_waiting.IsEmpty()) {
+        for (int y = 0; y < size.y; ++y)
+            std::copy_n(part.Row(y), size.x, m_waiting.Row(m_size.y - at.y - size.y + y) + at.x);
+        if (!m_keepsPicture)
+            return;
+    }
+    if (!m_id || !Surface::Current())
+        return;
+    Picture smaller = part;
+    for (int i = 0; i < m_halvings; ++i)
+        smaller = smaller.Half();
+    at /= 1 << m_halvings;
+    glBindTexture(GL_TEXTURE_2D, m_id);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, at.x, at.y, smaller.Size().x, smaller.Size().y, GL_RGBA, GL_UNSIGNED_BYTE,
+                    Flipped(smaller).data());
+    if (m_hasMipmaps)
+        glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+unsigned Texture::Id()
+{
+    const Surface* surface = Surface::Current();
+    if (!surface)
+        return 0;
+    if (m_beforeUse)
+        m_beforeUse(*this);
+    if (m_surface != Surface::Serial())
+        m_id = 0; // went with the surface before
+    if (m_id || m_waiting.IsEmpty())
+        return m_id;
+
+    Picture fitting;
+    const Picture* shown = &m_waiting;
+    m_halvings = 0;
+    while (shown->Size().x > surface->MaxTextureSide() || shown->Size().y > surface->MaxTextureSide()) {
+        fitting = shown->Half();
+        shown = &fitting;
+        ++m_halvings;
+    }
+    if (m_halvings)
+        LogWarning("picture \"{}\" has {} x {} pixels, the driver takes {}: shown at {} x {}", m_name, m_size.x,
+                   m_size.y, surface->MaxTextureSide(), shown->Size().x, shown->Size().y);
+    m_surface = Surface::Serial();
+    glGenTextures(1, &m_id);
+    ApplySampling();
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, shown->Size().x, shown->Size().y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 Flipped(*shown).data());
+    if (m_hasMipmaps)
+        glGenerateMipmap(GL_TEXTURE_2D);
+    if (!m_keepsPicture)
+        m_waiting = Picture();
+    return m_id;
+}
+
+} // namespace engine

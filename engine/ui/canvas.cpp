@@ -1,0 +1,266 @@
+#include "engine/ui/canvas.h"
+
+#include "engine/core/device.h"
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+#include "engine/gfx/font.h"
+#include "engine/ui/arranger.h"
+#include "engine/ui/mask.h"
+#include "engine/ui/text.h"
+
+#include <nlohmann/json.hpp>
+
+#include <algorithm>
+
+namespace engine::ui {
+namespace {
+
+std::vector<Canvas*> s_canvases; // by order, the lowest first
+
+void SortCanvases()
+{
+    std::stable_sort(s_canvases.begin(), s_canvases.end(),
+                     [](const Canvas* a, const Canvas* b) { return a->Order() < b->Order(); });
+}
+
+// What all canvases need done in each frame. Lives as long as there is one.
+struct FrameSteps {
+    World::Hook rebuild = World::The().OnFrameStep(FrameStep::Rebuild, [] {
+        for (size_t i = 0; i < s_canvases.size(); ++i)
+            s_canvases[i]->Rebuild();
+    });
+    FrameParts::Part withCamera = FrameParts::ForCameras(100, [](Camera& camera, RenderTarget& target) {
+        for (size_t i = 0; i < s_canvases.size(); ++i)
+            if (s_canvases[i]->Camera() == &camera && camera.Sees(s_canvases[i]->Owner()))
+                s_canvases[i]->Draw(target);
+    });
+    FrameParts::Part overAll = FrameParts::OverAll([](RenderTarget& target) {
+        for (size_t i = 0; i < s_canvases.size(); ++i)
+            if (!s_canvases[i]->Camera())
+                s_canvases[i]->Draw(target);
+    });
+
+    static std::shared_ptr<void> Share()
+    {
+        static std::weak_ptr<FrameSteps> shared;
+        std::shared_ptr<FrameSteps> steps = shared.lock();
+        if (!steps)
+            shared = steps = std::make_shared<FrameSteps>();
+        return steps;
+    }
+};
+
+} // namespace
+
+void Canvas::SetScaling(Scaling scaling, glm::vec2 reference)
+{
+    m_scaling = scaling;
+    m_reference = glm::max(reference, glm::vec2(1));
+    TakeSize();
+}
+
+void Canvas::SetCamera(engine::Camera* camera)
+{
+    m_camera = camera;
+    TakeSize();
+}
+
+void Canvas::SetOrder(int order)
+{
+    if (order == m_order)
+        return;
+    m_order = order;
+    SortCanvases();
+}
+
+ui::Box& Canvas::Box() const
+{
+    return *m_box;
+}
+
+std::vector<Canvas*> Canvas::All()
+{
+    return {s_canvases.rbegin(), s_canvases.rend()};
+}
+
+void Canvas::OnWake()
+{
+    m_box = BoxOf(Owner());
+    if (!m_box)
+        m_box = Owner().Add<ui::Box>();
+    m_box->m_ownCanvas = this;
+    TakeSize();
+}
+
+void Canvas::OnEnable()
+{
+    m_steps = FrameSteps::Share();
+    s_canvases.push_back(this);
+    SortCanvases();
+}
+
+void Canvas::OnDisable()
+{
+    std::erase(s_canvases, this);
+    m_steps.reset();
+}
+
+void Canvas::OnDestroy()
+{
+    m_box->m_ownCanvas = nullptr;
+}
+
+bool Canvas::SetField(std::string_view name, const nlohmann::json& value)
+{
+    if (name == "scaling") {
+        const std::string scaling = value.get<std::string>();
+        m_scaling = scaling == "expand" ? Scaling::Expand : scaling == "physical" ? Scaling::Physical : Scaling::Pixels;
+    } else if (name == "order") {
+        m_order = value.get<int>();
+    } else {
+        return false;
+    }
+    return true;
+}
+
+// Answers whether the scale is another one. Without a picture (a minimised window), everything stays as it was.
+bool Canvas::TakeSize()
+{
+    const engine::Camera* camera = Camera();
+    const glm::ivec2 pixels = camera ? camera->PixelSize() : Screen::Size();
+    if (!m_box || pixels.x <= 0 || pixels.y <= 0)
+        return false;
+    float scale = 1;
+    if (m_scaling == Scaling::Expand)
+        scale = std::min(float(pixels.x) / m_reference.x, float(pixels.y) / m_reference.y);
+    else if (m_scaling == Scaling::Physical && Screen::DotsPerInch() > 0)
+        scale = Screen::DotsPerInch() / 96;
+
+    const bool isOther = scale != m_scale;
+    if (isOther || pixels != m_pixels)
+        m_box->Ask(Box::Placing);
+    m_scale = scale;
+    m_pixels = pixels;
+    m_size = glm::vec2(pixels) / scale;
+    m_box->SetAnchors({0, 1}, {0, 1});
+    m_box->SetSize(m_size);
+    return isOther;
+}
+
+void Canvas::Rebuild()
+{
+    // Characters are drawn at the size they have on the screen, and move within their texture when it overflows.
+    bool textsAll = TakeSize() || m_glyphs != GlyphAtlas::Version();
+    if (!textsAll && !(m_box->m_work | m_box->m_workBelow))
+        return;
+    const bool isOrdering = (m_box->m_work | m_box->m_workBelow) & Box::Ordering;
+
+    Update(*m_box, false, textsAll);
+    for (int again = 0; again < 2 && m_glyphs != GlyphAtlas::Version(); ++again) {
+        m_glyphs = GlyphAtlas::Version();
+        if (again || !textsAll)
+            Update(*m_box, false, true);
+    }
+    if (isOrdering) {
+        ++counts.orderings;
+        m_items.clear();
+        CollectItems(*m_box);
+    }
+    ++counts.arrangings;
+    Arranger::Arrange(*this);
+}
+
+// Walks only where there is work.
+void Canvas::Update(ui::Box& box, bool placeAll, bool textsAll)
+{
+    const bool isPlacing = placeAll || box.m_work & Box::Placing;
+    const bool isMeshing = textsAll || isPlacing || box.m_work & Box::Meshing;
+    box.m_work = box.m_workBelow = 0;
+
+    bool isResized = false;
+    if (isPlacing) {
+        ++counts.placedBoxes;
+        const glm::vec2 size = box.Size();
+        isResized = size != box.m_drawnSize || box.m_pivot != box.m_drawnPivot;
+        box.m_drawnSize = size;
+        box.m_drawnPivot = box.m_pivot;
+        if (&box == m_box) {
+            box.m_toCanvas = box.ToCanvas();
+            box.m_drawnAlpha = box.m_alpha;
+        } else {
+            box.m_toCanvas = box.m_parent->m_toCanvas * box.ToParent();
+            box.m_drawnAlpha = box.m_parent->m_drawnAlpha * box.m_alpha;
+        }
+    }
+    if (isMeshing)
+        for (size_t i = 0; i < box.m_graphics.size(); ++i) {
+            Graphic& graphic = *box.m_graphics[i];
+            if (isResized || (textsAll && dynamic_cast<Text*>(&graphic)))
+                graphic.m_isMeshStale = true;
+            if (graphic.m_isMeshStale && graphic.IsLive()) {
+                ++counts.meshes;
+                graphic.MakeMesh();
+            }
+        }
+
+    const std::span<ui::Box* const> children = box.Children();
+    for (size_t i = 0; i < children.size(); ++i) {
+        ui::Box& child = *children[i];
+        if ((isPlacing || textsAll || child.m_work | child.m_workBelow) && child.IsLive())
+            Update(child, isPlacing, textsAll);
+    }
+}
+
+void Canvas::CollectItems(ui::Box& box)
+{
+    const Mask* mask = box.m_mask && box.m_mask->IsLive() ? box.m_mask : nullptr;
+    const auto* shaped = mask && mask->HasShape() ? static_cast<const ShapeMask*>(mask) : nullptr;
+    Graphic* shape = shaped && !box.m_graphics.empty() ? box.m_graphics.front() : nullptr;
+    if (shaped && !shape)
+        mask = nullptr;
+
+    for (Graphic* graphic : box.m_graphics)
+        if (graphic != shape || shaped->ShowsGraphic())
+            m_items.push_back({Item::Show, &box, graphic});
+    if (mask)
+        m_items.push_back({Item::EnterMask, &box, shape});
+    for (ui::Box* child : box.Children())
+        if (child->IsLive())
+            CollectItems(*child);
+    if (mask)
+        m_items.push_back({Item::LeaveMask, &box, shape});
+}
+
+void Canvas::Draw(RenderTarget& target)
+{
+    Rebuild();
+    counts.drawn = m_list.Draw(target);
+}
+
+Graphic* Canvas::Hit(glm::vec2 pixel)
+{
+    return IsLive() ? Hit(*m_box, m_box->ToCanvas(), FromScreen(pixel)) : nullptr;
+}
+
+Graphic* Canvas::Hit(ui::Box& box, const Affine& toCanvas, glm::vec2 point)
+{
+    Affine back;
+    if (!toCanvas.Invert(back))
+        return nullptr;
+    const glm::vec2 own = back(point);
+    const bool isInside = box.Area().Contains(own);
+    if (isInside || !box.m_mask || !box.m_mask->IsLive()) {
+        const std::span<ui::Box* const> children = box.Children();
+        for (size_t i = children.size(); i-- > 0;)
+            if (children[i]->IsLive())
+                if (Graphic* hit = Hit(*children[i], toCanvas * children[i]->ToParent(), point))
+                    return hit;
+    }
+    if (isInside)
+        for (size_t i = box.m_graphics.size(); i-- > 0;)
+            if (box.m_graphics[i]->IsLive() && box.m_graphics[i]->isPointerTarget)
+                return box.m_graphics[i];
+    return nullptr;
+}
+
+} // namespace engine::ui

@@ -1,0 +1,729 @@
+#include "engine/ui/input_field.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/device.h"
+#include "engine/core/game_object.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine::ui {
+namespace {
+
+constexpr double BlinkTime = 0.5; // shown that long, then hidden that long
+constexpr glm::vec4 SelectionColour(0.25f, 0.5f, 0.95f, 0.6f);
+
+bool IsLowHalf(char16_t unit)
+{
+    return (unit & 0xfc00) == 0xdc00;
+}
+
+// Words are runs of one kind.
+int KindOf(char16_t unit)
+{
+    if (unit <= ' ' || unit == 0x3000)
+        return 0;
+    if (unit < 0x80)
+        return std::isalnum(unit) || unit == '_' ? 1 : 2;
+    return 3;
+}
+
+int UnitsIn(std::string_view utf8)
+{
+    int units = 0;
+    for (size_t at = 0; at < utf8.size();)
+        units += NextCharacter(utf8, at) > 0xffff ? 2 : 1;
+    return units;
+}
+
+} // namespace
+
+// Drawn below the text, on the same object.
+class FieldMarks final : public Graphic {
+public:
+    explicit FieldMarks(InputField& field) : m_field(&field) { isPointerTarget = false; }
+
+protected:
+    void FillMesh(engine::Mesh& mesh) override
+    {
+        if (m_field)
+            m_field->FillMarks(mesh);
+    }
+    bool IsCrisp() const override { return true; }
+    bool TakesEffects() const override { return false; }
+    bool LiesBelow() const override { return true; }
+
+private:
+    Ref<InputField> m_field;
+};
+
+// ---- Text
+
+void InputField::SetString(std::string_view utf8)
+{
+    std::u16string text = ToUtf16(utf8);
+    if (text == m_text)
+        return;
+    std::erase(text, u'\0');
+    const size_t limit = characterLimit > 0 ? size_t(characterLimit) : text.npos;
+    if (validate || allowed != Allowed::Anything) {
+        std::u16string accepted;
+        for (size_t i = 0; i < text.size(); ++i) {
+            const bool isPair = i + 1 < text.size() && IsLowHalf(text[i + 1]);
+            size_t at = 0;
+            const char32_t character =
+                Accept(NextCharacter(ToUtf8(std::u16string_view(text).substr(i, isPair ? 2 : 1)), at),
+                       int(accepted.size()), accepted);
+            i += isPair;
+            std::string one;
+            if (character)
+                AppendUtf8(one, character);
+            const std::u16string units = ToUtf16(one);
+            if (accepted.size() + units.size() > limit)
+                break;
+            accepted += units;
+        }
+        m_caret = m_anchor = int(text.size());
+        text = std::move(accepted);
+    } else if (text.size() > limit) {
+        text.resize(IsLowHalf(text[limit]) ? limit - 1 : limit);
+    }
+    m_composition.clear();
+    TakeText(std::move(text));
+}
+
+void InputField::TakeText(std::u16string text)
+{
+    m_text = std::move(text);
+    m_caret = Snap(m_caret);
+    m_anchor = Snap(m_anchor);
+    ReportChange();
+    RefreshLabel();
+}
+
+void InputField::ReportChange()
+{
+    if (const std::function<void(const std::string&)> call = onChange) // a copy: it may be replaced in its own call
+        call(String());
+}
+
+char32_t InputField::Accept(char32_t character, int position, const std::u16string& text) const
+{
+    if (character == '\t')
+        character = ' ';
+    if (character == '\n' ? !isMultiline : character < ' ' || character == 127)
+        return 0;
+    if (validate)
+        return validate(character, position, text);
+    const bool isDigit = character >= '0' && character <= '9';
+    const bool isLetter = character < 128 && std::isalpha(int(character));
+    switch (allowed) {
+    case Allowed::Anything:
+        return character;
+    case Allowed::Digits:
+        return isDigit ? character : 0;
+    case Allowed::DigitsAndLetters:
+        return isDigit || isLetter ? character : 0;
+    }
+    return 0;
+}
+
+// In place of the selection. What isn't accepted leaves everything as it was.
+bool InputField::Insert(std::u16string_view added)
+{
+    const int from = std::min(m_caret, m_anchor), to = std::max(m_caret, m_anchor);
+    std::u16string text = m_text;
+    text.erase(size_t(from), size_t(to - from));
+    int at = from;
+    const std::string utf8 = ToUtf8(added);
+    for (size_t i = 0; i < utf8.size();) {
+        const char32_t character = Accept(NextCharacter(utf8, i), at, text);
+        if (!character)
+            continue;
+        std::string one;
+        AppendUtf8(one, character);
+        const std::u16string units = ToUtf16(one);
+        if (characterLimit > 0 && text.size() + units.size() > size_t(characterLimit))
+            break;
+        text.insert(size_t(at), units);
+        at += int(units.size());
+    }
+    if (at == from)
+        return false;
+    m_caret = m_anchor = at;
+    const bool isOther = text != m_text;
+    m_text = std::move(text);
+    if (isOther)
+        ReportChange();
+    return true;
+}
+
+bool InputField::Delete(int from, int to)
+{
+    if (from >= to)
+        return false;
+    m_text.erase(size_t(from), size_t(to - from));
+    m_caret = m_anchor = from;
+    ReportChange();
+    return true;
+}
+
+bool InputField::DeleteSelection()
+{
+    return Delete(std::min(m_caret, m_anchor), std::max(m_caret, m_anchor));
+}
+
+void InputField::Append(char32_t character)
+{
+    std::string one;
+    AppendUtf8(one, character);
+    Insert(ToUtf16(one));
+    RefreshLabel();
+}
+
+void InputField::SetMasked(bool on)
+{
+    if (on == m_isMasked)
+        return;
+    m_isMasked = on;
+    RefreshLabel();
+}
+
+// ---- Caret
+
+int InputField::Snap(int unit) const
+{
+    unit = std::clamp(unit, 0, int(m_text.size()));
+    return unit > 0 && unit < int(m_text.size()) && IsLowHalf(m_text[size_t(unit)]) ? unit - 1 : unit;
+}
+
+void InputField::SetCaret(int unit)
+{
+    if (Snap(unit) == m_caret)
+        return;
+    m_caret = Snap(unit);
+    RefreshLabel();
+}
+
+void InputField::SetAnchor(int unit)
+{
+    if (Snap(unit) == m_anchor)
+        return;
+    m_anchor = Snap(unit);
+    RefreshLabel();
+}
+
+void InputField::SelectAll()
+{
+    m_anchor = 0;
+    m_caret = int(m_text.size());
+    RefreshLabel();
+}
+
+void InputField::MoveCaret(int unit, bool selects)
+{
+    m_caret = Snap(unit);
+    if (!selects)
+        m_anchor = m_caret;
+    RefreshLabel();
+}
+
+int InputField::Next(int unit, bool isWord) const
+{
+    const int size = int(m_text.size());
+    if (!isWord)
+        return unit + 1 < size && IsLowHalf(m_text[size_t(unit) + 1]) ? unit + 2 : std::min(unit + 1, size);
+    const int kind = unit < size ? KindOf(m_text[size_t(unit)]) : 0;
+    while (unit < size && KindOf(m_text[size_t(unit)]) == kind)
+        ++unit;
+    while (unit < size && KindOf(m_text[size_t(unit)]) == 0)
+        ++unit;
+    return unit;
+}
+
+int InputField::Previous(int unit, bool isWord) const
+{
+    if (!isWord)
+        return Snap(unit - 1);
+    while (unit > 0 && KindOf(m_text[size_t(unit) - 1]) == 0)
+        --unit;
+    const int kind = unit > 0 ? KindOf(m_text[size_t(unit) - 1]) : 0;
+    while (unit > 0 && KindOf(m_text[size_t(unit) - 1]) == kind)
+        --unit;
+    return unit;
+}
+
+void InputField::SelectWord(int unit)
+{
+    if (m_isMasked || m_text.empty())
+        return SelectAll();
+    const int size = int(m_text.size());
+    const int at = std::min(unit, size - 1);
+    const int kind = KindOf(m_text[size_t(at)]);
+    int from = at, to = at;
+    while (from > 0 && KindOf(m_text[size_t(from) - 1]) == kind)
+        --from;
+    while (to < size && KindOf(m_text[size_t(to)]) == kind)
+        ++to;
+    m_anchor = from;
+    m_caret = to;
+    RefreshLabel();
+}
+
+int InputField::UnitLinesAway(int lines) const
+{
+    const Text* label = m_label.Get();
+    if (!isMultiline || !label || m_lines.empty())
+        return lines < 0 ? 0 : int(m_text.size());
+    const int displayed = ToDisplayed(m_caret);
+    const int line = LineOf(displayed);
+    if (line + lines < 0)
+        return 0;
+    if (line + lines >= int(m_lines.size()))
+        return int(m_text.size());
+    const int from = m_lines[size_t(line)].from;
+    const int x =
+        label->Measure().Width(std::u16string_view(m_displayed).substr(size_t(from), size_t(displayed - from)));
+    return FromDisplayed(UnitInLine(line + lines, float(x)));
+}
+
+// ---- Keys
+
+void InputField::CollectEvents()
+{
+    for (const KeyEvent& event : Input::KeyEvents())
+        if (event.kind != KeyEvent::Up)
+            events.push_back({event.kind == KeyEvent::Down   ? Event::KeyDown
+                              : event.kind == KeyEvent::Text ? Event::Text
+                                                             : Event::Composition,
+                              event});
+}
+
+void InputField::OnSelectedFrame()
+{
+    CollectEvents();
+    const Ref<InputField> self = this; // a callback may end it
+    while (self && m_isActive && !events.empty()) {
+        const Event event = std::move(events.front());
+        events.pop_front();
+        if (!acceptsInput)
+            continue;
+        switch (event.kind) {
+        case Event::KeyDown:
+            if (!m_composition.empty()) // the input method's own keys
+                break;
+            if (ProcessKey(event.key) == KeyResult::Finish && self) {
+                Deactivate();
+                if (const std::function<void()> call = onFinish; call && self && event.key.key != Key::Escape)
+                    call();
+            }
+            break;
+        case Event::Text:
+            ProcessText(event.key.text);
+            break;
+        case Event::Composition:
+            if (!event.key.text.empty() && HasSelection())
+                DeleteSelection();
+            if (!self)
+                return;
+            m_composition = ToUtf16(event.key.text);
+            m_compositionCaret = 0;
+            for (size_t at = 0, i = 0; at < event.key.text.size() && int(i) < event.key.caret; ++i)
+                m_compositionCaret += NextCharacter(event.key.text, at) > 0xffff ? 2 : 1;
+            RefreshLabel();
+            break;
+        case Event::SelectAll:
+            SelectAll();
+            break;
+        }
+    }
+    if (!self)
+        return;
+    events.clear();
+    const bool isShown = m_isActive && std::fmod(Clock::Now() - m_caretSince, 2 * BlinkTime) < BlinkTime;
+    if (isShown != m_isCaretShown && m_marks) {
+        m_isCaretShown = isShown;
+        m_marks->MeshChanged();
+    }
+}
+
+void InputField::ProcessText(std::string_view utf8)
+{
+    m_composition.clear();
+    Insert(ToUtf16(utf8));
+    RefreshLabel();
+}
+
+InputField::KeyResult InputField::ProcessKey(const KeyEvent& event)
+{
+    const int from = std::min(m_caret, m_anchor), to = std::max(m_caret, m_anchor);
+    const bool hasSelection = from != to;
+    switch (event.key) {
+    case Key::Return:
+    case Key::KeypadEnter:
+        if (!isMultiline)
+            return KeyResult::Finish;
+        Insert(u"\n");
+        break;
+    case Key::Escape:
+        return KeyResult::Finish;
+    case Key::Backspace:
+        hasSelection ? DeleteSelection() : Delete(Previous(m_caret, event.control), m_caret);
+        break;
+    case Key::Delete:
+        hasSelection ? DeleteSelection() : Delete(m_caret, Next(m_caret, event.control));
+        break;
+    case Key::Left:
+        MoveCaret(hasSelection && !event.shift ? from : Previous(m_caret, event.control), event.shift);
+        break;
+    case Key::Right:
+        MoveCaret(hasSelection && !event.shift ? to : Next(m_caret, event.control), event.shift);
+        break;
+    case Key::Up:
+        MoveCaret(UnitLinesAway(-1), event.shift);
+        break;
+    case Key::Down:
+        MoveCaret(UnitLinesAway(1), event.shift);
+        break;
+    case Key::Home:
+    case Key::End: {
+        const bool isHome = event.key == Key::Home;
+        int unit = isHome ? 0 : int(m_text.size());
+        if (isMultiline && !event.control && !m_lines.empty()) {
+            const Line& line = m_lines[size_t(LineOf(ToDisplayed(m_caret)))];
+            unit = FromDisplayed(isHome ? line.from : line.to);
+            // The end of a wrapped line is the next one's start: stay before its last character.
+            if (!isHome && unit < int(m_text.size()) && m_text[size_t(unit)] != '\n' && unit > line.from)
+                unit = Previous(unit);
+        }
+        MoveCaret(unit, event.shift);
+        break;
+    }
+    case 'a':
+        if (event.control)
+            SelectAll();
+        break;
+    case 'c':
+    case 'x':
+        if (!event.control || !hasSelection || m_isMasked)
+            break;
+        Device::SetClipboard(ToUtf8(std::u16string_view(m_text).substr(size_t(from), size_t(to - from))));
+        if (event.key == 'x')
+            DeleteSelection();
+        break;
+    case 'v':
+        if (event.control)
+            Insert(ToUtf16(Device::Clipboard()));
+        break;
+    default:
+        return KeyResult::Continue;
+    }
+    RefreshLabel();
+    return KeyResult::Continue;
+}
+
+// ---- Focus and pointer
+
+void InputField::Activate()
+{
+    if (m_isActive || !acceptsInput)
+        return;
+    m_isActive = true;
+    events.clear();
+    if (InputModule* module = InputModule::Current())
+        module->Select(this);
+    RefreshLabel();
+}
+
+void InputField::Deactivate()
+{
+    if (!m_isActive)
+        return;
+    m_isActive = false;
+    m_composition.clear();
+    Input::StopTextInput();
+    if (InputModule* module = InputModule::Current(); module && module->Selected() == this)
+        module->Select(nullptr);
+    m_anchor = m_caret;
+    RefreshLabel();
+}
+
+void InputField::OnSelect()
+{
+    Activate();
+}
+
+void InputField::OnDeselect()
+{
+    Deactivate();
+}
+
+void InputField::OnDisable()
+{
+    Deactivate();
+}
+
+void InputField::OnDestroy()
+{
+    SetLabel(nullptr);
+}
+
+bool InputField::OnPress(const PointerEvent& event)
+{
+    if (!acceptsInput)
+        return false;
+    Activate();
+    m_composition.clear();
+    const int unit = UnitAt(event.position);
+    if (event.clicks >= 3)
+        SelectAll();
+    else if (event.clicks == 2)
+        SelectWord(unit);
+    else
+        MoveCaret(unit, Input::IsKeyHeld(Key::LeftShift) || Input::IsKeyHeld(Key::RightShift));
+    return true;
+}
+
+void InputField::OnDrag(const PointerEvent& event)
+{
+    MoveCaret(UnitAt(event.position), true);
+}
+
+void InputField::OnRelease(const PointerEvent&) {}
+
+void InputField::OnClick(const PointerEvent&) {}
+
+// ---- What is seen
+
+void InputField::SetLabel(Text* text)
+{
+    if (m_label == text)
+        return;
+    if (m_marks)
+        GameObject::Destroy(m_marks.Get());
+    m_label = text;
+    m_marks = text ? text->Owner().Add<FieldMarks>(*this) : nullptr;
+    RefreshLabel();
+}
+
+int InputField::ToDisplayed(int unit) const
+{
+    if (m_composition.empty() || unit < m_caret)
+        return unit;
+    return unit == m_caret ? unit + m_compositionCaret : unit + int(m_composition.size());
+}
+
+int InputField::FromDisplayed(int unit) const
+{
+    return unit <= m_caret ? unit : std::max(m_caret, unit - int(m_composition.size()));
+}
+
+void InputField::RefreshLabel()
+{
+    Text* label = m_label.Get();
+    if (!label)
+        return;
+    m_displayed = m_text;
+    m_displayed.insert(size_t(m_caret), m_composition);
+    if (m_isMasked)
+        m_displayed.assign(m_displayed.size(), u'*');
+    label->SetWraps(isMultiline);
+    m_laidOutFor = label->Box().Size();
+    if (isMultiline)
+        LayOutLines(m_laidOutFor);
+    else
+        LayOutLine(m_laidOutFor.x);
+
+    const int from = m_lines[size_t(m_firstLine)].from;
+    const int to = m_lines[size_t(m_firstLine + m_lineCount - 1)].to;
+    label->SetString(ToUtf8(std::u16string_view(m_displayed).substr(size_t(from), size_t(to - from))));
+
+    m_caretSince = Clock::Now();
+    m_isCaretShown = m_isActive;
+    if (m_marks)
+        m_marks->MeshChanged();
+    glm::vec2 low, high, lowPixel, highPixel;
+    if (m_isActive && CaretPlace(m_caret, low, high) && label->Box().ToScreen(low, lowPixel) &&
+        label->Box().ToScreen(high, highPixel))
+        Input::StartTextInput(lowPixel, highPixel);
+    else if (m_isActive)
+        Input::StartTextInput({0, 0}, {0, 0});
+}
+
+// As much of the line as fits, with the caret in it.
+void InputField::LayOutLine(float width)
+{
+    FontSize& font = m_label->Measure();
+    const int size = int(m_displayed.size());
+    const auto lengthAt = [&](int unit) { return unit + 1 < size && IsLowHalf(m_displayed[size_t(unit) + 1]) ? 2 : 1; };
+    const auto widthOf = [&](int from, int to) {
+        return float(font.Width(std::u16string_view(m_displayed).substr(size_t(from), size_t(to - from))));
+    };
+    int from = 0, to = size;
+    if (width > 0 && widthOf(0, size) > width) {
+        const int caret = ToDisplayed(m_caret);
+        from = m_isActive ? std::clamp(m_viewFrom, 0, caret) : 0;
+        if (m_isActive) {
+            for (float used = widthOf(from, caret); used > width && from < caret;) {
+                const int length = lengthAt(from);
+                used -= widthOf(from, from + length);
+                from += length;
+            }
+            // Shows no empty space at the end while there is text before the start.
+            for (float used = widthOf(from, size); from > 0;) {
+                const int length = from > 1 && IsLowHalf(m_displayed[size_t(from) - 1]) ? 2 : 1;
+                used += widthOf(from - length, from);
+                if (used > width)
+                    break;
+                from -= length;
+            }
+        }
+        to = from;
+        for (float used = 0; to < size;) {
+            const int length = lengthAt(to);
+            used += widthOf(to, to + length);
+            if (used > width)
+                break;
+            to += length;
+        }
+    }
+    m_viewFrom = from;
+    m_lines.assign(1, {from, to});
+    m_firstLine = 0;
+    m_lineCount = 1;
+}
+
+// All lines, and as many in view as fit, with the caret's among them.
+void InputField::LayOutLines(glm::vec2 size)
+{
+    const std::string utf8 = ToUtf8(m_displayed);
+    std::vector<TextLine> lines;
+    BreakLines(m_label->Measure(), utf8, std::max(int(size.x), 1), lines);
+    m_lines.clear();
+    int unit = 0;
+    size_t at = 0;
+    for (const TextLine& line : lines) {
+        unit += UnitsIn(std::string_view(utf8).substr(at, line.from - at));
+        const int to = unit + UnitsIn(std::string_view(utf8).substr(line.from, line.to - line.from));
+        m_lines.push_back({unit, to});
+        unit = to;
+        at = line.to;
+    }
+    const int count = int(m_lines.size());
+    const float rest = size.y - float(m_label->Measure().LineHeight());
+    const int fitting = size.y <= 0 ? count : rest <= 0 ? 1 : int(rest / std::max(m_label->LineHeight(), 1.f)) + 1;
+    m_lineCount = std::min(fitting, count);
+    const int caretLine = LineOf(ToDisplayed(m_caret));
+    if (m_isActive)
+        m_firstLine = std::clamp(m_firstLine, caretLine - m_lineCount + 1, caretLine);
+    else
+        m_firstLine = 0;
+    m_firstLine = std::clamp(m_firstLine, 0, count - m_lineCount);
+}
+
+// Where one line is wrapped into the next, the caret stands in the later one.
+int InputField::LineOf(int displayedUnit) const
+{
+    int line = 0;
+    while (line + 1 < int(m_lines.size()) && m_lines[size_t(line) + 1].from <= displayedUnit)
+        ++line;
+    return line;
+}
+
+int InputField::UnitInLine(int line, float x) const
+{
+    FontSize& font = m_label->Measure();
+    const auto [from, to] = m_lines[size_t(line)];
+    int unit = from;
+    while (unit < to) {
+        const int length = unit + 1 < to && IsLowHalf(m_displayed[size_t(unit) + 1]) ? 2 : 1;
+        const float advance = float(font.Width(std::u16string_view(m_displayed).substr(size_t(unit), size_t(length))));
+        if (x < advance / 2)
+            break;
+        x -= advance;
+        unit += length;
+    }
+    return unit;
+}
+
+int InputField::UnitAt(glm::vec2 pixel) const
+{
+    const Text* label = m_label.Get();
+    glm::vec2 point;
+    if (!label || m_lines.empty() || !label->Box().FromScreen(pixel, point))
+        return m_caret;
+    const glm::vec2 start = label->LineStart(0);
+    const float height = std::max(label->LineHeight(), 1.f);
+    const int row = std::clamp(int(std::floor((start.y - point.y) / height)), -1, m_lineCount);
+    const int line = isMultiline ? std::clamp(m_firstLine + row, 0, int(m_lines.size()) - 1) : 0;
+    const int rowInView = std::clamp(line - m_firstLine, 0, m_lineCount - 1);
+    const float x = point.x - label->LineStart(size_t(rowInView)).x;
+    int unit = UnitInLine(line, x);
+    // Dragging beyond the edge of a long line brings more of it into view.
+    const Rect area = label->Box().Area();
+    if (!isMultiline && point.x < area.min.x)
+        unit = m_lines[0].from - 1;
+    else if (!isMultiline && point.x > area.max.x)
+        unit = m_lines[0].to + 1;
+    else if (isMultiline && unit == m_lines[size_t(line)].to && line + 1 < int(m_lines.size()) &&
+             m_lines[size_t(line) + 1].from == unit && unit > m_lines[size_t(line)].from)
+        --unit; // the end of a wrapped line would show the caret in the next one
+    return Snap(FromDisplayed(std::clamp(unit, 0, int(m_displayed.size()))));
+}
+
+bool InputField::CaretPlace(int unit, glm::vec2& from, glm::vec2& to) const
+{
+    const Text* label = m_label.Get();
+    if (!label || m_lines.empty())
+        return false;
+    const int displayed = ToDisplayed(unit);
+    const int line = LineOf(displayed);
+    if (line < m_firstLine || line >= m_firstLine + m_lineCount || displayed < m_lines[size_t(line)].from ||
+        displayed > m_lines[size_t(line)].to)
+        return false;
+    const int lineFrom = m_lines[size_t(line)].from;
+    to = label->LineStart(size_t(line - m_firstLine));
+    to.x += float(label->Measure().Width(
+        std::u16string_view(m_displayed).substr(size_t(lineFrom), size_t(displayed - lineFrom))));
+    from = to - glm::vec2(0, label->Measure().LineHeight());
+    return true;
+}
+
+void InputField::FillMarks(engine::Mesh& mesh)
+{
+    Text* label = m_label.Get();
+    if (!label)
+        return;
+    if (label->Box().Size() != m_laidOutFor)
+        RefreshLabel();
+    if (!m_isActive)
+        return;
+
+    const auto addStretch = [&](int from, int to, float low, float high, Pixel colour) {
+        for (int i = 0; i < m_lineCount; ++i) {
+            const Line& line = m_lines[size_t(m_firstLine + i)];
+            const int first = std::max(from, line.from), last = std::min(to, line.to);
+            if (first >= last)
+                continue;
+            const std::u16string_view text = m_displayed;
+            const glm::vec2 start = label->LineStart(size_t(i));
+            const float before =
+                float(label->Measure().Width(text.substr(size_t(line.from), size_t(first - line.from))));
+            const float width = float(label->Measure().Width(text.substr(size_t(first), size_t(last - first))));
+            const float bottom = start.y - float(label->Measure().LineHeight());
+            mesh.AddQuad({start.x + before, bottom + low}, {start.x + before + width, bottom + high}, {0, 0}, {1, 1},
+                         colour);
+        }
+    };
+    const float height = float(label->Measure().LineHeight());
+    if (HasSelection())
+        addStretch(ToDisplayed(std::min(m_caret, m_anchor)), ToDisplayed(std::max(m_caret, m_anchor)), 0, height,
+                   ToPixel(SelectionColour));
+    if (!m_composition.empty())
+        addStretch(m_caret, m_caret + int(m_composition.size()), 0, 1, ToPixel(label->Colour()));
+    glm::vec2 from, to;
+    if (m_isCaretShown && CaretPlace(m_caret, from, to))
+        mesh.AddQuad(from - glm::vec2(1, 0), to + glm::vec2(1, 0), {0, 0}, {1, 1}, ToPixel(label->Colour()));
+}
+
+} // namespace engine::ui

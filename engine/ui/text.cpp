@@ -1,0 +1,136 @@
+#include "engine/ui/text.h"
+
+#include "engine/ui/canvas.h"
+
+#include <nlohmann/json.hpp>
+
+#include <cmath>
+
+namespace engine::ui {
+
+void Text::SetString(std::string_view utf8)
+{
+    if (utf8 == m_string)
+        return;
+    m_string = utf8;
+    m_linesFor.isStale = m_widthFor.isStale = true;
+    MeshChanged();
+}
+
+const std::shared_ptr<engine::Font>& Text::Font() const
+{
+    return m_font ? m_font : engine::Font::Default();
+}
+
+void Text::SetFont(std::shared_ptr<engine::Font> font)
+{
+    Set(m_font, font);
+}
+
+int Text::TextWidth() const
+{
+    engine::FontSize& font = Measure();
+    if (m_widthFor.isStale || m_widthFor.font != &font) {
+        m_widthFor = {&font, 0, false};
+        m_width = 0;
+        int width = 0;
+        for (size_t at = 0; at < m_string.size();) {
+            const char32_t character = NextCharacter(m_string, at);
+            width = character == '\n' ? 0 : width + font.Advance(character);
+            m_width = std::max(m_width, width);
+        }
+    }
+    return m_width;
+}
+
+int Text::TextHeight() const
+{
+    return int(std::ceil(float(Measure().LineHeight()) + float(Lines().size() - 1) * LineHeight()));
+}
+
+float Text::LineHeight() const
+{
+    return float(Measure().LineHeight()) * m_lineSpacing;
+}
+
+const std::vector<TextLine>& Text::Lines() const
+{
+    engine::FontSize& font = Measure();
+    const int width = m_wraps ? std::max(int(Box().Size().x), 1) : 0;
+    if (m_linesFor.isStale || m_linesFor.font != &font || m_linesFor.wrapWidth != width) {
+        m_linesFor = {&font, width, false};
+        BreakLines(font, m_string, width, m_lines);
+    }
+    return m_lines;
+}
+
+glm::vec2 Text::LineStart(size_t line) const
+{
+    const std::vector<TextLine>& lines = Lines();
+    const Rect area = Box().Area();
+    const int column = int(m_align) % 3, row = int(m_align) / 3;
+    const float width = line < lines.size() ? float(lines[line].width) : 0;
+    const float restAcross = area.Size().x - width;
+    const float restAbove = area.Size().y - float(TextHeight());
+    // Whole units, so that all characters of a line meet the pixels alike.
+    return {area.min.x + std::floor(restAcross * 0.5f * float(column)),
+            area.max.y - std::floor(restAbove * 0.5f * float(row)) - std::round(float(line) * LineHeight())};
+}
+
+void Text::FillMesh(engine::Mesh& mesh)
+{
+    engine::FontSize& measure = Measure();
+    engine::Font& font = *Font();
+    const ui::Canvas* canvas = Box().Canvas();
+    const float scale = canvas ? canvas->PixelsPerUnit() : 1;
+    const Pixel colour = ToPixel(Colour());
+
+    size_t count = Lines().size();
+    if (m_cutsLines) {
+        const float rest = Box().Size().y - float(measure.LineHeight());
+        count = std::min(count, rest <= 0 || LineHeight() <= 0 ? 1 : size_t(rest / LineHeight()) + 1);
+    }
+    for (size_t i = 0; i < count; ++i) {
+        const TextLine line = Lines()[i];
+        glm::vec2 pen = LineStart(i) - glm::vec2(0, measure.Ascent());
+        for (size_t at = line.from; at < line.to;) {
+            const char32_t character = NextCharacter(m_string, at);
+            if (character == '\r')
+                continue;
+            const Glyph glyph = font.GlyphOf(character, m_size, scale);
+            if (!glyph.isEmpty)
+                mesh.AddQuad(pen + glyph.from, pen + glyph.to, glyph.uvFrom, glyph.uvTo, colour);
+            pen.x += float(measure.Advance(character));
+        }
+    }
+}
+
+Texture* Text::ShownTexture()
+{
+    return GlyphAtlas::Sheet().get();
+}
+
+bool Text::SetField(std::string_view name, const nlohmann::json& value)
+{
+    if (name == "text") {
+        SetString(value.get<std::string>());
+    } else if (name == "size") {
+        SetFontSize(value.get<int>());
+    } else if (name == "wraps") {
+        SetWraps(value.get<bool>());
+    } else if (name == "lineSpacing") {
+        SetLineSpacing(value.get<float>());
+    } else if (name == "align") {
+        constexpr std::string_view Names[] = {"upper left", "upper",      "upper right", "left",       "middle",
+                                              "right",      "lower left", "lower",       "lower right"};
+        const auto found = std::find(std::begin(Names), std::end(Names), value.get<std::string>());
+        if (found == std::end(Names))
+            return false;
+        SetAlign(ui::Align(found - std::begin(Names)));
+    } else {
+        return Graphic::SetField(name, value);
+    }
+    return true;
+}
+
+} // namespace engine::ui

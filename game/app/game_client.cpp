@@ -1,0 +1,171 @@
+#include "game/framework/game_client.h"
+
+#include "game/app/game_app.h"
+#include "game/base/not_built.h"
+#include "game/base/timer_manager.h"
+#include "game/framework/fps.h"
+#include "game/framework/modules.h"
+#include "game/session/cloud_mode.h"
+#include "game/session/game_status.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/device.h"
+#include "engine/core/input.h"
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+
+void GameClient::Awake()
+{
+    engine::Screen::showsPointer = false;
+    DebugMode = false;
+}
+
+void GameClient::Start()
+{
+    Node::Start();
+    isFastFunctionMouse = false;
+    MouseRepair = repair_type_null;
+    MouseDestroy = destroy_type_null;
+    UICursor = 1;
+    engine::Screen::neverSleeps = true;
+    GameApp::Instance().StartUp();
+}
+
+void GameClient::Update()
+{
+    GameApp::Instance().Update();
+    FPS::Instance().UpdateFPS();
+    Node::Update();
+    WatchScreen();
+    CheckConnect();
+}
+
+void GameClient::WatchScreen()
+{
+    const glm::ivec2 size = engine::Screen::Size();
+    m_UpdateScreen = size != glm::ivec2(m_ScreenWidth, m_ScreenHeight);
+    if (!m_UpdateScreen)
+        return;
+    if (GameApp::Instance().IsCreated())
+        OnWidowSizeChange();
+    m_ScreenWidth = size.x;
+    m_ScreenHeight = size.y;
+}
+
+void GameClient::OnWidowSizeChange()
+{
+    NotBuilt("windows that are laid out anew when the screen has another size");
+}
+
+void GameClient::CheckConnect()
+{
+    const double now = engine::Clock::GameTime();
+    if (GameStatus::Instance().m_IsEnterGame && now - m_KeepAliveTimer > 10) {
+        NotBuilt("keep-alives to the game server");
+        m_KeepAliveTimer = now;
+    }
+    CheckServerKeepAlive();
+}
+
+// A client that nobody sees tells its controller when it has been without a connection for long.
+void GameClient::CheckServerKeepAlive()
+{
+    const GameStatus& status = GameStatus::Instance();
+    if (!CloudMode::CloudClient || !status.m_IsEnterGame || status.m_IsQuitingGame)
+        return;
+    const uint32_t now = TimerManager::Instance().g_curTime;
+    if (now - m_lastCheck < 1000)
+        return;
+    m_lastCheck = now;
+    if (++m_disconnectCount > 100)
+        NotBuilt("reports to the cloud controller");
+}
+
+uint32_t GameClient::GetCursorId(bool onUI) const
+{
+    if (MouseRepair != repair_type_null)
+        return 8;
+    if (isFastFunctionMouse)
+        return 4;
+    if (MouseDestroy != destroy_type_null)
+        return 12;
+    if (onUI)
+        return UICursor;
+    NotBuilt("pointers that show what is under them in the scene");
+    return 1;
+}
+
+void GameClient::ProcessKeyInput()
+{
+    using engine::Input;
+    namespace Key = engine::Key;
+    const auto isHeld = [](int left, int right) { return Input::IsKeyHeld(left) || Input::IsKeyHeld(right); };
+    if (!enableKeyInput() || !isHeld(Key::LeftControl, Key::RightControl) || !isHeld(Key::LeftAlt, Key::RightAlt) ||
+        !isHeld(Key::LeftShift, Key::RightShift))
+        return;
+    if (Input::IsKeyPressed(Key::F1))
+        NotBuilt("the view of the map's tiles");
+    if (Input::IsKeyPressed(Key::F1 + 1))
+        NotBuilt("the developer's console");
+}
+
+void GameClient::OnApplicationFocus(bool focus)
+{
+    GameStatus& status = GameStatus::Instance();
+    if (status.m_IsEnterGame)
+        NotBuilt("saving of the graphics settings");
+    Node::OnApplicationFocus(focus);
+    pauseProcessMsg = !focus;
+    pauseGame = !focus;
+    if (focus && status.m_ShowPayWebView)
+        NotBuilt("closing of the payment page");
+}
+
+void GameClient::OnApplicationQuit()
+{
+    Node::OnApplicationQuit();
+    if (CloudMode::CloudClient) {
+        NotBuilt("reports to the cloud controller");
+    } else {
+        engine::LogInfo("Quit Game");
+        ExcuteQuit();
+    }
+    GameApp::Instance().Release();
+}
+
+void GameClient::ExcuteQuit()
+{
+    engine::LogInfo("Execute Quit");
+    if (GameStatus::Instance().m_HasEnterGS)
+        SendExitGame();
+    else
+        SendLogout();
+}
+
+void GameClient::SendExitGame()
+{
+    if (GameStatus::Instance().m_IsSendExitGame)
+        NotBuilt("the farewell to the game server");
+}
+
+void GameClient::SendLogout()
+{
+    if (!Framework::Instance().IsCreated())
+        return;
+    GameStatus::Instance().m_IsEnterGame = false;
+    if (GameStatus::Instance().m_IsSendExitGame)
+        NotBuilt("the farewell to the login server");
+}
+
+bool GameClient::Quit(float)
+{
+    m_exiting = true;
+    engine::World::The().RequestQuit();
+    return true;
+}
+
+engine::Routine GameClient::OnQuit(float seconds)
+{
+    co_await engine::Seconds(seconds);
+    ExcuteQuit();
+}

@@ -1,0 +1,105 @@
+#include "game/app/game_main.h"
+
+#include "game/app/crash_reporter.h"
+#include "game/base/debug.h"
+#include "game/base/executors.h"
+#include "game/base/log_module.h"
+#include "game/framework/game_client.h"
+#include "game/session/cloud_config.h"
+
+#include "engine/core/device.h"
+#include "engine/core/log.h"
+#include "engine/core/scene_file.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+std::string LogHeader()
+{
+    std::string text = "\t CLIENT FRAMEWORK VERSION : 1.0.0.0\n\n";
+    for (const char* fact : {"model", "system", "processor", "memory_mb", "graphics", "version"})
+        text += fmt::format("{}: {}\n", fact, engine::Device::Fact(fact));
+    return text + "\n";
+}
+
+std::string LogFolder()
+{
+    std::string folder = engine::Folders::Data() + "/Resource3D";
+    if (const std::string& own = CloudConfig::Instance().cloud_game_config_dir; CloudMode::CloudClient && !own.empty())
+        folder = own;
+    std::replace(folder.begin(), folder.end(), '\\', '/');
+    return folder;
+}
+
+} // namespace
+
+void GameMain::OnWake()
+{
+    MonoSingleton::OnWake();
+    if (Instance() != this)
+        return;
+    Executors::Create();
+    // The command line may name another folder for the log.
+    ProcessCmdLine(engine::Device::CommandLine(), {});
+    LogModule::Instance().Start(LogFolder(), LogHeader());
+    CrashReporter::SetFolder(LogFolder());
+    GameClient::Instance().Awake();
+    CDebug::Log("the game client wakes");
+}
+
+void GameMain::OnFrame()
+{
+    if (CloudClient) {
+        engine::Screen::verticalSync = 0;
+        engine::Screen::targetFrameRate = 30;
+    }
+    GameClient::Instance().Update();
+}
+
+void GameMain::OnLateFrame()
+{
+    GameClient::Instance().LateUpdate();
+}
+
+void GameMain::OnFocus(bool hasFocus)
+{
+    GameClient::Instance().OnApplicationFocus(hasFocus);
+}
+
+void GameMain::OnQuit()
+{
+    GameClient::Instance().OnApplicationQuit();
+    MonoSingleton::OnQuit();
+}
+
+bool GameMain::SetField(std::string_view name, const nlohmann::json& value)
+{
+    if (name != "UseTestResouce" || !value.is_boolean())
+        return false;
+    UseTestResouce = value;
+    return true;
+}
+
+void GameMain::OnMessage(std::string_view text)
+{
+    engine::LogInfo("OnMessage:{}", text);
+}
+
+void GameMode::OnWake()
+{
+    Owner().KeepAcrossScenes();
+    if (engine::GameObject* part = Owner().Find(Mode == UIEditor ? "UIEditor" : "Client"))
+        part->SetActive(true);
+}
+
+bool GameMode::SetField(std::string_view name, const nlohmann::json& value)
+{
+    if (name != "m_GameMode" || !value.is_number_integer())
+        return false;
+    Mode = value == int(UIEditor) ? UIEditor : Client;
+    return true;
+}
+
+ENGINE_COMPONENT(GameMain)
+ENGINE_COMPONENT(GameMode)

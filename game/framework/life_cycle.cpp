@@ -1,0 +1,85 @@
+#include "game/framework/life_cycle.h"
+
+#include "game/base/debug.h"
+
+#include "engine/core/game_object.h"
+
+#include <cxxabi.h>
+
+NoneBehaviour* NoneBehaviour::Create(std::string_view name)
+{
+    engine::GameObject* object = engine::GameObject::Create(name);
+    object->KeepAcrossScenes();
+    return object->Add<NoneBehaviour>();
+}
+
+LifeCycle::~LifeCycle()
+{
+    DisableMono();
+}
+
+std::string LifeCycle::ClassName() const
+{
+    int status = 0;
+    const std::unique_ptr<char, void (*)(void*)> name(
+        abi::__cxa_demangle(typeid(*this).name(), nullptr, nullptr, &status), std::free);
+    return status == 0 ? name.get() : typeid(*this).name();
+}
+
+void LifeCycle::Initialization()
+{
+    m_created = false;
+    Guarded(ClassName() + " could not be made: ", [this] { m_created = OnInitialization(); });
+}
+
+engine::Routine LifeCycle::Start()
+{
+    try {
+        co_await OnStart();
+        m_running = true;
+    } catch (const std::exception& error) {
+        CDebug::LogException(ClassName() + " could not start: ", error);
+    }
+}
+
+engine::Routine LifeCycle::OnStart()
+{
+    co_await engine::NextFrame();
+}
+
+void LifeCycle::Update()
+{
+    try {
+        OnUpdate();
+    } catch (const std::exception& error) {
+        CDebug::LogException(ClassName() + ": ", error);
+    }
+}
+
+void LifeCycle::Stop()
+{
+    OnStop();
+    m_running = false;
+}
+
+void LifeCycle::Release()
+{
+    m_releasing = true;
+    Guarded(ClassName() + " failed at its release: ", [this] { OnRelease(); });
+    DisableMono();
+    m_created = false;
+    m_releasing = false;
+}
+
+void LifeCycle::EnableMono()
+{
+    if (!m_behaviour)
+        m_behaviour = NoneBehaviour::Create(ClassName());
+}
+
+void LifeCycle::DisableMono()
+{
+    if (m_behaviour)
+        m_behaviour->Owner().Destroy();
+    m_behaviour = nullptr;
+}

@@ -1,0 +1,216 @@
+#include "game/framework/node.h"
+
+#include "engine/core/log.h"
+
+#include <algorithm>
+#include <cxxabi.h>
+
+namespace {
+
+std::string ClassName(const Node& node)
+{
+    int status = 0;
+    const std::unique_ptr<char, void (*)(void*)> name(
+        abi::__cxa_demangle(typeid(node).name(), nullptr, nullptr, &status), std::free);
+    return status == 0 ? name.get() : typeid(node).name();
+}
+
+} // namespace
+
+Node::~Node() = default;
+
+// By place, reading the count again each time: a child added meanwhile has its turn too, one that moves into a place
+// already passed waits for the next walk. The child is held during its call, which may remove it.
+template <class Test, class Visit>
+void Node::Walk(Test&& test, Visit&& visit)
+{
+    for (size_t i = 0; i < m_children.size(); ++i) {
+        Node* const child = m_children[i].Get();
+        if (!test(*child))
+            continue;
+        child->AddReference();
+        try {
+            visit(*child);
+        } catch (const std::exception& error) {
+            child->LogError(error.what());
+        }
+        child->ReleaseReference();
+    }
+}
+
+template <class Visit>
+void Node::WalkRunning(Visit&& visit)
+{
+    Walk([](const Node& child) { return child.m_Enabled && child.m_Stage == Running; }, visit);
+}
+
+void Node::Start()
+{
+    m_Stage = Running;
+}
+
+void Node::Update()
+{
+    if (m_Stage == NotStarted)
+        Start();
+    Walk([](const Node& child) { return child.m_Enabled && child.m_Stage <= Running; },
+         [](Node& child) { child.Update(); });
+}
+
+void Node::FixUpdate()
+{
+    WalkRunning([](Node& child) { child.FixUpdate(); });
+}
+
+void Node::LateUpdate()
+{
+    WalkRunning([](Node& child) { child.LateUpdate(); });
+}
+
+void Node::OnGUI()
+{
+    WalkRunning([](Node& child) { child.OnGUI(); });
+}
+
+void Node::OnDrawCallUpdated()
+{
+    Walk([](const Node&) { return true; }, [](Node& child) { child.OnDrawCallUpdated(); });
+}
+
+void Node::OnMessage(std::string_view message)
+{
+    WalkRunning([message](Node& child) { child.OnMessage(message); });
+}
+
+void Node::OnApplicationFocus(bool focus)
+{
+    WalkRunning([focus](Node& child) { child.OnApplicationFocus(focus); });
+}
+
+void Node::OnApplicationPause(bool pause)
+{
+    WalkRunning([pause](Node& child) { child.OnApplicationPause(pause); });
+}
+
+void Node::OnApplicationQuit()
+{
+    WalkRunning([](Node& child) { child.OnApplicationQuit(); });
+}
+
+bool Node::enabledInHierarchy() const
+{
+    for (const Node* node = this; node; node = node->parentNode())
+        if (!node->m_Enabled)
+            return false;
+    return true;
+}
+
+void Node::SetEnabled(bool on)
+{
+    if (on == m_Enabled)
+        return;
+    m_Enabled = on;
+    if (const Node* parent = parentNode(); parent && !parent->enabledInHierarchy())
+        return;
+    // Grandchildren aren't told.
+    const NodeRef<Node> self(this);
+    WalkRunning([on](Node& child) { on ? child.OnEnable() : child.OnDisable(); });
+    on ? OnEnable() : OnDisable();
+}
+
+void Node::OnRestart()
+{
+    m_Stage = NotStarted;
+}
+
+void Node::OnEnd()
+{
+    m_Stage = Ended;
+}
+
+void Node::OnDestroy()
+{
+    if (m_Stage != Ended)
+        OnEnd();
+    if (m_Enabled) {
+        m_Enabled = false;
+        OnDisable();
+    }
+    m_Stage = Destroyed;
+    if (Node* parent = parentNode())
+        parent->RemoveChildNode(this);
+    ClearEvents();
+}
+
+void Node::Restart()
+{
+    Walk([](const Node&) { return true; }, [](Node& child) { child.Restart(); });
+    if (m_Stage == Ended || m_Stage == Destroyed)
+        OnRestart();
+}
+
+void Node::End()
+{
+    Walk([](const Node&) { return true; }, [](Node& child) { child.End(); });
+    if (m_Stage == Running)
+        OnEnd();
+}
+
+void Node::Destroy(bool removeFromParent)
+{
+    const NodeRef<Node> self(this);
+    const std::vector<NodeRef<Node>> children = m_children; // the list shrinks meanwhile
+    for (const NodeRef<Node>& child : children)
+        child->Destroy(false);
+    if (m_Stage == Destroyed)
+        return;
+    if (Node* parent = parentNode(); parent && removeFromParent) {
+        parent->RemoveChildNode(this);
+        m_parent = nullptr;
+    }
+    OnDestroy();
+}
+
+void Node::AddChildNode(Node* node)
+{
+    node->m_parent = this;
+    m_children.emplace_back(node);
+}
+
+bool Node::RemoveChildNode(Node* node)
+{
+    const auto found = std::find(m_children.begin(), m_children.end(), node);
+    if (found == m_children.end())
+        return false;
+    const NodeRef<Node> removed = *found; // freed when the list is in order again
+    m_children.erase(found);
+    return true;
+}
+
+void Node::RemoveChildNodeAt(int index)
+{
+    if (Node* node = GetChildNodeAt(index)) {
+        const NodeRef<Node> removed(node);
+        m_children.erase(m_children.begin() + index);
+    }
+}
+
+Node* Node::GetChildNodeAt(int index) const
+{
+    return index >= 0 && index < childNodeCount() ? m_children[size_t(index)].Get() : nullptr;
+}
+
+void Node::Log(std::string_view message) const
+{
+    engine::LogInfo("[{}]{}", ClassName(*this), message);
+}
+
+void Node::LogWaring(std::string_view message) const
+{
+    engine::LogWarning("[{}]{}", ClassName(*this), message);
+}
+
+void Node::LogError(std::string_view message) const
+{
+    engine::LogError("[{}]{}", ClassName(*this), message);
+}

@@ -1,0 +1,3 @@
+#include "game/protocol/tables.h"
+
+#include "game/protocol/common_records.h"

@@ -1,0 +1,72 @@
+// Families (guilds): members, titles, alliances, wars and castles.
+#pragma once
+
+#include "game/protocol/common_records.h"
+#include "game/protocol/message.h"
+
+namespace protocol {
+// clang-format off
+
+RECORD(FAMILY_TITLE, (u8,id)(str<48>,title))
+RECORD(FAMILY_WAR_INFO, (str<48>,name))
+RECORD(FAMILY_ALLY_INFO, (str<48>,family1)(str<48>,family2))
+RECORD(FAMILY_APPLY_INFO, (u64,guid)(str<48>,name)(str<48>,leader_name)(u32,members_num)(str<48>,hold_place)
+      (u8,is_applied))
+RECORD(MEMBER_INFO, (u64,player_guid)(str<48>,player_name)(u32,level)(u8,job)(u64,family_guid)(u8,title_id)
+      (u32,cur_ctrb)(u32,totle_ctrb)(u32,kills)(u32,join_time)(u32,login_time)(u8,is_online))
+RECORD(APPLICANTS_INFO, (u64,player_guid)(str<48>,player_name)(u32,level)(u8,job))
+RECORD(FAMILY_DETAIL, (u64,guid)(str<48>,name)(u16,notice_len)(chars,notice,notice_len)(u16,titles_num)
+      (FAMILY_TITLE,titles,titles_num)(u16,msg_len)(chars,sysmsgs,msg_len)(u16,ally_count)(u64,allys,ally_count)
+      (u16,enemy_count)(u64,enemys,enemy_count)(u32,create_time))
+RECORD(MEMBER_INFO_GS, (u64,player_guid)(str<48>,player_name)(u64,family_guid)(u8,title_id)(u32,cur_ctrb)
+      (u32,totle_ctrb)(u32,join_time))
+RECORD(CASTLE_INFO, (str<48>,name)(u8,is_start)(u32,start_time)(u32,duration)(str<48>,own_family)
+      (str<4096>,attack_families)(str<48>,dst_map)(str<48>,basilica_map)(CUSTOM_INFO,custom)(u8,state))
+RECORD(FAMILY_INFO, (u64,guid)(str<48>,name))
+RECORD(FAMILY_INFO_GS, (u64,guid)(str<48>,name)(u16,titles_num)(FAMILY_TITLE,titles,titles_num)(u16,ally_count)
+      (u64,allys,ally_count)(u16,enemy_count)(u64,enemys,enemy_count))
+
+PROTO(2, 21, FamilyJoinReq, (u64,guid))
+PROTO(2, 22, FamilyJoinAck, (u64,guid)(u8,is_allow))
+PROTO(2, 23, FamilyInviteReq, (str<48>,name))
+PROTO(2, 24, FamilyInviteVerify, (u64,guid)(str<48>,name))
+PROTO(2, 25, FamilyInviteAck, (u64,guid)(u8,result))
+PROTO(2, 26, GetFamilyInfoReq, (u32,reqType)(u32,start_index)(u32,req_count)(u32,req_group)(str<48>,info))
+PROTO(2, 27, FamilyNoticeAck, (i32,notice_len)(chars,notice,notice_len))
+PROTO(2, 28, FamilyMsgAck, (i32,msg_len)(chars,sysmsgs,msg_len))
+PROTO(2, 29, FamilyTitlesAck, (i32,titles_len)(FAMILY_TITLE,titles,titles_len))
+PROTO(2, 30, FamilyMembersAck, (i32,total_num)(i32,first_index)(i32,members_num)(MEMBER_INFO,members,members_num))
+PROTO(2, 31, FamilyEnemyAck, (i32,total_num)(i32,first_index)(i32,enemy_num)(FAMILY_INFO,enemy,enemy_num))
+PROTO(2, 32, FamilyAllyAck, (i32,total_num)(i32,first_index)(i32,ally_num)(FAMILY_INFO,ally,ally_num))
+PROTO(2, 33, FamilyJoinListAck, (i32,total_num)(i32,first_index)(u16,num)(APPLICANTS_INFO,info,num))
+PROTO(2, 34, FamilyTitleModifyReq, (u8,id)(str<256>,title))
+PROTO(2, 35, FamilyTitleAwardReq, (u64,guid)(u8,title_id))
+PROTO(2, 36, FamilyLeaveOrLastMsgReq, (str<256>,byebye))
+PROTO(2, 37, FamilyExpellReq, (u64,player_guid))
+PROTO(2, 38, FamilyLeaveNtf, (str<48>,kicker_name)(str<48>,family_name))
+PROTO(2, 39, FamilyDestroyReq, )
+PROTO(2, 40, FamilyAddAllyEnemyReq, (u8,type)(str<48>,family_name))
+PROTO(2, 41, FamilyAddAllyVerify, (str<48>,family_name))
+PROTO(2, 42, FamilyAddAllyAck, (str<48>,family_name)(u8,result))
+PROTO(2, 43, FamilyDeleteAllyEnemyReq, (u64,family_guid))
+PROTO(2, 44, FamilyNoticeEditReq, (i32,notice_len)(chars,notice,notice_len))
+PROTO(2, 45, FamilyNameInputReq, )
+PROTO(2, 46, FamilyNameInputAck, (str<48>,family_name))
+PROTO(2, 47, FamilyListNtfAck, (i32,total_num)(i32,first_index)(i32,num)(FAMILY_APPLY_INFO,familys,num))
+PROTO(2, 48, FamilyInfoNtf, (u32,type))
+PROTO(2, 49, FamilyBaseInfoAck, (u64,family_guid)(str<48>,name)(u32,members_num)(u32,create_time)(u8,self_title_id))
+PROTO(2, 71, CancelFamilyJoinReq, (u64,guid))
+PROTO(2, 72, CancelFamilyJoinAck, (u64,guid)(u32,errcode))
+PROTO(3, 146, StartFamilyWarBrd, (str<48>,attack)(str<48>,defence))
+PROTO(3, 147, RunningFamilyWarNtf, (u16,num)(FAMILY_WAR_INFO,families,num))
+PROTO(3, 148, CastleNtf, (u16,num)(CASTLE_INFO,castles,num))
+PROTO(3, 150, PlayerFamilyChangeNtf, (u64,player_guid)(str<48>,family_name)(str<256>,castle_name))
+PROTO(3, 205, FamilyAllyTableNtf, (u32,count)(FAMILY_ALLY_INFO,table,count)(u8,type))
+PROTO(3, 323, FamilyJoinInviteReq, (u8,action)(u64,family_guid)(str<256>,invite_name))
+PROTO(3, 324, FamilyJoinInviteAck, (u8,action)(u64,family_guid)(str<256>,invite_name)(u8,result))
+PROTO(3, 325, FamilyRelationShipReq, (u8,type)(str<48>,family_name))
+PROTO(3, 326, FamilyRelationShipAck, (u8,type)(str<48>,family_name)(u8,result))
+PROTO(7, 20, CastleOwnerNtf, (str<256>,castle_name)(str<256>,family_name))
+
+// clang-format on
+} // namespace protocol

@@ -1,0 +1,56 @@
+// What the codec knows of a message or record: one row for each field. Built by tables.h, at compile time.
+#pragma once
+
+#include "game/protocol/message.h"
+
+#include <atomic>
+#include <span>
+
+namespace protocol {
+
+enum class Kind : u8 { Number, Text, Sized, Bytes, Record, Local };
+enum class Amount : u8 { One, Counted, Fixed };
+
+// Reaches into a std::vector (or a std::string) of whatever elements.
+struct Array {
+    void* (*resize)(void* array, size_t size); // gives the first element
+    void* (*begin)(void* array);
+    size_t (*size)(const void* array);
+};
+
+struct Field {
+    std::string_view name;
+    std::string_view amountName; // the third item of the declaration
+    Kind kind = Kind::Number;
+    Amount amount = Amount::One;
+    u8 width = 0; // of a number
+    bool isSigned = false;
+    bool isSecret = false; // any bytes, and never shown
+    bool isText = false;   // signed bytes that make a text
+    bool isCount = false;  // rules an array
+    u16 count = 0;         // index of the field that rules this array
+    u32 limit = 0;         // a text's N
+    u32 fixed = 0;         // elements of a fixed array
+    u32 offset = 0;
+    u32 stride = 0; // of an element in memory
+    const Array* array = nullptr;
+    const Layout* record = nullptr;
+};
+
+struct Layout {
+    std::string_view name;
+    u16 module;
+    u16 protocol;
+    bool isMessage;
+    std::span<const Field> fields;
+    void* (*make)();
+    void (*destroy)(void* object);
+
+    // Fewest bytes on the wire.
+    size_t Smallest() const;
+    const Field* Find(std::string_view field) const;
+
+    mutable std::atomic<u32> smallest = 0;
+};
+
+} // namespace protocol

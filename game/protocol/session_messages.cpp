@@ -1,0 +1,5 @@
+#include "game/protocol/common_records.h"
+
+#include "game/protocol/tables.h"
+
+#include "game/protocol/session_messages.h"

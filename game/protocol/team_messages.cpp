@@ -1,0 +1,5 @@
+#include "game/protocol/message.h"
+
+#include "game/protocol/tables.h"
+
+#include "game/protocol/team_messages.h"

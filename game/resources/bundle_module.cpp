@@ -1,0 +1,3 @@
+#include "game/resources/bundle_module.h"
+
+GAME_CLASS(Module, BundleModule)

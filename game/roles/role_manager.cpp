@@ -1,0 +1,3 @@
+#include "game/roles/role_manager.h"
+
+GAME_CLASS(Manager, RoleManager)

@@ -1,0 +1,3 @@
+#include "game/scene/record_manager.h"
+
+GAME_CLASS(Manager, RecordManager)

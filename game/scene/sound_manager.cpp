@@ -1,0 +1,3 @@
+#include "game/scene/sound_manager.h"
+
+GAME_CLASS(Manager, SoundManager)

@@ -1,0 +1,19 @@
+#include "game/script/runtime/lua_manager.h"
+
+#include "game/base/not_built.h"
+
+bool LuaManager::Init()
+{
+    NotBuilt("the start of the scripts");
+    return false;
+}
+
+bool LuaManager::FunctionExist(std::string_view) const
+{
+    return false;
+}
+
+void LuaManager::CallFunction(std::string_view)
+{
+    NotBuilt("calls of script functions");
+}

@@ -1,0 +1,3 @@
+#include "game/skills/magic_manager.h"
+
+GAME_CLASS(Manager, MagicManager)

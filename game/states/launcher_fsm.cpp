@@ -1,0 +1,62 @@
+#include "game/states/launcher_fsm.h"
+
+#include "game/base/executors.h"
+#include "game/framework/loading_screen.h"
+#include "game/framework/managers.h"
+#include "game/framework/modules.h"
+#include "game/script/runtime/lua_manager.h"
+#include "game/util/load_manager.h"
+
+#include "engine/core/device.h"
+
+namespace {
+
+class AndroidSetupGameState : public Veltor3DFramework::FSMState<LauncherState, LauncherAction> {
+public:
+    LauncherAction ID() const override { return LauncherAction::AndroidSetupGame; }
+
+protected:
+    void OnInitialization() override
+    {
+        CDebug::IsEditorUse = false;
+        CDebug::IsTestState = false;
+        CDebug::SetLevel(CDebug::OnlyError);
+        if (LauncherFSM::IsDebugMode)
+            CDebug::LogWarning("[警告]=====正在以调试模式运行=====");
+        engine::Screen::neverSleeps = true;
+        engine::Screen::runsInBackground = true;
+        engine::Screen::targetFrameRate = 60;
+    }
+
+    void OnEnter(LauncherAction) override
+    {
+        CDebug::Log("SetupGameState");
+        if (LoadingScreen::Show)
+            LoadingScreen::Show();
+        Executors::RunOnCoroutineNoReturn(SetUp());
+    }
+
+private:
+    static engine::Routine SetUp()
+    {
+        Framework::Instance().OnInitialization();
+        co_await Framework::Instance().OnCreate();
+        LoadManager::Instance().SetPercent(0.11f);
+
+        Client::Instance().OnInitialization();
+        co_await Client::Instance().OnCreate();
+        LuaManager::Instance().Init();
+        if (LoadingScreen::UpdateBack)
+            LoadingScreen::UpdateBack();
+        LoadManager::Instance().SetPercent(0.15f);
+        LauncherFSM::Instance().StartUpGame();
+    }
+};
+
+} // namespace
+
+void LauncherFSM::Initialization()
+{
+    AddState(std::make_unique<AndroidSetupGameState>());
+    CurrentState()->Enter(LauncherAction::AndroidSetupGame);
+}

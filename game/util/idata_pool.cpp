@@ -1,0 +1,317 @@
+#include "game/util/idata_pool.h"
+
+#include "common/file.h"
+#include "game/base/not_built.h"
+#include "game/util/load_manager.h"
+#include "game/util/record.h"
+#include "game/util/xml_text.h"
+
+#include "engine/core/log.h"
+
+#include <pugixml.hpp>
+
+#include <cxxabi.h>
+
+#include <sstream>
+
+namespace {
+
+std::vector<std::string> Segments(const std::string& path)
+{
+    std::vector<std::string> segments;
+    std::istringstream parts(path);
+    for (std::string part; std::getline(parts, part, '/');)
+        if (!part.empty())
+            segments.push_back(part);
+    return segments;
+}
+
+// The elements that the path leads to, in document order.
+void Select(const pugi::xml_node& from, std::span<const std::string> path, std::vector<pugi::xml_node>& found)
+{
+    for (pugi::xml_node child = from.child(path[0].c_str()); child; child = child.next_sibling(path[0].c_str())) {
+        if (path.size() == 1)
+            found.push_back(child);
+        else
+            Select(child, path.subspan(1), found);
+    }
+}
+
+// The elements of a name at a depth; the children of `from` have depth 0.
+void SelectAt(const pugi::xml_node& from, const std::string& name, int depth, std::vector<pugi::xml_node>& found)
+{
+    for (pugi::xml_node child : from.children()) {
+        if (child.type() != pugi::node_element)
+            continue;
+        if (depth > 0)
+            SelectAt(child, name, depth - 1, found);
+        else if (name == child.name())
+            found.push_back(child);
+    }
+}
+
+const RecordType& TypeOfRow(const std::vector<const RecordType*>& types, const std::string& attribute,
+                            const pugi::xml_node& row)
+{
+    std::string_view name = attribute.empty() ? "" : row.attribute(attribute.c_str()).value();
+    name.remove_prefix(name.rfind('.') + 1); // a namespace, if any
+    for (const RecordType* type : types)
+        if (type->Name() == name)
+            return *type;
+    return *types.front();
+}
+
+} // namespace
+
+std::string IDataPool::ClassName() const
+{
+    int status = 0;
+    std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(typeid(*this).name(), nullptr, nullptr, &status),
+                                                std::free);
+    std::string_view full = name ? name.get() : typeid(*this).name();
+    return std::string(full.substr(full.rfind(':') + 1));
+}
+
+void IDataPool::PushError(std::string& errors, std::string_view message) const
+{
+    if (!errors.empty())
+        errors += '\n';
+    errors += message;
+    errors += '\n';
+    errors += Path();
+}
+
+// ---- Reading
+
+std::string IDataPool::Decode(std::string bytes) const
+{
+    if (Encoding() != common::Encoding::Utf8)
+        return common::Decode(bytes, Encoding());
+    // Files that say nothing of their encoding may still be GB2312.
+    if (!common::IsUtf8(bytes))
+        return common::Decode(bytes, common::Encoding::Gb2312);
+    if (bytes.starts_with("\xEF\xBB\xBF"))
+        bytes.erase(0, 3);
+    return common::CleanUtf8(std::move(bytes));
+}
+
+std::unique_ptr<PoolGeneration> IDataPool::Parse(PoolForm form, std::string bytes) const
+{
+    std::unique_ptr<PoolGeneration> rows = NewGeneration();
+    if (form == PoolForm::Binary)
+        ParseBinary(*rows, bytes);
+    else
+        ParseXml(*rows, std::move(bytes), form == PoolForm::XmlReader);
+    return rows;
+}
+
+void IDataPool::ParseXml(PoolGeneration& rows, std::string text, bool rowWise) const
+{
+    text = HandleText(std::move(text));
+    if (text.empty()) {
+        rows.error = "Xml empty";
+        return;
+    }
+    pugi::xml_document document;
+    pugi::xml_parse_result parsed =
+        document.load_buffer_inplace(text.data(), text.size(), pugi::parse_default, pugi::encoding_utf8);
+    if (!parsed) {
+        rows.error = fmt::format("{}, at byte {}", parsed.description(), parsed.offset);
+        return;
+    }
+
+    std::vector<pugi::xml_node> elements;
+    if (rowWise)
+        SelectAt(document, ItemReadName(), ItemReadDepth(), elements);
+    else if (std::vector<std::string> path = Segments(ItemName()); !path.empty())
+        Select(document, path, elements);
+
+    rows.Reserve(elements.size());
+    const std::string typeAttribute = RealType();
+    const std::vector<const RecordType*> types = RealTypes();
+    for (const pugi::xml_node& element : elements) {
+        if (rowWise && !element.first_attribute())
+            continue;
+        const RecordType& type = TypeOfRow(types, typeAttribute, element);
+        std::string error = type.FromXml(rows.NewRow(type), element);
+        if (!error.empty()) {
+            rows.DropRow();
+            PushError(rows.error, rowWise ? error : fmt::format("{}\n{}", OuterXml(element), error));
+            if (!rowWise && BadRowEndsLoad())
+                return;
+            continue;
+        }
+        std::string repeated = rows.StoreRow();
+        if (repeated.empty())
+            continue;
+        if (rowWise && RepeatedKeyIsError())
+            PushError(rows.error, repeated);
+        else
+            engine::LogInfo("{}", repeated);
+    }
+    rows.whole = true;
+}
+
+void IDataPool::ParseBinary(PoolGeneration& rows, std::string_view bytes) const
+{
+    BinaryReader reader(bytes);
+    const int32_t rowCount = reader.Read<int32_t>();
+    if (rowCount == 0 && !reader.Failed()) {
+        rows.noRows = rows.whole = true;
+        return;
+    }
+    std::vector<std::string> names(reader.Count(1));
+    for (std::string& name : names)
+        name = reader.Text();
+    // Each cell takes a byte at least.
+    if (reader.Failed() || names.empty() || rowCount < 0 || size_t(rowCount) > reader.Left() / names.size()) {
+        rows.error = fmt::format("the binary table is damaged: it claims {} rows of {} columns in {} bytes", rowCount,
+                                 names.size(), bytes.size());
+        return;
+    }
+
+    const RecordType& type = RowType();
+    const std::vector<const RecordField*> columns = type.Columns(names);
+    rows.Reserve(size_t(rowCount));
+    for (int32_t i = 0; i < rowCount; ++i) {
+        type.FromCells(rows.NewRow(type), reader, columns);
+        if (reader.Failed()) {
+            rows.DropRow();
+            rows.error = fmt::format("the binary table ends in row {} of {}", i + 1, rowCount);
+            return;
+        }
+        if (std::string repeated = rows.StoreRow(); !repeated.empty())
+            engine::LogInfo("{}", repeated);
+    }
+    rows.whole = true;
+}
+
+std::string IDataPool::Publish(std::unique_ptr<PoolGeneration> rows, bool append)
+{
+    if (!rows->whole)
+        return std::move(rows->error);
+    if (!append)
+        Clear();
+    Adopt(*rows);
+    OnLoadDone();
+    return std::move(rows->error);
+}
+
+std::string IDataPool::FromXml(std::string text, bool append)
+{
+    return Publish(Parse(PoolForm::Xml, std::move(text)), append);
+}
+
+std::string IDataPool::FromXmlReader(std::string text, bool append)
+{
+    return Publish(Parse(PoolForm::XmlReader, std::move(text)), append);
+}
+
+std::string IDataPool::FromBinary(std::string bytes, bool append)
+{
+    std::unique_ptr<PoolGeneration> rows = Parse(PoolForm::Binary, std::move(bytes));
+    return Publish(std::move(rows), append || rows->noRows);
+}
+
+std::string IDataPool::FromFile(const std::string& path, bool append)
+{
+    std::optional<std::string> bytes = common::ReadFile(path.empty() ? Path() : path);
+    return bytes ? FromXml(Decode(std::move(*bytes)), append) : std::string{};
+}
+
+std::string IDataPool::FromStreamAsset(const std::string&)
+{
+    NotBuilt("files of the application package as tables");
+    return "the application package can't be read yet";
+}
+
+bool IDataPool::TryReadXml(const std::string& path, FromXmlType type, bool forbiddenEnterWhenError)
+{
+    engine::LogInfo("[TryReadXml] xmlPath:{}, {}", path, int(type));
+    std::optional<std::string> bytes = common::ReadFile(path);
+    if (!bytes) {
+        engine::LogInfo("Not exist. xmlPath:{}", path);
+        return false;
+    }
+    std::string error;
+    switch (type) {
+    case FromXmlType::FromXml:
+        error = FromXml(Decode(std::move(*bytes)));
+        break;
+    case FromXmlType::FromXmlReader:
+        error = FromXmlReader(Decode(std::move(*bytes)));
+        break;
+    case FromXmlType::FromBinary:
+        error = FromBinary(std::move(*bytes));
+        break;
+    case FromXmlType::FromXmlAESDecrypt:
+    case FromXmlType::FromXmlVXK1:
+        NotBuilt("enciphered tables");
+        error = "enciphered tables can't be read yet";
+        break;
+    }
+    if (error.empty())
+        return true;
+    LoadManager::Instance().SetErrorText(
+        fmt::format("[Read Config Error] DesName: {} \n FilePath: {} \n Message: {}", DesName(), path, error));
+    if (forbiddenEnterWhenError)
+        LoadManager::Instance().ForbiddenEnter = true;
+    return false;
+}
+
+std::string IDataPool::GetRealPath(bool) const
+{
+    NotBuilt("the folders of configuration files");
+    return {};
+}
+
+// ---- Writing
+
+std::string IDataPool::XmlText() const
+{
+    std::vector<std::string> path = Segments(ItemName());
+    std::vector<Row> rows = Rows();
+    if (path.empty() || (path.size() == 1 && rows.size() > 1)) {
+        engine::LogError("{}: {} rows can't all be the root of a document", ClassName(), rows.size());
+        return {};
+    }
+    pugi::xml_document document;
+    pugi::xml_node parent = document;
+    for (size_t i = 0; i + 1 < path.size(); ++i)
+        parent = parent.append_child(path[i].c_str());
+    const std::string typeAttribute = RealType();
+    for (const Row& row : rows) {
+        pugi::xml_node element = parent.append_child(path.back().c_str());
+        if (!typeAttribute.empty())
+            element.append_attribute(typeAttribute.c_str()) = row.type->Name().c_str();
+        row.type->ToXml(row.record, element);
+    }
+    std::ostringstream text;
+    document.save(text, "  ", pugi::format_default | pugi::format_no_declaration, pugi::encoding_utf8);
+    return std::move(text).str();
+}
+
+std::string IDataPool::BinaryTable(const std::vector<std::string>& keys) const
+{
+    std::vector<Row> rows = Rows();
+    BinaryWriter writer;
+    writer.Write(int32_t(rows.size()));
+    writer.Write(int32_t(keys.size()));
+    for (const std::string& key : keys)
+        writer.Text(key);
+    const std::vector<const RecordField*> columns = RowType().Columns(keys);
+    for (const Row& row : rows)
+        RowType().ToCells(row.record, writer, columns);
+    return std::move(writer.bytes);
+}
+
+bool IDataPool::ToXml(const std::string& path) const
+{
+    std::string text = XmlText();
+    return !text.empty() && common::ReplaceFile(path.empty() ? Path() : path, text);
+}
+
+bool IDataPool::ToBinary(const std::vector<std::string>& keys, const std::string& path) const
+{
+    return !keys.empty() && common::ReplaceFile(path.empty() ? Path() : path, BinaryTable(keys));
+}

@@ -1,0 +1,84 @@
+#include "player/options.h"
+
+#include <fmt/format.h>
+
+#include <cstdio>
+#include <cstdlib>
+
+namespace player {
+
+const char* const Usage = R"(player: runs the game client on this machine
+
+  --scene NAME       scene to start with (start)
+  --package DIR      the application's read-only files
+  --data DIR         where the game keeps its own files
+  --host FILE        answers of the phone's side, a JSON object
+  --script FILE      plays the lines of the file, then ends
+  --captures DIR     where the script's pictures go (.)
+  --size 1280x720    size of the screen
+  --no-window        draws off-screen
+  --no-images        draws nothing
+  --platform NAME    folder name of the content (Android)
+  --log all          keeps every line of the log
+  --step MS          each frame counts so many milliseconds
+  --seed N           fixes the random source
+  -- WORDS           the rest is the game's command line
+)";
+
+std::string ReadOptions(const std::vector<std::string>& words, Options& options)
+{
+    struct TextOption {
+        const char* name;
+        std::string* value;
+    };
+    std::string size, log, step, seed;
+    const TextOption texts[] = {
+        {"--scene", &options.scene},
+        {"--package", &options.package},
+        {"--data", &options.data},
+        {"--host", &options.host},
+        {"--script", &options.script},
+        {"--captures", &options.captures},
+        {"--platform", &options.platform},
+        {"--size", &size},
+        {"--log", &log},
+        {"--step", &step},
+        {"--seed", &seed},
+    };
+    for (size_t i = 0; i < words.size(); ++i) {
+        if (words[i] == "--no-window") {
+            options.window = false;
+            continue;
+        }
+        if (words[i] == "--no-images") {
+            options.window = options.pictures = false;
+            continue;
+        }
+        if (words[i] == "--") {
+            while (++i < words.size())
+                options.gameWords += (options.gameWords.empty() ? "" : " ") + words[i];
+            break;
+        }
+        std::string* value = nullptr;
+        for (const TextOption& text : texts)
+            if (words[i] == text.name)
+                value = text.value;
+        if (!value)
+            return fmt::format("{} is no option", words[i]);
+        if (i + 1 == words.size())
+            return fmt::format("{} needs a value", words[i]);
+        *value = words[++i];
+    }
+    if (!size.empty() && (std::sscanf(size.c_str(), "%dx%d", &options.width, &options.height) != 2 ||
+                          options.width < 1 || options.height < 1 || options.width > 8192 || options.height > 8192))
+        return fmt::format("--size {}: say it like 1280x720", size);
+    if (!log.empty() && log != "all")
+        return fmt::format("--log {}: only \"all\" is known", log);
+    options.keepLogLevel = log == "all";
+    options.step = uint32_t(std::strtoul(step.c_str(), nullptr, 10));
+    options.hasSeed = !seed.empty();
+    options.seed = uint32_t(std::strtoul(seed.c_str(), nullptr, 10));
+    return {};
+}
+
+} // namespace player

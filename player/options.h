@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace player {
+
+struct Options {
+    std::string scene = "start";
+    std::string package; // read-only files of the application
+    std::string data;    // what the game writes
+    std::string host;    // answers of the phone's side
+    std::string script;
+    std::string captures = "."; // where the script's pictures go
+    std::string platform = "Android";
+    int width = 1280;
+    int height = 720;
+    bool window = true;
+    bool pictures = true;
+    bool keepLogLevel = false; // --log all
+    uint32_t step = 0;         // milliseconds a frame counts
+    bool hasSeed = false;
+    uint32_t seed = 0;
+    std::string gameWords; // handed to the game
+};
+
+// Answers an error text, empty when all words are understood.
+std::string ReadOptions(const std::vector<std::string>& words, Options& options);
+
+extern const char* const Usage;
+
+} // namespace player

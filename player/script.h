@@ -1,0 +1,78 @@
+// Plays the lines of a file as a person would, and looks whether the program answers as it should.
+//
+//     wait 2.5                     seconds of the game's clock
+//     wait-frames 60
+//     wait-window LoginGUI 10      until it is there, at most so many seconds (default 10)
+//     wait-gone LoadGUI 10
+//     wait-log "entered" 10
+//     tap 640 360                  in pixels from the upper left corner
+//     tap-on LoginGUI/OK           the middle of what has that path
+//     drag 100 300 100 100 0.5     from, to, seconds
+//     touch 1 down 100 100         a finger of its own: down, move, up
+//     scroll -3                    lines of the wheel
+//     type "some text"
+//     key Return                   also key Control+a
+//     resize 800 480
+//     expect-window PATH           there and visible
+//     expect-gone PATH
+//     expect-text PATH "…"         a text at or below the path shows that
+//     expect-log "…"               a line with that was logged since the start
+//     expect-no-log "…"
+//     capture a.png
+//     same-picture a.png 2%        like the file beside the script, but for that share of the pixels
+//     quit
+//
+// A line that fails or times out ends the run.
+#pragma once
+
+#include "engine/core/log.h"
+
+#include <glm/vec2.hpp>
+
+#include <string>
+#include <vector>
+
+namespace player {
+
+struct Options;
+
+class Script {
+public:
+    // Answers an error text that names the line, empty when the file is good.
+    std::string Load(const std::string& path);
+
+    // Once a frame, before the world's frame. Sends input and checks.
+    void Step();
+    // Once a frame, when it is drawn and not yet shown.
+    void Look();
+
+    bool IsOver() const { return m_failed || m_next >= m_lines.size(); }
+    bool HasFailed() const { return m_failed; }
+
+    std::string captureFolder = ".";
+
+private:
+    struct Line {
+        int number;
+        std::string text;
+        std::vector<std::string> words;
+    };
+
+    bool Play(const Line& line); // answers whether the line is done
+    void Fail(const std::string& why);
+    bool WaitOrFail(bool isThere, const std::string& seconds, const std::string& what);
+    bool HasLogged(const std::string& text) const;
+
+    std::string m_folder;
+    std::string m_name;
+    std::vector<Line> m_lines;
+    size_t m_next = 0;
+    double m_since = -1; // when the present line began
+    int m_frames = 0;    // that it lasts
+    bool m_failed = false;
+    std::string m_picture; // to take or compare when the frame is drawn
+    std::vector<std::string> m_log;
+    engine::Log::Subscription m_subscription;
+};
+
+} // namespace player

@@ -1,0 +1,33 @@
+// The content tool's commands. Each source file adds its own:
+//     static const Command s_make{"make", "OUT", "makes the sample content", Make};
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace sample {
+
+using Words = std::vector<std::string>;
+
+// Throws std::exception with a text for people when it can't do its work.
+struct Command {
+    Command(const char* name, const char* arguments, const char* purpose, void (*run)(const Words& arguments));
+
+    const char* name;
+    const char* arguments;
+    const char* purpose;
+    void (*run)(const Words& arguments);
+};
+
+// One step of `make`; they run in the order of their numbers. `out` is the folder that the content goes to:
+//     out/package     what comes with the application
+//     out/server      what the content server offers for download
+struct ContentStep {
+    ContentStep(int order, const char* what, void (*run)(const std::string& sources, const std::string& out));
+
+    int order;
+    const char* what;
+    void (*run)(const std::string& sources, const std::string& out);
+};
+
+} // namespace sample

@@ -1,0 +1,86 @@
+// Makes the sample content from the sources beside this file, and single files of every form that the game reads.
+#include "sample/content/commands.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <stdexcept>
+
+namespace sample {
+namespace {
+
+std::vector<const Command*>& Commands()
+{
+    static std::vector<const Command*> commands;
+    return commands;
+}
+
+std::vector<const ContentStep*>& Steps()
+{
+    static std::vector<const ContentStep*> steps;
+    return steps;
+}
+
+void Make(const Words& words)
+{
+    if (words.size() != 2)
+        throw std::runtime_error("make needs the folder of the sources and the one to fill");
+    std::vector<const ContentStep*> steps = Steps();
+    std::sort(steps.begin(), steps.end(), [](const auto* a, const auto* b) { return a->order < b->order; });
+    for (const ContentStep* step : steps) {
+        fmt::print("  {}\n", step->what);
+        step->run(words[0], words[1]);
+    }
+}
+const Command s_make{"make", "SOURCES OUT", "makes the whole sample content", Make};
+
+void CopyPlainFiles(const std::string& sources, const std::string& out)
+{
+    constexpr std::pair<const char*, const char*> Folders[] = {{"scenes", "package/scenes"}, {"settings", "package"}};
+    for (const auto& [from, to] : Folders) {
+        const std::filesystem::path source = std::filesystem::path(sources) / from;
+        if (!std::filesystem::exists(source))
+            continue;
+        std::filesystem::create_directories(std::filesystem::path(out) / to);
+        std::filesystem::copy(source, std::filesystem::path(out) / to,
+                              std::filesystem::copy_options::recursive |
+                                  std::filesystem::copy_options::overwrite_existing);
+    }
+}
+const ContentStep s_copy{10, "scenes and settings", CopyPlainFiles};
+
+} // namespace
+
+Command::Command(const char* name, const char* arguments, const char* purpose, void (*run)(const Words&))
+    : name(name), arguments(arguments), purpose(purpose), run(run)
+{
+    Commands().push_back(this);
+}
+
+ContentStep::ContentStep(int order, const char* what, void (*run)(const std::string&, const std::string&))
+    : order(order), what(what), run(run)
+{
+    Steps().push_back(this);
+}
+
+} // namespace sample
+
+int main(int argc, char** argv)
+{
+    const sample::Words words(argv + 1, argv + argc);
+    for (const sample::Command* command : sample::Commands())
+        if (!words.empty() && words[0] == command->name) {
+            try {
+                command->run({words.begin() + 1, words.end()});
+                return 0;
+            } catch (const std::exception& error) {
+                fmt::print(stderr, "{}: {}\n", command->name, error.what());
+                return 1;
+            }
+        }
+    for (const sample::Command* command : sample::Commands())
+        fmt::print(stderr, "  {} {}\n      {}\n", command->name, command->arguments, command->purpose);
+    return 2;
+}
