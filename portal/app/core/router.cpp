@@ -150,7 +150,7 @@ QQuickItem* Router::build(const QString& page, PageLogic* logic, QQuickItem* par
     properties["parent"] = QVariant::fromValue(parent);
     if (logic)
         properties["logic"] = QVariant::fromValue<QObject*>(logic);
-    QObject* object = component->createWithInitialProperties(properties);
+    QObject* object = component->isReady() ? component->createWithInitialProperties(properties) : nullptr;
     auto* item = qobject_cast<QQuickItem*>(object);
     if (!item) {
         const QString why = component->errorString();
@@ -187,6 +187,8 @@ std::shared_ptr<RouteEntry> Router::show(const QString& page, const std::shared_
         delete entry->m_layer;
         throw;
     }
+    if (options.kind == PageKind::Floating)
+        entry->m_item->setPosition(options.place);
     entry->m_layer->setProperty("page", QVariant::fromValue(entry->m_item.get()));
     entry->m_router = this;
 

@@ -1,5 +1,6 @@
 #include "portal/app/main/shell.h"
 
+#include "portal/app/main/gallery.h"
 #include "portal/app/views/native.h"
 
 #include <QFont>
@@ -8,17 +9,19 @@
 
 namespace portal {
 
-Shell::Shell(HostApp& host, const QString& data, const Deployment& settings, std::span<const Route> routes)
+Shell::Shell(HostApp& host, const QString& data, const Deployment& settings, std::span<const Route> routes,
+             const FetchPicture& fetch)
     : context(host, data, settings), theme(context)
 {
     QGuiApplication::setFont(QFont("Noto Sans CJK SC"));
-    registerNative(engine, context, theme);
+    registerNative(engine, context, theme, withGalleryPictures(fetch ? fetch : picturesFromNet(data + "/pictures")));
     engine.addImportPath("qrc:/qt/qml");
     window.setTitle(context.launcher.appName);
     window.resize(390, 844);
     QQmlComponent stage(&engine, QUrl("qrc:/qt/qml/portal/app/views/Stage.qml"));
-    m_stage.reset(qobject_cast<QQuickItem*>(
-        stage.createWithInitialProperties({{"parent", QVariant::fromValue(window.contentItem())}})));
+    if (stage.isReady())
+        m_stage.reset(qobject_cast<QQuickItem*>(
+            stage.createWithInitialProperties({{"parent", QVariant::fromValue(window.contentItem())}})));
     if (!m_stage)
         throw Failure("the window can't be drawn: " + stage.errorString());
     router = std::make_unique<Router>(engine, *m_stage->property("pages").value<QQuickItem*>(), routes);

@@ -5,6 +5,7 @@
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/router.h"
 #include "portal/app/theme/theme_util.h"
+#include "portal/app/views/pictures.h"
 
 #include <QQmlEngine>
 #include <QQuickWindow>
@@ -13,7 +14,8 @@ namespace portal {
 
 class Shell {
 public:
-    Shell(HostApp& host, const QString& data, const Deployment& settings, std::span<const Route> routes);
+    Shell(HostApp& host, const QString& data, const Deployment& settings, std::span<const Route> routes,
+          const FetchPicture& fetch = {});
     ~Shell();
 
     // Reads the host's values, then opens `route`.

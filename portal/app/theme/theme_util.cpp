@@ -9,6 +9,26 @@
 
 namespace portal {
 
+namespace {
+ThemeUtil* current = nullptr;
+}
+
+ThemeUtil& theme()
+{
+    Q_ASSERT(current);
+    return *current;
+}
+
+ThemeUtil::ThemeUtil(AppContext& app) : m_app(app)
+{
+    current = this;
+}
+
+ThemeUtil::~ThemeUtil()
+{
+    current = nullptr;
+}
+
 QString picturePath(const QString& name, const QString& format)
 {
     if (name.isEmpty() || name.startsWith("assets/") || isHttpUrl(name))
@@ -81,6 +101,7 @@ QUrl ThemeUtil::url(const QString& name, const QString& format, bool dark) const
         const QString skinned = currentSkinPath() + path;
         if (QFile::exists(skinned))
             return QUrl::fromLocalFile(skinned);
+        qDebug("image file not exists ---> %s", qUtf8Printable(skinned));
     }
     // Our own pictures are drawn, some of them once for each mode.
     const QString own = ":/qt/qml/portal/" + path;
@@ -88,7 +109,7 @@ QUrl ThemeUtil::url(const QString& name, const QString& format, bool dark) const
     for (const QString& file : {dark ? drawn + ".dark.svg" : drawn + ".svg", drawn + ".svg", own})
         if (QFile::exists(file))
             return "qrc" + file;
-    return "image://app/missing/" + name;
+    return "image://missing/" + name;
 }
 
 } // namespace portal

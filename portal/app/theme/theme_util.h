@@ -16,7 +16,8 @@ class ThemeUtil : public QObject {
     Q_OBJECT
     Q_PROPERTY(bool dark READ isDarkMode NOTIFY changed)
 public:
-    explicit ThemeUtil(AppContext& app) : m_app(app) {}
+    explicit ThemeUtil(AppContext& app);
+    ~ThemeUtil() override;
 
     RJThemeMode mode() const { return m_mode; }
     bool isDarkMode() const { return m_mode == RJThemeMode::DARK_MODE; }
@@ -49,6 +50,8 @@ private:
     RJThemeMode m_mode = RJThemeMode::LIGHT_MODE;
     bool m_skinned = false;
 };
+
+ThemeUtil& theme();
 
 // "assets/images/back.png" for "back"; addresses and whole paths stay as they are.
 QString picturePath(const QString& name, const QString& format);
