@@ -2,6 +2,7 @@
 
 #include "portal/api/interceptors.h"
 #include "portal/api/network_transport.h"
+#include "portal/api/user_errors.h"
 #include "portal/app/core/app_context.h"
 
 #include <QNetworkInformation>
@@ -33,6 +34,7 @@ ApiClient::ApiClient(std::unique_ptr<Transport> transport)
     http.add(std::make_shared<ResponseCacheInterceptor>());
     http.add(std::make_shared<CommonInterceptor>(*this));
     http.add(std::make_shared<LoggingInterceptor>());
+    app().describeError = describeApiError;
     current = this;
 }
 

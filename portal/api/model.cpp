@@ -230,12 +230,12 @@ const Kind textListsKind{
     },
     [](const void* from, OrderedJson& to) {
         to = OrderedJson::object();
-        for (const auto& [name, list] : *static_cast<const TextLists*>(from))
+        for (const auto& [name, list] : static_cast<const TextLists*>(from)->asKeyValueRange())
             ValueKind<List<Text>>::kind.write(&list, to[name.toStdString()]);
     },
     [](const void* from) {
         QVariantMap map;
-        for (const auto& [name, list] : *static_cast<const TextLists*>(from))
+        for (const auto& [name, list] : static_cast<const TextLists*>(from)->asKeyValueRange())
             map[name] = ValueKind<List<Text>>::kind.shown(&list);
         return QVariant(map);
     },

@@ -11,13 +11,13 @@
 //     Local<T>  the app's own, never in the JSON; a plain member. Position: a local index, -1 at first
 #pragma once
 
+#include <QMap>
 #include <QString>
 #include <QVariant>
 
 #include <nlohmann/json_fwd.hpp>
 
 #include <cstddef>
-#include <map>
 #include <optional>
 #include <span>
 #include <stdexcept>
@@ -34,7 +34,7 @@ using Flag = bool;
 using Text = QString;
 template <class T>
 using List = std::vector<T>;
-using TextLists = std::map<Text, List<Text>>; // an object of lists
+using TextLists = QMap<Text, List<Text>>; // an object of lists
 
 struct Int {};
 struct Lenient {};
