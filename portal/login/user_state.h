@@ -1,18 +1,13 @@
 // Who is logged in. Lives as long as the app; the session outlives it in the preferences.
 #pragma once
 
-#include "portal/api/model.h"
+#include "portal/api/endpoints/account.h"
 
 #include <QObject>
 
 #include <memory>
 
 namespace portal {
-
-// The keys are written in this order.
-MODEL(UserInfo, (Text, cellphone), (Text, city), (Text, country), (Text, headImg), (Num, isNew), (Num, isQvxNew),
-      (Text, loginToken), (Text, nickName), (Text, platform), (Num, platformUsrId), (Text, province), (Num, userId),
-      (Text, userName), (Num, cancelFlag))
 
 class UserState : public QObject {
     Q_OBJECT

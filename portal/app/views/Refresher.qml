@@ -31,9 +31,16 @@ Item {
         if (state === ListLogic.HeaderIdle)
             engaged = false;
     }
-    onHeldChanged: {
-        view.topMargin = held;
-        if (!view.dragging)
+    onHeldChanged: view.topMargin = held
+    onEndedChanged: Qt.callLater(settle)
+
+    // New rows put the list at its top; it goes back under the strip until the outcome has been read.
+    function settle() {
+        if (view.dragging || view.contentY > view.originY)
+            return;
+        if (held > pulled)
+            view.contentY = view.originY - held;
+        else
             view.returnToBounds();
     }
 
