@@ -1,5 +1,5 @@
 // tavenport: the portal app in a window.
-//     tavenport --host FOLDER [--data FOLDER] [--route /gallery_screen]
+//     tavenport --host FOLDER [--data FOLDER] [--route /main_screen]
 #include "portal/app/core/local_host.h"
 #include "portal/app/main/shell.h"
 
@@ -16,7 +16,7 @@ int main(int argc, char** argv)
     arguments.addOption({"host", "Folder with the host application's files.", "folder", "sample/portal"});
     arguments.addOption({"data", "Folder for the app's own files.", "folder",
                          QStandardPaths::writableLocation(QStandardPaths::AppDataLocation)});
-    arguments.addOption({"route", "Page to open first.", "route", "/gallery_screen"});
+    arguments.addOption({"route", "Page to open first.", "route", "/main_screen"});
     arguments.process(app);
 
     const QString folder = arguments.value("host");

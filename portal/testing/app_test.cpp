@@ -70,6 +70,17 @@ void FakeHost::call(HostChannel, const QString& method, const QVariant& argument
         answer.fail("no such method");
 }
 
+Task<HttpReply> FakeTransport::send(std::shared_ptr<const HttpRequest> request)
+{
+    m_world->requests.push_back(*request);
+    const auto found = m_world->replies.find(request->path);
+    if (found == m_world->replies.end())
+        throw HttpError(HttpErrorKind::Connection, "no network for " + request->path);
+    HttpReply reply;
+    reply.body = found->second;
+    co_return reply;
+}
+
 AppTest::AppTest()
 {
     host.shown.documentsPath = data.path() + "/documents";
@@ -84,12 +95,14 @@ AppTest::~AppTest()
 void AppTest::start(const QString& route, std::span<const Route> routes)
 {
     stop();
-    const FetchPicture fetch = [this](const QUrl& address) {
+    Shell::Outside outside;
+    outside.transport = [this] { return std::make_unique<FakeTransport>(backend); };
+    outside.fetchPicture = [this](const QUrl& address) {
         const Answer<QByteArray> answer;
         answer.give(pictures[address.toString()]);
         return answer.future();
     };
-    shell = std::make_unique<Shell>(host, data.path(), settings, routes, fetch);
+    shell = std::make_unique<Shell>(host, data.path(), settings, routes, outside);
     shell->context.clock.hold(QDateTime(QDate(2024, 5, 1), QTime(12, 0)));
     shell->window.show();
     spawn(nullptr, [this, route] { return shell->start(route); });

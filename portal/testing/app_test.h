@@ -28,6 +28,20 @@ private:
     std::vector<Answer<QVariant>> m_waiting;
 };
 
+// Answers requests by path, and keeps them.
+class FakeTransport : public Transport {
+public:
+    struct World {
+        std::map<QString, QByteArray> replies; // path -> JSON; others can't connect
+        std::vector<HttpRequest> requests;
+    };
+    explicit FakeTransport(std::shared_ptr<World> world) : m_world(std::move(world)) {}
+    Task<HttpReply> send(std::shared_ptr<const HttpRequest> request) override;
+
+private:
+    std::shared_ptr<World> m_world;
+};
+
 class AppTest : public testing::Test {
 public:
     AppTest();
@@ -66,6 +80,7 @@ public:
     FakeHost host;
     Deployment settings;
     std::map<QString, QByteArray> pictures; // address -> file
+    std::shared_ptr<FakeTransport::World> backend = std::make_shared<FakeTransport::World>();
     std::unique_ptr<Shell> shell;
 };
 

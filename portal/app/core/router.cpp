@@ -158,7 +158,7 @@ QQuickItem* Router::build(const QString& page, PageLogic* logic, QQuickItem* par
         m_components.erase(page);
         throw Failure(page + ": " + (why.isEmpty() ? "is no item" : why.trimmed()));
     }
-    QQmlEngine::setObjectOwnership(item, QQmlEngine::CppOwnership);
+    item->setParent(parent);
     return item;
 }
 
@@ -239,7 +239,8 @@ void Router::bury(const std::shared_ptr<RouteEntry>& entry)
 {
     const std::shared_ptr<RouteEntry> kept = entry;
     std::erase(m_leaving, kept);
-    delete kept->m_layer; // the page before its controller, or its bindings would read what is gone
+    delete kept->m_item; // the page before its controller, or its bindings would read what is gone
+    delete kept->m_layer;
     kept->m_logic.reset();
 }
 

@@ -1,6 +1,8 @@
 #include "portal/app/main/shell.h"
 
+#include "portal/api/reports.h"
 #include "portal/app/main/gallery.h"
+#include "portal/app/views/dialogs.h"
 #include "portal/app/views/native.h"
 
 #include <QFont>
@@ -10,11 +12,13 @@
 namespace portal {
 
 Shell::Shell(HostApp& host, const QString& data, const Deployment& settings, std::span<const Route> routes,
-             const FetchPicture& fetch)
-    : context(host, data, settings), theme(context)
+             const Outside& outside)
+    : context(host, data, settings), theme(context), m_outside(outside)
 {
     QGuiApplication::setFont(QFont("Noto Sans CJK SC"));
-    registerNative(engine, context, theme, withGalleryPictures(fetch ? fetch : picturesFromNet(data + "/pictures")));
+    registerNative(
+        engine, context, theme,
+        withGalleryPictures(outside.fetchPicture ? outside.fetchPicture : picturesFromNet(data + "/pictures")));
     engine.addImportPath("qrc:/qt/qml");
     window.setTitle(context.launcher.appName);
     window.resize(390, 844);
@@ -40,9 +44,52 @@ Shell::~Shell()
 
 Task<> Shell::start(QString route)
 {
+    user.restoreSession();
     co_await context.loadHostValues();
     window.setTitle(context.launcher.appName);
+    startApi();
     router->open(route);
+}
+
+namespace {
+
+// Takes the expired session away and tells the user.
+Task<> endExpiredSession()
+{
+    userState().clearSession();
+    DialogText text;
+    text.message = "账号登录已失效，需重新登录";
+    text.mainText = "我知道了";
+    co_await showCommonDialog(text);
+}
+
+std::optional<QString> describeError(const std::exception& error)
+{
+    if (const auto* api = dynamic_cast<const ApiException*>(&error))
+        return api->message;
+    const auto* http = dynamic_cast<const HttpError*>(&error);
+    if (http && http->reply && tellsSessionEnd(*http->reply))
+        return std::nullopt; // the dialog about it is enough
+    return "加载失败，请检查网络是否正常~";
+}
+
+} // namespace
+
+// The API client knows no view: what it needs of them is filled in here.
+void Shell::startApi()
+{
+    api = std::make_unique<ApiClient>(m_outside.transport ? m_outside.transport() : nullptr);
+    api->isDark = [this] { return theme.isDarkMode(); };
+    api->sessionExpired = endExpiredSession;
+    context.describeError = describeError;
+    theme.reportModeChange = [](const QString& represent) {
+        ReportDetails details;
+        details.represent = represent;
+        spawn(nullptr, [details] { return ReportService::sendReport(7, 1, "theme", details); });
+    };
+    const auto tellUser = [this] { api->userId = user.user ? user.user->userId.value_or(-1) : -1; };
+    QObject::connect(&user, &UserState::changed, &context.clock, tellUser);
+    tellUser();
 }
 
 } // namespace portal

@@ -33,6 +33,8 @@ Item {
     anchors.fill: parent
     visible: !above || above.away > 0
     onPageChanged: {
+        if (!page)
+            return;
         if (isPage)
             page.anchors.fill = holder;
         else if (kind === 2)

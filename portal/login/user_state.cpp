@@ -1,0 +1,77 @@
+#include "portal/login/user_state.h"
+
+#include "portal/app/core/app_context.h"
+
+#include <QDebug>
+
+namespace portal {
+
+namespace {
+UserState* current = nullptr;
+}
+
+UserState& userState()
+{
+    Q_ASSERT(current);
+    return *current;
+}
+
+UserState::UserState()
+{
+    current = this;
+    app().isLoggedIn = [this] { return isLoggedIn(); };
+}
+
+UserState::~UserState()
+{
+    current = nullptr;
+}
+
+void UserState::restoreSession()
+{
+    const QString cookie = app().prefs.getString("RJ_LOGIN_COOKIE");
+    const QString entity = app().prefs.getString("RJ_LOGIN_ENTITY");
+    if (cookie.isEmpty() || entity.isEmpty())
+        return;
+    try {
+        user = std::make_shared<UserInfo>(fromJsonText<UserInfo>(entity.toUtf8()));
+        token = user->loginToken.value_or("");
+        platform = user->platform.value_or("");
+    } catch (const std::exception& error) {
+        qInfo("the stored login can't be read (%s); starting logged out", error.what());
+    }
+    emit changed();
+}
+
+void UserState::setSessionUser(const UserInfo& next)
+{
+    user = std::make_shared<UserInfo>(next);
+    token = next.loginToken.value_or("");
+    platform = next.platform.value_or("");
+    saveLoginEntity();
+    emit changed();
+    app().events.post(LoginStateChangeEvent{true});
+}
+
+void UserState::saveLoginEntity() const
+{
+    if (!user)
+        return;
+    UserInfo stored = *user;
+    stored.loginToken = token;
+    stored.platform = platform;
+    app().prefs.setString("RJ_LOGIN_ENTITY", QString::fromUtf8(toJsonText(stored)));
+}
+
+void UserState::clearSession()
+{
+    user.reset();
+    token.clear();
+    platform.clear();
+    for (const char* key : {"RJ_LOGIN_ENTITY", "RJ_LOGIN_COOKIE", "RJ_QUESTION_MESSAGE_KEY"})
+        app().prefs.setString(key, "");
+    emit changed();
+    app().events.post(LoginStateChangeEvent{false});
+}
+
+} // namespace portal
