@@ -23,7 +23,8 @@ bool hasConnection()
 } // namespace
 
 ApiClient::ApiClient(std::unique_ptr<Transport> transport)
-    : http(transport ? std::move(transport) : std::make_unique<NetworkTransport>()), isOnline(hasConnection)
+    : http(transport ? std::move(transport) : std::make_unique<NetworkTransport>()),
+      files(std::make_unique<NetworkTransport>()), isOnline(hasConnection)
 {
     const AppContext& context = app();
     m_apiBase = context.config.apiBasePath.value_or("");

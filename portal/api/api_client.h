@@ -14,6 +14,7 @@ public:
     ~ApiClient();
 
     HttpClient http;
+    std::unique_ptr<Transport> files; // for downloads, which carry neither the backend's headers nor its cookies
 
     // Filled in by those who know.
     std::function<bool()> isDark = [] { return false; };
