@@ -17,7 +17,7 @@ Item {
     readonly property bool ended: state === ListLogic.Completed || state === ListLogic.Failed
     readonly property bool failed: state === ListLogic.Failed
     readonly property real pulled: Math.max(0, view.originY - view.contentY)
-    readonly property real full: classic ? 60 : 80
+    readonly property real full: classic ? 60 : 127
     readonly property bool ready: view.dragging && pulled > full
     readonly property real held: !engaged ? 0 : refreshing ? full : ended ? (classic ? 60 : 32) : 0
 
@@ -99,7 +99,7 @@ Item {
     Column {
         visible: !refresher.classic && !refresher.ended
         anchors.horizontalCenter: parent.horizontalCenter
-        y: parent.height - refresher.full + 16
+        y: parent.height - refresher.full + 24
         spacing: 11
 
         SkinImage {
