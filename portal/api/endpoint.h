@@ -208,6 +208,10 @@ inline QVariant argument(const QVariant& value)
 {
     return value;
 }
+inline QVariant argument(const QByteArray& value)
+{
+    return value;
+}
 inline QVariant argument(const char* value)
 {
     return QString::fromUtf8(value);

@@ -145,10 +145,12 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
     answer.status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
     for (const auto& header : reply->rawHeaderPairs())
         answer.headers.push_back(header);
-    if (file.isOpen())
-        keepBytes();
-    else
-        answer.body = reply->readAll();
+    if (reply->isOpen()) { // one that was ended early isn't
+        if (file.isOpen())
+            keepBytes();
+        else
+            answer.body = reply->readAll();
+    }
     const bool saved = !file.isOpen() || file.flush();
     const QNetworkReply::NetworkError error = reply->error();
     const QString errorText = reply->errorString();

@@ -1,7 +1,11 @@
-// Who is logged in. Lives as long as the app; the session outlives it in the preferences.
+// Who is logged in, and what the backend says about the account and this package. Lives as long as the app; the session
+// outlives it in the preferences.
 #pragma once
 
-#include "portal/api/model.h"
+#include "portal/api/endpoints/account.h"
+#include "portal/api/endpoints/app_config.h"
+#include "portal/api/endpoints/messages.h"
+#include "portal/api/sensitive_words.h"
 
 #include <QObject>
 
@@ -9,10 +13,7 @@
 
 namespace portal {
 
-// The keys are written in this order.
-MODEL(UserInfo, (Text, cellphone), (Text, city), (Text, country), (Text, headImg), (Num, isNew), (Num, isQvxNew),
-      (Text, loginToken), (Text, nickName), (Text, platform), (Num, platformUsrId), (Text, province), (Num, userId),
-      (Text, userName), (Num, cancelFlag))
+struct SavedAccount;
 
 class UserState : public QObject {
     Q_OBJECT
@@ -33,6 +34,28 @@ public:
     std::shared_ptr<UserInfo> user; // none when nobody is logged in
     Text token;
     Text platform;
+
+    // Accounts that have logged in on this device.
+    List<SavedAccount> savedAccounts;
+
+    // Bindings of the account; as they were until an answer comes.
+    bool phoneBound = false;
+    bool passwordSet = false;
+    Text boundPhone;
+    std::optional<RealNameResult> realNameResult;
+
+    // How this package is set up: for one game group, and for the packages with several games.
+    std::optional<LoggerConfigEntity> loggerConfig;
+    std::optional<AppLoggerConfig> appLoggerConfig;
+    bool isUserScoreShown() const;
+    bool isVersionHallShown() const;
+    bool isTradingBankShown() const;
+
+    std::optional<LinkModuleList> linkModules;
+    List<Text> pollMessages; // for the tickers
+    List<ActivityInfo> latestNotices;
+    Num messageHints = 0; // unread
+    SensitiveWords sensitiveWords;
 
 signals:
     void changed();

@@ -78,6 +78,7 @@ Task<HttpReply> FakeTransport::send(std::shared_ptr<const HttpRequest> request)
         throw HttpError(HttpErrorKind::Connection, "no network for " + request->path);
     HttpReply reply;
     reply.body = found->second;
+    reply.headers = m_world->headers[request->path];
     co_return reply;
 }
 

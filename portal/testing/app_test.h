@@ -33,6 +33,7 @@ class FakeTransport : public Transport {
 public:
     struct World {
         std::map<QString, QByteArray> replies; // path -> JSON; others can't connect
+        std::map<QString, HttpHeaders> headers;
         std::vector<HttpRequest> requests;
     };
     explicit FakeTransport(std::shared_ptr<World> world) : m_world(std::move(world)) {}
