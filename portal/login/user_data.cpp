@@ -1,7 +1,6 @@
 #include "portal/login/user_data.h"
 
 #include "portal/api/api_client.h"
-#include "portal/api/endpoints/points.h"
 #include "portal/api/endpoints/social.h"
 #include "portal/api/identity.h"
 #include "portal/api/reports.h"
@@ -52,30 +51,12 @@ Task<> loadHrefModules()
         userState().linkModules = modules.entity;
 }
 
-Task<> loadPollMessages()
-{
-    const auto messages = co_await api(ep::pollMessage);
-    List<Text>& all = userState().pollMessages;
-    all.insert(all.end(), messages.entity.begin(), messages.entity.end());
-}
-
 Task<> loadLatestNotices()
 {
     const Num groupId = currentGroupId();
     const auto notices = co_await api(ep::getLatestNoticeList, groupId);
     if (notices)
         userState().latestNotices = notices.entity;
-}
-
-Task<> refreshMessageHints()
-{
-    if (!userState().isLoggedIn()) {
-        userState().messageHints = 0;
-        co_return;
-    }
-    const int withPoints = userState().isUserScoreShown();
-    const auto hints = co_await api(ep::queryHintV2, withPoints);
-    userState().messageHints = hints.entity ? hints.entity->count.value_or(0) : 0;
 }
 
 Task<> loadSensitiveWords()

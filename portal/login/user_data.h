@@ -11,10 +11,7 @@ Task<> loadBindInfo();
 Task<> loadLoggerConfig();
 Task<> loadAppLoggerConfig();
 Task<> loadHrefModules();
-Task<> loadPollMessages();
 Task<> loadLatestNotices();
-// How many messages are unread: none without a user.
-Task<> refreshMessageHints();
 // Asks only until the backend has given some.
 Task<> loadSensitiveWords();
 

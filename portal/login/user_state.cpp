@@ -1,5 +1,7 @@
 #include "portal/login/user_state.h"
 
+#include "portal/api/endpoints/messages.h"
+#include "portal/api/endpoints/points.h"
 #include "portal/app/core/app_context.h"
 #include "portal/login/saved_accounts.h"
 
@@ -97,6 +99,33 @@ bool UserState::isTradingBankShown() const
                                         ? (loggerConfig ? loggerConfig->rjBankShowFlag : std::nullopt)
                                         : (appLoggerConfig ? appLoggerConfig->rjBankShowFlag : std::nullopt);
     return flag.value_or(1) == 1;
+}
+
+Task<> UserState::refreshMessageHints()
+{
+    int count = 0;
+    if (isLoggedIn()) {
+        const Num points = isUserScoreShown() ? 1 : 0;
+        const auto reply = co_await api(ep::queryHintV2, points);
+        count = reply.entity ? int(reply.entity->count.value_or(0)) : 0;
+    }
+    if (std::exchange(m_messageHints, count) != count)
+        emit hintsChanged();
+}
+
+void UserState::loadNoticeTexts()
+{
+    if (m_noticeTexts.isEmpty())
+        spawn(nullptr, [this] { return fetchNoticeTexts(); });
+}
+
+Task<> UserState::fetchNoticeTexts()
+{
+    const auto reply = co_await api(ep::pollMessage);
+    if (reply.entity.empty())
+        co_return;
+    m_noticeTexts = QStringList(reply.entity.begin(), reply.entity.end());
+    emit noticesChanged();
 }
 
 } // namespace portal

@@ -18,6 +18,8 @@ struct SavedAccount;
 class UserState : public QObject {
     Q_OBJECT
     Q_PROPERTY(bool loggedIn READ isLoggedIn NOTIFY changed)
+    Q_PROPERTY(int messageHintCount READ messageHintCount NOTIFY hintsChanged)
+    Q_PROPERTY(QStringList noticeTexts READ noticeTexts NOTIFY noticesChanged)
 public:
     UserState();
     ~UserState() override;
@@ -30,6 +32,14 @@ public:
     void clearSession();
 
     bool isLoggedIn() const { return bool(user); }
+
+    // Asks how many messages are unread. A failure counts as none.
+    Task<> refreshMessageHints();
+    int messageHintCount() const { return m_messageHints; }
+
+    // The texts of the rolling notices, loaded when the first ticker shows.
+    Q_INVOKABLE void loadNoticeTexts();
+    QStringList noticeTexts() const { return m_noticeTexts; }
 
     std::shared_ptr<UserInfo> user; // none when nobody is logged in
     Text token;
@@ -47,18 +57,24 @@ public:
     // How this package is set up: for one game group, and for the packages with several games.
     std::optional<LoggerConfigEntity> loggerConfig;
     std::optional<AppLoggerConfig> appLoggerConfig;
-    bool isUserScoreShown() const;
+    bool isUserScoreShown() const; // the points
     bool isVersionHallShown() const;
     bool isTradingBankShown() const;
 
     std::optional<LinkModuleList> linkModules;
-    List<Text> pollMessages; // for the tickers
     List<ActivityInfo> latestNotices;
-    Num messageHints = 0; // unread
     SensitiveWords sensitiveWords;
 
 signals:
     void changed();
+    void hintsChanged();
+    void noticesChanged();
+
+private:
+    Task<> fetchNoticeTexts();
+
+    int m_messageHints = 0;
+    QStringList m_noticeTexts;
 };
 
 UserState& userState();

@@ -4,6 +4,9 @@ import portal
 PagedPage {
     title: "全部服务器"
     spacing: 8
+    header: Item {
+        height: 8
+    }
 
     delegate: Rectangle {
         id: card

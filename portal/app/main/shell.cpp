@@ -19,6 +19,12 @@ Shell::Shell(HostApp& host, const QString& data, const Deployment& settings, std
     registerNative(
         engine, context, theme,
         withGalleryPictures(outside.fetchPicture ? outside.fetchPicture : picturesFromNet(data + "/pictures")));
+    static UserState* shown = nullptr; // as in registerNative
+    if (!std::exchange(shown, &user))
+        qmlRegisterSingletonType<UserState>("portal", 1, 0, "User", [](QQmlEngine*, QJSEngine*) {
+            QQmlEngine::setObjectOwnership(shown, QQmlEngine::CppOwnership);
+            return shown;
+        });
     engine.addImportPath("qrc:/qt/qml");
     window.setTitle(context.launcher.appName);
     window.resize(390, 844);
@@ -31,7 +37,8 @@ Shell::Shell(HostApp& host, const QString& data, const Deployment& settings, std
     router = std::make_unique<Router>(engine, *m_stage->property("pages").value<QQuickItem*>(), routes);
     QObject::connect(qApp, &QGuiApplication::applicationStateChanged, &context.clock,
                      [this](Qt::ApplicationState state) {
-                         if (state == Qt::ApplicationActive)
+                         context.inFront = state == Qt::ApplicationActive;
+                         if (context.inFront)
                              context.events.post(AppResumedEvent{});
                      });
 }

@@ -46,6 +46,7 @@ void ThemeUtil::apply(RJThemeMode mode, bool skinned)
     const bool switched = mode != m_mode;
     m_mode = mode;
     m_skinned = skinned;
+    m_hasSkinFolder = QFile::exists(skinFolder());
     emit changed();
     if (switched)
         m_app.events.post(ThemeChangedEvent{});
@@ -53,7 +54,7 @@ void ThemeUtil::apply(RJThemeMode mode, bool skinned)
 
 void ThemeUtil::setMode(RJThemeMode mode)
 {
-    apply(mode, mode == RJThemeMode::DARK_MODE);
+    show(mode);
     m_app.prefs.setInt("RJ_CURRENT_THEME_MODEL", int(mode));
     if (reportModeChange)
         reportModeChange(QString::number(int(mode) + 1));
@@ -101,7 +102,8 @@ QUrl ThemeUtil::url(const QString& name, const QString& format, bool dark) const
         const QString skinned = currentSkinPath() + path;
         if (QFile::exists(skinned))
             return QUrl::fromLocalFile(skinned);
-        qDebug("image file not exists ---> %s", qUtf8Printable(skinned));
+        if (m_hasSkinFolder)
+            qDebug("image file not exists ---> %s", qUtf8Printable(skinned));
     }
     // Our own pictures are drawn, some of them once for each mode.
     const QString own = ":/qt/qml/portal/" + path;

@@ -27,6 +27,8 @@ public:
 
     // The user's choice: stored and reported.
     void setMode(RJThemeMode mode);
+    // Only for this run.
+    void show(RJThemeMode mode) { apply(mode, mode == RJThemeMode::DARK_MODE); }
     // What an earlier run stored.
     void applyStoredMode();
     bool hasSkin() const;
@@ -49,6 +51,7 @@ private:
     AppContext& m_app;
     RJThemeMode m_mode = RJThemeMode::LIGHT_MODE;
     bool m_skinned = false;
+    bool m_hasSkinFolder = false;
 };
 
 ThemeUtil& theme();

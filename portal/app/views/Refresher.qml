@@ -17,7 +17,7 @@ Item {
     readonly property bool ended: state === ListLogic.Completed || state === ListLogic.Failed
     readonly property bool failed: state === ListLogic.Failed
     readonly property real pulled: Math.max(0, view.originY - view.contentY)
-    readonly property real full: classic ? 60 : 80
+    readonly property real full: classic ? 60 : 127
     readonly property bool ready: view.dragging && pulled > full
     readonly property real held: !engaged ? 0 : refreshing ? full : ended ? (classic ? 60 : 32) : 0
 
@@ -31,9 +31,16 @@ Item {
         if (state === ListLogic.HeaderIdle)
             engaged = false;
     }
-    onHeldChanged: {
-        view.topMargin = held;
-        if (!view.dragging)
+    onHeldChanged: view.topMargin = held
+    onEndedChanged: Qt.callLater(settle)
+
+    // New rows put the list at its top; it goes back under the strip until the outcome has been read.
+    function settle() {
+        if (view.dragging || view.contentY > view.originY)
+            return;
+        if (held > pulled)
+            view.contentY = view.originY - held;
+        else
             view.returnToBounds();
     }
 
@@ -92,7 +99,7 @@ Item {
     Column {
         visible: !refresher.classic && !refresher.ended
         anchors.horizontalCenter: parent.horizontalCenter
-        y: parent.height - refresher.full + 16
+        y: parent.height - refresher.full + 24
         spacing: 11
 
         SkinImage {

@@ -46,8 +46,9 @@ Rectangle {
         SkinImage {
             visible: bar.showBack
             anchors.verticalCenter: parent.verticalCenter
-            width: 24
-            height: 24
+            x: -4
+            width: 28
+            height: 28
             name: bar.backIcon
         }
 
