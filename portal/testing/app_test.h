@@ -35,6 +35,7 @@ public:
         std::map<QString, QByteArray> replies; // path -> JSON; others can't connect
         std::map<QString, HttpHeaders> headers;
         std::vector<HttpRequest> requests;
+        std::function<void(const HttpRequest&)> onRequest; // may still change the reply
     };
     explicit FakeTransport(std::shared_ptr<World> world) : m_world(std::move(world)) {}
     Task<HttpReply> send(std::shared_ptr<const HttpRequest> request) override;
