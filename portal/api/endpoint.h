@@ -75,7 +75,7 @@ enum class OnFailure {
 enum class Stamp { Milliseconds, Seconds, Text }; // how "unixtime" is written
 enum class Quiet { No, Always, ExceptCps };       // kept out of the request log
 
-// CallArguments are names with blanks between. "name=20" is a fixed value, "name?" is left out when it is null, "sign"
+// Arguments are names with blanks between. "name=20" is a fixed value, "name?" is left out when it is null, "sign"
 // and "unixtime" are filled in when the row has a signature. "{}" is an empty object, "*" an object that the caller
 // hands in whole, "file" a picture.
 struct EndpointRow {
@@ -204,7 +204,7 @@ Body bodyOf(const Row& row)
     return {toJsonText(row)};
 }
 
-// CallArguments in the form that requests are built from.
+// Arguments in the form that requests are built from.
 using CallArguments = std::vector<QVariant>;
 inline QVariant argument(const QVariant& value)
 {

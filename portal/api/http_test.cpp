@@ -157,8 +157,41 @@ TEST_F(Http, AnEndedSessionIsToldOnceHoweverManyRequestsWereUnderWay)
     run([&] { return observe([] { return api(ep::mallList, 1, -1); }, outcomes[0]); });
     EXPECT_EQ(told, 2);
 
+    run([&] { return observe([&] { return api(ep::login, body); }, outcomes[0]); });
+    ASSERT_EQ(server.AddRules("text /api/smallTarget/score/pollMessage nonsense", ""), "");
+    run([&] { return observe([] { return api(ep::pollMessage); }, outcomes[0]); });
+    EXPECT_TRUE(log().contains("rj-cookie: ***"));
     for (const char* secret : {"sample-session", "pa55word", "sample-login-token"})
         EXPECT_FALSE(log().contains(secret)) << secret;
+}
+
+TEST_F(Http, ARedirectKeepsTheSessionOnItsHost)
+{
+    context.prefs.setString("RJ_LOGIN_COOKIE", "sample-session-1");
+    const std::string other = "http://localhost:" + std::to_string(server.Port());
+    const std::string path = "/api/smallTarget/score/mallList";
+    const std::pair<std::string, QString> cases[] = {{other, "the server sends the request elsewhere"},
+                                                     {server.Address(), ""}};
+    ASSERT_EQ(server.AddRules(R"(text /there {"code":0,"status":true,"entity":[]})", ""), "");
+    for (const auto& [host, error] : cases) {
+        ASSERT_EQ(server.AddRules("redirect " + path + " " + host + "/there", ""), "");
+        Outcome outcome;
+        run([&] { return observe([] { return api(ep::mallList, 1, -1); }, outcome); });
+        EXPECT_EQ(outcome.error, error);
+    }
+    EXPECT_EQ(std::ranges::count(server.Asked(), "/there"), 1);
+}
+
+TEST_F(Http, AnEndingAppEndsItsRequests)
+{
+    ASSERT_EQ(server.AddRules("stall /api/smallTarget/score/mallList", ""), "");
+    auto ending = std::make_unique<ApiClient>();
+    Outcome outcome;
+    spawn(nullptr, [&] { return observe([] { return api(ep::mallList, 1, -1); }, outcome); });
+    waitFor([&] { return !server.Asked().empty(); });
+    ending.reset();
+    EXPECT_NE(outcome.error, "");
+    EXPECT_EQ(outcome.cause, std::nullopt);
 }
 
 } // namespace portal
