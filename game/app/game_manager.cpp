@@ -35,6 +35,8 @@ void GameManager::OnUpdate()
     const double now = engine::Clock::GameTime();
     UpdateAutoGraphicOpt(now);
     UpdateAFK(now);
+    NotBuilt("the sounds of a map");
+    NotBuilt("after-images of roles");
     if (now - m_GCTimer > (CloudMode::CloudUnRenderImages ? 60 : 3600))
         GC();
 }

@@ -1,6 +1,6 @@
 #include "game/protocol/codec.h"
 
-#include "common/utf8.h"
+#include "common/encoding.h"
 #include "game/protocol/registry.h"
 
 #include <fmt/format.h>
@@ -151,7 +151,7 @@ bool WriteElement(const Field& field, const u8* at, Buffer& body, std::string* f
         return true;
     case Kind::Text: {
         std::string_view text = TextAt(at);
-        text = field.isSecret ? text.substr(0, field.limit - 1) : common::CutUtf8(text, field.limit - 1);
+        text = field.isSecret ? text.substr(0, field.limit - 1) : common::Utf8Prefix(text, field.limit - 1);
         u8* to = body.Add(2 + text.size());
         const u16 size = u16(text.size());
         std::memcpy(to, &size, 2);
@@ -238,10 +238,10 @@ bool ReadElement(const Layout& layout, const Field& field, u8* at, Reader& reade
         if (!reader.TakeCount(size))
             break;
         const std::string_view text(reinterpret_cast<const char*>(reader.Take(size)), size);
-        if (field.isSecret)
-            TextAt(at).assign(text);
-        else
-            common::AssignUtf8(TextAt(at), text);
+        std::string& target = TextAt(at);
+        target.assign(text);
+        if (!field.isSecret)
+            target = common::CleanUtf8(std::move(target)); // mostly the same memory
         return true;
     }
     case Kind::Sized: {

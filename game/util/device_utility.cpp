@@ -1,6 +1,7 @@
 #include "game/util/device_utility.h"
 
 #include "game/base/debug.h"
+#include "game/util/guid_utility.h"
 #include "game/util/path_util.h"
 
 #include "engine/core/device.h"
@@ -9,7 +10,6 @@
 #include <ctime>
 #include <filesystem>
 #include <fstream>
-#include <random>
 #include <vector>
 
 namespace {
@@ -133,11 +133,7 @@ const std::string& DeviceUtility::GetMACInfo()
 {
     static const std::string info = [] {
         std::string address = GetMacAddress();
-        if (address.empty()) {
-            std::random_device source;
-            address = fmt::format("{:08x}{:08x}", source(), source());
-        }
-        return address;
+        return address.empty() ? GUIDUtility::Generate_String_16() : address;
     }();
     return info;
 }

@@ -1,6 +1,6 @@
 #include "game/util/load_manager.h"
 
-#include "engine/core/log.h"
+#include "game/base/debug.h"
 
 LoadManager& LoadManager::Instance()
 {
@@ -33,6 +33,6 @@ void LoadManager::SetWarningText(std::string_view text)
 void LoadManager::SetErrorText(std::string_view text)
 {
     m_Error += text;
-    engine::LogError("{}", text);
+    CDebug::LogError(text);
     SetWarningText("游戏加载出现错误，请联系游戏管理员处理！");
 }
