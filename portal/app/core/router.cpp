@@ -150,7 +150,7 @@ QQuickItem* Router::build(const QString& page, PageLogic* logic, QQuickItem* par
     properties["parent"] = QVariant::fromValue(parent);
     if (logic)
         properties["logic"] = QVariant::fromValue<QObject*>(logic);
-    QObject* object = component->createWithInitialProperties(properties);
+    QObject* object = component->isReady() ? component->createWithInitialProperties(properties) : nullptr;
     auto* item = qobject_cast<QQuickItem*>(object);
     if (!item) {
         const QString why = component->errorString();
@@ -158,7 +158,7 @@ QQuickItem* Router::build(const QString& page, PageLogic* logic, QQuickItem* par
         m_components.erase(page);
         throw Failure(page + ": " + (why.isEmpty() ? "is no item" : why.trimmed()));
     }
-    QQmlEngine::setObjectOwnership(item, QQmlEngine::CppOwnership);
+    item->setParent(parent);
     return item;
 }
 
@@ -187,6 +187,8 @@ std::shared_ptr<RouteEntry> Router::show(const QString& page, const std::shared_
         delete entry->m_layer;
         throw;
     }
+    if (options.kind == PageKind::Floating)
+        entry->m_item->setPosition(options.place);
     entry->m_layer->setProperty("page", QVariant::fromValue(entry->m_item.get()));
     entry->m_router = this;
 
@@ -237,7 +239,8 @@ void Router::bury(const std::shared_ptr<RouteEntry>& entry)
 {
     const std::shared_ptr<RouteEntry> kept = entry;
     std::erase(m_leaving, kept);
-    delete kept->m_layer; // the page before its controller, or its bindings would read what is gone
+    delete kept->m_item; // the page before its controller, or its bindings would read what is gone
+    delete kept->m_layer;
     kept->m_logic.reset();
 }
 
