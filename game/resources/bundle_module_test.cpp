@@ -228,6 +228,19 @@ TEST_F(BundleModuleTest, TheNextMirrorHelps)
     EXPECT_EQ(TimesAsked("dead.enc"), 4u);
 }
 
+TEST_F(BundleModuleTest, AStalledMirrorIsLeft)
+{
+    AddBundle("19/a.enc", {{"a", "content"}}, false);
+    EXPECT_EQ(m_server.AddRules("stall /a/Android/19/\n", "."), "");
+    WebRequestFileDownloader::TimeOut = 1;
+    BundleModule& module = Start();
+    AssetRequest* request = module.LoadAssetAsync("a", AssetKind::Text);
+    RunUntil([&] { return request->isDone(); });
+    EXPECT_TRUE(request->asset) << request->error();
+    EXPECT_EQ(TimesAsked("/a/Android/19/a.enc"), 1u);
+    EXPECT_THAT(FilesOnDevice(), ElementsAre("a.enc"));
+}
+
 TEST_F(BundleModuleTest, DamagedFilesComeAgain)
 {
     AddBundle("19/cut.enc", {{"cut", "content"}});
@@ -246,7 +259,10 @@ TEST_F(BundleModuleTest, DamagedFilesComeAgain)
         EXPECT_FALSE(request->asset);
         EXPECT_NE(request->error(), "");
         EXPECT_THAT(told, testing::Contains(HasSubstr(fmt::format("19/{}.enc", name))));
-        RunUntil([&] { return !fs::exists(OnDevice(fmt::format("19/{}.enc", name))); });
+        {
+            const engine::RealTimeWork waiting; // for the worker that checks the file
+            RunUntil([&] { return !fs::exists(OnDevice(fmt::format("19/{}.enc", name))); });
+        }
         request->Release();
         Frames(3);
         request = module.LoadAssetAsync(name, AssetKind::Text);

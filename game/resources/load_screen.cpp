@@ -194,8 +194,12 @@ void LoadScreen::Destory()
         m_Canvas->Owner().Destroy();
     m_Canvas = nullptr;
     m_sparkles.clear();
-    m_next = nullptr;
     m_height = 0;
+    m_next = nullptr;
+    m_BackImage = m_FrontImage = 0;
+    m_LastChangeBackTick = 0;
+    m_ImageAlpha = 255;
+    m_isChanging = false;
     LoadManager::Instance().HasScreen = false;
 }
 

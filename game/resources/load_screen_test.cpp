@@ -25,6 +25,7 @@ class LoadScreenTest : public testing::Test {
 protected:
     LoadScreenTest()
     {
+        m_says = LoadManager();
         engine::Clock::SetStep(20);
         engine::Screen::Report({1280, 720}, {1280, 720}, 96);
         engine::Folders::Set(m_folder + "/package", m_folder + "/data");
