@@ -20,7 +20,8 @@ constexpr int Bundles = 1000, AssetsEach = 9; // ten thousand requests together
 
 const std::string& Folder()
 {
-    static const std::string folder = std::filesystem::temp_directory_path() / fmt::format("bundles_bench.{}", getpid());
+    static const std::string folder =
+        std::filesystem::temp_directory_path() / fmt::format("bundles_bench.{}", getpid());
     return folder;
 }
 

@@ -136,12 +136,15 @@ TEST_F(BundleTest, LoadsEveryKind)
         {"0000000001.scene", tree}};
     const auto bundle = Bundle::Open(Write(entries), Offset, m_error);
     ASSERT_TRUE(bundle) << m_error;
-    constexpr std::pair<const char*, AssetKind> All[] = {
-        {"note", AssetKind::Text},           {"note", AssetKind::Bytes},
-        {"0500001.prefab", AssetKind::Template}, {"0100000001.anim", AssetKind::Clip},
-        {"19.spriteatlas", AssetKind::Atlas}, {"page.png", AssetKind::Texture},
-        {"UI/Test.shader", AssetKind::Shader}, {"Sound/a", AssetKind::Audio},
-        {"0000000001.scene", AssetKind::Scene}};
+    constexpr std::pair<const char*, AssetKind> All[] = {{"note", AssetKind::Text},
+                                                         {"note", AssetKind::Bytes},
+                                                         {"0500001.prefab", AssetKind::Template},
+                                                         {"0100000001.anim", AssetKind::Clip},
+                                                         {"19.spriteatlas", AssetKind::Atlas},
+                                                         {"page.png", AssetKind::Texture},
+                                                         {"UI/Test.shader", AssetKind::Shader},
+                                                         {"Sound/a", AssetKind::Audio},
+                                                         {"0000000001.scene", AssetKind::Scene}};
     for (const auto& [name, kind] : All) {
         const std::shared_ptr<AssetLoad> later = bundle->LoadAsync(name, kind);
         Finish(later);

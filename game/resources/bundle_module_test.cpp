@@ -63,9 +63,8 @@ protected:
         std::string urls;
         for (const std::string& base : bases)
             urls += (urls.empty() ? "" : ";") + m_server.Address() + "/" + base + "/";
-        ServerCfgMgr::Instance().FromXml(
-            R"(<root><class><group name="website"><data name="m_DownloadResUrl" value=")" + urls +
-            R"("/></group></class></root>)");
+        ServerCfgMgr::Instance().FromXml(R"(<root><class><group name="website"><data name="m_DownloadResUrl" value=")" +
+                                         urls + R"("/></group></class></root>)");
     }
     // In the lists, and on the server; on the device too unless it is said otherwise.
     void AddBundle(const std::string& name, const Entries& entries, bool isOnDevice = true)
@@ -160,8 +159,9 @@ TEST_F(BundleModuleTest, RequestsAreShared)
 TEST_F(BundleModuleTest, ClassesAndDependencies)
 {
     constexpr std::pair<const char*, BundleType> classes[] = {
-        {"07/abc", AVATARIDX}, {"motion/x", AVATARIDX}, {"shaders.enc", OTHERIDX}, {"05.x", MONSTERIDX},
-        {"05", OTHERIDX},      {"19/1.enc", UIMPKIDX},  {"", OTHERIDX},            {"30/a", EFFECTIDX}};
+        {"07/abc", AVATARIDX}, {"motion/x", AVATARIDX}, {"shaders.enc", OTHERIDX},
+        {"05.x", MONSTERIDX},  {"05", OTHERIDX},        {"19/1.enc", UIMPKIDX},
+        {"", OTHERIDX},        {"30/a", EFFECTIDX}};
     for (const auto& [name, type] : classes)
         EXPECT_EQ(BundleModule::GetRingIndexByType(name), type) << name;
 
@@ -253,7 +253,8 @@ TEST_F(BundleModuleTest, DamagedFilesComeAgain)
     common::ReplaceFile(OnDevice("19/altered.enc"), altered);
     for (const char* name : {"cut", "altered"}) {
         std::vector<std::string> told;
-        const auto listener = engine::Log::Subscribe([&](const engine::LogLine& line) { told.emplace_back(line.text); });
+        const auto listener =
+            engine::Log::Subscribe([&](const engine::LogLine& line) { told.emplace_back(line.text); });
         AssetRequest* request = module.LoadAssetAsync(name, AssetKind::Text);
         RunUntil([&] { return request->isDone(); });
         EXPECT_FALSE(request->asset);
@@ -377,7 +378,9 @@ TEST_F(ResourceManagerTest, EachCallerGetsItsOwnAndGivesItBack)
     BundleModule& module = Start();
     ResourceManager& resources = ResourceManager::Instance();
     std::vector<GameObject*> made;
-    const ResourceManager::OnResourceLoad<GameObject> take = [&](int64_t, GameObject* object) { made.push_back(object); };
+    const ResourceManager::OnResourceLoad<GameObject> take = [&](int64_t, GameObject* object) {
+        made.push_back(object);
+    };
     const ResourceManager::OnResourceLoad<GameObject> withdrawn = [&](int64_t, GameObject*) { FAIL(); };
     resources.LoadAssetAsync<GameObject>(5001, take);
     resources.LoadAssetAsync<GameObject>(5001, withdrawn);
@@ -401,7 +404,8 @@ TEST_F(ResourceManagerTest, SharedOnesAreCounted)
     AddBundle("a.enc", {{"note", "text"}});
     BundleModule& module = Start();
     ResourceManager& resources = ResourceManager::Instance();
-    const auto first = resources.LoadAsset<engine::TextAsset>("note"), second = resources.LoadAsset<engine::TextAsset>("note");
+    const auto first = resources.LoadAsset<engine::TextAsset>("note"),
+               second = resources.LoadAsset<engine::TextAsset>("note");
     ASSERT_TRUE(first);
     EXPECT_EQ(first, second);
     resources.Destroy(first);
@@ -421,7 +425,8 @@ TEST_F(ResourceManagerTest, NoneIsAnswered)
     BundleModule& module = Start();
     ResourceManager& resources = ResourceManager::Instance();
     int answers = 0;
-    const ResourceManager::OnResourceLoad<TextAsset, std::string> none = [&](std::string, std::shared_ptr<TextAsset> text) {
+    const ResourceManager::OnResourceLoad<TextAsset, std::string> none = [&](std::string,
+                                                                             std::shared_ptr<TextAsset> text) {
         EXPECT_FALSE(text);
         ++answers;
     };
@@ -434,7 +439,8 @@ TEST_F(ResourceManagerTest, NoneIsAnswered)
     EXPECT_EQ(answers, 3);
     EXPECT_FALSE(resources.LoadAsset<TextAsset>("gone"));
 
-    EXPECT_EQ(PurchasedCheck::Instance().FromXml("<root><pic_res><item>05</item><item>0812</item></pic_res></root>"), "");
+    EXPECT_EQ(PurchasedCheck::Instance().FromXml("<root><pic_res><item>05</item><item>0812</item></pic_res></root>"),
+              "");
     EXPECT_FALSE(resources.LoadAsset<engine::GameObject>(5001));
     const PurchasedCheck& check = PurchasedCheck::Instance();
     EXPECT_EQ(check.Count(), 1);

@@ -115,7 +115,8 @@ TEST_F(LoadScreenTest, BackgroundsChange)
     Put("StartBack0", {1200, 720}, "/data/Resource3D/Extra/7"); // the area's own
     Put("StartBack1", {1100, 720});
     Put("StartBack2", {1000, 720});
-    std::map<std::string, int> globals = {{"ChangeBackPictureTime", 1000}, {"LoadingImageCount", 3}, {"BackPictureNum", 3}};
+    std::map<std::string, int> globals = {
+        {"ChangeBackPictureTime", 1000}, {"LoadingImageCount", 3}, {"BackPictureNum", 3}};
     LoadScreen::ScriptGlobal = [&](const char* name, int otherwise) {
         return globals.contains(name) ? globals[name] : otherwise;
     };
