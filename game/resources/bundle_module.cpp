@@ -156,6 +156,10 @@ void BundleModule::ClearAssetCache()
     }
     _assetRequests.resize(kept);
     for (size_t i = unused.size(); i-- > 0;) {
+        if (!unused[i]->IsUnused()) { // a callback has asked for it meanwhile
+            _assetRequests.push_back(unused[i]);
+            continue;
+        }
         const auto found = _assets.find(unused[i]->url);
         const std::shared_ptr<AssetRequest> last = std::move(found->second);
         _assets.erase(found);

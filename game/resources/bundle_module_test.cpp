@@ -130,7 +130,7 @@ protected:
 
 TEST_F(BundleModuleTest, RequestsAreShared)
 {
-    AddBundle("07/a.enc", {{"one", "1"}});
+    AddBundle("07/a.enc", {{"one", "1"}, {"two", "2"}});
     BundleModule& module = Start();
     AssetRequest* one = module.LoadAssetAsync("one", AssetKind::Text);
     EXPECT_EQ(module.LoadAsset("one", AssetKind::Text), one);
@@ -149,6 +149,17 @@ TEST_F(BundleModuleTest, RequestsAreShared)
     Frames(1);
     EXPECT_EQ(module.GetAssetRequest("one"), nullptr);
     EXPECT_TRUE(module.LoadAsset("one", AssetKind::Text)->asset) << "a new request, at once";
+
+    // Asked for again by someone's callback, in the very step that would let it go.
+    AssetRequest* leaving = module.LoadAsset("one", AssetKind::Text);
+    AssetRequest* other = module.LoadAsset("two", AssetKind::Text);
+    AssetRequest* again = nullptr;
+    leaving->Release();
+    leaving->Release();
+    other->OnCompleted([&](AssetRequest&) { again = module.LoadAsset("one", AssetKind::Text); });
+    Frames(2);
+    ASSERT_EQ(module.GetAssetRequest("one"), again);
+    EXPECT_TRUE(again->asset);
 
     AssetRequest* unknown = module.LoadAsset("nobody", AssetKind::Text);
     EXPECT_TRUE(unknown->isDone());
