@@ -100,11 +100,9 @@ int main(int count, char** words)
             fmt::print("game server on port {}\n", servers.back()->Port());
         }
         std::unique_ptr<sample::WebServer> web;
-        std::unique_ptr<sample::PortalBackend> backend;
         if (portal) {
             web = std::make_unique<sample::WebServer>(portal->port);
-            backend = std::make_unique<sample::PortalBackend>(portal->data, web->Address());
-            sample::ServePortal(*web, *backend);
+            sample::ServePortal(*web, std::make_shared<sample::PortalBackend>(portal->data, web->Address()));
             fmt::print("portal backend on port {}\n", web->Port());
         }
         while (!s_stop && servers.empty())
@@ -114,7 +112,6 @@ int main(int count, char** words)
                 server->Poll(int(10 / servers.size()));
         for (const auto& server : servers)
             server->Stop();
-        web.reset(); // before the backend that it asks
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
         return 1;
