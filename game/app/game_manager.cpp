@@ -9,6 +9,7 @@
 #include "game/session/cloud_mode.h"
 #include "game/skills/magic_manager.h"
 
+#include "engine/assets/bundle.h"
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
 #include "engine/core/input.h"
@@ -75,7 +76,7 @@ void GameManager::UpdateAFK(double now)
 
 void GameManager::GC()
 {
-    NotBuilt("freeing of unused assets");
+    engine::Bundle::FreeUnusedAssets();
     m_GCTimer = engine::Clock::GameTime();
 }
 

@@ -87,8 +87,8 @@ void NetTester::Disconnect()
 void NetTester::Fail(const char* reason)
 {
     m_status = NETSTATE_TEST_FAILED;
-    CDebug::Log(">>>>>>>>>>>> 本段IP连接失败[{0}]：[{1}] --> {2} : {3} ，{4}", reason, "NETSTATE_TEST_FAILED", m_host,
-                m_port, m_zone);
+    CDebug::Log(">>>>>>>>>>>> 本段IP连接失败[{0}]：[NETSTATE_TEST_FAILED] --> {1} : {2} ，{3}", reason, m_host, m_port,
+                m_zone);
 }
 
 bool NetAdapter::Start(const std::vector<std::string>& hosts, const std::vector<std::string>& ports, uint32_t zone,

@@ -5,7 +5,10 @@
 #include "game/framework/message_module.h"
 #include "game/framework/timers.h"
 #include "game/net/network_utility.h"
+#include "game/protocol/frame.h"
 #include "game/protocol/handlers.h"
+#include "game/protocol/tunnel.h"
+#include "game/protocol/tunnel_messages.h"
 
 #include <algorithm>
 #include <cstring>
@@ -16,29 +19,10 @@ GAME_CLASS(Module, NetModule)
 namespace {
 
 using protocol::Bytes;
+using protocol::FrameHeader;
 
 constexpr const char* kTick = "NET_CONNECT_TICK";
-constexpr size_t kLargestKept = 1 << 20; // a queue that grew beyond it gives its memory back
-
-// What every frame begins with.
-struct Header {
-    uint32_t length;
-    uint16_t module;
-    uint16_t protocol;
-};
-static_assert(sizeof(Header) == 8);
-
-Header HeaderOf(const uint8_t* frame)
-{
-    Header header;
-    std::memcpy(&header, frame, sizeof header);
-    return header;
-}
-
-bool Is(const Header& header, uint16_t module, uint16_t protocol)
-{
-    return header.module == module && header.protocol == protocol;
-}
+constexpr size_t kLargestKept = 8 << 20; // a queue that grew beyond it gives its memory back
 
 constexpr uint16_t kGameServer = 3, kMoveReq = 17, kRoleAttrNtf = 27, kRoleAttrExtNtf = 28, kDummyPackage = 257;
 
@@ -130,7 +114,7 @@ void NetModule::Disconnect(bool DenyNotify)
     RemoveTick();
     m_NetAdapter.Stop();
     for (size_t at = 0; at < m_send.Size() && IsEnableSend();) {
-        const size_t length = HeaderOf(m_send.Data() + at).length;
+        const size_t length = FrameHeader::Of(m_send.Data() + at).length;
         SocketSend(Bytes(m_send).subspan(at, length));
         at += length;
     }
@@ -167,8 +151,14 @@ void NetModule::OnEstablish(SocketSession session)
 
 void NetModule::OnRecv(SocketSession, Bytes frame)
 {
-    if (frame.size() < sizeof(Header))
+    if (frame.size() < sizeof(FrameHeader))
         return;
+    if (m_recvFrom > m_recv.Size() / 2 && !m_isDispatching) { // most of it is handled
+        const size_t rest = m_recv.Size() - m_recvFrom;
+        std::memmove(m_recv.Data(), m_recv.Data() + m_recvFrom, rest);
+        m_recv.Cut(rest);
+        m_recvFrom = 0;
+    }
     m_recv.Append(frame);
     ++m_recvCount;
 }
@@ -207,19 +197,20 @@ void NetModule::RemoveTick()
         timer->DelTimer(kTick);
 }
 
+bool NetModule::SendProtobufMsg(const google::protobuf::Message& message)
+{
+    const protocol::AnyMessage wrapper = protocol::Tunnel::Wrap(message);
+    return wrapper && !wrapper.As<protocol::ProtobufRobotCtl>() && Send(wrapper.GetLayout(), wrapper.Get());
+}
+
 bool NetModule::Send(const protocol::Layout& layout, const void* message)
 {
     if (!IsConnected())
         return false;
-    const size_t start = m_send.Size();
-    m_send.Add(sizeof(Header));
-    if (std::string fault; !protocol::Encode(layout, message, m_send, &fault)) {
-        m_send.Cut(start);
+    if (std::string fault; !protocol::AppendFrame(layout, message, m_send, &fault)) {
         CDebug::LogError("Error : {0} , {1}: {2}", layout.module, layout.protocol, fault);
         return false;
     }
-    const Header header{uint32_t(m_send.Size() - start), layout.module, layout.protocol};
-    std::memcpy(m_send.Data() + start, &header, sizeof header);
     return true;
 }
 
@@ -230,11 +221,11 @@ bool NetModule::SendDummyPkg(uint64_t dummy_guid, const protocol::Layout& layout
     if (!Send(layout, message))
         return false;
     struct [[gnu::packed]] {
-        Header header;
+        FrameHeader header;
         uint64_t guid;
         int32_t length;
     } wrapper{};
-    constexpr size_t kIds = offsetof(Header, module); // stay in front of the inner body
+    constexpr size_t kIds = offsetof(FrameHeader, module); // stay in front of the inner body
     const size_t inner = m_send.Size() - start - kIds;
     m_send.Add(sizeof wrapper - kIds);
     uint8_t* const frame = m_send.Data() + start;
@@ -252,9 +243,9 @@ void NetModule::SendDispatch()
     bool isMoveHeld = false; // later steps don't overtake the one that waits
     while (at < m_send.Size() && IsEnableSend()) {
         uint8_t* const frame = m_send.Data() + at;
-        const Header header = HeaderOf(frame);
+        const FrameHeader header = FrameHeader::Of(frame);
         at += header.length;
-        if (Is(header, kGameServer, kMoveReq) && (isMoveHeld || !MayMove())) {
+        if (header.Is(kGameServer, kMoveReq) && (isMoveHeld || !MayMove())) {
             isMoveHeld = true;
             std::memmove(m_send.Data() + kept, frame, header.length);
             kept += header.length;
@@ -284,7 +275,7 @@ bool NetModule::SocketSend(Bytes frame)
         m_WriteIOException = 0;
         return true;
     }
-    const Header header = HeaderOf(frame.data());
+    const FrameHeader header = FrameHeader::Of(frame.data());
     CDebug::LogError("message {0}/{1} could not be sent", header.module, header.protocol);
     ++m_WriteIOException; // the tick closes the connection
     return false;
@@ -296,27 +287,23 @@ void NetModule::RecvDispatch()
 {
     m_isDispatching = true;
     size_t budget = std::max<size_t>(300, m_recvCount / 3);
-    while (budget > 0 && m_recvCount > 0) {
-        const uint8_t* const frame = m_recv.Data() + m_recvFrom;
-        const Header header = HeaderOf(frame);
-        m_recvFrom += header.length;
-        --m_recvCount;
-        if (!Is(header, kGameServer, kRoleAttrNtf) && !Is(header, kGameServer, kRoleAttrExtNtf))
+    size_t at = m_recvFrom; // nobody moves the queue meanwhile
+    for (; budget > 0 && m_recvCount > 0; --m_recvCount) {
+        const uint8_t* const frame = m_recv.Data() + at;
+        const FrameHeader header = FrameHeader::Of(frame);
+        at += header.length;
+        if (!header.Is(kGameServer, kRoleAttrNtf) && !header.Is(kGameServer, kRoleAttrExtNtf))
             --budget;
         // The answer to the handshake looks like a message 0/0.
-        if (!Is(header, 0, 0))
+        if (!header.Is(0, 0))
             Dispatch(header.module, header.protocol, {frame + sizeof header, header.length - sizeof header});
     }
+    m_recvFrom = at;
     m_isDispatching = false;
 
     if (std::exchange(m_dropsRest, false) || m_recvCount == 0) {
         Empty(m_recv);
         m_recvFrom = m_recvCount = 0;
-    } else if (m_recvFrom > m_recv.Size() / 2) {
-        const size_t rest = m_recv.Size() - m_recvFrom;
-        std::memmove(m_recv.Data(), m_recv.Data() + m_recvFrom, rest);
-        m_recv.Cut(rest);
-        m_recvFrom = 0;
     }
     if (m_recvCount == 0 && std::exchange(m_hasEnded, false))
         TellDisconnected();
@@ -325,8 +312,8 @@ void NetModule::RecvDispatch()
 void NetModule::Dispatch(uint16_t module, uint16_t protocol, Bytes body)
 {
     try {
-        if (std::string fault; !protocol::Handlers::Dispatch(module, protocol, body, fault))
-            CDebug::LogError("Dispatch failed  moduleid={0}  protocolid={1}: {2}", module, protocol, fault);
+        if (!protocol::Handlers::Dispatch(module, protocol, body, m_fault))
+            CDebug::LogError("Dispatch failed  moduleid={0}  protocolid={1}: {2}", module, protocol, m_fault);
     } catch (const std::exception& error) {
         CDebug::LogException(fmt::format("the handler of message {}/{} failed: ", module, protocol), error);
     }

@@ -19,6 +19,10 @@
 #include <string>
 #include <vector>
 
+namespace google::protobuf {
+class Message;
+}
+
 class NetModule final : public Module, public SocketEvents {
 public:
     ModuleType Type() const override { return ModuleType::NetModule; }
@@ -42,6 +46,9 @@ public:
         return Send(T::kLayout, &message);
     }
     bool Send(const protocol::Layout& layout, const void* message);
+
+    // Inside the framed message of its server. False for the cloud controller's, which have a session of their own.
+    bool SendProtobufMsg(const google::protobuf::Message& message);
 
     // On behalf of the hero companion with that role id.
     template <protocol::Declared T>
@@ -107,6 +114,7 @@ private:
     protocol::Buffer m_recv;
     size_t m_recvFrom = 0; // what lies before is handled
     size_t m_recvCount = 0;
+    std::string m_fault; // of the last message that couldn't be read
     bool m_isDispatching = false;
     bool m_dropsRest = false; // the connection was closed by a handler
     bool m_hasEnded = false;  // by the server; to be told when all it sent is handled

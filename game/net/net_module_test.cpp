@@ -1,28 +1,30 @@
 #include "game/net/net_module.h"
 
+#include "game/protocol/frame.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/session_messages.h"
 
 #include <gtest/gtest.h>
 
-#include <cstring>
-
 using namespace protocol;
 
 namespace {
 
 template <Declared T>
-std::vector<u8> Frame(const T& message, u16 module = T::kLayout.module, u16 protocol = T::kLayout.protocol)
+Buffer Frame(const T& message)
 {
-    Buffer body;
-    Encode(message, body);
-    const u32 length = u32(8 + body.Size());
-    std::vector<u8> frame(8);
-    std::memcpy(frame.data(), &length, 4);
-    std::memcpy(frame.data() + 4, &module, 2);
-    std::memcpy(frame.data() + 6, &protocol, 2);
-    frame.insert(frame.end(), Bytes(body).begin(), Bytes(body).end());
+    Buffer frame;
+    AppendFrame(message, frame);
+    return frame;
+}
+
+// An empty message under other ids.
+Buffer Frame(u16 module, u16 protocol)
+{
+    const FrameHeader header{sizeof header, module, protocol};
+    Buffer frame;
+    frame.Append({reinterpret_cast<const u8*>(&header), sizeof header});
     return frame;
 }
 
@@ -56,11 +58,11 @@ TEST_F(NetModuleTest, ABurstIsSpreadOverFrames)
 {
     int handled = 0;
     Handlers::On<HeartBeatReq>([&](HeartBeatReq&) { ++handled; }); // without a body, and yet it must arrive
-    const auto queue = [&](size_t count, const std::vector<u8>& frame) {
+    const auto queue = [&](size_t count, const Buffer& frame) {
         for (size_t i = 0; i < count; ++i)
             net.OnRecv(0, frame);
     };
-    const std::vector<u8> beat = Frame(HeartBeatReq());
+    const Buffer beat = Frame(HeartBeatReq());
     queue(1200, beat);
     std::vector<int> frames;
     for (int before = 0; net.RecvPackageCount() > 0; before = handled) {
@@ -72,10 +74,9 @@ TEST_F(NetModuleTest, ABurstIsSpreadOverFrames)
     // Attribute notices are taken along for nothing while there is budget.
     handled = 0;
     queue(299, beat);
-    queue(400, Frame(HeartBeatReq(), 3, 27));
+    queue(400, Frame(3, 27));
     queue(2, beat);
-    const std::vector<u8> answerToHandshake = Frame(DeleteRoleReq(), 0, 0);
-    queue(1, answerToHandshake);
+    queue(1, Frame(0, 0)); // the answer to the handshake
     for (int i = 0; i < 2; ++i)
         net.RecvDispatch();
     EXPECT_EQ(handled, 301);
@@ -102,9 +103,9 @@ TEST_F(NetModuleTest, HandlersMayCloseDispatchAndThrow)
         said.push_back("closed");
     });
     net.OnRecv(0, Frame(KickUserNtf{1, "outer"}));
-    std::vector<u8> cut = Frame(KickUserNtf{1, "cut"});
-    cut.resize(10);
-    cut[0] = 10;
+    Buffer cut = Frame(KickUserNtf{1, "cut"});
+    cut.Cut(10);
+    cut.Data()[0] = 10;
     net.OnRecv(0, cut); // logged, and no handler sees it
     net.OnRecv(0, Frame(LoginAck()));
     net.OnRecv(0, Frame(KickUserNtf{1, "in the same frame"}));

@@ -11,7 +11,6 @@
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <netinet/in.h>
-#include <regex>
 #include <stdexcept>
 #include <sys/socket.h>
 
@@ -43,8 +42,23 @@ bool NetworkUtility::IsCarrierLink()
 
 bool NetworkUtility::IsIPMatch(std::string_view text)
 {
-    static const std::regex pattern(R"((25[0-5]|2[0-4]\d|1\d{2}|[1-9]?\d)(\.(25[0-5]|2[0-4]\d|1\d{2}|[1-9]?\d)){3})");
-    return std::regex_search(text.begin(), text.end(), pattern);
+    // The first and the last number may be part of longer ones, so only the two in the middle are looked at closely.
+    const auto isDigit = [&](size_t at) { return at < text.size() && text[at] >= '0' && text[at] <= '9'; };
+    const auto skipMiddle = [&](size_t at) -> size_t { // behind its dot; 0 when there is none
+        size_t end = at;
+        int value = 0;
+        while (isDigit(end) && end < at + 3)
+            value = value * 10 + (text[end++] - '0');
+        const bool isNumber = end > at && value <= 255 && (text[at] != '0' || end == at + 1);
+        return isNumber && end < text.size() && text[end] == '.' ? end + 1 : 0;
+    };
+    for (size_t dot = text.find('.', 1); dot < text.size(); dot = text.find('.', dot + 1)) {
+        size_t at = isDigit(dot - 1) ? skipMiddle(dot + 1) : 0;
+        at = at ? skipMiddle(at) : 0;
+        if (at && isDigit(at))
+            return true;
+    }
+    return false;
 }
 
 std::vector<std::string> NetworkUtility::GetAllIPAddress()

@@ -118,13 +118,13 @@ bool DeviceUtility::IsLowComputer()
     return Number("processor_count", 4) < 4 || Number("processor_mhz", 2500) < 2500;
 }
 
-const engine::Rect& DeviceUtility::SafeArea()
+const engine::Area& DeviceUtility::SafeArea()
 {
-    static const engine::Rect area = [] {
+    static const engine::Area area = [] {
         const glm::ivec2 size = engine::Screen::Size();
         constexpr float Width = 2172;
-        return float(size.x) > Width ? engine::Rect{132, 63, Width, 1062}
-                                     : engine::Rect{0, 0, float(size.x), float(size.y)};
+        return float(size.x) > Width ? engine::Area{132, 63, Width, 1062}
+                                     : engine::Area{0, 0, float(size.x), float(size.y)};
     }();
     return area;
 }

@@ -128,15 +128,18 @@ void PackScripts(const Words& words)
 const Command s_scripts{"scripts", "FOLDER OUT.dz", "armours the folder's scripts and layouts and packs them",
                         PackScripts};
 
-// The folder that the game reads at run time, as an installed client has it: plain files, but for a few that come in
-// the forms of a release.
+// The folder that the game reads at run time, as an installed client has it.
 void InstallResources(const std::string& sources, const std::string& out)
 {
-    LoadKeys();
-    const fs::path from = fs::path(sources) / "resources", to = fs::path(out) / "data/Resource3D";
+    const fs::path to = fs::path(out) / "data/Resource3D";
     fs::create_directories(to);
-    fs::copy(from, to, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+    fs::copy(fs::path(sources) / "resources", to, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+}
+const ContentStep s_install{20, "settings and tables", InstallResources};
 
+// Files are plain, but for a few that come in the forms of a release.
+void Release(const std::string&, const std::string& out)
+{
     constexpr struct {
         const char* file;
         const char* extension;
@@ -144,13 +147,16 @@ void InstallResources(const std::string& sources, const std::string& out)
     } Released[] = {
         {"Setting/FrameworkSetting/FontSetting", ".xml", "Root/FontData"},
         {"Setting/FrameworkSetting/MPKDivInfo", ".set", "MPKDiv/MPKDiv"},
+        {"Setting/FrameworkSetting/Android/GUIAtlas", ".set", "root/content"},
     };
+    LoadKeys();
     for (const auto& [file, extension, rows] : Released) {
-        fs::remove((to / file).string() + ".xml");
-        WriteForm(Read((from / file).string() + ".xml"), (to / file).string() + extension, rows);
+        const std::string path = out + "/data/Resource3D/" + file, xml = Read(path + ".xml");
+        fs::remove(path + ".xml");
+        WriteForm(xml, path + extension, rows);
     }
 }
-const ContentStep s_install{20, "settings and tables", InstallResources};
+const ContentStep s_release{950, "the forms of a release", Release};
 
 } // namespace
 } // namespace sample

@@ -1,6 +1,7 @@
 // The client's connection against the sample server, which runs as a process of its own.
 #include "sample/server/game_server.h"
 
+#include "common/cipher_keys.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
@@ -8,12 +9,21 @@
 #include "game/framework/message_module.h"
 #include "game/net/net_module.h"
 #include "game/net/network_utility.h"
+#include "game/net/submit_form.h"
 #include "game/protocol/error_codes.h"
+#include "game/protocol/frame.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/login_digest.h"
 #include "game/protocol/login_messages.h"
+#include "game/protocol/protocol_tools.h"
 #include "game/protocol/registry.h"
+#include "game/protocol/script_messages.h"
 #include "game/protocol/session_messages.h"
+#include "game/protocol/tunnel.h"
+#include "game/session/game_status.h"
+#include "sample/server/market_scene.h"
+
+#include "ClientGS.pb.h"
 
 #include <gtest/gtest.h>
 
@@ -139,7 +149,7 @@ protected:
     Answer Ask(Request request)
     {
         auto answer = std::make_shared<std::optional<Answer>>();
-        Handlers::On<Answer>([answer](Answer& message) { *answer = std::move(message); });
+        Handlers::On<Answer>([answer](Answer& message) { *answer = message; });
         SetCounts(request);
         EXPECT_TRUE(Modules::Net()->Send(request));
         EXPECT_TRUE(Wait([&] { return answer->has_value(); })) << Answer::kLayout.name << " is missing";
@@ -189,12 +199,7 @@ TEST_F(ClientTest, EveryMessageGoesToTheServerAndBack)
             const AnyMessage& message = sent.emplace_back(*layout);
             FillRandom(*layout, message.Get(), random);
             Buffer frame;
-            frame.Add(8);
-            ASSERT_TRUE(Encode(*layout, message.Get(), frame));
-            const u32 length = u32(frame.Size());
-            std::memcpy(frame.Data(), &length, 4);
-            std::memcpy(frame.Data() + 4, &layout->module, 2);
-            std::memcpy(frame.Data() + 6, &layout->protocol, 2);
+            ASSERT_TRUE(AppendFrame(*layout, message.Get(), frame));
             ASSERT_TRUE(Sockets::Instance().Send(session, frame));
         }
     ASSERT_TRUE(Wait([&] { return exchange.reply.size() == sent.size(); }))
@@ -249,6 +254,15 @@ TEST_F(ClientTest, TheRightServerIsChosenAndLetsIn)
     EXPECT_EQ(Ask<EnterGSAck>(enter).errcode, ERR_OK);
     EXPECT_TRUE(Wait([&] { return versions.size() == 3; }));
     EXPECT_EQ(versions, (std::vector<std::string>{"world 1", "world 3", "world 5"}));
+
+    // The connection is lost and the same person goes on, known by the key of the old one: any bytes.
+    ReLoginReq again;
+    again.session_key = randomKey;
+    randomKey.clear();
+    ASSERT_TRUE(net.Connect("127.0.0.1", std::stoi(server.ports[3])));
+    ASSERT_TRUE(Wait([&] { return !randomKey.empty(); }));
+    EXPECT_EQ(Ask<ReLoginAck>(again).errcode, ERR_OK);
+    EXPECT_EQ(Ask<GetRoleListAck>(GetRoleListReq()).rolelist.size(), 2u);
 }
 
 TEST_F(ClientTest, AServerThatEndsIsHeardToTheLastWord)
@@ -269,6 +283,29 @@ TEST_F(ClientTest, AServerThatEndsIsHeardToTheLastWord)
     EXPECT_TRUE(Modules::Net()->Connect("127.0.0.1", 1));
     EXPECT_TRUE(Wait([&] { return HasEvent("no net"); }));
     EXPECT_FALSE(Modules::Net()->Connect(std::vector<std::string>(), std::vector<std::string>()));
+}
+
+TEST_F(ClientTest, ANewAttemptReplacesTheOld)
+{
+    const Server server({"game", "port=0", "delay=60", "game", "port=0"});
+    NetModule& net = *Modules::Net();
+    const auto runFrames = [&](int count) {
+        for (int i = 0; i < count; ++i)
+            Frame();
+    };
+    net.Connect("127.0.0.1", std::stoi(server.ports[0]));
+    runFrames(3);
+    net.Connect("127.0.0.1", std::stoi(server.ports[1]));
+    runFrames(50);
+    EXPECT_EQ(events, (std::vector<std::string>{"connected"}));
+    EXPECT_EQ(std::to_string(net.CurrentPort), server.ports[1]);
+
+    net.Connect("127.0.0.1", std::stoi(server.ports[0]));
+    runFrames(3);
+    net.Disconnect(true);
+    runFrames(50);
+    EXPECT_EQ(events, (std::vector<std::string>{"connected"}));
+    EXPECT_FALSE(net.IsConnected());
 }
 
 TEST_F(ClientTest, BrokenFramesHurtNobody)
@@ -326,6 +363,72 @@ TEST_F(ClientTest, StepsAreThrottledInOrder)
     }
     EXPECT_TRUE(Wait([&] { return back.size() == 2; }, 90)); // others go past a step that waits
     EXPECT_TRUE(Wait([&] { return steps > 20; }));
+}
+
+TEST_F(ClientTest, FormsAndTunnelledRequestsAreAnswered)
+{
+    const char* keys = "sample/content/settings/ciphers.cfg";
+    ASSERT_EQ(common::CipherKeys::Load(keys), "");
+    const Server server({std::string("keys=") + keys, "game", "port=0"},
+                        "role lin name=\"Lin\" guid=7 level=30\n"
+                        "on GMCommandReq\n"
+                        "    send SubmitFormAck2 check=0x0203000000\n");
+    ASSERT_TRUE(Greet(server));
+    EXPECT_EQ(LogIn("lin", "any").errcode, ERR_OK);
+    EnterGSReqEx enter;
+    enter.roleguid = 7;
+    EXPECT_EQ(Ask<EnterGSAck>(enter).errcode, ERR_OK);
+
+    GameStatus& status = GameStatus::Instance();
+    status.m_PlayerSelfID = 7;
+    std::vector<std::string> results;
+    Handlers::On<SubmitFormAck>([&](SubmitFormAck& ack) { results.push_back(ack.result); });
+    const auto submit = [&] {
+        SubmitForm form{.script_name = "bank", .function_name = "take"};
+        form.info = {ProtocolTools::GetParmInfo("玉"), ProtocolTools::GetParmInfo(int32_t(-2))};
+        const size_t before = results.size();
+        EXPECT_TRUE(SendSubmitForm(form));
+        EXPECT_TRUE(Wait([&] { return results.size() > before; }));
+    };
+    submit(); // plain
+    status.m_SubmitFormCheckBuff = Ask<SubmitFormAck2>(GMCommandReq()).check;
+    submit(); // with the answer to the challenge
+    status.m_UseCryptedForm = true;
+    submit(); // scrambled
+    EXPECT_EQ(results, std::vector<std::string>(3, "bank.take(玉, -2)"));
+
+    std::string name;
+    Tunnel::On<pb::ClientGS::BatchRoleInfoAck>(
+        [&](const pb::ClientGS::BatchRoleInfoAck& ack) { name = ack.role_list(0).name() + " " + ack.param(); });
+    pb::ClientGS::BatchRoleInfoReq request;
+    request.set_param("OnTeams");
+    request.add_guid_list(7);
+    EXPECT_TRUE(Modules::Net()->SendProtobufMsg(request));
+    EXPECT_TRUE(Wait([&] { return !name.empty(); }));
+    EXPECT_EQ(name, "Lin OnTeams");
+    Tunnel::Clear();
+}
+
+TEST_F(ClientTest, AWholeSceneArrivesAsItWasRecorded)
+{
+    const sample::MarketScene scene;
+    std::vector<std::string> recorded;
+    std::string script = "on LogoutRpt\n";
+    for (const AnyMessage& message : scene.messages) {
+        recorded.push_back(Dump(message.GetLayout(), message.Get()));
+        script += "    send " + recorded.back() + "\n";
+    }
+    const Server server({"game", "port=0"}, script);
+    ASSERT_TRUE(Greet(server));
+    std::vector<std::string> received;
+    for (const Layout* layout : Registry::Messages())
+        if (layout->module == 3)
+            Handlers::Add(*layout, [&, layout](void* message) { received.push_back(Dump(*layout, message)); });
+    Modules::Net()->Send(LogoutRpt());
+    EXPECT_TRUE(Wait([&] { return received.size() >= recorded.size(); }));
+    ASSERT_EQ(received.size(), recorded.size());
+    for (size_t i = 0; i < recorded.size(); ++i)
+        ASSERT_EQ(received[i], recorded[i]);
 }
 
 TEST(GameScript, FaultsNameTheirLine)
