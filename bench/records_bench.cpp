@@ -22,7 +22,7 @@ struct Ware {
     uint32_t Flags = 0;
     int64_t Owner = 0;
     std::string Text;
-    RECORD(Ware, {"ID", &Self::ID}, {"Name", &Self::Name}, {"Icon", &Self::Icon}, {"Kind", &Self::Kind},
+    RECORD_FIELDS(Ware, {"ID", &Self::ID}, {"Name", &Self::Name}, {"Icon", &Self::Icon}, {"Kind", &Self::Kind},
            {"Level", &Self::Level}, {"Price", &Self::Price}, {"Weight", &Self::Weight}, {"Flags", &Self::Flags},
            {"Owner", &Self::Owner}, {"Text", &Self::Text})
 };

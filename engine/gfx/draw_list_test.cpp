@@ -251,6 +251,29 @@ TEST_F(DrawListTest, PartsOfATextureAreReplacedFromItsLowerLeftCorner)
     EXPECT_EQ(At(shown, 15, 35), Red);
 }
 
+TEST_F(DrawListTest, WeakPhonesSeeTheSmallerCopies)
+{
+    // Stripes of one pixel: grey once they are halved.
+    Picture stripes({64, 64}, {255, 255, 255, 255});
+    for (int y = 0; y < 64; ++y)
+        for (int x = 0; x < 64; x += 2)
+            stripes.At(x, y) = Black;
+    const std::shared_ptr<Texture> texture = Texture::Create("stripes", stripes);
+    texture->SetMipmaps(true);
+    texture->SetSmooth(false);
+    list.Begin({{0, 0}, {64, 64}}, {64, 64});
+    list.Add(Box({0, 0}, {64, 64}, {255, 255, 255, 255}, {}, texture.get()));
+    RenderTarget target({64, 64});
+    list.Draw(target);
+    EXPECT_EQ(target.ReadPixels().At(10, 10), Black);
+    Texture::halfDetail = true;
+    list.Draw(target);
+    EXPECT_NEAR(target.ReadPixels().At(10, 10).r, 128, 2);
+    Texture::halfDetail = false;
+    list.Draw(target);
+    EXPECT_EQ(target.ReadPixels().At(10, 10), Black);
+}
+
 // Between pixels a text would be grey and fuzzy.
 TEST_F(DrawListTest, TextsAreCrispAtEachPlaceAndScale)
 {

@@ -10,9 +10,9 @@ using testing::HasSubstr;
 namespace {
 
 struct FontTest : testing::Test {
+    Font& font = *Font::Default();
     std::string log;
     Log::Subscription listening = Log::Subscribe([this](const LogLine& line) { (log += line.text) += '\n'; });
-    Font& font = *Font::Default();
 };
 
 TEST_F(FontTest, ATextIsAsWideAsItsCharacters)

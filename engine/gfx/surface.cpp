@@ -20,9 +20,12 @@ struct Surface::Context {
     std::string driver;
     int maxTextureSide = 0;
     int swapInterval = -1;
+    SDL_Cursor* pointer = nullptr;
 
     ~Context()
     {
+        if (pointer)
+            SDL_FreeCursor(pointer);
         if (sdl)
             SDL_GL_DeleteContext(sdl);
         if (window) {
@@ -189,6 +192,25 @@ Picture Surface::ReadPixels()
         for (int x = 0; x < picture.Size().x; ++x)
             picture.At(x, y).a = 255;
     return picture;
+}
+
+void Surface::SetPointer(const Picture& picture, glm::ivec2 tip)
+{
+    if (!m_context->window)
+        return;
+    SDL_Cursor* next = nullptr;
+    if (!picture.IsEmpty()) {
+        const glm::ivec2 size = picture.Size();
+        SDL_Surface* pixels = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Pixel*>(picture.Row(0)), size.x, size.y, 32,
+                                                                 size.x * int(sizeof(Pixel)), SDL_PIXELFORMAT_RGBA32);
+        next = SDL_CreateColorCursor(pixels, tip.x, tip.y);
+        SDL_FreeSurface(pixels);
+        if (!next)
+            LogWarning("the pointer's picture can't be shown: {}", SDL_GetError());
+    }
+    SDL_SetCursor(next ? next : SDL_GetDefaultCursor());
+    if (SDL_Cursor* before = std::exchange(m_context->pointer, next))
+        SDL_FreeCursor(before);
 }
 
 SDL_Window* Surface::Handle() const

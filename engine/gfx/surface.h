@@ -41,6 +41,10 @@ public:
     // The frame under way, or the last one when nothing was drawn since Present.
     Picture ReadPixels();
 
+    // The pointer's own picture in the window, and the pixel of it that points, from the upper left. An empty one
+    // brings back the system's.
+    void SetPointer(const Picture& picture, glm::ivec2 tip);
+
     // For whoever handles its events. None without a window. Its pixels may differ from Screen::Size().
     SDL_Window* Handle() const;
 

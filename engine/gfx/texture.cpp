@@ -76,7 +76,7 @@ const std::shared_ptr<Texture>& Texture::White()
 
 Texture::~Texture()
 {
-    if (m_id && Surface::Current() && m_surface == Surface::Serial())
+    if (IsUploaded())
         glDeleteTextures(1, &m_id);
 }
 
@@ -98,13 +98,27 @@ void Texture::SetMipmaps(bool on)
         return;
     m_hasMipmaps = on;
     ApplySampling();
-    if (on && m_id)
-        glGenerateMipmap(GL_TEXTURE_2D);
+    MakeMipmaps();
+}
+
+bool Texture::IsUploaded() const
+{
+    return m_id && Surface::Current() && m_surface == Surface::Serial();
+}
+
+void Texture::MakeMipmaps()
+{
+    if (!m_hasMipmaps || !IsUploaded())
+        return;
+    glBindTexture(GL_TEXTURE_2D, m_id);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, 0); // they are made from the full picture
+    glGenerateMipmap(GL_TEXTURE_2D);
+    ApplySampling();
 }
 
 void Texture::ApplySampling()
 {
-    if (!m_id || !Surface::Current())
+    if (!IsUploaded())
         return;
     glBindTexture(GL_TEXTURE_2D, m_id);
     const GLint within = m_smooth ? GL_LINEAR : GL_NEAREST;
@@ -113,6 +127,9 @@ void Texture::ApplySampling()
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, within);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
+    m_hasHalfDetail = halfDetail;
+    const bool hasCopies = m_hasMipmaps && std::max(m_size.x, m_size.y) > 1;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, hasCopies && halfDetail ? 1 : 0);
 }
 
 void Texture::Update(glm::ivec2 at, const Picture& part)
@@ -130,7 +147,7 @@ void Texture::Update(glm::ivec2 at, const Picture& part)
         if (!m_keepsPicture)
             return;
     }
-    if (!m_id || !Surface::Current())
+    if (!IsUploaded())
         return;
     Picture smaller = part;
     for (int i = 0; i < m_halvings; ++i)
@@ -140,8 +157,7 @@ void Texture::Update(glm::ivec2 at, const Picture& part)
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
     glTexSubImage2D(GL_TEXTURE_2D, 0, at.x, at.y, smaller.Size().x, smaller.Size().y, GL_RGBA, GL_UNSIGNED_BYTE,
                     Flipped(smaller).data());
-    if (m_hasMipmaps)
-        glGenerateMipmap(GL_TEXTURE_2D);
+    MakeMipmaps();
 }
 
 unsigned Texture::Id()
@@ -153,6 +169,8 @@ unsigned Texture::Id()
         m_beforeUse(*this);
     if (m_surface != Surface::Serial())
         m_id = 0; // went with the surface before
+    if (m_id && m_hasMipmaps && m_hasHalfDetail != halfDetail)
+        ApplySampling();
     if (m_id || m_waiting.IsEmpty())
         return m_id;
 
@@ -173,8 +191,7 @@ unsigned Texture::Id()
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, shown->Size().x, shown->Size().y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                  Flipped(*shown).data());
-    if (m_hasMipmaps)
-        glGenerateMipmap(GL_TEXTURE_2D);
+    MakeMipmaps();
     if (!m_keepsPicture)
         m_waiting = Picture();
     return m_id;

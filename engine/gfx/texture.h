@@ -32,6 +32,8 @@ public:
     void SetRepeated(bool on);
     // Smaller copies for what is seen from afar.
     void SetMipmaps(bool on);
+    // For weak phones: textures with smaller copies are shown from the first of these on. May change at any time.
+    static inline bool halfDetail = false;
 
     // Replaces the pixels of a rectangle, whose lower left corner is `at`.
     void Update(glm::ivec2 at, const Picture& part);
@@ -46,7 +48,9 @@ private:
     friend class RenderTarget;
     friend class GlyphAtlas;
     Texture() = default;
+    bool IsUploaded() const;
     void ApplySampling();
+    void MakeMipmaps();
 
     std::string m_name;
     glm::ivec2 m_size{0};
@@ -60,6 +64,7 @@ private:
     bool m_repeated = false;
     bool m_hasMipmaps = false;
     bool m_premultiplied = false;
+    bool m_hasHalfDetail = false;
 };
 
 } // namespace engine

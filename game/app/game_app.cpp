@@ -9,6 +9,7 @@
 #include "game/framework/modules.h"
 #include "game/session/game_status.h"
 #include "game/states/launcher_fsm.h"
+#include "game/util/config_file_manager.h"
 
 #include "engine/core/clock.h"
 
@@ -51,7 +52,8 @@ void GameApp::Release()
     m_released = true;
     if (GameStatus::Instance().m_IsEnterGame)
         NotBuilt("saving of the graphics settings");
-    // Workers first: they use what is released after them.
+    // Threads first: they use what is released after them.
+    ConfigFileManager::Instance().Exit();
     Executors::Destroy();
     CDebug::Log("Game start release...");
     Client::Instance().Release();

@@ -6,7 +6,10 @@
 #include "game/base/log_module.h"
 #include "game/framework/game_client.h"
 #include "game/session/cloud_config.h"
+#include "game/session/server_list.h"
+#include "game/util/device_utility.h"
 
+#include "common/cipher_keys.h"
 #include "engine/core/device.h"
 #include "engine/core/log.h"
 #include "engine/core/scene_file.h"
@@ -14,14 +17,6 @@
 #include <nlohmann/json.hpp>
 
 namespace {
-
-std::string LogHeader()
-{
-    std::string text = "\t CLIENT FRAMEWORK VERSION : 1.0.0.0\n\n";
-    for (const char* fact : {"model", "system", "processor", "memory_mb", "graphics", "version"})
-        text += fmt::format("{}: {}\n", fact, engine::Device::Fact(fact));
-    return text + "\n";
-}
 
 std::string LogFolder()
 {
@@ -40,9 +35,13 @@ void GameMain::OnWake()
     if (Instance() != this)
         return;
     Executors::Create();
-    // The command line may name another folder for the log.
-    ProcessCmdLine(engine::Device::CommandLine(), {});
-    LogModule::Instance().Start(LogFolder(), LogHeader());
+    if (const std::string error = common::CipherKeys::Load(engine::Folders::Package() + "/ciphers.cfg"); !error.empty())
+        CDebug::LogError(error);
+    ServerCfgMgr::Instance().Load();
+    // It may name another folder for the log.
+    ProcessCmdLine(engine::Device::CommandLine(), ServerList::Instance().GetSiteValue("m_Args"));
+    LogModule::Instance().Start(LogFolder(),
+                                "\t CLIENT FRAMEWORK VERSION : 1.0.0.0\n\n" + DeviceUtility::GetDeviceInfo());
     CrashReporter::SetFolder(LogFolder());
     GameClient::Instance().Awake();
     CDebug::Log("the game client wakes");

@@ -11,11 +11,18 @@
 namespace {
 
 std::mutex s_lock; // never held while the engine's log runs: its subscribers may log
-std::string s_pending = [] {
-    std::string text;
-    text.reserve(4096);
-    return text;
-}();
+thread_local bool s_isWriting = false;
+
+// Never freed: others may log while the program ends.
+std::string& Pending()
+{
+    static std::string* text = [] {
+        auto* made = new std::string;
+        made->reserve(4096);
+        return made;
+    }();
+    return *text;
+}
 
 using Line = fmt::basic_memory_buffer<char, 1000>;
 
@@ -88,12 +95,14 @@ void CDebug::Write(Kind kind, std::string_view message)
         AppendCallers(line);
     const std::string_view text(line.data(), line.size());
 
-    if (kind != Kind::QuietError)
+    if (kind != Kind::QuietError) {
+        const bool outer = std::exchange(s_isWriting, true);
         engine::Log::Write(form.level, text);
+        s_isWriting = outer;
+    }
     if (UseOutPutFile) {
         const std::lock_guard guard(s_lock);
-        s_pending.append(text);
-        s_pending.push_back('\n');
+        Pending().append(text).push_back('\n');
     }
 }
 
@@ -106,5 +115,19 @@ void CDebug::Save(std::string& text)
 {
     text.clear();
     const std::lock_guard guard(s_lock);
-    std::swap(text, s_pending);
+    std::swap(text, Pending());
+}
+
+bool DebugView::AddSysLog()
+{
+    static engine::Log::Subscription subscription;
+    if (subscription) {
+        subscription = nullptr;
+        return false;
+    }
+    subscription = engine::Log::Subscribe([](const engine::LogLine& line) {
+        if (line.level == engine::LogLevel::Error && !s_isWriting) // else it is a line of this log
+            CDebug::LogError("OrvexLog:{0}", line.text);
+    });
+    return true;
 }

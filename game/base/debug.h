@@ -81,6 +81,17 @@ private:
     }
 };
 
+class DebugView {
+public:
+    static void Log(std::string_view message) { CDebug::Log(message); }
+    static void LogError(std::string_view message, DebugError show = DebugError::Yes)
+    {
+        CDebug::LogError(message, show);
+    }
+    // Turns on or off that errors of the engine's log get into this one. Answers whether it is on now.
+    static bool AddSysLog();
+};
+
 // Runs the step; what it throws becomes a log line that starts with `what`. Answers whether it went through.
 template <class Step>
 bool Guarded(std::string_view what, Step&& step)

@@ -79,6 +79,10 @@ void TimerTable<Key, Time>::Advance(Time time, Rules rules)
     }
 }
 
+template class TimerTable<std::string, int64_t>;
+template class TimerTable<std::string, double>;
+template class TimerTable<int, int>;
+
 namespace {
 
 bool IsTime(int time)
@@ -171,3 +175,5 @@ void SimpleTimerModule::OnOneSecond()
 {
     m_timers.Advance(1, {.endsBeforeCall = true});
 }
+
+// Deleting is used from the header.

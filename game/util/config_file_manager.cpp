@@ -63,8 +63,8 @@ void TellBegin(const IDataPool& pool, ConfigForm form)
     LoadManager::Instance().SetInfo(pool.DesName());
 }
 
-// Main thread. False when the file couldn't even be deciphered.
-bool GoLive(IDataPool& pool, const std::string& path, Read read)
+// Main thread.
+void GoLive(IDataPool& pool, const std::string& path, Read read)
 {
     std::string error = std::move(read.fault);
     try {
@@ -73,11 +73,9 @@ bool GoLive(IDataPool& pool, const std::string& path, Read read)
     } catch (const std::exception& failure) { // of the table's own OnLoadDone
         error = failure.what();
     }
-    if (error.empty())
-        return true;
-    BlockEntering(
-        fmt::format("[Read Config Error] DesName: {} \n FilePath: {} \n Message: {}", pool.DesName(), path, error));
-    return false;
+    if (!error.empty())
+        BlockEntering(
+            fmt::format("[Read Config Error] DesName: {} \n FilePath: {} \n Message: {}", pool.DesName(), path, error));
 }
 
 } // namespace
@@ -87,8 +85,12 @@ struct ConfigFileManager::Request {
     std::string path;
     ConfigForm form;
     std::function<void()> endCall;
-    // Counted frames wait for the disk.
-    std::unique_ptr<engine::RealTimeWork> busy = std::make_unique<engine::RealTimeWork>();
+    engine::RealTimeWork busy = {}; // counted frames wait for the disk
+
+    Request(IDataPool* itsPool, std::string itsPath, ConfigForm itsForm, std::function<void()> itsEndCall)
+        : pool(itsPool), path(std::move(itsPath)), form(itsForm), endCall(std::move(itsEndCall))
+    {
+    }
 };
 
 const std::string& ConfigFileManager::Key()
@@ -181,7 +183,7 @@ void ConfigFileManager::LoadAsyn(IDataPool& pool, std::function<void()> endCall,
     }
     {
         const std::lock_guard guard(m_lock);
-        m_ReadQueue.push_back({&pool, std::move(path), form, std::move(endCall)});
+        m_ReadQueue.push_back(std::make_shared<Request>(&pool, std::move(path), form, std::move(endCall)));
         m_ThreadExit = false;
     }
     if (!m_ReadThread.joinable())
@@ -197,8 +199,7 @@ void ConfigFileManager::OnThreadReadConfig()
         m_ThreadEvent.wait(guard, [this] { return m_ThreadExit || !m_ReadQueue.empty(); });
         if (m_ThreadExit)
             return;
-        // Shared, since what is posted must be copyable.
-        const auto request = std::make_shared<Request>(std::move(m_ReadQueue.front()));
+        const std::shared_ptr<Request> request = std::move(m_ReadQueue.front());
         m_ReadQueue.pop_front();
         guard.unlock();
 

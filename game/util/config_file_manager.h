@@ -15,6 +15,7 @@
 #include <deque>
 #include <functional>
 #include <map>
+#include <memory>
 #include <mutex>
 #include <string>
 #include <string_view>
@@ -70,6 +71,6 @@ private:
     std::thread m_ReadThread;
     std::mutex m_lock; // of what follows
     std::condition_variable m_ThreadEvent;
-    std::deque<Request> m_ReadQueue;
+    std::deque<std::shared_ptr<Request>> m_ReadQueue;
     bool m_ThreadExit = true;
 };

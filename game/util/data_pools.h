@@ -18,7 +18,7 @@
 #include "game/util/keyed_rows.h"
 #include "game/util/record.h"
 
-#include "engine/core/log.h"
+#include "game/base/debug.h"
 
 #include <iterator>
 #include <optional>
@@ -44,6 +44,10 @@ public:
         else
             return &Chunk(m_rows, 1).emplace_back(std::move(row));
     }
+
+    // Why a row that could be read must not be used; empty when it may. Refused rows are logged and left out. Asked on
+    // the reader thread.
+    virtual std::string Refuse(const Record&) const { return {}; }
 
 protected:
     // Rows of several types stand alone; others side by side, in chunks that never move.
@@ -175,7 +179,11 @@ protected:
         }
         std::string StoreRow() override
         {
-            std::string repeated;
+            std::string repeated = pool.Refuse(*this->last);
+            if (!repeated.empty()) {
+                this->DropRow();
+                return repeated;
+            }
             auto put = [&](const Key& key) {
                 if (!data.Put(key, this->last))
                     repeated += fmt::format("{}Key {} is already exist! by {}", repeated.empty() ? "" : "\n", key,
@@ -197,7 +205,7 @@ protected:
         else
             for (const auto& [key, row] : rows.data)
                 if (!m_Data.Put(key, row))
-                    engine::LogInfo("Key {} is already exist! by {}", key, this->TextOf(*row));
+                    CDebug::Log("Key {} is already exist! by {}", key, this->TextOf(*row));
         this->Keep(rows, [this](Record& row) { OnItemLoadDone(row); });
     }
     std::vector<IDataPool::Row> Rows() const override
@@ -298,6 +306,10 @@ protected:
         std::string StoreRow() override
         {
             const Record& row = *this->last;
+            if (std::string refused = pool.Refuse(row); !refused.empty()) {
+                this->DropRow();
+                return refused;
+            }
             std::optional<std::vector<Key1>> keys1 = pool.GetKeys1(row);
             std::optional<std::vector<Key2>> keys2 = pool.GetKeys2(row);
             if (!keys1 || !keys2) {
@@ -331,7 +343,7 @@ protected:
             for (const auto& [key1, inner] : rows.data)
                 for (const auto& [key2, row] : inner)
                     if (!Put(m_Data, key1, key2, row))
-                        engine::LogInfo("Key {} {} is already exist! by {}", key1, key2, this->TextOf(*row));
+                        CDebug::Log("Key {} {} is already exist! by {}", key1, key2, this->TextOf(*row));
         this->Keep(rows, [this](Record& row) { OnItemLoadDone(row); });
     }
     bool BadRowEndsLoad() const override { return true; }
@@ -379,9 +391,18 @@ public:
 
 protected:
     struct Generation : RowPool<Record>::Generation {
-        std::string StoreRow() override { return {}; }
+        explicit Generation(const ListDataPool& owner) : pool(owner) {}
+        const ListDataPool& pool;
+
+        std::string StoreRow() override
+        {
+            std::string refused = pool.Refuse(*this->last);
+            if (!refused.empty())
+                this->DropRow();
+            return refused;
+        }
     };
-    std::unique_ptr<PoolGeneration> NewGeneration() const override { return std::make_unique<Generation>(); }
+    std::unique_ptr<PoolGeneration> NewGeneration() const override { return std::make_unique<Generation>(*this); }
     void Adopt(PoolGeneration& read) override
     {
         this->Keep(static_cast<Generation&>(read), [this](Record& row) {

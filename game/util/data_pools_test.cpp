@@ -17,7 +17,8 @@ struct Item {
     uint8_t Level = 0;
     std::string Name;
     int32_t Price = 0;
-    RECORD(Item, {"ID", &Self::ID}, {"Level", &Self::Level}, {"Name", &Self::Name}, {"Price", &Self::Price, Strict})
+    RECORD_FIELDS(Item, {"ID", &Self::ID}, {"Level", &Self::Level}, {"Name", &Self::Name},
+                  {"Price", &Self::Price, Strict})
 };
 
 struct Items : MapDataPool<uint16_t, Item> {
@@ -186,11 +187,11 @@ TEST(DataPools, RowsMayHaveTypesOfTheirOwn)
     struct Magic {
         virtual ~Magic() = default;
         int32_t id = 0;
-        BASE_RECORD(Magic, {"Id", &Self::id})
+        BASE_RECORD_FIELDS(Magic, {"Id", &Self::id})
     };
     struct PathMagic : Magic {
         float speed = 0;
-        DERIVED_RECORD(PathMagic, Magic, {"Speed", &Self::speed})
+        DERIVED_RECORD_FIELDS(PathMagic, Magic, {"Speed", &Self::speed})
     };
     struct Magics : MapDataPool<int32_t, Magic> {
         std::string Path() const override { return "Magic.xml"; }

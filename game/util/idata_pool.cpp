@@ -1,12 +1,16 @@
 #include "game/util/idata_pool.h"
 
 #include "common/file.h"
-#include "game/base/not_built.h"
+#include "game/util/config_file_manager.h"
+#include "game/util/crypto.h"
+#include "game/util/file_system.h"
 #include "game/util/load_manager.h"
+#include "game/util/path_utility.h"
 #include "game/util/record.h"
+#include "game/util/vxk.h"
 #include "game/util/xml_text.h"
 
-#include "engine/core/log.h"
+#include "game/base/debug.h"
 
 #include <pugixml.hpp>
 
@@ -147,7 +151,7 @@ void IDataPool::ParseXml(PoolGeneration& rows, std::string text, bool rowWise) c
         if (rowWise && RepeatedKeyIsError())
             PushError(rows.error, repeated);
         else
-            engine::LogInfo("{}", repeated);
+            CDebug::Log("{}", repeated);
     }
     rows.whole = true;
 }
@@ -181,7 +185,7 @@ void IDataPool::ParseBinary(PoolGeneration& rows, std::string_view bytes) const
             return;
         }
         if (std::string repeated = rows.StoreRow(); !repeated.empty())
-            engine::LogInfo("{}", repeated);
+            CDebug::Log("{}", repeated);
     }
     rows.whole = true;
 }
@@ -210,7 +214,8 @@ std::string IDataPool::FromXmlReader(std::string text, bool append)
 std::string IDataPool::FromBinary(std::string bytes, bool append)
 {
     std::unique_ptr<PoolGeneration> rows = Parse(PoolForm::Binary, std::move(bytes));
-    return Publish(std::move(rows), append || rows->noRows);
+    const bool joins = append || rows->noRows;
+    return Publish(std::move(rows), joins);
 }
 
 std::string IDataPool::FromFile(const std::string& path, bool append)
@@ -219,36 +224,46 @@ std::string IDataPool::FromFile(const std::string& path, bool append)
     return bytes ? FromXml(Decode(std::move(*bytes)), append) : std::string{};
 }
 
-std::string IDataPool::FromStreamAsset(const std::string&)
+std::string IDataPool::FromStreamAsset(const std::string& path)
 {
-    NotBuilt("files of the application package as tables");
-    return "the application package can't be read yet";
+    std::string name = path.empty() ? Path() : path;
+    if (path.empty())
+        for (size_t step; (step = name.find("../")) != name.npos;)
+            name.erase(step, 3);
+    std::optional<std::string> text = FileSystem::ReadXml(name, Encoding());
+    return text ? FromXml(std::move(*text)) : name + " isn't in the application package";
 }
 
 bool IDataPool::TryReadXml(const std::string& path, FromXmlType type, bool forbiddenEnterWhenError)
 {
-    engine::LogInfo("[TryReadXml] xmlPath:{}, {}", path, int(type));
+    CDebug::Log("[TryReadXml] xmlPath:{}, {}", path, int(type));
     std::optional<std::string> bytes = common::ReadFile(path);
     if (!bytes) {
-        engine::LogInfo("Not exist. xmlPath:{}", path);
+        CDebug::Log("Not exist. xmlPath:{}", path);
         return false;
     }
     std::string error;
-    switch (type) {
-    case FromXmlType::FromXml:
-        error = FromXml(Decode(std::move(*bytes)));
-        break;
-    case FromXmlType::FromXmlReader:
-        error = FromXmlReader(Decode(std::move(*bytes)));
-        break;
-    case FromXmlType::FromBinary:
-        error = FromBinary(std::move(*bytes));
-        break;
-    case FromXmlType::FromXmlAESDecrypt:
-    case FromXmlType::FromXmlVXK1:
-        NotBuilt("enciphered tables");
-        error = "enciphered tables can't be read yet";
-        break;
+    try {
+        switch (type) {
+        case FromXmlType::FromXml:
+            error = FromXml(Decode(std::move(*bytes)));
+            break;
+        case FromXmlType::FromXmlReader:
+            error = FromXmlReader(Decode(std::move(*bytes)));
+            break;
+        case FromXmlType::FromBinary:
+            error = FromBinary(std::move(*bytes));
+            break;
+        case FromXmlType::FromXmlAESDecrypt:
+            error =
+                FromXml(Decode(Crypto::AESDecryptData(*bytes, ConfigFileManager::Key(), ConfigFileManager::IvKey())));
+            break;
+        case FromXmlType::FromXmlVXK1:
+            error = FromXml(OpenConfigurationText(Decode(std::move(*bytes))));
+            break;
+        }
+    } catch (const std::exception& failure) {
+        error = failure.what();
     }
     if (error.empty())
         return true;
@@ -259,10 +274,14 @@ bool IDataPool::TryReadXml(const std::string& path, FromXmlType type, bool forbi
     return false;
 }
 
-std::string IDataPool::GetRealPath(bool) const
+std::string IDataPool::GetRealPath(bool isPackage) const
 {
-    NotBuilt("the folders of configuration files");
-    return {};
+    const std::string name = PathUtility::GetFileName(PathUtility::FixedPathSeparators(Path()));
+    if (isPackage)
+        return PathUtility::GetPackagePath(name, CfgPathType());
+    std::string path;
+    PathUtility::GetRealPath(name, path, CfgPathType());
+    return path;
 }
 
 // ---- Writing
@@ -272,7 +291,7 @@ std::string IDataPool::XmlText() const
     std::vector<std::string> path = Segments(ItemName());
     std::vector<Row> rows = Rows();
     if (path.empty() || (path.size() == 1 && rows.size() > 1)) {
-        engine::LogError("{}: {} rows can't all be the root of a document", ClassName(), rows.size());
+        CDebug::LogError("{}: {} rows can't all be the root of a document", ClassName(), rows.size());
         return {};
     }
     pugi::xml_document document;

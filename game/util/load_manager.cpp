@@ -1,6 +1,6 @@
 #include "game/util/load_manager.h"
 
-#include "engine/core/log.h"
+#include "game/base/debug.h"
 
 LoadManager& LoadManager::Instance()
 {
@@ -32,7 +32,9 @@ void LoadManager::SetWarningText(std::string_view text)
 
 void LoadManager::SetErrorText(std::string_view text)
 {
+    if (!HasScreen)
+        m_Error.clear();
     m_Error += text;
-    engine::LogError("{}", text);
+    CDebug::LogError(text);
     SetWarningText("游戏加载出现错误，请联系游戏管理员处理！");
 }

@@ -5,7 +5,7 @@
 //         std::string BundlName;
 //         uint32_t CRC = 0;
 //
-//         RECORD(BundleCfg, {"BundlName", &Self::BundlName}, {"CRC", &Self::CRC})
+//         RECORD_FIELDS(BundleCfg, {"BundlName", &Self::BundlName}, {"CRC", &Self::CRC})
 //     };
 //
 // A name that begins with "+" is a child element; others are attributes. A field may have any type of value_type.h, or
@@ -36,12 +36,16 @@ struct FieldRule {
     // A list whose items are child elements of the field's name, each with its text.
     bool elements = false;
 };
+
+// By these short names in a field table.
+namespace field_rules {
 constexpr FieldRule Missing(const char* text)
 {
     return {text};
 }
 constexpr FieldRule Strict{.strict = true};
 constexpr FieldRule Elements{.elements = true};
+} // namespace field_rules
 
 struct RecordField {
     std::string name; // without the "+"
@@ -152,26 +156,28 @@ struct Forms<T> {
 };
 } // namespace value_text
 
-#define RECORD(Type, ...)                                                                                              \
+#define RECORD_FIELDS(Type, ...)                                                                                       \
     using Self = Type;                                                                                                 \
     static const RecordType& Layout()                                                                                  \
     {                                                                                                                  \
+        using namespace field_rules;                                                                                   \
         static const RecordType type = RecordType::Of<Type>(#Type, {__VA_ARGS__});                                     \
         return type;                                                                                                   \
     }
 
 // A record of a pool with several row types. `Base` is the pool's row type, with a virtual destructor; it and each
 // derived record say what they are.
-#define BASE_RECORD(Type, ...)                                                                                         \
-    RECORD(Type, __VA_ARGS__)                                                                                          \
+#define BASE_RECORD_FIELDS(Type, ...)                                                                                  \
+    RECORD_FIELDS(Type, __VA_ARGS__)                                                                                   \
     virtual const RecordType& RealLayout() const                                                                       \
     {                                                                                                                  \
         return Layout();                                                                                               \
     }
-#define DERIVED_RECORD(Type, Base, ...)                                                                                \
+#define DERIVED_RECORD_FIELDS(Type, Base, ...)                                                                         \
     using Self = Type;                                                                                                 \
     static const RecordType& Layout()                                                                                  \
     {                                                                                                                  \
+        using namespace field_rules;                                                                                   \
         static const RecordType type = RecordType::Of<Type, Base>(#Type, {__VA_ARGS__});                               \
         return type;                                                                                                   \
     }                                                                                                                  \

@@ -14,7 +14,7 @@ struct Spot {
     glm::vec2 at{};
     std::vector<int32_t> turns;
     bool operator==(const Spot&) const = default;
-    RECORD(Spot, {"name", &Self::name}, {"at", &Self::at}, {"turns", &Self::turns})
+    RECORD_FIELDS(Spot, {"name", &Self::name}, {"at", &Self::at}, {"turns", &Self::turns})
 };
 
 struct Everything {
@@ -34,7 +34,7 @@ struct Everything {
     Kind kind = Kind::None;
     glm::vec3 place{};
     glm::quat turn{1, 0, 0, 0};
-    engine::Rect area;
+    engine::Area area;
     engine::Color color;
     engine::Color32 color32;
     engine::AnimationCurve curve;
@@ -49,13 +49,14 @@ struct Everything {
     std::vector<Spot> spots;
     bool operator==(const Everything&) const = default;
 
-    RECORD(Everything, {"text", &Self::text}, {"flag", &Self::flag}, {"letter", &Self::letter}, {"i8", &Self::i8},
-           {"u8", &Self::u8}, {"i16", &Self::i16}, {"u16", &Self::u16}, {"i32", &Self::i32}, {"u32", &Self::u32},
-           {"i64", &Self::i64}, {"u64", &Self::u64}, {"f32", &Self::f32}, {"f64", &Self::f64}, {"kind", &Self::kind},
-           {"place", &Self::place}, {"turn", &Self::turn}, {"area", &Self::area}, {"color", &Self::color},
-           {"color32", &Self::color32}, {"curve", &Self::curve}, {"gradient", &Self::gradient}, {"hash", &Self::hash},
-           {"maybe", &Self::maybe}, {"never", &Self::never}, {"path", &Self::path}, {"prices", &Self::prices},
-           {"+note", &Self::note}, {"tags", &Self::tags, Elements}, {"home", &Self::home}, {"spots", &Self::spots})
+    RECORD_FIELDS(Everything, {"text", &Self::text}, {"flag", &Self::flag}, {"letter", &Self::letter},
+                  {"i8", &Self::i8}, {"u8", &Self::u8}, {"i16", &Self::i16}, {"u16", &Self::u16}, {"i32", &Self::i32},
+                  {"u32", &Self::u32}, {"i64", &Self::i64}, {"u64", &Self::u64}, {"f32", &Self::f32},
+                  {"f64", &Self::f64}, {"kind", &Self::kind}, {"place", &Self::place}, {"turn", &Self::turn},
+                  {"area", &Self::area}, {"color", &Self::color}, {"color32", &Self::color32}, {"curve", &Self::curve},
+                  {"gradient", &Self::gradient}, {"hash", &Self::hash}, {"maybe", &Self::maybe},
+                  {"never", &Self::never}, {"path", &Self::path}, {"prices", &Self::prices}, {"+note", &Self::note},
+                  {"tags", &Self::tags, Elements}, {"home", &Self::home}, {"spots", &Self::spots})
 };
 
 Everything Full()
@@ -144,7 +145,7 @@ TEST(Record, CellsAreFoundByColumnName)
         std::string name;
         uint16_t count = 0;
         int32_t kept = 5;
-        RECORD(Row, {"Name", &Self::name}, {"Count", &Self::count}, {"Kept", &Self::kept, Missing("9")})
+        RECORD_FIELDS(Row, {"Name", &Self::name}, {"Count", &Self::count}, {"Kept", &Self::kept, Missing("9")})
     };
     BinaryWriter writer;
     for (const char* cell : {"-1", "ignored", "sword", "12", "", "bow"})
@@ -166,8 +167,8 @@ TEST(Record, MissingAndUnreadableValuesFollowTheFieldsRule)
     struct Row {
         int32_t plain = 3, given = 0, strict = 0;
         bool truth = false;
-        RECORD(Row, {"plain", &Self::plain}, {"given", &Self::given, Missing("7")}, {"strict", &Self::strict, Strict},
-               {"truth", &Self::truth, Strict})
+        RECORD_FIELDS(Row, {"plain", &Self::plain}, {"given", &Self::given, Missing("7")},
+                      {"strict", &Self::strict, Strict}, {"truth", &Self::truth, Strict})
     };
     struct {
         const char* xml;

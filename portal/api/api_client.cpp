@@ -43,6 +43,9 @@ ApiClient::~ApiClient()
 {
     if (current == this)
         current = nullptr;
+    // The steps that wait go on now, and find everything else still here.
+    http.close();
+    files.reset();
 }
 
 QString ApiClient::address(Service service) const

@@ -51,6 +51,12 @@ struct Value {
     QVariant value;
 };
 
+QVariant stamp(Stamp kind)
+{
+    const Num now = unixtime();
+    return kind == Stamp::Text ? QVariant(QString::number(now)) : QVariant(kind == Stamp::Seconds ? now / 1000 : now);
+}
+
 // Turns the argument names of a row and the arguments of a call into values.
 class Filler {
 public:
@@ -63,7 +69,7 @@ public:
         std::vector<Value> values;
         for (QString name : QString(names).split(' ', Qt::SkipEmptyParts)) {
             if (m_row.sign && (name == "sign" || name == "unixtime")) {
-                values.push_back({name, name == "sign" ? QVariant() : QVariant(m_now)});
+                values.push_back({name, name == "sign" ? QVariant() : m_now});
                 continue;
             }
             if (const qsizetype fixed = name.indexOf('='); fixed >= 0) {
@@ -80,19 +86,24 @@ public:
         return values;
     }
 
-    // The signature over everything that was filled in before.
-    QString sign(const std::vector<Value>& query, const std::vector<Value>& body) const
+    // The signature over what was filled in before.
+    QString sign(const std::vector<Value>& query, const std::vector<Value>& body)
     {
         QString text;
         for (const QString& part : QString(m_row.sign).split(' ')) {
-            if (part == "key")
-                text += app().settings.text("requestKey");
-            else if (part == "unixtime")
-                text += QString::number(m_now);
-            for (const auto* values : {&query, &body})
-                for (const Value& value : *values)
-                    if (value.name == part && part != "unixtime")
-                        text += value.value.toString();
+            const auto isPart = [&](const Value& value) { return value.name == part; };
+            const auto inQuery = std::ranges::find_if(query, isPart);
+            const auto inBody = std::ranges::find_if(body, isPart);
+            if (part.startsWith('!')) {
+                const QVariant value = take();
+                text += value.isNull() ? QString("null") : value.toString();
+            } else if (inQuery != query.end()) {
+                text += inQuery->value.toString();
+            } else if (inBody != body.end()) {
+                text += inBody->value.toString();
+            } else {
+                text += part == "unixtime" ? m_now.toString() : app().settings.text(part);
+            }
         }
         return md5Text(text);
     }
@@ -101,7 +112,7 @@ private:
     const EndpointRow& m_row;
     const CallArguments& m_left;
     size_t m_next = 0;
-    const Num m_now = unixtime();
+    const QVariant m_now = stamp(m_row.stamp);
 };
 
 // One picture as a form's file.

@@ -72,9 +72,10 @@ enum class OnFailure {
     Rethrow, // reported, then thrown
     Throw,   // thrown; the caller sees to the rest
 };
-enum class Quiet { No, Always, ExceptCps }; // kept out of the request log
+enum class Stamp { Milliseconds, Seconds, Text }; // how "unixtime" is written
+enum class Quiet { No, Always, ExceptCps };       // kept out of the request log
 
-// CallArguments are names with blanks between. "name=20" is a fixed value, "name?" is left out when it is null, "sign"
+// Arguments are names with blanks between. "name=20" is a fixed value, "name?" is left out when it is null, "sign"
 // and "unixtime" are filled in when the row has a signature. "{}" is an empty object, "*" an object that the caller
 // hands in whole, "file" a picture.
 struct EndpointRow {
@@ -85,7 +86,8 @@ struct EndpointRow {
     Service service = Service::Portal;
     const char* query = "";
     const char* body = "";
-    const char* sign = nullptr; // what is signed, in this order: "key" and arguments
+    const char* sign = nullptr; // what is signed, in this order: arguments, "!name" for one that isn't sent, settings
+    Stamp stamp = Stamp::Milliseconds;
     OnFailure fail = OnFailure::Default;
     ApiReportKind kind = ApiReportKind::NetworkError;
     const char* log = nullptr; // logged before the error
@@ -202,9 +204,13 @@ Body bodyOf(const Row& row)
     return {toJsonText(row)};
 }
 
-// CallArguments in the form that requests are built from.
+// Arguments in the form that requests are built from.
 using CallArguments = std::vector<QVariant>;
 inline QVariant argument(const QVariant& value)
+{
+    return value;
+}
+inline QVariant argument(const QByteArray& value)
 {
     return value;
 }

@@ -110,6 +110,8 @@ Task<HttpReply> HttpClient::send(HttpRequest asked)
     std::optional<HttpError> failure;
     if (!reply) {
         try {
+            if (!m_transport)
+                throw HttpError(HttpErrorKind::Cancel, "the app ends");
             reply = co_await m_transport->send(request);
         } catch (const HttpError& error) {
             failure = error;

@@ -129,6 +129,9 @@ public:
 
     Task<HttpReply> send(HttpRequest request);
 
+    // Ends what is under way: its callers get a cancellation. Nothing is sent any more.
+    void close() { m_transport.reset(); }
+
 private:
     std::unique_ptr<Transport> m_transport;
     std::vector<std::shared_ptr<Interceptor>> m_interceptors;

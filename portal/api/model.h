@@ -7,6 +7,7 @@
 //     Num  any JSON number, cut to an integer      Int   an integer, a number with a fraction is an error
 //     Real, Flag, Text, TextLists                  List<T>  of any of these or of models
 //     IfSet<T>  like T, but not written while it is absent
+//     Yes, No   a flag that is true or false while the JSON doesn't say; a plain bool
 //     Must<T>   has to be there; a plain member    Lenient  a flag that also takes 1 and "1"; a plain bool
 //     Local<T>  the app's own, never in the JSON; a plain member. Position: a local index, -1 at first
 #pragma once
@@ -38,6 +39,8 @@ using TextLists = QMap<Text, List<Text>>; // an object of lists
 
 struct Int {};
 struct Lenient {};
+struct Yes {};
+struct No {};
 template <class T>
 struct IfSet {
 };
@@ -221,6 +224,14 @@ struct Member<Lenient> {
     using Type = bool;
     static constexpr const Kind& kind = lenientKind;
 };
+template <>
+struct Member<Yes> {
+    using Type = bool;
+    static constexpr const Kind& kind = flagKind;
+};
+template <>
+struct Member<No> : Member<Yes> {
+};
 template <class T>
 struct Member<IfSet<T>> {
     using Type = std::optional<T>;
@@ -264,6 +275,15 @@ struct Start<Local<Num, start>> {
     static Type value()
     {
         return start;
+    }
+};
+
+template <>
+struct Start<Yes> {
+    template <class Type>
+    static Type value()
+    {
+        return true;
     }
 };
 

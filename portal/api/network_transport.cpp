@@ -100,6 +100,10 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
         message.setRawHeader(name, value);
     if (request->method == "POST")
         message.setHeader(QNetworkRequest::ContentTypeHeader, request->contentType);
+    // Who redirects a request to another host must not hand it the session.
+    const bool hasSession = findHeader(request->headers, "rj-cookie");
+    if (hasSession)
+        message.setAttribute(QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::UserVerifiedRedirectPolicy);
     QNetworkAccessManager& manager = m_network->manager;
     QNetworkReply* const reply = request->method == "POST"   ? manager.post(message, request->body)
                                  : request->method == "HEAD" ? manager.head(message)
@@ -127,6 +131,13 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
         if (request->saveTo.isEmpty() && received > largestReply)
             ending.end(reply, HttpErrorKind::Unknown, "the reply is too large");
     });
+    if (hasSession)
+        QObject::connect(reply, &QNetworkReply::redirected, reply, [&](const QUrl& next) {
+            if (next.host() == url.host() && (next.scheme() == url.scheme() || next.scheme() == "https"))
+                emit reply->redirectAllowed();
+            else
+                ending.end(reply, HttpErrorKind::Unknown, "the server sends the request elsewhere");
+        });
     const auto keepBytes = [&] {
         const QByteArray bytes = reply->readAll();
         if (file.write(bytes) != bytes.size())
@@ -145,10 +156,12 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
     answer.status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
     for (const auto& header : reply->rawHeaderPairs())
         answer.headers.push_back(header);
-    if (file.isOpen())
-        keepBytes();
-    else
-        answer.body = reply->readAll();
+    if (reply->isOpen()) { // one that was ended early isn't
+        if (file.isOpen())
+            keepBytes();
+        else
+            answer.body = reply->readAll();
+    }
     const bool saved = !file.isOpen() || file.flush();
     const QNetworkReply::NetworkError error = reply->error();
     const QString errorText = reply->errorString();

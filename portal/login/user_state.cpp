@@ -3,6 +3,7 @@
 #include "portal/api/endpoints/messages.h"
 #include "portal/api/endpoints/points.h"
 #include "portal/app/core/app_context.h"
+#include "portal/login/saved_accounts.h"
 
 #include <QDebug>
 
@@ -76,14 +77,28 @@ void UserState::clearSession()
     app().events.post(LoginStateChangeEvent{false});
 }
 
+// The points belong to the group's set-up, or the package's where it has several games. Without one they are shown.
 bool UserState::isUserScoreShown() const
 {
     const AppConfig& config = app().config;
     if (config.isQwyMulti())
         return false;
-    if (config.isKwzMulti() || config.isCps())
-        return !appLoggerConfig || appLoggerConfig->isShowUserScore == 1;
-    return !loggerConfig || loggerConfig->isShowUserScore == 1;
+    if (config.isCommon())
+        return !loggerConfig || loggerConfig->isShowUserScore == 1;
+    return !appLoggerConfig || appLoggerConfig->isShowUserScore == 1;
+}
+
+bool UserState::isVersionHallShown() const
+{
+    return app().config.isMultiEdition() || !loggerConfig || loggerConfig->versionHallShowFlag.value_or(1) == 1;
+}
+
+bool UserState::isTradingBankShown() const
+{
+    const std::optional<Num> flag = app().config.isCommon()
+                                        ? (loggerConfig ? loggerConfig->rjBankShowFlag : std::nullopt)
+                                        : (appLoggerConfig ? appLoggerConfig->rjBankShowFlag : std::nullopt);
+    return flag.value_or(1) == 1;
 }
 
 Task<> UserState::refreshMessageHints()

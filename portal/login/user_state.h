@@ -1,14 +1,19 @@
-// Who is logged in. Lives as long as the app; the session outlives it in the preferences.
+// Who is logged in, and what the backend says about the account and this package. Lives as long as the app; the session
+// outlives it in the preferences.
 #pragma once
 
 #include "portal/api/endpoints/account.h"
 #include "portal/api/endpoints/app_config.h"
+#include "portal/api/endpoints/messages.h"
+#include "portal/api/sensitive_words.h"
 
 #include <QObject>
 
 #include <memory>
 
 namespace portal {
+
+struct SavedAccount;
 
 class UserState : public QObject {
     Q_OBJECT
@@ -27,8 +32,6 @@ public:
     void clearSession();
 
     bool isLoggedIn() const { return bool(user); }
-    // Whether this package shows points at all.
-    bool isUserScoreShown() const;
 
     // Asks how many messages are unread. A failure counts as none.
     Task<> refreshMessageHints();
@@ -41,8 +44,26 @@ public:
     std::shared_ptr<UserInfo> user; // none when nobody is logged in
     Text token;
     Text platform;
-    std::optional<LoggerConfigEntity> loggerConfig; // of the game group
+
+    // Accounts that have logged in on this device.
+    List<SavedAccount> savedAccounts;
+
+    // Bindings of the account; as they were until an answer comes.
+    bool phoneBound = false;
+    bool passwordSet = false;
+    Text boundPhone;
+    std::optional<RealNameResult> realNameResult;
+
+    // How this package is set up: for one game group, and for the packages with several games.
+    std::optional<LoggerConfigEntity> loggerConfig;
     std::optional<AppLoggerConfig> appLoggerConfig;
+    bool isUserScoreShown() const; // the points
+    bool isVersionHallShown() const;
+    bool isTradingBankShown() const;
+
+    std::optional<LinkModuleList> linkModules;
+    List<ActivityInfo> latestNotices;
+    SensitiveWords sensitiveWords;
 
 signals:
     void changed();

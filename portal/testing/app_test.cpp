@@ -73,11 +73,14 @@ void FakeHost::call(HostChannel, const QString& method, const QVariant& argument
 Task<HttpReply> FakeTransport::send(std::shared_ptr<const HttpRequest> request)
 {
     m_world->requests.push_back(*request);
+    if (m_world->onRequest)
+        m_world->onRequest(*request);
     const auto found = m_world->replies.find(request->path);
     if (found == m_world->replies.end())
         throw HttpError(HttpErrorKind::Connection, "no network for " + request->path);
     HttpReply reply;
     reply.body = found->second;
+    reply.headers = m_world->headers[request->path];
     co_return reply;
 }
 

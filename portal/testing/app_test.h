@@ -33,7 +33,9 @@ class FakeTransport : public Transport {
 public:
     struct World {
         std::map<QString, QByteArray> replies; // path -> JSON; others can't connect
+        std::map<QString, HttpHeaders> headers;
         std::vector<HttpRequest> requests;
+        std::function<void(const HttpRequest&)> onRequest; // may still change the reply
     };
     explicit FakeTransport(std::shared_ptr<World> world) : m_world(std::move(world)) {}
     Task<HttpReply> send(std::shared_ptr<const HttpRequest> request) override;

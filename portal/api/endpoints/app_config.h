@@ -61,7 +61,7 @@ inline const Endpoint<AppNoticeConfig> getNoticeConfig{{.path = "/app/logger/con
                                                         .log = "app notice exception: "}};
 inline const Endpoint<LoadedPicConfig> getLoadedPicByTemplate{{.path = "/app/logger/config/getLoadedPicByTemplate",
                                                                .body = "groupId gameSeverId gameInfoId sign unixtime",
-                                                               .sign = "groupId key",
+                                                               .sign = "groupId requestKey",
                                                                .kind = GetLoadedPic,
                                                                .log = "sendReport exception: "}};
 

@@ -1,4 +1,5 @@
 #include "portal/api/endpoints/all.h"
+#include "portal/api/reports.h"
 #include "portal/testing/backend.h"
 
 #include "common/file.h"
@@ -6,13 +7,6 @@
 namespace portal {
 
 using Endpoints = BackendTest;
-
-// Signed by a function of its own, or sent by the reports.
-bool isSpecial(const EndpointRow& row)
-{
-    const bool signsItself = !row.sign && (QString(row.body).contains("sign ") || QString(row.query).contains("sign "));
-    return signsItself || row.service == Service::Reports || row.service == Service::GameLog;
-}
 
 Task<> checkRow(const AnyEndpoint& endpoint, const Json& answers)
 {
@@ -51,9 +45,11 @@ TEST_F(Endpoints, EveryRowIsSignedAnsweredAndDecodedWhole)
     for (const PackageType type : {PackageType::Common, PackageType::QwyMulti, PackageType::CPS}) {
         context.config.packageType = type;
         for (const AnyEndpoint* endpoint : AnyEndpoint::all())
-            if (!isSpecial(endpoint->row))
+            if (endpoint->row.service != Service::Reports && endpoint->row.service != Service::GameLog)
                 run([&] { return checkRow(*endpoint, answers); });
     }
+    run([] { return ReportService::sendReport(5, 5, "home"); });
+    run([] { return ReportService::reportError(2, 3, "text", ""); });
     EXPECT_EQ(backend.Faults(), std::vector<std::string>());
     EXPECT_GT(AnyEndpoint::all().size(), 160u);
 }

@@ -69,7 +69,7 @@ inline const Endpoint<List<GameInfo>> todayOpenAreaPage{{.path = "/smallTarget/g
                                                          .cps = "/cps/app/advert/todayOpenAreaPage",
                                                          .qwy = "/smallTarget/gameZone/todayOpenAreaPage",
                                                          .query = "unixtime sign pageStart pageSize=30",
-                                                         .sign = "key unixtime",
+                                                         .sign = "requestKey unixtime",
                                                          .fail = Rethrow,
                                                          .kind = AgentListToday,
                                                          .quiet = Quiet::Always}};
@@ -77,7 +77,7 @@ inline const Endpoint<List<GameInfo>> futureOpenAreaPage{{.path = "/smallTarget/
                                                           .cps = "/cps/app/advert/futureOpenAreaPage",
                                                           .qwy = "/smallTarget/gameZone/futureOpenAreaPage",
                                                           .query = "unixtime sign pageStart pageSize=30",
-                                                          .sign = "key unixtime",
+                                                          .sign = "requestKey unixtime",
                                                           .fail = Rethrow,
                                                           .kind = AgentListFuture,
                                                           .log = "future open area error happened: ",
@@ -86,7 +86,7 @@ inline const Endpoint<List<GameInfo>> historicalOpenAreaPage{{.path = "/smallTar
                                                               .cps = "/cps/app/advert/historicalOpenAreaPage",
                                                               .qwy = "/smallTarget/gameZone/historicalOpenAreaPage",
                                                               .query = "unixtime sign pageStart pageSize=30",
-                                                              .sign = "key unixtime",
+                                                              .sign = "requestKey unixtime",
                                                               .fail = Rethrow,
                                                               .kind = AgentListHistory,
                                                               .log = "history open area error happened: ",
@@ -105,7 +105,7 @@ inline const Endpoint<VersionDetail> editionDetail{{.path = "/qvx/app/hallManage
                                                     .fail = Rethrow}};
 inline const Endpoint<Anything> appHallPlayedOrder{{.path = "/qvx/app/hallManage/appHallPlayedOrder",
                                                     .body = "launchId unixtime sign",
-                                                    .sign = "key unixtime launchId"}};
+                                                    .sign = "requestKey unixtime launchId"}};
 inline const Endpoint<HomepageConfig> getTemplateConfiguration{{.path = "/smallTarget/getTemplateConfiguration",
                                                                 .verb = Get,
                                                                 .query = "groupId",
@@ -113,19 +113,19 @@ inline const Endpoint<HomepageConfig> getTemplateConfiguration{{.path = "/smallT
                                                                 .log = "profile config req exception: "}};
 inline const Endpoint<GameVersionInfo> getTemplateDetail{{.path = "/smallTarget/getTemplateDetail",
                                                           .body = "editionId sign unixtime",
-                                                          .sign = "editionId key",
+                                                          .sign = "editionId requestKey",
                                                           .kind = ProfileDetail,
                                                           .log = "profile detail req exception: "}};
 
 inline const Endpoint<AdEntity> adInfo{{.path = "/smallTarget/gameZone/ad/adInfo",
                                         .cps = "/cps/app/advert/adInfo",
                                         .query = "advertId unixtime sign",
-                                        .sign = "key unixtime",
+                                        .sign = "requestKey unixtime",
                                         .fail = Rethrow,
                                         .kind = AdInfoReq}};
 inline const Endpoint<AdEntity> qwyInfo{{.path = "/smallTarget/gameZone/qwyInfo",
                                          .query = "id unixtime sign",
-                                         .sign = "key unixtime",
+                                         .sign = "requestKey unixtime",
                                          .fail = Rethrow,
                                          .kind = AdInfoReq}};
 
@@ -133,14 +133,14 @@ inline const Endpoint<List<GameVersionItem>> appHallSearch{
     {.path = "/qvx/app/search/appHallSearch", .body = "showLogger pageSize=20 pageStart search type", .fail = Rethrow}};
 inline const Endpoint<List<SearchKeyword>> openAreaSearch{{.path = "/qvx/app/search/openAreaSearch",
                                                            .query = "unixtime sign searchName",
-                                                           .sign = "key unixtime",
+                                                           .sign = "requestKey unixtime",
                                                            .kind = OpenAreaSearch,
                                                            .log = "getSearchKeywordsList error happened: ",
                                                            .quiet = Quiet::Always}};
 inline const Endpoint<List<GameInfo>> openAreaSearchDetails{
     {.path = "/qvx/app/search/openAreaSearchDetails",
      .query = "unixtime sign searchName type pageStart pageSize=20 serviceId",
-     .sign = "key unixtime",
+     .sign = "requestKey unixtime",
      .fail = Rethrow,
      .kind = OpenAreaSearch}};
 // The same searches of the agent search page.
@@ -148,7 +148,7 @@ inline const Endpoint<List<Text>> zoneSearch{{.path = "/smallTarget/gameZone/ad/
                                               .cps = "/cps/app/advert/openAreaSearch",
                                               .qwy = "/smallTarget/gameZone/openAreaSearch",
                                               .query = "unixtime sign searchName",
-                                              .sign = "key unixtime",
+                                              .sign = "requestKey unixtime",
                                               .fail = Rethrow,
                                               .kind = OpenAreaSearch,
                                               .quiet = Quiet::Always}};
@@ -156,7 +156,7 @@ inline const Endpoint<List<GameInfo>> zoneSearchDetails{{.path = "/smallTarget/g
                                                          .cps = "/cps/app/advert/openAreaSearchDetails",
                                                          .qwy = "/smallTarget/gameZone/openAreaSearchDetails",
                                                          .query = "unixtime sign searchName type pageStart pageSize=50",
-                                                         .sign = "key unixtime",
+                                                         .sign = "requestKey unixtime",
                                                          .fail = Rethrow,
                                                          .kind = OpenAreaSearch,
                                                          .quiet = Quiet::Always}};
@@ -165,14 +165,14 @@ inline const Endpoint<List<Text>> getDic{
     {.path = "/smallTarget/getDic", .verb = Get, .kind = HotSearch, .log = "hot search exception: "}};
 inline const Endpoint<VersionHighlightList> openAreaLabelNew{{.path = "/smallTarget/gameZone/openAreaLabelNew",
                                                               .query = "unixtime sign",
-                                                              .sign = "key unixtime",
+                                                              .sign = "requestKey unixtime",
                                                               .kind = HotSearch,
                                                               .log = "hot search exception: "}};
 inline const Endpoint<List<GameLabelType>> searchServiceLabel{{.path = "/qvx/app/search/serviceLabel"}};
 inline const Endpoint<List<GameLabelType>> hallServiceLabel{{.path = "/app/task/hall/serviceLabel"}};
 inline const Endpoint<BillboardList> getBillboardList{{.path = "/smallTarget/getBillboardList",
                                                        .body = "sign unixtime",
-                                                       .sign = "unixtime key",
+                                                       .sign = "unixtime requestKey",
                                                        .kind = GetBillboradList,
                                                        .log = "get billboradr list req exception: ",
                                                        .quiet = Quiet::Always}};

@@ -101,9 +101,12 @@ inline const Endpoint<List<GameCouponRecord>> myCouponList{
     {.path = "/app/task/hall/myCouponList", .body = "pageStart pageSize=20 status source", .fail = Rethrow}};
 inline const Endpoint<GameCouponRecord> useCouponDetail{
     {.path = "/app/task/hall/useCouponDetail", .body = "id serverId?", .fail = Rethrow}};
-// Signed by the coupon page, with the coupons' own key.
-inline const Endpoint<Anything> useCoupon{
-    {.path = "/app/task/hall/useCoupon", .body = "id sign unixtime serverId playId", .fail = Rethrow}};
+// The last argument is the platform user whom the coupon serves.
+inline const Endpoint<Anything> useCoupon{{.path = "/app/task/hall/useCoupon",
+                                           .body = "id sign unixtime serverId playId",
+                                           .sign = "couponKey unixtime !platformUserId id",
+                                           .stamp = Stamp::Text,
+                                           .fail = Rethrow}};
 
 } // namespace ep
 } // namespace portal

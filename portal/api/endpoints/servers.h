@@ -21,11 +21,11 @@ namespace ep {
 
 inline const Endpoint<List<ServerStatus>> hallGameZoneStatus{{.path = "/smallTarget/gameZone/hallGameZoneStatus",
                                                               .body = "gid serverIds sign unixtime type=1",
-                                                              .sign = "key unixtime",
+                                                              .sign = "requestKey unixtime",
                                                               .kind = AdInfoReq}};
 inline const Endpoint<List<ServerStatus>> gameZoneStatus{{.path = "/smallTarget/gameZone/gameZoneStatus",
                                                           .body = "gid serverIds sign unixtime type=2",
-                                                          .sign = "key unixtime",
+                                                          .sign = "requestKey unixtime",
                                                           .fail = Rethrow,
                                                           .kind = AdInfoReq}};
 inline const Endpoint<VersionServerIds> getInVersionServer{{.path = "/smallTarget/gameZone/ad/getInVersionServer",
@@ -42,19 +42,22 @@ inline const Endpoint<Text> getTradeBankCode{{.path = "/smallTarget/getTradeBank
 
 inline const Endpoint<GameInfoIdResult> getGameInfo{{.path = "/smallTarget/gameZone/ad/getGameInfo",
                                                      .body = "serverId sign unixtime",
-                                                     .sign = "key unixtime",
+                                                     .sign = "requestKey unixtime",
                                                      .fail = Rethrow,
                                                      .check = false}};
-inline const Endpoint<ServerStatusCheck> checkServerStatus{
-    {.path = "/smallTarget/gameZone/ad/checkServerStatus", .body = "serviceId sign unixtime", .sign = "key unixtime"}};
+inline const Endpoint<ServerStatusCheck> checkServerStatus{{.path = "/smallTarget/gameZone/ad/checkServerStatus",
+                                                            .body = "serviceId sign unixtime",
+                                                            .sign = "requestKey unixtime"}};
 inline const Endpoint<LauncherListAddress> getOemMegByServerId{
     {.path = "/smallTarget/app/group/getOemMegByServerId", .body = "serverId", .needed = true}};
 
-// The game-server API answers GBK text without an envelope. Its own key signs the first one, over seconds.
+// The game-server API answers GBK text without an envelope.
 inline const Endpoint<OemServerInfoResponse> getZoneOemInfo{{.path = "/gameserverapi.do",
                                                              .service = GameServer,
                                                              .query = "zoneId groupId unixtime sign act=getzoneoeminfo",
                                                              .body = "*",
+                                                             .sign = "zoneId unixtime gameServerKey",
+                                                             .stamp = Stamp::Seconds,
                                                              .fail = Throw,
                                                              .envelope = false,
                                                              .gbk = true}};

@@ -54,7 +54,7 @@ inline const Endpoint<Anything> deleteComment{
 
 inline const Endpoint<List<UserBillboard>> getUserBillboardList{{.path = "/smallTarget/getUserBillboardList",
                                                                  .body = "sign unixtime",
-                                                                 .sign = "unixtime key",
+                                                                 .sign = "unixtime requestKey",
                                                                  .fail = Rethrow,
                                                                  .kind = GetUserBillboradList,
                                                                  .log = "get user billboradr list req exception: "}};

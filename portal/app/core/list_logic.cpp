@@ -62,6 +62,11 @@ Task<> ListLogicBase::load(int page)
         }
         setFooter(fetched.count >= fullPage() ? MoreIdle : NoMore);
     }
+    // A full page of which nothing is shown: what the user waits for may be on the next one.
+    if (!fault && !fetched.shows && fetched.count >= fullPage()) {
+        co_await load(page + 1);
+        co_return;
+    }
     setStatus(rowsObject()->count() ? Success : fault ? Error : Empty);
 }
 

@@ -34,7 +34,8 @@ signals:
 
 protected:
     struct Fetched {
-        size_t count = 0;
+        size_t count = 0; // in the reply; the rows may be fewer
+        bool shows = false;
         std::function<void(bool replace)> publish;
     };
     virtual Task<Fetched> fetch(int page) = 0;
@@ -63,19 +64,25 @@ public:
 protected:
     // Asks for one page, counted from 1. What it throws is shown as a toast.
     virtual Task<std::vector<Row>> loadPage(int page) = 0;
+    // For loadPage, right before it ends: how many rows the reply had when some were taken out. They tell whether there
+    // is more.
+    void tellReceived(size_t count) { m_received = count; }
 
 private:
     RowModel* rowsObject() final { return &m_rows; }
     Task<Fetched> fetch(int page) final
     {
+        m_received.reset();
         std::vector<Row> rows = co_await loadPage(page);
         Fetched fetched;
-        fetched.count = rows.size();
+        fetched.count = m_received.value_or(rows.size());
+        fetched.shows = !rows.empty();
         fetched.publish = [this, rows](bool replace) { replace ? m_rows.show(rows) : m_rows.append(rows); };
         co_return fetched;
     }
 
     ListModel<Row> m_rows;
+    std::optional<size_t> m_received;
 };
 
 } // namespace portal

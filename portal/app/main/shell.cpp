@@ -79,16 +79,6 @@ Task<> endExpiredSession()
     co_await showCommonDialog(text);
 }
 
-std::optional<QString> describeError(const std::exception& error)
-{
-    if (const auto* api = dynamic_cast<const ApiException*>(&error))
-        return api->message;
-    const auto* http = dynamic_cast<const HttpError*>(&error);
-    if (http && http->reply && tellsSessionEnd(*http->reply))
-        return std::nullopt; // the dialog about it is enough
-    return "加载失败，请检查网络是否正常~";
-}
-
 } // namespace
 
 // The API client knows no view: what it needs of them is filled in here.
@@ -97,7 +87,6 @@ void Shell::startApi()
     api = std::make_unique<ApiClient>(m_outside.transport ? m_outside.transport() : nullptr);
     api->isDark = [this] { return theme.isDarkMode(); };
     api->sessionExpired = endExpiredSession;
-    context.describeError = describeError;
     theme.reportModeChange = [](const QString& represent) {
         ReportDetails details;
         details.represent = represent;

@@ -1,9 +1,12 @@
 // A character with an edge in another colour. Its quad was grown by the edge's width, so it is read only within its own
 // place on the sheet of characters.
+const vec2 Around[8] = vec2[](vec2(1, 0), vec2(0.7071, 0.7071), vec2(0, 1), vec2(-0.7071, 0.7071), vec2(-1, 0),
+                              vec2(-0.7071, -0.7071), vec2(0, -1), vec2(0.7071, -0.7071));
+
 float shapeAt(vec2 place)
 {
     vec2 inside = step(glyphUv.xy, place) * step(place, glyphUv.zw);
-    return texture(_MainTex, place).a * inside.x * inside.y;
+    return textureLod(_MainTex, place, 0.0).a * inside.x * inside.y;
 }
 
 void main()
@@ -12,14 +15,15 @@ void main()
     vec2 reach = outlineSize * vec2(length(vec2(dFdx(uv.x), dFdy(uv.x))), length(vec2(dFdx(uv.y), dFdy(uv.y))));
     float shape = shapeAt(uv);
     float edge = shape;
-    for (int i = 0; i < 12; ++i) {
-        float angle = float(i) * 0.5235988;
-        vec2 away = vec2(cos(angle), sin(angle)) * reach;
-        edge = max(edge, shapeAt(uv + away));
-        // Thin strokes would leave gaps within a wide edge.
-        if (outlineSize.x > 1.5)
-            edge = max(edge, shapeAt(uv + away * 0.5));
-    }
+    if (edge < 1.0)
+        for (int i = 0; i < 8; ++i)
+            edge = max(edge, shapeAt(uv + Around[i] * reach));
+    // A wide edge needs more: round corners, and no gaps beside thin strokes.
+    if (edge < 1.0 && outlineSize.x > 1.5)
+        for (int i = 0; i < 8; ++i) {
+            vec2 between = (Around[i] + Around[(i + 1) % 8]) * 0.5412;
+            edge = max(edge, max(shapeAt(uv + between * reach), shapeAt(uv + Around[i] * reach * 0.5)));
+        }
     float front = shape * colour.a;
     float back = edge * outlineColour.a * colour.a * (1.0 - front);
     float alpha = front + back;

@@ -1,0 +1,159 @@
+// Work on a worker together with what happens around it. Callbacks come on the main thread unless told otherwise; the
+// worker waits for them, so they keep their order: before, progress, after or error, finish.
+//
+//     AsyncTask<int>::Create([](auto&) { return CountFiles(); })
+//         ->OnPostExecute([](int count) { Show(count); })
+//         ->OnError([](const std::string& why) { Tell(why); })
+//         ->Start();
+#pragma once
+
+#include "game/base/debug.h"
+#include "game/base/executors.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/routine.h"
+
+#include <atomic>
+#include <functional>
+#include <memory>
+#include <utility>
+#include <vector>
+
+enum class On { MainThread, Worker };
+
+template <class T = void, class P = void>
+class AsyncTask : public std::enable_shared_from_this<AsyncTask<T, P>> {
+    struct Nothing {};
+    template <class V>
+    using Callback = typename std::conditional_t<
+        std::is_void_v<V>, std::type_identity<std::function<void()>>,
+        std::type_identity<std::function<void(const std::conditional_t<std::is_void_v<V>, Nothing, V>&)>>>::type;
+
+public:
+    using Ptr = std::shared_ptr<AsyncTask>;
+    using Promise = AsyncResult<T, P>; // to report progress and to see a cancellation
+    using Work = std::function<T(Promise&)>;
+
+    static Ptr Create(Work work, bool cancelable = false) { return Ptr(new AsyncTask(std::move(work), cancelable)); }
+
+    // Before Start.
+    Ptr OnPreExecute(std::function<void()> callback, On on = On::MainThread)
+    {
+        m_pre.push_back({std::move(callback), on});
+        return this->shared_from_this();
+    }
+    Ptr OnPostExecute(Callback<T> callback, On on = On::MainThread)
+    {
+        m_post.push_back({std::move(callback), on});
+        return this->shared_from_this();
+    }
+    Ptr OnProgressUpdate(Callback<P> callback, On on = On::MainThread) requires(!std::is_void_v<P>)
+    {
+        m_result->OnProgressCallback([callback = std::move(callback), on](const P& progress) {
+            if (on == On::Worker)
+                callback(progress);
+            else
+                Executors::RunOnMainThread([callback, progress] { callback(progress); });
+        });
+        return this->shared_from_this();
+    }
+    // After a failure and after a cancellation.
+    Ptr OnError(std::function<void(const std::string&)> callback, On on = On::MainThread)
+    {
+        m_error.push_back({std::move(callback), on});
+        return this->shared_from_this();
+    }
+    Ptr OnFinish(std::function<void()> callback, On on = On::MainThread)
+    {
+        m_finish.push_back({std::move(callback), on});
+        return this->shared_from_this();
+    }
+
+    // Once. The delay is real time.
+    Ptr Start(int delayMilliseconds = 0);
+
+    bool Cancel() { return m_result->Cancel(); }
+    const typename Promise::Ptr& Result() const { return m_result; }
+    // The work and all callbacks are over.
+    bool IsDone() const { return m_result->IsDone() && !m_running; }
+
+private:
+    template <class Function>
+    struct Entry {
+        Function function;
+        On on;
+    };
+
+    AsyncTask(Work work, bool cancelable) : m_work(std::move(work)), m_result(std::make_shared<Promise>(cancelable)) {}
+
+    void Run();
+    // Main thread first.
+    template <class Function, class... Args>
+    static void CallAll(const std::vector<Entry<Function>>& entries, const Args&... args)
+    {
+        for (const On on : {On::MainThread, On::Worker})
+            for (const Entry<Function>& entry : entries)
+                if (entry.on == on)
+                    Guarded("A task's callback failed: ", [&] {
+                        if (on == On::Worker)
+                            entry.function(args...);
+                        else
+                            Executors::RunOnMainThread([&] { entry.function(args...); }, true);
+                    });
+    }
+    static engine::Routine StartLater(Ptr task, double seconds)
+    {
+        co_await engine::RealSeconds(seconds);
+        task->Start();
+    }
+
+    Work m_work;
+    typename Promise::Ptr m_result;
+    std::atomic<bool> m_running = false;
+    std::vector<Entry<std::function<void()>>> m_pre;
+    std::vector<Entry<Callback<T>>> m_post;
+    std::vector<Entry<std::function<void(const std::string&)>>> m_error;
+    std::vector<Entry<std::function<void()>>> m_finish;
+};
+
+template <class T, class P>
+typename AsyncTask<T, P>::Ptr AsyncTask<T, P>::Start(int delayMilliseconds)
+{
+    const Ptr self = this->shared_from_this();
+    if (delayMilliseconds > 0) {
+        Executors::RunOnCoroutineNoReturn(StartLater(self, delayMilliseconds * 0.001));
+    } else if (m_result->IsDone()) {
+        CDebug::LogWarning("The task has been done!");
+    } else if (m_running.exchange(true)) {
+        CDebug::LogWarning("The task is running!");
+    } else {
+        Executors::RunAsyncNoReturn([self] { self->Run(); });
+    }
+    return self;
+}
+
+template <class T, class P>
+void AsyncTask<T, P>::Run()
+{
+    CallAll(m_pre);
+    if (!m_result->IsDone()) {
+        try {
+            if constexpr (std::is_void_v<T>) {
+                m_work(*m_result);
+                m_result->SetResult();
+            } else {
+                m_result->SetResult(m_work(*m_result));
+            }
+        } catch (...) {
+            m_result->SetException(std::current_exception());
+        }
+    }
+    if (m_result->Failed())
+        CallAll(m_error, ErrorText(m_result->Exception()));
+    else if constexpr (std::is_void_v<T>)
+        CallAll(m_post);
+    else
+        CallAll(m_post, m_result->Result());
+    CallAll(m_finish);
+    m_running = false;
+}

@@ -1,0 +1,14 @@
+// Which characters players may type: those of ASCII and code page 936.
+#pragma once
+
+#include "common/encoding.h"
+
+class UnicodeManager {
+public:
+    static bool IsGbkValid(char32_t character)
+    {
+        constexpr char32_t WideBlank = 0x3000;
+        return character <= 127 ||
+               (character != WideBlank && common::DoubleByteCode(character, common::Encoding::Gb2312) > 0xFF);
+    }
+};

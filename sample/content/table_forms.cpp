@@ -1,0 +1,162 @@
+// Writes tables, settings and scripts in the protected forms that the game reads.
+#include "sample/content/commands.h"
+
+#include "common/archive.h"
+#include "common/cipher_keys.h"
+#include "common/file.h"
+#include "game/util/binary.h"
+#include "game/util/config_file_manager.h"
+#include "game/util/crypto.h"
+#include "game/util/table_files.h"
+#include "game/util/vxk.h"
+#include "game/util/zrc4.h"
+
+#include <fmt/format.h>
+#include <pugixml.hpp>
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+#include <stdexcept>
+
+namespace fs = std::filesystem;
+
+namespace sample {
+namespace {
+
+std::string Read(const std::string& path)
+{
+    std::optional<std::string> bytes = common::ReadFile(path);
+    if (!bytes)
+        throw std::runtime_error(path + " can't be read");
+    return std::move(*bytes);
+}
+
+void Write(const std::string& path, std::string_view bytes)
+{
+    if (!common::ReplaceFile(path, bytes))
+        throw std::runtime_error(path + " can't be written");
+}
+
+void LoadKeys()
+{
+    const std::string error = common::CipherKeys::Load("sample/content/settings/ciphers.cfg");
+    if (!error.empty())
+        throw std::runtime_error(error + "; start the tool in the project's folder");
+}
+
+// The binary table of the rows: one column for each attribute or child element that any of them has.
+std::string BinaryTable(const std::string& xml, const std::string& rowPath)
+{
+    pugi::xml_document document;
+    const pugi::xml_parse_result parsed = document.load_buffer(xml.data(), xml.size());
+    if (!parsed)
+        throw std::runtime_error(fmt::format("no XML: {}, at byte {}", parsed.description(), parsed.offset));
+
+    std::vector<std::string> columns;
+    std::vector<std::map<std::string, std::string>> rows;
+    const auto put = [&](const char* name, const char* value) {
+        if (std::find(columns.begin(), columns.end(), name) == columns.end())
+            columns.emplace_back(name);
+        rows.back()[name] = value;
+    };
+    for (const pugi::xpath_node found : document.select_nodes(rowPath.c_str())) {
+        rows.emplace_back();
+        for (const pugi::xml_attribute attribute : found.node().attributes())
+            put(attribute.name(), attribute.value());
+        for (const pugi::xml_node child : found.node().children())
+            if (child.type() == pugi::node_element)
+                put(child.name(), child.text().get());
+    }
+    BinaryWriter table;
+    table.Write(int32_t(rows.size()));
+    table.Write(int32_t(columns.size()));
+    for (const std::string& column : columns)
+        table.Text(column);
+    for (auto& row : rows)
+        for (const std::string& column : columns)
+            table.Text(row[column]);
+    return std::move(table.bytes);
+}
+
+// The file's ending names the form.
+void WriteForm(const std::string& xml, const std::string& out, const std::string& rowPath)
+{
+    const auto enciphered = [](std::string_view bytes) {
+        return Crypto::AESEncryptData(bytes, ConfigFileManager::Key(), ConfigFileManager::IvKey());
+    };
+    const std::string extension = fs::path(out).extension();
+    if (extension == ".xml")
+        Write(out, VXK1::CryptDataVXK1(xml));
+    else if (extension == ".dbe")
+        Write(out, enciphered(xml));
+    else if (extension == ".db" || extension == ".set")
+        Write(out, BinaryTable(xml, rowPath));
+    else if (extension == ".dbc")
+        Write(out, enciphered(BinaryTable(xml, rowPath)));
+    else if (extension == ".sdbe")
+        Write(out, SignsDbeFile::Encrypt(xml));
+    else
+        throw std::runtime_error(out + ": the ending must be .xml (enveloped), .dbe, .db, .dbc, .set or .sdbe");
+}
+
+void WriteTable(const Words& words)
+{
+    if (words.size() != 2 && words.size() != 3)
+        throw std::runtime_error("table needs the XML file and the file to write");
+    LoadKeys();
+    WriteForm(Read(words[0]), words[1], words.size() == 3 ? words[2] : "root/content");
+}
+const Command s_table{"table", "IN.xml OUT [ROWS]",
+                      "writes a table in the form that OUT's ending names; ROWS is the path of its rows, root/content",
+                      WriteTable};
+
+void PackScripts(const Words& words)
+{
+    if (words.size() != 2)
+        throw std::runtime_error("scripts needs the folder of the scripts and the pack to write");
+    std::vector<fs::path> files;
+    for (const auto& entry : fs::recursive_directory_iterator(words[0]))
+        if (entry.is_regular_file())
+            files.push_back(entry.path());
+    std::sort(files.begin(), files.end());
+    common::ZipWriter pack;
+    for (const fs::path& file : files)
+        pack.Add(file.lexically_relative(words[0]), ZRc4::ParseFileEncode(file).value());
+    Write(words[1], pack.Finish());
+}
+const Command s_scripts{"scripts", "FOLDER OUT.dz", "armours the folder's scripts and layouts and packs them",
+                        PackScripts};
+
+// The folder that the game reads at run time, as an installed client has it.
+void InstallResources(const std::string& sources, const std::string& out)
+{
+    const fs::path to = fs::path(out) / "data/Resource3D";
+    fs::create_directories(to);
+    fs::copy(fs::path(sources) / "resources", to, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+}
+const ContentStep s_install{20, "settings and tables", InstallResources};
+
+// Files are plain, but for a few that come in the forms of a release.
+void Release(const std::string&, const std::string& out)
+{
+    constexpr struct {
+        const char* file;
+        const char* extension;
+        const char* rows;
+    } Released[] = {
+        {"Setting/FrameworkSetting/FontSetting", ".xml", "Root/FontData"},
+        {"Setting/FrameworkSetting/MPKDivInfo", ".set", "MPKDiv/MPKDiv"},
+        {"Setting/FrameworkSetting/Android/GUIAtlas", ".set", "root/content"},
+    };
+    LoadKeys();
+    for (const auto& [file, extension, rows] : Released) {
+        const std::string path = out + "/data/Resource3D/" + file, xml = Read(path + ".xml");
+        fs::remove(path + ".xml");
+        WriteForm(xml, path + extension, rows);
+    }
+}
+const ContentStep s_release{950, "the forms of a release", Release};
+
+} // namespace
+} // namespace sample
