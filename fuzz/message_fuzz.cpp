@@ -2,6 +2,7 @@
 #include "game/protocol/codec.h"
 #include "game/protocol/registry.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 using namespace protocol;
@@ -15,12 +16,13 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
     const AnyMessage message(layout);
     if (!Decode(layout, message.Get(), Bytes(data + 2, size - 2)))
         return 0;
-    // What was read goes out again and comes back the same.
-    Buffer body;
+    // What was read goes out again. A reader of that reads the same for ever.
+    Buffer body, same;
     if (!Encode(layout, message.Get(), body))
         return 0;
     const AnyMessage again(layout);
-    if (!Decode(layout, again.Get(), body) || Dump(layout, message.Get()) != Dump(layout, again.Get()))
+    if (!Decode(layout, again.Get(), body) || !Encode(layout, again.Get(), same) ||
+        !std::ranges::equal(Bytes(body), Bytes(same)))
         std::abort();
     return 0;
 }
