@@ -263,14 +263,16 @@ TEST_F(BundleModuleTest, DamagedFilesComeAgain)
     altered.replace(altered.find("content"), 3, "CON");
     common::ReplaceFile(OnDevice("19/altered.enc"), altered);
     for (const char* name : {"cut", "altered"}) {
-        std::vector<std::string> told;
-        const auto listener =
-            engine::Log::Subscribe([&](const engine::LogLine& line) { told.emplace_back(line.text); });
+        std::atomic<bool> isNamed = false; // workers log too
+        const auto listener = engine::Log::Subscribe([&](const engine::LogLine& line) {
+            if (line.text.find(fmt::format("19/{}.enc", name)) != line.text.npos)
+                isNamed = true;
+        });
         AssetRequest* request = module.LoadAssetAsync(name, AssetKind::Text);
         RunUntil([&] { return request->isDone(); });
         EXPECT_FALSE(request->asset);
         EXPECT_NE(request->error(), "");
-        EXPECT_THAT(told, testing::Contains(HasSubstr(fmt::format("19/{}.enc", name))));
+        EXPECT_TRUE(isNamed);
         {
             const engine::RealTimeWork waiting; // for the worker that checks the file
             RunUntil([&] { return !fs::exists(OnDevice(fmt::format("19/{}.enc", name))); });
