@@ -265,12 +265,12 @@ BundleRequest* BundleModule::LoadBundle(std::string_view assetBundleName, bool i
     _bundles[request->bundleName] = request;
     _bundleRequests.push_back(request.get());
 
-    if (download)
+    if (download && GetBundleInfo(assetBundleName))
         PushRequest(*download);
-    else if (asyncMode)
+    else if (asyncMode && !download)
         _bundles2Load.push_back(request.get());
     else
-        request->Load();
+        request->Load(); // what stands in no list fails at once
     if (!isLoadingAssetBundleManifest)
         LoadDependencies(*request, asyncMode);
     request->Retain();
