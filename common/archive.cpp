@@ -18,8 +18,8 @@
 namespace common {
 namespace {
 
-// What one deflated byte can stand for at most.
-constexpr uint64_t BestRatio = 1032;
+// Memory that an entry gets for its word alone; the rest comes with the data.
+constexpr uint64_t LargestClaim = 1 << 20;
 constexpr size_t BlockSize = 64 * 1024;
 
 template <class... Args>
@@ -168,7 +168,7 @@ uint64_t ZipReader::Size() const
 std::string ZipReader::Read()
 {
     std::string bytes;
-    bytes.reserve(std::min<uint64_t>(Size(), m_state->info.compressed_size * BestRatio));
+    bytes.reserve(std::min<uint64_t>(Size(), LargestClaim));
     Read([&](std::string_view block) { bytes += block; });
     return bytes;
 }

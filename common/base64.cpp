@@ -18,11 +18,28 @@ constexpr std::array<uint8_t, 256> Digits = [] {
     return digits;
 }();
 
-void AppendGroup(std::string& bytes, const uint8_t (&digits)[4], int count)
+// The first `count` bytes that four digits stand for.
+void PutGroup(char*& to, const uint8_t (&digits)[4], int count)
 {
     const uint32_t bits = uint32_t(digits[0]) << 18 | uint32_t(digits[1]) << 12 | uint32_t(digits[2]) << 6 | digits[3];
-    const char group[3] = {char(bits >> 16), char(bits >> 8), char(bits)};
-    bytes.append(group, size_t(count));
+    for (int i = 0; i < count; ++i)
+        *to++ = char(bits >> (16 - 8 * i));
+}
+
+// As long as groups of four plain digits follow each other. Answers how many characters that were.
+size_t PutWholeGroups(char*& to, std::string_view text)
+{
+    size_t i = 0;
+    for (; i + 4 <= text.size(); i += 4) {
+        const uint8_t a = Digits[uint8_t(text[i])], b = Digits[uint8_t(text[i + 1])], c = Digits[uint8_t(text[i + 2])],
+                      d = Digits[uint8_t(text[i + 3])];
+        if ((a | b | c | d) == NoDigit)
+            break;
+        *to++ = char(a << 2 | b >> 4);
+        *to++ = char(b << 4 | c >> 2);
+        *to++ = char(c << 6 | d);
+    }
+    return i;
 }
 
 } // namespace
@@ -54,12 +71,17 @@ std::string EncodeBase64(std::string_view bytes)
 
 std::optional<std::string> DecodeBase64(std::string_view text)
 {
-    std::string bytes;
-    bytes.reserve(text.size() / 4 * 3);
+    std::string bytes(text.size() / 4 * 3 + 3, '\0');
+    char* to = bytes.data();
     uint8_t digits[4] = {};
     int count = 0;
     int padding = 0;
-    for (const char c : text) {
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (count == 0 && padding == 0)
+            i += PutWholeGroups(to, text.substr(i));
+        if (i == text.size())
+            break;
+        const char c = text[i];
         if (c == ' ' || c == '\t' || c == '\r' || c == '\n')
             continue;
         const uint8_t digit = Digits[uint8_t(c)];
@@ -70,22 +92,26 @@ std::optional<std::string> DecodeBase64(std::string_view text)
         else
             digits[count++] = digit;
         if (count == 4) {
-            AppendGroup(bytes, digits, 3);
+            PutGroup(to, digits, 3);
             count = 0;
         }
     }
     if (count + padding != 0 && count + padding != 4)
         return std::nullopt;
     if (padding)
-        AppendGroup(bytes, digits, 3 - padding);
+        PutGroup(to, digits, 3 - padding);
+    bytes.resize(size_t(to - bytes.data()));
     return bytes;
 }
 
 std::optional<std::string> DecodeBase64Loosely(std::string_view text)
 {
-    std::string bytes;
-    bytes.reserve(text.size() / 4 * 3);
+    std::string bytes(text.size() / 4 * 3, '\0');
+    char* to = bytes.data();
     for (size_t i = 0; i < text.size();) {
+        i += PutWholeGroups(to, text.substr(i));
+        if (i == text.size())
+            break;
         if (text[i] == '\r' || text[i] == '\n') {
             ++i;
             continue;
@@ -99,9 +125,10 @@ std::optional<std::string> DecodeBase64Loosely(std::string_view text)
                 return std::nullopt;
             digits[k] = Digits[c] == NoDigit ? 0 : Digits[c];
         }
-        AppendGroup(bytes, digits, text[i + 2] == '=' ? 1 : text[i + 3] == '=' ? 2 : 3);
+        PutGroup(to, digits, text[i + 2] == '=' ? 1 : text[i + 3] == '=' ? 2 : 3);
         i += 4;
     }
+    bytes.resize(size_t(to - bytes.data()));
     return bytes;
 }
 

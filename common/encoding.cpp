@@ -290,4 +290,13 @@ std::string_view Utf16Prefix(std::string_view text, size_t units)
     return text.substr(0, at);
 }
 
+std::string_view Utf8Prefix(std::string_view text, size_t bytes)
+{
+    if (text.size() <= bytes)
+        return text;
+    while (bytes > 0 && IsTrail(text[bytes]))
+        --bytes;
+    return text.substr(0, bytes);
+}
+
 } // namespace common

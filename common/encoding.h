@@ -45,5 +45,7 @@ std::string FromUtf16(std::u16string_view text);
 
 // The longest beginning of at most `units` UTF-16 units. Never cuts inside a character.
 std::string_view Utf16Prefix(std::string_view text, size_t units);
+// The same in bytes.
+std::string_view Utf8Prefix(std::string_view text, size_t bytes);
 
 } // namespace common

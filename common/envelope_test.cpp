@@ -66,6 +66,7 @@ TEST(Base64, EachDecoderTakesWhatItShould)
         {"three bytes", "Zm9v", "foo", "foo"},
         {"nothing", "", "", ""},
         {"line breaks between groups", "Zm9v\r\nZm9v\r\n", "foofoo", "foofoo"},
+        {"line breaks within groups", "Zm\n9vZ\tm9v", "foofoo", std::nullopt},
         {"padding lost", "Zm8", std::nullopt, std::nullopt},
         {"stray character", "Zm9*", std::nullopt, "fo@"},
         {"above z", "Zm9~", std::nullopt, std::nullopt},

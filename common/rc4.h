@@ -25,6 +25,8 @@ public:
     uint8_t ReturnByte(uint8_t input);
 
 private:
+    void Run(const uint8_t* from, uint8_t* to, size_t length);
+
     uint8_t m_engineState[256] = {};
     uint8_t m_x = 0;
     uint8_t m_y = 0;

@@ -14,8 +14,8 @@ struct Sample {
     double Weight = 0;
     glm::vec3 Place{};
 
-    RECORD(Sample, {"ID", &Self::ID}, {"+Name", &Self::Name}, {"Numbers", &Self::Numbers}, {"Weight", &Self::Weight},
-           {"Place", &Self::Place})
+    RECORD_FIELDS(Sample, {"ID", &Self::ID}, {"+Name", &Self::Name}, {"Numbers", &Self::Numbers},
+                  {"Weight", &Self::Weight}, {"Place", &Self::Place})
 };
 
 struct Table : MapDataPool<uint16_t, Sample> {

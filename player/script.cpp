@@ -255,18 +255,21 @@ bool Script::Play(const Line& line)
             Fail("a finger goes down, moves or goes up");
         return true;
     }
+    // These are done when a frame has seen them.
     if (command == "scroll") {
-        Input::Scroll(float(Number(word(1))));
-        return true;
+        if (m_frames == 0)
+            Input::Scroll(float(Number(word(1))));
+        return m_frames > 0;
     }
     if (command == "type") {
-        Input::Send({KeyEvent::Text, 0, false, false, false, word(1)});
-        return true;
+        if (m_frames == 0)
+            Input::Send({KeyEvent::Text, 0, false, false, false, word(1)});
+        return m_frames > 0;
     }
     if (command == "key") {
-        if (!PressKey(word(1)))
+        if (m_frames == 0 && !PressKey(word(1)))
             Fail("there is no such key");
-        return true;
+        return m_frames > 0;
     }
     if (command == "resize") {
         const glm::ivec2 size(int(Number(word(1))), int(Number(word(2))));

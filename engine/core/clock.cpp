@@ -15,7 +15,7 @@ struct State {
     int64_t startUtc =
         std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
             .count();
-    double now = 0;
+    std::atomic<double> now = 0; // workers stamp their log lines with it
     double frameTime = 0;
     double gameTime = 0;
     double scale = 1;

@@ -1,4 +1,5 @@
-// The only clock, for time-outs too. All values but the wall clock stand still within a frame.
+// The only clock, for time-outs too. All values stand still within a frame. Any thread may ask for Now, Milliseconds
+// and UtcMilliseconds, all else belongs to the main thread.
 #pragma once
 
 #include <cstdint>

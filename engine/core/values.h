@@ -34,9 +34,10 @@ struct Color32 {
     }
 };
 
-struct Rect {
+// By its upper left or lower left corner, as whoever uses it says.
+struct Area {
     float x = 0, y = 0, width = 0, height = 0;
-    bool operator==(const Rect&) const = default;
+    bool operator==(const Area&) const = default;
 };
 
 struct Keyframe {

@@ -1,7 +1,7 @@
 #include "engine/gfx/camera.h"
 
 #include "engine/core/device.h"
-#include "engine/core/log.h"
+#include "engine/core/scene_file.h"
 #include "engine/core/world.h"
 #include "engine/gfx/surface.h"
 
@@ -57,6 +57,8 @@ FrameParts::Part WithHook(std::shared_ptr<PartType> part)
 
 } // namespace
 
+ENGINE_COMPONENT(Camera)
+
 glm::ivec2 Camera::PixelSize() const
 {
     return target ? target->Size() : Screen::Size();
@@ -64,10 +66,10 @@ glm::ivec2 Camera::PixelSize() const
 
 glm::mat4 Camera::ToView() const
 {
-    // The object's +z is ahead; the view looks along -z.
+    // The driver's view looks along -z.
     const glm::mat4 place =
         glm::translate(glm::mat4(1), Owner().Place().WorldPosition()) * glm::mat4_cast(Owner().Place().WorldRotation());
-    return glm::rotate(glm::mat4(1), glm::pi<float>(), glm::vec3(0, 1, 0)) * glm::inverse(place);
+    return glm::scale(glm::mat4(1), glm::vec3(1, 1, -1)) * glm::inverse(place);
 }
 
 glm::mat4 Camera::Projection() const

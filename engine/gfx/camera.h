@@ -38,7 +38,8 @@ public:
     // In pixels, of the target or of the frame.
     glm::ivec2 PixelSize() const;
 
-    // It looks along its object's +z with y up.
+    // It looks along its object's +z, with x to the right and y up. So the world is mirrored on its way to the driver:
+    // triangles that are seen from the front go clockwise there.
     glm::mat4 ToView() const;
     glm::mat4 Projection() const;
     // Pixels from the lower left, and the distance in front of the camera (negative behind it).

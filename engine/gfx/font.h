@@ -67,7 +67,7 @@ struct Glyph {
     bool isEmpty = true; // nothing to draw, as a space
 };
 
-class Font {
+class Font : public std::enable_shared_from_this<Font> {
 public:
     // TrueType or OpenType. What can't be read is told, and the answer is the default font.
     static std::shared_ptr<Font> FromFile(std::string name, std::string bytes);

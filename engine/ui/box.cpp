@@ -3,22 +3,9 @@
 #include "engine/core/log.h"
 #include "engine/ui/canvas.h"
 
-#include <nlohmann/json.hpp>
-
 #include <cmath>
 
 namespace engine::ui {
-namespace {
-
-glm::vec2 TwoNumbers(const nlohmann::json& value)
-{
-    if (value.is_number())
-        return glm::vec2(value.get<float>());
-    return {value.at(0).get<float>(), value.at(1).get<float>()};
-}
-
-} // namespace
-
 // ---- Affine
 
 bool Affine::Invert(Affine& inverse) const
@@ -49,7 +36,7 @@ void Box::SetAnchors(glm::vec2 from, glm::vec2 to)
 {
     Set(m_anchorFrom, from);
     Set(m_anchorTo, to);
-    m_stretches = from != to;
+    m_stretches = from != to && !m_ownCanvas;
 }
 
 void Box::FillParent(float margin)
@@ -58,6 +45,16 @@ void Box::FillParent(float margin)
     Set(m_size, glm::vec2(-2 * margin));
     // The anchor is the pivot's own place in the parent; the margin moves it by what the pivot leaves over.
     SetPosition((glm::vec2(1) - m_pivot * 2.f) * margin);
+}
+
+void Box::Reset(glm::vec2 pivot)
+{
+    SetAnchor({0, 1});
+    SetPivot(pivot);
+    SetPosition({0, 0});
+    SetSize({0, 0});
+    SetScale({1, 1});
+    SetAngle(0);
 }
 
 glm::vec2 Box::StretchedSize() const
@@ -140,29 +137,6 @@ std::optional<glm::vec4> Box::ScreenArea() const
     const Rect around = ToCanvas().Around(Area());
     const glm::vec2 from = canvas->ToScreen(around.min);
     return glm::vec4(from, canvas->ToScreen(around.max) - from);
-}
-
-bool Box::SetField(std::string_view name, const nlohmann::json& value)
-{
-    if (name == "position")
-        SetPosition(TwoNumbers(value));
-    else if (name == "size")
-        SetSize(TwoNumbers(value));
-    else if (name == "pivot")
-        SetPivot(TwoNumbers(value));
-    else if (name == "anchor")
-        SetAnchor(TwoNumbers(value));
-    else if (name == "scale")
-        SetScale(TwoNumbers(value));
-    else if (name == "angle")
-        SetAngle(value.get<float>());
-    else if (name == "alpha")
-        SetAlpha(value.get<float>());
-    else if (name == "fill")
-        FillParent(value.get<float>());
-    else
-        return false;
-    return true;
 }
 
 // ---- Box: the tree

@@ -51,7 +51,12 @@ public:
     void SetLocalPosition(glm::vec2 position) { SetPosition(position - AnchorPoint()); }
 
     glm::vec2 Size() const { return m_stretches ? m_size + StretchedSize() : m_size; }
-    void SetSize(glm::vec2 size) { Set(m_size, m_stretches ? size - StretchedSize() : size); }
+    // Has no effect on a canvas's own box, which is as large as the canvas.
+    void SetSize(glm::vec2 size)
+    {
+        if (!m_ownCanvas)
+            Set(m_size, m_stretches ? size - StretchedSize() : size);
+    }
 
     // 0 to 1 from the lower left. A new pivot keeps Position(), so the box moves.
     glm::vec2 Pivot() const { return m_pivot; }
@@ -71,6 +76,9 @@ public:
     // Degrees, counter-clockwise.
     float Angle() const { return m_angle; }
     void SetAngle(float degrees) { Set(m_angle, degrees); }
+
+    // Back to how Create() makes it, with this point as pivot: at the parent's upper left corner, size 0.
+    void Reset(glm::vec2 pivot = {0, 1});
 
     // Of everything in the box and below it, 0 to 1.
     float Alpha() const { return m_alpha; }
@@ -93,13 +101,11 @@ public:
 
     Box* Parent() const { return m_parent; }
     ui::Canvas* Canvas() const;
-    // The active ones in drawing order: later ones lie above. Don't keep it beyond changes to the tree.
+    // In drawing order: later ones lie above. Those that were never active are left out. Don't keep it beyond changes
+    // to the tree.
     std::span<Box* const> Children() const;
     // What is drawn in the box, below its children, in this order.
     std::span<Graphic* const> Graphics() const { return m_graphics; }
-
-    // "position", "size", "pivot", "anchor", "scale": two numbers each; "angle", "alpha": one; "fill": the margin.
-    bool SetField(std::string_view name, const nlohmann::json& value) override;
 
     std::optional<glm::vec4> ScreenArea() const override;
 
@@ -111,7 +117,6 @@ public:
 
 private:
     friend class ui::Canvas;
-    friend class Arranger;
     friend class Graphic;
     friend class Mask;
     friend Box& Create(std::string_view name, Box* parent);

@@ -4,11 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "engine/gfx/font.h"
-#include "engine/ui/arranger.h"
 #include "engine/ui/mask.h"
-#include "engine/ui/text.h"
-
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 
@@ -110,19 +106,6 @@ void Canvas::OnDestroy()
     m_box->m_ownCanvas = nullptr;
 }
 
-bool Canvas::SetField(std::string_view name, const nlohmann::json& value)
-{
-    if (name == "scaling") {
-        const std::string scaling = value.get<std::string>();
-        m_scaling = scaling == "expand" ? Scaling::Expand : scaling == "physical" ? Scaling::Physical : Scaling::Pixels;
-    } else if (name == "order") {
-        m_order = value.get<int>();
-    } else {
-        return false;
-    }
-    return true;
-}
-
 // Answers whether the scale is another one. Without a picture (a minimised window), everything stays as it was.
 bool Canvas::TakeSize()
 {
@@ -142,39 +125,45 @@ bool Canvas::TakeSize()
     m_scale = scale;
     m_pixels = pixels;
     m_size = glm::vec2(pixels) / scale;
-    m_box->SetAnchors({0, 1}, {0, 1});
-    m_box->SetSize(m_size);
+    m_box->m_stretches = false;
+    m_box->Set(m_box->m_size, m_size);
     return isOther;
 }
 
 void Canvas::Rebuild()
 {
-    // Characters are drawn at the size they have on the screen, and move within their texture when it overflows.
-    bool textsAll = TakeSize() || m_glyphs != GlyphAtlas::Version();
-    if (!textsAll && !(m_box->m_work | m_box->m_workBelow))
+    bool isEverywhere = TakeSize();
+    if (Device::drawsNothing)
         return;
-    const bool isOrdering = (m_box->m_work | m_box->m_workBelow) & Box::Ordering;
-
-    Update(*m_box, false, textsAll);
-    for (int again = 0; again < 2 && m_glyphs != GlyphAtlas::Version(); ++again) {
+    // Making texts may move the characters in their texture: then those made before it are made again.
+    for (int round = 0; round < 3; ++round) {
+        isEverywhere |= m_glyphs != GlyphAtlas::Version();
         m_glyphs = GlyphAtlas::Version();
-        if (again || !textsAll)
-            Update(*m_box, false, true);
+        const uint8_t work = m_box->m_work | m_box->m_workBelow;
+        if (!isEverywhere && !work)
+            break;
+        m_isArranged = false;
+        m_isOrdered &= !(work & Box::Ordering);
+        Update(*m_box, false, isEverywhere);
+        isEverywhere = false;
     }
-    if (isOrdering) {
+    if (!m_isOrdered) {
+        m_isOrdered = true;
         ++counts.orderings;
         m_items.clear();
         CollectItems(*m_box);
     }
-    ++counts.arrangings;
-    Arranger::Arrange(*this);
+    if (!m_isArranged) {
+        m_isArranged = true;
+        Arrange();
+    }
 }
 
-// Walks only where there is work.
-void Canvas::Update(ui::Box& box, bool placeAll, bool textsAll)
+// Walks only where there is work, or everywhere.
+void Canvas::Update(ui::Box& box, bool placeAll, bool isEverywhere)
 {
     const bool isPlacing = placeAll || box.m_work & Box::Placing;
-    const bool isMeshing = textsAll || isPlacing || box.m_work & Box::Meshing;
+    const bool isMeshing = isEverywhere || isPlacing || box.m_work & Box::Meshing;
     box.m_work = box.m_workBelow = 0;
 
     bool isResized = false;
@@ -195,8 +184,7 @@ void Canvas::Update(ui::Box& box, bool placeAll, bool textsAll)
     if (isMeshing)
         for (size_t i = 0; i < box.m_graphics.size(); ++i) {
             Graphic& graphic = *box.m_graphics[i];
-            if (isResized || (textsAll && dynamic_cast<Text*>(&graphic)))
-                graphic.m_isMeshStale = true;
+            graphic.m_isMeshStale |= isResized || !graphic.IsMadeFor(m_scale);
             if (graphic.m_isMeshStale && graphic.IsLive()) {
                 ++counts.meshes;
                 graphic.MakeMesh();
@@ -206,8 +194,8 @@ void Canvas::Update(ui::Box& box, bool placeAll, bool textsAll)
     const std::span<ui::Box* const> children = box.Children();
     for (size_t i = 0; i < children.size(); ++i) {
         ui::Box& child = *children[i];
-        if ((isPlacing || textsAll || child.m_work | child.m_workBelow) && child.IsLive())
-            Update(child, isPlacing, textsAll);
+        if ((isPlacing || isEverywhere || child.m_work | child.m_workBelow) && child.IsLive())
+            Update(child, isPlacing, isEverywhere);
     }
 }
 
@@ -231,10 +219,90 @@ void Canvas::CollectItems(ui::Box& box)
         m_items.push_back({Item::LeaveMask, &box, shape});
 }
 
+// Writes the draw list anew.
+void Canvas::Arrange()
+{
+    struct Entered {
+        Clip outer;
+        bool hasStencil;
+    };
+    static std::vector<Entered> entered; // keeps its memory
+    entered.clear();
+    ++counts.arrangings;
+    m_list.Begin({{0, 0}, m_size}, m_pixels);
+    Clip clip{{{0, 0}, m_size}, 0};
+    for (const Item& item : m_items)
+        switch (item.use) {
+        case Item::Show:
+            Show(*item.graphic, *item.box, clip);
+            break;
+        case Item::EnterMask:
+            entered.push_back({clip, false});
+            clip = EnterMask(item, clip, entered.back().hasStencil);
+            break;
+        case Item::LeaveMask:
+            clip = entered.back().outer;
+            if (entered.back().hasStencil)
+                m_list.LeaveMask(MaskItem(item, clip));
+            entered.pop_back();
+            break;
+        }
+}
+
+void Canvas::Show(Graphic& graphic, const ui::Box& box, const Clip& clip)
+{
+    constexpr float Invisible = 0.5f / 255;
+    if (!graphic.IsLive() || graphic.m_mesh.IsEmpty() || box.m_drawnAlpha < Invisible ||
+        box.m_toCanvas.Around(graphic.m_bounds).Common(clip.area).IsEmpty())
+        return;
+    DrawItem item;
+    item.mesh = &graphic.m_mesh;
+    item.texture = graphic.ShownTexture();
+    item.material = graphic.m_material.get();
+    item.place = box.m_toCanvas;
+    item.alpha = box.m_drawnAlpha;
+    item.isCrisp = graphic.IsCrisp();
+    item.clip = clip;
+    m_list.Add(item);
+}
+
+Clip Canvas::EnterMask(const Item& mask, const Clip& clip, bool& hasStencil)
+{
+    if (mask.graphic && (!mask.graphic->IsLive() || mask.graphic->m_mesh.IsEmpty()))
+        return clip; // nothing there that could cut
+    const Affine& place = mask.box->m_toCanvas;
+    Clip inside = clip;
+    inside.area = clip.area.Common(place.Around(mask.graphic ? mask.graphic->m_bounds : mask.box->Area()));
+    if (inside.area.IsEmpty()) {
+        inside.area = {}; // out of sight, with all that is in it
+        return inside;
+    }
+    hasStencil = mask.graphic || !place.IsUpright();
+    return hasStencil ? m_list.EnterMask(MaskItem(mask, clip)) : inside;
+}
+
+DrawItem Canvas::MaskItem(const Item& mask, const Clip& clip)
+{
+    static Mesh quad;
+    DrawItem item;
+    item.place = mask.box->m_toCanvas;
+    item.clip = clip;
+    if (mask.graphic) {
+        item.mesh = &mask.graphic->m_mesh;
+        item.texture = mask.graphic->ShownTexture();
+    } else {
+        const Rect area = mask.box->Area();
+        quad.Clear();
+        quad.AddQuad(area.min, area.max, {0, 0}, {1, 1}, {255, 255, 255, 255});
+        item.mesh = &quad;
+    }
+    return item;
+}
+
 void Canvas::Draw(RenderTarget& target)
 {
     Rebuild();
-    counts.drawn = m_list.Draw(target);
+    m_list.Draw(target);
 }
 
 Graphic* Canvas::Hit(glm::vec2 pixel)

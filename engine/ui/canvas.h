@@ -1,9 +1,8 @@
 // The plane that boxes are drawn on. A canvas fills what its camera draws to, or the screen, and turns units into
 // pixels.
 //
-// Boxes are drawn depth first, later siblings above. What doesn't overlap may change places, so that neighbours in the
-// picture with equal texture, material and clip go out together. A canvas in which nothing changed is drawn again as it
-// is: nothing is walked, made or allocated.
+// Boxes are drawn depth first, later siblings above. A canvas in which nothing changed is drawn again as it is: nothing
+// is walked, made or allocated.
 #pragma once
 
 #include "engine/gfx/camera.h"
@@ -20,11 +19,11 @@ class Canvas final : public Component {
 public:
     enum class Scaling {
         Pixels,   // a unit is a pixel
-        Expand,   // as many whole pixels or parts as let the reference size be seen in full
+        Expand,   // the largest scale at which the reference size is seen in full
         Physical, // 96 units are an inch
     };
 
-    // Scaling and what is seen. Size() is the box's size, too: the canvas sets it.
+    // Size() is in units, and the size of the canvas's own box.
     void SetScaling(Scaling scaling, glm::vec2 reference = {1280, 720});
     float PixelsPerUnit() const { return m_scale; }
     glm::vec2 Size() const { return m_size; }
@@ -43,15 +42,16 @@ public:
     // That, and draws it into the target.
     void Draw(RenderTarget& target);
 
-    // What was done since the counts were cleared, and what goes out with each drawing.
+    // What was done since the counts were cleared.
     struct Counts {
         int placedBoxes = 0;
         int meshes = 0;     // made anew
         int orderings = 0;  // the whole tree was walked
         int arrangings = 0; // the draw list was written anew
-        DrawCounts drawn;   // the last time
     };
     Counts counts;
+    // What goes out with each drawing.
+    DrawCounts DrawnCounts() const { return m_list.Counts(); }
 
     // The topmost pointer target under the point, or none. Masks above it must let the point through.
     Graphic* Hit(glm::vec2 pixel);
@@ -65,11 +65,8 @@ public:
     void OnEnable() override;
     void OnDisable() override;
     void OnDestroy() override;
-    // "scaling": "pixels", "expand", "physical"; "order".
-    bool SetField(std::string_view name, const nlohmann::json& value) override;
 
 private:
-    friend class Arranger;
     struct Item {
         enum Use : uint8_t { Show, EnterMask, LeaveMask } use;
         ui::Box* box;
@@ -77,8 +74,12 @@ private:
     };
 
     bool TakeSize();
-    void Update(ui::Box& box, bool placeAll, bool textsAll);
+    void Update(ui::Box& box, bool placeAll, bool isEverywhere);
     void CollectItems(ui::Box& box);
+    void Arrange();
+    void Show(Graphic& graphic, const ui::Box& box, const Clip& clip);
+    Clip EnterMask(const Item& mask, const Clip& clip, bool& hasStencil);
+    static DrawItem MaskItem(const Item& mask, const Clip& clip);
     static Graphic* Hit(ui::Box& box, const Affine& toCanvas, glm::vec2 point);
 
     Scaling m_scaling = Scaling::Pixels;
@@ -89,7 +90,9 @@ private:
     int m_order = 0;
     Ref<engine::Camera> m_camera;
     ui::Box* m_box = nullptr;
-    uint32_t m_glyphs = 0;
+    uint32_t m_glyphs = 0; // their version as of the last walk
+    bool m_isOrdered = false;
+    bool m_isArranged = false;
     std::shared_ptr<void> m_steps; // of the frame
 
     std::vector<Item> m_items; // in drawing order

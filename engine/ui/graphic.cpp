@@ -2,10 +2,6 @@
 
 #include "engine/core/log.h"
 
-#include <nlohmann/json.hpp>
-
-#include <charconv>
-
 namespace engine::ui {
 
 // ---- Graphic
@@ -95,17 +91,6 @@ void Graphic::MakeMesh()
     }
 }
 
-bool Graphic::SetField(std::string_view name, const nlohmann::json& value)
-{
-    if (name == "colour")
-        SetColour(ColourFromText(value.get<std::string>()));
-    else if (name == "pointerTarget")
-        isPointerTarget = value.get<bool>();
-    else
-        return false;
-    return true;
-}
-
 // ---- Mesh effects
 
 void MeshEffect::EffectChanged()
@@ -186,29 +171,6 @@ void Outline::ChangeMesh(engine::Mesh& mesh)
         }
     }
     mesh.WriteTriangles(m_vertices, std::move(extras));
-}
-
-bool Outline::SetField(std::string_view name, const nlohmann::json& value)
-{
-    if (name == "colour")
-        SetColour(ColourFromText(value.get<std::string>()));
-    else if (name == "width")
-        SetWidth(value.get<float>());
-    else
-        return false;
-    return true;
-}
-
-glm::vec4 ColourFromText(std::string_view text)
-{
-    uint32_t value = 0;
-    const char* end = text.data() + text.size();
-    if ((text.size() != 7 && text.size() != 9) || text[0] != '#' ||
-        std::from_chars(text.data() + 1, end, value, 16).ptr != end)
-        return glm::vec4(1);
-    if (text.size() == 7)
-        value = value << 8 | 0xff;
-    return glm::vec4(value >> 24, value >> 16 & 0xff, value >> 8 & 0xff, value & 0xff) / 255.f;
 }
 
 } // namespace engine::ui

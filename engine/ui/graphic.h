@@ -43,8 +43,6 @@ public:
     void OnEnable() override;
     void OnDisable() override;
     void OnDestroy() override;
-    // "colour": "#RRGGBB" or "#RRGGBBAA"; "pointerTarget".
-    bool SetField(std::string_view name, const nlohmann::json& value) override;
 
 protected:
     // Local space: the pivot is (0, 0), y up. The mesh is empty. At first one quad over the area in the colour.
@@ -53,6 +51,8 @@ protected:
     virtual engine::Texture* ShownTexture() { return nullptr; }
     // Corners go to whole pixels, as for texts.
     virtual bool IsCrisp() const { return false; }
+    // Whether the mesh still fits a canvas with that many pixels for each unit.
+    virtual bool IsMadeFor(float /*pixelsPerUnit*/) const { return true; }
     // Whether the mesh effects of the object work on it.
     virtual bool TakesEffects() const { return true; }
     // Lies below the graphics that were added earlier.
@@ -70,7 +70,6 @@ protected:
 
 private:
     friend class Canvas;
-    friend class Arranger;
     void MakeMesh();
 
     glm::vec4 m_colour{1};
@@ -107,15 +106,11 @@ public:
     void ChangeMesh(engine::Mesh& mesh) override;
     void OnEnable() override;
     void OnDisable() override;
-    bool SetField(std::string_view name, const nlohmann::json& value) override; // "colour", "width"
 
 private:
     glm::vec4 m_colour{0, 0, 0, 1};
     glm::vec2 m_width{1};
     std::vector<Vertex> m_vertices; // scratch
 };
-
-// "#RRGGBB" or "#RRGGBBAA"; white when it is neither.
-glm::vec4 ColourFromText(std::string_view text);
 
 } // namespace engine::ui

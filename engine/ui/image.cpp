@@ -1,7 +1,5 @@
 #include "engine/ui/image.h"
 
-#include <nlohmann/json.hpp>
-
 #include <cmath>
 
 namespace engine::ui {
@@ -190,24 +188,6 @@ void Image::FillPart(engine::Mesh& mesh, const Sprite& picture) const
         addPoint(rim[i]);
     for (uint32_t i = 1; i < uint32_t(count); ++i)
         mesh.AddTriangle(first, first + i, first + i + 1);
-}
-
-bool Image::SetField(std::string_view name, const nlohmann::json& value)
-{
-    if (name == "kind") {
-        const std::string kind = value.get<std::string>();
-        SetKind(kind == "sliced"   ? ImageKind::Sliced
-                : kind == "tiled"  ? ImageKind::Tiled
-                : kind == "filled" ? ImageKind::Filled
-                                   : ImageKind::Simple);
-    } else if (name == "fillAmount") {
-        SetFillAmount(value.get<float>());
-    } else if (name == "fillsCentre") {
-        SetFillsCentre(value.get<bool>());
-    } else {
-        return Graphic::SetField(name, value);
-    }
-    return true;
 }
 
 // ---- TextureImage

@@ -50,9 +50,6 @@ public:
     // As large as the picture.
     void UsePictureSize();
 
-    // "kind": "simple", "sliced", "tiled", "filled"; "fillAmount", "fillsCentre".
-    bool SetField(std::string_view name, const nlohmann::json& value) override;
-
 protected:
     void FillMesh(engine::Mesh& mesh) override;
     Texture* ShownTexture() override;

@@ -28,14 +28,6 @@ int KindOf(char16_t unit)
     return 3;
 }
 
-int UnitsIn(std::string_view utf8)
-{
-    int units = 0;
-    for (size_t at = 0; at < utf8.size();)
-        units += NextCharacter(utf8, at) > 0xffff ? 2 : 1;
-    return units;
-}
-
 } // namespace
 
 // Drawn below the text, on the same object.
@@ -270,23 +262,6 @@ void InputField::SelectWord(int unit)
     RefreshLabel();
 }
 
-int InputField::UnitLinesAway(int lines) const
-{
-    const Text* label = m_label.Get();
-    if (!isMultiline || !label || m_lines.empty())
-        return lines < 0 ? 0 : int(m_text.size());
-    const int displayed = ToDisplayed(m_caret);
-    const int line = LineOf(displayed);
-    if (line + lines < 0)
-        return 0;
-    if (line + lines >= int(m_lines.size()))
-        return int(m_text.size());
-    const int from = m_lines[size_t(line)].from;
-    const int x =
-        label->Measure().Width(std::u16string_view(m_displayed).substr(size_t(from), size_t(displayed - from)));
-    return FromDisplayed(UnitInLine(line + lines, float(x)));
-}
-
 // ---- Keys
 
 void InputField::CollectEvents()
@@ -380,25 +355,16 @@ InputField::KeyResult InputField::ProcessKey(const KeyEvent& event)
         MoveCaret(hasSelection && !event.shift ? to : Next(m_caret, event.control), event.shift);
         break;
     case Key::Up:
-        MoveCaret(UnitLinesAway(-1), event.shift);
-        break;
     case Key::Down:
-        MoveCaret(UnitLinesAway(1), event.shift);
+        if (m_label)
+            MoveCaret(m_view.UnitLinesAway(*m_label, m_caret, event.key == Key::Up ? -1 : 1), event.shift);
         break;
     case Key::Home:
-    case Key::End: {
-        const bool isHome = event.key == Key::Home;
-        int unit = isHome ? 0 : int(m_text.size());
-        if (isMultiline && !event.control && !m_lines.empty()) {
-            const Line& line = m_lines[size_t(LineOf(ToDisplayed(m_caret)))];
-            unit = FromDisplayed(isHome ? line.from : line.to);
-            // The end of a wrapped line is the next one's start: stay before its last character.
-            if (!isHome && unit < int(m_text.size()) && m_text[size_t(unit)] != '\n' && unit > line.from)
-                unit = Previous(unit);
-        }
-        MoveCaret(unit, event.shift);
+        MoveCaret(isMultiline && !event.control ? m_view.LineStart(m_caret) : 0, event.shift);
         break;
-    }
+    case Key::End:
+        MoveCaret(isMultiline && !event.control ? m_view.LineEnd(m_caret) : int(m_text.size()), event.shift);
+        break;
     case 'a':
         if (event.control)
             SelectAll();
@@ -523,207 +489,56 @@ void InputField::RefreshLabel()
     Text* label = m_label.Get();
     if (!label)
         return;
-    m_displayed = m_text;
-    m_displayed.insert(size_t(m_caret), m_composition);
+    std::u16string displayed = m_text;
+    displayed.insert(size_t(m_caret), m_composition);
     if (m_isMasked)
-        m_displayed.assign(m_displayed.size(), u'*');
-    label->SetWraps(isMultiline);
-    m_laidOutFor = label->Box().Size();
-    if (isMultiline)
-        LayOutLines(m_laidOutFor);
-    else
-        LayOutLine(m_laidOutFor.x);
-
-    const int from = m_lines[size_t(m_firstLine)].from;
-    const int to = m_lines[size_t(m_firstLine + m_lineCount - 1)].to;
-    label->SetString(ToUtf8(std::u16string_view(m_displayed).substr(size_t(from), size_t(to - from))));
+        displayed.assign(displayed.size(), u'*');
+    m_view.LayOut(*label, std::move(displayed), m_isActive ? ToDisplayed(m_caret) : -1, isMultiline);
 
     m_caretSince = Clock::Now();
     m_isCaretShown = m_isActive;
     if (m_marks)
         m_marks->MeshChanged();
-    glm::vec2 low, high, lowPixel, highPixel;
-    if (m_isActive && CaretPlace(m_caret, low, high) && label->Box().ToScreen(low, lowPixel) &&
-        label->Box().ToScreen(high, highPixel))
-        Input::StartTextInput(lowPixel, highPixel);
-    else if (m_isActive)
-        Input::StartTextInput({0, 0}, {0, 0});
-}
-
-// As much of the line as fits, with the caret in it.
-void InputField::LayOutLine(float width)
-{
-    FontSize& font = m_label->Measure();
-    const int size = int(m_displayed.size());
-    const auto lengthAt = [&](int unit) { return unit + 1 < size && IsLowHalf(m_displayed[size_t(unit) + 1]) ? 2 : 1; };
-    const auto widthOf = [&](int from, int to) {
-        return float(font.Width(std::u16string_view(m_displayed).substr(size_t(from), size_t(to - from))));
-    };
-    int from = 0, to = size;
-    if (width > 0 && widthOf(0, size) > width) {
-        const int caret = ToDisplayed(m_caret);
-        from = m_isActive ? std::clamp(m_viewFrom, 0, caret) : 0;
-        if (m_isActive) {
-            for (float used = widthOf(from, caret); used > width && from < caret;) {
-                const int length = lengthAt(from);
-                used -= widthOf(from, from + length);
-                from += length;
-            }
-            // Shows no empty space at the end while there is text before the start.
-            for (float used = widthOf(from, size); from > 0;) {
-                const int length = from > 1 && IsLowHalf(m_displayed[size_t(from) - 1]) ? 2 : 1;
-                used += widthOf(from - length, from);
-                if (used > width)
-                    break;
-                from -= length;
-            }
-        }
-        to = from;
-        for (float used = 0; to < size;) {
-            const int length = lengthAt(to);
-            used += widthOf(to, to + length);
-            if (used > width)
-                break;
-            to += length;
-        }
+    if (!m_isActive)
+        return;
+    glm::vec2 from(0), to(0), fromPixel(0), toPixel(0);
+    if (CaretPlace(m_caret, from, to)) {
+        label->Box().ToScreen(from, fromPixel);
+        label->Box().ToScreen(to, toPixel);
     }
-    m_viewFrom = from;
-    m_lines.assign(1, {from, to});
-    m_firstLine = 0;
-    m_lineCount = 1;
-}
-
-// All lines, and as many in view as fit, with the caret's among them.
-void InputField::LayOutLines(glm::vec2 size)
-{
-    const std::string utf8 = ToUtf8(m_displayed);
-    std::vector<TextLine> lines;
-    BreakLines(m_label->Measure(), utf8, std::max(int(size.x), 1), lines);
-    m_lines.clear();
-    int unit = 0;
-    size_t at = 0;
-    for (const TextLine& line : lines) {
-        unit += UnitsIn(std::string_view(utf8).substr(at, line.from - at));
-        const int to = unit + UnitsIn(std::string_view(utf8).substr(line.from, line.to - line.from));
-        m_lines.push_back({unit, to});
-        unit = to;
-        at = line.to;
-    }
-    const int count = int(m_lines.size());
-    const float rest = size.y - float(m_label->Measure().LineHeight());
-    const int fitting = size.y <= 0 ? count : rest <= 0 ? 1 : int(rest / std::max(m_label->LineHeight(), 1.f)) + 1;
-    m_lineCount = std::min(fitting, count);
-    const int caretLine = LineOf(ToDisplayed(m_caret));
-    if (m_isActive)
-        m_firstLine = std::clamp(m_firstLine, caretLine - m_lineCount + 1, caretLine);
-    else
-        m_firstLine = 0;
-    m_firstLine = std::clamp(m_firstLine, 0, count - m_lineCount);
-}
-
-// Where one line is wrapped into the next, the caret stands in the later one.
-int InputField::LineOf(int displayedUnit) const
-{
-    int line = 0;
-    while (line + 1 < int(m_lines.size()) && m_lines[size_t(line) + 1].from <= displayedUnit)
-        ++line;
-    return line;
-}
-
-int InputField::UnitInLine(int line, float x) const
-{
-    FontSize& font = m_label->Measure();
-    const auto [from, to] = m_lines[size_t(line)];
-    int unit = from;
-    while (unit < to) {
-        const int length = unit + 1 < to && IsLowHalf(m_displayed[size_t(unit) + 1]) ? 2 : 1;
-        const float advance = float(font.Width(std::u16string_view(m_displayed).substr(size_t(unit), size_t(length))));
-        if (x < advance / 2)
-            break;
-        x -= advance;
-        unit += length;
-    }
-    return unit;
+    Input::StartTextInput(fromPixel, toPixel);
 }
 
 int InputField::UnitAt(glm::vec2 pixel) const
 {
-    const Text* label = m_label.Get();
     glm::vec2 point;
-    if (!label || m_lines.empty() || !label->Box().FromScreen(pixel, point))
+    if (!m_label || !m_label->Box().FromScreen(pixel, point))
         return m_caret;
-    const glm::vec2 start = label->LineStart(0);
-    const float height = std::max(label->LineHeight(), 1.f);
-    const int row = std::clamp(int(std::floor((start.y - point.y) / height)), -1, m_lineCount);
-    const int line = isMultiline ? std::clamp(m_firstLine + row, 0, int(m_lines.size()) - 1) : 0;
-    const int rowInView = std::clamp(line - m_firstLine, 0, m_lineCount - 1);
-    const float x = point.x - label->LineStart(size_t(rowInView)).x;
-    int unit = UnitInLine(line, x);
-    // Dragging beyond the edge of a long line brings more of it into view.
-    const Rect area = label->Box().Area();
-    if (!isMultiline && point.x < area.min.x)
-        unit = m_lines[0].from - 1;
-    else if (!isMultiline && point.x > area.max.x)
-        unit = m_lines[0].to + 1;
-    else if (isMultiline && unit == m_lines[size_t(line)].to && line + 1 < int(m_lines.size()) &&
-             m_lines[size_t(line) + 1].from == unit && unit > m_lines[size_t(line)].from)
-        --unit; // the end of a wrapped line would show the caret in the next one
-    return Snap(FromDisplayed(std::clamp(unit, 0, int(m_displayed.size()))));
+    return Snap(FromDisplayed(m_view.UnitAt(*m_label, point)));
 }
 
 bool InputField::CaretPlace(int unit, glm::vec2& from, glm::vec2& to) const
 {
-    const Text* label = m_label.Get();
-    if (!label || m_lines.empty())
-        return false;
-    const int displayed = ToDisplayed(unit);
-    const int line = LineOf(displayed);
-    if (line < m_firstLine || line >= m_firstLine + m_lineCount || displayed < m_lines[size_t(line)].from ||
-        displayed > m_lines[size_t(line)].to)
-        return false;
-    const int lineFrom = m_lines[size_t(line)].from;
-    to = label->LineStart(size_t(line - m_firstLine));
-    to.x += float(label->Measure().Width(
-        std::u16string_view(m_displayed).substr(size_t(lineFrom), size_t(displayed - lineFrom))));
-    from = to - glm::vec2(0, label->Measure().LineHeight());
-    return true;
+    return m_label && m_view.CaretPlace(*m_label, ToDisplayed(unit), from, to);
 }
 
 void InputField::FillMarks(engine::Mesh& mesh)
 {
-    Text* label = m_label.Get();
+    const Text* label = m_label.Get();
     if (!label)
         return;
-    if (label->Box().Size() != m_laidOutFor)
+    if (m_view.IsStaleFor(*label))
         RefreshLabel();
     if (!m_isActive)
         return;
-
-    const auto addStretch = [&](int from, int to, float low, float high, Pixel colour) {
-        for (int i = 0; i < m_lineCount; ++i) {
-            const Line& line = m_lines[size_t(m_firstLine + i)];
-            const int first = std::max(from, line.from), last = std::min(to, line.to);
-            if (first >= last)
-                continue;
-            const std::u16string_view text = m_displayed;
-            const glm::vec2 start = label->LineStart(size_t(i));
-            const float before =
-                float(label->Measure().Width(text.substr(size_t(line.from), size_t(first - line.from))));
-            const float width = float(label->Measure().Width(text.substr(size_t(first), size_t(last - first))));
-            const float bottom = start.y - float(label->Measure().LineHeight());
-            mesh.AddQuad({start.x + before, bottom + low}, {start.x + before + width, bottom + high}, {0, 0}, {1, 1},
-                         colour);
-        }
-    };
-    const float height = float(label->Measure().LineHeight());
+    const Pixel colour = ToPixel(label->Colour());
     if (HasSelection())
-        addStretch(ToDisplayed(std::min(m_caret, m_anchor)), ToDisplayed(std::max(m_caret, m_anchor)), 0, height,
-                   ToPixel(SelectionColour));
-    if (!m_composition.empty())
-        addStretch(m_caret, m_caret + int(m_composition.size()), 0, 1, ToPixel(label->Colour()));
+        m_view.AddStripe(*label, ToDisplayed(std::min(m_caret, m_anchor)), ToDisplayed(std::max(m_caret, m_anchor)), 0,
+                         float(label->Measure().LineHeight()), ToPixel(SelectionColour), mesh);
+    m_view.AddStripe(*label, m_caret, m_caret + int(m_composition.size()), 0, 1, colour, mesh);
     glm::vec2 from, to;
     if (m_isCaretShown && CaretPlace(m_caret, from, to))
-        mesh.AddQuad(from - glm::vec2(1, 0), to + glm::vec2(1, 0), {0, 0}, {1, 1}, ToPixel(label->Colour()));
+        mesh.AddQuad(from - glm::vec2(1, 0), to + glm::vec2(1, 0), {0, 0}, {1, 1}, colour);
 }
 
 } // namespace engine::ui

@@ -6,8 +6,8 @@
 
 #include "engine/core/behaviour.h"
 #include "engine/core/input.h"
+#include "engine/ui/field_view.h"
 #include "engine/ui/pointer.h"
-#include "engine/ui/text.h"
 
 #include <deque>
 #include <functional>
@@ -41,14 +41,14 @@ public:
     bool isMultiline = false;
     bool acceptsInput = true;
     Allowed allowed = Allowed::Anything;
-    // Answers the character to take in its place, or 0 for none. Comes before `allowed`.
+    // Answers the character to take in its place, or 0 for none. Counts in place of `allowed`.
     std::function<char32_t(char32_t character, int position, const std::u16string& text)> validate;
     // Once for each accepted change.
     std::function<void(const std::string& utf8)> onChange;
     // Return in a field of one line.
     std::function<void()> onFinish;
 
-    bool IsMasked() const { return m_isMasked; } // shows dots
+    bool IsMasked() const { return m_isMasked; } // shows stars
     void SetMasked(bool on);
 
     // May be another one at any time, or none.
@@ -68,7 +68,7 @@ public:
         enum Kind { KeyDown, Text, Composition, SelectAll } kind = KeyDown;
         KeyEvent key;
     };
-    // Those that came since the last frame; further ones may be put in.
+    // Those of this frame, while it is active. Further ones may be put in.
     std::deque<Event> events;
 
     enum class KeyResult { Continue, Finish };
@@ -100,9 +100,6 @@ protected:
 
 private:
     friend class FieldMarks;
-    struct Line {
-        int from, to; // displayed units
-    };
 
     void ReportChange();
     char32_t Accept(char32_t character, int position, const std::u16string& text) const;
@@ -113,16 +110,11 @@ private:
     void SelectWord(int unit);
     int Next(int unit, bool isWord = false) const;
     int Previous(int unit, bool isWord = false) const;
-    int UnitLinesAway(int lines) const;
     int Snap(int unit) const;
 
     // What is displayed has the composition in it, and stars in place of a masked text.
     int ToDisplayed(int unit) const;
     int FromDisplayed(int unit) const;
-    int LineOf(int displayedUnit) const;
-    int UnitInLine(int line, float x) const;
-    void LayOutLine(float width);
-    void LayOutLines(glm::vec2 size);
     void FillMarks(engine::Mesh& mesh);
 
     std::u16string m_text;
@@ -134,13 +126,7 @@ private:
     bool m_isActive = false;
     bool m_isCaretShown = false;
     double m_caretSince = 0; // it blinks from here on
-
-    std::u16string m_displayed;
-    std::vector<Line> m_lines; // of a single line only what is in view
-    int m_firstLine = 0;       // in view
-    int m_lineCount = 0;       // in view
-    int m_viewFrom = 0;        // of a single line: its first displayed unit in view
-    glm::vec2 m_laidOutFor{-1};
+    FieldView m_view;
     Ref<Text> m_label;
     Ref<FieldMarks> m_marks;
 };

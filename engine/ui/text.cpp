@@ -2,8 +2,6 @@
 
 #include "engine/ui/canvas.h"
 
-#include <nlohmann/json.hpp>
-
 #include <cmath>
 
 namespace engine::ui {
@@ -83,6 +81,8 @@ void Text::FillMesh(engine::Mesh& mesh)
     engine::Font& font = *Font();
     const ui::Canvas* canvas = Box().Canvas();
     const float scale = canvas ? canvas->PixelsPerUnit() : 1;
+    m_madeScale = scale;
+    m_madeGlyphs = GlyphAtlas::Version();
     const Pixel colour = ToPixel(Colour());
 
     size_t count = Lines().size();
@@ -92,45 +92,34 @@ void Text::FillMesh(engine::Mesh& mesh)
     }
     for (size_t i = 0; i < count; ++i) {
         const TextLine line = Lines()[i];
-        glm::vec2 pen = LineStart(i) - glm::vec2(0, measure.Ascent());
-        for (size_t at = line.from; at < line.to;) {
-            const char32_t character = NextCharacter(m_string, at);
-            if (character == '\r')
-                continue;
-            const Glyph glyph = font.GlyphOf(character, m_size, scale);
-            if (!glyph.isEmpty)
-                mesh.AddQuad(pen + glyph.from, pen + glyph.to, glyph.uvFrom, glyph.uvTo, colour);
-            pen.x += float(measure.Advance(character));
-        }
+        AddCharacters(mesh, font, m_size, scale, LineStart(i),
+                      std::string_view(m_string).substr(line.from, line.to - line.from), colour);
     }
+}
+
+void AddCharacters(Mesh& mesh, Font& font, int size, float pixelsPerUnit, glm::vec2 corner, std::string_view utf8,
+                   Pixel colour)
+{
+    FontSize& measure = font.At(size);
+    glm::vec2 pen = corner - glm::vec2(0, measure.Ascent());
+    for (size_t at = 0; at < utf8.size();) {
+        const char32_t character = NextCharacter(utf8, at);
+        const Glyph glyph = font.GlyphOf(character, size, pixelsPerUnit);
+        if (!glyph.isEmpty)
+            mesh.AddQuad(pen + glyph.from, pen + glyph.to, glyph.uvFrom, glyph.uvTo, colour);
+        pen.x += float(measure.Advance(character));
+    }
+}
+
+// Characters are drawn at the size they have on the screen, and move within their texture when it overflows.
+bool Text::IsMadeFor(float pixelsPerUnit) const
+{
+    return m_madeScale == pixelsPerUnit && m_madeGlyphs == GlyphAtlas::Version();
 }
 
 Texture* Text::ShownTexture()
 {
     return GlyphAtlas::Sheet().get();
-}
-
-bool Text::SetField(std::string_view name, const nlohmann::json& value)
-{
-    if (name == "text") {
-        SetString(value.get<std::string>());
-    } else if (name == "size") {
-        SetFontSize(value.get<int>());
-    } else if (name == "wraps") {
-        SetWraps(value.get<bool>());
-    } else if (name == "lineSpacing") {
-        SetLineSpacing(value.get<float>());
-    } else if (name == "align") {
-        constexpr std::string_view Names[] = {"upper left", "upper",      "upper right", "left",       "middle",
-                                              "right",      "lower left", "lower",       "lower right"};
-        const auto found = std::find(std::begin(Names), std::end(Names), value.get<std::string>());
-        if (found == std::end(Names))
-            return false;
-        SetAlign(ui::Align(found - std::begin(Names)));
-    } else {
-        return Graphic::SetField(name, value);
-    }
-    return true;
 }
 
 } // namespace engine::ui

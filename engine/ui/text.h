@@ -58,15 +58,13 @@ public:
     // The left end of a line's top.
     glm::vec2 LineStart(size_t line) const;
 
-    // "text", "size", "align" ("upper left", "middle", ...), "wraps", "lineSpacing".
-    bool SetField(std::string_view name, const nlohmann::json& value) override;
-
     std::string ShownText() const override { return m_string; }
 
 protected:
     void FillMesh(engine::Mesh& mesh) override;
     Texture* ShownTexture() override;
     bool IsCrisp() const override { return true; }
+    bool IsMadeFor(float pixelsPerUnit) const override;
 
 private:
     std::string m_string;
@@ -76,6 +74,8 @@ private:
     float m_lineSpacing = 1;
     bool m_wraps = false;
     bool m_cutsLines = false;
+    float m_madeScale = 0; // of the characters' pictures in the mesh
+    uint32_t m_madeGlyphs = 0;
 
     // What was measured last, and for what.
     struct Measured {
@@ -88,5 +88,10 @@ private:
     mutable int m_width = 0;
     mutable Measured m_widthFor;
 };
+
+// Adds one line of characters, whose box has its upper left corner there, to a mesh of GlyphAtlas::Sheet(): for
+// graphics that draw many short texts at once.
+void AddCharacters(Mesh& mesh, Font& font, int size, float pixelsPerUnit, glm::vec2 corner, std::string_view utf8,
+                   Pixel colour);
 
 } // namespace engine::ui

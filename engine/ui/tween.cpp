@@ -133,7 +133,7 @@ struct Tweens {
                 start(*run.box);
             }
             const double passed = Clock::Now() - run.since;
-            const bool isOver = passed >= step.seconds;
+            const bool isOver = passed >= step.seconds - 1e-6; // frames add up with rounding errors
             if (step.apply)
                 step.apply(*run.box, Eased(step.ease, isOver ? 1.f : float(passed / step.seconds)));
             if (!isOver)

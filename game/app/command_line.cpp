@@ -5,6 +5,8 @@
 #include "game/session/game_status.h"
 #include "game/util/vxk.h"
 
+#include "engine/core/log.h"
+
 #include <nlohmann/json.hpp>
 
 #include <charconv>
@@ -108,6 +110,8 @@ void GameMain::ProcessCmdLine(std::string_view commandLine, std::string_view sit
             if (const auto found = values.find(word.key); found != values.end())
                 status.*word.member = found->second;
         ApplyPlatform();
+        if (const auto found = values.find("testserver"); found != values.end())
+            engine::LogInfo("LuaConst.luaFunMode = {}", found->second);
     }
 }
 

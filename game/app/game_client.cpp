@@ -4,7 +4,10 @@
 #include "game/base/not_built.h"
 #include "game/base/timer_manager.h"
 #include "game/framework/fps.h"
-#include "game/framework/modules.h"
+#include "game/net/net_manager.h"
+#include "game/net/net_module.h"
+#include "game/protocol/login_messages.h"
+#include "game/protocol/session_messages.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 
@@ -59,9 +62,10 @@ void GameClient::OnWidowSizeChange()
 
 void GameClient::CheckConnect()
 {
+    NetModule* net = Modules::Net();
     const double now = engine::Clock::GameTime();
-    if (GameStatus::Instance().m_IsEnterGame && now - m_KeepAliveTimer > 10) {
-        NotBuilt("keep-alives to the game server");
+    if (GameStatus::Instance().m_IsEnterGame && net && net->IsConnected() && now - m_KeepAliveTimer > 10) {
+        net->Send(protocol::ClientKeepAlive());
         m_KeepAliveTimer = now;
     }
     CheckServerKeepAlive();
@@ -77,8 +81,10 @@ void GameClient::CheckServerKeepAlive()
     if (now - m_lastCheck < 1000)
         return;
     m_lastCheck = now;
-    if (++m_disconnectCount > 100)
-        NotBuilt("reports to the cloud controller");
+    const NetModule* net = Modules::Net();
+    m_disconnectCount = net && net->IsConnected() ? 0 : m_disconnectCount + 1;
+    if (m_disconnectCount > 100)
+        Managers::Net()->CloudReport(10501, "F(GameClient:CheckServerKeepAlive) game net disconnected");
 }
 
 uint32_t GameClient::GetCursorId(bool onUI) const
@@ -125,7 +131,10 @@ void GameClient::OnApplicationQuit()
 {
     Node::OnApplicationQuit();
     if (CloudMode::CloudClient) {
-        NotBuilt("reports to the cloud controller");
+        if (NetManager* manager = Managers::Net()) {
+            manager->CloudReport(10700, "F(GameClient:OnApplicationQuit) game destroying");
+            manager->CloudDisconnect();
+        }
     } else {
         engine::LogInfo("Quit Game");
         ExcuteQuit();
@@ -144,17 +153,28 @@ void GameClient::ExcuteQuit()
 
 void GameClient::SendExitGame()
 {
-    if (GameStatus::Instance().m_IsSendExitGame)
-        NotBuilt("the farewell to the game server");
+    protocol::ExitGSReq request;
+    request.exittype = protocol::E_EXIT_EXITGS;
+    if (NetModule* net = Modules::Net(); net && GameStatus::Instance().m_IsSendExitGame)
+        net->Send(request);
 }
 
 void GameClient::SendLogout()
 {
-    if (!Framework::Instance().IsCreated())
-        return;
     GameStatus::Instance().m_IsEnterGame = false;
-    if (GameStatus::Instance().m_IsSendExitGame)
-        NotBuilt("the farewell to the login server");
+    NetModule* net = Modules::Net();
+    if (!net || !GameStatus::Instance().m_IsSendExitGame)
+        return;
+    net->Send(protocol::LogoutRpt());
+    net->SendDispatch();
+    net->Disconnect();
+}
+
+void GameClient::OnExitGame(const protocol::ExitGSAck& ack)
+{
+    engine::LogInfo("ExitGSAck {} {} {}", ack.exittype, ack.errcode, ack.errmsg);
+    if (ack.errcode == 0 && ack.exittype != protocol::E_EXIT_LOGOUTGS)
+        mCurrentUserID = 0;
 }
 
 bool GameClient::Quit(float)
@@ -168,4 +188,19 @@ engine::Routine GameClient::OnQuit(float seconds)
 {
     co_await engine::Seconds(seconds);
     ExcuteQuit();
+}
+
+void GameClient::ReturnLogin()
+{
+    NotBuilt("the way back to the login");
+}
+
+void GameClient::ReturnSelectRole()
+{
+    NotBuilt("the way back to the choice of roles");
+}
+
+void GameClient::UpdateAgentResource()
+{
+    NotBuilt("message boxes");
 }

@@ -6,6 +6,7 @@
 #include "game/base/log_module.h"
 #include "game/framework/game_client.h"
 #include "game/session/cloud_config.h"
+#include "game/session/server_list.h"
 #include "game/util/device_utility.h"
 
 #include "common/cipher_keys.h"
@@ -36,8 +37,9 @@ void GameMain::OnWake()
     Executors::Create();
     if (const std::string error = common::CipherKeys::Load(engine::Folders::Package() + "/ciphers.cfg"); !error.empty())
         CDebug::LogError(error);
-    // The command line may name another folder for the log.
-    ProcessCmdLine(engine::Device::CommandLine(), {});
+    ServerCfgMgr::Instance().Load();
+    // It may name another folder for the log.
+    ProcessCmdLine(engine::Device::CommandLine(), ServerList::Instance().GetSiteValue("m_Args"));
     LogModule::Instance().Start(LogFolder(),
                                 "\t CLIENT FRAMEWORK VERSION : 1.0.0.0\n\n" + DeviceUtility::GetDeviceInfo());
     CrashReporter::SetFolder(LogFolder());

@@ -9,6 +9,7 @@
 #include "game/session/cloud_mode.h"
 #include "game/skills/magic_manager.h"
 
+#include "engine/assets/bundle.h"
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
 #include "engine/core/input.h"
@@ -35,6 +36,8 @@ void GameManager::OnUpdate()
     const double now = engine::Clock::GameTime();
     UpdateAutoGraphicOpt(now);
     UpdateAFK(now);
+    NotBuilt("the sounds of a map");
+    NotBuilt("after-images of roles");
     if (now - m_GCTimer > (CloudMode::CloudUnRenderImages ? 60 : 3600))
         GC();
 }
@@ -73,7 +76,7 @@ void GameManager::UpdateAFK(double now)
 
 void GameManager::GC()
 {
-    NotBuilt("freeing of unused assets");
+    engine::Bundle::FreeUnusedAssets();
     m_GCTimer = engine::Clock::GameTime();
 }
 

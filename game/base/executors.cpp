@@ -163,7 +163,7 @@ void Executors::Queue(std::function<void()> run, std::function<void(std::excepti
     {
         const std::lock_guard guard(s_lock);
         if (!s_disposed) {
-            s_pending.emplace_back(std::move(run), std::move(refuse));
+            s_pending.push_back({std::move(run), std::move(refuse)});
             return;
         }
     }
@@ -176,7 +176,7 @@ void Executors::Work(std::function<void()> run, std::function<void(std::exceptio
     {
         const std::lock_guard guard(s_lock);
         if (!s_disposed) {
-            s_work.emplace_back(std::move(run), std::move(refuse));
+            s_work.push_back({std::move(run), std::move(refuse)});
             if (size_t(s_idle) < s_work.size() && s_workers.size() < MostWorkers)
                 s_workers.emplace_back(WorkerMain);
             s_workCame.notify_one();

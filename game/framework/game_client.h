@@ -7,6 +7,10 @@
 
 #include <cstdint>
 
+namespace protocol {
+struct ExitGSAck;
+}
+
 enum repair_type : int { repair_type_null, repair_type_normal, repair_type_ex, repair_type_bag };
 enum destroy_type : int { destroy_type_null, destory_type_normal };
 
@@ -42,6 +46,13 @@ public:
     engine::Routine OnQuit(float seconds); // leaves the servers after that time
     void ExcuteQuit();                     // leaves the servers now
     bool IsExiting() const { return m_exiting; }
+    // The game server's answer to leaving.
+    void OnExitGame(const protocol::ExitGSAck& ack);
+
+    // Back to the choice of servers or of roles, as the main interface does it.
+    void ReturnLogin();
+    void ReturnSelectRole();
+    void UpdateAgentResource(); // asks whether to fetch the agent's own resources
 
 private:
     void WatchScreen();

@@ -1,8 +1,11 @@
 #include "game/framework/loading_module.h"
 
 #include "common/file.h"
+#include "game/framework/modules.h"
+#include "game/session/framework_pools.h"
 #include "game/util/config_file_manager.h"
 #include "game/util/data_pools.h"
+#include "game/util/load_manager.h"
 #include "game/util/path_utility.h"
 
 #include "engine/core/device.h"
@@ -27,7 +30,7 @@ struct Table : ListDataPool<Row> {
 
 class Loading : public testing::Test {
 protected:
-    const std::string m_root = std::filesystem::temp_directory_path() / "loading_module";
+    const std::string m_root = std::filesystem::temp_directory_path() / fmt::format("loading_module.{}", getpid());
     LoadingModule& m_module = LoadingModule::Instance();
     std::vector<std::string> m_steps;
 
@@ -51,7 +54,11 @@ protected:
     }
     void RunToEnd()
     {
-        for (int i = 0; i < 5000 && m_module.IsRunning(); ++i) {
+        RunWhile([&] { return m_module.IsRunning(); });
+    }
+    static void RunWhile(const std::function<bool()>& goesOn)
+    {
+        for (int i = 0; i < 5000 && goesOn(); ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             engine::World::The().Frame();
         }
@@ -103,4 +110,45 @@ TEST_F(Loading, MayBeClearedAndBegunAgainFromItsOwnCallback)
     EXPECT_EQ(m_steps, std::vector<std::string>{"end 3/3 second"});
     EXPECT_EQ(tables[1].Count(), 0);
     EXPECT_EQ(tables[2].Count(), 1);
+}
+
+TEST_F(Loading, FrameworkTablesArriveBesideTheFrames)
+{
+    const std::vector<IDataPool*>& pools = FrameworkSettingDataPoolsInfo::GetDataPools();
+    std::string damaged;
+    for (const IDataPool* pool : pools) {
+        const std::string rows = pool->ItemName();
+        const size_t slash = rows.find('/');
+        const std::string root = rows.substr(0, slash), row = rows.substr(slash + 1);
+        PathUtility::GetRealPath(PathUtility::GetFileName(pool->Path()), damaged, pool->CfgPathType(), false);
+        common::ReplaceFile(damaged, fmt::format(R"(<{0}><{1} FontUseName="1" ID="1" Name="1" BundlName="1" Key="1"
+                                                         PackageName="1"/></{0}>)",
+                                                 root, row));
+    }
+    LoadManager& screen = LoadManager::Instance();
+    const auto load = [&] {
+        std::vector<float> percents;
+        const engine::RoutineId id = engine::World::The().Host().StartRoutine(Framework::LoadBaseConfig());
+        RunWhile([&] {
+            if (percents.empty() || percents.back() != screen.Percent())
+                percents.push_back(screen.Percent());
+            return engine::World::The().Host().IsRoutineRunning(id);
+        });
+        return percents;
+    };
+
+    const std::vector<float> percents = load();
+    EXPECT_GT(percents.size(), 4u) << "frames went on meanwhile";
+    EXPECT_TRUE(std::is_sorted(percents.begin(), percents.end()));
+    EXPECT_FLOAT_EQ(screen.Percent(), 0.1f);
+    EXPECT_EQ(screen.ErrorText(), "");
+    for (const IDataPool* pool : pools)
+        EXPECT_EQ(pool->Count(), 1) << pool->Path();
+
+    common::ReplaceFile(damaged, "<root><content");
+    load();
+    EXPECT_TRUE(screen.ForbiddenEnter);
+    EXPECT_NE(screen.ErrorText().find(damaged), std::string::npos);
+    EXPECT_EQ(pools.back()->Count(), 1) << "the live rows stay";
+    screen = LoadManager();
 }

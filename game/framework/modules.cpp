@@ -1,6 +1,9 @@
 #include "game/framework/modules.h"
 
 #include "game/base/debug.h"
+#include "game/session/framework_pools.h"
+#include "game/util/config_file_manager.h"
+#include "game/util/load_manager.h"
 
 #include "engine/core/clock.h"
 
@@ -103,11 +106,26 @@ bool Framework::OnInitialization()
     return true;
 }
 
+engine::Routine Framework::LoadBaseConfig()
+{
+    CDebug::Log("load framework config");
+    const std::vector<IDataPool*>& pools = FrameworkSettingDataPoolsInfo::GetDataPools();
+    // Shared: the framework may be gone before the last table arrives.
+    const auto arrived = std::make_shared<size_t>(0);
+    for (IDataPool* pool : pools)
+        ConfigFileManager::Instance().LoadAsyn(*pool, [arrived, total = pools.size()] {
+            ++*arrived;
+            LoadManager::Instance().SetPercent(float(*arrived) * 0.1f / float(total));
+        });
+    const auto isDone = [arrived, total = pools.size()] { return *arrived >= total; };
+    co_await engine::Until(isDone);
+    CDebug::Log("load framework config end. {0}", *arrived);
+}
+
 engine::Routine Framework::OnCreate()
 {
     CDebug::Log("create framework");
-    if (LoadBaseConfig)
-        co_await LoadBaseConfig();
+    co_await LoadBaseConfig();
     const StopWatch watch;
     co_await m_kernel->Start();
     CDebug::Log("create cost time: {0:.3f}, {1}", watch.Seconds(), m_kernel->ClassName());

@@ -70,8 +70,9 @@ public:
     void Release();
     ModulesKernel* Kernel() const { return m_kernel.get(); }
 
-    // Reads the framework's base configuration before the modules start; set by the room that has it.
-    static inline std::function<engine::Routine()> LoadBaseConfig;
+    // Reads the framework's own tables beside the frames and moves the loading screen from 0 to 10 %. Bad files are
+    // reported there and don't stop it.
+    static engine::Routine LoadBaseConfig();
     // Told the number of modules when the kernel has started.
     std::function<void(int)> CreateCall;
 

@@ -15,33 +15,51 @@ std::string ClassName(const Node& node)
     return status == 0 ? name.get() : typeid(node).name();
 }
 
+int s_walks = 0;
+std::vector<NodeRef<Node>> s_removed;
+
+struct Walking {
+    Walking() { ++s_walks; }
+    ~Walking()
+    {
+        if (--s_walks == 0 && !s_removed.empty())
+            const std::vector<NodeRef<Node>> removed = std::move(s_removed); // their ends may remove others
+    }
+};
+
 } // namespace
 
 Node::~Node() = default;
 
+// What is removed during a walk lasts until the outermost one is over: it may be in the middle of its call.
+void Node::KeepDuringWalk(NodeRef<Node> removed)
+{
+    if (s_walks > 0)
+        s_removed.push_back(std::move(removed));
+}
+
 // By place, reading the count again each time: a child added meanwhile has its turn too, one that moves into a place
-// already passed waits for the next walk. The child is held during its call, which may remove it.
+// already passed waits for the next walk.
 template <class Test, class Visit>
 void Node::Walk(Test&& test, Visit&& visit)
 {
+    const Walking walking;
     for (size_t i = 0; i < m_children.size(); ++i) {
         Node* const child = m_children[i].Get();
         if (!test(*child))
             continue;
-        child->AddReference();
         try {
             visit(*child);
         } catch (const std::exception& error) {
             child->LogError(error.what());
         }
-        child->ReleaseReference();
     }
 }
 
 template <class Visit>
 void Node::WalkRunning(Visit&& visit)
 {
-    Walk([](const Node& child) { return child.m_Enabled && child.m_Stage == Running; }, visit);
+    Walk([](const Node& child) { return child.m_Enabled & (child.m_Stage == Running); }, visit);
 }
 
 void Node::Start()
@@ -49,11 +67,9 @@ void Node::Start()
     m_Stage = Running;
 }
 
-void Node::Update()
+void Node::UpdateChildren()
 {
-    if (m_Stage == NotStarted)
-        Start();
-    Walk([](const Node& child) { return child.m_Enabled && child.m_Stage <= Running; },
+    Walk([](const Node& child) { return child.m_Enabled & (child.m_Stage <= Running); },
          [](Node& child) { child.Update(); });
 }
 
@@ -182,17 +198,19 @@ bool Node::RemoveChildNode(Node* node)
     const auto found = std::find(m_children.begin(), m_children.end(), node);
     if (found == m_children.end())
         return false;
-    const NodeRef<Node> removed = *found; // freed when the list is in order again
+    NodeRef<Node> removed = std::move(*found);
     m_children.erase(found);
+    KeepDuringWalk(std::move(removed));
     return true;
 }
 
 void Node::RemoveChildNodeAt(int index)
 {
-    if (Node* node = GetChildNodeAt(index)) {
-        const NodeRef<Node> removed(node);
-        m_children.erase(m_children.begin() + index);
-    }
+    if (index < 0 || index >= childNodeCount())
+        return;
+    NodeRef<Node> removed = std::move(m_children[size_t(index)]);
+    m_children.erase(m_children.begin() + index);
+    KeepDuringWalk(std::move(removed));
 }
 
 Node* Node::GetChildNodeAt(int index) const

@@ -61,7 +61,7 @@ private:
 
 class Node : public EventMgr<int>, public engine::Object {
 public:
-    enum Stage : int { NotStarted, Running, Ended, Destroyed };
+    enum Stage : uint8_t { NotStarted, Running, Ended, Destroyed };
 
     Node() = default;
     ~Node() override;
@@ -92,7 +92,13 @@ public:
     // Called by the parent's walk or, for a root, by its owner. Who overrides one calls the base too: it walks the
     // children and keeps the stage.
     virtual void Start();
-    virtual void Update();
+    virtual void Update()
+    {
+        if (m_Stage == NotStarted)
+            Start();
+        if (!m_children.empty())
+            UpdateChildren();
+    }
     virtual void FixUpdate();
     virtual void LateUpdate();
     virtual void OnGUI();
@@ -181,10 +187,12 @@ private:
         if (--m_references == 0)
             delete this;
     }
+    void UpdateChildren();
     template <class Test, class Visit>
     void Walk(Test&& test, Visit&& visit);
     template <class Visit>
     void WalkRunning(Visit&& visit);
+    static void KeepDuringWalk(NodeRef<Node> removed);
 
     uint32_t m_references = 0;
     std::vector<NodeRef<Node>> m_children;

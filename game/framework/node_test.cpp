@@ -61,40 +61,27 @@ TEST_F(NodeTest, AnyoneMayChangeTheTreeWhileItIsWalked)
 {
     struct Case {
         const char* name;
-        std::function<void(NodeTest*, Actor&)> act; // of b
+        std::function<void()> act; // done by b
         Words walk;
         Words next;
     };
-    struct Access : NodeTest {
-        using NodeTest::a, NodeTest::c, NodeTest::root;
-    };
-    const auto of = [](NodeTest* test) { return static_cast<Access*>(test); };
     const Case cases[] = {
-        {"it goes itself", [](NodeTest*, Actor& b) { b.Destroy(); }, {"a", "b", "off b"}, {"a", "c"}},
-        {"it removes an earlier one",
-         [&](NodeTest* t, Actor&) { of(t)->a->Destroy(); },
-         {"a", "b", "off a"},
-         {"b", "c"}},
-        {"it removes a later one", [&](NodeTest* t, Actor&) { of(t)->c->Destroy(); }, {"a", "b", "off c"}, {"a", "b"}},
-        {"it destroys its parent",
-         [&](NodeTest* t, Actor&) { of(t)->root->Destroy(); },
-         {"a", "b", "off a", "off b", "off c"},
-         {}},
-        {"it adds one",
-         [&](NodeTest* t, Actor&) { Add(*of(t)->root, "d"); },
-         {"a", "b", "on ", "c", "start d", "d"},
-         {"a", "b", "c", "d"}},
-        {"it fails", [](NodeTest*, Actor&) { throw std::runtime_error("no legs"); }, {"a", "b", "c"}, {"a", "b", "c"}},
+        {"it goes itself", [&] { b->Destroy(); }, {"a", "b", "off b"}, {"a", "c"}},
+        {"it removes an earlier one", [&] { a->Destroy(); }, {"a", "b", "off a"}, {"b", "c"}},
+        {"it removes a later one", [&] { c->Destroy(); }, {"a", "b", "off c"}, {"a", "b"}},
+        {"it destroys its parent", [&] { root->Destroy(); }, {"a", "b", "off a", "off b", "off c"}, {}},
+        {"it adds one", [&] { Add(*root, "d"); }, {"a", "b", "on ", "c", "start d", "d"}, {"a", "b", "c", "d"}},
+        {"it fails", [] { throw std::runtime_error("no legs"); }, {"a", "b", "c"}, {"a", "b", "c"}},
     };
     for (const Case& one : cases) {
         SCOPED_TRACE(one.name);
         root = Node::Make<Node>();
         SetUp();
-        b->act = [&](Actor& self) {
-            self.act = nullptr;
-            one.act(this, self);
+        bool acted = false;
+        b->act = [&](Actor&) {
+            if (!std::exchange(acted, true))
+                one.act();
         };
-        // The action is kept by the node, which may go with it.
         root->Update();
         EXPECT_EQ(s_told, one.walk);
         s_told.clear();

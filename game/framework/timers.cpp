@@ -175,3 +175,5 @@ void SimpleTimerModule::OnOneSecond()
 {
     m_timers.Advance(1, {.endsBeforeCall = true});
 }
+
+// Deleting is used from the header.

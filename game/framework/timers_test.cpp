@@ -18,6 +18,7 @@ protected:
         }
         engine::World::The().Frame();
         engine::World::The().Frame();
+        timers.Update(); // the next tick is a whole one away
     }
     void TearDown() override { engine::World::End(); }
     void Run(int milliseconds)
@@ -52,7 +53,7 @@ TEST_F(TimersTest, CountsOnceOrAgainAndAgain)
     // What overshoots a period counts for the next.
     calls = 0;
     EXPECT_TRUE(frameTimers.AddTimer("beat", count, 130, TimerEventType::Repeat));
-    Run(1300);
+    Run(1350);
     EXPECT_EQ(calls, 10);
 }
 

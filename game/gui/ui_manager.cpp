@@ -1,8 +1,14 @@
 #include "game/gui/ui_manager.h"
 
 #include "game/base/timer_manager.h"
+#include "game/resources/fonts.h"
 
 GAME_CLASS(Manager, UIManager)
+
+engine::Routine UIManager::OnStart()
+{
+    co_await LoadFonts();
+}
 
 void UIManager::OnUpdate()
 {

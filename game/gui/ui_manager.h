@@ -5,5 +5,6 @@
 
 class UIManager : public Manager {
 protected:
+    engine::Routine OnStart() override;
     void OnUpdate() override;
 };

@@ -1,6 +1,6 @@
 #include "game/protocol/codec.h"
 
-#include "common/utf8.h"
+#include "common/encoding.h"
 #include "game/protocol/registry.h"
 
 #include <fmt/format.h>
@@ -101,7 +101,8 @@ Elements ElementsOf(const Field& field, void* object)
     u8* at = At(object, field);
     if (field.amount == Amount::Fixed)
         return {at, field.fixed};
-    return {static_cast<u8*>(field.array->begin(at)), field.array->size(at)};
+    const Array::Elements found = field.array->elements(at);
+    return {static_cast<u8*>(found.first), found.size};
 }
 struct ConstElements {
     const u8* first;
@@ -151,7 +152,7 @@ bool WriteElement(const Field& field, const u8* at, Buffer& body, std::string* f
         return true;
     case Kind::Text: {
         std::string_view text = TextAt(at);
-        text = field.isSecret ? text.substr(0, field.limit - 1) : common::CutUtf8(text, field.limit - 1);
+        text = field.isSecret ? text.substr(0, field.limit - 1) : common::Utf8Prefix(text, field.limit - 1);
         u8* to = body.Add(2 + text.size());
         const u16 size = u16(text.size());
         std::memcpy(to, &size, 2);
@@ -176,11 +177,11 @@ bool WriteElement(const Field& field, const u8* at, Buffer& body, std::string* f
 bool WriteArray(const Layout& layout, const Field& field, const void* object, Buffer& body, std::string* fault)
 {
     const ConstElements elements = ElementsOf(field, object);
-    size_t count = elements.size;
+    u64 count = elements.size;
     if (field.amount == Amount::Counted && field.kind != Kind::Bytes) {
-        if (CountOf(layout, field, object) > elements.size)
+        count = CountOf(layout, field, object);
+        if (count > elements.size)
             return Fail(layout, field, "has fewer elements than its count says", fault);
-        count = size_t(CountOf(layout, field, object));
     }
     if (count == 0)
         return true;
@@ -238,10 +239,10 @@ bool ReadElement(const Layout& layout, const Field& field, u8* at, Reader& reade
         if (!reader.TakeCount(size))
             break;
         const std::string_view text(reinterpret_cast<const char*>(reader.Take(size)), size);
-        if (field.isSecret)
-            TextAt(at).assign(text);
-        else
-            common::AssignUtf8(TextAt(at), text);
+        std::string& target = TextAt(at);
+        target.assign(text);
+        if (!field.isSecret)
+            target = common::CleanUtf8(std::move(target)); // mostly the same memory
         return true;
     }
     case Kind::Sized: {
@@ -270,7 +271,7 @@ bool ReadArray(const Layout& layout, const Field& field, void* object, Reader& r
     }
     if (field.kind == Kind::Bytes)
         count = std::min<u64>(count, reader.Left());
-    else if (count > reader.Left() / std::max<size_t>(1, SmallestElement(field)))
+    else if (count > reader.Left() || count * SmallestElement(field) > reader.Left())
         return Fail(layout, field, "has more elements than the body can hold", fault);
 
     u8* first = At(object, field);
@@ -294,9 +295,10 @@ bool ReadArray(const Layout& layout, const Field& field, void* object, Reader& r
 bool ReadFields(const Layout& layout, void* object, Reader& reader, std::string* fault)
 {
     for (const Field& field : layout.fields) {
-        const bool isRead = field.amount == Amount::One ? ReadElement(layout, field, At(object, field), reader, fault)
-                                                        : ReadArray(layout, field, object, reader, fault);
-        if (!isRead)
+        if (field.kind == Kind::Number && field.amount == Amount::One && reader.Left() >= field.width) // most of them
+            CopyNumber(At(object, field), reader.Take(field.width), field.width);
+        else if (!(field.amount == Amount::One ? ReadElement(layout, field, At(object, field), reader, fault)
+                                               : ReadArray(layout, field, object, reader, fault)))
             return false;
     }
     return true;
@@ -467,7 +469,7 @@ public:
             const Field& count = layout.fields[field.count];
             if (field.amount == Amount::Counted && !isGiven[field.count])
                 SetNumber(count, At(object, count),
-                          std::max<u64>(GetNumber(count, At(object, count)), field.array->size(At(object, field))));
+                          std::max<u64>(GetNumber(count, At(object, count)), ElementsOf(field, object).size));
         }
         return true;
     }
@@ -729,9 +731,10 @@ bool Encode(const Layout& layout, const void* object, Buffer& body, std::string*
 {
     const size_t start = body.Size();
     for (const Field& field : layout.fields) {
-        const bool isWritten = field.amount == Amount::One ? WriteElement(field, At(object, field), body, fault)
-                                                           : WriteArray(layout, field, object, body, fault);
-        if (!isWritten) {
+        if (field.kind == Kind::Number && field.amount == Amount::One) { // most of them
+            CopyNumber(body.Add(field.width), At(object, field), field.width);
+        } else if (!(field.amount == Amount::One ? WriteElement(field, At(object, field), body, fault)
+                                                 : WriteArray(layout, field, object, body, fault))) {
             body.Cut(start);
             return false;
         }
@@ -772,7 +775,7 @@ void SetCounts(const Layout& layout, void* object)
         }
         if (field.amount == Amount::Counted) {
             const Field& count = layout.fields[field.count];
-            SetNumber(count, At(object, count), field.array->size(At(object, field)));
+            SetNumber(count, At(object, count), ElementsOf(field, object).size);
         }
     }
 }

@@ -15,6 +15,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <utility>
 
 namespace protocol {
 
@@ -23,6 +24,16 @@ using Bytes = std::span<const u8>;
 // Grows, keeps its memory, and never clears what is about to be written.
 class Buffer {
 public:
+    Buffer() = default;
+    Buffer(Buffer&& other) noexcept { *this = std::move(other); }
+    Buffer& operator=(Buffer&& other) noexcept
+    {
+        m_bytes = std::move(other.m_bytes);
+        m_size = std::exchange(other.m_size, 0);
+        m_capacity = std::exchange(other.m_capacity, 0);
+        return *this;
+    }
+
     // Room for `size` more bytes, which count as written.
     u8* Add(size_t size)
     {
@@ -38,6 +49,7 @@ public:
 
     u8* Data() { return m_bytes.get(); }
     size_t Size() const { return m_size; }
+    size_t Capacity() const { return m_capacity; }
     operator Bytes() const { return {m_bytes.get(), m_size}; }
 
 private:

@@ -114,7 +114,7 @@ TEST(Codec, TextsEndWithAWholeCharacter)
     ASSERT_TRUE(Decode(received, body));
     EXPECT_EQ(received.errmsg, message.errmsg);
 
-    ASSERT_TRUE(Decode(longText, FromHex("050041ff42e9be")));
+    ASSERT_TRUE(Decode(longText, FromHex("040041ff42e9")));
     EXPECT_EQ(longText.json, "A\uFFFDB\uFFFD");
 }
 

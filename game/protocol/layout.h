@@ -13,14 +13,15 @@ enum class Amount : u8 { One, Counted, Fixed };
 
 // Reaches into a std::vector (or a std::string) of whatever elements.
 struct Array {
+    struct Elements {
+        void* first;
+        size_t size;
+    };
     void* (*resize)(void* array, size_t size); // gives the first element
-    void* (*begin)(void* array);
-    size_t (*size)(const void* array);
+    Elements (*elements)(void* array);
 };
 
-struct Field {
-    std::string_view name;
-    std::string_view amountName; // the third item of the declaration
+struct Field { // what reading and writing need stands first
     Kind kind = Kind::Number;
     Amount amount = Amount::One;
     u8 width = 0; // of a number
@@ -35,6 +36,8 @@ struct Field {
     u32 stride = 0; // of an element in memory
     const Array* array = nullptr;
     const Layout* record = nullptr;
+    std::string_view name;
+    std::string_view amountName; // the third item of the declaration
 };
 
 struct Layout {

@@ -16,8 +16,9 @@ inline constexpr Array kArray = {
         static_cast<Container*>(array)->resize(size);
         return static_cast<Container*>(array)->data();
     },
-    [](void* array) -> void* { return static_cast<Container*>(array)->data(); },
-    [](const void* array) { return static_cast<const Container*>(array)->size(); },
+    [](void* array) -> Array::Elements {
+        return {static_cast<Container*>(array)->data(), static_cast<Container*>(array)->size()};
+    },
 };
 
 template <class T>

@@ -68,6 +68,7 @@ public:
     bool m_NetInitEnd = false;
     uint32_t m_WaitQuiteToGameTick = 0;
     int m_SelectRoleIdx = 0;
+    uint64_t m_PlayerSelfID = 0;  // the role that plays; 0 until it is in the world
     bool m_IsRefreshData = false; // after a login in the middle of the game
     uint64_t m_ServerVersion = 0;
 
@@ -137,6 +138,16 @@ public:
         return m_LauncherType == LAUNCHER_TYPE_MV || m_LauncherType == LAUNCHER_TYPE_KWZ ||
                m_LauncherType == LAUNCHER_TYPE_KWZ_JVQ;
     }
+    // Payment pages learn from their address which package the user has and, enciphered, who he is. Only the hosts of
+    // the server list's payment and complaint pages and of the built-in payment pages are told.
+    void UrlAddSubPackageID(std::string& url) const;
+    void AddParamToPayUrl(std::string& url) const;
+    static std::string EncryptPayParam(std::string_view text);
+    std::string m_DefPayUrls; // the built-in payment pages; the room of the web addresses fills it in
+
+    // Tells the login server through which launcher and package the user came. Before each login request.
+    void SendClientAdditionalInfo() const;
+
     // "1,10,11|2,20": groups by their first number. An empty text changes nothing.
     void SetSkillLockList(std::string_view text);
 };

@@ -1,5 +1,9 @@
 #include "game/session/game_status.h"
 
+#include "common/base64.h"
+#include "common/cipher_keys.h"
+#include "common/rc4.h"
+
 #include <gtest/gtest.h>
 
 TEST(GameStatus, SceneScalesAreFew)
@@ -39,4 +43,45 @@ TEST(GameStatus, TheServerSetsSwitchesByName)
     EXPECT_EQ(status.m_NPCTalkDistance, 12u);
     EXPECT_FALSE(status.m_ClassicalNPCTalk);
     EXPECT_TRUE(status.m_UseServerBillIn);
+}
+
+namespace {
+
+// Undoes what the payment service undoes.
+std::string OpenPayParam(std::string text)
+{
+    for (char& c : text)
+        c = c == '*' ? '+' : c == '-' ? '/' : c == '.' ? '=' : c;
+    std::string bytes = common::DecodeBase64(text).value();
+    const std::string& key = common::CipherKeys::Get("pay.xor_key");
+    for (size_t i = 0; i < bytes.size(); ++i)
+        bytes[i] = char(bytes[i] ^ key[i % key.size()]);
+    return common::Rc4(common::CipherKeys::Get("pay.rc4_key"), bytes);
+}
+
+} // namespace
+
+TEST(GameStatus, OnlyKnownPaymentHostsLearnWhoTheUserIs)
+{
+    ASSERT_EQ(common::CipherKeys::Load("sample/content/settings/ciphers.cfg"), "");
+    GameStatus& status = GameStatus::Instance();
+    status.m_DefPayUrls = "https://pay.trova.com/a?x=1;http://shop.trova.com:8080/b";
+    status.m_CurLoginUserID = 4711;
+    for (const std::string known : {"https://pay.trova.com/money?id=1", "http://user@SHOP.trova.com/"}) {
+        std::string url = known;
+        status.AddParamToPayUrl(url);
+        ASSERT_EQ(url.find(known + "&secret="), 0u) << url;
+        const size_t begin = known.size() + 8;
+        const std::string secret = url.substr(begin, url.find_first_of("&?", begin) - begin);
+        EXPECT_NE(OpenPayParam(secret).find("|userId:4711|"), std::string::npos);
+        EXPECT_NE(url.find("subpackageid="), std::string::npos);
+    }
+    for (const std::string stranger :
+         {"https://pay.trova.com.evil.org/?id=1", "https://evil.org/https://pay.trova.com/",
+          "https://pay.trova.com@evil.org/", "https://evil.org\\@pay.trova.com/", "https://trova.com/", "pay.trova.com",
+          "https://", ""}) {
+        std::string url = stranger;
+        status.AddParamToPayUrl(url);
+        EXPECT_EQ(url, stranger);
+    }
 }

@@ -1,5 +1,6 @@
 #include "game/session/resource_index.h"
 
+#include "common/cipher_keys.h"
 #include "common/file.h"
 #include "engine/core/device.h"
 #include "game/session/font_config.h"
@@ -10,6 +11,7 @@
 #include "game/session/user_image_manager.h"
 #include "game/util/config_file_manager.h"
 #include "game/util/load_manager.h"
+#include "game/util/vxk.h"
 
 #include <gmock/gmock.h>
 
@@ -27,6 +29,7 @@ protected:
         m_folder =
             testing::TempDir() + "halvric_index_" + testing::UnitTest::GetInstance()->current_test_info()->name();
         engine::Folders::Set(m_folder + "/package", m_folder + "/data");
+        LoadManager::Instance() = LoadManager();
     }
     void TearDown() override { std::filesystem::remove_all(m_folder); }
 
@@ -73,6 +76,20 @@ TEST_F(IndexFiles, ServerListPlainAndMissing)
     ServerCfgMgr::Instance().Load();
     EXPECT_TRUE(LoadManager::Instance().ForbiddenEnter);
     EXPECT_THAT(LoadManager::Instance().ErrorText(), HasSubstr("DesName: 服务器列表"));
+}
+
+TEST_F(IndexFiles, EnvelopedServerListsGiveTheSameServers)
+{
+    ASSERT_EQ(common::CipherKeys::Load("sample/content/settings/ciphers.cfg"), "");
+    using common::Encoding;
+    for (const std::string& text : {VXK1::CryptDataVXK1(Servers), *WebEnvelope::CryptData(Servers, 1, Encoding::Utf8),
+                                    *WebEnvelope::CryptData(Servers, 2, Encoding::Utf8)}) {
+        ServerCfgMgr::Instance().Clear();
+        Put("Setting/ServerList.xml", text);
+        ServerCfgMgr::Instance().Load();
+        EXPECT_THAT(ServerList::Instance().GetServerNameList(), ElementsAre("East", "West"));
+        EXPECT_EQ(ServerList::Instance().GetSiteValue("m_AreaID", "0"), "3");
+    }
 }
 
 TEST_F(IndexFiles, UserCopiesReplaceAndJoinOfficialRows)

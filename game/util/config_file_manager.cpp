@@ -63,8 +63,8 @@ void TellBegin(const IDataPool& pool, ConfigForm form)
     LoadManager::Instance().SetInfo(pool.DesName());
 }
 
-// Main thread. False when the file couldn't even be deciphered.
-bool GoLive(IDataPool& pool, const std::string& path, Read read)
+// Main thread.
+void GoLive(IDataPool& pool, const std::string& path, Read read)
 {
     std::string error = std::move(read.fault);
     try {
@@ -73,11 +73,9 @@ bool GoLive(IDataPool& pool, const std::string& path, Read read)
     } catch (const std::exception& failure) { // of the table's own OnLoadDone
         error = failure.what();
     }
-    if (error.empty())
-        return true;
-    BlockEntering(
-        fmt::format("[Read Config Error] DesName: {} \n FilePath: {} \n Message: {}", pool.DesName(), path, error));
-    return false;
+    if (!error.empty())
+        BlockEntering(
+            fmt::format("[Read Config Error] DesName: {} \n FilePath: {} \n Message: {}", pool.DesName(), path, error));
 }
 
 } // namespace

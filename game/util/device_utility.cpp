@@ -1,6 +1,7 @@
 #include "game/util/device_utility.h"
 
 #include "game/base/debug.h"
+#include "game/util/guid_utility.h"
 #include "game/util/path_util.h"
 
 #include "engine/core/device.h"
@@ -9,7 +10,6 @@
 #include <ctime>
 #include <filesystem>
 #include <fstream>
-#include <random>
 #include <vector>
 
 namespace {
@@ -118,13 +118,13 @@ bool DeviceUtility::IsLowComputer()
     return Number("processor_count", 4) < 4 || Number("processor_mhz", 2500) < 2500;
 }
 
-const engine::Rect& DeviceUtility::SafeArea()
+const engine::Area& DeviceUtility::SafeArea()
 {
-    static const engine::Rect area = [] {
+    static const engine::Area area = [] {
         const glm::ivec2 size = engine::Screen::Size();
         constexpr float Width = 2172;
-        return float(size.x) > Width ? engine::Rect{132, 63, Width, 1062}
-                                     : engine::Rect{0, 0, float(size.x), float(size.y)};
+        return float(size.x) > Width ? engine::Area{132, 63, Width, 1062}
+                                     : engine::Area{0, 0, float(size.x), float(size.y)};
     }();
     return area;
 }
@@ -133,11 +133,7 @@ const std::string& DeviceUtility::GetMACInfo()
 {
     static const std::string info = [] {
         std::string address = GetMacAddress();
-        if (address.empty()) {
-            std::random_device source;
-            address = fmt::format("{:08x}{:08x}", source(), source());
-        }
-        return address;
+        return address.empty() ? GUIDUtility::Generate_String_16() : address;
     }();
     return info;
 }

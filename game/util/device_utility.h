@@ -15,7 +15,7 @@ public:
     // Fewer than 4 processors, or slower than 2500 MHz.
     static bool IsLowComputer();
     // The part of the screen that no notch covers, in pixels. Asked once.
-    static const engine::Rect& SafeArea();
+    static const engine::Area& SafeArea();
 
     // "00-1a-2b-3c-4d-5e" of the first network interface that has an address, else a random identifier. Asked once.
     static const std::string& GetMACInfo();

@@ -6,6 +6,7 @@
 #include "game/util/crypto.h"
 #include "game/util/data_pools.h"
 #include "game/util/directory_utility.h"
+#include "game/util/encrypt_manager.h"
 #include "game/util/file_system.h"
 #include "game/util/gzip_utility.h"
 #include "game/util/load_manager.h"
@@ -13,10 +14,12 @@
 #include "game/util/path_utility.h"
 #include "game/util/table_files.h"
 #include "game/util/vxk.h"
+#include "game/util/web_request_file_downloader.h"
 #include "game/util/zrc4.h"
 
 #include "engine/core/device.h"
 #include "engine/core/main_thread.h"
+#include "engine/core/world.h"
 
 #include <gtest/gtest.h>
 
@@ -402,6 +405,45 @@ TEST_F(Files, TextCiphersCheckTheirKeys)
           std::pair{"12345678901234567", "密钥必须为5-16位"}})
         EXPECT_EQ(FaultOf([&] { EXPECT_EQ(Crypto::RC2Decrypt(Crypto::RC2Encrypt("text", key), key), "text"); }), fault);
     EXPECT_EQ(FaultOf([] { Crypto::MD5Encrypt(""); }), "dt file is null");
+}
+
+TEST_F(Files, ScrambledFilesReadFromAnyPlace)
+{
+    const std::string path = Put("role.bundle", "");
+    EncryptStream(path, std::ios::out).Write("0123456789");
+    EXPECT_NE(common::ReadFile(path), "0123456789");
+    EXPECT_EQ(EncryptManager::GetEncryptMemory(path), "0123456789");
+    EncryptManager& manager = EncryptManager::Instance();
+    EncryptStream& stream = manager.GetEncryptStream(path, 1);
+    std::string bytes(6, '-');
+    stream.Seek(7);
+    EXPECT_EQ(stream.Read(std::span(bytes).subspan(2)), 3u);
+    EXPECT_EQ(bytes, "--789-");
+    EXPECT_EQ(&manager.GetEncryptStream(path, 1), &stream);
+    manager.Dispose(path, 1);
+    EXPECT_NE(FaultOf([&] { manager.GetEncryptStream("nothing", 1); }), "");
+}
+
+TEST_F(Files, DownloadsReplaceOnlyWhenComplete)
+{
+    const std::string source = Put("source", "new"), target = m_root + "/folder/target";
+    const auto download = [&](const std::string& name) {
+        const auto result = WebRequestFileDownloader("file://" + source).DownloadFileAsync(name, target);
+        float part = 0;
+        result->OnProgressCallback([&](const ProgressInfo& progress) { part = progress.Value(); });
+        Wait([&] {
+            engine::World::The().Frame();
+            return result->IsDone();
+        });
+        EXPECT_EQ(part, result->Failed() ? 0 : 1);
+        return result;
+    };
+    EXPECT_EQ(download("source")->Result(), target);
+    EXPECT_EQ(common::ReadFile(target), "new");
+    EXPECT_TRUE(download("nothing")->Failed());
+    EXPECT_EQ(common::ReadFile(target), "new");
+    EXPECT_EQ(std::distance(fs::directory_iterator(m_root + "/folder"), {}), 1);
+    engine::World::End();
 }
 
 TEST_F(Files, WebTextsOpenByTheirVersion)

@@ -214,7 +214,8 @@ std::string IDataPool::FromXmlReader(std::string text, bool append)
 std::string IDataPool::FromBinary(std::string bytes, bool append)
 {
     std::unique_ptr<PoolGeneration> rows = Parse(PoolForm::Binary, std::move(bytes));
-    return Publish(std::move(rows), append || rows->noRows);
+    const bool joins = append || rows->noRows;
+    return Publish(std::move(rows), joins);
 }
 
 std::string IDataPool::FromFile(const std::string& path, bool append)

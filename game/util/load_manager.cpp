@@ -32,6 +32,8 @@ void LoadManager::SetWarningText(std::string_view text)
 
 void LoadManager::SetErrorText(std::string_view text)
 {
+    if (!HasScreen)
+        m_Error.clear();
     m_Error += text;
     CDebug::LogError(text);
     SetWarningText("游戏加载出现错误，请联系游戏管理员处理！");

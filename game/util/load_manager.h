@@ -12,13 +12,16 @@ public:
     // Set when a configuration file failed. From then on step and progress stand still and the game isn't entered.
     bool ForbiddenEnter = false;
 
+    // Whether the screen is up; set by it.
+    bool HasScreen = false;
+
     // 0 to 1.
     void SetPercent(float percent);
     void SetText(std::string_view text);
     // Names what is being loaded.
     void SetInfo(std::string_view what);
     void SetWarningText(std::string_view text);
-    // Adds to the errors shown, writes the log and warns.
+    // Adds to the errors shown, writes the log and warns. Before there is a screen only the last one is kept.
     void SetErrorText(std::string_view text);
 
     float Percent() const { return m_Percent; }

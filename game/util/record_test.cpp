@@ -34,7 +34,7 @@ struct Everything {
     Kind kind = Kind::None;
     glm::vec3 place{};
     glm::quat turn{1, 0, 0, 0};
-    engine::Rect area;
+    engine::Area area;
     engine::Color color;
     engine::Color32 color32;
     engine::AnimationCurve curve;

@@ -127,7 +127,7 @@ bool Read(std::string_view text, glm::quat& value)
     return true;
 }
 
-bool Read(std::string_view text, engine::Rect& value)
+bool Read(std::string_view text, engine::Area& value)
 {
     std::array<float, 4> n;
     if (!Numbers(text, n))
@@ -213,7 +213,7 @@ void Write(const glm::quat& value, std::string& text)
     text += fmt::format("({:.1f}, {:.1f}, {:.1f}, {:.1f})", value.x, value.y, value.z, value.w);
 }
 
-void Write(const engine::Rect& value, std::string& text)
+void Write(const engine::Area& value, std::string& text)
 {
     Join(text, value.x, value.y, value.width, value.height);
 }
@@ -530,7 +530,7 @@ constexpr NamedType NamedTypes[] = {
     Named<glm::vec3>("Vector3"),
     Named<glm::vec4>("Vector4"),
     Named<glm::quat>("Quaternion"),
-    Named<engine::Rect>("Rect"),
+    Named<engine::Area>("Rect"),
     Named<engine::Color>("Color"),
     Named<engine::Color32>("Color32"),
     Named<engine::AnimationCurve>("AnimationCurve"),

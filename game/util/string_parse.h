@@ -21,7 +21,7 @@ namespace flat_text {
 
 // clang-format off
 #define FLAT_TYPES(X) \
-    X(glm::vec2) X(glm::vec3) X(glm::vec4) X(glm::quat) X(engine::Rect) X(engine::Color) X(engine::Color32) \
+    X(glm::vec2) X(glm::vec3) X(glm::vec4) X(glm::quat) X(engine::Area) X(engine::Color) X(engine::Color32) \
     X(engine::AnimationCurve) X(engine::Gradient)
 // clang-format on
 #define X(T)                                                                                                           \
@@ -127,7 +127,7 @@ public:
     static bool ParseVector2(std::string_view text, glm::vec2& value) { return ParseOr(text, value, {0, 0}); }
     static bool ParseVector3(std::string_view text, glm::vec3& value) { return ParseOr(text, value, {0, 0, 0}); }
     static bool ParseVector4(std::string_view text, glm::vec4& value) { return ParseOr(text, value, {0, 0, 0, 0}); }
-    static bool ParseRect(std::string_view text, engine::Rect& value) { return ParseOr(text, value, {}); }
+    static bool ParseRect(std::string_view text, engine::Area& value) { return ParseOr(text, value, {}); }
     static bool ParseQuaternion(std::string_view text, glm::quat& value) { return ParseOr(text, value, {1, 0, 0, 0}); }
     // Three or four numbers from 0 to 1, also as "RGBA(…)".
     static bool ParseColor(std::string_view text, engine::Color& value);

@@ -32,7 +32,7 @@ TEST(StringParse, ValuesReadAndWriteInTheFlatForm)
         {Again<glm::vec3>, "1,2", "unreadable"},
         {Again<glm::vec3>, "1,2,x", "unreadable"},
         {Again<glm::quat>, "1,2,3,4", "(1.0, 2.0, 3.0, 4.0)"},
-        {Again<engine::Rect>, "(0, 0, 100, 50)", "(0,0,100,50)"},
+        {Again<engine::Area>, "(0, 0, 100, 50)", "(0,0,100,50)"},
         {Again<engine::Color>, "(1, 0.5, 0)", "(1,0.5,0,1)"},
         {Again<engine::Color>, "RGBA(1, 0, 0, 0.5)", "(1,0,0,0.5)"},
         {Again<engine::Color>, "1,0", "unreadable"},

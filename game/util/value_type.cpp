@@ -240,7 +240,7 @@ COMPONENTS(glm::vec2, Of("x", &Self::x), Of("y", &Self::y))
 COMPONENTS(glm::vec3, Of("x", &Self::x), Of("y", &Self::y), Of("z", &Self::z))
 COMPONENTS(glm::vec4, Of("x", &Self::x), Of("y", &Self::y), Of("z", &Self::z), Of("w", &Self::w))
 COMPONENTS(glm::quat, Of("x", &Self::x), Of("y", &Self::y), Of("z", &Self::z), Of("w", &Self::w))
-COMPONENTS(engine::Rect, Of("x", &Self::x), Of("y", &Self::y), Of("width", &Self::width), Of("height", &Self::height))
+COMPONENTS(engine::Area, Of("x", &Self::x), Of("y", &Self::y), Of("width", &Self::width), Of("height", &Self::height))
 COMPONENTS(engine::Color, Of("r", &Self::r), Of("g", &Self::g), Of("b", &Self::b), Of("a", &Self::a))
 COMPONENTS(engine::Color32, Of("r", &Self::r), Of("g", &Self::g), Of("b", &Self::b), Of("a", &Self::a))
 COMPONENTS(engine::Keyframe, Of("inTangent", &Self::inTangent), Of("outTangent", &Self::outTangent),

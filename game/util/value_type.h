@@ -59,7 +59,7 @@ const ValueType& TypeOf();
 #define VALUE_TYPES(X) \
     X(bool) X(char) X(int8_t) X(uint8_t) X(int16_t) X(uint16_t) X(int32_t) X(uint32_t) X(int64_t) X(uint64_t) \
     X(float) X(double) X(std::string) X(glm::vec2) X(glm::vec3) X(glm::vec4) X(glm::quat) \
-    X(engine::Rect) X(engine::Color) X(engine::Color32) X(engine::Keyframe) X(engine::AnimationCurve) \
+    X(engine::Area) X(engine::Color) X(engine::Color32) X(engine::Keyframe) X(engine::AnimationCurve) \
     X(engine::GradientAlphaKey) X(engine::GradientColorKey) X(engine::Gradient) X(engine::Hash128)
 // clang-format on
 #define X(T)                                                                                                           \

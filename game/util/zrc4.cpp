@@ -5,6 +5,7 @@
 #include "common/rc4.h"
 #include "game/util/binary.h"
 #include "game/util/path_util.h"
+#include "game/util/utility.h"
 
 #include "engine/core/random.h"
 #include "game/base/debug.h"
@@ -192,14 +193,7 @@ std::string_view ZRc4::trim_left(std::string_view text, std::string_view charact
 
 std::string ZRc4::replace_all(std::string_view text, std::string_view old, std::string_view with)
 {
-    std::string result;
-    size_t start = 0;
-    for (size_t found; !old.empty() && (found = text.find(old, start)) != text.npos; start = found + old.size()) {
-        result += text.substr(start, found - start);
-        result += with;
-    }
-    result += text.substr(start);
-    return result;
+    return Utility::Replace_all(text, old, with);
 }
 
 std::optional<std::string> ZRc4Utility::GetDecodeBytes(std::string_view bytes)

@@ -21,6 +21,7 @@ struct Command {
 
 // One step of `make`; they run in the order of their numbers. `out` is the folder that the content goes to:
 //     out/package     what comes with the application
+//     out/data        what stands on the device before the game starts
 //     out/server      what the content server offers for download
 struct ContentStep {
     ContentStep(int order, const char* what, void (*run)(const std::string& sources, const std::string& out));

@@ -38,7 +38,8 @@ const Command s_make{"make", "SOURCES OUT", "makes the whole sample content", Ma
 
 void CopyPlainFiles(const std::string& sources, const std::string& out)
 {
-    constexpr std::pair<const char*, const char*> Folders[] = {{"scenes", "package/scenes"}, {"settings", "package"}};
+    constexpr std::pair<const char*, const char*> Folders[] = {
+        {"scenes", "package/scenes"}, {"shaders", "package/shaders"}, {"settings", "package"}};
     for (const auto& [from, to] : Folders) {
         const std::filesystem::path source = std::filesystem::path(sources) / from;
         if (!std::filesystem::exists(source))

@@ -79,14 +79,9 @@ std::string BinaryTable(const std::string& xml, const std::string& rowPath)
     return std::move(table.bytes);
 }
 
-void WriteTable(const Words& words)
+// The file's ending names the form.
+void WriteForm(const std::string& xml, const std::string& out, const std::string& rowPath)
 {
-    if (words.size() != 2 && words.size() != 3)
-        throw std::runtime_error("table needs the XML file and the file to write");
-    LoadKeys();
-    const std::string xml = Read(words[0]);
-    const std::string& out = words[1];
-    const std::string rowPath = words.size() == 3 ? words[2] : "root/content";
     const auto enciphered = [](std::string_view bytes) {
         return Crypto::AESEncryptData(bytes, ConfigFileManager::Key(), ConfigFileManager::IvKey());
     };
@@ -103,6 +98,14 @@ void WriteTable(const Words& words)
         Write(out, SignsDbeFile::Encrypt(xml));
     else
         throw std::runtime_error(out + ": the ending must be .xml (enveloped), .dbe, .db, .dbc, .set or .sdbe");
+}
+
+void WriteTable(const Words& words)
+{
+    if (words.size() != 2 && words.size() != 3)
+        throw std::runtime_error("table needs the XML file and the file to write");
+    LoadKeys();
+    WriteForm(Read(words[0]), words[1], words.size() == 3 ? words[2] : "root/content");
 }
 const Command s_table{"table", "IN.xml OUT [ROWS]",
                       "writes a table in the form that OUT's ending names; ROWS is the path of its rows, root/content",
@@ -124,6 +127,36 @@ void PackScripts(const Words& words)
 }
 const Command s_scripts{"scripts", "FOLDER OUT.dz", "armours the folder's scripts and layouts and packs them",
                         PackScripts};
+
+// The folder that the game reads at run time, as an installed client has it.
+void InstallResources(const std::string& sources, const std::string& out)
+{
+    const fs::path to = fs::path(out) / "data/Resource3D";
+    fs::create_directories(to);
+    fs::copy(fs::path(sources) / "resources", to, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+}
+const ContentStep s_install{20, "settings and tables", InstallResources};
+
+// Files are plain, but for a few that come in the forms of a release.
+void Release(const std::string&, const std::string& out)
+{
+    constexpr struct {
+        const char* file;
+        const char* extension;
+        const char* rows;
+    } Released[] = {
+        {"Setting/FrameworkSetting/FontSetting", ".xml", "Root/FontData"},
+        {"Setting/FrameworkSetting/MPKDivInfo", ".set", "MPKDiv/MPKDiv"},
+        {"Setting/FrameworkSetting/Android/GUIAtlas", ".set", "root/content"},
+    };
+    LoadKeys();
+    for (const auto& [file, extension, rows] : Released) {
+        const std::string path = out + "/data/Resource3D/" + file, xml = Read(path + ".xml");
+        fs::remove(path + ".xml");
+        WriteForm(xml, path + extension, rows);
+    }
+}
+const ContentStep s_release{950, "the forms of a release", Release};
 
 } // namespace
 } // namespace sample

@@ -1,11 +1,18 @@
 #include "sample/server/game_server.h"
 
 #include "game/protocol/error_codes.h"
+#include "game/protocol/form_messages.h"
+#include "game/protocol/frame.h"
 #include "game/protocol/global_messages.h"
 #include "game/protocol/login_digest.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/registry.h"
 #include "game/protocol/session_messages.h"
+#include "game/protocol/tunnel.h"
+#include "game/protocol/tunnel_messages.h"
+#include "sample/server/server_forms.h"
+
+#include "ClientGS.pb.h"
 
 #include <fmt/format.h>
 
@@ -25,13 +32,21 @@ using namespace protocol;
 
 namespace {
 
-constexpr size_t kHeader = 8; // u32 length, u16 module, u16 protocol
-constexpr int kHeartBeat = 30'000;
+constexpr int kHeartBeat = 30'000; // milliseconds
+constexpr size_t kMostRoles = 4;
 
 int64_t Now()
 {
     using namespace std::chrono;
     return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
+}
+
+// Puts a failure into an answer; ERR_OK is none.
+template <class Ack>
+void SetFault(Ack& ack, i32 code)
+{
+    ack.errcode = code;
+    ack.errmsg = CErrInfo::GetErrDesc(code);
 }
 
 std::string_view AsText(const std::vector<u8>& bytes)
@@ -41,17 +56,25 @@ std::string_view AsText(const std::vector<u8>& bytes)
 
 } // namespace
 
+// What a person can go on with on another connection.
+struct GameServer::Session {
+    std::string account;
+    u64 role = 0; // in the world
+};
+
 struct GameServer::Client {
     explicit Client(Descriptor socket) : stream(std::move(socket)) {}
+
+    bool IsInWorld() const { return session && session->role && state == Open; }
 
     FrameStream stream;
     enum { Waiting, Greeting, Open, Gone } state = Waiting;
     int64_t greetAt = 0;
     u32 zone = 0;
     std::string randomKey;
-    std::string account;
-    u64 role = 0; // in the world
+    std::shared_ptr<Session> session; // none before the login
     int64_t heartBeatAt = 0;
+    std::array<u8, 32> challenge{}; // the last that went out for server forms
     std::vector<GamePlay> plays;
     std::map<const GameBlock*, int64_t> repeatsAt;
 };
@@ -115,7 +138,7 @@ void GameServer::Poll(int milliseconds)
             client.heartBeatAt = Now() + kHeartBeat;
             Send(client, HeartBeatReq());
         }
-        if (client.role)
+        if (client.IsInWorld())
             for (const auto& block : m_script.blocks) {
                 int64_t& at = client.repeatsAt[block.get()];
                 if (block->period && Now() >= at) {
@@ -135,8 +158,7 @@ void GameServer::Poll(int milliseconds)
 void GameServer::Stop()
 {
     KickUserNtf notice;
-    notice.errcode = ERR_SVR_STOP;
-    notice.errmsg = CErrInfo::GetErrDesc(ERR_SVR_STOP);
+    SetFault(notice, ERR_SVR_STOP);
     for (const auto& client : m_clients) {
         if (client->state == Client::Open)
             Send(*client, notice);
@@ -169,18 +191,16 @@ bool GameServer::Take(Client& client, Bytes frame)
         client.state = Client::Greeting;
         return true;
     }
-    if (frame.size() < kHeader)
+    if (frame.size() < sizeof(FrameHeader))
         return client.state = Client::Gone, false;
-    u16 module, number;
-    std::memcpy(&module, frame.data() + 4, 2);
-    std::memcpy(&number, frame.data() + 6, 2);
-    const Layout* layout = Registry::Find(module, number);
+    const FrameHeader header = FrameHeader::Of(frame.data());
+    const Layout* layout = Registry::Find(header.module, header.protocol);
     if (!layout) {
-        fmt::print("{}: message {}/{} is unknown\n", Port(), module, number);
+        fmt::print("{}: message {}/{} is unknown\n", Port(), header.module, header.protocol);
         return true;
     }
     AnyMessage message(*layout);
-    if (std::string fault; !Decode(*layout, message.Get(), frame.subspan(kHeader), &fault)) {
+    if (std::string fault; !Decode(*layout, message.Get(), frame.subspan(sizeof header), &fault)) {
         fmt::print("{}: {}\n", Port(), fault);
         return true;
     }
@@ -233,7 +253,7 @@ void GameServer::Play(Client& client, GamePlay& play)
                 break;
             }
             for (const auto& other : m_clients)
-                if (step->kind == GameStep::All ? other->role != 0 : other.get() == &client)
+                if (step->kind == GameStep::All ? other->IsInWorld() : other.get() == &client)
                     Send(*other, message.GetLayout(), message.Get());
             break;
         }
@@ -265,7 +285,7 @@ void GameServer::Play(Client& client, GamePlay& play)
 
 void GameServer::Leave(Client& client)
 {
-    if (!std::exchange(client.role, 0))
+    if (!client.session || !client.session->role)
         return;
     for (const auto& block : m_script.blocks)
         if (block->trigger == "leave") {
@@ -277,38 +297,50 @@ void GameServer::Leave(Client& client)
 void GameServer::Send(Client& client, const Layout& layout, const void* message)
 {
     m_frame.Clear();
-    m_frame.Add(kHeader);
-    if (std::string fault; !Encode(layout, message, m_frame, &fault)) {
+    if (std::string fault; !AppendFrame(layout, message, m_frame, &fault)) {
         fmt::print("{}\n", fault);
         return;
     }
-    const u32 length = u32(m_frame.Size());
-    std::memcpy(m_frame.Data(), &length, 4);
-    std::memcpy(m_frame.Data() + 4, &layout.module, 2);
-    std::memcpy(m_frame.Data() + 6, &layout.protocol, 2);
     if (!client.stream.Send(m_frame))
         client.state = Client::Gone;
+    if (&layout == &SubmitFormAck2::kLayout)
+        client.challenge = static_cast<const SubmitFormAck2*>(message)->check;
     if (m_options.shows)
         fmt::print("{} > {}\n", Port(), Dump(layout, message));
-}
-
-std::vector<ROLE_BRIEF_INFO>& GameServer::Roles(const std::string& account)
-{
-    return m_roles[account];
 }
 
 void GameServer::LogIn(Client& client, const std::string& account, int32_t fault)
 {
     LoginAck ack;
-    ack.errcode = fault;
-    if (fault) {
-        ack.errmsg = CErrInfo::GetErrDesc(fault);
-    } else {
-        client.account = account;
-        m_sessions[client.randomKey] = account;
+    SetFault(ack, fault);
+    if (!fault) {
+        client.session = m_sessions[client.randomKey] = std::make_shared<Session>(Session{account});
         ack.dbobjid = u32(1 + std::distance(m_roles.begin(), m_roles.try_emplace(account).first));
     }
     Send(client, ack);
+}
+
+void GameServer::AnswerTunnelled(Client& client, const ProtobufClientGS& wrapper)
+{
+    pb::ClientGS::BatchRoleInfoReq request;
+    if (wrapper.proto_id != Tunnel::NumberOf(*request.GetDescriptor()) ||
+        !request.ParseFromArray(wrapper.data.data(), int(wrapper.data.size())))
+        return;
+    pb::ClientGS::BatchRoleInfoAck reply;
+    reply.set_tag(request.tag());
+    reply.set_param(request.param());
+    for (const auto& [account, roles] : m_roles)
+        for (const ROLE_BRIEF_INFO& role : roles)
+            if (std::find(request.guid_list().begin(), request.guid_list().end(), role.guid) !=
+                request.guid_list().end()) {
+                pb::ClientGS::ROLE_INFO& info = *reply.add_role_list();
+                info.set_guid(role.guid);
+                info.set_name(role.name);
+                info.set_level(role.level);
+                info.set_job(role.job);
+            }
+    const AnyMessage packed = Tunnel::Wrap(reply);
+    Send(client, packed.GetLayout(), packed.Get());
 }
 
 // What a server does by itself.
@@ -342,17 +374,17 @@ void GameServer::Usual(Client& client, const AnyMessage& cause)
         const auto session = m_sessions.find(login->session_key);
         ReLoginAck ack;
         if (session != m_sessions.end())
-            client.account = session->second;
+            client.session = m_sessions[client.randomKey] = session->second;
         else
-            ack.errcode = ERR_LOGINTIMEOUT, ack.errmsg = CErrInfo::GetErrDesc(ERR_LOGINTIMEOUT);
+            SetFault(ack, ERR_LOGINTIMEOUT);
         return Send(client, ack);
     }
     if (cause.As<ClientKeepAlive>())
         return Send(client, ClientKeepAliveRet());
-    if (client.account.empty())
+    if (!client.session)
         return; // the rest is for those who are logged in
 
-    std::vector<ROLE_BRIEF_INFO>& roles = Roles(client.account);
+    std::vector<ROLE_BRIEF_INFO>& roles = m_roles[client.session->account];
     const auto find = [&](u64 guid) {
         return std::find_if(roles.begin(), roles.end(), [&](const auto& role) { return role.guid == guid; });
     };
@@ -366,10 +398,9 @@ void GameServer::Usual(Client& client, const AnyMessage& cause)
         for (const auto& [account, others] : m_roles)
             for (const auto& other : others)
                 if (other.name == create->createrole.name)
-                    ack.errcode = ERR_ROLENAMEEXIST;
-        if (roles.size() >= 4)
-            ack.errcode = ERR_CREATEMAXROLE;
-        ack.errmsg = CErrInfo::GetErrDesc(ack.errcode);
+                    SetFault(ack, ERR_ROLENAMEEXIST);
+        if (roles.size() >= kMostRoles)
+            SetFault(ack, ERR_CREATEMAXROLE);
         ack.newrole = create->createrole;
         if (!ack.errcode) {
             ack.newrole.guid = ++m_lastRole;
@@ -383,27 +414,34 @@ void GameServer::Usual(Client& client, const AnyMessage& cause)
         if (const auto role = find(remove->guid); role != roles.end())
             role->status = 2;
         else
-            ack.errcode = ERR_NOROLEINLIST, ack.errmsg = CErrInfo::GetErrDesc(ERR_NOROLEINLIST);
+            SetFault(ack, ERR_NOROLEINLIST);
         Send(client, ack);
     } else if (const auto* recover = cause.As<RecoverRoleReq>()) {
         RecoverRoleAck ack;
         if (const auto role = find(recover->guid); role != roles.end())
             role->status = 0, ack.recoverrole = *role;
         else
-            ack.errcode = ERR_NOROLEINLIST, ack.errmsg = CErrInfo::GetErrDesc(ERR_NOROLEINLIST);
+            SetFault(ack, ERR_NOROLEINLIST);
         Send(client, ack);
     } else if (const auto* enter = cause.As<EnterGSReqEx>()) {
         EnterGSAck ack;
         ack.roleguid = enter->roleguid;
         if (find(enter->roleguid) != roles.end())
-            client.role = enter->roleguid;
+            client.session->role = enter->roleguid;
         else
-            ack.errcode = ERR_NOROLEINLIST, ack.errmsg = CErrInfo::GetErrDesc(ERR_NOROLEINLIST);
+            SetFault(ack, ERR_NOROLEINLIST);
         Send(client, ack);
+    } else if (const std::string form = ReadForm(cause, client.session->role, client.challenge); !form.empty()) {
+        SubmitFormAck ack;
+        ack.script_name = form.substr(0, form.find('.'));
+        ack.result = form;
+        Send(client, ack);
+    } else if (const auto* wrapper = cause.As<ProtobufClientGS>()) {
+        AnswerTunnelled(client, *wrapper);
     } else if (const auto* exit = cause.As<ExitGSReq>()) {
         ExitGSAck ack;
         ack.exittype = exit->exittype;
-        client.role = 0;
+        client.session->role = 0;
         Send(client, ack);
     }
 }

@@ -13,6 +13,10 @@
 #include <string_view>
 #include <vector>
 
+namespace protocol {
+struct ProtobufClientGS;
+}
+
 namespace sample {
 
 struct GameOptions {
@@ -40,6 +44,7 @@ public:
 
 private:
     struct Client;
+    struct Session;
 
     void Accept();
     bool Take(Client& client, protocol::Bytes frame);
@@ -47,6 +52,7 @@ private:
     void Begin(Client& client, const protocol::Layout* layout, std::string_view trigger, protocol::AnyMessage cause);
     void Play(Client& client, GamePlay& play);
     void Usual(Client& client, const protocol::AnyMessage& cause);
+    void AnswerTunnelled(Client& client, const protocol::ProtobufClientGS& wrapper);
     void Leave(Client& client);
 
     void Send(Client& client, const protocol::Layout& layout, const void* message);
@@ -58,14 +64,13 @@ private:
     }
 
     void LogIn(Client& client, const std::string& account, int32_t fault);
-    std::vector<protocol::ROLE_BRIEF_INFO>& Roles(const std::string& account);
 
     GameOptions m_options;
     GameScript m_script;
     Descriptor m_listener;
     std::vector<std::unique_ptr<Client>> m_clients;
     std::map<std::string, std::vector<protocol::ROLE_BRIEF_INFO>> m_roles; // by account
-    std::map<std::string, std::string> m_sessions;                         // account by random key, to go on later
+    std::map<std::string, std::shared_ptr<Session>> m_sessions;            // by random key
     uint64_t m_lastRole = 1000;
     protocol::Buffer m_frame;
 };

@@ -1,88 +1,187 @@
-// Plays the servers that the client talks to:
+// Plays the servers that the client and the portal talk to:
 //
-//     sample_server game port=9001 load=10 script=world.txt game port=9002 delay=200
+//     sample_server keys=ciphers.cfg game port=9001 load=10 script=world.txt web port=8090 rules=web.rules portal
+//     port=8080
 //
-// Each "game" begins one game server; `port=0` takes a free port, which the program prints. `echo=1` sends every
-// message back, `shows=1` prints all messages.
+// Each of the words "game", "web" and "portal" begins one server; its settings follow. `port=0` takes a free port,
+// which the program prints. A game server with `echo=1` sends every message back, with `shows=1` it prints them all. A
+// web server may have several files of rules, a portal's backend reads its answers from `data`. `keys` lets the game
+// servers read server forms.
+#include "common/cipher_keys.h"
 #include "common/file.h"
 #include "sample/server/game_server.h"
+#include "sample/server/portal_backend.h"
+#include "sample/server/web_server.h"
 
 #include <fmt/format.h>
 
 #include <atomic>
+#include <chrono>
 #include <csignal>
 #include <cstdlib>
+#include <filesystem>
+#include <stdexcept>
+#include <thread>
 
 namespace {
 
+constexpr const char* Usage = "Use: sample_server [keys=FILE]\n"
+                              "    game port=9001 [delay=MS] [load=N] [refusal=N] [script=FILE] [echo=1] [shows=1]\n"
+                              "    web port=8090 rules=FILE ...\n"
+                              "    portal port=8080 [data=FOLDER]\n";
+
 std::atomic<bool> s_stop = false;
+
+struct Setting {
+    std::string name, value;
+};
+
+struct Order {
+    std::string kind;
+    std::vector<Setting> settings;
+};
 
 [[noreturn]] void Refuse(const std::string& why)
 {
-    fmt::print(
-        stderr,
-        "{}\nUse: sample_server game port=9001 [delay=MS] [load=N] [refusal=N] [script=FILE] [echo=1] [shows=1]\n",
-        why);
-    std::exit(2);
+    throw std::invalid_argument(why);
 }
+
+std::string Contents(const std::string& file)
+{
+    if (auto text = common::ReadFile(file))
+        return std::move(*text);
+    Refuse(file + " can't be read");
+}
+
+std::vector<Order> ReadOrders(int count, char** words)
+{
+    std::vector<Order> orders;
+    for (int i = 1; i < count; ++i) {
+        const std::string word = words[i];
+        const size_t sign = word.find('=');
+        if (sign == word.npos)
+            orders.push_back({word, {}});
+        else if (!orders.empty())
+            orders.back().settings.push_back({word.substr(0, sign), word.substr(sign + 1)});
+        else if (!word.starts_with("keys="))
+            Refuse("'" + word + "' is no setting of a server");
+        else if (const std::string error = common::CipherKeys::Load(word.substr(5)); !error.empty())
+            Refuse(error);
+    }
+    if (orders.empty())
+        Refuse("no server is asked for");
+    return orders;
+}
+
+class Servers {
+public:
+    void Start(const Order& order)
+    {
+        if (order.kind == "game")
+            StartGame(order);
+        else if (order.kind == "web")
+            StartWeb(order);
+        else if (order.kind == "portal")
+            StartPortal(order);
+        else
+            Refuse("there is no server '" + order.kind + "'");
+    }
+
+    // Web servers have threads of their own.
+    void Run()
+    {
+        while (!s_stop) {
+            for (const auto& game : m_games)
+                game->Poll(int(10 / m_games.size()));
+            if (m_games.empty())
+                std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        }
+        for (const auto& game : m_games)
+            game->Stop();
+    }
+
+private:
+    void StartGame(const Order& order)
+    {
+        sample::GameOptions options;
+        sample::GameScript script;
+        for (const auto& [name, value] : order.settings) {
+            const int number = std::atoi(value.c_str());
+            if (name == "port")
+                options.port = uint16_t(number);
+            else if (name == "delay")
+                options.delay = number;
+            else if (name == "load")
+                options.load = number;
+            else if (name == "refusal")
+                options.refusal = uint32_t(number);
+            else if (name == "echo")
+                options.echo = number;
+            else if (name == "shows")
+                options.shows = number;
+            else if (name != "script")
+                Refuse("a game server has no setting '" + name + "'");
+            else if (const std::string error = script.Load(Contents(value)); !error.empty())
+                Refuse(value + ", " + error);
+        }
+        m_games.push_back(std::make_unique<sample::GameServer>(options, std::move(script)));
+        fmt::print("game server on port {}\n", m_games.back()->Port());
+    }
+
+    void StartWeb(const Order& order)
+    {
+        uint16_t port = 0;
+        for (const auto& [name, value] : order.settings)
+            if (name == "port")
+                port = uint16_t(std::atoi(value.c_str()));
+            else if (name != "rules")
+                Refuse("a web server has no setting '" + name + "'");
+        m_webs.push_back(std::make_unique<sample::WebServer>(port));
+        for (const auto& [name, value] : order.settings)
+            if (name == "rules") {
+                const std::string folder = std::filesystem::absolute(value).parent_path();
+                if (const std::string error = m_webs.back()->AddRules(Contents(value), folder); !error.empty())
+                    Refuse(value + ", " + error);
+            }
+        fmt::print("web server on port {}\n", m_webs.back()->Port());
+    }
+
+    void StartPortal(const Order& order)
+    {
+        uint16_t port = 0;
+        std::string data = "sample/portal";
+        for (const auto& [name, value] : order.settings)
+            if (name == "port")
+                port = uint16_t(std::atoi(value.c_str()));
+            else if (name == "data")
+                data = value;
+            else
+                Refuse("a portal's backend has no setting '" + name + "'");
+        m_webs.push_back(std::make_unique<sample::WebServer>(port));
+        sample::WebServer& web = *m_webs.back();
+        sample::ServePortal(web, std::make_shared<sample::PortalBackend>(data, web.Address()));
+        fmt::print("portal backend on port {}\n", web.Port());
+    }
+
+    std::vector<std::unique_ptr<sample::GameServer>> m_games;
+    std::vector<std::unique_ptr<sample::WebServer>> m_webs;
+};
 
 } // namespace
 
 int main(int count, char** words)
 {
-    struct Settings {
-        sample::GameOptions options;
-        sample::GameScript script;
-    };
-    std::vector<Settings> all;
-    for (int i = 1; i < count; ++i) {
-        const std::string word = words[i];
-        if (word == "game") {
-            all.emplace_back();
-            continue;
-        }
-        const size_t sign = word.find('=');
-        if (all.empty() || sign == word.npos)
-            Refuse("'" + word + "' is no setting of a server");
-        const std::string name = word.substr(0, sign), value = word.substr(sign + 1);
-        const int number = std::atoi(value.c_str());
-        sample::GameOptions& options = all.back().options;
-        if (name == "port")
-            options.port = uint16_t(number);
-        else if (name == "delay")
-            options.delay = number;
-        else if (name == "load")
-            options.load = number;
-        else if (name == "refusal")
-            options.refusal = uint32_t(number);
-        else if (name == "echo")
-            options.echo = number;
-        else if (name == "shows")
-            options.shows = number;
-        else if (name != "script")
-            Refuse("there is no setting '" + name + "'");
-        else if (const auto text = common::ReadFile(value); !text)
-            Refuse("the script " + value + " can't be read");
-        else if (const std::string error = all.back().script.Load(*text); !error.empty())
-            Refuse(value + ", " + error);
-    }
-    if (all.empty())
-        Refuse("no server is asked for");
-
     std::signal(SIGTERM, [](int) { s_stop = true; });
     std::signal(SIGINT, [](int) { s_stop = true; });
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
     try {
-        std::vector<std::unique_ptr<sample::GameServer>> servers;
-        for (Settings& settings : all) {
-            servers.push_back(std::make_unique<sample::GameServer>(settings.options, std::move(settings.script)));
-            fmt::print("game server on port {}\n", servers.back()->Port());
-        }
-        while (!s_stop)
-            for (const auto& server : servers)
-                server->Poll(int(10 / servers.size()));
-        for (const auto& server : servers)
-            server->Stop();
+        Servers servers;
+        for (const Order& order : ReadOrders(count, words))
+            servers.Start(order);
+        servers.Run();
+    } catch (const std::invalid_argument& error) {
+        fmt::print(stderr, "{}\n{}", error.what(), Usage);
+        return 2;
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
         return 1;

@@ -28,6 +28,7 @@ public:
     NativeBridge bridge;
     AppConfig config;
     HostConfig host;
+    QString configFault; // why config.xml couldn't be read
     GlobalDef globals;
     AppInfoConfig info;
     LauncherContext launcher;
@@ -38,6 +39,7 @@ public:
     // The API client fills this in: what to tell the user of a failed call, or none to stay silent.
     std::function<std::optional<QString>(const std::exception&)> describeError;
 
+    bool inFront = true;           // the app is on the screen
     std::optional<qint64> lastTap; // the last accepted tap of all throttled buttons, in clock ticks
 
 private:

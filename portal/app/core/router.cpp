@@ -77,11 +77,16 @@ Router::Router(QQmlEngine& engine, QQuickItem& stage, std::span<const Route> rou
 
 Router::~Router()
 {
+    closeAll();
+    current = nullptr;
+}
+
+void Router::closeAll()
+{
     while (!m_entries.empty())
         m_entries.back()->close();
     while (!m_leaving.empty())
         bury(m_leaving.back());
-    current = nullptr;
 }
 
 const Route* Router::find(const QString& path) const
@@ -150,7 +155,7 @@ QQuickItem* Router::build(const QString& page, PageLogic* logic, QQuickItem* par
     properties["parent"] = QVariant::fromValue(parent);
     if (logic)
         properties["logic"] = QVariant::fromValue<QObject*>(logic);
-    QObject* object = component->createWithInitialProperties(properties);
+    QObject* object = component->isReady() ? component->createWithInitialProperties(properties) : nullptr;
     auto* item = qobject_cast<QQuickItem*>(object);
     if (!item) {
         const QString why = component->errorString();
@@ -158,7 +163,7 @@ QQuickItem* Router::build(const QString& page, PageLogic* logic, QQuickItem* par
         m_components.erase(page);
         throw Failure(page + ": " + (why.isEmpty() ? "is no item" : why.trimmed()));
     }
-    QQmlEngine::setObjectOwnership(item, QQmlEngine::CppOwnership);
+    item->setParent(parent);
     return item;
 }
 
@@ -187,6 +192,8 @@ std::shared_ptr<RouteEntry> Router::show(const QString& page, const std::shared_
         delete entry->m_layer;
         throw;
     }
+    if (options.kind == PageKind::Floating)
+        entry->m_item->setPosition(options.place);
     entry->m_layer->setProperty("page", QVariant::fromValue(entry->m_item.get()));
     entry->m_router = this;
 
@@ -237,7 +244,8 @@ void Router::bury(const std::shared_ptr<RouteEntry>& entry)
 {
     const std::shared_ptr<RouteEntry> kept = entry;
     std::erase(m_leaving, kept);
-    delete kept->m_layer; // the page before its controller, or its bindings would read what is gone
+    delete kept->m_item; // the page before its controller, or its bindings would read what is gone
+    delete kept->m_layer;
     kept->m_logic.reset();
 }
 
@@ -252,6 +260,8 @@ void Router::restack()
         m_entries[i]->m_layer->setZ(double(i));
         m_entries[i]->m_layer->setProperty("above", QVariant::fromValue(above));
     }
+    if (!m_entries.empty())
+        m_entries.back()->m_layer->setFocus(true);
 }
 
 void Router::backToMain(const QString& name)

@@ -68,11 +68,12 @@ std::shared_ptr<PageLogic> make(const Arguments& arguments)
 }
 
 enum class PageKind {
-    Page,   // slides in from the right
-    Login,  // a page that slides in from below
-    Sheet,  // at the bottom, over a dimmed page
-    Dialog, // in the middle, over a dimmed page
-    Busy,   // like a dialog, over a page that isn't dimmed
+    Page,     // slides in from the right
+    Login,    // a page that slides in from below
+    Sheet,    // at the bottom, over a dimmed page
+    Dialog,   // in the middle, over a dimmed page
+    Busy,     // like a dialog, over a page that isn't dimmed
+    Floating, // a small view at a place of its own; any tap takes it away
 };
 
 class Router;
@@ -115,9 +116,10 @@ struct PushOptions {
 
 struct ShowOptions {
     PageKind kind = PageKind::Page;
-    QString name;
+    QString name = {};
     bool dismissable = true; // by the back key or a tap outside
     bool replace = false;
+    QPointF place = {};
 };
 
 class Router : public QObject {
@@ -139,6 +141,8 @@ public:
 
     void backToMain(const QString& name = {});
     void closeDialogs();
+    // At the end of the app.
+    void closeAll();
     // The back key: the top entry decides. False when only the first page is left and wants to go.
     bool back();
 

@@ -1,4 +1,6 @@
+#include "portal/login/routes.h"
 #include "portal/app/main/gallery.h"
+#include "portal/app/main/main_screen.h"
 #include "portal/app/main/shell.h"
 
 namespace portal {
@@ -7,7 +9,7 @@ std::span<const Route> allRoutes()
 {
     static const std::vector<Route> all = [] {
         std::vector<Route> rows;
-        for (const std::span<const Route> feature : {galleryRoutes()})
+        for (const std::span<const Route> feature : {mainRoutes(), loginRoutes(), galleryRoutes()})
             rows.insert(rows.end(), feature.begin(), feature.end());
         return rows;
     }();

@@ -9,6 +9,26 @@
 
 namespace portal {
 
+namespace {
+ThemeUtil* current = nullptr;
+}
+
+ThemeUtil& theme()
+{
+    Q_ASSERT(current);
+    return *current;
+}
+
+ThemeUtil::ThemeUtil(AppContext& app) : m_app(app)
+{
+    current = this;
+}
+
+ThemeUtil::~ThemeUtil()
+{
+    current = nullptr;
+}
+
 QString picturePath(const QString& name, const QString& format)
 {
     if (name.isEmpty() || name.startsWith("assets/") || isHttpUrl(name))
@@ -26,6 +46,7 @@ void ThemeUtil::apply(RJThemeMode mode, bool skinned)
     const bool switched = mode != m_mode;
     m_mode = mode;
     m_skinned = skinned;
+    m_hasSkinFolder = QFile::exists(skinFolder());
     emit changed();
     if (switched)
         m_app.events.post(ThemeChangedEvent{});
@@ -33,7 +54,7 @@ void ThemeUtil::apply(RJThemeMode mode, bool skinned)
 
 void ThemeUtil::setMode(RJThemeMode mode)
 {
-    apply(mode, mode == RJThemeMode::DARK_MODE);
+    show(mode);
     m_app.prefs.setInt("RJ_CURRENT_THEME_MODEL", int(mode));
     if (reportModeChange)
         reportModeChange(QString::number(int(mode) + 1));
@@ -81,6 +102,8 @@ QUrl ThemeUtil::url(const QString& name, const QString& format, bool dark) const
         const QString skinned = currentSkinPath() + path;
         if (QFile::exists(skinned))
             return QUrl::fromLocalFile(skinned);
+        if (m_hasSkinFolder)
+            qDebug("image file not exists ---> %s", qUtf8Printable(skinned));
     }
     // Our own pictures are drawn, some of them once for each mode.
     const QString own = ":/qt/qml/portal/" + path;
@@ -88,7 +111,7 @@ QUrl ThemeUtil::url(const QString& name, const QString& format, bool dark) const
     for (const QString& file : {dark ? drawn + ".dark.svg" : drawn + ".svg", drawn + ".svg", own})
         if (QFile::exists(file))
             return "qrc" + file;
-    return "image://app/missing/" + name;
+    return "image://missing/" + name;
 }
 
 } // namespace portal

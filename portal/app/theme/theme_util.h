@@ -16,7 +16,8 @@ class ThemeUtil : public QObject {
     Q_OBJECT
     Q_PROPERTY(bool dark READ isDarkMode NOTIFY changed)
 public:
-    explicit ThemeUtil(AppContext& app) : m_app(app) {}
+    explicit ThemeUtil(AppContext& app);
+    ~ThemeUtil() override;
 
     RJThemeMode mode() const { return m_mode; }
     bool isDarkMode() const { return m_mode == RJThemeMode::DARK_MODE; }
@@ -26,6 +27,8 @@ public:
 
     // The user's choice: stored and reported.
     void setMode(RJThemeMode mode);
+    // Only for this run.
+    void show(RJThemeMode mode) { apply(mode, mode == RJThemeMode::DARK_MODE); }
     // What an earlier run stored.
     void applyStoredMode();
     bool hasSkin() const;
@@ -48,7 +51,10 @@ private:
     AppContext& m_app;
     RJThemeMode m_mode = RJThemeMode::LIGHT_MODE;
     bool m_skinned = false;
+    bool m_hasSkinFolder = false;
 };
+
+ThemeUtil& theme();
 
 // "assets/images/back.png" for "back"; addresses and whole paths stay as they are.
 QString picturePath(const QString& name, const QString& format);

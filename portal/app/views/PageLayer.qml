@@ -1,7 +1,7 @@
 // Holds one page, sheet or dialog: moves it in and out, dims what is below and keeps taps from it.
 import QtQuick
 
-Item {
+FocusScope {
     id: layer
 
     required property int kind // as PageKind in router.h
@@ -33,11 +33,13 @@ Item {
     anchors.fill: parent
     visible: !above || above.away > 0
     onPageChanged: {
+        if (!page)
+            return;
         if (isPage)
             page.anchors.fill = holder;
         else if (kind === 2)
             page.anchors.bottom = holder.bottom;
-        else
+        else if (kind < 5)
             page.anchors.centerIn = holder;
         if (kind === 2)
             page.anchors.horizontalCenter = holder.horizontalCenter;
@@ -64,7 +66,7 @@ Item {
     Rectangle {
         anchors.fill: parent
         visible: !layer.isPage
-        color: layer.kind === 4 ? "transparent" : "#8a000000"
+        color: layer.kind >= 4 ? "transparent" : "#8a000000"
         opacity: 1 - layer.away
     }
 
@@ -86,5 +88,11 @@ Item {
         y: layer.kind === 1 ? layer.away * height : layer.kind === 2 && layer.page ? layer.away * layer.page.height : 0
         opacity: layer.kind > 2 ? 1 - layer.away : 1
         scale: layer.kind > 2 ? 1 - layer.away * 0.08 : 1
+    }
+
+    MouseArea {
+        anchors.fill: parent
+        enabled: layer.kind === 5
+        onClicked: layer.entry.dismiss()
     }
 }

@@ -1,9 +1,15 @@
 #include "portal/app/views/native.h"
 
 #include "portal/app/core/helpers.h"
-#include "portal/app/core/page_logic.h"
+#include "portal/app/core/list_logic.h"
+#include "portal/app/views/dialogs.h"
+#include "portal/app/views/gradient_shape.h"
+#include "portal/app/views/pictures.h"
 
+#include <QGuiApplication>
 #include <QQmlEngine>
+#include <QQuickWindow>
+#include <QScreen>
 
 namespace portal {
 
@@ -11,30 +17,54 @@ namespace portal {
 class QmlApp : public QObject {
     Q_OBJECT
     Q_PROPERTY(QObject* toast READ toast CONSTANT)
+    Q_PROPERTY(qreal pixelRatio READ pixelRatio CONSTANT)
 public:
     explicit QmlApp(AppContext& app) : m_app(app) {}
     QObject* toast() const { return &m_app.toast; }
+    qreal pixelRatio() const { return qGuiApp->primaryScreen()->devicePixelRatio(); }
 
     // False when the tap came too soon after another one.
     Q_INVOKABLE bool acceptTap(int ms) const { return portal::acceptTap(ms); }
+    // Takes the focus from the text field that has it, so that the keyboard goes.
+    Q_INVOKABLE void dropFocus() const
+    {
+        auto* window = qobject_cast<QQuickWindow*>(qGuiApp->focusWindow());
+        if (window && window->activeFocusItem())
+            window->activeFocusItem()->setFocus(false);
+    }
+    Q_INVOKABLE QString picture(const QString& source, const QUrl& error, const QString& fit, qreal radius) const
+    {
+        return Pictures::address(source, error, fit, radius * pixelRatio());
+    }
+    Q_INVOKABLE qreal dialogWidth(qreal width, qreal height) const { return portal::dialogWidth(width, height); }
+    Q_INVOKABLE int estimateLineCount(int width, int fontSize, const QString& text) const
+    {
+        return portal::estimateLineCount(width, fontSize, text);
+    }
 
 private:
     AppContext& m_app;
 };
 
-void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme)
+void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const FetchPicture& fetch)
 {
-    Q_UNUSED(engine)
     static AppContext* shown = nullptr; // each engine asks anew; there is one app at a time
     static ThemeUtil* skin = nullptr;
     shown = &app;
     skin = &theme;
+    engine.addImageProvider("picture", new Pictures(fetch));
+    engine.addImageProvider("missing", new MissingPictures);
+    static bool registered = false;
+    if (std::exchange(registered, true))
+        return;
     qmlRegisterSingletonType<QmlApp>("portal", 1, 0, "App", [](QQmlEngine*, QJSEngine*) { return new QmlApp(*shown); });
     qmlRegisterSingletonType<ThemeUtil>("portal", 1, 0, "Skin", [](QQmlEngine*, QJSEngine*) {
         QQmlEngine::setObjectOwnership(skin, QQmlEngine::CppOwnership);
         return skin;
     });
+    qmlRegisterType<GradientShape>("portal", 1, 0, "GradientShape");
     qmlRegisterUncreatableType<PageLogic>("portal", 1, 0, "PageLogic", "pages get theirs from the router");
+    qmlRegisterUncreatableType<ListLogicBase>("portal", 1, 0, "ListLogic", "pages get theirs from the router");
 }
 
 } // namespace portal

@@ -1,0 +1,68 @@
+// Scrolling the portal's longest lists. A frame has 16.7 ms; here the processor draws it alone, without a graphics
+// card.
+#include "portal/app/core/list_logic.h"
+#include "portal/testing/app_test.h"
+
+#include <QGuiApplication>
+
+#include <benchmark/benchmark.h>
+
+#include <fstream>
+
+namespace {
+
+class App : public portal::AppTest {
+public:
+    void TestBody() override {}
+};
+
+double peakMegabytes()
+{
+    std::ifstream status("/proc/self/status");
+    for (std::string line; std::getline(status, line);)
+        if (line.starts_with("VmHWM:"))
+            return std::stod(line.substr(6)) / 1024;
+    return 0;
+}
+
+void ScrollThreeHundredCards(benchmark::State& state)
+{
+    App app;
+    app.start("/main_screen");
+    app.shell->context.isLoggedIn = [] { return true; };
+    app.shell->router->open("/gallery_list_screen");
+    app.advance(1000);
+    auto& list = dynamic_cast<portal::ListLogicBase&>(*app.shell->router->top()->logic());
+    for (int more = 0; more < 2; ++more) {
+        list.loadMore();
+        app.advance(500);
+    }
+    QQuickItem* view = app.item("list");
+    if (view->property("count").toInt() != 300)
+        state.SkipWithError("the list isn't whole");
+    const double end = view->property("contentHeight").toDouble() - view->height();
+    double at = 0, worst = 0;
+    for (auto _ : state) {
+        QElapsedTimer frame;
+        frame.start();
+        at = at + 40 > end ? 0 : at + 40; // a fast flick: 2400 points a second
+        view->setProperty("contentY", at);
+        QCoreApplication::processEvents();
+        benchmark::DoNotOptimize(app.shell->window.grabWindow());
+        worst = std::max(worst, double(frame.nsecsElapsed()) / 1e6);
+    }
+    state.counters["worst_ms"] = worst;
+    state.counters["peak_MB"] = peakMegabytes();
+}
+BENCHMARK(ScrollThreeHundredCards)->Unit(benchmark::kMillisecond);
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    qputenv("QT_QUICK_BACKEND", "software");
+    QGuiApplication program(argc, argv);
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

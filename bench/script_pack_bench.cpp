@@ -1,0 +1,53 @@
+// A pack of 1,000 armoured scripts of 10 KB: opening it, against only unpacking its bytes.
+#include "bench/ratio.h"
+#include "common/archive.h"
+#include "common/file.h"
+#include "game/util/gzip_utility.h"
+#include "game/util/zrc4.h"
+
+#include <filesystem>
+
+namespace {
+
+const std::string& Pack()
+{
+    static const std::string path = [] {
+        std::string script;
+        for (int i = 0; script.size() < 10000; ++i)
+            script += fmt::format("function OnClick{}(window) GUI:WndClose(window) end -- 关闭\n", i * 7919);
+        common::ZipWriter zip;
+        for (int i = 0; i < 1000; ++i)
+            zip.Add(fmt::format("{}.lua", i), "--DEBEG--\r\n" + ZRc4::Encode(script) + "\r\n--DEEND--");
+        std::string file = std::filesystem::temp_directory_path() / "script_pack_bench.dz";
+        common::ReplaceFile(file, zip.Finish());
+        return file;
+    }();
+    return path;
+}
+
+void OnlyUnpack(benchmark::State& state)
+{
+    for (auto _ : state) {
+        GZipUtility::FileDic files;
+        GZipUtility::UnzipToDic(Pack(), files);
+        benchmark::DoNotOptimize(files.size());
+    }
+}
+BENCHMARK(OnlyUnpack)->Unit(benchmark::kMillisecond);
+
+void OpenScripts(benchmark::State& state)
+{
+    for (auto _ : state) {
+        GZipUtility::FileDic files;
+        GZipUtility::UnzipToLuaDic(Pack(), files);
+        benchmark::DoNotOptimize(files.size());
+    }
+}
+BENCHMARK(OpenScripts)->Unit(benchmark::kMillisecond);
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    return RunWithRatios(argc, argv, {{"OpenScripts", "OnlyUnpack", 2}});
+}

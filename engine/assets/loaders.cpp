@@ -1,0 +1,128 @@
+#include "engine/assets/loaders.h"
+
+#include "engine/assets/bundle_file.h"
+#include "engine/assets/object_template.h"
+#include "engine/assets/scenes.h"
+#include "engine/audio/audio_clip.h"
+#include "engine/gfx/font.h"
+#include "engine/gfx/material.h"
+#include "engine/gfx/sprite_atlas.h"
+#include "engine/gfx/texture.h"
+
+#include <fmt/format.h>
+#include <nlohmann/json.hpp>
+
+#include <array>
+
+namespace engine {
+namespace {
+
+struct Source {
+    const BundleFile& bundle;
+    const std::string& name;
+    std::string bytes;
+};
+using Prepare = FinishAsset (*)(Source source, std::string& why);
+
+// The name without the ending of its kind.
+std::string Plain(const std::string& name)
+{
+    return name.substr(0, name.rfind('.'));
+}
+
+FinishAsset PrepareText(Source source, std::string&)
+{
+    return
+        [text = std::move(source.bytes)]() mutable { return std::make_shared<TextAsset>(TextAsset{std::move(text)}); };
+}
+
+FinishAsset PrepareBytes(Source source, std::string&)
+{
+    return [bytes = std::move(source.bytes)]() mutable {
+        return std::make_shared<BytesAsset>(BytesAsset{std::move(bytes)});
+    };
+}
+
+FinishAsset PrepareTexture(Source source, std::string& why)
+{
+    std::optional<Picture> picture = Picture::Decode(source.bytes, why);
+    if (!picture)
+        return {};
+    return [name = source.name, picture = std::move(*picture)]() mutable {
+        return Texture::Create(name, std::move(picture));
+    };
+}
+
+// The picture of an atlas is an entry of the same bundle.
+FinishAsset PrepareAtlas(Source source, std::string& why)
+{
+    const nlohmann::json text = nlohmann::json::parse(source.bytes, nullptr, false);
+    const std::string page = text.is_object() && text["page"].is_string() ? text["page"].get<std::string>() : "";
+    if (page.empty()) {
+        why = "it names no page";
+        return {};
+    }
+    const std::optional<std::string> bytes = source.bundle.Read(page, why);
+    std::optional<Picture> picture = bytes ? Picture::Decode(*bytes, why) : std::nullopt;
+    if (!picture)
+        return {};
+    return [name = source.name, text = std::move(source.bytes), page, picture = std::move(*picture)]() mutable {
+        return SpriteAtlas::FromText(name, text,
+                                     [&](const std::string&) { return Texture::Create(page, std::move(picture)); });
+    };
+}
+
+FinishAsset PrepareFont(Source source, std::string&)
+{
+    return [name = source.name, bytes = std::move(source.bytes)]() mutable {
+        return Font::FromFile(name, std::move(bytes));
+    };
+}
+
+FinishAsset PrepareShader(Source source, std::string&)
+{
+    return [name = Plain(source.name), text = std::move(source.bytes)]() mutable {
+        Shaders::Register(name, std::move(text));
+        return std::make_shared<ShaderFile>(ShaderFile{name});
+    };
+}
+
+template <class T>
+FinishAsset PrepareWhole(Source source, std::string& why)
+{
+    std::shared_ptr<T> made = T::FromFile(Plain(source.name), std::move(source.bytes), why);
+    if (!made)
+        return {};
+    return [made] { return made; };
+}
+
+constexpr std::array<Prepare, size_t(AssetKind::Count)> All = {
+    nullptr,
+    PrepareText,
+    PrepareBytes,
+    PrepareTexture,
+    PrepareAtlas,
+    PrepareFont,
+    PrepareShader,
+    PrepareWhole<AudioClip>,
+    PrepareWhole<ObjectTemplate>,
+    PrepareWhole<AnimationClip>,
+    PrepareWhole<SceneAsset>,
+};
+
+} // namespace
+
+FinishAsset PrepareAsset(const BundleFile& bundle, const std::string& name, AssetKind kind, std::string& error)
+{
+    const Prepare prepare = kind < AssetKind::Count ? All[size_t(kind)] : nullptr;
+    std::optional<std::string> bytes = bundle.Read(name, error);
+    if (!bytes)
+        return {};
+    std::string why = "nothing of that kind comes from bundles";
+    FinishAsset finish = prepare ? prepare({bundle, name, std::move(*bytes)}, why) : FinishAsset();
+    if (!finish)
+        error = fmt::format("{} of bundle {} can't be used: {}", name, bundle.Path(), why);
+    return finish;
+}
+
+} // namespace engine

@@ -1,0 +1,146 @@
+#include "engine/audio/audio_source.h"
+
+#include "engine/core/log.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+namespace engine {
+namespace {
+
+// The loudspeaker, or the driver that only keeps time.
+class Output {
+public:
+    static bool IsThere()
+    {
+        static Output output;
+        return output.m_context;
+    }
+
+private:
+    // The sound system reads its settings once, so the driver without a loudspeaker can't be tried after the others.
+    static bool HasLoudspeaker()
+    {
+        const char* folder = std::getenv("XDG_RUNTIME_DIR");
+        return std::filesystem::exists("/dev/snd") || std::getenv("PULSE_SERVER") ||
+               (folder && std::filesystem::exists(std::string(folder) + "/pulse/native"));
+    }
+
+    Output()
+    {
+        if (!HasLoudspeaker())
+            setenv("ALSOFT_DRIVERS", "null", false);
+        m_device = alcOpenDevice(nullptr);
+        m_context = m_device ? alcCreateContext(m_device, nullptr) : nullptr;
+        if (m_context && alcMakeContextCurrent(m_context))
+            LogInfo("sound: {}", alcGetString(m_device, ALC_DEVICE_SPECIFIER));
+        else
+            LogWarning("there is no sound system; everything is silent");
+    }
+    ~Output()
+    {
+        alcMakeContextCurrent(nullptr);
+        if (m_context)
+            alcDestroyContext(m_context);
+        if (m_device)
+            alcCloseDevice(m_device);
+    }
+
+    ALCdevice* m_device = nullptr;
+    ALCcontext* m_context = nullptr;
+};
+
+} // namespace
+
+void AudioSource::SetClip(std::shared_ptr<AudioClip> clip)
+{
+    if (clip == m_clip)
+        return;
+    Stop();
+    m_clip = std::move(clip);
+}
+
+void AudioSource::Play()
+{
+    if (!m_clip || !IsLive() || !Output::IsThere())
+        return;
+    if (!m_source) {
+        alGenSources(1, &m_source);
+        if (alGetError() != AL_NO_ERROR) { // too many at once: this one isn't heard
+            m_source = 0;
+            return;
+        }
+        alSourcei(m_source, AL_SOURCE_RELATIVE, AL_TRUE);
+    }
+    if (!m_clip->m_buffer) {
+        const std::vector<int16_t>& samples = m_clip->Samples();
+        alGenBuffers(1, &m_clip->m_buffer);
+        alBufferData(m_clip->m_buffer, m_clip->Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(),
+                     ALsizei(samples.size() * sizeof samples[0]), m_clip->Rate());
+    }
+    alSourceStop(m_source);
+    alSourcei(m_source, AL_BUFFER, ALint(m_clip->m_buffer));
+    alSourcei(m_source, AL_LOOPING, m_loops);
+    ApplyVolume();
+    alSourcePlay(m_source);
+}
+
+void AudioSource::Stop()
+{
+    if (!m_source)
+        return;
+    alSourceStop(m_source);
+    alSourcei(m_source, AL_BUFFER, 0);
+}
+
+bool AudioSource::IsPlaying() const
+{
+    ALint state = AL_STOPPED;
+    if (m_source)
+        alGetSourcei(m_source, AL_SOURCE_STATE, &state);
+    return state == AL_PLAYING;
+}
+
+void AudioSource::SetVolume(float volume)
+{
+    m_volume = volume;
+    ApplyVolume();
+}
+
+void AudioSource::SetMute(bool on)
+{
+    m_isMute = on;
+    ApplyVolume();
+}
+
+void AudioSource::SetLoop(bool on)
+{
+    m_loops = on;
+    if (m_source)
+        alSourcei(m_source, AL_LOOPING, on);
+}
+
+void AudioSource::ApplyVolume()
+{
+    if (m_source)
+        alSourcef(m_source, AL_GAIN, m_isMute ? 0 : m_volume);
+}
+
+void AudioSource::OnDestroy()
+{
+    Stop();
+    if (m_source)
+        alDeleteSources(1, &m_source);
+    m_source = 0;
+    m_clip = nullptr;
+}
+
+void AudioSource::Forget(unsigned buffer)
+{
+    alDeleteBuffers(1, &buffer);
+}
+
+} // namespace engine

@@ -1,0 +1,40 @@
+// Plays one sound at a time, the same on both sides. Without a loudspeaker it is silent and takes as long.
+// Main thread only.
+#pragma once
+
+#include "engine/audio/audio_clip.h"
+#include "engine/core/behaviour.h"
+
+#include <memory>
+
+namespace engine {
+
+class AudioSource : public Component {
+public:
+    const std::shared_ptr<AudioClip>& Clip() const { return m_clip; }
+    void SetClip(std::shared_ptr<AudioClip> clip); // ends what plays
+
+    void Play(); // from the beginning
+    void Stop();
+    bool IsPlaying() const;
+
+    void SetVolume(float volume); // 0 to 1
+    void SetMute(bool on);
+    void SetLoop(bool on);
+
+    void OnDisable() override { Stop(); }
+    void OnDestroy() override;
+
+private:
+    friend class AudioClip;
+    static void Forget(unsigned buffer);
+    void ApplyVolume();
+
+    std::shared_ptr<AudioClip> m_clip;
+    unsigned m_source = 0; // the sound system's number for it
+    float m_volume = 1;
+    bool m_isMute = false;
+    bool m_loops = false;
+};
+
+} // namespace engine

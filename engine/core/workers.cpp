@@ -1,0 +1,82 @@
+#include "engine/core/workers.h"
+
+#include "engine/core/log.h"
+
+#include <pthread.h>
+
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+namespace engine {
+namespace {
+
+constexpr int Count = 2;
+
+class Pool {
+public:
+    Pool()
+    {
+        for (int i = 0; i < Count; ++i)
+            m_threads.emplace_back([this] { Work(); });
+    }
+    ~Pool()
+    {
+        {
+            const std::lock_guard guard(m_lock);
+            m_stop = true;
+        }
+        m_changed.notify_all();
+        for (std::thread& thread : m_threads)
+            thread.join();
+    }
+
+    void Add(std::function<void()> work)
+    {
+        {
+            const std::lock_guard guard(m_lock);
+            m_waiting.push_back(std::move(work));
+        }
+        m_changed.notify_one();
+    }
+
+private:
+    void Work()
+    {
+        pthread_setname_np(pthread_self(), "engine worker");
+        std::unique_lock guard(m_lock);
+        for (;;) {
+            m_changed.wait(guard, [this] { return m_stop || !m_waiting.empty(); });
+            if (m_stop)
+                return;
+            std::function<void()> work = std::move(m_waiting.front());
+            m_waiting.pop_front();
+            guard.unlock();
+            try {
+                work();
+            } catch (const std::exception& error) {
+                LogError("a worker failed: {}", error.what());
+            }
+            work = nullptr;
+            guard.lock();
+        }
+    }
+
+    std::mutex m_lock;
+    std::condition_variable m_changed;
+    std::deque<std::function<void()>> m_waiting;
+    std::vector<std::thread> m_threads;
+    bool m_stop = false;
+};
+
+} // namespace
+
+void Workers::Run(std::function<void()> work)
+{
+    static Pool pool;
+    pool.Add(std::move(work));
+}
+
+} // namespace engine

@@ -1,0 +1,52 @@
+#include "game/net/veltor_utility.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <cstring>
+#include <numbers>
+
+TEST(VeltorUtility, CipherTextsTravelAsText)
+{
+    const std::string key(51, 'k');
+    const auto sealed = VeltorUtility::DoRJEncrypt("user=林&money=100", key);
+    ASSERT_TRUE(sealed);
+    EXPECT_EQ(sealed->find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/="),
+              std::string::npos);
+    EXPECT_EQ(VeltorUtility::DoRJDecrypt(*sealed, key), "user=林&money=100");
+    EXPECT_NE(VeltorUtility::DoRJEncrypt("user=林&money=100", key), sealed);
+    EXPECT_FALSE(VeltorUtility::DoRJDecrypt("no cipher text", key));
+}
+
+TEST(VeltorUtility, SpeechSurvivesItsWay)
+{
+    std::string samples;
+    for (int i = 0; i < 16000; ++i) {
+        const auto sample = int16_t(12000 * std::sin(i * 440 * 2 * std::numbers::pi / 8000));
+        samples.append(reinterpret_cast<const char*>(&sample), 2);
+    }
+    const auto ogg = VeltorUtility::PcmToOgg(samples, 8000, 1);
+    ASSERT_TRUE(ogg);
+    EXPECT_LT(ogg->size(), samples.size() / 3);
+    const auto wav = VeltorUtility::OggToWav(*ogg);
+    ASSERT_TRUE(wav);
+    ASSERT_EQ(wav->size(), 44 + samples.size());
+    double error = 0;
+    for (size_t i = 0; i < samples.size(); i += 2) {
+        int16_t before, after;
+        std::memcpy(&before, samples.data() + i, 2);
+        std::memcpy(&after, wav->data() + 44 + i, 2);
+        error += std::abs(before - after);
+    }
+    EXPECT_LT(error / 16000, 1500);
+    EXPECT_FALSE(VeltorUtility::OggToWav("noise"));
+    EXPECT_FALSE(VeltorUtility::PcmToOgg("", 8000, 1));
+    EXPECT_FALSE(VeltorUtility::PcmToOgg(samples, -1, 1));
+}
+
+TEST(VeltorUtility, FormsBecomeWellFormed)
+{
+    EXPECT_EQ(VeltorUtility::ConvertXmlString("<form a='1 & 2'> Tom & Jerry<b/></form>"),
+              "<form a=\"1 &amp; 2\"> Tom &amp; Jerry<b/></form>");
+    EXPECT_EQ(VeltorUtility::ConvertXmlString("<form><b></form>"), "");
+}

@@ -1,0 +1,261 @@
+#include "game/resources/resource_manager.h"
+
+#include "game/base/debug.h"
+#include "game/resources/scene_request.h"
+#include "game/session/cloud_mode.h"
+#include "game/session/resource_index.h"
+
+#include "engine/assets/object_template.h"
+#include "engine/assets/scenes.h"
+
+#include <array>
+
+namespace {
+
+constexpr std::array<std::string_view, size_t(ResourceKind::Count)> Extensions = {".prefab", ".anim", ".spriteatlas",
+                                                                                  ".shader"};
+constexpr std::string_view Shadow = "Shadow.prefab"; // the one template without a number
+constexpr size_t SceneIdLength = 10;
+
+std::string SceneFile(std::string_view scene)
+{
+    return fmt::format("{}{}", scene, engine::Scenes::Extension);
+}
+
+// The pieces before each separator and after the last.
+std::vector<std::string_view> Split(std::string_view text, char separator)
+{
+    std::vector<std::string_view> parts;
+    for (size_t at = 0, end; at <= text.size(); at = end + 1) {
+        end = std::min(text.find(separator, at), text.size());
+        parts.push_back(text.substr(at, end - at));
+    }
+    return parts;
+}
+
+} // namespace
+
+// ---- Names
+
+std::string ResourceManager::GetAssetName(std::string_view assetId, ResourceKind kind)
+{
+    if (DrawsNothing())
+        return {};
+    AssetIdParts parts(assetId);
+    if (parts.head == Shadow)
+        return parts.head;
+    if (kind == ResourceKind::Motion && parts.head.size() != MotionCount)
+        return {};
+    const bool hasNumber = kind == ResourceKind::Object || kind == ResourceKind::Sprite;
+    if (hasNumber && parts.head != PurchasedCheck::Shadow && !parts.Complete(assetId))
+        return {};
+    std::string name = std::move(parts.head);
+    if (!parts.tail.empty())
+        name.append("_").append(parts.tail);
+    if (kind == ResourceKind::Sprite)
+        name.resize(std::min(name.size(), size_t(BundleUtility::DivIndex(std::string_view(name).substr(0, 5)))));
+    return name.append(Extensions[size_t(kind)]);
+}
+
+int ResourceManager::GetTypeById(uint32_t assetId)
+{
+    const std::string id = std::to_string(assetId);
+    AssetIdParts parts(id);
+    if (!parts.Complete(id))
+        return 5;
+    return parts.head.starts_with("05") ? 1 : parts.head.starts_with("06") ? 2 : parts.head.starts_with("08") ? 0 : 5;
+}
+
+bool ResourceManager::IsNotPurchased(std::string_view assetId, ResourceKind kind)
+{
+    return PurchasedCheck::Instance().IsNotPurchasedResource(assetId, kind);
+}
+
+bool ResourceManager::DrawsNothing()
+{
+    return CloudMode::CloudUnRenderImages;
+}
+
+bool ResourceManager::IsDownLoadingRes()
+{
+    const BundleModule* bundles = Modules::Bundle();
+    return bundles && bundles->IsDownLoadingRes();
+}
+
+// ---- Loading
+
+AssetRequest* ResourceManager::LoadNow(const std::string& assetName, engine::AssetKind kind)
+{
+    BundleModule* bundles = Modules::Bundle();
+    AssetRequest* request = assetName.empty() || !bundles ? nullptr : bundles->LoadAsset(assetName, kind);
+    if (request && !request->error().empty())
+        CDebug::LogError(request->error());
+    return request;
+}
+
+void ResourceManager::Enqueue(const std::string& assetName, engine::AssetKind kind, std::unique_ptr<Waiting> waiting)
+{
+    BundleModule* bundles = Modules::Bundle();
+    AssetRequest* request = bundles ? bundles->LoadAssetAsync(assetName, kind) : nullptr;
+    if (!request) {
+        int none = 0;
+        waiting->Answer(*this, {}, none);
+        return;
+    }
+    const auto [pending, isNew] = m_BundleAssetActionDic.try_emplace(assetName);
+    pending->second.calls.push_back(std::move(waiting));
+    if (!isNew)
+        return; // the first one's call serves all
+    request->OnCompleted([this, assetName](AssetRequest& done) {
+        if (!done.error().empty())
+            CDebug::LogError("{}: {}", assetName, done.error());
+        CallAllCompletedAction(assetName, done.error().empty() ? done.asset : engine::Asset());
+    });
+}
+
+void ResourceManager::CallAllCompletedAction(const std::string& assetName, const engine::Asset& asset)
+{
+    const auto pending = m_BundleAssetActionDic.find(assetName);
+    if (pending == m_BundleAssetActionDic.end())
+        return;
+    Pending& all = pending->second;                 // stays where it is while others come and go
+    for (size_t i = 0; i < all.calls.size(); ++i) { // calls may add more
+        const std::unique_ptr<Waiting> one = std::move(all.calls[i]);
+        if (one)
+            Guarded(assetName + ": ", [&] { one->Answer(*this, asset, all.unused); });
+    }
+    const int unused = all.unused;
+    m_BundleAssetActionDic.erase(assetName);
+    for (int i = 0; i < unused; ++i)
+        Release(assetName);
+}
+
+void ResourceManager::Release(std::string_view assetName)
+{
+    BundleModule* bundles = Modules::Bundle();
+    if (bundles && !assetName.empty())
+        bundles->UnloadAsset(bundles->GetAssetRequest(assetName));
+}
+
+// ---- Handing out
+
+engine::GameObject* ResourceManager::HandOutCopy(const engine::Asset& asset, const std::string& assetKey)
+{
+    const std::shared_ptr<engine::ObjectTemplate> original = asset.As<engine::ObjectTemplate>();
+    engine::GameObject* copy = original ? original->Make() : nullptr;
+    if (copy)
+        m_copies[copy->InstanceId()] = assetKey;
+    return copy;
+}
+
+void ResourceManager::HandOut(const std::shared_ptr<void>& object, const std::string& assetKey)
+{
+    HandedOut& record = m_shared[object.get()];
+    if (record.count++ > 0)
+        return;
+    record.key = assetKey;
+    record.object = object;
+}
+
+std::string ResourceManager::TakeBack(const void* object)
+{
+    const auto record = m_shared.find(object);
+    if (record == m_shared.end())
+        return {};
+    std::string key = record->second.key;
+    if (--record->second.count == 0)
+        m_shared.erase(record);
+    return key;
+}
+
+void ResourceManager::Destroy(engine::GameObject* object)
+{
+    if (!object)
+        return;
+    const auto record = m_copies.find(object->InstanceId());
+    const std::string key = record == m_copies.end() ? std::string() : std::move(record->second);
+    if (record != m_copies.end())
+        m_copies.erase(record);
+    object->DestroyNow();
+    if (!key.empty())
+        UnLoadAsset<engine::GameObject>(key);
+}
+
+// ---- Scenes
+
+SceneAssetRequest* ResourceManager::LoadScene(std::string_view scene, bool additive,
+                                              std::function<void(const std::string&, int)> call)
+{
+    BundleModule* bundles = Modules::Bundle();
+    if (scene.size() != SceneIdLength || !bundles) {
+        CDebug::LogError("LoadScene id {} is error", scene);
+        return nullptr;
+    }
+    SceneAssetRequest* request = bundles->LoadSceneAsync(SceneFile(scene), additive);
+    request->OnCompleted([scene = std::string(scene), additive, call = std::move(call)](AssetRequest& done) {
+        if (!done.error().empty())
+            CDebug::LogError(done.error());
+        if (call)
+            call(scene, !done.error().empty() ? 2 : additive ? 1 : 0);
+    });
+    return request;
+}
+
+void ResourceManager::UnLoadScene(std::string_view scene)
+{
+    BundleModule* bundles = Modules::Bundle();
+    if (scene.size() != SceneIdLength || !bundles) {
+        CDebug::LogError("UnLoadScene id {} is error", scene);
+        return;
+    }
+    SceneAssetRequest* request = bundles->GetSceneRequest(SceneFile(scene));
+    if (!request)
+        return;
+    request->ClearCompleted();
+    bundles->UnloadScene(request);
+}
+
+// ---- Motions
+
+std::string ResourceManager::GetMotionId(int actionType, int gender, int action, int job,
+                                         std::string_view otherStr) const
+{
+    std::string id = AssetInfoDataPool::Instance().GetMotionId(actionType, gender, action, job, otherStr);
+    const auto other = m_ChangeMotionIDList.find(id);
+    return other == m_ChangeMotionIDList.end() ? id : other->second;
+}
+
+std::string ResourceManager::GetLightMapId(std::string_view mapName, int lightIndex, std::string_view type) const
+{
+    return AssetInfoDataPool::Instance().GetLightMapId(mapName, lightIndex, type);
+}
+
+void ResourceManager::AddChangeMotionId(std::string_view list)
+{
+    m_ChangeMotionIDList.clear();
+    if (!list.empty())
+        for (const std::string_view entry : Split(list, ','))
+            AddMotionIdByMotionData(entry);
+}
+
+void ResourceManager::AddMotionIdByMotionData(std::string_view motionStr)
+{
+    constexpr int Body = 0; // the avatar's part
+    constexpr int Stand[] = {0}, Walk[] = {1, 106}, Run[] = {2, 107};
+    const auto read = [&](std::string_view words) {
+        const auto has = [&](std::string_view word) { return words.find(word) != words.npos; };
+        const int job = has("战士") ? 1 : has("法师") ? 2 : has("术士") ? 3 : 0;
+        const int gender = has("男") ? 1 : has("女") ? 2 : 0;
+        std::vector<std::string> ids;
+        for (const int action : has("走") ? std::span<const int>(Walk) : has("跑") ? std::span<const int>(Run) : Stand)
+            ids.push_back(AssetInfoDataPool::Instance().GetMotionId(Body, gender, action, job));
+        return ids;
+    };
+    const std::vector<std::string_view> descriptions = Split(motionStr, ':');
+    if (descriptions.size() < 2)
+        return;
+    const std::vector<std::string> from = read(descriptions[0]), to = read(descriptions[1]);
+    for (size_t i = 0; i < std::min(from.size(), to.size()); ++i)
+        if (!from[i].empty())
+            m_ChangeMotionIDList.try_emplace(from[i], to[i]); // the first stays
+}

@@ -1,0 +1,71 @@
+#include "portal/api/client_version.h"
+
+#include "portal/api/downloads.h"
+#include "portal/app/core/app_context.h"
+
+#include "common/file.h"
+
+#include <pugixml.hpp>
+
+namespace portal {
+namespace {
+
+void noteFailure(const QStringList& addresses, const char* why)
+{
+    DownloadError& error = lastDownloadError();
+    error.message = "资源更新失败， 错误码:1,";
+    error.detail += "url = [" + addresses.join(", ") + "], error = " + QString::fromUtf8(why);
+    qInfo("the client version file can't be used: %s", why);
+}
+
+} // namespace
+
+ClientVersionInfo& clientVersion()
+{
+    static ClientVersionInfo info;
+    return info;
+}
+
+Task<bool> ClientVersionInfo::load(QStringList addresses)
+{
+    for (const QString& address : addresses) {
+        try {
+            const QString text = co_await TextFetcher::get(address);
+            if (parse(text, addresses))
+                co_return true;
+        } catch (const std::exception& error) {
+            noteFailure(addresses, error.what());
+        }
+    }
+    co_return false;
+}
+
+bool ClientVersionInfo::parse(const QString& xml, const QStringList& addresses)
+{
+    pugi::xml_document document;
+    const QByteArray bytes = xml.toUtf8();
+    const pugi::xml_parse_result result = document.load_buffer(bytes.data(), size_t(bytes.size()));
+    pugi::xml_node root = document.document_element();
+    if (!result || !root) {
+        noteFailure(addresses, result ? "it has no element" : result.description());
+        return false;
+    }
+    if (const pugi::xml_node own = root.child("autopatch"); own && app().config.isQwyMulti())
+        root = own;
+    const auto text = [&](const char* name) { return QString::fromUtf8(root.child(name).text().get()); };
+    ver = text("ver").toInt();
+    url = text("url").isEmpty() ? QStringList() : text("url").split(';');
+    OEMServerList = text("OEMServerList");
+    SoVersion = text("SoVersion").split(';', Qt::SkipEmptyParts);
+    VeltorSoVersion = text("VeltorSoVersion").split(';', Qt::SkipEmptyParts);
+    JvqSoVersion = text("JvqSoVersion").split(';', Qt::SkipEmptyParts);
+    AppMainWebPage = text("AppMainWebPage");
+    ForceUpdateApp = text("ForceUpdateApp") != "0";
+    MasterPackageId = text("MasterPackageId").toInt();
+    const QString copy = app().globals.localPath("/cache/ClientVersion.xml");
+    if (!xml.isEmpty() && !common::ReplaceFile(copy.toStdString(), bytes.toStdString()))
+        qInfo("can't write %s", qUtf8Printable(copy));
+    return true;
+}
+
+} // namespace portal

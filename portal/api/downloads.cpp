@@ -1,0 +1,126 @@
+#include "portal/api/downloads.h"
+
+#include "portal/api/api_client.h"
+#include "portal/api/identity.h"
+#include "portal/app/core/app_context.h"
+#include "portal/app/core/helpers.h"
+#include "portal/codec/gbk.h"
+
+#include <QDir>
+#include <QFile>
+#include <QFileInfo>
+#include <QSet>
+
+#include <filesystem>
+
+namespace portal {
+namespace {
+
+// The file beside the target that a download fills. Two downloads of one file don't share it.
+class PartFile {
+public:
+    explicit PartFile(const QString& target) : name(target + ".part")
+    {
+        for (int other = 2; underWay().contains(name); ++other)
+            name = QString("%1.%2.part").arg(target).arg(other);
+        underWay().insert(name);
+    }
+    ~PartFile()
+    {
+        QFile::remove(name);
+        underWay().remove(name);
+    }
+    PartFile(const PartFile&) = delete;
+
+    QString name;
+
+private:
+    static QSet<QString>& underWay()
+    {
+        static QSet<QString> names;
+        return names;
+    }
+};
+
+HttpRequest plainGet(const QString& address)
+{
+    HttpRequest request;
+    request.method = "GET";
+    request.path = address;
+    request.headers = {{"Connection", "Keep-Alive"}};
+    request.connectMs = 10000;
+    request.receiveMs = 300000;
+    return request;
+}
+
+} // namespace
+
+DownloadError& lastDownloadError()
+{
+    static DownloadError error;
+    return error;
+}
+
+Task<bool> FileDownloader::download(QString address, QString path, DownloadOptions options)
+{
+    const QString folder = QFileInfo(path).path();
+    if (!QDir().mkpath(folder))
+        throw Failure("the folder " + folder + " can't be made");
+    const PartFile part(path);
+    HttpRequest request = plainGet(address);
+    request.saveTo = part.name;
+    request.progress = std::move(options.progress);
+    request.receiveMs = options.receiveMs;
+    request.cancel = options.cancel;
+    const auto sent = std::make_shared<const HttpRequest>(std::move(request));
+    try {
+        co_await apiClient().files->send(sent);
+        std::filesystem::rename(part.name.toStdString(), path.toStdString());
+        co_return true;
+    } catch (const HttpError& error) {
+        qInfo("download from %s failed, error: %s",
+              qUtf8Printable(QUrl(address).toString(QUrl::RemoveQuery | QUrl::RemoveUserInfo)), error.what());
+        const QString text = "url : " + address + ", " + error.message + ", errorType : " + kindName(error.kind);
+        lastDownloadError() = {error.kind, text, text};
+        copyToClipboard(text);
+    }
+    co_return false;
+}
+
+QString appendTimerParam(const QString& address)
+{
+    return address.contains('?') ? address : address + "?timer=" + QString::number(unixtime());
+}
+
+QString cachedPicturePath(const QString& address)
+{
+    const QString plain = address.left(address.contains('?') ? address.lastIndexOf('?') : -1);
+    QString name = plain.mid(plain.lastIndexOf('/') + 1);
+    if (name.isEmpty() || name == "." || name == "..")
+        name = md5Text(plain);
+    return app().globals.localPath("/veltorImgCache/" + name);
+}
+
+Task<QString> cachePicture(QString address, CancelToken cancel)
+{
+    const QString path = cachedPicturePath(address);
+    qInfo("savePath=%s", qUtf8Printable(path));
+    if (QFileInfo::exists(path))
+        co_return path;
+    DownloadOptions options;
+    options.cancel = cancel;
+    const bool isThere = co_await FileDownloader::download(address, path, options);
+    co_return isThere ? path : QString("assets/images/ad_picture_error.png");
+}
+
+Task<QString> TextFetcher::get(QString address, HttpHeaders headers, bool gbk)
+{
+    HttpRequest request = plainGet(appendTimerParam(address.trimmed()));
+    for (const auto& [name, value] : headers)
+        setHeader(request.headers, name, value);
+    const auto sent = std::make_shared<const HttpRequest>(std::move(request));
+    const HttpReply reply = co_await apiClient().files->send(sent);
+    co_return gbk ? QString::fromStdString(gbkToUtf8(reply.body.toStdString())) : QString::fromUtf8(reply.body);
+}
+
+} // namespace portal

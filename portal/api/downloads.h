@@ -1,0 +1,45 @@
+// Files from the network.
+#pragma once
+
+#include "portal/api/http.h"
+
+namespace portal {
+
+// Why the last download failed.
+struct DownloadError {
+    HttpErrorKind kind = HttpErrorKind::Unknown;
+    QString message;
+    QString detail;
+};
+DownloadError& lastDownloadError();
+
+struct DownloadOptions {
+    std::function<void(qint64 received, qint64 total)> progress; // total is -1 when it isn't known
+    int receiveMs = 300000;
+    CancelToken cancel;
+};
+
+namespace FileDownloader {
+
+// The file appears under its name only when it is complete. False when the network failed: lastDownloadError() and the
+// clipboard then tell why. Other failures, such as a folder that can't be made, are thrown.
+Task<bool> download(QString address, QString path, DownloadOptions options = {});
+
+} // namespace FileDownloader
+
+// Makes an address without a query unique for each millisecond, so that no cache answers.
+QString appendTimerParam(const QString& address);
+
+// Where a picture of this address lies in the local picture cache: its own name, without the address's query.
+QString cachedPicturePath(const QString& address);
+// The path to show it from: the cached file, which is downloaded when it is missing, or the built-in error picture.
+Task<QString> cachePicture(QString address, CancelToken cancel);
+
+// Texts from other servers than the backend, without its headers and cookies. Failures are thrown.
+class TextFetcher {
+public:
+    // A GBK text is asked for with `gbk`.
+    static Task<QString> get(QString address, HttpHeaders headers = {}, bool gbk = false);
+};
+
+} // namespace portal

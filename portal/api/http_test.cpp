@@ -1,0 +1,197 @@
+#include "portal/api/endpoints/all.h"
+#include "portal/api/user_errors.h"
+#include "portal/testing/backend.h"
+
+#include <QFile>
+
+namespace portal {
+
+using Http = BackendTest;
+
+// What a call ends with, as the page that made it sees it.
+struct Outcome {
+    QString error;
+    std::optional<QString> toast;
+    std::optional<Num> cause;
+};
+
+template <class Call>
+Task<> observe(Call call, Outcome& outcome)
+{
+    try {
+        co_await call();
+    } catch (const std::exception& error) {
+        outcome.error = QString::fromUtf8(error.what());
+        outcome.toast = describeApiError(error);
+        if (const auto* failure = dynamic_cast<const HttpError*>(&error); failure && failure->cause)
+            outcome.cause = failure->cause->code;
+    }
+}
+
+TEST_F(Http, BrokenRepliesEndInTheErrorMeantForThem)
+{
+    const QString generic = "加载失败，请检查网络是否正常~";
+    const std::string path = "/api/smallTarget/score/mallList";
+    const std::string wrongRow = R"({"code":0,"status":true,"entity":[5]})";
+    const std::string rows = R"({"code":0,"status":true,"entity":[)";
+    struct Case {
+        const char* name;
+        std::string rule;
+        QString error;
+        QString toast;
+        std::optional<Num> cause;
+    };
+    const Case cases[] = {
+        {"no JSON", "text " + path + " hello", "the reply is no JSON", generic, {}},
+        {"another shape", "text " + path + " [1, 2]", "the reply is no object but array", generic, {}},
+        {"no status", "text " + path + R"( {"code": 0})", "true or false expected, null found", generic, {}},
+        {"a wrong row",
+         "text " + path + " " + wrongRow,
+         "MallCommodity: an object expected, number found",
+         generic,
+         {}},
+        {"refused", "text " + path + R"( {"code": 7, "status": false, "msg": "卖完了"})", "卖完了", "卖完了", {}},
+        {"refused without a word",
+         "text " + path + R"( {"code": 7, "status": false, "msg": ""})",
+         "数据获取错误，请稍后重试",
+         "数据获取错误，请稍后重试",
+         {}},
+        {"an error page", "status " + path + " 500", "the server answered 500", generic, 53},
+        {"noise", "garbage " + path + " 5000", "the reply is no JSON", generic, {}},
+        {"nothing", "text " + path + " ", "the reply is no JSON", generic, {}},
+    };
+    for (const Case& broken : cases) {
+        ASSERT_EQ(server.AddRules(broken.rule, ""), "");
+        Outcome outcome;
+        run([&] { return observe([] { return api(ep::mallList, 1, -1); }, outcome); });
+        EXPECT_EQ(outcome.error, broken.error) << broken.name;
+        EXPECT_EQ(outcome.toast, broken.toast) << broken.name;
+        EXPECT_EQ(outcome.cause, broken.cause) << broken.name;
+    }
+}
+
+TEST_F(Http, CutAndHugeRepliesDoNoHarm)
+{
+    Outcome cut;
+    ASSERT_EQ(server.AddRules("cut /api/smallTarget/score/mallList 100", ""), "");
+    run([&] { return observe([] { return api(ep::mallList, 1, -1); }, cut); });
+    EXPECT_EQ(cut.cause, 52);
+    EXPECT_EQ(context.toast.text(), "加载失败，请检查网络是否正常~");
+
+    // 50 MB: a list that is one, brackets without end, and more than anyone would send.
+    std::string rows = R"({"code":0,"status":true,"entity":[{"id":1})";
+    while (rows.size() < 50'000'000)
+        rows += R"(,{"commodityName":"a name of some length, to fill the list up","id":12345678})";
+    const std::string replies[] = {rows + "]}", std::string(50'000'000, '['), std::string(70'000'000, ' ')};
+    const QString errors[] = {"", "the reply is no JSON", "the reply is too large"};
+    for (size_t i = 0; i < std::size(replies); ++i) {
+        server.Handle("/api/smallTarget/score/scoreOrderList",
+                      [&](const sample::WebQuery&) { return sample::WebAnswer{.body = replies[i]}; });
+        Outcome outcome;
+        run([&] { return observe([] { return api(ep::scoreOrderList, 2, 1); }, outcome); });
+        EXPECT_EQ(outcome.error, errors[i]);
+    }
+}
+
+TEST_F(Http, AStoppedServerIsToldOnceAndARetryWorks)
+{
+    context.config.apiBasePath = "http://127.0.0.1:9/api";
+    auto away = std::make_unique<ApiClient>();
+    int toasts = 0;
+    QObject::connect(&context.toast, &Toast::changed, [&] { ++toasts; });
+    Outcome outcome;
+    run([&] { return observe([] { return api(ep::mallList, 1, -1); }, outcome); });
+    EXPECT_EQ(outcome.cause, 53);
+    EXPECT_EQ(toasts, 0); // the page tells it
+    EXPECT_EQ(outcome.toast, "加载失败，请检查网络是否正常~");
+    away.reset();
+
+    context.config.apiBasePath.reset();
+    ApiClient back;
+    outcome = {};
+    run([&] { return observe([] { return api(ep::mallList, 1, -1); }, outcome); });
+    EXPECT_EQ(outcome.error, "");
+}
+
+TEST_F(Http, AnEndedSessionIsToldOnceHoweverManyRequestsWereUnderWay)
+{
+    int told = 0;
+    Answer<bool> read;
+    client.sessionExpired = [&]() -> Task<> {
+        ++told;
+        context.prefs.setString("RJ_LOGIN_COOKIE", "");
+        const QFuture<bool> closed = read.future();
+        co_await closed;
+    };
+    LoginReqVO login = newLoginRequest();
+    login.userName = "someone";
+    login.passWord = "pa55word";
+    const Body body = loginBody(login);
+    run([&] { return observe([&] { return api(ep::login, body); }, *std::make_unique<Outcome>()); });
+    EXPECT_EQ(context.prefs.getString("RJ_LOGIN_COOKIE"), "sample-session-1");
+
+    backend->EndSessions();
+    std::vector<Outcome> outcomes(12);
+    size_t ended = 0;
+    for (Outcome& outcome : outcomes)
+        spawn(nullptr, [&] {
+            return observe(
+                [&]() -> Task<> {
+                    const auto count = qScopeGuard([&] { ++ended; });
+                    co_await api(ep::mallList, 1, -1);
+                },
+                outcome);
+        });
+    waitFor([&] { return ended >= 6; });
+    read.give(true); // the user is quick; the other replies come after the dialog
+    waitFor([&] { return ended == outcomes.size(); });
+    EXPECT_EQ(told, 1);
+    for (const Outcome& outcome : outcomes) {
+        EXPECT_EQ(outcome.error, "the session has ended");
+        EXPECT_EQ(outcome.toast, std::nullopt);
+    }
+
+    run([&] { return observe([&] { return api(ep::login, body); }, outcomes[0]); });
+    EXPECT_EQ(context.prefs.getString("RJ_LOGIN_COOKIE"), "sample-session-2");
+    backend->EndSessions();
+    run([&] { return observe([] { return api(ep::mallList, 1, -1); }, outcomes[0]); });
+    EXPECT_EQ(told, 2);
+
+    run([&] { return observe([&] { return api(ep::login, body); }, outcomes[0]); });
+    ASSERT_EQ(server.AddRules("text /api/smallTarget/score/pollMessage nonsense", ""), "");
+    run([&] { return observe([] { return api(ep::pollMessage); }, outcomes[0]); });
+    EXPECT_TRUE(log().contains("rj-cookie: ***"));
+    for (const char* secret : {"sample-session", "pa55word", "sample-login-token"})
+        EXPECT_FALSE(log().contains(secret)) << secret;
+}
+
+TEST_F(Http, ARedirectKeepsTheSessionOnItsHost)
+{
+    context.prefs.setString("RJ_LOGIN_COOKIE", "sample-session-1");
+    const std::string other = "http://localhost:" + std::to_string(server.Port());
+    const std::string path = "/api/smallTarget/score/mallList";
+    const std::pair<std::string, QString> cases[] = {{other, "the server sends the request elsewhere"},
+                                                     {server.Address(), ""}};
+    ASSERT_EQ(server.AddRules(R"(text /there {"code":0,"status":true,"entity":[]})", ""), "");
+    for (const auto& [host, error] : cases) {
+        ASSERT_EQ(server.AddRules("redirect " + path + " " + host + "/there", ""), "");
+        Outcome outcome;
+        run([&] { return observe([] { return api(ep::mallList, 1, -1); }, outcome); });
+        EXPECT_EQ(outcome.error, error);
+    }
+    EXPECT_EQ(std::ranges::count(server.Asked(), "/there"), 1);
+}
+
+TEST_F(Http, AnEndingAppEndsItsRequests)
+{
+    ASSERT_EQ(server.AddRules("stall /api/smallTarget/score/mallList", ""), "");
+    auto ending = std::make_unique<ApiClient>();
+    Outcome outcome;
+    spawn(nullptr, [&] { return observe([] { return api(ep::mallList, 1, -1); }, outcome); });
+    waitFor([&] { return !server.Asked().empty(); });
+    ending.reset();
+    EXPECT_NE(outcome.error, "");
+    EXPECT_EQ(outcome.cause, std::nullopt);
+}
+
+} // namespace portal

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "portal/api/http.h"
+
+class QNetworkReply;
+
+namespace portal {
+
+// The real network. Ordinary cookies live in memory as long as this does.
+class NetworkTransport : public Transport {
+public:
+    NetworkTransport();
+    // Ends what is still under way: its callers get the cancellation.
+    ~NetworkTransport() override;
+
+    Task<HttpReply> send(std::shared_ptr<const HttpRequest> request) override;
+
+private:
+    struct Network;
+    std::unique_ptr<Network> m_network;
+};
+
+} // namespace portal

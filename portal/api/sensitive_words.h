@@ -1,0 +1,24 @@
+// Server names that the backend wants hidden in the lists of played games.
+#pragma once
+
+#include <QRegularExpression>
+#include <QStringList>
+
+namespace portal {
+
+class SensitiveWords {
+public:
+    SensitiveWords() = default;
+    // Each word is a pattern. One that is none counts as plain text.
+    explicit SensitiveWords(const QStringList& words);
+
+    bool isEmpty() const { return m_patterns.isEmpty(); }
+
+    // The name, or one asterisk for each of its characters when a word occurs in it.
+    QString masked(const QString& name) const;
+
+private:
+    QList<QRegularExpression> m_patterns;
+};
+
+} // namespace portal

@@ -1,0 +1,88 @@
+#include "portal/app/core/list_logic.h"
+
+#include "portal/app/core/app_context.h"
+
+namespace portal {
+
+namespace {
+constexpr int headerResultShown = 1000; // ms
+}
+
+void ListLogicBase::refresh()
+{
+    setHeader(Refreshing);
+    if (m_footer == MoreLoading)
+        setFooter(MoreIdle);
+    spawn([this] { return load(1); });
+}
+
+void ListLogicBase::loadMore()
+{
+    if (m_header == Refreshing || m_footer == MoreLoading)
+        return;
+    if (rowsObject()->count() == 0) {
+        refresh();
+        return;
+    }
+    setFooter(MoreLoading);
+    spawn([this] { return load(m_page + 1); });
+}
+
+Task<> ListLogicBase::load(int page)
+{
+    const int run = ++m_run;
+    Fetched fetched;
+    std::exception_ptr fault;
+    try {
+        fetched = co_await fetch(page);
+    } catch (...) {
+        fault = std::current_exception();
+    }
+    if (run != m_run) // a newer load took over
+        co_return;
+
+    if (fault) {
+        page == 1 ? setHeader(Failed) : setFooter(MoreFailed);
+        try {
+            std::rethrow_exception(fault);
+        } catch (const std::exception& error) {
+            logFailedStep(error);
+            showErrorToast(error);
+        }
+    } else if (page == 1) {
+        fetched.publish(true);
+        m_page = 1;
+        setHeader(fetched.count ? Completed : HeaderIdle);
+        if (fetched.count >= fullPage() || m_footer != NoMore)
+            setFooter(MoreIdle);
+    } else {
+        if (fetched.count) {
+            fetched.publish(false);
+            m_page = page;
+        }
+        setFooter(fetched.count >= fullPage() ? MoreIdle : NoMore);
+    }
+    // A full page of which nothing is shown: what the user waits for may be on the next one.
+    if (!fault && !fetched.shows && fetched.count >= fullPage()) {
+        co_await load(page + 1);
+        co_return;
+    }
+    setStatus(rowsObject()->count() ? Success : fault ? Error : Empty);
+}
+
+void ListLogicBase::setHeader(Header header)
+{
+    m_headerEnd.stop();
+    if (header == Completed || header == Failed)
+        m_headerEnd = app().clock.after(headerResultShown, [this] { setHeader(HeaderIdle); });
+    if (std::exchange(m_header, header) != header)
+        emit headerChanged();
+}
+
+void ListLogicBase::setFooter(Footer footer)
+{
+    if (std::exchange(m_footer, footer) != footer)
+        emit footerChanged();
+}
+
+} // namespace portal

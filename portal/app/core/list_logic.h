@@ -1,0 +1,88 @@
+// Controller of a page with a list that is loaded page by page: pull to refresh, more at the end.
+#pragma once
+
+#include "portal/app/core/clock.h"
+#include "portal/app/core/list_model.h"
+#include "portal/app/core/page_logic.h"
+
+namespace portal {
+
+class ListLogicBase : public PageLogic {
+    Q_OBJECT
+    Q_PROPERTY(QObject* rows READ rowsObject CONSTANT)
+    Q_PROPERTY(Header header READ header NOTIFY headerChanged)
+    Q_PROPERTY(Footer footer READ footer NOTIFY footerChanged)
+public:
+    enum Header { HeaderIdle, Refreshing, Completed, Failed };
+    Q_ENUM(Header)
+    enum Footer { MoreIdle, MoreLoading, NoMore, MoreFailed };
+    Q_ENUM(Footer)
+
+    void onReady() override { refresh(); }
+
+    // Page 1 again; the shown rows stay until it answers.
+    Q_INVOKABLE void refresh();
+    Q_INVOKABLE void loadMore();
+
+    Header header() const { return m_header; }
+    Footer footer() const { return m_footer; }
+    int page() const { return m_page; }
+
+signals:
+    void headerChanged();
+    void footerChanged();
+
+protected:
+    struct Fetched {
+        size_t count = 0; // in the reply; the rows may be fewer
+        bool shows = false;
+        std::function<void(bool replace)> publish;
+    };
+    virtual Task<Fetched> fetch(int page) = 0;
+    virtual RowModel* rowsObject() = 0;
+    // A page with fewer rows is the last one.
+    virtual size_t fullPage() const { return 20; }
+
+    void setHeader(Header header);
+    void setFooter(Footer footer);
+
+private:
+    Task<> load(int page);
+
+    Header m_header = HeaderIdle;
+    Footer m_footer = MoreIdle;
+    int m_page = 1; // the last one shown
+    int m_run = 0;  // only the newest load may publish
+    Timer m_headerEnd;
+};
+
+template <class Row>
+class ListLogic : public ListLogicBase {
+public:
+    ListModel<Row>& rows() { return m_rows; }
+
+protected:
+    // Asks for one page, counted from 1. What it throws is shown as a toast.
+    virtual Task<std::vector<Row>> loadPage(int page) = 0;
+    // For loadPage, right before it ends: how many rows the reply had when some were taken out. They tell whether there
+    // is more.
+    void tellReceived(size_t count) { m_received = count; }
+
+private:
+    RowModel* rowsObject() final { return &m_rows; }
+    Task<Fetched> fetch(int page) final
+    {
+        m_received.reset();
+        std::vector<Row> rows = co_await loadPage(page);
+        Fetched fetched;
+        fetched.count = m_received.value_or(rows.size());
+        fetched.shows = !rows.empty();
+        fetched.publish = [this, rows](bool replace) { replace ? m_rows.show(rows) : m_rows.append(rows); };
+        co_return fetched;
+    }
+
+    ListModel<Row> m_rows;
+    std::optional<size_t> m_received;
+};
+
+} // namespace portal

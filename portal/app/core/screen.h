@@ -1,0 +1,19 @@
+// The device's screen: which way up, and whether it may turn itself off.
+#pragma once
+
+namespace portal {
+
+void setLandscape();
+void setPortrait();
+
+void setKeepScreenOn(bool on);
+inline void acquireKeepScreenOn()
+{
+    setKeepScreenOn(true);
+}
+inline void releaseKeepScreenOn()
+{
+    setKeepScreenOn(false);
+}
+
+} // namespace portal

@@ -1,0 +1,342 @@
+// Start, routes, login gate, lists: the frame that every page stands in.
+#include "portal/testing/app_test.h"
+
+#include "portal/app/core/helpers.h"
+#include "portal/app/core/list_logic.h"
+
+namespace portal {
+namespace {
+
+MODEL(Entry, (Text, title), (Text, detail), (Text, picture))
+
+// A list whose pages are answered by the test.
+class ListPage : public ListLogic<Entry> {
+public:
+    struct Request {
+        int page;
+        Answer<std::vector<Entry>> answer;
+    };
+    static inline std::vector<Request> asked;
+
+    Task<std::vector<Entry>> loadPage(int page) override
+    {
+        const Answer<std::vector<Entry>> answer;
+        const auto reply = answer.future();
+        asked.push_back({page, answer});
+        return wait(reply);
+    }
+
+private:
+    static Task<std::vector<Entry>> wait(QFuture<std::vector<Entry>> reply) { co_return co_await reply; }
+};
+
+class PlainLogic : public PageLogic {};
+
+const Route routes[]{
+    {"/main_screen", "app/main/MainPage.qml", Login::No, allRoutes()[0].make},
+    {"/login_screen", "login/LoginPage.qml", Login::No, allRoutes()[1].make},
+    {"/list", "app/main/GalleryListPage.qml", Login::No, make<ListPage>},
+    {"/members", "app/main/GallerySheet.qml", Login::Yes, make<PlainLogic>},
+    {"/broken", "app/main/NoSuchPage.qml", Login::No, make<PlainLogic>},
+};
+
+std::vector<Entry> rows(int count)
+{
+    std::vector<Entry> made;
+    made.resize(size_t(count));
+    return made;
+}
+
+class App : public AppTest {
+public:
+    App() { ListPage::asked.clear(); }
+
+    std::optional<QVariant> result; // of the last push that ended
+    void push(const QString& route, const PushOptions& options = {})
+    {
+        result.reset();
+        spawn(nullptr, [this, route, options] { return wait(route, options); });
+        advance(300);
+    }
+    Task<> wait(QString route, PushOptions options)
+    {
+        const QVariant closed = co_await router().push(route, options);
+        result = closed;
+    }
+    void login(const QString& name)
+    {
+        item("account")->setProperty("text", name);
+        tap("login");
+        advance(300);
+    }
+    QStringList open()
+    {
+        QStringList names;
+        for (const auto& entry : shell->router->entries())
+            names += entry->name();
+        return names;
+    }
+};
+
+TEST_F(App, StartsOnWhatTheHostSays)
+{
+    host.assets["config.xml"] = "<c><PackageType>2</PackageType><ClientVersion>a</ClientVersion></c>";
+    start("/main_screen", routes);
+    EXPECT_EQ(topRoute(), "/main_screen");
+    EXPECT_TRUE(shell->context.config.isKwzMulti());
+    EXPECT_EQ(shell->context.globals.deviceId, "device");
+    EXPECT_EQ(shell->context.globals.writablePath, data.path() + "/files");
+    EXPECT_EQ(shell->window.title(), "测试");
+}
+
+TEST_F(App, StartsWithoutAnyAnswerOfTheHost)
+{
+    host.answers.clear();
+    host.assets = {{"rj.json", "{ broken"}};
+    host.silent = {"getUuidForDevice"};
+    start("/main_screen", routes);
+    advance(1700);
+    EXPECT_EQ(topRoute(), "/main_screen");
+    EXPECT_EQ(shell->context.launcher.gameInfoId, "13");
+}
+
+TEST_F(App, LoginGateOpensTheWantedPageAndItsResultComesBack)
+{
+    start("/main_screen", routes);
+    push("/members");
+    EXPECT_EQ(topRoute(), "/login_screen");
+    back();
+    EXPECT_EQ(topRoute(), "/main_screen");
+    EXPECT_TRUE(result && !result->isValid()) << "no login, no page, no value";
+
+    push("/members", {.replace = true});
+    EXPECT_EQ(topRoute(), "/login_screen");
+    login("小明");
+    EXPECT_EQ(open(), QStringList({"/members"}));
+    shell->router->top()->close(7);
+    advance(300);
+    ASSERT_TRUE(result);
+    EXPECT_EQ(*result, 7);
+}
+
+TEST_F(App, KilledAndStartedIsStillLoggedIn)
+{
+    start("/main_screen", routes);
+    push("/members");
+    login("小明");
+    start("/main_screen", routes);
+    EXPECT_EQ(text("user"), "已登录：小明");
+    push("/members");
+    EXPECT_EQ(topRoute(), "/members");
+}
+
+TEST_F(App, ClosesTheEntryItMeansWhereverItIs)
+{
+    start("/main_screen", routes);
+    push("/list");
+    const auto list = shell->router->top();
+    push("/login_screen");
+    list->close();
+    list->close();
+    advance(300);
+    EXPECT_EQ(open(), QStringList({"/main_screen", "/login_screen"}));
+    push("/list");
+    shell->router->backToMain("/nowhere");
+    EXPECT_EQ(open().size(), 3);
+    shell->router->backToMain();
+    advance(300);
+    EXPECT_EQ(open(), QStringList({"/main_screen"}));
+    back();
+    EXPECT_EQ(open().size(), 1) << "the first page stays";
+}
+
+TEST_F(App, UnknownAndBrokenPagesSayWhy)
+{
+    start("/main_screen", routes);
+    push("/nowhere?x=1");
+    EXPECT_EQ(toast(), "该页面暂未开放");
+    push("/broken");
+    EXPECT_EQ(toast(), "页面打开失败");
+    EXPECT_EQ(open(), QStringList({"/main_screen"}));
+    start("/nowhere", routes);
+    EXPECT_EQ(topRoute(), "/main_screen");
+}
+
+TEST(Arguments, ComeTypedOrNotAtAll)
+{
+    const Arguments arguments{{{"id", 5}, {"name", "n"}, {"gone", QVariant()}}, QUrlQuery("type=3")};
+    EXPECT_EQ(arguments.value<qint64>("id"), 5);
+    EXPECT_EQ(arguments.value<int>("gone", 2), 2);
+    EXPECT_EQ(arguments.value<int>("absent", -1), -1);
+    EXPECT_THROW(arguments.value<int>("name"), Failure);
+    EXPECT_THROW(arguments.value<QString>("id"), Failure);
+    EXPECT_THROW(arguments.required<int>("absent"), Failure);
+}
+
+TEST_F(App, ListsLoadPageByPage)
+{
+    start("/main_screen", routes);
+    push("/list");
+    auto& list = dynamic_cast<ListPage&>(*shell->router->top()->logic());
+    auto& asked = ListPage::asked;
+    const auto answer = [&](size_t index, int count) {
+        asked.at(index).answer.give(rows(count));
+        settle();
+    };
+    EXPECT_EQ(list.status(), PageLogic::Loading);
+    answer(0, 20);
+    EXPECT_EQ(list.status(), PageLogic::Success);
+    EXPECT_EQ(list.header(), ListLogicBase::Completed);
+
+    list.loadMore();
+    list.loadMore();
+    ASSERT_EQ(asked.size(), 2u) << "one load at a time";
+    asked[1].answer.fail("no network");
+    settle();
+    EXPECT_EQ(list.footer(), ListLogicBase::MoreFailed);
+    EXPECT_EQ(toast(), "加载失败，请检查网络是否正常~");
+    EXPECT_EQ(list.rows().count(), 20);
+    list.loadMore();
+    EXPECT_EQ(asked[2].page, 2) << "the failed page again";
+    answer(2, 19);
+    EXPECT_EQ(list.footer(), ListLogicBase::NoMore);
+    EXPECT_EQ(list.rows().count(), 39);
+
+    // A refresh overtakes the load of more rows; the late page must not land in the new list.
+    list.refresh();
+    answer(3, 20);
+    EXPECT_EQ(list.footer(), ListLogicBase::MoreIdle) << "a full first page can go on";
+    list.loadMore();
+    list.refresh();
+    answer(5, 3);
+    answer(4, 20);
+    EXPECT_EQ(list.rows().count(), 3);
+
+    list.refresh();
+    answer(6, 0);
+    EXPECT_EQ(list.status(), PageLogic::Empty);
+    list.loadMore();
+    EXPECT_EQ(asked[7].page, 1) << "an empty list has no second page";
+    asked[7].answer.fail("no network");
+    settle();
+    EXPECT_EQ(list.status(), PageLogic::Error);
+    EXPECT_EQ(list.header(), ListLogicBase::Failed);
+}
+
+TEST_F(App, APageThatClosedWhileItWaitedIsForgotten)
+{
+    start("/main_screen", routes);
+    push("/list");
+    const std::weak_ptr<PageLogic> waiting = shell->router->top()->logic();
+    back();
+    EXPECT_FALSE(waiting.expired());
+    ListPage::asked[0].answer.give(rows(20));
+    settle();
+    EXPECT_TRUE(waiting.expired());
+}
+
+TEST_F(App, EndsInTheMiddleOfEverything)
+{
+    start("/main_screen");
+    shell->context.isLoggedIn = [] { return true; };
+    shell->router->open("/gallery_list_screen"); // waits for its first rows
+    shell->router->open("/gallery_screen");
+    settle();
+    advance(50);
+    tap("询问");
+    tap("忙碌");
+    stop();
+}
+
+TEST_F(App, AnExpiredSessionLogsOutWithOneDialog)
+{
+    start("/main_screen", routes);
+    push("/members");
+    login("小明");
+    back();
+    backend->replies["/smallTarget/message/queryHintV2"] = R"({"status": false, "code": 106, "msg": "expired"})";
+    for (int call = 0; call < 2; ++call)
+        spawn(nullptr, [this] { return shell->user.refreshMessageHints(); });
+    settle();
+    advance(300);
+    EXPECT_EQ(text("message"), "账号登录已失效，需重新登录");
+    EXPECT_FALSE(shell->user.isLoggedIn());
+    EXPECT_EQ(shell->router->entries().size(), 2u);
+    tap("main");
+    advance(300);
+    EXPECT_EQ(text("user"), "未登录");
+}
+
+TEST_F(App, ThrottledTapsShareOneSteadyTime)
+{
+    start("/main_screen", routes);
+    int taps = 0;
+    const auto tapAfter = [&](int ms, int interval) {
+        shell->context.clock.advance(ms);
+        throttleTap([&] { ++taps; }, interval);
+        return taps;
+    };
+    EXPECT_EQ(tapAfter(0, 2000), 1) << "the first tap counts";
+    EXPECT_EQ(tapAfter(2000, 2000), 1) << "exactly the interval is too soon";
+    EXPECT_EQ(tapAfter(1, 2000), 2);
+    EXPECT_EQ(tapAfter(201, 200), 3);
+}
+
+TEST_F(App, HelpersReadDates)
+{
+    start("/main_screen", routes);
+    const std::pair<const char*, bool> cases[]{
+        {"2024-05-01 12:59:00", true},
+        {"2024-05-01T12:59:00", true},
+        {"2024-05-01 13:00:01", false},
+        {"2024-05-01 12:00:00", false},
+        {"soon", false},
+        {"", false},
+    };
+    for (const auto& [time, soon] : cases)
+        EXPECT_EQ(expiresWithinHour(time), soon) << time;
+    EXPECT_EQ(formatDate(readDate("2024-05-01 12:59:00"), "MM-dd"), "05-01");
+    EXPECT_EQ(formatDate({}, "MM-dd"), "");
+}
+
+TEST_F(App, ListenersOfTheHostHearEveryCall)
+{
+    start("/main_screen", routes);
+    NativeBridge& bridge = shell->context.bridge;
+    QStringList heard;
+    bridge.addListener("first", [&](const QString& method, const QVariant&) {
+        heard += "first " + method;
+        bridge.removeListener("first");
+        throw std::runtime_error("broken listener");
+    });
+    bridge.addListener("second", [&](const QString&, const QVariant&) { heard += "old"; });
+    bridge.addListener("second", [&](const QString& method, const QVariant&) { heard += "second " + method; });
+    host.onCall("a", {});
+    host.onCall("b", {});
+    EXPECT_EQ(heard, QStringList({"first a", "second a", "second b"}));
+}
+
+// Every page of the app, in both themes. Any warning of QML fails it. PORTAL_PICTURES keeps a picture of each.
+TEST_F(App, EveryRouteOpensInBothThemes)
+{
+    start("/main_screen");
+    shell->context.isLoggedIn = [] { return true; };
+    for (const Route& route : shell->router->routes()) {
+        SCOPED_TRACE(route.path);
+        shell->router->open(route.path, {.arguments = route.sample ? route.sample() : QVariantMap()});
+        settle();
+        advance(700);
+        EXPECT_EQ(topRoute(), route.path);
+        for (const RJThemeMode mode : {RJThemeMode::DARK_MODE, RJThemeMode::LIGHT_MODE}) {
+            shell->theme.setMode(mode);
+            advance(100);
+            const QString look = mode == RJThemeMode::DARK_MODE ? "-dark" : "-light";
+            EXPECT_FALSE(picture("page" + QString(route.path).replace('/', '-') + look).isNull());
+        }
+        shell->router->backToMain();
+        advance(300);
+    }
+}
+
+} // namespace
+} // namespace portal

@@ -1,0 +1,10 @@
+// The main screen.
+#pragma once
+
+#include "portal/app/core/router.h"
+
+namespace portal {
+
+std::span<const Route> mainRoutes();
+
+} // namespace portal

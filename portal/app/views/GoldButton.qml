@@ -1,0 +1,53 @@
+// The filled button: gold unless told otherwise, grey when disabled. A tap first takes the focus from the text field.
+import QtQuick
+import portal
+
+Item {
+    id: button
+
+    property string text
+    property var colors: Theme.gold
+    property color textColor: Theme.goldText
+    property color disabledColor: Theme.disabled
+    property color borderColor: "transparent"
+    property string direction: "down" // of the gradient: down, right, corner
+    property real radius: height / 2
+    property real fontSize: 16
+    property int weight: Font.Bold
+    property int throttle: 0
+
+    signal tapped
+
+    implicitWidth: 200
+    implicitHeight: 44
+
+    GradientShape {
+        anchors.fill: parent
+        radius: button.radius
+        direction: button.direction
+        colors: button.enabled ? button.colors : [button.disabledColor, button.disabledColor]
+        borderColors: [button.borderColor]
+        borderWidth: button.borderColor.a > 0 ? 1 : 0
+        opacity: area.pressed ? 0.8 : 1
+    }
+
+    AppText {
+        anchors.centerIn: parent
+        width: Math.min(implicitWidth, parent.width - 16)
+        text: button.text
+        color: button.enabled ? button.textColor : Theme.disabledText
+        font.pixelSize: button.fontSize
+        font.weight: button.weight
+        elide: Text.ElideRight
+    }
+
+    TapArea {
+        id: area
+
+        throttle: button.throttle
+        onTapped: {
+            App.dropFocus();
+            button.tapped();
+        }
+    }
+}

@@ -1,0 +1,19 @@
+// A picture that takes taps and double taps.
+import QtQuick
+import portal
+
+SkinImage {
+    id: button
+
+    property int throttle: 0
+
+    signal tapped
+    signal doubleTapped
+
+    TapArea {
+        anchors.margins: -8
+        throttle: button.throttle
+        onTapped: button.tapped()
+        onDoubleClicked: button.doubleTapped()
+    }
+}

@@ -1,0 +1,106 @@
+// Pictures over the whole screen: swipe between them, pinch or double tap to zoom.
+import QtQuick
+import portal
+
+Rectangle {
+    id: page
+
+    required property var logic
+
+    color: "#0D0D0D"
+
+    ListView {
+        id: view
+
+        objectName: "pictures"
+        anchors.fill: parent
+        anchors.topMargin: 91
+        orientation: ListView.Horizontal
+        snapMode: ListView.SnapOneItem
+        highlightRangeMode: ListView.StrictlyEnforceRange
+        highlightMoveDuration: 0
+        boundsBehavior: Flickable.StopAtBounds
+        model: page.logic.urls
+        currentIndex: page.logic.initialIndex
+        interactive: !currentItem || currentItem.zoom <= 1
+
+        delegate: Item {
+            id: frame
+
+            required property string modelData
+            readonly property real zoom: picture.scale
+
+            width: view.width
+            height: view.height
+            clip: true
+
+            PinchHandler {
+                target: picture
+                rotationAxis.enabled: false
+                minimumScale: 1
+                maximumScale: 4
+                onActiveChanged: {
+                    if (!active && picture.scale <= 1)
+                        picture.rest();
+                }
+            }
+
+            DragHandler {
+                target: picture
+                enabled: picture.scale > 1
+            }
+
+            TapHandler {
+                onDoubleTapped: picture.scale > 1 ? picture.rest() : picture.scale = 2
+            }
+
+            NetImage {
+                id: picture
+
+                function rest() {
+                    scale = 1;
+                    x = 0;
+                    y = 0;
+                }
+
+                width: frame.width
+                height: frame.height
+                url: frame.modelData
+                fit: "contain"
+                placeholder: "transparent"
+            }
+
+            Spinner {
+                anchors.centerIn: parent
+                visible: picture.loading
+                width: 30
+                height: 30
+            }
+        }
+    }
+
+    AppText {
+        objectName: "counter"
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: 55
+        text: (view.currentIndex + 1) + "/" + view.count
+        color: "#FFFFFF"
+        font.pixelSize: 18
+    }
+
+    IconButton {
+        x: 16
+        y: 55
+        width: 24
+        height: 24
+        name: "atomic/close_gallery"
+        onTapped: page.logic.close()
+    }
+
+    Rectangle {
+        y: 90
+        width: parent.width
+        height: 1
+        color: "#2C2C2C"
+    }
+}

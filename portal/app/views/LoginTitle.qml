@@ -1,0 +1,24 @@
+// Title and subtitle at the head of the login pages.
+import QtQuick
+import portal
+
+Column {
+    property alias title: title.text
+    property alias subtitle: subtitle.text
+
+    spacing: 8
+
+    AppText {
+        id: title
+
+        color: Theme.title
+        font.pixelSize: 28
+        font.bold: true
+    }
+
+    AppText {
+        id: subtitle
+
+        color: Theme.hint
+    }
+}

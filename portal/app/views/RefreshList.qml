@@ -1,0 +1,59 @@
+// A list of rows that is pulled to refresh and loads more at its end. Its controller is a ListLogic.
+import QtQuick
+import portal
+
+Item {
+    id: list
+
+    required property var logic
+    property alias delegate: view.delegate
+    property alias header: view.header
+    property alias spacing: view.spacing
+    property alias topInset: view.topMargin
+    property alias view: view
+    property string endText: "已显示全部"
+    property string completedText: "已更新"
+    property bool classic: true
+    property bool pullDown: true
+    property bool pullUp: true
+
+    clip: true
+
+    ListView {
+        id: view
+
+        objectName: "list"
+        anchors.fill: parent
+        model: list.logic.rows
+        cacheBuffer: Math.max(0, height)
+        footer: list.pullUp && count > 0 ? more : null
+        boundsBehavior: list.pullDown ? Flickable.DragOverBounds : Flickable.StopAtBounds
+        onContentYChanged: {
+            const left = originY + contentHeight - contentY - height;
+            if (list.pullUp && moving && left < 120 && list.logic.footer === ListLogic.MoreIdle)
+                list.logic.loadMore();
+        }
+        onMovementEnded: {
+            if (list.pullUp && atYEnd && list.logic.footer === ListLogic.MoreFailed)
+                list.logic.loadMore();
+        }
+
+        Component {
+            id: more
+
+            LoadMore {
+                logic: list.logic
+                endText: list.endText
+                classic: list.classic
+            }
+        }
+    }
+
+    Refresher {
+        visible: list.pullDown && pulled > 0
+        logic: list.logic
+        view: view
+        classic: list.classic
+        completedText: list.completedText
+    }
+}

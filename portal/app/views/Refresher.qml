@@ -1,0 +1,134 @@
+// Pull to refresh for any list: lay it into the list's parent, over the list. The controller keeps the state.
+import QtQuick
+import portal
+
+Item {
+    id: refresher
+
+    required property var logic // a ListLogic
+    required property Flickable view
+    property bool classic: true // texts beside an arrow; otherwise the hall's picture and its notice strip
+    property string completedText: "已更新"
+    property color textColor: Theme.hint
+    property bool engaged: false // from the pull until its result has been shown
+
+    readonly property int state: logic.header
+    readonly property bool refreshing: state === ListLogic.Refreshing
+    readonly property bool ended: state === ListLogic.Completed || state === ListLogic.Failed
+    readonly property bool failed: state === ListLogic.Failed
+    readonly property real pulled: Math.max(0, view.originY - view.contentY)
+    readonly property real full: classic ? 60 : 127
+    readonly property bool ready: view.dragging && pulled > full
+    readonly property real held: !engaged ? 0 : refreshing ? full : ended ? (classic ? 60 : 32) : 0
+
+    x: view.x
+    y: view.y
+    width: view.width
+    height: pulled
+    clip: true
+    visible: pulled > 0 && (engaged || view.dragging)
+    onStateChanged: {
+        if (state === ListLogic.HeaderIdle)
+            engaged = false;
+    }
+    onHeldChanged: view.topMargin = held
+    onEndedChanged: Qt.callLater(settle)
+
+    // New rows put the list at its top; it goes back under the strip until the outcome has been read.
+    function settle() {
+        if (view.dragging || view.contentY > view.originY)
+            return;
+        if (held > pulled)
+            view.contentY = view.originY - held;
+        else
+            view.returnToBounds();
+    }
+
+    Connections {
+        function onDraggingChanged() {
+            if (refresher.view.dragging || refresher.pulled <= refresher.full || refresher.refreshing)
+                return;
+            refresher.engaged = true;
+            refresher.logic.refresh();
+        }
+
+        target: refresher.view
+    }
+
+    Row {
+        visible: refresher.classic
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: parent.height - refresher.full + 20
+        height: 20
+        spacing: 15
+
+        Item {
+            width: 18
+            height: 18
+            anchors.verticalCenter: parent.verticalCenter
+
+            Spinner {
+                anchors.fill: parent
+                visible: refresher.refreshing
+                color: refresher.textColor
+            }
+
+            SkinImage {
+                anchors.fill: parent
+                visible: !refresher.refreshing
+                name: refresher.failed ? "refresh_failed" : refresher.ended ? "refresh_done" : "refresh_pull"
+                rotation: refresher.ready ? 180 : 0
+
+                Behavior on rotation {
+                    NumberAnimation {
+                        duration: 150
+                    }
+                }
+            }
+        }
+
+        AppText {
+            objectName: "refreshText"
+            anchors.verticalCenter: parent.verticalCenter
+            color: refresher.textColor
+            font.pixelSize: 12
+            text: refresher.refreshing ? "刷新中" : refresher.failed ? "刷新失败" : refresher.ended ? "刷新完成" : refresher.ready ? "松开刷新" : "下拉刷新"
+        }
+    }
+
+    Column {
+        visible: !refresher.classic && !refresher.ended
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: parent.height - refresher.full + 24
+        spacing: 11
+
+        SkinImage {
+            anchors.horizontalCenter: parent.horizontalCenter
+            width: 31.5
+            height: 10.5
+            name: "qwy_refresh"
+            format: "webp"
+        }
+
+        AppText {
+            color: refresher.textColor
+            font.pixelSize: 12
+            text: refresher.refreshing ? "加载中···" : refresher.ready ? "释放即可更新" : "下拉可更新"
+        }
+    }
+
+    Rectangle {
+        visible: !refresher.classic && refresher.ended
+        y: parent.height - 32
+        width: parent.width
+        height: 32
+        color: Theme.notice
+
+        AppText {
+            anchors.centerIn: parent
+            color: "#ffffff"
+            font.pixelSize: 12
+            text: refresher.failed ? "网络不给力，请稍后尝试" : refresher.completedText
+        }
+    }
+}

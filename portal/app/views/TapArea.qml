@@ -1,0 +1,17 @@
+// Takes taps on its whole area. With `throttle` a tap counts only so many milliseconds after the last throttled one.
+import QtQuick
+import portal
+
+MouseArea {
+    id: area
+
+    property int throttle: 0
+
+    signal tapped
+
+    anchors.fill: parent
+    onClicked: {
+        if (throttle === 0 || App.acceptTap(throttle))
+            tapped();
+    }
+}

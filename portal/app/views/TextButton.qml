@@ -1,0 +1,34 @@
+// A text that takes taps on its whole box.
+import QtQuick
+import portal
+
+Item {
+    id: button
+
+    property alias text: label.text
+    property alias color: label.color
+    property alias font: label.font
+    property real inset: 8
+    property int throttle: 0
+
+    signal tapped
+
+    implicitWidth: label.implicitWidth + 2 * inset
+    implicitHeight: label.implicitHeight + 2 * inset
+
+    AppText {
+        id: label
+
+        anchors.centerIn: parent
+        width: Math.min(implicitWidth, parent.width)
+        elide: Text.ElideRight
+        opacity: area.pressed ? 0.6 : 1
+    }
+
+    TapArea {
+        id: area
+
+        throttle: button.throttle
+        onTapped: button.tapped()
+    }
+}

@@ -1,0 +1,29 @@
+// Notices that roll by, one line at a time.
+import QtQuick
+import portal
+
+Pager {
+    id: ticker
+
+    property color color: Theme.ticker
+    property real fontSize: 13
+    property int align: Text.AlignLeft
+
+    vertical: true
+    swipes: false
+    duration: 300
+    implicitHeight: 24
+
+    delegate: AppText {
+        required property string modelData
+
+        width: ticker.width
+        height: ticker.height
+        text: modelData
+        color: ticker.color
+        font.pixelSize: ticker.fontSize
+        verticalAlignment: Text.AlignVCenter
+        horizontalAlignment: ticker.align
+        elide: Text.ElideRight
+    }
+}

@@ -1,0 +1,236 @@
+#include "portal/app/views/pictures.h"
+
+#include "portal/app/core/answer.h"
+
+#include <QBuffer>
+#include <QDebug>
+#include <QFile>
+#include <QFutureWatcher>
+#include <QImageReader>
+#include <QNetworkAccessManager>
+#include <QNetworkDiskCache>
+#include <QNetworkReply>
+#include <QPainter>
+#include <QPainterPath>
+#include <QThreadPool>
+#include <QUrlQuery>
+
+#include <memory>
+
+namespace portal {
+
+namespace {
+
+constexpr qint64 largestSide = 8192;       // larger pictures are refused before they are decoded
+constexpr qint64 largestFile = 64 << 20;   // bytes
+constexpr qint64 cacheSize = 200ll << 20;  // bytes on disk
+constexpr double bannerShape = 16.0 / 9.0; // pictures flatter than this fill the width
+
+struct Look {
+    QString error; // a file
+    QString fit;
+    qreal radius = 0; // in pixels
+    QSize box;        // none: as large as the picture
+};
+
+QString localPath(const QUrl& address)
+{
+    return address.scheme() == "qrc" ? ':' + address.path() : address.toLocalFile();
+}
+
+QByteArray readAll(const QString& path)
+{
+    QFile file(path);
+    return !path.isEmpty() && file.open(QFile::ReadOnly) ? file.read(largestFile) : QByteArray();
+}
+
+// Decodes no larger than the box needs.
+QImage decode(QByteArray bytes, const Look& look)
+{
+    QBuffer buffer(&bytes);
+    QImageReader reader(&buffer);
+    reader.setAutoTransform(true);
+    const QSize natural = reader.size();
+    if (natural.width() > largestSide || natural.height() > largestSide)
+        return {};
+    if (!look.box.isEmpty() && !natural.isEmpty() &&
+        !(reader.transformation() & QImageIOHandler::TransformationRotate90)) {
+        const QSize placed = placePicture(natural, look.box, look.fit).size().toSize();
+        if (placed.width() < natural.width() || reader.format() == "svg")
+            reader.setScaledSize(placed.expandedTo({1, 1}));
+    }
+    return reader.read();
+}
+
+QImage compose(const QByteArray& bytes, const Look& look)
+{
+    QImage picture = decode(bytes, look);
+    QString fit = look.fit;
+    if (picture.isNull() && !look.error.isEmpty()) {
+        fit = "cover";
+        Look own = look;
+        own.fit = fit;
+        picture = decode(readAll(look.error), own);
+    }
+    if (picture.isNull())
+        picture = QImage(1, 1, QImage::Format_ARGB32_Premultiplied), picture.fill(Qt::transparent);
+    const QSize box = look.box.isEmpty() ? picture.size() : look.box;
+    if (look.radius <= 0 && picture.size() == box)
+        return picture;
+    QImage shown(box, QImage::Format_ARGB32_Premultiplied);
+    shown.fill(Qt::transparent);
+    QPainter painter(&shown);
+    painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
+    const QRectF place = placePicture(picture.size(), box, fit);
+    if (look.radius > 0) {
+        QPainterPath corners;
+        corners.addRoundedRect(place.intersected(QRectF(QPointF(0, 0), box)), look.radius, look.radius);
+        QBrush brush(picture);
+        QTransform move;
+        move.translate(place.x(), place.y());
+        move.scale(place.width() / picture.width(), place.height() / picture.height());
+        brush.setTransform(move);
+        painter.fillPath(corners, brush);
+    } else {
+        painter.drawImage(place, picture);
+    }
+    return shown;
+}
+
+class Response : public QQuickImageResponse {
+public:
+    explicit Response(std::shared_ptr<QImage> image) : m_image(std::move(image)) {}
+    QQuickTextureFactory* textureFactory() const override
+    {
+        return QQuickTextureFactory::textureFactoryForImage(*m_image);
+    }
+
+private:
+    std::shared_ptr<QImage> m_image;
+};
+
+void composeInPool(const QPointer<Response>& response, const std::shared_ptr<QImage>& image, const QByteArray& bytes,
+                   const Look& look)
+{
+    QThreadPool::globalInstance()->start([response, image, bytes, look] {
+        *image = compose(bytes.isNull() ? QByteArray("") : bytes, look);
+        QMetaObject::invokeMethod(
+            qApp, [response] { response ? emit response->finished() : void(); }, Qt::QueuedConnection);
+    });
+}
+
+} // namespace
+
+QRectF placePicture(const QSizeF& size, const QSizeF& box, const QString& fit)
+{
+    if (size.isEmpty() || fit == "fill")
+        return {QPointF(0, 0), box};
+    const qreal across = box.width() / size.width();
+    const qreal down = box.height() / size.height();
+    const bool wide = bannerShape <= size.width() / size.height();
+    const qreal scale = fit == "cover"                                ? std::max(across, down)
+                        : fit == "width" || (fit == "banner" && wide) ? across
+                        : fit == "height" || fit == "banner"          ? down
+                                                                      : std::min(across, down);
+    const QSizeF placed = size * scale;
+    return {QPointF((box.width() - placed.width()) / 2, (box.height() - placed.height()) / 2), placed};
+}
+
+Pictures::Pictures(FetchPicture fetch) : m_fetch(std::move(fetch)) {}
+
+QString Pictures::address(const QString& source, const QUrl& error, const QString& fit, qreal radius)
+{
+    if (source.startsWith("image:"))
+        return source;
+    QUrlQuery query;
+    query.addQueryItem("from", QString::fromLatin1(source.toUtf8().toBase64(QByteArray::Base64UrlEncoding)));
+    if (error.scheme() != "image")
+        query.addQueryItem("error",
+                           QString::fromLatin1(localPath(error).toUtf8().toBase64(QByteArray::Base64UrlEncoding)));
+    query.addQueryItem("fit", fit);
+    query.addQueryItem("radius", QString::number(radius));
+    return "image://picture/" + query.toString();
+}
+
+// Runs on QML's picture thread.
+QQuickImageResponse* Pictures::requestImageResponse(const QString& id, const QSize& size)
+{
+    const QUrlQuery query(id);
+    const auto text = [&](const char* key) {
+        return QString::fromUtf8(
+            QByteArray::fromBase64(query.queryItemValue(key).toLatin1(), QByteArray::Base64UrlEncoding));
+    };
+    const Look look{text("error"), query.queryItemValue("fit"), query.queryItemValue("radius").toDouble(), size};
+    const QUrl from = QUrl(text("from"));
+    const auto image = std::make_shared<QImage>();
+    auto* response = new Response(image);
+    response->moveToThread(qApp->thread());
+    const QPointer<Response> shown = response;
+    if (from.scheme() != "http" && from.scheme() != "https") {
+        QThreadPool::globalInstance()->start(
+            [shown, image, look, path = localPath(from)] { composeInPool(shown, image, readAll(path), look); });
+        return response;
+    }
+    QMetaObject::invokeMethod(&m_home, [this, shown, image, look, from] {
+        auto* watcher = new QFutureWatcher<QByteArray>(&m_home);
+        QObject::connect(watcher, &QFutureWatcherBase::finished, &m_home, [watcher, shown, image, look] {
+            const bool there = watcher->future().resultCount() > 0;
+            composeInPool(shown, image, there ? watcher->result() : QByteArray(), look);
+            watcher->deleteLater();
+        });
+        watcher->setFuture(m_fetch(from));
+    });
+    return response;
+}
+
+FetchPicture picturesFromNet(const QString& cacheFolder)
+{
+    const auto net = std::make_shared<QNetworkAccessManager>();
+    auto* cache = new QNetworkDiskCache(net.get());
+    cache->setCacheDirectory(cacheFolder);
+    cache->setMaximumCacheSize(cacheSize);
+    net->setCache(cache);
+    return [net](const QUrl& address) {
+        const Answer<QByteArray> bytes;
+        QNetworkRequest request(address);
+        request.setAttribute(QNetworkRequest::CacheLoadControlAttribute, QNetworkRequest::PreferCache);
+        request.setTransferTimeout(30000);
+        QNetworkReply* reply = net->get(request);
+        QObject::connect(reply, &QNetworkReply::downloadProgress, reply, [reply](qint64 got, qint64) {
+            if (got > largestFile)
+                reply->abort();
+        });
+        QObject::connect(reply, &QNetworkReply::finished, reply, [reply, bytes] {
+            bytes.give(reply->error() == QNetworkReply::NoError ? reply->readAll() : QByteArray());
+            reply->deleteLater();
+        });
+        return bytes.future();
+    };
+}
+
+QImage MissingPictures::requestImage(const QString& id, QSize* size, const QSize& wanted)
+{
+    const QSize box = wanted.isEmpty() ? QSize(96, 96) : wanted;
+    QImage picture(box, QImage::Format_ARGB32_Premultiplied);
+    picture.fill(Qt::transparent);
+    QPainter painter(&picture);
+    painter.setRenderHint(QPainter::Antialiasing);
+    const QColor tint = QColor::fromHsl(int(qHash(id) % 360), 70, 150);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(tint.lighter(130));
+    const qreal corner = std::min(box.width(), box.height()) * 0.12;
+    painter.drawRoundedRect(QRectF(QPointF(0, 0), box), corner, corner);
+    if (box.width() >= 80 && box.height() >= 24) {
+        QFont font = painter.font();
+        font.setPixelSize(std::clamp(box.height() / 5, 9, 22));
+        painter.setFont(font);
+        painter.setPen(tint.darker(220));
+        painter.drawText(picture.rect().adjusted(4, 4, -4, -4), Qt::AlignCenter | Qt::TextWrapAnywhere,
+                         id.mid(id.lastIndexOf('/') + 1));
+    }
+    if (size)
+        *size = box;
+    return picture;
+}
+
+} // namespace portal

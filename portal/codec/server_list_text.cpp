@@ -1,0 +1,70 @@
+#include "portal/codec/server_list_text.h"
+
+#include "portal/app/core/app_context.h"
+#include "portal/codec/gbk.h"
+
+#include "common/base64.h"
+#include "common/encoding.h"
+#include "common/rc4.h"
+
+namespace portal {
+namespace {
+
+std::string key(const char* name)
+{
+    const std::string text = app().settings.text(name).toStdString();
+    if (text.empty())
+        throw Failure(QString("the deployment settings have no %1").arg(name));
+    return text;
+}
+
+std::optional<std::string> asUtf8(const std::string& bytes)
+{
+    return common::IsUtf8(bytes) ? std::optional(bytes) : std::nullopt;
+}
+
+std::optional<std::string> asGbk(const std::string& bytes)
+{
+    try {
+        return gbkToUtf8(bytes);
+    } catch (const std::out_of_range&) {
+        return std::nullopt;
+    }
+}
+
+QString open(const QByteArray& text, const char* keyName, bool gbkFirst)
+{
+    if (text.size() < 4)
+        throw Failure("the server list is cut");
+    if (!text.startsWith("VXK1"))
+        return QString::fromUtf8(text);
+    const auto enciphered = common::DecodeBase64(text.toStdString().substr(4));
+    if (!enciphered)
+        throw Failure("the server list is damaged");
+    const std::string bytes = common::Rc4(key(keyName), *enciphered);
+    auto plain = gbkFirst ? asGbk(bytes) : asUtf8(bytes);
+    if (!plain)
+        plain = gbkFirst ? asUtf8(bytes) : asGbk(bytes);
+    if (!plain)
+        throw Failure("the server list is no text");
+    return QString::fromStdString(*plain);
+}
+
+} // namespace
+
+QString openServerList(const QByteArray& text)
+{
+    return open(text, "serverListKey", true);
+}
+
+QString openGameServerList(const QByteArray& text)
+{
+    return open(text, "gameServerListKey", false);
+}
+
+QByteArray sealFlag(const QString& text)
+{
+    return QByteArray::fromStdString(common::EncodeBase64(common::Rc4(key("serverListKey"), text.toStdString())));
+}
+
+} // namespace portal

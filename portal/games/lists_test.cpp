@@ -1,0 +1,103 @@
+#include "portal/games/game_lists.h"
+#include "portal/games/open_server_list_logic.h"
+#include "portal/login/user_state.h"
+#include "portal/points/points_centre_logic.h"
+#include "portal/points/points_lists.h"
+#include "portal/service/message_logic.h"
+#include "portal/testing/offline.h"
+
+namespace portal {
+
+class Lists : public OfflineTest {
+public:
+    // Replies with rows that have these types and, counted on from `first`, ids.
+    static QByteArray rows(int first, const std::vector<int>& types)
+    {
+        Json list = Json::array();
+        for (const int type : types)
+            list.push_back({{"id", first++}, {"type", type}});
+        return QByteArray::fromStdString(list.dump());
+    }
+    UserState state;
+};
+
+TEST_F(Lists, TheEndIsJudgedByWhatTheServerSent)
+{
+    const QString path = "/smallTarget/app/gameVersionComment/list";
+    answer("/smallTarget/app/gameVersionComment/get", R"({"id": 7})");
+    state.setSessionUser({});
+    answer(path, rows(1, std::vector<int>(20)));
+    const auto comments = std::make_shared<VersionDetailCommentViewLogic>(5);
+    comments->onReady();
+    EXPECT_EQ(comments->rows().count(), 19); // the user's own stands above
+    EXPECT_EQ(comments->ownComment->listPosition, 6);
+    EXPECT_EQ(comments->footer(), ListLogicBase::MoreIdle);
+    answer(path, rows(21, std::vector<int>(19)));
+    comments->loadMore();
+    EXPECT_EQ(lastBody()["pageStart"], 2);
+    EXPECT_EQ(comments->footer(), ListLogicBase::NoMore);
+
+    // Only replies to feedback (7) are shown here; a full page may have none.
+    context->config.packageType = PackageType::QwyMulti;
+    const QString messages = "/smallTarget/message/queryMessage";
+    answer(messages, rows(1, std::vector<int>(200, 8)));
+    answer("/smallTarget/message/queryNotReadCount", "3");
+    int asked = 0;
+    world->onRequest = [&](const HttpRequest& request) {
+        if (request.path == messages && ++asked == 3)
+            answer(messages, rows(401, {8, 7, 7}));
+    };
+    const auto centre = std::make_shared<MessageLogic>();
+    centre->onReady();
+    EXPECT_EQ(asked, 3);
+    EXPECT_EQ(centre->rows().count(), 2);
+    EXPECT_EQ(centre->footer(), ListLogicBase::NoMore);
+    EXPECT_EQ(centre->status(), PageLogic::Success);
+    EXPECT_EQ(centre->unreadCount, 3);
+}
+
+TEST_F(Lists, AFailedLoadKeepsTheRowsAndAsksTheSamePageAgain)
+{
+    const QString path = "/smallTarget/gameZone/ad/todayOpenAreaPage";
+    answer(path, rows(1, {0, 0}));
+    OpenAreaCache cache;
+    const auto servers = std::make_shared<OpenServerListLogic>(OpenArea::Today);
+    servers->onReady();
+    EXPECT_EQ(servers->header(), ListLogicBase::Completed);
+    world->replies.erase(path);
+    servers->refresh();
+    EXPECT_EQ(servers->header(), ListLogicBase::Failed);
+    EXPECT_EQ(servers->rows().count(), 2);
+    EXPECT_EQ(context->toast.text(), "网络不给力，请稍后尝试");
+    for (int times = 0; times < 2; ++times) {
+        servers->loadMore();
+        EXPECT_EQ(servers->footer(), ListLogicBase::MoreFailed);
+    }
+    answer(path, "[]");
+    servers->loadMore();
+    EXPECT_EQ(query("pageStart"), "2");
+    EXPECT_EQ(servers->footer(), ListLogicBase::NoMore);
+
+    const auto messages = std::make_shared<MessageLogic>();
+    messages->onReady();
+    EXPECT_EQ(messages->status(), PageLogic::Error); // not "no messages"
+}
+
+TEST_F(Lists, ThePointsCentreLoadsWithoutItsSwitch)
+{
+    answer("/smallTarget/score/getPlayerScore", "1260");
+    answer("/smallTarget/score/signInDetail",
+           R"({"continuitySignIn":1,"signInResVOList":[{"signInDate":"05-01","signInScore":5,"signInStatus":0}],)"
+           R"("todayScore":5,"tomorrowScore":6,"cumulativeTimes":9})");
+    answer("/smallTarget/score/signIn", R"({"score": 1265})");
+    const auto centre = std::make_shared<PointsCentreLogic>();
+    centre->onReady();
+    EXPECT_EQ(centre->status(), PageLogic::Success);
+    EXPECT_TRUE(centre->reminderOn);
+    EXPECT_TRUE(centre->todaySigned);
+    EXPECT_EQ(centre->balance, 1265);
+    EXPECT_TRUE(centre->taskList.taskListResBOList.empty());
+    EXPECT_EQ(countOf("/smallTarget/score/signIn"), 1u);
+}
+
+} // namespace portal

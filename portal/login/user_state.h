@@ -1,0 +1,82 @@
+// Who is logged in, and what the backend says about the account and this package. Lives as long as the app; the session
+// outlives it in the preferences.
+#pragma once
+
+#include "portal/api/endpoints/account.h"
+#include "portal/api/endpoints/app_config.h"
+#include "portal/api/endpoints/messages.h"
+#include "portal/api/sensitive_words.h"
+
+#include <QObject>
+
+#include <memory>
+
+namespace portal {
+
+struct SavedAccount;
+
+class UserState : public QObject {
+    Q_OBJECT
+    Q_PROPERTY(bool loggedIn READ isLoggedIn NOTIFY changed)
+    Q_PROPERTY(int messageHintCount READ messageHintCount NOTIFY hintsChanged)
+    Q_PROPERTY(QStringList noticeTexts READ noticeTexts NOTIFY noticesChanged)
+public:
+    UserState();
+    ~UserState() override;
+
+    // Takes up the stored session. It needs both the cookie and the user; otherwise nobody is logged in.
+    void restoreSession();
+    void setSessionUser(const UserInfo& user);
+    void saveLoginEntity() const;
+    // Forgets the session on this device.
+    void clearSession();
+
+    bool isLoggedIn() const { return bool(user); }
+
+    // Asks how many messages are unread. A failure counts as none.
+    Task<> refreshMessageHints();
+    int messageHintCount() const { return m_messageHints; }
+
+    // The texts of the rolling notices, loaded when the first ticker shows.
+    Q_INVOKABLE void loadNoticeTexts();
+    QStringList noticeTexts() const { return m_noticeTexts; }
+
+    std::shared_ptr<UserInfo> user; // none when nobody is logged in
+    Text token;
+    Text platform;
+
+    // Accounts that have logged in on this device.
+    List<SavedAccount> savedAccounts;
+
+    // Bindings of the account; as they were until an answer comes.
+    bool phoneBound = false;
+    bool passwordSet = false;
+    Text boundPhone;
+    std::optional<RealNameResult> realNameResult;
+
+    // How this package is set up: for one game group, and for the packages with several games.
+    std::optional<LoggerConfigEntity> loggerConfig;
+    std::optional<AppLoggerConfig> appLoggerConfig;
+    bool isUserScoreShown() const; // the points
+    bool isVersionHallShown() const;
+    bool isTradingBankShown() const;
+
+    std::optional<LinkModuleList> linkModules;
+    List<ActivityInfo> latestNotices;
+    SensitiveWords sensitiveWords;
+
+signals:
+    void changed();
+    void hintsChanged();
+    void noticesChanged();
+
+private:
+    Task<> fetchNoticeTexts();
+
+    int m_messageHints = 0;
+    QStringList m_noticeTexts;
+};
+
+UserState& userState();
+
+} // namespace portal

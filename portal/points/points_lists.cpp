@@ -1,0 +1,52 @@
+#include "portal/points/points_lists.h"
+
+namespace portal {
+
+void PointsLogic::onReady()
+{
+    refresh();
+    spawn([this] { return loadCommodityTypes(); });
+}
+
+Task<> PointsLogic::loadCommodityTypes()
+{
+    const auto types = co_await api(ep::mallCommodity);
+    commodityTypes = types.entity;
+}
+
+Task<List<MallCommodity>> PointsLogic::loadPage(int page)
+{
+    if (page == 1) {
+        const auto score = co_await api(ep::getPlayerScore);
+        balance = score.entity;
+    }
+    auto reply = co_await api(ep::mallList, page, commodityType);
+    co_return std::move(reply.entity);
+}
+
+Task<List<ExchangeRecord>> ExchangeRecordListLogic::loadPage(int page)
+{
+    auto reply = co_await api(ep::scoreOrderList, m_source, page);
+    co_return std::move(reply.entity);
+}
+
+Task<List<GameCouponRecord>> CouponListLogic::loadPage(int page)
+{
+    auto reply = co_await api(ep::myCouponList, page, m_status, m_source);
+    co_return std::move(reply.entity);
+}
+
+Task<List<MissionSummary>> MissionListLogic::loadPage(int page)
+{
+    auto reply = co_await api(ep::taskHallList, page, searchName, labelTypeId);
+    co_return std::move(reply.entity);
+}
+
+Task<List<MissionTask>> MissionLobbyMineViewLogic::loadPage(int page)
+{
+    const int status = tab + 1;
+    auto reply = co_await api(ep::myTaskList, status, page);
+    co_return std::move(reply.entity);
+}
+
+} // namespace portal

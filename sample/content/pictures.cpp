@@ -1,0 +1,592 @@
+// The pictures of the sample: what stands behind the loading, the parts of windows, and two hundred things to carry.
+#include "sample/content/commands.h"
+#include "sample/content/painter.h"
+#include "sample/content/resources.h"
+
+#include "common/file.h"
+
+#include <fmt/format.h>
+
+#include <array>
+#include <cmath>
+#include <stdexcept>
+
+namespace sample {
+namespace {
+
+using engine::LooseSprite;
+using engine::Picture;
+
+const vec4 Gold = Colour(0xd9b56a), PaleGold = Colour(0xf6e3ad), DarkGold = Colour(0x6d4c22), Night = Colour(0x141724),
+           Steel = Colour(0xc4cfdc), Leather = Colour(0x7a4a2a), Line = Colour(0x0b0c12, 0.9f);
+
+// A shape with its dark line and light from above.
+void Solid(Painter& to, const Shape& shape, vec4 colour, float edge = 4, float line = 1.2f)
+{
+    to.Fill(Grow(shape, line), Plain(Line));
+    to.Fill(shape, Lit(shape, colour, edge));
+}
+
+// ---- Behind the loading
+
+constexpr glm::ivec2 Screen(1280, 720);
+
+// The upper edge of a mountain range.
+float Ridge(float x, float height, float width, int seed)
+{
+    float sum = 0, part = 0.5f;
+    for (int i = 0; i < 7; ++i, part /= 2.1f)
+        sum += (1 - std::abs(Noise(x / width * float(1 << i), seed + i) * 2 - 1)) * part;
+    return sum * height;
+}
+
+// Firs side by side: how far they rise above the ground at x.
+float Firs(float x, int seed)
+{
+    float highest = 0;
+    for (int near = -2; near <= 2; ++near) {
+        const float cell = std::floor(x / 13) + float(near);
+        const float middle = (cell + Noise(cell, seed)) * 13, height = 26 + 54 * Noise(cell * 3 + 0.5f, seed + 1);
+        const float away = std::abs(x - middle) / (height * 0.22f);
+        if (away < 1) {
+            const float steps = std::floor((1 - away) * 7) / 7; // branches
+            highest = std::max(highest, height * (steps + (1 - away - steps) * 0.35f));
+        }
+    }
+    return highest;
+}
+
+struct Range {
+    float base, height, width;
+    vec4 colour, mist;
+    int seed;
+};
+
+void Mountains(Painter& to, std::initializer_list<Range> ranges)
+{
+    for (const Range& range : ranges) {
+        const auto top = [range](float x) {
+            return range.base + Ridge(x + 3000, range.height, range.width, range.seed);
+        };
+        to.Fill([=](vec2 at) { return (at.y - top(at.x)) * 0.7f; },
+                [=](vec2 at) {
+                    const float depth = top(at.x) - at.y;
+                    // Ribs run down the slopes, lit from the side that the whole slope turns to.
+                    const float slope = (top(at.x + 34) - top(at.x - 34)) / 34;
+                    const float rib = Noise((at.x + depth * (slope > 0 ? -0.5f : 0.5f)) / 17, range.seed + 50) - 0.5f;
+                    const float light =
+                        1 + std::exp(-depth / 75) * (glm::clamp(slope * 0.3f, -0.22f, 0.3f) + rib * 0.14f);
+                    vec4 colour = range.colour * light;
+                    colour.a = 1;
+                    return glm::mix(colour, range.mist, Smooth(20, range.height * 1.1f, depth));
+                });
+    }
+}
+
+void Wood(Painter& to, float base, float swing, vec4 colour, int seed)
+{
+    to.Fill(
+        [=](vec2 at) {
+            const float ground = base + swing * (Noise((at.x + 2000) / 260, seed) + std::abs(at.x) / 640);
+            return at.y - ground - Firs(at.x + 2000, seed);
+        },
+        Plain(colour));
+}
+
+// A small gate of two posts and two beams, its roof turned up at the ends.
+void Gate(Painter& to, vec2 foot, float size, vec4 colour)
+{
+    const auto at = [&](float x, float y) { return foot + vec2(x, y) * size; };
+    Shape gate = Join(Stroke(at(-1, 0), at(-0.92f, 2.3f), size * 0.2f), Stroke(at(1, 0), at(0.92f, 2.3f), size * 0.2f));
+    gate = Join(gate, Stroke(at(-1.15f, 1.75f), at(1.15f, 1.75f), size * 0.13f));
+    const Shape roof = Polygon({at(-1.7f, 2.55f), at(-1.1f, 2.3f), at(1.1f, 2.3f), at(1.7f, 2.55f), at(1.5f, 2.25f),
+                                at(1, 2.1f), at(-1, 2.1f), at(-1.5f, 2.25f)});
+    to.Fill(Join(gate, roof), Plain(colour));
+}
+
+Picture Evening()
+{
+    Painter to(Screen);
+    to.Fill([](vec2 at) {
+        constexpr std::pair<float, uint32_t> Sky[] = {
+            {-60, 0xffd9a0}, {20, 0xf7a774}, {110, 0xc9697a}, {220, 0x65477f}, {360, 0x221f4a}};
+        vec4 colour = Colour(Sky[0].second);
+        for (size_t i = 1; i < std::size(Sky); ++i)
+            colour = glm::mix(colour, Colour(Sky[i].second), Smooth(Sky[i - 1].first, Sky[i].first, at.y));
+        // Long thin clouds.
+        const float cloud = Noise(at.x / 210 + at.y / 40, 5) * Noise(at.y / 17 + at.x / 900, 9);
+        return colour + vec4(0.30f, 0.16f, 0.10f, 0) * Smooth(0.42f, 0.8f, cloud) * Smooth(-20, 60, at.y);
+    });
+    to.Glow({210, 52}, 520, Colour(0xff9a5a, 0.55f));
+    to.Fill(Disc({210, 52}, 46), Plain(Colour(0xfff3d0)), 3);
+    to.Glow({210, 52}, 150, Colour(0xffe2a8, 0.8f));
+    Mountains(to, {{-90, 250, 420, Colour(0x8f6a92), Colour(0xeda48a), 21},
+                   {-130, 210, 330, Colour(0x5d4a7c), Colour(0xc07f8c), 33},
+                   {-175, 165, 250, Colour(0x37325c), Colour(0x8a6285), 47}});
+    // The lake shows the sky, broken by small waves.
+    to.Fill([](vec2 at) { return at.y + 168; },
+            [](vec2 at) {
+                const float wave = Noise(at.x / 46 + Noise(at.y / 3, 3) * 5, 71) * Noise(at.y / 2.3f, 77);
+                const float glitter =
+                    Smooth(0.35f, 0.75f, wave) * std::exp(-std::pow((at.x - 210) / (70 - (at.y + 168) * 0.5f), 2.f));
+                const vec4 water = glm::mix(Colour(0x1a1a38), Colour(0x9a6a86), Smooth(-330, -168, at.y));
+                return water + vec4(0.9f, 0.62f, 0.35f, 0) * glitter + vec4(0.08f, 0.05f, 0.08f, 0) * wave;
+            });
+    Wood(to, -238, 70, Colour(0x191a33), 91);
+    Gate(to, {-330, -182}, 42, Colour(0x141429));
+    for (const vec2 lamp : {vec2(-361, -125), vec2(-299, -125)}) {
+        to.Fill(Disc(lamp, 4), Plain(Colour(0xffd58a)));
+        to.Glow(lamp, 46, Colour(0xff9a3c, 0.9f));
+    }
+    Wood(to, -330, 100, Colour(0x0c0d1c), 123);
+    return std::move(to.picture);
+}
+
+Picture MoonNight()
+{
+    Painter to(Screen);
+    to.Fill(Upward(Colour(0x4f86a6), Colour(0x0a1030), -120, 340));
+    for (int i = 0; i < 420; ++i) {
+        const vec2 star(Noise(float(i), 1) * 1280 - 640, Noise(float(i), 2) * 430 - 70);
+        const float size = 0.4f + Noise(float(i), 3) * Noise(float(i), 4) * 1.7f;
+        to.Glow(star, size * 2.2f, Colour(i % 5 ? 0xeaf2ff : 0xffe6c0, 0.9f));
+    }
+    const vec2 moon(-250, 190);
+    to.Glow(moon, 420, Colour(0x86b6dc, 0.5f));
+    to.Fill(
+        Disc(moon, 62),
+        [=](vec2 at) {
+            constexpr std::array<glm::vec3, 7> Seas = {
+                {{-22, 24, 22}, {4, 30, 14}, {-34, -4, 17}, {-8, 4, 15}, {18, 10, 19}, {24, -18, 12}, {-12, -34, 10}}};
+            float sea = 0;
+            for (const glm::vec3& one : Seas)
+                sea = std::max(sea, 1 - glm::distance(at - moon, vec2(one)) / one.z);
+            sea *= 0.8f + 0.5f * Noise(at.x / 7 + Noise(at.y / 6, 14) * 4, 12);
+            return glm::mix(Colour(0xfbf8e6), Colour(0xb9c4cd), Smooth(0, 0.35f, sea));
+        },
+        1.6f);
+    Mountains(to, {{-120, 290, 360, Colour(0x4d7796), Colour(0x8fbdcd), 210},
+                   {-170, 250, 300, Colour(0x2c4f70), Colour(0x6796ad), 230},
+                   {-215, 190, 240, Colour(0x18314f), Colour(0x3d6a87), 250}});
+    Wood(to, -235, 60, Colour(0x0f2239), 260);
+    Gate(to, {330, -170}, 48, Colour(0x0b1a2e));
+    Wood(to, -325, 95, Colour(0x07101f), 270);
+    for (int i = 0; i < 46; ++i) {
+        const vec2 fly(Noise(float(i), 31) * 1240 - 620, Noise(float(i), 32) * 170 - 300);
+        to.Glow(fly, 7 + 9 * Noise(float(i), 33), Colour(0xd8ff8a, 0.95f));
+    }
+    return std::move(to.picture);
+}
+
+// The trough lies ten above the middle; below it hangs an ornament.
+Picture BarBack()
+{
+    Painter to({760, 64});
+    const vec2 middle(0, 10);
+    const Shape trough = Block(middle, {343, 12}, 12);
+    to.Fill(Grow(trough, 4), Plain(Colour(0x05060c, 0.55f)), 4);
+    to.Fill(Grow(trough, 1.6f), Upward(DarkGold, PaleGold, -4, 24));
+    to.Fill(trough, Upward(Colour(0x1c2136), Colour(0x080a12), -2, 22));
+    for (const float side : {-1.f, 1.f}) {
+        const Shape gem = Turned(Block({side * 352, 10}, vec2(9), 2), 45, {side * 352, 10});
+        Solid(to, gem, Gold, 5);
+        to.Fill(Turned(Block({side * 352, 10}, vec2(4), 1), 45, {side * 352, 10}), Plain(Colour(0x3fd0c9)));
+    }
+    for (const float side : {-1.f, 1.f})
+        to.Fill(Stroke({side * 14, -11}, {side * 150, -11}, 2.4f, 0.4f), Plain(Gold));
+    Solid(to, Turned(Block({0, -11}, vec2(5), 1), 45, {0, -11}), PaleGold, 3);
+    return std::move(to.picture);
+}
+
+Picture Bar()
+{
+    Painter to({666, 16});
+    const Shape bar = Block(vec2(0), {333, 8}, 8);
+    to.Fill(bar, [](vec2 at) {
+        vec4 colour = glm::mix(Colour(0x157a8c), Colour(0x7df0cf), glm::clamp((at.x + 333) / 666, 0.f, 1.f));
+        colour *= 0.75f + 0.35f * Smooth(-8, 4, at.y);
+        colour += vec4(0.35f, 0.35f, 0.3f, 0) * Smooth(1, 2.5f, at.y) * Smooth(6.5f, 5, at.y);
+        colour += vec4(0.10f) * Noise(at.x / 9 + at.y / 3, 8);
+        colour.a = 1;
+        return colour;
+    });
+    return std::move(to.picture);
+}
+
+// Its head is 55 right of the middle, where the bar ends.
+Picture Sparkle(int frame)
+{
+    Painter to({150, 70});
+    const vec2 head(55, 0);
+    const float beat = 0.5f + 0.5f * std::sin(float(frame) * 0.785f);
+    for (int i = 0; i < 26; ++i) {
+        const float away = std::fmod(Noise(float(i), 61) + float(frame) / 8, 1.f);
+        const vec2 dust = head - vec2(away * 115, (Noise(float(i), 62) - 0.5f) * 34 * (0.25f + away));
+        to.Glow(dust, 2 + 5 * (1 - away), Colour(i % 3 ? 0x9dfbe2 : 0xfff0b8, (1 - away) * 0.95f));
+    }
+    to.Glow(head, 20 + 5 * beat, Colour(0x8ffbe0, 0.9f));
+    to.Glow(head, 9 + 3 * beat, Colour(0xffffff, 1));
+    for (const float angle : {0.f, 90.f})
+        for (const float side : {-1.f, 1.f}) {
+            const float length = (angle == 0 ? 19.f : 30.f) * (0.7f + 0.3f * beat);
+            const vec2 way = angle == 0 ? vec2(side, 0) : vec2(0, side);
+            to.Fill(Stroke(head, head + way * length, 2.6f, 0.2f),
+                    Around(Colour(0xffffff), Colour(0xc8fff0, 0), head, length));
+        }
+    return std::move(to.picture);
+}
+
+void MakeStart(const std::string&, const std::string& out)
+{
+    const auto save = [&](const std::string& name, const Picture& picture) {
+        if (!common::ReplaceFile(out + "/package/GUIRes/Start/" + name + ".png", picture.EncodePng()))
+            throw std::runtime_error("the pictures of the loading screen can't be written");
+    };
+    save("StartBack0", Evening());
+    save("StartBack1", MoonNight());
+    save("ProgressBack", BarBack());
+    save("ProgressBar", Bar());
+    for (int i = 0; i < 8; ++i)
+        save(fmt::format("ProgressEffect{}", i), Sparkle(i));
+}
+const ContentStep s_start{20, "the loading screen", MakeStart};
+
+// ---- Parts of windows. A control has four pictures in a row: at rest, under the pointer, pressed, not to be used.
+
+using Pictures = std::map<int64_t, LooseSprite>;
+
+LooseSprite& Add(Pictures& all, int64_t id, Painter& painter, float border = 0)
+{
+    LooseSprite& sprite = all[id];
+    sprite = {std::to_string(id), std::move(painter.picture), {border, border, border, border}};
+    return sprite;
+}
+
+vec4 StateColour(vec4 colour, int state)
+{
+    constexpr std::array<float, 4> Light = {1, 1.25f, 0.72f, 0.6f};
+    vec4 changed = colour * Light[size_t(state)];
+    if (state == 3)
+        changed = vec4(glm::vec3((colour.r + colour.g + colour.b) / 5), 1);
+    changed.a = colour.a;
+    return changed;
+}
+
+template <class Draw>
+void AddControl(Pictures& all, int64_t id, glm::ivec2 size, Draw draw, float border = 0)
+{
+    for (int state = 0; state < 4; ++state) {
+        Painter to(size);
+        draw(to, state);
+        Add(all, id + state, to, border);
+    }
+}
+
+void Plate(Painter& to, int state, vec4 colour, float radius)
+{
+    const vec2 half = vec2(to.picture.Size()) / 2.f;
+    const Shape plate = Block(vec2(0), half - 1.f, radius);
+    const vec4 ground = StateColour(colour, state);
+    to.Fill(plate, Upward(StateColour(DarkGold, state), StateColour(PaleGold, state), -half.y, half.y));
+    to.Fill(Grow(plate, -1.6f),
+            Upward(ground * vec4(0.55f, 0.55f, 0.6f, 1), ground * vec4(1.1f, 1.1f, 1.1f, 1), -half.y, half.y));
+    if (state != 2)
+        to.Fill(Common(Grow(plate, -2.6f), Block({0, half.y - 3}, {half.x, 1})), Plain(Colour(0xffffff, 0.25f)));
+}
+
+void Arrow(Painter& to, int state, float degrees)
+{
+    Plate(to, state, Colour(0x39425e), 4);
+    const float size = float(std::min(to.picture.Size().x, to.picture.Size().y)) * 0.24f;
+    to.Fill(Turned(Polygon({{-size, -size * 0.6f}, {size, -size * 0.6f}, {0, size * 0.8f}}), degrees),
+            Plain(StateColour(PaleGold, state)));
+}
+
+void Cross(Painter& to, int state)
+{
+    Plate(to, state, Colour(0x8c3036), 8);
+    const Shape cross = Join(Stroke({-5, -5}, {5, 5}, 3), Stroke({-5, 5}, {5, -5}, 3));
+    to.Fill(cross, Plain(StateColour(PaleGold, state)));
+}
+
+void Frame(Painter& to, vec4 ground, float radius)
+{
+    const vec2 half = vec2(to.picture.Size()) / 2.f;
+    const Shape frame = Block(vec2(0), half - 1.f, radius);
+    to.Fill(frame, Upward(DarkGold, PaleGold, -half.y, half.y));
+    to.Fill(Grow(frame, -1.5f), Plain(Colour(0x0b0c12)));
+    to.Fill(Grow(frame, -3), Upward(ground * vec4(0.8f, 0.8f, 0.85f, 1), ground, -half.y, half.y));
+}
+
+void Padlock(Painter& to, float size)
+{
+    Solid(to,
+          Without(Join(Disc({0, size * 0.35f}, size * 0.55f), Block({0, size * 0.1f}, {size * 0.55f, size * 0.25f})),
+                  Disc({0, size * 0.35f}, size * 0.3f)),
+          Steel, 2);
+    Solid(to, Block({0, -size * 0.35f}, {size * 0.8f, size * 0.55f}, 2), Gold, 3);
+    to.Fill(Join(Disc({0, -size * 0.25f}, size * 0.16f), Block({0, -size * 0.5f}, {size * 0.07f, size * 0.2f})),
+            Plain(Line));
+}
+
+Pictures WindowParts()
+{
+    Pictures all;
+    const auto bar = [](Painter& to, int state) {
+        Plate(to, state, Colour(0x56617f), 6);
+        for (const float y : {-4.f, 0.f, 4.f})
+            to.Fill(Stroke({-3, y}, {3, y}, 1.4f), Plain(StateColour(Gold, state)));
+    };
+    const auto trough = [](Painter& to, int) {
+        to.Fill(Block(vec2(0), vec2(to.picture.Size()) / 2.f - 2.f, 5), Plain(Colour(0x070912, 0.6f)));
+    };
+    const auto up = [](Painter& to, int state) { Arrow(to, state, 0); };
+    const auto down = [](Painter& to, int state) { Arrow(to, state, 180); };
+    // Scroll bars, two looks.
+    AddControl(all, 1900100100, {18, 40}, bar, 8);
+    AddControl(all, 1900100104, {18, 18}, up);
+    AddControl(all, 1900100108, {18, 18}, down);
+    AddControl(all, 1900100112, {18, 40}, bar, 8);
+    AddControl(all, 1900100120, {18, 64}, trough, 8);
+    AddControl(all, 1906300010, {22, 22}, up);
+    AddControl(all, 1906300014, {22, 22}, down);
+    AddControl(all, 1906300018, {22, 44}, bar, 8);
+    Painter back({22, 64});
+    trough(back, 0);
+    Add(all, 1906300009, back, 8);
+    AddControl(all, 1906300005, {28, 28}, Cross); // closes a window
+
+    const auto button = [](Painter& to, int state) { Plate(to, state, Colour(0x2f5f7c), 8); };
+    AddControl(all, 1900001108, {112, 38}, button, 10);
+    AddControl(all, 1900340224, {120, 30}, button, 10);
+
+    // Rows: under the pointer, chosen.
+    for (const auto& [id, strength] : {std::pair(1900010073, 0.28f), {1900010074, 0.5f}}) {
+        Painter row({64, 24});
+        row.Fill(Block(vec2(0), {31, 11}, 4),
+                 Upward(Colour(0xd9b56a, strength * 0.6f), Colour(0xffe2a0, strength), -12, 12));
+        Add(all, id, row, 6);
+    }
+    for (const int64_t id : {1900112013, 1900112014}) { // a box to tick
+        Painter box({22, 22});
+        Frame(box, Colour(0x1d2338), 4);
+        if (id == 1900112014)
+            box.Fill(Join(Stroke({-5, 0}, {-1, -5}, 3), Stroke({-1, -5}, {6, 5}, 3)), Plain(Colour(0x8df5c8)));
+        Add(all, id, box);
+    }
+    // Hints: the whole, and its eight sides, cut from one picture.
+    Painter hint({48, 48});
+    Frame(hint, Colour(0x161a2a, 0.94f), 8);
+    constexpr glm::ivec2 Cells[] = {{1, 0}, {1, 2}, {0, 1}, {0, 0}, {0, 2}, {2, 0}, {2, 2}, {2, 1}};
+    for (int i = 0; i < 8; ++i) {
+        Painter side({16, 16});
+        for (int y = 0; y < 16; ++y)
+            for (int x = 0; x < 16; ++x)
+                side.picture.At(x, y) = hint.picture.At(Cells[i].x * 16 + x, Cells[i].y * 16 + y);
+        Add(all, 1900190001 + i, side);
+    }
+    Add(all, 1900190000, hint, 16);
+
+    // Lists that open: closed, open.
+    for (const int64_t id : {1902100009, 1902100010}) {
+        Painter sign({18, 18});
+        Frame(sign, Colour(0x2a3350), 4);
+        sign.Fill(Stroke({-4, 0}, {4, 0}, 2), Plain(PaleGold));
+        if (id == 1902100009)
+            sign.Fill(Stroke({0, -4}, {0, 4}, 2), Plain(PaleGold));
+        Add(all, id, sign);
+    }
+    for (const int64_t id : {1902000045, 1902000049}) { // signs of stalls
+        Painter sign({140, 34});
+        Frame(sign, id == 1902000045 ? Colour(0x6a3a1d) : Colour(0x26324d), 9);
+        Add(all, id, sign, 12);
+    }
+
+    // On items.
+    Painter cell({44, 44});
+    Frame(cell, Colour(0x20263c), 6);
+    Add(all, 1904500013, cell, 8);
+    Painter better({16, 18});
+    Solid(better, Polygon({{-6, 0}, {0, 7}, {6, 0}, {3, 0}, {3, -7}, {-3, -7}, {-3, 0}}), Colour(0x4fe08a), 3);
+    Add(all, 1850400045, better);
+    for (const int64_t id : {1850400046, 1853790037, 1900700001}) {
+        Painter lock({26, 30});
+        Padlock(lock, 12);
+        Add(all, id, lock);
+    }
+    for (const int64_t id : {1850510000, 1850510001}) {
+        Painter shade({44, 44});
+        shade.Fill(Block(vec2(0), vec2(21), 5), Plain(Colour(0x05060c, 0.6f)));
+        Add(all, id, shade);
+    }
+    Painter unknown({44, 44});
+    Frame(unknown, Colour(0x2a2f45), 6);
+    const Shape hook = Without(Without(Disc({0, 6}, 9), Disc({0, 6}, 5)), Block({-8, 0}, {8, 6}));
+    Solid(unknown, Join(Join(hook, Stroke({0, -1}, {0, -4}, 4)), Disc({0, -11}, 2.6f)), PaleGold, 2);
+    Add(all, 1990199999, unknown);
+    return all;
+}
+
+// ---- Things to carry
+
+using DrawThing = void (*)(Painter& to, vec4 colour);
+
+void Potion(Painter& to, vec4 colour)
+{
+    const Shape glass = Join(Disc({0, -6}, 15), Block({0, 11}, {5, 9}, 2));
+    Solid(to, glass, Colour(0xb9cfe0), 4);
+    const Shape inner = Grow(Disc({0, -6}, 15), -2.5f);
+    to.Fill(Common(inner, [](vec2 at) { return at.y + 3 + std::sin(at.x / 4) * 1.2f; }), Lit(inner, colour, 8));
+    to.Fill(Stroke({-8, -9}, {-9, -1}, 3, 1.5f), Plain(Colour(0xffffff, 0.7f)));
+    for (const vec2 bubble : {vec2(3, -8), vec2(7, -12), vec2(-2, -14)})
+        to.Fill(Disc(bubble, 1.6f), Plain(Colour(0xffffff, 0.45f)));
+    Solid(to, Block({0, 21}, {6, 3.5f}, 1.5f), Leather, 2);
+}
+
+void Sword(Painter& to, vec4 colour)
+{
+    const auto turn = [](Shape shape) { return Turned(std::move(shape), -45); };
+    const Shape blade = turn(Polygon({{-4.5f, -10}, {-4.5f, 20}, {0, 29}, {4.5f, 20}, {4.5f, -10}}));
+    Solid(to, blade, glm::mix(Steel, colour, 0.25f), 4.5f);
+    to.Fill(turn(Stroke({0, -8}, {0, 20}, 1.4f)), Plain(glm::mix(colour, vec4(1), 0.4f)));
+    Solid(to, turn(Stroke({0, -12}, {0, -23}, 5)), Leather, 3);
+    Solid(to, turn(Stroke({-11, -11}, {11, -11}, 5)), Gold, 3);
+    Solid(to, turn(Disc({0, -26}, 4)), colour, 3);
+}
+
+void Shield(Painter& to, vec4 colour)
+{
+    const auto shape = [](float size) {
+        return Common(Common(Disc({-9 * size, 4 * size}, 29 * size), Disc({9 * size, 4 * size}, 29 * size)),
+                      Block({0, -4 * size}, {30 * size, 25 * size}, 3));
+    };
+    Solid(to, shape(1), Gold, 4);
+    to.Fill(Grow(shape(1), -4), Lit(Grow(shape(1), -4), colour, 9));
+    const Shape star = Join(Turned(Block(vec2(0, 1), vec2(5.5f), 0.5f), 45, {0, 1}), Block({0, 1}, vec2(5.5f), 0.5f));
+    Solid(to, star, PaleGold, 3, 0.8f);
+}
+
+void Gem(Painter& to, vec4 colour)
+{
+    const std::vector<vec2> outline = {{-12, 18}, {12, 18}, {23, 5}, {0, -22}, {-23, 5}};
+    to.Fill(Grow(Polygon(outline), 1.4f), Plain(Line));
+    const std::pair<std::vector<vec2>, float> facets[] = {{{{-12, 18}, {12, 18}, {8, 5}, {-8, 5}}, 1.25f},
+                                                          {{{-12, 18}, {-8, 5}, {-23, 5}}, 1.5f},
+                                                          {{{12, 18}, {23, 5}, {8, 5}}, 0.95f},
+                                                          {{{-23, 5}, {-8, 5}, {0, -22}}, 1.05f},
+                                                          {{{-8, 5}, {8, 5}, {0, -22}}, 0.8f},
+                                                          {{{8, 5}, {23, 5}, {0, -22}}, 0.55f}};
+    for (const auto& [corners, light] : facets) {
+        vec4 lit = colour * light + vec4(light > 1 ? (light - 1) * 0.5f : 0);
+        lit.a = 1;
+        to.Fill(Grow(Polygon(corners), 0.3f), Upward(lit * vec4(0.8f, 0.8f, 0.85f, 1), lit, -22, 18));
+    }
+    to.Glow({-9, 12}, 9, Colour(0xffffff, 0.9f));
+}
+
+void Ring(Painter& to, vec4 colour)
+{
+    Solid(to, Without(Disc({0, -6}, 17), Disc({0, -6}, 11.5f)), Gold, 3);
+    Solid(to, Block({0, 12}, {8, 4}, 2), DarkGold * vec4(1.5f, 1.5f, 1.5f, 1), 2);
+    const Shape stone = Turned(Block({0, 17}, vec2(7.5f), 1.5f), 45, {0, 17});
+    Solid(to, stone, colour, 6);
+    to.Glow({-3, 20}, 6, Colour(0xffffff, 0.9f));
+}
+
+void Scroll(Painter& to, vec4 colour)
+{
+    const auto turn = [](Shape shape) { return Turned(std::move(shape), 18); };
+    Solid(to, turn(Block(vec2(0), {15, 19}, 1)), Colour(0xe9d8ae), 3);
+    for (const float y : {10.f, 5.f, 0.f, -5.f})
+        to.Fill(turn(Stroke({-9, y}, {y == 0 ? 4.f : 9.f, y}, 1.6f)), Plain(Colour(0x7b6540, 0.75f)));
+    for (const float y : {19.f, -19.f}) {
+        Solid(to, turn(Stroke({-17, y}, {17, y}, 8)), Colour(0xd6bf8c), 4);
+        for (const float x : {-21.f, 21.f})
+            Solid(to, turn(Disc({x, y}, 3.4f)), Gold, 2);
+    }
+    Solid(to, turn(Disc({8, -9}, 5.5f)), colour, 4);
+}
+
+void Fruit(Painter& to, vec4 colour)
+{
+    const Shape body = Join(Disc({-6, -4}, 15), Disc({6, -4}, 15));
+    Solid(to, body, colour, 13);
+    to.Fill(Stroke({0, 9}, {0, 4}, 1.2f), Plain(Colour(0x000000, 0.3f)));
+    Solid(to, Stroke({0, 9}, {3, 20}, 3.4f, 2.4f), Leather, 2);
+    Solid(to, Turned(Common(Disc({12, 10}, 10), Disc({12, 21}, 10)), 20, {12, 15}), Colour(0x5fae3c), 4);
+    to.Glow({-11, 4}, 8, Colour(0xffffff, 0.8f));
+}
+
+void Coins(Painter& to, vec4 colour)
+{
+    const vec4 metal = glm::mix(Colour(0xf0c050), colour, 0.35f);
+    for (const vec2 at : {vec2(-11, -12), vec2(11, -13), vec2(0, 6)}) {
+        Solid(to, Disc(at, 13), metal, 4);
+        to.Fill(Without(Disc(at, 10), Disc(at, 8.7f)), Plain(metal * vec4(0.62f, 0.6f, 0.6f, 1)));
+        to.Fill(Block(at, vec2(3.2f), 0.4f), Plain(metal * vec4(0.42f, 0.4f, 0.4f, 1)));
+    }
+}
+
+void Staff(Painter& to, vec4 colour)
+{
+    Solid(to, Stroke({-19, -23}, {9, 9}, 5, 4), Leather, 3);
+    Solid(to, Without(Disc({13, 14}, 13), Disc({16, 18}, 10)), Gold, 4);
+    to.Glow({15, 17}, 21, vec4(glm::vec3(colour), 0.8f));
+    Solid(to, Disc({15, 17}, 7), colour, 7, 0.6f);
+    to.Glow({13, 20}, 6, Colour(0xffffff, 1));
+}
+
+void Book(Painter& to, vec4 colour)
+{
+    const auto turn = [](Shape shape) { return Turned(std::move(shape), -10); };
+    Solid(to, turn(Block({2, -2}, {18, 22}, 3)), Colour(0xefe4c8), 2);
+    const Shape cover = turn(Block({-1, 1}, {18, 22}, 3));
+    Solid(to, cover, colour * vec4(0.85f, 0.85f, 0.85f, 1), 4);
+    to.Fill(turn(Stroke({-14, -20}, {-14, 22}, 2)), Plain(Gold));
+    Solid(to, turn(Turned(Block({2, 3}, vec2(7), 1), 45, {2, 3})), Gold, 3, 0.8f);
+    Solid(to, turn(Disc({2, 3}, 3.5f)), PaleGold, 3, 0.4f);
+}
+
+constexpr DrawThing Things[] = {Potion, Sword, Shield, Gem, Ring, Scroll, Fruit, Coins, Staff, Book};
+constexpr int ThingCount = 200;
+constexpr int64_t FirstThing = 1856000000;
+
+LooseSprite Thing(int number)
+{
+    constexpr uint32_t Grounds[] = {0x39404f, 0x23503a, 0x204a7a, 0x57307c, 0x85521c};
+    const int kind = number % int(std::size(Things)), colour = number / int(std::size(Things));
+    Painter to({64, 64});
+    const vec4 ground = Colour(Grounds[colour % 5]);
+    const Shape tile = Block(vec2(0), vec2(31), 9);
+    to.Fill(tile, Upward(DarkGold, colour % 5 ? PaleGold : Steel, -32, 32));
+    to.Fill(Grow(tile, -2),
+            Around(ground * vec4(1.7f, 1.7f, 1.7f, 1), ground * vec4(0.4f, 0.4f, 0.45f, 1), {0, 6}, 38));
+    Things[kind](to, Hue(std::fmod(float(colour) * 0.381f + float(kind) * 0.09f, 1.f), 0.72f, 0.92f));
+    return {std::to_string(FirstThing + number), std::move(to.picture), {}};
+}
+
+void MakePictures(const std::string&, const std::string&)
+{
+    Resources& all = Resources::The();
+    std::map<std::string, std::vector<LooseSprite>> atlases;
+    for (auto& [id, sprite] : WindowParts())
+        atlases[std::to_string(id).substr(0, 5)].push_back(std::move(sprite));
+    for (auto& [key, sprites] : atlases) {
+        all.Install(key.substr(0, 2) + "/" + key + ".enc");
+        all.AddAtlas(key, std::move(sprites));
+    }
+    // Ten to an atlas, so that a page of them needs a few bundles.
+    constexpr int InAtlas = 10;
+    for (int from = 0; from < ThingCount; from += InAtlas) {
+        std::vector<LooseSprite> sprites;
+        for (int i = from; i < from + InAtlas; ++i)
+            sprites.push_back(Thing(i));
+        const std::string key = sprites[0].name.substr(0, 9);
+        all.AddAtlas(key, std::move(sprites));
+    }
+    all.AddDivision(std::to_string(FirstThing).substr(0, 5), 2);
+}
+const ContentStep s_pictures{100, "pictures", MakePictures};
+
+} // namespace
+} // namespace sample

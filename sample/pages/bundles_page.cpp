@@ -1,0 +1,164 @@
+// A page with two hundred pictures out of bundles, most of them fetched when they are first seen; a sound and a scene.
+#include "game/framework/managers.h"
+#include "game/gui/ui_manager.h"
+#include "game/resources/load_screen.h"
+#include "game/resources/resource_manager.h"
+#include "game/resources/scene_request.h"
+#include "game/scene/sound_manager.h"
+#include "game/session/font_config.h"
+
+#include "engine/assets/scenes.h"
+#include "engine/core/scene_file.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+#include <fmt/format.h>
+
+#include <array>
+
+namespace sample {
+namespace {
+
+using namespace engine;
+using ui::Box;
+
+constexpr int64_t FirstPicture = 1856000000, Knob = 1900001108, Background = 1900190000;
+constexpr int Columns = 10, Rows = 4, OnPage = Columns * Rows, Pages = 200 / OnPage;
+constexpr const char* SceneId = "0000000001";
+
+class BundlesPage : public Behaviour {
+public:
+    void OnStart() override { StartRoutine(Begin()); }
+
+    void OnFrame() override
+    {
+        const BundleModule* bundles = Modules::Bundle();
+        if (!m_status || !bundles)
+            return;
+        const BundleModule::Memory& memory = bundles->MemoryOf(BundleModule::UI);
+        m_status->SetString(fmt::format("第 {} / {} 页    使用 {} KB    空闲 {} KB    场景 {}", m_page + 1, Pages,
+                                        memory.used / 1024, memory.unused / 1024,
+                                        Scenes::IsLoaded(SceneId) ? "有" : "无"));
+    }
+
+private:
+    Routine Begin()
+    {
+        const auto isReady = [] { return Managers::UI() && Managers::UI()->IsRuning() && Managers::Sound(); };
+        co_await Until(isReady);
+        LoadScreen::Instance().Destory();
+        Build();
+        Turn(0);
+    }
+
+    Box& Add(const char* name, Box& parent, glm::vec2 corner, glm::vec2 size)
+    {
+        Box& box = ui::Create(name, &parent);
+        box.SetPosition({corner.x, -corner.y});
+        box.SetSize(size);
+        return box;
+    }
+
+    static void AddFrame(Box& box, int64_t id)
+    {
+        ui::Image* image = box.Owner().Add<ui::Image>();
+        image->SetKind(ui::ImageKind::Sliced);
+        image->SetColour(glm::vec4(0));
+        ResourceManager::Instance().LoadAssetAsync<Sprite>(
+            id, [image = Ref<ui::Image>(image)](int64_t, std::shared_ptr<Sprite> picture) {
+                if (!image || !picture)
+                    return;
+                image->SetPicture(std::move(picture));
+                image->SetColour(glm::vec4(1));
+            });
+    }
+
+    ui::Text* AddText(Box& box, std::string_view text, const char* font)
+    {
+        ui::Text* shown = ui::Create("Text", &box).Owner().Add<ui::Text>();
+        shown->Box().FillParent();
+        shown->isPointerTarget = false;
+        shown->SetAlign(ui::Align::MiddleCentre);
+        const FontInfo* info = FontCfgDataPool::Instance().Get(font);
+        if (info && info->GetFont()) {
+            shown->SetFont(info->GetFont()->shared_from_this());
+            shown->SetFontSize(info->FontWidth);
+        }
+        shown->SetString(text);
+        return shown;
+    }
+
+    void AddButton(const char* name, Box& parent, glm::vec2 corner, std::string_view text, std::function<void()> press)
+    {
+        Box& box = Add(name, parent, corner, {150, 44});
+        AddFrame(box, Knob);
+        box.Owner().Add<ui::Button>()->onClick = std::move(press);
+        AddText(box, text, "system");
+    }
+
+    void Build()
+    {
+        Owner().Add<ui::InputModule>();
+        Box& root = ui::Create("Bundles");
+        root.Owner().Add<ui::Canvas>()->SetScaling(ui::Canvas::Scaling::Expand);
+        Box& panel = Add("Panel", root, {110, 40}, {1060, 640});
+        AddFrame(panel, Background);
+        AddText(Add("Title", panel, {0, 18}, {1060, 40}), "行囊", "big");
+        for (int i = 0; i < OnPage; ++i) {
+            Box& cell = Add("Picture", panel, {50 + i % Columns * 97, 84 + i / Columns * 104}, {88, 88});
+            m_cells[size_t(i)] = cell.Owner().Add<ui::Image>();
+            m_cells[size_t(i)]->SetEnabled(false);
+        }
+        m_status = AddText(Add("Status", panel, {0, 510}, {1060, 30}), "", "small");
+        AddButton("Back", panel, {190, 560}, "上一页", [this] { Turn(-1); });
+        AddButton("Next", panel, {370, 560}, "下一页", [this] { Turn(1); });
+        AddButton("Music", panel, {550, 560}, "音乐",
+                  [] { Managers::Sound()->Play2D("Sound/Music/BGM_Title", SOUNDEFFECTTYPE_2D_BGM); });
+        AddButton("Scene", panel, {730, 560}, "场景", [] {
+            ResourceManager::Instance().LoadScene(SceneId, true, [](const std::string& scene, int result) {
+                if (result != 2)
+                    Scenes::Load(scene, true);
+            });
+        });
+    }
+
+    void Turn(int by)
+    {
+        ResourceManager& resources = ResourceManager::Instance();
+        if (by)
+            Managers::Sound()->Play2D("Sound/UI/anxiaanniu", SOUNDEFFECTTYPE_2D_WND);
+        for (int i = 0; i < OnPage && m_isFilled; ++i) {
+            ui::Image& cell = *m_cells[size_t(i)];
+            if (cell.Picture())
+                resources.Destroy(cell.Picture());
+            else
+                resources.UnLoadAsset<Sprite>(IdOf(i), {this, &BundlesPage::OnPicture});
+            cell.SetPicture(nullptr);
+            cell.SetEnabled(false);
+        }
+        m_page = (m_page + by + Pages) % Pages;
+        m_isFilled = true;
+        for (int i = 0; i < OnPage; ++i)
+            resources.LoadAssetAsync<Sprite>(IdOf(i), {this, &BundlesPage::OnPicture});
+    }
+
+    int64_t IdOf(int cell) const { return FirstPicture + m_page * OnPage + cell; }
+
+    void OnPicture(int64_t id, std::shared_ptr<Sprite> picture)
+    {
+        ui::Image& cell = *m_cells[size_t(id - IdOf(0))];
+        cell.SetEnabled(picture != nullptr);
+        cell.SetPicture(std::move(picture));
+    }
+
+    std::array<ui::Image*, OnPage> m_cells{};
+    ui::Text* m_status = nullptr;
+    int m_page = 0;
+    bool m_isFilled = false;
+};
+ENGINE_COMPONENT(BundlesPage)
+
+} // namespace
+} // namespace sample

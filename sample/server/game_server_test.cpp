@@ -1,0 +1,450 @@
+// The client's connection against the sample server, which runs as a process of its own.
+#include "sample/server/game_server.h"
+
+#include "common/cipher_keys.h"
+#include "engine/core/clock.h"
+#include "engine/core/device.h"
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+#include "game/base/timer_manager.h"
+#include "game/framework/message_module.h"
+#include "game/net/net_module.h"
+#include "game/net/network_utility.h"
+#include "game/net/submit_form.h"
+#include "game/protocol/error_codes.h"
+#include "game/protocol/frame.h"
+#include "game/protocol/handlers.h"
+#include "game/protocol/login_digest.h"
+#include "game/protocol/login_messages.h"
+#include "game/protocol/protocol_tools.h"
+#include "game/protocol/registry.h"
+#include "game/protocol/script_messages.h"
+#include "game/protocol/session_messages.h"
+#include "game/protocol/tunnel.h"
+#include "game/session/game_status.h"
+#include "sample/server/market_scene.h"
+
+#include "ClientGS.pb.h"
+
+#include <gtest/gtest.h>
+
+#include <csignal>
+#include <cstdio>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+using namespace protocol;
+
+namespace {
+
+// sample_server with some words; one port for each "game".
+class Server {
+public:
+    explicit Server(std::vector<std::string> words, std::string_view script = {})
+    {
+        if (!script.empty()) {
+            m_script = std::filesystem::temp_directory_path() / fmt::format("world-{}.txt", ::getpid());
+            std::ofstream(m_script) << script;
+            words.push_back("script=" + m_script.string());
+        }
+        const std::string program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("sample_server");
+        std::vector<char*> arguments{const_cast<char*>(program.c_str())};
+        for (std::string& word : words)
+            arguments.push_back(word.data());
+        arguments.push_back(nullptr);
+        int pipe[2];
+        EXPECT_EQ(::pipe(pipe), 0);
+        posix_spawn_file_actions_t actions;
+        ::posix_spawn_file_actions_init(&actions);
+        ::posix_spawn_file_actions_adddup2(&actions, pipe[1], 1);
+        ::posix_spawn_file_actions_addclose(&actions, pipe[0]);
+        EXPECT_EQ(::posix_spawn(&m_process, program.c_str(), &actions, nullptr, arguments.data(), environ), 0);
+        ::posix_spawn_file_actions_destroy(&actions);
+        ::close(pipe[1]);
+        m_output = ::fdopen(pipe[0], "r");
+        char line[200];
+        while (ports.size() < size_t(std::count(words.begin(), words.end(), "game")) &&
+               std::fgets(line, sizeof line, m_output)) {
+            int port = 0;
+            if (std::sscanf(line, "game server on port %d", &port) == 1)
+                ports.push_back(std::to_string(port));
+        }
+    }
+    ~Server()
+    {
+        End(SIGTERM);
+        std::fclose(m_output);
+        std::error_code ignored;
+        std::filesystem::remove(m_script, ignored);
+    }
+    void End(int signal)
+    {
+        if (m_process > 0 && ::kill(m_process, signal) == 0)
+            ::waitpid(m_process, nullptr, 0);
+        m_process = 0;
+    }
+
+    std::vector<std::string> ports;
+
+private:
+    pid_t m_process = 0;
+    std::FILE* m_output = nullptr;
+    std::filesystem::path m_script;
+};
+
+// Frames of 5 ms that also take their time while a connection is open.
+class ClientTest : public testing::Test {
+protected:
+    ClientTest()
+    {
+        engine::Clock::SetStep(5);
+        const std::string folder = (std::filesystem::temp_directory_path() / fmt::format("client-{}", ::getpid()));
+        engine::Folders::Set(folder + "/package", folder + "/data");
+        Framework::Instance().OnInitialization();
+        engine::World::The().Host().StartRoutine(Framework::Instance().OnCreate());
+        Frame();
+        for (const auto& [id, name] :
+             {std::pair{FM::Connected, "connected"}, {FM::Disconnected, "disconnected"}, {FM::NoNet, "no net"}})
+            Modules::Message()->Register(
+                id, [this, name = std::string(name)](const BaseMessage&) { events.push_back(name); });
+    }
+    ~ClientTest() override
+    {
+        Framework::Instance().Release();
+        Handlers::Clear();
+        engine::World::End();
+        std::error_code ignored;
+        std::filesystem::remove_all(std::filesystem::path(engine::Folders::Data()).parent_path(), ignored);
+    }
+
+    static void Frame()
+    {
+        engine::World::The().Frame();
+        TimerManager::Instance().RDSetTickCount();
+        Framework::Instance().Update();
+    }
+    // Runs frames until it is so; false after `milliseconds`.
+    template <class Condition>
+    static bool Wait(Condition condition, int milliseconds = 5000)
+    {
+        for (const uint64_t start = engine::Clock::Milliseconds(); !condition();) {
+            if (engine::Clock::Milliseconds() - start > uint64_t(milliseconds))
+                return false;
+            Frame();
+        }
+        return true;
+    }
+    bool HasEvent(std::string_view name) const { return std::find(events.begin(), events.end(), name) != events.end(); }
+
+    // Connects and waits for the random key.
+    bool Greet(const Server& server)
+    {
+        randomKey.clear();
+        Handlers::Clear();
+        Handlers::On<RandKeyNtf>([this](RandKeyNtf& ntf) { randomKey.assign(ntf.code.begin(), ntf.code.end()); });
+        return Modules::Net()->Connect("127.0.0.1", std::stoi(server.ports[0])) &&
+               Wait([&] { return !randomKey.empty(); });
+    }
+    // Sends a message and waits for the answer of that type.
+    template <Declared Answer, Declared Request>
+    Answer Ask(Request request)
+    {
+        auto answer = std::make_shared<std::optional<Answer>>();
+        Handlers::On<Answer>([answer](Answer& message) { *answer = message; });
+        SetCounts(request);
+        EXPECT_TRUE(Modules::Net()->Send(request));
+        EXPECT_TRUE(Wait([&] { return answer->has_value(); })) << Answer::kLayout.name << " is missing";
+        return answer->value_or(Answer());
+    }
+    LoginAck LogIn(const std::string& account, const std::string& password)
+    {
+        LoginReq login;
+        login.UserName = account;
+        const std::string digest = LoginDigest(InnerLoginDigest(account, password), randomKey);
+        login.password.assign(digest.begin(), digest.end());
+        return Ask<LoginAck>(login);
+    }
+
+    std::vector<std::string> events;
+    std::string randomKey;
+};
+
+// One frame there, one back.
+struct Exchange final : SocketEvents {
+    void OnEstablish(SocketSession session) override
+    {
+        isOpen = true;
+        Sockets::Instance().Send(session, GetHandshakePkg(1, 0));
+    }
+    void OnRecv(SocketSession, Bytes frame) override { reply.emplace_back(frame.begin(), frame.end()); }
+    void OnError(SocketSession, int) override {}
+    void OnTerminate(SocketSession) override {}
+    bool isOpen = false;
+    std::vector<std::vector<u8>> reply;
+};
+
+} // namespace
+
+TEST_F(ClientTest, EveryMessageGoesToTheServerAndBack)
+{
+    const Server server({"game", "port=0", "echo=1"});
+    Exchange exchange;
+    const SocketSession session = Sockets::Instance().Connect("127.0.0.1", std::stoi(server.ports.at(0)), exchange);
+    ASSERT_TRUE(Wait([&] { return exchange.reply.size() == 1; }));
+    exchange.reply.clear();
+
+    std::mt19937 random(11);
+    std::vector<AnyMessage> sent;
+    for (int round = 0; round < 3; ++round)
+        for (const Layout* layout : Registry::Messages()) {
+            const AnyMessage& message = sent.emplace_back(*layout);
+            FillRandom(*layout, message.Get(), random);
+            Buffer frame;
+            ASSERT_TRUE(AppendFrame(*layout, message.Get(), frame));
+            ASSERT_TRUE(Sockets::Instance().Send(session, frame));
+        }
+    ASSERT_TRUE(Wait([&] { return exchange.reply.size() == sent.size(); }))
+        << exchange.reply.size() << " of " << sent.size();
+    for (size_t i = 0; i < sent.size(); ++i) {
+        const Layout& layout = sent[i].GetLayout();
+        const AnyMessage received(layout);
+        std::string fault;
+        ASSERT_TRUE(Decode(layout, received.Get(), Bytes(exchange.reply[i]).subspan(8), &fault)) << fault;
+        EXPECT_TRUE(IsEqual(layout, sent[i].Get(), received.Get())) << Dump(layout, sent[i].Get(), Secrets::Show);
+    }
+    Sockets::Instance().Disconnect(session);
+}
+
+TEST_F(ClientTest, TheRightServerIsChosenAndLetsIn)
+{
+    const Server server({"game", "port=0", "refusal=1",           // doesn't want anybody
+                         "game", "port=0", "delay=900", "load=1", // too slow
+                         "game", "port=0", "delay=20", "load=99", // full
+                         "game", "port=0", "load=40"},            // this one
+                        "account lin secret\n"
+                        "role lin name=\"Lin\" guid=7 level=30\n"
+                        "on EnterGSReqEx roleguid=7\n"
+                        "    usual\n"
+                        "    repeat 3\n"
+                        "        send GSVersion version=\"world $(i*2+1)\"\n");
+    NetModule& net = *Modules::Net();
+    Handlers::On<RandKeyNtf>([this](RandKeyNtf& ntf) { randomKey.assign(ntf.code.begin(), ntf.code.end()); });
+    // Frames as long as on a phone, so that quick answers come together.
+    engine::Clock::SetStep(33);
+    ASSERT_TRUE(net.Connect({"127.0.0.1", "127.0.0.1", "127.0.0.1", "localhost"}, server.ports));
+    ASSERT_TRUE(Wait([&] { return !randomKey.empty(); }));
+    EXPECT_EQ(std::to_string(net.CurrentPort), server.ports[3]);
+    EXPECT_EQ(events, (std::vector<std::string>{"connected"}));
+
+    EXPECT_EQ(LogIn("lin", "wrong").errcode, ERR_LOGIN_WRONG_PASSWORD);
+    EXPECT_EQ(LogIn("tom", "secret").errcode, ERR_LOGIN_WRONG_USER);
+    EXPECT_EQ(LogIn("lin", "secret").errcode, ERR_OK);
+
+    CreateRoleReq create;
+    create.createrole.name = "Mei";
+    EXPECT_EQ(Ask<CreateRoleAck>(create).errcode, ERR_OK);
+    EXPECT_EQ(Ask<CreateRoleAck>(create).errcode, ERR_ROLENAMEEXIST);
+    const auto roles = Ask<GetRoleListAck>(GetRoleListReq()).rolelist;
+    ASSERT_EQ(roles.size(), 2u);
+    EXPECT_EQ(roles[0].name + " " + roles[1].name, "Lin Mei");
+
+    std::vector<std::string> versions;
+    Handlers::On<GSVersion>([&](GSVersion& version) { versions.push_back(version.version); });
+    EnterGSReqEx enter;
+    enter.roleguid = 7;
+    EXPECT_EQ(Ask<EnterGSAck>(enter).errcode, ERR_OK);
+    EXPECT_TRUE(Wait([&] { return versions.size() == 3; }));
+    EXPECT_EQ(versions, (std::vector<std::string>{"world 1", "world 3", "world 5"}));
+
+    // The connection is lost and the same person goes on, known by the key of the old one: any bytes.
+    ReLoginReq again;
+    again.session_key = randomKey;
+    randomKey.clear();
+    ASSERT_TRUE(net.Connect("127.0.0.1", std::stoi(server.ports[3])));
+    ASSERT_TRUE(Wait([&] { return !randomKey.empty(); }));
+    EXPECT_EQ(Ask<ReLoginAck>(again).errcode, ERR_OK);
+    EXPECT_EQ(Ask<GetRoleListAck>(GetRoleListReq()).rolelist.size(), 2u);
+}
+
+TEST_F(ClientTest, AServerThatEndsIsHeardToTheLastWord)
+{
+    for (const int signal : {SIGTERM, SIGKILL}) {
+        Server server({"game", "port=0"});
+        ASSERT_TRUE(Greet(server));
+        events.clear();
+        Handlers::On<KickUserNtf>([&](KickUserNtf& kick) { events.push_back(kick.errmsg); });
+        server.End(signal);
+        EXPECT_TRUE(Wait([&] { return HasEvent("disconnected"); }, 1000));
+        EXPECT_EQ(events, signal == SIGTERM ? (std::vector<std::string>{"服务器停止", "disconnected"})
+                                            : (std::vector<std::string>{"disconnected"}));
+        EXPECT_FALSE(Modules::Net()->Send(HeartBeatAck()));
+    }
+    // Nobody is there any more.
+    events.clear();
+    EXPECT_TRUE(Modules::Net()->Connect("127.0.0.1", 1));
+    EXPECT_TRUE(Wait([&] { return HasEvent("no net"); }));
+    EXPECT_FALSE(Modules::Net()->Connect(std::vector<std::string>(), std::vector<std::string>()));
+}
+
+TEST_F(ClientTest, ANewAttemptReplacesTheOld)
+{
+    const Server server({"game", "port=0", "delay=60", "game", "port=0"});
+    NetModule& net = *Modules::Net();
+    const auto runFrames = [&](int count) {
+        for (int i = 0; i < count; ++i)
+            Frame();
+    };
+    net.Connect("127.0.0.1", std::stoi(server.ports[0]));
+    runFrames(3);
+    net.Connect("127.0.0.1", std::stoi(server.ports[1]));
+    runFrames(50);
+    EXPECT_EQ(events, (std::vector<std::string>{"connected"}));
+    EXPECT_EQ(std::to_string(net.CurrentPort), server.ports[1]);
+
+    net.Connect("127.0.0.1", std::stoi(server.ports[0]));
+    runFrames(3);
+    net.Disconnect(true);
+    runFrames(50);
+    EXPECT_EQ(events, (std::vector<std::string>{"connected"}));
+    EXPECT_FALSE(net.IsConnected());
+}
+
+TEST_F(ClientTest, BrokenFramesHurtNobody)
+{
+    const struct {
+        const char* name;
+        const char* bytes;
+        bool ends; // the session
+    } cases[] = {
+        {"shorter than its own length", "03000000", true},
+        {"no length at all", "00000000", true},
+        {"longer than anything", "01004000", true},
+        {"negative", "ffffffff", true},
+        {"no ids", "0600000001000a00000001000100aabb", false},
+        {"a number cut short", "0a000000010001000102", false},
+        {"two thousand million roles", "0c0000000300a60100943577", false},
+        {"a list longer than the body", "1700000001000a00000000000000ff0000000000000000", false},
+        {"unknown ids", "08000000ffffffff", false},
+        {"the begin of a frame, then the end", "64000000010001", true},
+    };
+    for (const auto& [name, bytes, ends] : cases) {
+        const Server server({"game", "port=0"},
+                            fmt::format("on LogoutRpt\n"
+                                        "    send KickUserNtf errmsg=\"before\"\n"
+                                        "    raw {}\n"
+                                        "    {}\n",
+                                        bytes, ends ? "wait 50\n    close" : "send KickUserNtf errmsg=\"after\""));
+        ASSERT_TRUE(Greet(server)) << name;
+        events.clear();
+        Handlers::On<KickUserNtf>([&](KickUserNtf& kick) { events.push_back(kick.errmsg); });
+        Modules::Net()->Send(LogoutRpt());
+        EXPECT_TRUE(Wait([&] { return HasEvent(ends ? "disconnected" : "after"); }, 2000)) << name;
+        EXPECT_EQ(events, (std::vector<std::string>{"before", ends ? "disconnected" : "after"})) << name;
+    }
+}
+
+TEST_F(ClientTest, StepsAreThrottledInOrder)
+{
+    const Server server({"game", "port=0", "echo=1"});
+    NetModule& net = *Modules::Net();
+    std::vector<std::string> back;
+    Handlers::On<GSVersion>([&](GSVersion& version) { back.push_back(version.version); });
+    ASSERT_TRUE(net.Connect("127.0.0.1", std::stoi(server.ports[0])));
+    ASSERT_TRUE(Wait([&] { return net.IsConnected(); }));
+    // Anything with the ids of a step will do.
+    static constexpr Field kNone[1] = {};
+    static const Layout step{"Step", 3, 17, true, std::span(kNone).first(0), nullptr, nullptr};
+    int steps = 0;
+    net.MoveSpeed = [&] { return ++steps, 50; };
+    for (const char* text : {"a", "b"}) {
+        net.Send(step, nullptr);
+        GSVersion version;
+        version.version = text;
+        net.Send(version);
+    }
+    EXPECT_TRUE(Wait([&] { return back.size() == 2; }, 90)); // others go past a step that waits
+    EXPECT_TRUE(Wait([&] { return steps > 20; }));
+}
+
+TEST_F(ClientTest, FormsAndTunnelledRequestsAreAnswered)
+{
+    const char* keys = "sample/content/settings/ciphers.cfg";
+    ASSERT_EQ(common::CipherKeys::Load(keys), "");
+    const Server server({std::string("keys=") + keys, "game", "port=0"},
+                        "role lin name=\"Lin\" guid=7 level=30\n"
+                        "on GMCommandReq\n"
+                        "    send SubmitFormAck2 check=0x0203000000\n");
+    ASSERT_TRUE(Greet(server));
+    EXPECT_EQ(LogIn("lin", "any").errcode, ERR_OK);
+    EnterGSReqEx enter;
+    enter.roleguid = 7;
+    EXPECT_EQ(Ask<EnterGSAck>(enter).errcode, ERR_OK);
+
+    GameStatus& status = GameStatus::Instance();
+    status.m_PlayerSelfID = 7;
+    std::vector<std::string> results;
+    Handlers::On<SubmitFormAck>([&](SubmitFormAck& ack) { results.push_back(ack.result); });
+    const auto submit = [&] {
+        SubmitForm form{.script_name = "bank", .function_name = "take"};
+        form.info = {ProtocolTools::GetParmInfo("玉"), ProtocolTools::GetParmInfo(int32_t(-2))};
+        const size_t before = results.size();
+        EXPECT_TRUE(SendSubmitForm(form));
+        EXPECT_TRUE(Wait([&] { return results.size() > before; }));
+    };
+    submit(); // plain
+    status.m_SubmitFormCheckBuff = Ask<SubmitFormAck2>(GMCommandReq()).check;
+    submit(); // with the answer to the challenge
+    status.m_UseCryptedForm = true;
+    submit(); // scrambled
+    EXPECT_EQ(results, std::vector<std::string>(3, "bank.take(玉, -2)"));
+
+    std::string name;
+    Tunnel::On<pb::ClientGS::BatchRoleInfoAck>(
+        [&](const pb::ClientGS::BatchRoleInfoAck& ack) { name = ack.role_list(0).name() + " " + ack.param(); });
+    pb::ClientGS::BatchRoleInfoReq request;
+    request.set_param("OnTeams");
+    request.add_guid_list(7);
+    EXPECT_TRUE(Modules::Net()->SendProtobufMsg(request));
+    EXPECT_TRUE(Wait([&] { return !name.empty(); }));
+    EXPECT_EQ(name, "Lin OnTeams");
+    Tunnel::Clear();
+}
+
+TEST_F(ClientTest, AWholeSceneArrivesAsItWasRecorded)
+{
+    const sample::MarketScene scene;
+    std::vector<std::string> recorded;
+    std::string script = "on LogoutRpt\n";
+    for (const AnyMessage& message : scene.messages) {
+        recorded.push_back(Dump(message.GetLayout(), message.Get()));
+        script += "    send " + recorded.back() + "\n";
+    }
+    const Server server({"game", "port=0"}, script);
+    ASSERT_TRUE(Greet(server));
+    std::vector<std::string> received;
+    for (const Layout* layout : Registry::Messages())
+        if (layout->module == 3)
+            Handlers::Add(*layout, [&, layout](void* message) { received.push_back(Dump(*layout, message)); });
+    Modules::Net()->Send(LogoutRpt());
+    EXPECT_TRUE(Wait([&] { return received.size() >= recorded.size(); }));
+    ASSERT_EQ(received.size(), recorded.size());
+    for (size_t i = 0; i < recorded.size(); ++i)
+        ASSERT_EQ(received[i], recorded[i]);
+}
+
+TEST(GameScript, FaultsNameTheirLine)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"on Nothing\n", "line 1: there is no message 'Nothing'"},
+        {"# a note\non connect\n    send LoginAck colour=1\n", "line 3: LoginAck has no field 'colour'"},
+        {"on connect\n    jump\n", "line 2: there is no step 'jump'"},
+        {"sometimes\n", "line 1: 'sometimes' is no account, role, on or every"},
+        {"role lin level=x\n", "line 1: ROLE_BRIEF_INFO.level has a wrong value"},
+    };
+    for (const auto& [text, fault] : cases)
+        EXPECT_EQ(sample::GameScript().Load(text), fault);
+}

@@ -1,0 +1,191 @@
+#include "sample/server/portal_backend.h"
+
+#include "common/digest.h"
+#include "common/encoding.h"
+#include "common/file.h"
+
+#include <ctime>
+
+namespace sample {
+namespace {
+
+using nlohmann::json;
+
+json ReadJson(const std::string& path)
+{
+    json value = json::parse(common::ReadFile(path).value_or(""), nullptr, false);
+    if (!value.is_object())
+        throw std::runtime_error(path + " is missing or no JSON object");
+    return value;
+}
+
+std::string Decoded(std::string_view text)
+{
+    std::string plain;
+    for (size_t i = 0; i < text.size(); ++i)
+        if (text[i] == '%' && i + 2 < text.size()) {
+            plain += char(std::strtol(std::string(text.substr(i + 1, 2)).c_str(), nullptr, 16));
+            i += 2;
+        } else {
+            plain += text[i];
+        }
+    return plain;
+}
+
+// The names and values of the address and of the body.
+json Arguments(const WebQuery& query)
+{
+    json arguments = json::parse(query.body, nullptr, false);
+    if (!arguments.is_object())
+        arguments = json::object();
+    std::istringstream parts(query.query);
+    for (std::string part; std::getline(parts, part, '&');)
+        if (const size_t equals = part.find('='); equals != std::string::npos)
+            arguments[part.substr(0, equals)] = Decoded(std::string_view(part).substr(equals + 1));
+    return arguments;
+}
+
+std::string Text(const json& value)
+{
+    return value.is_string() ? value.get<std::string>() : value.dump();
+}
+
+// The report signature changes with the minute, so the one before still counts.
+bool IsMinuteSignature(const std::string& sign, const std::string& prefix)
+{
+    for (const time_t ago : {0, 60}) {
+        const time_t at = std::time(nullptr) - ago;
+        char minute[16];
+        std::strftime(minute, sizeof minute, "%Y%m%d%H%M", std::localtime(&at));
+        if (sign == common::Md5Hex(prefix + minute))
+            return true;
+    }
+    return false;
+}
+
+std::string Header(const WebQuery& query, const char* name)
+{
+    const auto found = query.headers.find(name);
+    return found == query.headers.end() ? "" : found->second;
+}
+
+void ReplaceAll(std::string& text, std::string_view what, std::string_view with)
+{
+    for (size_t at = 0; (at = text.find(what, at)) != text.npos; at += with.size())
+        text.replace(at, what.size(), with);
+}
+
+} // namespace
+
+PortalBackend::PortalBackend(const std::string& folder, const std::string& address)
+    : m_settings(ReadJson(folder + "/deployment.json"))
+{
+    std::string text = common::ReadFile(folder + "/answers.json").value_or("");
+    ReplaceAll(text, "{server}", address);
+    const json file = json::parse(text);
+    m_answers = file.at("answers");
+    for (json& answer : m_answers)
+        if (json& entity = answer["entity"]; entity.is_string() && entity.get_ref<std::string&>().starts_with('@'))
+            entity = file.at("shared").at(entity.get<std::string>().substr(1));
+}
+
+std::string PortalBackend::Value(const std::string& word, const json& arguments) const
+{
+    if (word.starts_with('='))
+        return word.substr(1);
+    if (const auto found = arguments.find(word); found != arguments.end())
+        return Text(*found);
+    return Text(m_settings.value(word, json("?" + word)));
+}
+
+std::string PortalBackend::Fault(const WebQuery& query, const json& rule, const json& arguments) const
+{
+    const std::string everybody = m_settings.value("requestKey", "") + Header(query, "globalunixtime") +
+                                  Header(query, "agentid") + Header(query, "groupid") + Header(query, "tid") +
+                                  Header(query, "subtid");
+    if (Header(query, "globalsign") != common::Md5Hex(everybody))
+        return "the global signature is wrong";
+    for (const char* name : {"packageindex", "appversion", "clienttype", "bundleid", "themeid", "gametype", "apptype"})
+        if (Header(query, name).empty())
+            return fmt::format("the header {} is missing", name);
+    if (rule.value("file", false) && (!Header(query, "content-type").starts_with("multipart/form-data; boundary=") ||
+                                      query.body.find("name=\"file\"; filename=\"header.png\"") == std::string::npos))
+        return "no picture";
+
+    const std::string sign = rule.value("sign", "");
+    if (sign.empty())
+        return {};
+    if (sign == "minute")
+        return IsMinuteSignature(Header(query, "sign"), m_settings.value("reportPrefix", ""))
+                   ? ""
+                   : "the report signature is wrong";
+    std::string text;
+    std::istringstream words(sign);
+    for (std::string word; words >> word;)
+        text += Value(word, arguments);
+    return Value("sign", arguments) == common::Md5Hex(text) ? "" : "the signature is wrong";
+}
+
+WebAnswer PortalBackend::Answer(const WebQuery& query)
+{
+    std::string path = query.path;
+    for (const char* base : {"/api/", "/cloud/"})
+        if (path.starts_with(base))
+            path.erase(0, std::strlen(base) - 1);
+    auto rule = m_answers.find(query.method + " " + path);
+    if (rule == m_answers.end()) // the last part may be an argument
+        rule = m_answers.find(query.method + " " + path.substr(0, path.rfind('/') + 1));
+
+    const std::lock_guard guard(m_lock);
+    const json arguments = Arguments(query);
+    const std::string fault =
+        rule == m_answers.end() ? "nothing is known under this name" : Fault(query, *rule, arguments);
+    const std::string cookie = Header(query, "rj-cookie");
+    json reply{{"entity", nullptr}, {"code", 0}, {"status", true}, {"msg", ""}};
+    WebAnswer answer{.contentType = "application/json; charset=utf-8"};
+    if (!fault.empty()) {
+        m_faults.push_back(fmt::format("{} {}: {}", query.method, query.path, fault));
+        reply.update({{"code", 400}, {"status", false}, {"msg", fault}});
+    } else if (!cookie.empty() && cookie != fmt::format("sample-session-{}", m_session)) {
+        reply.update({{"code", 106}, {"status", false}, {"msg", "账号登录已失效"}});
+    } else {
+        json entity = (*rule)["entity"];
+        if (entity.is_array()) {
+            reply["count"] = entity.size();
+            const size_t page = size_t(std::max(1, std::atoi(Value("pageStart", arguments).c_str())));
+            const size_t size = size_t(std::atoi(Value("pageSize", arguments).c_str()));
+            if (size > 0 && (page - 1) * size >= entity.size())
+                entity = json::array();
+        }
+        if (rule->value("plain", false))
+            reply = std::move(entity);
+        else
+            reply["entity"] = std::move(entity);
+        if (rule->value("cookie", false))
+            answer.headers.push_back(fmt::format("rj-cookie: sample-session-{}", m_session));
+    }
+    answer.body = reply.dump();
+    if (!Header(query, "gbk").empty())
+        answer.body = common::Encode(answer.body, common::Encoding::Gb2312);
+    return answer;
+}
+
+void PortalBackend::EndSessions()
+{
+    const std::lock_guard guard(m_lock);
+    ++m_session;
+}
+
+std::vector<std::string> PortalBackend::Faults() const
+{
+    const std::lock_guard guard(m_lock);
+    return m_faults;
+}
+
+void ServePortal(WebServer& server, std::shared_ptr<PortalBackend> backend)
+{
+    for (const char* path : {"/api/", "/cloud/", "/gameserverapi.do", "/browsecount.do"})
+        server.Handle(path, [backend](const WebQuery& query) { return backend->Answer(query); });
+}
+
+} // namespace sample
