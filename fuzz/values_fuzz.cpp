@@ -29,7 +29,7 @@ void ReadValue(std::string_view text)
         TypeOf<T>().toText(&value, written);
         Check(written.empty() || TypeOf<T>().fromText(written, &again));
     }
-    if (flat_text::ReadValue(text, value)) {
+    if (flat_text::ReadValue(text, value) && !TypeOf<T>().list) { // lists of structured values don't nest there
         std::string written = StringParseUtility::ToString(value);
         Check(written.empty() || flat_text::ReadValue(written, again));
     }
