@@ -2,6 +2,8 @@
 #include "game/base/debug.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/wnd_base.h"
+#include "game/util/gzip_utility.h"
+#include "game/util/path_utility.h"
 
 #include <pugixml.hpp>
 
@@ -23,6 +25,21 @@ void RDWndBase::UpdataByProperty(const UIWndProperty& record)
         return;
     SetPosM(record.PosX, record.PosY);
     SetImageID(record.ImageID);
+}
+
+bool RDWndBase::LoadLayOut(std::string_view name)
+{
+    static const GZipUtility::FileDic files = [] {
+        GZipUtility::FileDic all;
+        GZipUtility::UnzipToLuaDic(PathUtility::GetResource3DPath("Lua/GUILayout.dz"), all);
+        return all;
+    }();
+    const auto found = files.find(std::string(name) + ".lay");
+    if (found == files.end()) {
+        DebugView::LogError("LoadLayOut Error");
+        return false;
+    }
+    return LoadLayOutString(found->second);
 }
 
 bool RDWndBase::LoadLayOutString(const std::string& xml)
