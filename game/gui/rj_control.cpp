@@ -138,9 +138,11 @@ void RJStandaloneInputModule::ProcessKeyInput()
     const uint32_t now = TimerManager::Instance().g_curTime;
     const auto note = [&](int key) {
         const auto known = std::ranges::find(m_held, key, &Held::key);
-        if (known == m_held.end())
+        const bool isNew = known == m_held.end();
+        const bool comesAgain = !isNew && now - known->since >= RepeatAfter;
+        if (isNew)
             m_held.push_back({key, now});
-        if (known == m_held.end() || now - known->since >= RepeatAfter)
+        if (isNew || comesAgain)
             target->OnKey(KEYDOWN, key);
     };
     const std::vector<int> held(engine::Input::HeldKeys().begin(), engine::Input::HeldKeys().end());

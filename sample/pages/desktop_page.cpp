@@ -55,6 +55,8 @@ public:
         auto& picture = static_cast<RDWndImage&>(*behind);
         picture.SetImageScale(scale, scale);
         picture.SetPosM(int(m_size.x - 1280) / 2, int(m_size.y - 720) / 2);
+        if (RDWndBase* open = m_open.Get())
+            open->SetPosM(24, int(m_size.y) - 60);
         if (RDWndBase* bag = m_bag.Get())
             Centre(*bag, {940, 568});
         if (RDWndBase* question = m_question.Get())
@@ -76,6 +78,7 @@ private:
         m_behind = behind;
         auto* open = new RDWndButton("OpenBag", desktop, Knob, 24, 660, 0, 0);
         open->SetTextM("行囊");
+        m_open = open;
         open->SetOnLButtonClick([this](EventDataD&) { OpenBag(); });
         OpenBag();
     }
@@ -121,17 +124,24 @@ private:
         Button(*bag, "Locked").SetEnableM(false);
 
         auto* volume = new RDWndSlider("Slider", bag, 1900300020, 1900300021, 1900300022, 124, 165, 180, 12);
-        volume->SetPercent(60);
         volume->SetOnSlideChange(
             [bag](EventDataD& data) { Button(*bag, "VolumeValue").SetTextM(std::to_string(data.lParam)); });
         auto* quality = static_cast<RDWndRadio*>(bag->FindChildM("Quality"));
         int x = 0;
-        for (const char* name : {"流畅", "精致", "极致"})
+        for (const char* name : {"流畅", "精致", "极致"}) {
             quality->AddItem(name, std::exchange(x, x + 96), 0, name);
-        quality->SetSelect(1);
+            quality->GetItem(name)->SetTextColorM(UIWndProperty::DefaultTextColor().Color());
+        }
         quality->SetSizeM(290, 24);
-        static_cast<RDWndCheck*>(bag->FindChildM("Music"))->SetCheckM(true);
-        static_cast<RDWndCheck*>(bag->FindChildM("Names"))->SetCheckM(true);
+        const auto setDefaults = [bag, volume, quality] {
+            quality->SetSelect(1);
+            volume->SetPercent(60);
+            Button(*bag, "VolumeValue").SetTextM("60");
+            for (const char* name : {"Music", "Effects", "Names", "Shadows"})
+                static_cast<RDWndCheck*>(bag->FindChildM(name))->SetCheckM(*name == 'M' || *name == 'N');
+        };
+        setDefaults();
+        Button(*bag, "Defaults").SetOnLButtonClick([setDefaults](EventDataD&) { setDefaults(); });
         Fill(*static_cast<RDWndDialog*>(bag->FindChildM("Things")));
     }
 
@@ -167,7 +177,7 @@ private:
         });
     }
 
-    WndRef m_behind, m_bag, m_question;
+    WndRef m_behind, m_open, m_bag, m_question;
     glm::vec2 m_size{0};
     int m_order = 0;
 };
