@@ -51,8 +51,8 @@ void RJImage::SetDrawRect(float startX, float startY, float width, float height)
     MeshChanged();
 }
 
-void RJImage::SetAroundImage(Picture rightUp, Picture leftDown, Picture rightDown, Picture mid, Picture up,
-                             Picture down, Picture left, Picture right, bool repeat)
+void RJImage::SetAroundImage(SpritePtr rightUp, SpritePtr leftDown, SpritePtr rightDown, SpritePtr mid, SpritePtr up,
+                             SpritePtr down, SpritePtr left, SpritePtr right, bool repeat)
 {
     m_parts = {std::move(rightUp), std::move(leftDown), std::move(rightDown), std::move(mid),
                std::move(up),      std::move(down),     std::move(left),      std::move(right)};
@@ -61,7 +61,7 @@ void RJImage::SetAroundImage(Picture rightUp, Picture leftDown, Picture rightDow
     MeshChanged();
 }
 
-void RJImage::SetHpImage(Picture fill)
+void RJImage::SetHpImage(SpritePtr fill)
 {
     m_parts[Up] = std::move(fill);
     m_isHp = true;
@@ -96,7 +96,7 @@ void RJImage::FillMesh(engine::Mesh& mesh)
 
 bool RJImage::DrawRectMesh(engine::Mesh& mesh) const
 {
-    const Picture& sprite = ActivePicture();
+    const SpritePtr& sprite = ActivePicture();
     if (!sprite)
         return false;
     const Rect whole = DrawnArea(*sprite);
@@ -116,7 +116,7 @@ bool RJImage::DrawRectMesh(engine::Mesh& mesh) const
 
 bool RJImage::AroundMesh(engine::Mesh& mesh) const
 {
-    const Picture& leftUp = ActivePicture();
+    const SpritePtr& leftUp = ActivePicture();
     const Rect area = Box().Area();
     const vec2 size = area.Size();
     if (!leftUp || size.x == 0 || size.y == 0 || !m_parts[RightUp] || !m_parts[LeftDown] || !m_parts[RightDown])
@@ -168,8 +168,8 @@ bool RJImage::AroundMesh(engine::Mesh& mesh) const
 
 bool RJImage::HpMesh(engine::Mesh& mesh) const
 {
-    const Picture& background = ActivePicture();
-    const Picture& fill = m_parts[Up];
+    const SpritePtr& background = ActivePicture();
+    const SpritePtr& fill = m_parts[Up];
     if (!background || !fill)
         return false;
     const Rect area = DrawnArea(*background);
@@ -186,7 +186,7 @@ bool RJImage::HpMesh(engine::Mesh& mesh) const
 // What is left over lies along the upper and the left edge.
 bool RJImage::DrawFlatMesh(engine::Mesh& mesh) const
 {
-    const Picture& sprite = ActivePicture();
+    const SpritePtr& sprite = ActivePicture();
     if (!sprite || sprite->Size().x < 1 || sprite->Size().y < 1)
         return false;
     const glm::ivec2 area(Box().Size()), tile(sprite->Size());

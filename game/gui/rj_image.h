@@ -10,7 +10,7 @@
 
 class RJImage : public engine::ui::Image {
 public:
-    using Picture = std::shared_ptr<engine::Sprite>;
+    using SpritePtr = std::shared_ptr<engine::Sprite>;
 
     // The sides of the drawn part as shares of the sprite, counted from the pivot, y downwards.
     struct DrawRect {
@@ -21,10 +21,10 @@ public:
     void SetDrawRect(float startX, float startY, float width, float height);
 
     // Its left upper corner is the sprite set before. Edges and middle are stretched, or tiled with `repeat`.
-    void SetAroundImage(Picture rightUp, Picture leftDown, Picture rightDown, Picture mid, Picture up, Picture down,
-                        Picture left, Picture right, bool repeat);
+    void SetAroundImage(SpritePtr rightUp, SpritePtr leftDown, SpritePtr rightDown, SpritePtr mid, SpritePtr up,
+                        SpritePtr down, SpritePtr left, SpritePtr right, bool repeat);
     // The sprite set before is the background; the fill amount says how much of the bar is seen.
-    void SetHpImage(Picture fill);
+    void SetHpImage(SpritePtr fill);
     void SetDrawFlat();
     // Back to the plain picture. Flat stays flat.
     void Clear();
@@ -53,5 +53,5 @@ private:
     bool m_isDrawFlat = false;
     bool m_Repeat = false;
     DrawRect m_FillDrawRect;
-    std::array<Picture, PartCount> m_parts; // the bar keeps its fill in Up
+    std::array<SpritePtr, PartCount> m_parts; // the bar keeps its fill in Up
 };

@@ -26,6 +26,9 @@
 
 struct FontInfo;
 class Action;
+namespace pugi {
+class xml_node;
+}
 
 enum FlgDefine : uint32_t {
     flg_dlgSysBtn_func = 0x1,
@@ -142,7 +145,7 @@ public:
 
     // ---- The effect: it grows and fades in when it opens, and the other way round. 0 is none.
 
-    void SetMagicUI(int type) { m_MagicUIType = type; }
+    void SetMagicUI(int type);
     int GetMagicUIType() const { return m_MagicUIType; }
     // In ten thousandths of the full size and opacity, and milliseconds.
     void SetMagicUIWithParam(int initScale, int finalScale, int scaleInterval, int initOpacity, int finalOpacity,
@@ -174,10 +177,10 @@ public:
     void SetPenetratType(int type) { m_PenetratType = type; }
     int GetPenetratType() const { return m_PenetratType; }
 
-    virtual void SetFlagsM(uint32_t flags) { m_Flags = flags; }
+    virtual void SetFlagsM(uint32_t flags) { StoreFlags(flags); }
     uint32_t GetFlagsM() const { return m_Flags; }
-    void AddFlagsM(uint32_t flags) { m_Flags |= flags; }
-    void RemoveFlagsM(uint32_t flags) { m_Flags &= ~flags; }
+    void AddFlagsM(uint32_t flags) { StoreFlags(m_Flags | flags); }
+    void RemoveFlagsM(uint32_t flags) { StoreFlags(m_Flags & ~flags); }
     bool FlagsMask(uint32_t flags) const { return m_Flags & flags; }
 
     // ---- Geometry
@@ -186,7 +189,7 @@ public:
     RDPoint GetPosM() const { return m_Position; }
     virtual void SetSizeM(int width, int height);
     virtual RDSize GetSizeM() const { return m_UISize; }
-    virtual RDSize GetContentSize() const { return m_UISize; }
+    virtual RDSize GetContentSize() { return m_UISize; }
     void CalSize();                       // as large as its visible children need
     void CalcSize(int right, int bottom); // grows to that
     void SetPivot(float x, float y);      // y upwards
@@ -198,8 +201,8 @@ public:
     RDPoint GetWndOffset() const { return {m_WndOffsetX, m_WndOffsetY}; }
     // How much of the inside is seen; 0 is all.
     void SetWndViewPortSize(int width, int height);
-    virtual RDSize GetMaskSize() const;
-    virtual RDPoint GetMaskPosInScreenM() const { return GetPosInScreenM(); }
+    virtual RDSize GetMaskSize();
+    virtual RDPoint GetMaskPosInScreenM() { return GetPosInScreenM(); }
     RDPoint GetPosInScreenM(int x = 0, int y = 0) const;
     RDPoint ChangeScreenToClientM(int x, int y) const { return RDPoint{x, y} - GetPosInScreenM(); }
     virtual bool PtInWindowM(int x, int y);
@@ -349,7 +352,9 @@ public:
     static inline NodeActions* m_ActionMgr = nullptr; // set by who runs them
     std::shared_ptr<Action> runAction(std::shared_ptr<Action> action);
     void stopAllActions();
-    void setActionActive(bool on) { m_ActionActive = on; }
+    // Its values show. They stay when the animation is over; only while one runs is everything drawn in each pass.
+    void setActionActive(bool on);
+    void SetActionRunning(bool on) { m_ActionRuns = on; }
     bool getActionActive() const { return m_ActionActive; }
     void setScaleX(float scale);
     void setScaleY(float scale);
@@ -359,7 +364,7 @@ public:
     float getScaleY() const { return Attr()._scaleY; }
     uint8_t getOpacity() const { return Attr()._opacity; }
     float getRotation() const { return Attr()._rotationZ; }
-    void SetCascadeOpacity(bool on) { m_CascadeOpacity = on; } // the next two count
+    void SetCascadeOpacity(bool on); // the next one and an animation's opacity count
     void SetMoveWindowOpacity(float opacity) { m_MoveWindowOpacity = opacity; }
 
     // ---- Hints, a few lines of text beside the window under the pointer; and tips, windows of their own
@@ -459,8 +464,8 @@ public:
 
     virtual void UpDatedataM();
     virtual void RenderM();
-    virtual bool Cull() const; // out of its parent's mask; asked only when that has one
-    bool IsInvisible() const { return !m_Visible || IsCulled(); }
+    virtual bool Cull(); // out of its parent's mask; asked only when that has one
+    bool IsInvisible() { return !m_Visible || IsCulled(); }
     bool IsObjCreated() const { return transform != nullptr; }
     void SetGoLayer(int layer);
     engine::ui::Box* CreateChildObject(std::string_view name, engine::ui::Box* parent = nullptr);
@@ -496,14 +501,19 @@ private:
     Rare& Own();
     const ActionAttr& Attr() const;
 
-    bool IsCulled() const { return m_ParentItem && m_ParentItem->RectMaskComponent && Cull(); }
+    bool IsCulled() { return m_ParentItem && m_ParentItem->RectMaskComponent && Cull(); }
+    void StoreFlags(uint32_t flags);
     void GiveWayTo(const RDWndBase& newer);
+    void Forget();
     void UpdateChildID(RDWndBase& child, const std::string& oldID, const std::string& newID);
     void RemoveChild(const RDWndBase& child);
     void DestroyM();
+    void Deactivate();
     bool FinishClosing();
+    bool KeepTimer(int id, int elapse, std::function<void(int)> call, std::string function, std::string param);
     void HandleTimer();
     void UpdataTick();
+    bool IsMagicPlaying() const { return m_MagicUIType != 0 && !m_MagicEnd; }
     void StepMagic();
     void DrawLooks();
     void UpdataBackBuff();
@@ -511,13 +521,17 @@ private:
     void AppendChildLocalZOrder(RDWndBase& child);
     void RegulateChildListOrder();
     std::vector<RDWndBase*> ShownChildren() const;
+    RDWndBase* OrderedIn() const; // the window that it is drawn in
+    void SendGuestsHome();
+    void PutUnderViewParent();
     void UpdateChildLayer();
     void MoveInList(RDWndBase& child, bool toTop);
 
     RDPoint ClientPoint(float x, float y) const { return ChangeScreenToClientM(int(x), int(y)) - GetWndOffset(); }
     void TrackMouseIn(uint32_t flags, RDPoint point);
-    bool LeftButtonDown(uint32_t flags, RDPoint point, int touchID);
+    void LeftButtonDown(uint32_t flags, RDPoint point, int touchID);
     bool LeftButtonUp(uint32_t flags, RDPoint point, int touchID);
+    void RightButtonDown(uint32_t flags, RDPoint point, int touchID);
     void RightButtonUp(uint32_t flags, RDPoint point, int touchID);
     RDPoint GetMovePosition(float x, float y) const;
     void CheckWindowMove(float x, float y, int touchID);
@@ -525,10 +539,11 @@ private:
     bool DoDrag(uint32_t flags, float x, float y, int touchID);
     void OwnDrag(uint32_t flags, float x, float y, int touchID);
     bool DragScroll(uint32_t flags, float x, float y, int touchID);
-    void LetPressGo(uint32_t flags, RDPoint point, int touchID);
-    bool TakePress(RDPoint screenPress, uint32_t flags, RDPoint point, int touchID);
+    void LetPressGo(uint32_t flags, float x, float y, int touchID);
+    enum class Taken { Outside, ByAnother, Yes };
+    Taken TakePress(RDPoint pressOnScreen, uint32_t flags, RDPoint point, int touchID);
     void UpdateMoveWindowListAlpha(bool transparent);
-    void LoadControls(const void* root, const char* who, bool& isGood);
+    bool LoadControls(const pugi::xml_node& root, const char* who);
 
 protected:
     // What the passes look at stands together.
@@ -540,23 +555,26 @@ private:
 
 protected:
     bool m_isLive = true, m_Visible = true;
-    bool m_UpdatePosition = true, m_UpdateWndOffset = true, m_UpdateSize = true, m_UpdatePivot = true;
-    bool m_RotationUpdate = true;
+    bool m_UpdatePosition = true, m_UpdateWndOffset = false, m_UpdateSize = true, m_UpdatePivot = false;
+    bool m_RotationUpdate = false;
     bool m_bBrinTop = false;
     bool m_EndClose = false; // closes when the effect is over
     bool m_MagicEnd = false;
 
 private:
-    bool m_isShown = true; // as the engine's object has it
-    bool m_ActionActive = false, m_CascadeOpacity = false;
+    bool m_isShown = true;   // as the engine's object has it
+    bool m_hasLooks = false; // its scale or opacity may be another than 1
+    bool m_ActionActive = false, m_ActionRuns = false, m_CascadeOpacity = false;
+    bool m_hasTicks = false; // timers, or a click that may become a double one
+    bool m_hasLayerRequests = false;
     bool m_CheckOrder = false, m_CheckChildOrder = false, m_ViewParentUpdate = false;
 
 protected:
     uint32_t m_Flags;
-    int m_MagicUIType = 0;
 
 private:
-    float m_UpdateOpacity = 1; // as the engine's object has it
+    int m_MagicUIType = 0;
+    float m_UpdateOpacity = 1, m_UpdateScaleX = 1, m_UpdateScaleY = 1; // as the engine's object has them
     std::unique_ptr<Rare> m_rare;
 
 protected:
@@ -593,8 +611,8 @@ private:
     int m_GoLayer = -1;
     float m_MoveWindowOpacity = 1;
     int64_t m_ZOrder = 0; // in the window that it is drawn in
-    bool m_hasZOrder = false;
+    bool m_hasZOrder = false, m_isDeleted = false;
     int m_LitterOrderHandle = 0; // of the child that joins next
-    WndRef m_ViewParent;
+    WndRef m_ViewParent;         // where it is drawn, when that isn't its parent
     std::map<std::string, RDWndBase*, std::less<>> m_ChildDict;
 };
