@@ -1,16 +1,17 @@
-// How presses and keys find their window.
-#include "game/gui/app_delegate.h"
+// How presses and keys find their window, and what it makes of them.
+//
+// Any hook and any listener may close or delete windows, this one too. A deleted one stays readable until the next
+// frame, but takes no further part.
 #include "game/gui/ui_manager.h"
 #include "game/gui/wnd_base.h"
 
-#include <algorithm>
 #include <cstdlib>
 
 bool RDWndBase::PostMessageM(int msg, uint32_t flags, float x, float y, int touchID)
 {
     switch (msg) {
     case MOUSEWHEEL: {
-        const RDPoint point = ChangeScreenToClientM(int(x), int(y)) - GetWndOffset();
+        const RDPoint point = ClientPoint(x, y);
         if (!PtInWindowM(point.x, point.y))
             return true;
         const bool passesOn = MouseWheelM(flags, point, touchID);
@@ -20,10 +21,11 @@ bool RDWndBase::PostMessageM(int msg, uint32_t flags, float x, float y, int touc
     case KEYDOWN:
     case KEYUP:
         RaiseEventM(msg == KEYDOWN ? key_down : key_up, {this, flags, {}});
-        if (!(msg == KEYDOWN ? OnKeyDownM(flags) : OnKeyUpM(flags)))
-            for (size_t i = 0; i < m_ChildItemList.size(); ++i)
-                if (m_ChildItemList[i]->PostMessageM(msg, flags, x, y, touchID))
-                    break;
+        if (m_isDeleted || (msg == KEYDOWN ? OnKeyDownM(flags) : OnKeyUpM(flags)))
+            return true;
+        for (size_t i = 0; i < m_ChildItemList.size(); ++i)
+            if (m_ChildItemList[i]->PostMessageM(msg, flags, x, y, touchID))
+                break; // in effect the first one, unless its class says otherwise
         return true;
     case CHAR:
         return true;
@@ -37,7 +39,7 @@ bool RDWndBase::PostMessageToChildM(int msg, uint32_t flags, float x, float y, i
 {
     for (size_t i = m_ChildItemList.size(); i-- > 0;) {
         if (i >= m_ChildItemList.size())
-            continue; // a handler deleted some
+            continue; // some were deleted
         RDWndBase& child = *m_ChildItemList[i];
         if (child.m_CanReciveMessage && child.m_Visible && child.m_isLive &&
             !child.PostMessageM(msg, flags, x, y, touchID))
@@ -51,62 +53,63 @@ bool RDWndBase::MouseMessageM(int msg, uint32_t flags, float x, float y, int tou
     if (!m_MouseEnabelIN)
         return true;
     UIManager& windows = UIManager::The();
-    const RDPoint point = ChangeScreenToClientM(int(x), int(y)) - GetWndOffset();
-    const bool isInside = PtInWindowM(point.x, point.y);
-    const bool isHolding = msg != LBUTTONDOWN && msg != RBUTTONDOWN && windows.HoldsTouch(*this);
-    if (!isHolding) {
+    const RDPoint point = ClientPoint(x, y);
+    const bool isInside = m_MouseInClientRect = PtInWindowM(point.x, point.y);
+    const bool isPress = msg == LBUTTONDOWN || msg == RBUTTONDOWN;
+
+    if (!isPress && windows.HoldsTouch(*this)) {
+        if (!isInside && m_MustInRect)
+            return true;
+    } else {
         if (!isInside && ClipsPresses())
             return true;
         if (!PostMessageToChildM(msg, flags, x, y, touchID))
             return false;
-        if (!isInside || m_ItemGUID == -1)
+        if (!isInside || m_isDeleted)
             return true;
     }
+    if (isInside && msg == LBUTTONUP && CheckHookDrag())
+        return false;
 
-    if (RDWndBase* before = windows.GetCurMouseInWndM(); before != this) {
-        if (!before || !before->IsHaveFatherM(*this)) {
-            FocusInM(flags, point);
-            RaiseEventM(mouse_in, {this, flags, point});
-        }
-        if (before && !IsHaveFatherM(*before)) {
-            before->FocusOutM(flags, point);
-            before->RaiseEventM(mouse_out, {before, flags, point});
-        }
-        windows.SetCurMouseInWndM(this);
-    }
-    if (windows.IsDeskTop(*this))
-        return true;
+    TrackMouseIn(flags, point);
+    const bool isDeskTop = windows.IsDeskTop(*this);
+    if (isDeskTop || m_isDeleted)
+        return isDeskTop;
 
     switch (msg) {
     case MOUSEMOVE:
+        CheckWindowMove(x, y, touchID);
         if (DoDrag(flags, x, y, touchID))
             return true;
         break;
     case LBUTTONDOWN:
-        if (m_touchID != -1 && m_touchID != touchID)
+        if (!LButtonDownCheckTouchID(touchID))
             return true;
-        m_touchID = touchID;
-        windows.HoldTouch(touchID, *this);
-        m_LBDownPos = point;
-        LButtonDownM(flags, point, touchID);
-        if (isInside && m_ItemGUID != -1)
-            windows.SetActiveWndM(this);
-        RaiseEventM(mouse_lbDown, {this, flags, point});
+        LeftButtonDown(flags, point, touchID);
         break;
     case LBUTTONUP:
-        if (m_touchID != touchID)
+        if (!m_EnableDragItemIN && touchID != m_touchID)
             return true;
-        windows.LetTouchGo(touchID);
-        LButtonUpM(flags, point, touchID);
-        if (isInside) {
-            LButtonClickM(flags, point, touchID);
-            RaiseEventM(mouse_lbClick, {this, flags, point});
-        }
-        RaiseEventM(mouse_lbUp, {this, flags, point});
-        m_touchID = -1;
-        m_LBDownPos = {RD_INT_INF, RD_INT_INF};
-        if (!isInside)
+        if (!LeftButtonUp(flags, point, touchID) && !isInside)
             return true;
+        break;
+    case LBUTTONDBLCLK:
+        LButtonDbClickM(flags, point, touchID);
+        RaiseEventM(mouse_lbDbClick, {this, flags, point});
+        break;
+    case RBUTTONDOWN:
+        RightButtonDown(flags, point, touchID);
+        break;
+    case RBUTTONUP:
+        RightButtonUp(flags, point, touchID);
+        break;
+    case RBUTTONDBLCLK:
+        RButtonDbClickM(flags, point, touchID);
+        RaiseEventM(mouse_rbDbClick, {this, flags, point});
+        break;
+    case MOUSEWHEEL:
+        MouseWheelM(flags, point, touchID);
+        RaiseEventM(mouse_wheel, {this, flags, point});
         break;
     default:
         break;
@@ -114,65 +117,111 @@ bool RDWndBase::MouseMessageM(int msg, uint32_t flags, float x, float y, int tou
     return !m_CanReciveMessage;
 }
 
-// Moves of the finger that holds the window. A vertical drag within a scrolling window becomes that one's.
-bool RDWndBase::DoDrag(uint32_t flags, float x, float y, int touchID)
-{
-    if (touchID != m_touchID)
-        return true;
-    const glm::vec2 size = AppDelegate::GetWinSize();
-    const RDPoint pointer{int(std::clamp(x, 10.f, size.x - 10)), int(std::clamp(y, 10.f, size.y - 10))};
-    const RDPoint point = pointer - GetPosInScreenM();
-    DragM(flags, point, touchID);
-    RaiseEventM(mouse_move, {this, flags, point});
-    if (m_ItemGUID == -1 || std::abs(m_LBDownPos.y - point.y) <= WNDDLG_THRESHOLD)
-        return false;
-    if (FlagsMask(flg_wndBase_useBkBuffer)) {
-        if ((UIType == ENUM_UITYPE_LIST || UIType == ENUM_UITYPE_WND) && PtInWindowM(point.x, point.y)) {
-            DragWheelM(flags, point, touchID);
-            RaiseEventM(mouse_wheel, {this, flags, point});
-        }
-        return false;
-    }
-    RDWndBase* scroller = m_ParentItem;
-    while (scroller && !scroller->FlagsMask(flg_wndBase_useBkBuffer))
-        scroller = scroller->m_ParentItem;
-    if (scroller && scroller->UIType == ENUM_UITYPE_WND)
-        HandOver(*scroller, flags, pointer, touchID);
-    return false;
-}
-
-void RDWndBase::HandOver(RDWndBase& scroller, uint32_t flags, RDPoint pointer, int touchID)
+// Going from a window into one inside it doesn't leave the outer one.
+void RDWndBase::TrackMouseIn(uint32_t flags, RDPoint point)
 {
     UIManager& windows = UIManager::The();
-    const RDPoint press = GetPosInScreenM(m_LBDownPos.x, m_LBDownPos.y) - scroller.GetPosInScreenM();
-    windows.LetTouchGo(touchID);
-    ItemCtrlLButtonUpM(flags, pointer - GetPosInScreenM(), touchID);
-    m_touchID = -1;
-    m_LBDownPos = {RD_INT_INF, RD_INT_INF};
-    const RDPoint point = pointer - scroller.GetPosInScreenM();
-    if (!scroller.PtInWindowM(point.x, point.y) || (scroller.m_touchID != -1 && scroller.m_touchID != touchID))
+    RDWndBase* before = windows.GetCurMouseInWndM(); // none for the desktop too
+    if (before == this || (!before && windows.IsDeskTop(*this)))
         return;
-    scroller.m_touchID = touchID;
-    windows.HoldTouch(touchID, scroller);
-    scroller.m_LBDownPos = press;
-    scroller.LButtonDownM(flags, press, touchID);
-    windows.SetActiveWndM(&scroller);
-    scroller.DragWheelM(flags, point, touchID);
-    scroller.RaiseEventM(mouse_wheel, {this, flags, point});
+    const WndRef left = before;
+    if (!before || !IsHaveChildM(*before)) {
+        FocusInM(flags, point);
+        RaiseEventM(mouse_in, {this, flags, point});
+    }
+    if (before = left.Get(); before && !IsHaveFatherM(*before)) {
+        before->FocusOutM(flags, point);
+        before->RaiseEventM(mouse_out, {before, flags, point});
+    }
+    if (!m_isDeleted)
+        windows.SetCurMouseInWndM(this);
 }
+
+// ---- Buttons
+
+bool RDWndBase::LButtonDownCheckTouchID(int touchID)
+{
+    if (m_touchID == -1)
+        m_touchID = touchID;
+    return m_touchID == touchID;
+}
+
+void RDWndBase::LeftButtonDown(uint32_t flags, RDPoint point, int touchID)
+{
+    UIManager& windows = UIManager::The();
+    windows.HoldTouch(touchID, *this);
+    m_LBDownPos = point;
+    LButtonDownM(flags, point, touchID);
+    if (m_MouseInClientRect && !m_isDeleted)
+        windows.SetActiveWndM(this);
+    RaiseEventM(mouse_lbDown, {this, flags, point});
+}
+
+// Answers whether a view of pages above it heard of it.
+bool RDWndBase::LeftButtonUp(uint32_t flags, RDPoint point, int touchID)
+{
+    const bool isInside = m_MouseInClientRect;
+    UIManager::The().LetTouchGo(m_touchID);
+    const WndRef pages = GetParentPenetratCtrl(PenetratPages);
+    LButtonUpM(flags, point, touchID);
+    if (isInside && !m_isDeleted) {
+        LButtonClickM(flags, point, touchID);
+        RaiseEventM(mouse_lbClick, {this, flags, point});
+    }
+    m_LBUpPos = point;
+    RaiseEventM(mouse_lbUp, {this, flags, point});
+    ResetTouchID();
+    m_LBDownPos = {RD_INT_INF, RD_INT_INF};
+    UpdateMoveWindowListAlpha(false);
+    RDWndBase* view = pages.Get();
+    if (view)
+        view->LButtonUpM(flags, point, touchID);
+    return view;
+}
+
+void RDWndBase::RightButtonDown(uint32_t flags, RDPoint point, int touchID)
+{
+    UIManager::The().HoldTouch(m_touchID, *this);
+    m_RBDownPos = point;
+    RButtonDownM(flags, point, touchID);
+    RaiseEventM(mouse_rbDown, {this, flags, point});
+}
+
+void RDWndBase::RightButtonUp(uint32_t flags, RDPoint point, int touchID)
+{
+    constexpr int MostMoved = 3;
+    UIManager& windows = UIManager::The();
+    windows.LetTouchGo(m_touchID);
+    RButtonUpM(flags, point, touchID);
+    const RDPoint moved = point - m_RBDownPos;
+    if (!m_isDeleted && std::abs(moved.x) <= MostMoved && std::abs(moved.y) <= MostMoved) {
+        windows.SetActiveWndM(this);
+        RButtonClickM(flags, point, touchID);
+        RaiseEventM(mouse_rbClick, {this, flags, point});
+    }
+    RaiseEventM(mouse_rbUp, {this, flags, point});
+    ResetTouchID();
+    m_RBDownPos = {RD_INT_INF, RD_INT_INF};
+}
+
+// ---- Further fingers
 
 bool RDWndBase::TouchOnTheScene(int msg, uint32_t flags, float x, float y, int touchID)
 {
     if (!m_MouseEnabelIN || !m_CanReciveMessage)
         return true;
-    if (msg != LBUTTONDOWN && UIManager::The().HoldsTouch(*this))
+    UIManager& windows = UIManager::The();
+    if (msg != LBUTTONDOWN && msg != RBUTTONDOWN && windows.HoldsTouch(*this))
         return false;
-    const RDPoint point = ChangeScreenToClientM(int(x), int(y)) - GetWndOffset();
+    const RDPoint point = ClientPoint(x, y);
     const bool isInside = PtInWindowM(point.x, point.y);
-    if (!isInside && ClipsPresses())
+    if (!isInside && FlagsMask(flg_wndBase_useBkBuffer))
         return true;
-    for (size_t i = m_ChildItemList.size(); i-- > 0;)
-        if (m_ChildItemList[i]->m_Visible && !m_ChildItemList[i]->TouchOnTheScene(msg, flags, x, y, touchID))
+    for (size_t i = m_ChildItemList.size(); i-- > 0;) {
+        RDWndBase& child = *m_ChildItemList[i];
+        if (child.m_CanReciveMessage && child.m_Visible && child.m_isLive &&
+            !child.TouchOnTheScene(msg, flags, x, y, touchID))
             return false;
-    return !isInside || UIManager::The().IsDeskTop(*this);
+    }
+    return !isInside || windows.IsDeskTop(*this);
 }

@@ -1,4 +1,5 @@
-// A reference to a window that answers none once it is deleted.
+// A reference to a window that answers none once the window is deleted. Keep these, never pointers, wherever something
+// outlives a call.
 #pragma once
 
 class RDWndBase;

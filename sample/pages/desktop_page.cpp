@@ -98,7 +98,10 @@ private:
             return nullptr;
         }
         auto* window = new RDWndDialog(layout, Managers::UI()->GetDeskTopM(), 0, 0, 0);
-        window->LoadLayOut(layout);
+        if (!window->LoadLayOut(layout)) {
+            window->CloseM();
+            return nullptr;
+        }
         window->SetSizeM(size.cx, size.cy);
         window->SetIsESCClose(true);
         window->SetMagicUI(1);

@@ -220,7 +220,7 @@ TEST_F(Scrolling, DragsMoveTheContentBetweenItsEnds)
 TEST_F(Scrolling, AFlickGlidesAndStopsAtTheEnd)
 {
     const auto flick = [&](int step, uint32_t pause) {
-        float y = 250;
+        float y = 290;
         Down(150, y);
         for (int i = 0; i < 4; ++i) {
             TimerManager::Instance().g_curTime += pause;
@@ -256,10 +256,10 @@ TEST_F(Scrolling, ScriptedScrollsEaseAndMayTakeNoTime)
 {
     frame->StartAutoScroll(0, -100, 1, true);
     Pass(500);
-    EXPECT_EQ(Place(), 100 - 96); // 100 * (1 - 0.5^5)
+    EXPECT_EQ(Place(), 3); // 100 - 100 * (1 - 0.5^5)
     frame->StartAutoScroll(0, -50, 0, true);
     Pass(10);
-    EXPECT_EQ(Place(), 4 - 50);
+    EXPECT_EQ(Place(), 3 - 50);
     frame->Clear();
     EXPECT_EQ(Place(), 100);
     frame->StartAutoScroll(0, -50, 0, false); // what fits stays
