@@ -460,6 +460,18 @@ Pictures WindowParts()
     Solid(thumb, Disc({0, 0}, 11), Gold, 6);
     thumb.Fill(Disc({0, 0}, 5), Around(Colour(0xfff6d8), Colour(0x2f86a8), {-1, 2}, 6));
     Add(all, 1900300022, thumb);
+    // Round things: what cuts them out, and the ring around them.
+    Painter disc({132, 132});
+    disc.Fill(Disc({0, 0}, 64), Plain(vec4(1)));
+    Add(all, 1900300040, disc);
+    Painter ring({144, 144});
+    ring.Fill(Without(Disc({0, 0}, 71), Disc({0, 0}, 62)), Upward(DarkGold, PaleGold, -72, 72));
+    ring.Fill(Without(Disc({0, 0}, 69), Disc({0, 0}, 64)), Upward(Colour(0x23180f), Colour(0x4a3320), -72, 72));
+    for (int i = 0; i < 4; ++i) {
+        const vec2 at = glm::mat2(0, 1, -1, 0) * vec2(i < 2 ? 0 : 66, i < 2 ? 66 : 0) * (i % 2 ? 1.f : -1.f);
+        Solid(ring, Turned(Block(at, vec2(4.5f), 1), 45, at), Gold, 3);
+    }
+    Add(all, 1900300041, ring);
     for (int i = 0; i < 10; ++i) { // where a press lands, and while things are fetched
         Painter ripple({96, 96});
         Ripple(ripple, float(i) / 10);

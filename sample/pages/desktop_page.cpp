@@ -17,7 +17,7 @@
 namespace sample {
 namespace {
 
-constexpr int64_t Backdrop = 1900400000, FirstThing = 1856000000, Knob = 1900340224, Tick = 1900112013;
+constexpr int64_t Backdrop = 1900400000, FirstThing = 1856000000, Knob = 1900340224, Disc = 1900300040, Ring = 1900300041;
 constexpr int ThingCount = 60, Columns = 7, Cell = 72;
 
 // Nine parts with the ids from this one on.
@@ -57,6 +57,10 @@ public:
         picture.SetPosM(int(m_size.x - 1280) / 2, int(m_size.y - 720) / 2);
         if (RDWndBase* open = m_open.Get())
             open->SetPosM(24, int(m_size.y) - 60);
+        if (m_map && m_mapRing) {
+            m_map.Get()->SetPosM(int(m_size.x) - 152, 16);
+            m_mapRing.Get()->SetPosM(int(m_size.x) - 158, 10);
+        }
         if (RDWndBase* bag = m_bag.Get())
             Centre(*bag, {940, 568});
         if (RDWndBase* question = m_question.Get())
@@ -80,6 +84,20 @@ private:
         open->SetTextM("行囊");
         m_open = open;
         open->SetOnLButtonClick([this](EventDataD&) { OpenBag(); });
+        open->SetButtonShine(true);
+        open->SetButtonShineGradient(6);
+
+        // A round view of the land, and someone's picture cut out by a mask.
+        auto* map = new RDWndClipping("Map", desktop, Disc, 0, 16);
+        auto* land = new RDWndImage("Land", map, Backdrop, -90, -30);
+        land->SetImageScale(0.3f, 0.3f);
+        auto* mapRing = new RDWndImage("MapRing", desktop, Ring, 0, 10);
+        mapRing->SetCanRevMsg(false);
+        m_map = map;
+        m_mapRing = mapRing;
+        auto* portrait = new RDWndImage("Portrait", desktop, FirstThing + 3, 16, 16);
+        portrait->SetMaskTextureID(Disc);
+        portrait->SetCanRevMsg(false);
         OpenBag();
     }
 
@@ -180,7 +198,7 @@ private:
         });
     }
 
-    WndRef m_behind, m_open, m_bag, m_question;
+    WndRef m_behind, m_open, m_map, m_mapRing, m_bag, m_question;
     glm::vec2 m_size{0};
     int m_order = 0;
 };
