@@ -27,7 +27,7 @@ RDWndBase* WndRef::Get() const
 }
 
 RDWndBase::RDWndBase(std::string ID, RDWndBase* parent, uint32_t flags)
-    : m_ParentItem(parent), m_Flags(flags), m_ID(std::move(ID))
+    : WndMarks(parent, flags), m_ID(std::move(ID))
 {
     m_ItemGUID = Windows().Register(*this);
     if (!parent)
@@ -129,11 +129,13 @@ bool RDWndBase::AddChildM(RDWndBase* child)
     if (!child || !m_ChildDict.emplace(child->m_ID, child).second)
         return false;
     m_AddChildLstTemp.push_back(child);
+    m_hasNewChildren = true;
     return true;
 }
 
 void RDWndBase::MoveTempChildLstToChildLst()
 {
+    m_hasNewChildren = false;
     for (size_t i = 0; i < m_AddChildLstTemp.size();)
         if (m_AddChildLstTemp[i]->m_isLive)
             ++i;
@@ -300,6 +302,7 @@ void RDWndBase::DestroyObj()
         transform->Owner().DestroyNow();
     transform = ComponentTransform = ChildTransform = nullptr;
     RectMaskComponent = nullptr;
+    m_isShown = false;
 }
 
 // ---- Switches
