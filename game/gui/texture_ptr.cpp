@@ -1,5 +1,6 @@
 #include "game/gui/texture_ptr.h"
 
+#include "common/file.h"
 #include "game/base/debug.h"
 #include "game/base/not_built.h"
 #include "game/base/timer_manager.h"
@@ -7,7 +8,6 @@
 #include "game/resources/resource_manager.h"
 #include "game/session/resource_index.h"
 #include "game/session/user_image_manager.h"
-#include "common/file.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -43,7 +43,7 @@ std::optional<uint32_t> TexturePtr::FrameTime(int64_t id)
     if (group < 0 || group > 99'999)
         return std::nullopt;
     char digits[5];
-    const auto end = fmt::format_to(digits, fmt::runtime(group >= 1000 && group <= 9999 ? "0{}" : "{}"), group);
+    const auto end = group >= 1000 ? fmt::format_to(digits, "{:05}", group) : fmt::format_to(digits, "{}", group);
     const AnimInfo* found = AnimInfoDataPool::Instance().Get(std::string_view(digits, size_t(end - digits)));
     return found ? std::optional(found->Elipse) : std::nullopt;
 }

@@ -26,8 +26,7 @@ RDWndBase* WndRef::Get() const
     return m_handle > 0 ? Windows().GetWndHandle(m_handle) : nullptr;
 }
 
-RDWndBase::RDWndBase(std::string ID, RDWndBase* parent, uint32_t flags)
-    : m_ParentItem(parent), m_Flags(flags), m_ID(std::move(ID))
+RDWndBase::RDWndBase(std::string ID, RDWndBase* parent, uint32_t flags) : WndMarks(parent, flags), m_ID(std::move(ID))
 {
     m_ItemGUID = Windows().Register(*this);
     if (!parent)
@@ -129,11 +128,13 @@ bool RDWndBase::AddChildM(RDWndBase* child)
     if (!child || !m_ChildDict.emplace(child->m_ID, child).second)
         return false;
     m_AddChildLstTemp.push_back(child);
+    m_hasNewChildren = true;
     return true;
 }
 
 void RDWndBase::MoveTempChildLstToChildLst()
 {
+    m_hasNewChildren = false;
     for (size_t i = 0; i < m_AddChildLstTemp.size();)
         if (m_AddChildLstTemp[i]->m_isLive)
             ++i;
@@ -300,6 +301,7 @@ void RDWndBase::DestroyObj()
         transform->Owner().DestroyNow();
     transform = ComponentTransform = ChildTransform = nullptr;
     RectMaskComponent = nullptr;
+    m_isShown = false;
 }
 
 // ---- Switches
@@ -473,6 +475,11 @@ bool RDWndBase::actionPointTransform(int& x, int& y) const
     return true;
 }
 
+glm::vec2 RDWndBase::GetScaleM() const
+{
+    return {getScaleX(), getScaleY()};
+}
+
 int RDWndBase::GetDeviceWidth()
 {
     return int(AppDelegate::GetWinSize().x);
@@ -556,9 +563,4 @@ const std::string& RDWndBase::GetWndProperty(std::string_view key) const
         return none;
     const auto found = m_rare->properties.find(key);
     return found == m_rare->properties.end() ? none : found->second;
-}
-
-glm::vec2 RDWndBase::GetScaleM() const
-{
-    return {Attr()._scaleX, Attr()._scaleY};
 }

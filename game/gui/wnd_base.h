@@ -84,7 +84,32 @@ struct ScriptEventItemD {
 // A function that a script handed over, with its own parameter bound.
 using ScriptEventObj = std::function<void(int handle, int64_t lParam, int x, int y)>;
 
-class RDWndBase {
+// What the passes look at, in every window and every frame. It fills one cache line together with the pointer to the
+// virtual functions, since most of the time goes into fetching windows that have no news.
+class WndMarks {
+protected:
+    RDWndBase* m_ParentItem;
+    std::vector<RDWndBase*> m_ChildItemList; // the lowest first
+    uint32_t m_Flags;
+
+    bool m_isLive = true, m_Visible = true;
+    bool m_isShown = false; // the engine's object is there, and on
+    bool m_hasNewChildren = false;
+    bool m_bBrinTop = false;
+    bool m_EndClose = false, m_MagicEnd = false; // closes when the effect is over; it is
+    bool m_hasTicks = false;                     // timers, or a click that may become a double one
+    bool m_hasLooks = false;                     // its scale or opacity may be another than 1
+    bool m_ActionRuns = false;
+
+    // What the engine's object doesn't have yet.
+    bool m_UpdatePosition = true, m_UpdateWndOffset = false, m_UpdateSize = true, m_UpdatePivot = false;
+    bool m_RotationUpdate = false, m_ViewParentUpdate = false;
+    bool m_CheckOrder = false, m_CheckChildOrder = false, m_hasLayerRequests = false;
+
+    WndMarks(RDWndBase* parent, uint32_t flags) : m_ParentItem(parent), m_Flags(flags) {}
+};
+
+class alignas(64) RDWndBase : protected WndMarks {
 public:
     static constexpr int RD_INT_INF = 4095; // no point, no size
     static constexpr int WNDDLG_THRESHOLD = 10;
@@ -513,7 +538,7 @@ private:
     bool KeepTimer(int id, int elapse, std::function<void(int)> call, std::string function, std::string param);
     void HandleTimer();
     void UpdataTick();
-    bool IsMagicPlaying() const { return m_MagicUIType != 0 && !m_MagicEnd; }
+    bool IsMagicPlaying() const { return m_hasLooks && m_MagicUIType != 0 && !m_MagicEnd; }
     void StepMagic();
     void DrawLooks();
     void UpdataBackBuff();
@@ -545,34 +570,8 @@ private:
     void UpdateMoveWindowListAlpha(bool transparent);
     bool LoadControls(const pugi::xml_node& root, const char* who);
 
-protected:
-    // What the passes look at stands together.
-    RDWndBase* m_ParentItem;
-
 private:
-    std::vector<RDWndBase*> m_ChildItemList;   // the lowest first
     std::vector<RDWndBase*> m_AddChildLstTemp; // these join at the next merge
-
-protected:
-    bool m_isLive = true, m_Visible = true;
-    bool m_UpdatePosition = true, m_UpdateWndOffset = false, m_UpdateSize = true, m_UpdatePivot = false;
-    bool m_RotationUpdate = false;
-    bool m_bBrinTop = false;
-    bool m_EndClose = false; // closes when the effect is over
-    bool m_MagicEnd = false;
-
-private:
-    bool m_isShown = true;   // as the engine's object has it
-    bool m_hasLooks = false; // its scale or opacity may be another than 1
-    bool m_ActionActive = false, m_ActionRuns = false, m_CascadeOpacity = false;
-    bool m_hasTicks = false; // timers, or a click that may become a double one
-    bool m_hasLayerRequests = false;
-    bool m_CheckOrder = false, m_CheckChildOrder = false, m_ViewParentUpdate = false;
-
-protected:
-    uint32_t m_Flags;
-
-private:
     int m_MagicUIType = 0;
     float m_UpdateOpacity = 1, m_UpdateScaleX = 1, m_UpdateScaleY = 1; // as the engine's object has them
     std::unique_ptr<Rare> m_rare;
@@ -607,6 +606,7 @@ protected:
     int m_StringArrangeType = kHorizontalAlign, m_StringArrangeDistance = 20;
 
 private:
+    bool m_ActionActive = false, m_CascadeOpacity = false;
     bool m_Ignore2dxPos = false, m_ItemCtrlCanDrag = false;
     int m_GoLayer = -1;
     float m_MoveWindowOpacity = 1;

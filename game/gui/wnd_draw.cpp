@@ -14,16 +14,28 @@
 #include <algorithm>
 #include <utility>
 
+namespace {
+
+// The memory of the next window is on its way while this one is at work.
+inline void FetchAfter(const std::vector<RDWndBase*>& windows, size_t i)
+{
+    if (i + 1 < windows.size())
+        __builtin_prefetch(static_cast<const void*>(windows[i + 1]));
+}
+
+} // namespace
+
 // ---- What is due
 
 void RDWndBase::UpDatedataM()
 {
     if (m_EndClose && FinishClosing())
         return;
-    if (!m_AddChildLstTemp.empty())
+    if (m_hasNewChildren)
         MoveTempChildLstToChildLst();
 
     for (size_t i = 0; i < m_ChildItemList.size();) {
+        FetchAfter(m_ChildItemList, i);
         RDWndBase* child = m_ChildItemList[i];
         if (!child->m_isLive) {
             child->SafeDelete(); // leaves the list
@@ -69,27 +81,31 @@ void RDWndBase::RenderM()
         return;
     if (!m_Visible || IsCulled())
         return Deactivate();
-    const bool isNew = !transform;
+    const bool isNew = !m_isShown && !transform;
     if (isNew)
         CreateObj();
     else if (!m_isShown)
         transform->Owner().SetActive(m_isShown = true);
     if (m_ViewParentUpdate)
         PutUnderViewParent();
-    if (!m_AddChildLstTemp.empty())
+    if (m_hasNewChildren)
         MoveTempChildLstToChildLst();
 
     const bool drawsChildren = DrawM();
     if (isNew)
         LowDrawM(); // it is whole from its first frame on
     if (drawsChildren)
-        for (size_t i = 0; i < m_ChildItemList.size(); ++i)
+        for (size_t i = 0; i < m_ChildItemList.size(); ++i) {
+            FetchAfter(m_ChildItemList, i);
             m_ChildItemList[i]->RenderM();
+        }
+    if (!m_isShown)
+        return; // closed or deleted meanwhile
 
     if (FlagsMask(flg_wndBase_useBkBuffer))
         UpdataBackBuff();
     DrawPostM();
-    if (!m_AddChildLstTemp.empty())
+    if (m_hasNewChildren)
         MoveTempChildLstToChildLst();
     if (m_hasLayerRequests)
         UpdateChildLayer();
@@ -106,6 +122,8 @@ bool RDWndBase::DrawM()
 
 void RDWndBase::HighDrawM()
 {
+    if (!transform)
+        return;
     if (m_hasLooks) {
         StepMagic();
         DrawLooks();
@@ -117,7 +135,7 @@ void RDWndBase::HighDrawM()
                                 -float(m_Position.y) - float(m_UISize.cy) / 2});
         m_UpdatePosition = true;
     } else if (!m_EndClose) {
-        if (m_Pivot != glm::vec2(0, 1))
+        if (m_UpdatePivot || m_hasLooks)
             SetPivot(0, 1);
         if (m_UpdatePosition || m_UpdateWndOffset)
             DrawPos();
@@ -128,9 +146,9 @@ void RDWndBase::HighDrawM()
 
 void RDWndBase::LowDrawM()
 {
-    if (m_UpdateSize)
+    if (m_UpdateSize && transform)
         DrawSize();
-    if (m_RotationUpdate)
+    if (m_RotationUpdate && transform)
         DrawRotation();
 }
 
