@@ -3,6 +3,7 @@
 #include "game/base/timer_manager.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_events.h"
+#include "game/gui/mouse_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/ui_utility.h"
@@ -23,13 +24,18 @@ uint32_t ToFlags(float movement)
     return uint32_t(int32_t(movement));
 }
 
+// Without a game behind them, the windows have it all.
 void SendToGame(int msg, uint32_t flags, float x, float y, int touchID)
 {
-    UIManager& windows = UIManager::The();
     if (GuiCalls::WndProc)
-        GuiCalls::WndProc(msg, flags, x, y, touchID);
-    else if (!windows.PostMessageM(msg, flags, x, y, touchID))
+        return GuiCalls::WndProc(msg, flags, x, y, touchID);
+    UIManager& windows = UIManager::The();
+    if (msg == LBUTTONDOWN || msg == MOUSEMOVE)
+        MouseManager::Instance().SetMousePos(int(x), int(y));
+    if (!windows.PostMessageM(msg, flags, x, y, touchID))
         windows.ProcessMouseInput(msg, x, y, touchID);
+    if (msg == LBUTTONUP)
+        MouseManager::Instance().SetMouseImageInfo({});
 }
 
 } // namespace
@@ -66,7 +72,8 @@ void RJControl::OnDrag(const engine::ui::PointerEvent& event)
         return;
     if (event.movement.y > CANCELRECORD_HOLD)
         GuiCalls::Do(GuiCalls::CancelRecord);
-    Send(MOUSEMOVE, ToFlags(event.movement.y), event);
+    if (!MouseManager::Instance().OnMouseMove(UIUtility::GetLocalPosition(event)))
+        Send(MOUSEMOVE, ToFlags(event.movement.y), event);
 }
 
 void RJControl::OnKey(int msg, int key)
@@ -138,9 +145,11 @@ void RJStandaloneInputModule::ProcessKeyInput()
     const uint32_t now = TimerManager::Instance().g_curTime;
     const auto note = [&](int key) {
         const auto known = std::ranges::find(m_held, key, &Held::key);
-        if (known == m_held.end())
+        const bool isNew = known == m_held.end();
+        const bool comesAgain = !isNew && now - known->since >= RepeatAfter;
+        if (isNew)
             m_held.push_back({key, now});
-        if (known == m_held.end() || now - known->since >= RepeatAfter)
+        if (isNew || comesAgain)
             target->OnKey(KEYDOWN, key);
     };
     const std::vector<int> held(engine::Input::HeldKeys().begin(), engine::Input::HeldKeys().end());

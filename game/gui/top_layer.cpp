@@ -4,6 +4,7 @@
 #include "game/gui/app_delegate.h"
 #include "game/gui/color_utility.h"
 #include "game/gui/gui_calls.h"
+#include "game/gui/mouse_manager.h"
 #include "game/gui/wnd_base.h"
 #include "game/resources/resource_manager.h"
 #include "game/session/game_status.h"
@@ -222,6 +223,7 @@ void TopLayer::Render()
         ClickEffect.SetVisibleM(false);
     ShowDownload();
     StepCursor();
+    MouseManager::Instance().RenderMouseImg();
     TopBase::Render();
 }
 

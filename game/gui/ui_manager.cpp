@@ -207,6 +207,8 @@ void UIManager::RenderHintM()
 {
     if (TopLayer* top = GetTopLayer())
         top->HideHint();
+    if (RDWndBase* under = GetCurMouseInWndM(); under && under->GetVisibleM())
+        under->RenderHintM();
 }
 
 // ---- Messages

@@ -476,11 +476,6 @@ bool RDWndBase::actionPointTransform(int& x, int& y) const
     return true;
 }
 
-glm::vec2 RDWndBase::GetScaleM() const
-{
-    return {getScaleX(), getScaleY()};
-}
-
 int RDWndBase::GetDeviceWidth()
 {
     return int(AppDelegate::GetWinSize().x);
@@ -564,4 +559,9 @@ const std::string& RDWndBase::GetWndProperty(std::string_view key) const
         return none;
     const auto found = m_rare->properties.find(key);
     return found == m_rare->properties.end() ? none : found->second;
+}
+
+glm::vec2 RDWndBase::GetScaleM() const
+{
+    return {Attr()._scaleX, Attr()._scaleY};
 }

@@ -160,7 +160,8 @@ bool RDWndButton::LButtonUpM(uint32_t, RDPoint, int)
 
 bool RDWndButton::FocusOutM(uint32_t flags, RDPoint point)
 {
-    ChangeStatus(status_normal);
+    if (!IsHeld()) // another finger went elsewhere
+        ChangeStatus(status_normal);
     return RDWndBase::FocusOutM(flags, point);
 }
 

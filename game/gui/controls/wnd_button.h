@@ -89,6 +89,7 @@ public:
     bool MouseInM(uint32_t flags, RDPoint point) override;
     bool MouseOutM(uint32_t flags, RDPoint point) override;
     bool MouseMoveM(uint32_t flags, RDPoint point) override;
+    bool DragM(uint32_t flags, RDPoint point, int) override { return MouseMoveM(flags, point); }
     glm::vec2 GetScaleM() const override { return {m_ButtonScaleX, m_ButtonScaleY}; }
 
 protected:

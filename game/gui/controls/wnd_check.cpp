@@ -1,7 +1,6 @@
 #include "game/gui/controls/wnd_check.h"
 
 #include "game/gui/control_factory.h"
-#include "game/gui/ui_manager.h"
 #include "game/session/resource_index.h"
 
 GUI_CONTROL(ENUM_UITYPE_CHECKBOX, [](const UIWndProperty& record, RDWndBase* parent) -> RDWndBase* {
@@ -171,8 +170,8 @@ RDWndRadio::RDWndRadio(std::string ID, RDWndBase* parent, int x, int y, int64_t 
 std::vector<RDWndCheck*> RDWndRadio::Items() const
 {
     std::vector<RDWndCheck*> items;
-    for (int handle : m_radioLst)
-        if (RDWndBase* item = Managers::UI()->GetWndHandle(handle))
+    for (const WndRef& one : m_radioLst)
+        if (RDWndBase* item = one.Get())
             items.push_back(static_cast<RDWndCheck*>(item));
     return items;
 }
@@ -186,7 +185,7 @@ void RDWndRadio::AddItem(std::string ID, int x, int y, std::string text)
         item->SetFontIDM(GetFontIDM());
         item->SetText(std::move(text));
     }
-    m_radioLst.push_back(item->GetGUIID());
+    m_radioLst.emplace_back(item);
 }
 
 RDWndCheck* RDWndRadio::GetItem(std::string_view ID) const
@@ -206,7 +205,7 @@ void RDWndRadio::SetItemText(std::string_view ID, std::string text)
 void RDWndRadio::DeleteItem(std::string_view ID)
 {
     if (RDWndCheck* item = GetItem(ID)) {
-        std::erase(m_radioLst, item->GetGUIID());
+        std::erase(m_radioLst, WndRef(item));
         item->SafeDelete();
     }
 }

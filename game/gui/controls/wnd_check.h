@@ -4,6 +4,7 @@
 #include "game/gui/image_part.h"
 #include "game/gui/text_part.h"
 #include "game/gui/wnd_base.h"
+#include "game/gui/wnd_ref.h"
 
 #include <vector>
 
@@ -83,5 +84,5 @@ private:
     std::vector<RDWndCheck*> Items() const;
 
     int64_t m_iIamge;
-    std::vector<int> m_radioLst; // handles
+    std::vector<WndRef> m_radioLst;
 };

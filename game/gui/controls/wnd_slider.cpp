@@ -39,12 +39,12 @@ bool RDWndSlider::PostMessageM(int msg, uint32_t flags, float x, float y, int to
 {
     if (msg == LBUTTONDOWN) {
         const bool isPassedOn = RDWndBase::PostMessageM(msg, flags, x, y, touchID);
-        m_lbuttonDown = !isPassedOn;
+        m_lbuttonDown |= !isPassedOn; // another finger may press elsewhere meanwhile
         return isPassedOn;
     }
     if (msg != MOUSEMOVE && msg != LBUTTONUP)
         return RDWndBase::PostMessageM(msg, flags, x, y, touchID);
-    if (!m_lbuttonDown)
+    if (!m_lbuttonDown || touchID != m_touchID)
         return true;
 
     const RDPoint point = ChangeScreenToClientM(int(x), int(y));

@@ -1,9 +1,11 @@
 #include "game/script/runtime/lua_manager.h"
 
 #include "game/base/not_built.h"
+#include "game/script/runtime/lua_gui_manager.h"
 
 bool LuaManager::Init()
 {
+    LuaGUIManager::Instance().Load();
     NotBuilt("the start of the scripts");
     return false;
 }
