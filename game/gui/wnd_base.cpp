@@ -475,6 +475,11 @@ bool RDWndBase::actionPointTransform(int& x, int& y) const
     return true;
 }
 
+glm::vec2 RDWndBase::GetScaleM() const
+{
+    return {getScaleX(), getScaleY()};
+}
+
 int RDWndBase::GetDeviceWidth()
 {
     return int(AppDelegate::GetWinSize().x);
