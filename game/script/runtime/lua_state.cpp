@@ -243,8 +243,10 @@ bool LuaCall::Run(int results)
     if (s_depth == 0)
         s_stackStart = reinterpret_cast<uintptr_t>(__builtin_frame_address(0));
     if (s_depth == MaxDepth || IsStackShort()) {
-        if (!s_tooDeep)
-            CDebug::LogError("Scripts and game call each other {} times deep; the calls end here", s_depth);
+        if (!s_tooDeep) {
+            luaL_traceback(m_state, m_state, "stack overflow: scripts and game call each other without end", 0);
+            DebugView::LogError(lua::ReadText(m_state, -1));
+        }
         s_tooDeep = true;
         return false;
     }

@@ -16,11 +16,12 @@ namespace {
 struct ApiClass {
     const char* name;
     std::vector<ScriptMember> members;
+    const void* instance = nullptr; // the object that scripts call, in the current state
 };
 
 std::array<ApiClass, 3>& Classes()
 {
-    static std::array<ApiClass, 3> classes{{{"GUIScriptAPI", {}}, {"LuaApi", {}}, {"GameLuaAPI", {}}}};
+    static std::array<ApiClass, 3> classes{{{"GUIScriptAPI"}, {"LuaApi"}, {"GameLuaAPI"}}};
     return classes;
 }
 
@@ -35,13 +36,19 @@ const ApiClass* TypeOf(lua_State* L, int index)
     return object && lua_objlen(L, index) == sizeof(Object) ? object->type : nullptr;
 }
 
+bool Is(lua_State* L, int index, const ApiClass& type)
+{
+    const void* object = lua_touserdata(L, index);
+    return object && (object == type.instance || TypeOf(L, index) == &type);
+}
+
 // The one function behind all members. Its upvalues: the member, its class.
 int Thunk(lua_State* L)
 {
     const auto& member = *static_cast<const ScriptMember*>(lua_touserdata(L, lua_upvalueindex(1)));
     const auto* type = static_cast<const ApiClass*>(lua_touserdata(L, lua_upvalueindex(2)));
     const int given = lua_gettop(L) - 1;
-    if (TypeOf(L, 1) != type)
+    if (!Is(L, 1, *type))
         return luaL_error(L, "%s: call it on the API object, with a colon", member.name);
     if (given != member.arguments) {
         if (given > member.arguments || given < member.arguments - member.optional)
@@ -108,10 +115,10 @@ void Publish(lua_State* L, const char* module, const std::string& name)
     lua_pop(L, 2);
 }
 
-void Register(lua_State* L, const ApiClass& type)
+void Register(lua_State* L, ApiClass& type)
 {
     const auto addNew = [&](const std::string& name) { // to the table on top; the objects' metatable lies below it
-        lua_pushlightuserdata(L, const_cast<ApiClass*>(&type));
+        lua_pushlightuserdata(L, &type);
         lua_pushvalue(L, -3);
         lua_pushstring(L, name.c_str());
         lua_pushcclosure(L, New, 3);
@@ -128,7 +135,7 @@ void Register(lua_State* L, const ApiClass& type)
     lua_createtable(L, 0, int(type.members.size()) + 3);
     for (const ScriptMember& member : type.members) {
         lua_pushlightuserdata(L, const_cast<ScriptMember*>(&member));
-        lua_pushlightuserdata(L, const_cast<ApiClass*>(&type));
+        lua_pushlightuserdata(L, &type);
         lua_pushcclosure(L, Thunk, 2);
         lua_setfield(L, -2, member.name);
     }
@@ -139,6 +146,7 @@ void Register(lua_State* L, const ApiClass& type)
     lua_call(L, 0, 1);
     lua_pushvalue(L, -1);
     lua_setfield(L, -3, "Instance");
+    type.instance = lua_touserdata(L, -1);
     lua_insert(L, -3); // object, metatable, members
     Publish(L, "Veltor3DGame", type.name);
 
@@ -161,7 +169,7 @@ ScriptMembers::ScriptMembers(ScriptApi api, std::vector<ScriptMember> members)
 void LuaBinder::Bind(lua_State* L)
 {
     const auto start = std::chrono::steady_clock::now();
-    for (const ApiClass& type : Classes())
+    for (ApiClass& type : Classes())
         Register(L, type);
     const std::chrono::duration<float> seconds = std::chrono::steady_clock::now() - start;
     CDebug::Log("Register lua type cost time: {0}", seconds.count());
