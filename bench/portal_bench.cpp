@@ -1,4 +1,5 @@
-// Scrolling the portal's longest lists. A frame has 16.7 ms; here the processor draws it alone, without a graphics card.
+// Scrolling the portal's longest lists. A frame has 16.7 ms; here the processor draws it alone, without a graphics
+// card.
 #include "portal/app/core/list_logic.h"
 #include "portal/testing/app_test.h"
 

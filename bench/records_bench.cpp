@@ -23,8 +23,8 @@ struct Ware {
     int64_t Owner = 0;
     std::string Text;
     RECORD_FIELDS(Ware, {"ID", &Self::ID}, {"Name", &Self::Name}, {"Icon", &Self::Icon}, {"Kind", &Self::Kind},
-           {"Level", &Self::Level}, {"Price", &Self::Price}, {"Weight", &Self::Weight}, {"Flags", &Self::Flags},
-           {"Owner", &Self::Owner}, {"Text", &Self::Text})
+                  {"Level", &Self::Level}, {"Price", &Self::Price}, {"Weight", &Self::Weight}, {"Flags", &Self::Flags},
+                  {"Owner", &Self::Owner}, {"Text", &Self::Text})
 };
 
 struct Wares : MapDataPool<uint32_t, Ware> {

@@ -35,6 +35,19 @@ std::string OwnFolder()
     return std::filesystem::read_symlink("/proc/self/exe", failed).parent_path().string();
 }
 
+// On a phone the launcher has filled the data folder before the game starts. A new one here gets the sample's.
+void FillNewData(const std::string& from, const std::string& data)
+{
+    namespace fs = std::filesystem;
+    std::error_code error;
+    if (fs::exists(data + "/Resource3D", error) || !fs::exists(from, error))
+        return;
+    fs::create_directories(data, error);
+    fs::copy(from, data, fs::copy_options::recursive | fs::copy_options::overwrite_existing, error);
+    if (error)
+        LogError("the game's resources can't be put into {}: {}", data, error.message());
+}
+
 bool StartScene(const Options& options)
 {
     const std::string path = options.package + "/scenes/" + options.scene + ".json";
@@ -83,6 +96,7 @@ int Run(const Options& options)
 {
     if (options.keepLogLevel)
         engine::Log::KeepEverything();
+    FillNewData(options.package + "/../data", options.data);
     engine::Folders::Set(options.package, options.data);
     engine::Device::SetFact("platform", options.platform);
     engine::Device::SetCommandLine(options.gameWords);

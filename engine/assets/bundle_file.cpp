@@ -127,6 +127,7 @@ std::optional<std::string> BundleFile::Read(std::string_view name, std::string& 
         if (ReadAt(file.number, from, bytes.data(), bytes.size()) && common::Crc32(bytes) == entry.crc)
             return bytes;
     }
+    m_isDamaged = true;
     error = fmt::format("bundle {} is damaged: {} can't be read", m_path, name);
     return std::nullopt;
 }

@@ -27,6 +27,9 @@ public:
     // Checked against the entry's check sum. None with an error that names the file and the entry.
     std::optional<std::string> Read(std::string_view name, std::string& error) const;
 
+    // A read has found bytes that aren't what was packed.
+    bool IsDamaged() const { return m_isDamaged; }
+
     // What was read from the file so far.
     uint64_t BytesRead() const { return m_bytesRead; }
 
@@ -46,6 +49,7 @@ private:
     std::string m_directory;
     std::unordered_map<std::string_view, Entry> m_entries; // names lie in the directory
     mutable std::atomic<uint64_t> m_bytesRead{0};
+    mutable std::atomic<bool> m_isDamaged{false};
 };
 
 } // namespace engine

@@ -78,7 +78,7 @@ void BundleRequest::Load()
         return;
     CDebug::LogError(why);
     Fail(url + " LoadFromFile failed.");
-    BundleModule::DropIfDamaged(bundleName, url);
+    BundleModule::DropDamaged(*this, url);
 }
 
 void BundleRequest::Unload()
@@ -105,7 +105,7 @@ bool BundleAsyncRequest::isDone()
     if (!m_bundle) {
         CDebug::LogError(m_opening->error);
         Fail(fmt::format("unable to load assetBundle:{0}", url));
-        BundleModule::DropIfDamaged(bundleName, url);
+        BundleModule::DropDamaged(*this, url);
     }
     loadState = LoadState::Loaded;
     return true;
@@ -140,7 +140,8 @@ void BundleAssetRequest::TakeAsset(engine::Asset taken, const std::string& why)
         return;
     m_error = "asset == null";
     CDebug::LogError("本地BundleAsset出错: {}, {}", m_error, why);
-    BundleModule::DropIfDamaged(bundle->bundleName, bundle->assetBundle()->File().Path());
+    if (bundle->assetBundle()->File().IsDamaged())
+        BundleModule::DropDamaged(*bundle, bundle->assetBundle()->File().Path());
 }
 
 bool BundleAssetRequest::HasEnded(bool tells)

@@ -44,6 +44,8 @@ public:
 };
 
 class AssetRequest : public Reference, public std::enable_shared_from_this<AssetRequest> {
+    bool m_isSettled = false; // beside the counts: the module looks at both of every request in each frame
+
 public:
     using Completed = std::function<void(AssetRequest&)>;
 
@@ -85,7 +87,6 @@ protected:
 private:
     bool Settle();
 
-    bool m_isSettled = false;
     std::vector<Completed> m_completed;
 };
 

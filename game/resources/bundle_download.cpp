@@ -233,12 +233,13 @@ void BundleModule::CompareBundleInfo()
         CDebug::Log("{} outdated bundles removed", removed);
 }
 
-void BundleModule::DropIfDamaged(const std::string& bundleName, const std::string& path)
+void BundleModule::DropDamaged(BundleRequest& bundle, const std::string& path)
 {
-    const BundleInfo* row = Modules::Bundle()->GetBundleInfo(bundleName);
+    bundle.DirtyCount = WebBundleRequest::MAX_DIRTYCOUNT;
+    const BundleInfo* row = Modules::Bundle()->GetBundleInfo(bundle.bundleName);
     if (!row)
         return;
-    engine::Workers::Run([bundleName, path, crc = row->CRC] {
+    engine::Workers::Run([bundleName = bundle.bundleName, path, crc = row->CRC] {
         std::error_code failed;
         if (FileUtility::GetCRCFromFile(path) != crc && std::filesystem::remove(path, failed))
             CDebug::LogError("bundle {} is damaged: it is removed and will be fetched again", bundleName);

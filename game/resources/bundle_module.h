@@ -98,8 +98,9 @@ public:
     // One frame's work.
     void Step();
 
-    // Removes a file whose check sum isn't the list's any more, so that it is fetched again. Any bundle that failed.
-    static void DropIfDamaged(const std::string& bundleName, const std::string& path);
+    // For a bundle that can't be read: it goes as soon as nobody uses it, and its file now if it isn't the list's any
+    // more. The next load fetches it again.
+    static void DropDamaged(BundleRequest& bundle, const std::string& path);
     // Tells the servers that a bundle was given up; the room of the reports sets `SendResError`.
     static void ReportResError(const std::string& bundleName, const std::string& path, const std::string& url);
     static inline std::function<void(const std::string&, const std::string&, const std::string&)> SendResError;

@@ -194,8 +194,12 @@ void LoadScreen::Destory()
         m_Canvas->Owner().Destroy();
     m_Canvas = nullptr;
     m_sparkles.clear();
-    m_next = nullptr;
     m_height = 0;
+    m_next = nullptr;
+    m_BackImage = m_FrontImage = 0;
+    m_LastChangeBackTick = 0;
+    m_ImageAlpha = 255;
+    m_isChanging = false;
     LoadManager::Instance().HasScreen = false;
 }
 
@@ -290,9 +294,9 @@ void LoadScreen::BeginChange(int next)
 {
     m_isChanging = true;
     m_next = nullptr;
-    m_BackImage = next;
+    m_FrontImage = next;
     Fetch("StartBack" + std::to_string(next), [this, next](std::shared_ptr<engine::Sprite> sprite) {
-        if (next != m_BackImage)
+        if (next != m_FrontImage)
             return;
         m_isChanging = sprite != nullptr; // without one the present picture stays
         m_next = std::move(sprite);
@@ -321,6 +325,7 @@ void LoadScreen::ChangeBack()
         m_ImageAlpha = std::max(m_ImageAlpha - FadeStep, 0);
     } else if (m_next) {
         Show(m_Back, std::exchange(m_next, nullptr));
+        m_BackImage = m_FrontImage;
         m_ImageAlpha = 255;
         m_isChanging = false;
     }

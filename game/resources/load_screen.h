@@ -76,7 +76,9 @@ private:
     int m_BackPictureNum = 0; // above 0 they come in turn, else by chance and fading
     uint32_t m_ChangeBackPictureTime = 15000;
     bool m_fitsWindow = false;
-    int m_BackImage = 0;
+    // As of now; a new screen begins anew.
+    int m_BackImage = 0;  // shown
+    int m_FrontImage = 0; // to come
     uint64_t m_LastChangeBackTick = 0;
     int m_ImageAlpha = 255;
     bool m_isChanging = false;

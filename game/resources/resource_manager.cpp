@@ -98,7 +98,8 @@ void ResourceManager::Enqueue(const std::string& assetName, engine::AssetKind ki
     BundleModule* bundles = Modules::Bundle();
     AssetRequest* request = bundles ? bundles->LoadAssetAsync(assetName, kind) : nullptr;
     if (!request) {
-        waiting->Answer(*this, {});
+        int none = 0;
+        waiting->Answer(*this, {}, none);
         return;
     }
     const auto [pending, isNew] = m_BundleAssetActionDic.try_emplace(assetName);
@@ -121,11 +122,11 @@ void ResourceManager::CallAllCompletedAction(const std::string& assetName, const
     for (size_t i = 0; i < all.calls.size(); ++i) { // calls may add more
         const std::unique_ptr<Waiting> one = std::move(all.calls[i]);
         if (one)
-            Guarded(assetName + ": ", [&] { one->Answer(*this, asset); });
+            Guarded(assetName + ": ", [&] { one->Answer(*this, asset, all.unused); });
     }
-    const int withdrawn = all.withdrawn;
+    const int unused = all.unused;
     m_BundleAssetActionDic.erase(assetName);
-    for (int i = 0; i < withdrawn; ++i)
+    for (int i = 0; i < unused; ++i)
         Release(assetName);
 }
 

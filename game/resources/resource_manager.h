@@ -163,21 +163,24 @@ private:
     // Someone who waits for an asset.
     struct Waiting {
         virtual ~Waiting() = default;
-        virtual void Answer(ResourceManager& manager, const engine::Asset& asset) = 0;
+        // Counts the reference as unused when there is nothing to hand out.
+        virtual void Answer(ResourceManager& manager, const engine::Asset& asset, int& unused) = 0;
     };
     template <class T, class Key>
     struct WaitingFor : Waiting {
         Key key;
         OnResourceLoad<T, Key> call;
         WaitingFor(Key key, OnResourceLoad<T, Key> call) : key(std::move(key)), call(std::move(call)) {}
-        void Answer(ResourceManager& manager, const engine::Asset& asset) override
+        void Answer(ResourceManager& manager, const engine::Asset& asset, int& unused) override
         {
-            call(key, manager.Instantiate<T>(asset, KeyText(key)));
+            Held<T> object = manager.Instantiate<T>(asset, KeyText(key));
+            unused += !object;
+            call(key, std::move(object));
         }
     };
     struct Pending {
         std::vector<std::unique_ptr<Waiting>> calls;
-        int withdrawn = 0; // references still to give back
+        int unused = 0; // references to give back, of those who withdrew or get nothing
     };
 
     static std::string KeyText(const std::string& key) { return key; }
@@ -257,7 +260,7 @@ void ResourceManager::Withdraw(const std::string& assetName, const Key& key, con
         if (!one || one->key != key || !(one->call == call))
             continue;
         waiting = nullptr;
-        ++pending->second.withdrawn;
+        ++pending->second.unused;
         return;
     }
 }

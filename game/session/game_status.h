@@ -68,7 +68,7 @@ public:
     bool m_NetInitEnd = false;
     uint32_t m_WaitQuiteToGameTick = 0;
     int m_SelectRoleIdx = 0;
-    uint64_t m_PlayerSelfID = 0; // the role that plays; 0 until it is in the world
+    uint64_t m_PlayerSelfID = 0;  // the role that plays; 0 until it is in the world
     bool m_IsRefreshData = false; // after a login in the middle of the game
     uint64_t m_ServerVersion = 0;
 

@@ -4,9 +4,11 @@
 #include "game/framework/loading_screen.h"
 #include "game/framework/managers.h"
 #include "game/framework/modules.h"
+#include "game/net/network_utility.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/util/load_manager.h"
 
+#include "engine/core/clock.h"
 #include "engine/core/device.h"
 
 namespace {
@@ -33,10 +35,24 @@ protected:
         CDebug::Log("SetupGameState");
         if (LoadingScreen::Show)
             LoadingScreen::Show();
+        TestNtpTime();
         Executors::RunOnCoroutineNoReturn(SetUp());
     }
 
 private:
+    // Beside the frames. Frames that count their own time say nothing of the device's clock.
+    static void TestNtpTime()
+    {
+        if (engine::Clock::Step() == 0)
+            Executors::RunAsyncNoReturn([] {
+                if (!NetworkUtility::TestNtpTime())
+                    Executors::RunOnMainThread([] {
+                        LoadManager::Instance().SetWarningText(
+                            "检测到本地时间异常，可能使游戏加载发生错误，请检查并修改！");
+                    });
+            });
+    }
+
     static engine::Routine SetUp()
     {
         Framework::Instance().OnInitialization();

@@ -5,8 +5,6 @@
 
 namespace {
 
-constexpr double TimeOut = 60; // seconds without a connection or without data; a large file may take longer
-
 bool IsAbsolute(std::string_view address)
 {
     return address.starts_with("http://") || address.starts_with("https://") || address.starts_with("ftp://") ||

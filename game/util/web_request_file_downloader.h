@@ -16,6 +16,9 @@ public:
     // Gives the target's path.
     using Download = AsyncResult<std::string, ProgressInfo>;
 
+    // Seconds without a connection or without data; a large file may take longer.
+    static inline double TimeOut = 60;
+
     explicit WebRequestFileDownloader(std::string baseUri = {}) : m_baseUri(std::move(baseUri)) {}
 
     // Main thread; callbacks come there too.

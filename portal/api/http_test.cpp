@@ -130,7 +130,7 @@ TEST_F(Http, AnEndedSessionIsToldOnceHoweverManyRequestsWereUnderWay)
     run([&] { return observe([&] { return api(ep::login, body); }, *std::make_unique<Outcome>()); });
     EXPECT_EQ(context.prefs.getString("RJ_LOGIN_COOKIE"), "sample-session-1");
 
-    backend.EndSessions();
+    backend->EndSessions();
     std::vector<Outcome> outcomes(12);
     size_t ended = 0;
     for (Outcome& outcome : outcomes)
@@ -153,7 +153,7 @@ TEST_F(Http, AnEndedSessionIsToldOnceHoweverManyRequestsWereUnderWay)
 
     run([&] { return observe([&] { return api(ep::login, body); }, outcomes[0]); });
     EXPECT_EQ(context.prefs.getString("RJ_LOGIN_COOKIE"), "sample-session-2");
-    backend.EndSessions();
+    backend->EndSessions();
     run([&] { return observe([] { return api(ep::mallList, 1, -1); }, outcomes[0]); });
     EXPECT_EQ(told, 2);
 

@@ -61,7 +61,7 @@ TEST_F(Lists, AFailedLoadKeepsTheRowsAndAsksTheSamePageAgain)
     const QString path = "/smallTarget/gameZone/ad/todayOpenAreaPage";
     answer(path, rows(1, {0, 0}));
     OpenAreaCache cache;
-    const auto servers = std::make_shared<OpenServerListLogic>(cache, OpenArea::Today);
+    const auto servers = std::make_shared<OpenServerListLogic>(OpenArea::Today);
     servers->onReady();
     EXPECT_EQ(servers->header(), ListLogicBase::Completed);
     world->replies.erase(path);

@@ -7,7 +7,7 @@ namespace portal {
 Task<List<GameInfo>> OpenServerListLogic::loadPage(int page)
 {
     const bool isFirst = page == 1;
-    OpenAreaPage loaded = co_await m_cache.load(m_area, isFirst, page);
+    OpenAreaPage loaded = co_await openAreaCache().load(m_area, isFirst, page);
     if (loaded)
         co_return std::move(loaded.rows);
     if (isFirst && rows().count() == 0 && !loaded.rows.empty())

@@ -14,9 +14,7 @@ TEST_F(AppTest, AnEndedSessionLogsOutWithOneDialog)
     backend->replies["/smallTarget/score/mallList"] = R"({"code": 106, "status": false, "msg": "x"})";
     const size_t before = shell->router->entries().size();
     for (int i = 0; i < 8; ++i)
-        spawn(nullptr, [] {
-            return []() -> Task<> { co_await api(ep::mallList, 1, -1); }();
-        });
+        spawn(nullptr, [] { return []() -> Task<> { co_await api(ep::mallList, 1, -1); }(); });
     advance(500);
     EXPECT_EQ(shell->router->entries().size(), before + 1);
     EXPECT_EQ(text("message"), "账号登录已失效，需重新登录");

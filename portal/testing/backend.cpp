@@ -38,8 +38,8 @@ AppContext& configured(AppContext& context, const sample::WebServer& server)
 } // namespace
 
 BackendTest::BackendTest()
-    : backend("sample/portal", server.Address()), context(host, data.path(), settingsFor(server)),
-      client((configured(context, server), nullptr))
+    : backend(std::make_shared<sample::PortalBackend>("sample/portal", server.Address())),
+      context(host, data.path(), settingsFor(server)), client((configured(context, server), nullptr))
 {
     sample::ServePortal(server, backend);
     logged.clear();

@@ -26,7 +26,7 @@ public:
     QString log() const;
 
     sample::WebServer server;
-    sample::PortalBackend backend;
+    const std::shared_ptr<sample::PortalBackend> backend;
     QTemporaryDir data;
     FakeHost host;
     AppContext context;

@@ -354,7 +354,7 @@ Pictures WindowParts()
     Painter back({22, 64});
     trough(back, 0);
     Add(all, 1906300009, back, 8);
-    AddControl(all, 1906300005, {28, 28}, Cross); // closes a window; its last picture makes way for the trough above
+    AddControl(all, 1906300005, {28, 28}, Cross); // closes a window
 
     const auto button = [](Painter& to, int state) { Plate(to, state, Colour(0x2f5f7c), 8); };
     AddControl(all, 1900001108, {112, 38}, button, 10);

@@ -61,12 +61,18 @@ private:
         return box;
     }
 
-    ui::Image* AddPicture(Box& box, int64_t id, ui::ImageKind kind)
+    static void AddFrame(Box& box, int64_t id)
     {
         ui::Image* image = box.Owner().Add<ui::Image>();
-        image->SetPicture(ResourceManager::Instance().LoadAsset<Sprite>(id));
-        image->SetKind(kind);
-        return image;
+        image->SetKind(ui::ImageKind::Sliced);
+        image->SetColour(glm::vec4(0));
+        ResourceManager::Instance().LoadAssetAsync<Sprite>(
+            id, [image = Ref<ui::Image>(image)](int64_t, std::shared_ptr<Sprite> picture) {
+                if (!image || !picture)
+                    return;
+                image->SetPicture(std::move(picture));
+                image->SetColour(glm::vec4(1));
+            });
     }
 
     ui::Text* AddText(Box& box, std::string_view text, const char* font)
@@ -87,7 +93,7 @@ private:
     void AddButton(const char* name, Box& parent, glm::vec2 corner, std::string_view text, std::function<void()> press)
     {
         Box& box = Add(name, parent, corner, {150, 44});
-        AddPicture(box, Knob, ui::ImageKind::Sliced);
+        AddFrame(box, Knob);
         box.Owner().Add<ui::Button>()->onClick = std::move(press);
         AddText(box, text, "system");
     }
@@ -98,7 +104,7 @@ private:
         Box& root = ui::Create("Bundles");
         root.Owner().Add<ui::Canvas>()->SetScaling(ui::Canvas::Scaling::Expand);
         Box& panel = Add("Panel", root, {110, 40}, {1060, 640});
-        AddPicture(panel, Background, ui::ImageKind::Sliced);
+        AddFrame(panel, Background);
         AddText(Add("Title", panel, {0, 18}, {1060, 40}), "行囊", "big");
         for (int i = 0; i < OnPage; ++i) {
             Box& cell = Add("Picture", panel, {50 + i % Columns * 97, 84 + i / Columns * 104}, {88, 88});

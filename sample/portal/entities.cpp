@@ -88,7 +88,7 @@ int main(int argc, char** argv)
     const QString folder = words.value("host");
     const QTemporaryDir data;
     sample::WebServer server;
-    sample::PortalBackend backend(folder.toStdString(), server.Address());
+    const auto backend = std::make_shared<sample::PortalBackend>(folder.toStdString(), server.Address());
     sample::ServePortal(server, backend);
     const QString address = QString::fromStdString(server.Address());
     Deployment settings = Deployment::read(folder + "/deployment.json");
@@ -111,7 +111,7 @@ int main(int argc, char** argv)
         }(words.positionalArguments().value(0), failures);
     });
     qt.exec();
-    for (const std::string& fault : backend.Faults())
+    for (const std::string& fault : backend->Faults())
         fmt::print(stderr, "{}\n", fault);
     return failures ? 1 : 0;
 }

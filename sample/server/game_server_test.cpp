@@ -3,6 +3,7 @@
 
 #include "common/cipher_keys.h"
 #include "engine/core/clock.h"
+#include "engine/core/device.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "game/base/timer_manager.h"
@@ -101,6 +102,8 @@ protected:
     ClientTest()
     {
         engine::Clock::SetStep(5);
+        const std::string folder = (std::filesystem::temp_directory_path() / fmt::format("client-{}", ::getpid()));
+        engine::Folders::Set(folder + "/package", folder + "/data");
         Framework::Instance().OnInitialization();
         engine::World::The().Host().StartRoutine(Framework::Instance().OnCreate());
         Frame();
@@ -114,6 +117,8 @@ protected:
         Framework::Instance().Release();
         Handlers::Clear();
         engine::World::End();
+        std::error_code ignored;
+        std::filesystem::remove_all(std::filesystem::path(engine::Folders::Data()).parent_path(), ignored);
     }
 
     static void Frame()

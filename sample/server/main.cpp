@@ -159,14 +159,12 @@ private:
                 Refuse("a portal's backend has no setting '" + name + "'");
         m_webs.push_back(std::make_unique<sample::WebServer>(port));
         sample::WebServer& web = *m_webs.back();
-        m_backends.push_back(std::make_unique<sample::PortalBackend>(data, web.Address()));
-        sample::ServePortal(web, *m_backends.back());
+        sample::ServePortal(web, std::make_shared<sample::PortalBackend>(data, web.Address()));
         fmt::print("portal backend on port {}\n", web.Port());
     }
 
     std::vector<std::unique_ptr<sample::GameServer>> m_games;
-    std::vector<std::unique_ptr<sample::PortalBackend>> m_backends;
-    std::vector<std::unique_ptr<sample::WebServer>> m_webs; // go first: they ask the backends
+    std::vector<std::unique_ptr<sample::WebServer>> m_webs;
 };
 
 } // namespace

@@ -182,10 +182,10 @@ std::vector<std::string> PortalBackend::Faults() const
     return m_faults;
 }
 
-void ServePortal(WebServer& server, PortalBackend& backend)
+void ServePortal(WebServer& server, std::shared_ptr<PortalBackend> backend)
 {
     for (const char* path : {"/api/", "/cloud/", "/gameserverapi.do", "/browsecount.do"})
-        server.Handle(path, [&backend](const WebQuery& query) { return backend.Answer(query); });
+        server.Handle(path, [backend](const WebQuery& query) { return backend->Answer(query); });
 }
 
 } // namespace sample

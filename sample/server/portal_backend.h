@@ -15,6 +15,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include <memory>
+
 namespace sample {
 
 class PortalBackend {
@@ -42,6 +44,6 @@ private:
 };
 
 // Lets the server answer everything below /api and /cloud, and what the other services of the portal are asked.
-void ServePortal(WebServer& server, PortalBackend& backend);
+void ServePortal(WebServer& server, std::shared_ptr<PortalBackend> backend);
 
 } // namespace sample

@@ -50,7 +50,7 @@ TEST_F(Endpoints, EveryRowIsSignedAnsweredAndDecodedWhole)
     }
     run([] { return ReportService::sendReport(5, 5, "home"); });
     run([] { return ReportService::reportError(2, 3, "text", ""); });
-    EXPECT_EQ(backend.Faults(), std::vector<std::string>());
+    EXPECT_EQ(backend->Faults(), std::vector<std::string>());
     EXPECT_GT(AnyEndpoint::all().size(), 160u);
 }
 

@@ -35,10 +35,11 @@ int numberOr(const QString& text, int otherwise)
 
 } // namespace
 
-bool loadConfigXml(const QString& xml, AppConfig& app, HostConfig& host)
+bool loadConfigXml(const QString& xml, AppConfig& app, HostConfig& host, QString& fault)
 {
-    const auto failed = [](const QString& why) {
-        qInfo("parse config xml failed! %s", qUtf8Printable(why));
+    const auto failed = [&](const QString& why) {
+        fault = "parse config xml failed! " + why;
+        qInfo("%s", qUtf8Printable(fault));
         return false;
     };
     pugi::xml_document document;

@@ -40,8 +40,9 @@ struct HostConfig {
     void loadSoVersion(const QString& json);
 };
 
-// Reads config.xml. False when it can't be read or has no ClientVersion; what was read before a fault stays.
-bool loadConfigXml(const QString& xml, AppConfig& app, HostConfig& host);
+// Reads config.xml. False when it can't be read or has no ClientVersion; what was read before a fault stays. `fault`
+// gets the text of one that can't be read.
+bool loadConfigXml(const QString& xml, AppConfig& app, HostConfig& host, QString& fault);
 
 struct GlobalDef {
     QString deviceId;

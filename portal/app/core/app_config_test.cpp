@@ -12,10 +12,11 @@ TEST(Config, ReadsTheHostsXml)
 {
     AppConfig app;
     HostConfig host;
+    QString fault;
     EXPECT_TRUE(loadConfigXml(R"(<any useDomain="1"><MasterPackageId>12</MasterPackageId><PackageType>1</PackageType>
         <ApiBasePath> <![CDATA[http://a/]]>api </ApiBasePath><SubTid></SubTid><ClientVersion>x;y</ClientVersion>
         <SubAgentID>77</SubAgentID><SubPackageId/></any>)",
-                              app, host));
+                              app, host, fault));
     EXPECT_EQ(app.masterPackageId, 12);
     EXPECT_TRUE(app.isQwyMulti() && app.isMultiEdition());
     EXPECT_EQ(app.apiBasePath, "http://a/api");
@@ -48,7 +49,8 @@ TEST(Config, KeepsWhatItReadBeforeAFault)
     for (const Case& c : cases) {
         AppConfig app;
         HostConfig host;
-        EXPECT_FALSE(loadConfigXml(c.xml, app, host)) << c.name;
+        QString fault;
+        EXPECT_FALSE(loadConfigXml(c.xml, app, host, fault)) << c.name;
         EXPECT_EQ(app.masterPackageId, c.masterPackageId) << c.name;
         EXPECT_EQ(app.packageType, c.type) << c.name;
         EXPECT_EQ(host.subAgentId, "0") << c.name;

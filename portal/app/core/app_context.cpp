@@ -69,7 +69,7 @@ Task<> AppContext::loadHostValues()
     host.loadSoVersion(versionText.toString());
     const QVariant configFile = "config.xml";
     const QVariant configText = co_await ask(HostChannel::GameUtility, "readAssetsFile", configFile, emptyText);
-    loadConfigXml(configText.toString(), config, host);
+    loadConfigXml(configText.toString(), config, host, configFault);
 }
 
 } // namespace portal

@@ -28,6 +28,7 @@ public:
     NativeBridge bridge;
     AppConfig config;
     HostConfig host;
+    QString configFault; // why config.xml couldn't be read
     GlobalDef globals;
     AppInfoConfig info;
     LauncherContext launcher;

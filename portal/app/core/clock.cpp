@@ -52,9 +52,19 @@ Timer Clock::every(int ms, std::function<void()> step)
 QFuture<bool> Clock::pause(int ms)
 {
     const Answer<bool> done;
+    if (m_closed)
+        return done.future();
     m_pauses.emplace_back(ticks() + std::max(0, ms), done);
     arm();
     return done.future();
+}
+
+void Clock::close()
+{
+    m_closed = true;
+    m_next.stop();
+    m_timers.clear();
+    m_pauses.clear();
 }
 
 void Clock::ring()
@@ -90,7 +100,7 @@ void Clock::ring()
 
 void Clock::arm()
 {
-    if (m_held)
+    if (m_held || m_closed)
         return;
     qint64 next = std::numeric_limits<qint64>::max();
     for (const auto& weak : m_timers)

@@ -45,6 +45,8 @@ public:
     Timer every(int ms, std::function<void()> step);
     // Waits: `co_await clock.pause(800)`.
     QFuture<bool> pause(int ms);
+    // The app ends: no timer rings any more, and every pause fails at once.
+    void close();
 
     // For tests: time stands still at `now` and moves only by advance(), which rings what falls due on the way.
     void hold(const QDateTime& now);
@@ -59,6 +61,7 @@ private:
     QTimer m_next;
     std::optional<QDateTime> m_held; // the time of day at m_heldTicks == 0
     qint64 m_heldTicks = 0;
+    bool m_closed = false;
     std::vector<std::weak_ptr<Timer::Entry>> m_timers;
     std::vector<std::pair<qint64, Answer<bool>>> m_pauses;
 };

@@ -77,11 +77,16 @@ Router::Router(QQmlEngine& engine, QQuickItem& stage, std::span<const Route> rou
 
 Router::~Router()
 {
+    closeAll();
+    current = nullptr;
+}
+
+void Router::closeAll()
+{
     while (!m_entries.empty())
         m_entries.back()->close();
     while (!m_leaving.empty())
         bury(m_leaving.back());
-    current = nullptr;
 }
 
 const Route* Router::find(const QString& path) const
@@ -255,6 +260,8 @@ void Router::restack()
         m_entries[i]->m_layer->setZ(double(i));
         m_entries[i]->m_layer->setProperty("above", QVariant::fromValue(above));
     }
+    if (!m_entries.empty())
+        m_entries.back()->m_layer->setFocus(true);
 }
 
 void Router::backToMain(const QString& name)

@@ -141,6 +141,8 @@ public:
 
     void backToMain(const QString& name = {});
     void closeDialogs();
+    // At the end of the app.
+    void closeAll();
     // The back key: the top entry decides. False when only the first page is left and wants to go.
     bool back();
 

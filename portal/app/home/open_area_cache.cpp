@@ -51,7 +51,25 @@ List<GameInfo> readStored(const QString& text)
     return rows;
 }
 
+OpenAreaCache* current = nullptr;
+
 } // namespace
+
+OpenAreaCache& openAreaCache()
+{
+    Q_ASSERT(current);
+    return *current;
+}
+
+OpenAreaCache::OpenAreaCache()
+{
+    current = this;
+}
+
+OpenAreaCache::~OpenAreaCache()
+{
+    current = nullptr;
+}
 
 Task<OpenAreaPage> OpenAreaCache::load(OpenArea area, bool useCache, int pageStart)
 {

@@ -18,6 +18,9 @@ struct OpenAreaPage {
 
 class OpenAreaCache {
 public:
+    OpenAreaCache();
+    ~OpenAreaCache();
+
     static constexpr int fullPage = 30;
 
     // With the cache on the reply becomes the list that everyone sees and is stored for later starts; an empty reply
@@ -32,5 +35,8 @@ public:
 private:
     List<GameInfo> m_rows[3];
 };
+
+// The app's one.
+OpenAreaCache& openAreaCache();
 
 } // namespace portal

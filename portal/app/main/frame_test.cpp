@@ -235,6 +235,38 @@ TEST_F(App, APageThatClosedWhileItWaitedIsForgotten)
     EXPECT_TRUE(waiting.expired());
 }
 
+TEST_F(App, EndsInTheMiddleOfEverything)
+{
+    start("/main_screen");
+    shell->context.isLoggedIn = [] { return true; };
+    shell->router->open("/gallery_list_screen"); // waits for its first rows
+    shell->router->open("/gallery_screen");
+    settle();
+    advance(50);
+    tap("询问");
+    tap("忙碌");
+    stop();
+}
+
+TEST_F(App, AnExpiredSessionLogsOutWithOneDialog)
+{
+    start("/main_screen", routes);
+    push("/members");
+    login("小明");
+    back();
+    backend->replies["/smallTarget/message/queryHintV2"] = R"({"status": false, "code": 106, "msg": "expired"})";
+    for (int call = 0; call < 2; ++call)
+        spawn(nullptr, [this] { return shell->user.refreshMessageHints(); });
+    settle();
+    advance(300);
+    EXPECT_EQ(text("message"), "账号登录已失效，需重新登录");
+    EXPECT_FALSE(shell->user.isLoggedIn());
+    EXPECT_EQ(shell->router->entries().size(), 2u);
+    tap("main");
+    advance(300);
+    EXPECT_EQ(text("user"), "未登录");
+}
+
 TEST_F(App, ThrottledTapsShareOneSteadyTime)
 {
     start("/main_screen", routes);

@@ -1,5 +1,6 @@
 #include "portal/app/main/shell.h"
 
+#include "portal/api/downloads.h"
 #include "portal/api/reports.h"
 #include "portal/app/main/gallery.h"
 #include "portal/app/views/dialogs.h"
@@ -43,8 +44,14 @@ Shell::Shell(HostApp& host, const QString& data, const Deployment& settings, std
                      });
 }
 
+// Steps that still wait end now, while everything that they may use is there.
 Shell::~Shell()
 {
+    router->closeAll();
+    context.clock.close();
+    api.reset();
+    for (int round = 0; round < 10; ++round)
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
     router.reset();
     m_stage.reset();
 }
@@ -54,6 +61,8 @@ Task<> Shell::start(QString route)
     user.restoreSession();
     co_await context.loadHostValues();
     window.setTitle(context.launcher.appName);
+    if (!context.configFault.isEmpty())
+        lastDownloadError().detail = context.configFault;
     startApi();
     router->open(route);
 }

@@ -5,6 +5,8 @@
 #include "portal/api/api_client.h"
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/router.h"
+#include "portal/app/home/open_area_cache.h"
+#include "portal/app/home/remote_config.h"
 #include "portal/app/theme/theme_util.h"
 #include "portal/app/views/pictures.h"
 #include "portal/login/user_state.h"
@@ -31,6 +33,8 @@ public:
     AppContext context;
     UserState user;
     ThemeUtil theme;
+    RemoteConfig remoteConfig;
+    OpenAreaCache openAreas;
     std::unique_ptr<ApiClient> api; // made by start(), once the host's configuration is known
     QQmlEngine engine;
     QQuickWindow window;

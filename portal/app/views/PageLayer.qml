@@ -1,7 +1,7 @@
 // Holds one page, sheet or dialog: moves it in and out, dims what is below and keeps taps from it.
 import QtQuick
 
-Item {
+FocusScope {
     id: layer
 
     required property int kind // as PageKind in router.h

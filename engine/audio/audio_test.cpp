@@ -1,0 +1,55 @@
+#include "engine/audio/audio_source.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/game_object.h"
+#include "engine/core/world.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+using namespace engine;
+
+namespace {
+
+void Wait(double seconds)
+{
+    std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
+}
+
+// The sound system's own thread keeps the time, so this test waits in real time.
+TEST(AudioSourceTest, PlaysWithoutALoudspeaker)
+{
+    setenv("ALSOFT_DRIVERS", "null", true);
+    AudioSource* source = GameObject::Create("sound")->Add<AudioSource>();
+    source->Play();
+    EXPECT_FALSE(source->IsPlaying()) << "nothing to play";
+    source->SetClip(AudioClip::FromSamples("beep", 8000, 1, std::vector<int16_t>(800)));
+    source->Play();
+    EXPECT_TRUE(source->IsPlaying());
+    for (int i = 0; i < 100 && source->IsPlaying(); ++i)
+        Wait(0.02);
+    EXPECT_FALSE(source->IsPlaying());
+
+    source->SetLoop(true);
+    source->Play();
+    Wait(0.3);
+    EXPECT_TRUE(source->IsPlaying());
+    source->Owner().SetActive(false);
+    EXPECT_FALSE(source->IsPlaying());
+    World::End();
+}
+
+TEST(AudioClipTest, RefusesBrokenFiles)
+{
+    for (const std::string& bytes :
+         {std::string(), std::string("RIFF"), std::string("RIFF....WAVEdata\xff\xff\xff\xff"),
+          std::string("RIFF....WAVEfmt \4\0\0\0\1\0\1\0", 24), "OggS" + std::string(200, '\7')}) {
+        std::string why;
+        EXPECT_FALSE(AudioClip::FromFile("broken", bytes, why));
+        EXPECT_NE(why, "");
+    }
+}
+
+} // namespace
