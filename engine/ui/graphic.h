@@ -96,6 +96,8 @@ public:
 // Grows each character by the width and draws a line around it, through the material "UI/TextOutline".
 class Outline : public MeshEffect {
 public:
+    explicit Outline(glm::vec2 width = glm::vec2(1)) : m_width(width) {}
+
     const glm::vec4& Colour() const { return m_colour; }
     void SetColour(const glm::vec4& colour);
     // In units.
@@ -109,7 +111,7 @@ public:
 
 private:
     glm::vec4 m_colour{0, 0, 0, 1};
-    glm::vec2 m_width{1};
+    glm::vec2 m_width;
     std::vector<Vertex> m_vertices; // scratch
 };
 

@@ -4,6 +4,7 @@
 #include "game/base/not_built.h"
 #include "game/base/timer_manager.h"
 #include "game/framework/fps.h"
+#include "game/gui/app_delegate.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
 #include "game/protocol/login_messages.h"
@@ -31,6 +32,8 @@ void GameClient::Start()
     MouseDestroy = destroy_type_null;
     UICursor = 1;
     engine::Screen::neverSleeps = true;
+    NotBuilt("start settings of the package");
+    AppDelegate::Init();
     GameApp::Instance().StartUp();
 }
 
@@ -49,10 +52,12 @@ void GameClient::WatchScreen()
     m_UpdateScreen = size != glm::ivec2(m_ScreenWidth, m_ScreenHeight);
     if (!m_UpdateScreen)
         return;
+    AppDelegate::Update();
     if (GameApp::Instance().IsCreated())
         OnWidowSizeChange();
-    m_ScreenWidth = size.x;
-    m_ScreenHeight = size.y;
+    // The windows may have chosen another one.
+    m_ScreenWidth = engine::Screen::Size().x;
+    m_ScreenHeight = engine::Screen::Size().y;
 }
 
 void GameClient::OnWidowSizeChange()

@@ -1,18 +1,590 @@
 #include "game/gui/ui_manager.h"
 
+#include "game/base/debug.h"
 #include "game/base/timer_manager.h"
+#include "game/gui/app_delegate.h"
+#include "game/gui/control_factory.h"
+#include "game/gui/gui_calls.h"
+#include "game/gui/gui_tuning.h"
+#include "game/gui/rd_canvas.h"
+#include "game/gui/top_layer.h"
+#include "game/gui/wnd_base.h"
 #include "game/resources/fonts.h"
+#include "game/session/resource_index.h"
+#include "game/util/number_text.h"
+
+#include "engine/core/device.h"
+
+#include <algorithm>
 
 GAME_CLASS(Manager, UIManager)
+
+namespace {
+
+UIManager* s_current = nullptr;
+constexpr uint32_t LogicPassSpan = 34; // milliseconds
+
+} // namespace
+
+struct UIManager::Message {
+    int msg;
+    uint32_t flags;
+    float x, y;
+    int touchID;
+};
+
+UIManager::UIManager()
+{
+    s_current = this;
+    m_UIDataMap.reserve(500);
+}
+
+UIManager::~UIManager()
+{
+    OnRelease();
+    if (s_current == this)
+        s_current = nullptr;
+}
+
+UIManager& UIManager::The()
+{
+    return *s_current;
+}
 
 engine::Routine UIManager::OnStart()
 {
     co_await LoadFonts();
+    Open();
 }
+
+void UIManager::Open()
+{
+    m_pCanvas = std::make_unique<RDCanvas>(CanvasType::Main, std::string(UI_ROOT_ID));
+    m_pScene = std::make_unique<RDCanvas>(CanvasType::Scene, std::string(UI_SCENE_ID));
+    m_pEvent = std::make_unique<RDEventSystems>("GameEventSystem");
+}
+
+void UIManager::OnRelease()
+{
+    for (std::unique_ptr<RDCanvas>* canvas : {&m_pCanvas, &m_pScene, &m_pCapture})
+        if (*canvas) {
+            (*canvas)->SafeDelete();
+            canvas->reset();
+        }
+    m_pEvent.reset();
+    m_deleted.clear();
+}
+
+// ---- Handles
+
+int UIManager::Register(RDWndBase& window)
+{
+    m_UIDataMap[++ComponentHandleID] = &window;
+    return ComponentHandleID;
+}
+
+bool UIManager::UnRegister(RDWndBase& window)
+{
+    if (m_UIDataMap.erase(window.GetGUIID()) == 0)
+        return false;
+    if (&window != m_pCanvas.get() && &window != m_pScene.get() && &window != m_pCapture.get())
+        m_deleted.emplace_back(&window);
+    return true;
+}
+
+RDWndBase* UIManager::GetWndHandle(int handle, bool log) const
+{
+    const auto found = m_UIDataMap.find(handle);
+    if (found != m_UIDataMap.end())
+        return found->second;
+    if (log && handle != 0)
+        CDebug::Log("找不到当前Handle:{0}", handle);
+    return nullptr;
+}
+
+RDWndBase* UIManager::GetWindow(RDWndBase* start, std::string_view path) const
+{
+    constexpr int MostSteps = 10;
+    RDWndBase* window = start ? start : m_pCanvas.get();
+    int steps = 0;
+    for (std::string_view rest = path; window && !rest.empty();) {
+        const size_t from = rest.find_first_not_of(" ,");
+        if (from == rest.npos)
+            break;
+        rest.remove_prefix(from);
+        const std::string_view ID = Trimmed(rest.substr(0, rest.find(',')));
+        rest.remove_prefix(std::min(rest.find(','), rest.size()));
+        if (++steps > MostSteps) {
+            CDebug::Log("GUIScriptAPI::GetWindow 调用层数过多，控件名字:{0}", path);
+            return nullptr;
+        }
+        window = ID == "parent" ? window->GetParentM() : window->FindChildM(ID);
+    }
+    return window;
+}
+
+// ---- Canvases
+
+RDCanvas* UIManager::CreateCapture()
+{
+    if (!m_pCapture)
+        m_pCapture = std::make_unique<RDCanvas>(CanvasType::Capture, std::string(UI_CAPTURE_ID));
+    return m_pCapture.get();
+}
+
+TopLayer* UIManager::GetTopLayer() const
+{
+    return m_pCanvas ? m_pCanvas->GetTopLayer() : nullptr;
+}
+
+void UIManager::SetCanvasScaler()
+{
+    for (const std::unique_ptr<RDCanvas>* canvas : {&m_pCanvas, &m_pScene})
+        if (*canvas)
+            (*canvas)->SetCanvasScaler();
+}
+
+bool UIManager::IsDeskTop(const RDWndBase& window) const
+{
+    return &window == m_pCanvas.get();
+}
+
+// ---- Passes
 
 void UIManager::OnUpdate()
 {
     // The game's clock moves here and nowhere else.
-    TimerManager::Instance().RDSetTickCount();
-    TimerManager::Instance().RDAddFrameCount();
+    TimerManager& clock = TimerManager::Instance();
+    clock.RDSetTickCount();
+    clock.RDAddFrameCount();
+    m_deleted.clear(); // nobody is in the middle of one now
+    if (!m_pCanvas)
+        return;
+
+    const auto step = [](FrameStep one) {
+        if (FrameSteps[one])
+            Guarded("A step of the interface failed: ", FrameSteps[one]);
+    };
+    const bool isSlow = engine::Screen::targetFrameRate == 30;
+    UpDatedataM();
+    if (isSlow || clock.m_FrameCount % 2 == 0) {
+        RenderM();
+        step(AfterDrawing);
+        step(ScriptTasks);
+    }
+    if (clock.m_FrameCount % (isSlow ? 3 : 6) == 0)
+        step(QuestRunner);
+    for (int i = ItemChanges; i < FrameStepCount; ++i)
+        step(FrameStep(i));
+}
+
+void UIManager::UpDatedataM()
+{
+    const uint32_t now = TimerManager::Instance().g_curTime;
+    if (now - m_LastGUIUpdataTick < LogicPassSpan)
+        return;
+    m_LastGUIUpdataTick = now;
+    for (const std::unique_ptr<RDCanvas>* canvas : {&m_pCanvas, &m_pCapture})
+        if (*canvas)
+            (*canvas)->UpDatedataM();
+}
+
+void UIManager::RenderM()
+{
+    for (const std::unique_ptr<RDCanvas>* canvas : {&m_pCanvas, &m_pCapture})
+        if (*canvas)
+            (*canvas)->RenderM();
+}
+
+void UIManager::OnLateUpdate()
+{
+    for (const std::unique_ptr<RDCanvas>* canvas : {&m_pCanvas, &m_pScene})
+        if (*canvas)
+            (*canvas)->CanvasRenderM();
+}
+
+void UIManager::RenderHintM()
+{
+    if (TopLayer* top = GetTopLayer())
+        top->HideHint();
+    if (RDWndBase* under = GetCurMouseInWndM(); under && under->GetVisibleM())
+        under->RenderHintM();
+}
+
+// ---- Messages
+
+bool UIManager::Offer(RDWndBase* window, const Message& message)
+{
+    return !window || window->PostMessageM(message.msg, message.flags, message.x, message.y, message.touchID);
+}
+
+bool UIManager::PostMessageM(int msg, uint32_t flags, float x, float y, int touchID)
+{
+    const Message message{msg, flags, x, y, touchID};
+    if (!m_pCanvas || !Offer(m_PopupMenu.Get(), message))
+        return !m_pCanvas;
+    if (msg >= MOUSEMOVE && msg <= LBUTTONUP && IsMouseInDragDownBox() && !Offer(m_DragDownBox.Get(), message))
+        return false;
+    if (msg == MOUSEWHEEL)
+        return PostWheel(message);
+    if (msg >= MOUSEMOVE && msg <= RBUTTONDBLCLK)
+        return PostPointer(message);
+    if (msg == KEYDOWN || msg == KEYUP || msg == CHAR)
+        return PostKey(message);
+    return Offer(m_CurActiveWnd.Get(), message);
+}
+
+bool UIManager::PostWheel(const Message& message)
+{
+    CloseDragDownBox();
+    ClosePopupMenu();
+    RDWndBase* under = GetCurMouseInWndM();
+    if (!under)
+        return true;
+    if (!Offer(under, message))
+        return false;
+    Message move = message;
+    move.msg = MOUSEMOVE;
+    return Offer(m_pCanvas.get(), move);
+}
+
+bool UIManager::PostPointer(const Message& message)
+{
+    const int msg = message.msg;
+    UpdateCurMousePos(message.x, message.y);
+    if (msg != MOUSEMOVE && msg != RBUTTONDOWN)
+        CloseMenus();
+    if (msg == LBUTTONDOWN || msg == LBUTTONUP)
+        m_MouseLBtnDown = msg == LBUTTONDOWN;
+
+    const bool passesOn = PostToHolders(message) && Offer(m_FloatingWnd.Get(), message) && PostToDesktop(message);
+    if (msg == LBUTTONDOWN || msg == RBUTTONDOWN)
+        CloseMenus();
+    return passesOn;
+}
+
+// Windows that hold this finger come first, whatever lies above them.
+bool UIManager::PostToHolders(const Message& message)
+{
+    const size_t count = m_CurFocusWndMap.size();
+    for (size_t i = 0; i < m_CurFocusWndMap.size(); ++i) {
+        const auto [touch, holder] = m_CurFocusWndMap[i];
+        if (touch != message.touchID)
+            continue;
+        if (!Offer(holder.Get(), message))
+            return false;
+        if (m_CurFocusWndMap.size() != count)
+            return true;
+    }
+    return true;
+}
+
+bool UIManager::PostToDesktop(const Message& message)
+{
+    if (RDWndBase* dialog = GetCurPopUpDialogM(); dialog && dialog->GetVisibleM()) {
+        Offer(dialog, message);
+        return false; // nothing behind it reacts
+    }
+    const auto ask = [&](const Receiver& receiver) {
+        return !receiver || receiver(message.msg, message.flags, message.x, message.y, message.touchID);
+    };
+    RDWndBase* first = m_HighPriorityUIName.empty() ? nullptr : m_pCanvas->FindChildM(m_HighPriorityUIName);
+    if (first && first->GetVisibleM()) {
+        if (!Offer(first, message))
+            return false;
+    } else if (!ask(FirstReceiver)) {
+        return false;
+    }
+    return Offer(m_pCanvas.get(), message) && ask(LastReceiver);
+}
+
+bool UIManager::PostKey(const Message& message)
+{
+    if (message.msg != CHAR)
+        CloseMenus();
+    if (message.msg == KEYUP && message.flags == '\t' && m_TabEnble && ActivateNext())
+        return true;
+    if (message.msg == KEYUP && message.flags == 27)
+        CloseWindowByESC();
+    if (RDWndBase* focus = m_CurKeyFocus.Get()) {
+        Offer(focus, message);
+        return false;
+    }
+    RDWndBase* active = m_CurActiveWnd.Get();
+    return Offer(active ? active : m_pCanvas.get(), message);
+}
+
+bool UIManager::ActivateNext()
+{
+    RDWndBase* active = m_CurActiveWnd.Get();
+    if (!active || !active->GetParentM() || active->GetParentM()->GetChildLstM().size() < 2)
+        return false;
+    const std::vector<RDWndBase*>& siblings = active->GetParentM()->GetChildLstM();
+    const auto own = std::ranges::find(siblings, active);
+    SetActiveWndM(own == siblings.end() || own + 1 == siblings.end() ? siblings.front() : *(own + 1));
+    return true;
+}
+
+void UIManager::ProcessMouseInput(int msg, float x, float y, int touchID)
+{
+    if (TopLayer* top = GetTopLayer())
+        top->ProcessMouseInput(msg, x, y, touchID);
+}
+
+bool UIManager::RDTouchOnTheScene(int msg, uint32_t flags, float x, float y, int touchID)
+{
+    return !m_pCanvas || m_pCanvas->TouchOnTheScene(msg, flags, x, y, touchID);
+}
+
+// ---- Who has what
+
+void UIManager::HoldTouch(int touchID, const RDWndBase& window)
+{
+    LetTouchGo(touchID);
+    m_CurFocusWndMap.emplace_back(touchID, &window);
+}
+
+void UIManager::LetTouchGo(int touchID)
+{
+    std::erase_if(m_CurFocusWndMap, [&](const auto& held) { return held.first == touchID; });
+}
+
+bool UIManager::HoldsTouch(const RDWndBase& window) const
+{
+    return std::ranges::any_of(m_CurFocusWndMap, [&](const auto& held) { return held.second == &window; });
+}
+
+void UIManager::Forget(const RDWndBase& window)
+{
+    std::erase_if(m_CurFocusWndMap, [&](const auto& held) { return held.second == &window; });
+    std::erase(m_PopUpDlgLst, WndRef(&window));
+    for (WndRef* place : {&m_CurMouseInWnd, &m_CurActiveWnd, &m_CurKeyFocus, &m_curActiveEditWnd, &m_CurActiveItemCtrl,
+                          &m_FloatingWnd, &m_PopupMenu, &m_MobilePopupMenu, &m_DragDownBox})
+        if (*place == &window)
+            *place = {};
+}
+
+bool UIManager::SetActiveWndM(RDWndBase* window)
+{
+    if (m_CurActiveWnd == window)
+        return true;
+    RDWndBase* before = m_CurActiveWnd.Get();
+    m_CurActiveWnd = window;
+    if (before)
+        before->SetActiveM(false);
+    if (window)
+        window->SetActiveM(true);
+    return true;
+}
+
+const std::string& UIManager::GetActiveWndIDM() const
+{
+    static const std::string none;
+    const RDWndBase* window = GetActiveWndM();
+    return window ? window->GetIDM() : none;
+}
+
+RDWndBase* UIManager::GetCurMouseInWndM() const
+{
+    RDWndBase* window = m_CurMouseInWnd.Get();
+    return window == m_pCanvas.get() ? nullptr : window;
+}
+
+const std::string& UIManager::GetCurMouseInWndIDM() const
+{
+    static const std::string none;
+    const RDWndBase* window = m_CurMouseInWnd.Get();
+    return window ? window->GetIDM() : none;
+}
+
+void UIManager::UpdateCurMousePos(float x, float y)
+{
+    const RDSize size = m_pCanvas->GetSizeM();
+    m_CurMousePos = {std::clamp(int(x), 0, std::max(size.cx, 0)), std::clamp(int(y), 0, std::max(size.cy, 0))};
+}
+
+// ---- Dialogs, menus, lists
+
+void UIManager::PushPopUpDialogM(RDWndBase& window)
+{
+    if (!window.IsLiveM() || std::ranges::find(m_PopUpDlgLst, WndRef(&window)) != m_PopUpDlgLst.end())
+        return;
+    m_PopUpDlgLst.emplace_back(&window);
+    window.BringTopM();
+}
+
+bool UIManager::PopPopUpDialogM(const RDWndBase& window)
+{
+    return std::erase(m_PopUpDlgLst, WndRef(&window)) > 0;
+}
+
+RDWndBase* UIManager::GetCurPopUpDialogM() const
+{
+    return m_PopUpDlgLst.empty() ? nullptr : m_PopUpDlgLst.back().Get();
+}
+
+// Moves it left and up as far as it doesn't fit.
+void UIManager::PlaceAtPointer(RDWndBase& window, int shift) const
+{
+    const RDSize room = m_pCanvas->GetSizeM(), size = window.GetSizeM();
+    RDPoint place = m_CurMousePos;
+    if (place.x + size.cx > room.cx)
+        place.x = room.cx - size.cx - shift;
+    if (place.y + size.cy > room.cy)
+        place.y = room.cy - size.cy - shift;
+    window.SetPosM(place.x, place.y);
+}
+
+void UIManager::SetPopupMenu(RDWndBase* menu, bool atPointer)
+{
+    m_PopupMenu = menu;
+    if (menu && atPointer)
+        PlaceAtPointer(*menu, 1);
+}
+
+void UIManager::ClosePopupMenu()
+{
+    if (RDWndBase* menu = std::exchange(m_PopupMenu, {}).Get()) {
+        menu->SetAllItemVisiable(true);
+        menu->SetVisibleM(false);
+    }
+}
+
+void UIManager::CloseMobilePopupMenu()
+{
+    if (RDWndBase* menu = std::exchange(m_MobilePopupMenu, {}).Get())
+        menu->SetVisibleM(false);
+}
+
+void UIManager::SetDragDownBox(RDWndBase* list, bool atPointer)
+{
+    m_DragDownBox = list;
+    if (list && atPointer)
+        PlaceAtPointer(*list, 0);
+}
+
+bool UIManager::IsMouseInDragDownBox() const
+{
+    RDWndBase* list = m_DragDownBox.Get();
+    if (!list || !list->GetVisibleM())
+        return false;
+    const RDPoint point = list->ChangeScreenToClientM(m_CurMousePos.x, m_CurMousePos.y);
+    return list->PtInWindowM(point.x, point.y);
+}
+
+void UIManager::CloseDragDownBox()
+{
+    if (IsMouseInDragDownBox())
+        return;
+    if (RDWndBase* list = std::exchange(m_DragDownBox, {}).Get())
+        list->SetVisibleM(false);
+}
+
+void UIManager::CloseMenus()
+{
+    CloseDragDownBox();
+    ClosePopupMenu();
+    CloseMobilePopupMenu();
+}
+
+void UIManager::MoveCtrlToParentTop(RDWndBase& window)
+{
+    if (RDWndBase* parent = window.GetParentM())
+        parent->BringChildTop(window.GetIDM());
+}
+
+void UIManager::MoveCtrlToParentBottom(RDWndBase& window)
+{
+    if (RDWndBase* parent = window.GetParentM())
+        parent->BringChildBottom(window.GetIDM());
+}
+
+// ---- Esc
+
+// What it would close: the top dialog that lets it, else the topmost such window of the desktop, its inner ones first.
+RDWndBase* UIManager::FindESCWindow() const
+{
+    const auto closes = [](const RDWndBase* window) {
+        return window && window->GetIsESCClose() && window->IsLiveM() && window->GetVisibleM();
+    };
+    for (size_t i = m_PopUpDlgLst.size(); i-- > 0;)
+        if (RDWndBase* dialog = m_PopUpDlgLst[i].Get(); closes(dialog))
+            return dialog;
+    if (!m_pCanvas)
+        return nullptr;
+    const std::vector<RDWndBase*>& windows = m_pCanvas->GetChildLstM();
+    for (size_t i = windows.size(); i-- > 0;) {
+        if (!windows[i]->GetVisibleM() || !windows[i]->IsLiveM())
+            continue;
+        const std::vector<RDWndBase*>& inner = windows[i]->GetChildLstM();
+        for (size_t j = inner.size(); j-- > 0;)
+            if (closes(inner[j]))
+                return inner[j];
+        if (closes(windows[i]))
+            return windows[i];
+    }
+    return nullptr;
+}
+
+bool UIManager::CloseWindowByESC()
+{
+    RDWndBase* window = FindESCWindow();
+    if (window)
+        window->CloseM();
+    return window;
+}
+
+void UIManager::CloseAllESCWindow()
+{
+    const auto close = [](RDWndBase* window) {
+        if (window && window->GetIsESCClose())
+            window->CloseM();
+    };
+    const std::vector<WndRef> dialogs = m_PopUpDlgLst;
+    for (size_t i = dialogs.size(); i-- > 0;)
+        close(dialogs[i].Get());
+    std::vector<WndRef> windows;
+    m_pCanvas->ForEachChild([&](RDWndBase& window) { windows.emplace_back(&window); });
+    for (size_t i = windows.size(); i-- > 0;)
+        close(windows[i].Get());
+}
+
+// ---- Layouts
+
+std::optional<UIWndProperty> UIManager::CreateUIProperty(int type)
+{
+    return UIWndProperty::Knows(type) ? std::optional<UIWndProperty>(type) : std::nullopt;
+}
+
+RDWndBase* UIManager::CreateGUIWnd(const UIWndProperty& record, RDWndBase* parent)
+{
+    RDWndBase* window = ControlFactory::Create(record, parent);
+    if (!window)
+        CDebug::LogError("CreateGUIWnd Error");
+    return window;
+}
+
+bool UIManager::IsTextureExist(int64_t imageId)
+{
+    return GUIAtlasDataPool::Instance().Has(imageId);
+}
+
+void UIManager::InitLuaGlobal()
+{
+    const auto take = [](const char* name, auto& value) {
+        if (const std::optional<double> set = GuiCalls::GetLuaGlobal ? GuiCalls::GetLuaGlobal(name) : std::nullopt)
+            value = std::remove_reference_t<decltype(value)>(*set);
+    };
+    take("ItemCtrlTextAutoFit", GuiTuning::ItemCtrlTextAutoFit);
+    take("TipMarginX", GuiTuning::TipMarginX);
+    take("TipsDrawGrow", GuiTuning::TipsDrawGrow);
+    take("TipCmpSameHeight", GuiTuning::TipCmpSameHeight);
+    take("CompareFuZhouTip", GuiTuning::CompareFuZhouTip);
+    take("ItemCtrlIsShowQuestionMark", GuiTuning::ItemCtrlIsShowQuestionMark);
+    take("TreeFillRect", GuiTuning::TreeFillRect);
+    take("SupportWindowMove", GuiTuning::SupportWindowMove);
+    take("DragWindowAlpha", GuiTuning::DragWindowAlpha);
+    take("ItemCtrlShowRefineLevel", GuiTuning::ItemCtrlShowRefineLevel);
+    take("ItemTipDelayTime", GuiTuning::ItemTipDelayTime);
+    take("UseNewRockerPosCheck", GuiTuning::UseNewRockerPosCheck);
 }

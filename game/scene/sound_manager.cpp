@@ -1,12 +1,21 @@
 #include "game/scene/sound_manager.h"
 
 #include "game/base/not_built.h"
+#include "game/gui/gui_calls.h"
 #include "game/resources/resource_manager.h"
 
 #include "engine/audio/audio_source.h"
 #include "engine/core/game_object.h"
 
 GAME_CLASS(Manager, SoundManager)
+
+static const bool s_plays = [] {
+    GuiCalls::Play2D = [](const char* path, int kind) {
+        if (SoundManager* sounds = Managers::Sound())
+            sounds->Play2D(path, eSoundEffectType(kind));
+    };
+    return true;
+}();
 
 void SoundManager::Play2D(const std::string& name, eSoundEffectType type)
 {

@@ -1,5 +1,7 @@
 #include "game/session/font_config.h"
 
+#include "common/encoding.h"
+
 #include "engine/gfx/font.h"
 
 namespace {
@@ -49,6 +51,18 @@ int FontInfo::GetHeight() const
         return FontHeight;
     engine::Font* font = GetFont();
     return (font ? font : engine::Font::Default().get())->At(FontWidth).LineHeight();
+}
+
+size_t FontInfo::GetFittingLength(std::string_view text, int width) const
+{
+    size_t fitting = 0;
+    for (size_t next = 0; next < text.size(); fitting = next) {
+        common::NextCharacter(text, next);
+        width -= GetStrWidth(text.substr(fitting, next - fitting));
+        if (width < 0)
+            break;
+    }
+    return fitting;
 }
 
 int FontInfo::SetFontSize(int size)

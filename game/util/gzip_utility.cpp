@@ -168,8 +168,12 @@ void GZipUtility::UnzipToDic(std::string_view zipFile, FileDic& files)
 void GZipUtility::UnzipToLuaDic(std::string_view zipFile, FileDic& files)
 {
     WalkZip(zipFile, [&](common::ZipReader& zip) {
-        if (std::optional<std::string> script = ZRc4Utility::GetDecodeBytes(zip.Read()))
+        if (!common::StaysInFolder(zip.Name()))
+            CDebug::LogError("{}: {} leads out of the pack and is left out", zipFile, zip.Name());
+        else if (std::optional<std::string> script = ZRc4Utility::GetDecodeBytes(zip.Read()))
             AddTo(files, zipFile, zip.FileName(), std::move(*script));
+        else
+            CDebug::LogError("{}: {} can't be decoded and is left out", zipFile, zip.Name());
         return true;
     });
 }

@@ -56,6 +56,20 @@ void PutBig(std::string& bytes, uint32_t number, int size = 4)
         bytes += char(number >> 8 * size);
 }
 
+// Windows count with characters that fill their line. The font's own lines leave room for taller scripts, so its measures
+// become those of the character's square, with a fifth of it between the lines.
+void TightenLines(const std::string& tag, std::string& tables, size_t table, uint32_t square)
+{
+    const size_t measures = tag == "hhea" ? 4 : tag == "OS/2" ? 68 : 0;
+    if (measures == 0)
+        return;
+    std::string tight;
+    PutBig(tight, square * 88 / 100, 2);
+    PutBig(tight, -(square * 12 / 100), 2);
+    PutBig(tight, square / 5, 2);
+    tables.replace(table + measures, tight.size(), tight);
+}
+
 // One font out of a collection: the file gets only its own tables.
 std::string FontOf(const std::string& collection, size_t index)
 {
@@ -68,6 +82,7 @@ std::string FontOf(const std::string& collection, size_t index)
         PutBig(font, uint32_t(12 + 16 * count + tables.size()));
         PutBig(font, uint32_t(size));
         tables += collection.substr(from, size);
+        TightenLines(collection.substr(row, 4), tables, tables.size() - size, 1000);
         tables.resize((tables.size() + 3) / 4 * 4);
     }
     return font + tables;

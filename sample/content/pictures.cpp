@@ -329,6 +329,65 @@ void Padlock(Painter& to, float size)
             Plain(Line));
 }
 
+using Cells = std::array<glm::ivec2, 9>;
+
+// Nine pictures from `id` on, out of one that is three parts wide and high.
+void CutFrame(Pictures& all, const Painter& whole, int side, const Cells& cells, int64_t id)
+{
+    for (const glm::ivec2 cell : cells) {
+        Painter part({side, side});
+        for (int y = 0; y < side; ++y)
+            for (int x = 0; x < side; ++x)
+                part.picture.At(x, y) = whole.picture.At(cell.x * side + x, cell.y * side + y);
+        Add(all, id++, part);
+    }
+}
+
+// Dark wood between two lines of gold, with a stud in each corner.
+Painter WindowFrame()
+{
+    Painter to({120, 120});
+    const Shape edge = Block(vec2(0), vec2(58), 14);
+    to.Fill(Grow(edge, 2), Plain(Colour(0x05060a, 0.55f)), 3);
+    to.Fill(edge, Upward(DarkGold, PaleGold, -60, 60));
+    to.Fill(Grow(edge, -2), Upward(Colour(0x23180f), Colour(0x4a3320), -60, 60));
+    to.Fill(Grow(edge, -8), Upward(PaleGold * vec4(0.8f, 0.8f, 0.8f, 1), DarkGold, -50, 50));
+    to.Fill(Grow(edge, -9.5f), Plain(Colour(0x131829, 0.96f)));
+    for (const vec2 corner : {vec2(-1, -1), vec2(1, -1), vec2(-1, 1), vec2(1, 1)}) {
+        const vec2 at = corner * 46.f;
+        Solid(to, Turned(Block(at, vec2(7), 1.5f), 45, at), Gold, 4);
+        to.Fill(Disc(at, 3), Around(Colour(0xd8fff4), Colour(0x1f7f74), at + vec2(-1, 1), 4));
+    }
+    return to;
+}
+
+// What lies deeper than the window around it.
+void Inset(Painter& to)
+{
+    const vec2 half = vec2(to.picture.Size()) / 2.f;
+    const Shape edge = Block(vec2(0), half - 1.f, 8);
+    to.Fill(edge, Upward(Colour(0x6d5a3a, 0.9f), Colour(0x05060c, 0.9f), -half.y, half.y));
+    to.Fill(Grow(edge, -1.5f), Plain(Colour(0x0a0d18, 0.95f)));
+}
+
+void Plaque(Painter& to)
+{
+    const vec2 half = vec2(to.picture.Size()) / 2.f;
+    const Shape plate = Common(Block(vec2(0), half - 2.f, 6), Turned(Block(vec2(0), vec2(half.x * 0.735f)), 45));
+    to.Fill(Grow(plate, 1.5f), Plain(Line));
+    to.Fill(plate, Upward(DarkGold, PaleGold, -half.y, half.y));
+    to.Fill(Grow(plate, -2), Upward(Colour(0x4e1519), Colour(0x93322f), -half.y, half.y));
+    to.Fill(Without(Grow(plate, -5), Grow(plate, -6)), Plain(Colour(0xf6e3ad, 0.45f)));
+}
+
+void Ripple(Painter& to, float age)
+{
+    const float radius = 8 + 36 * std::sqrt(age);
+    to.Fill(Without(Disc({0, 0}, radius), Disc({0, 0}, radius - 5 * (1 - age))),
+            Plain(Colour(0xffe9a8, 0.9f * (1 - age))), 2);
+    to.Glow({0, 0}, radius, Colour(0xffc860, 0.5f * (1 - age)));
+}
+
 Pictures WindowParts()
 {
     Pictures all;
@@ -374,18 +433,61 @@ Pictures WindowParts()
             box.Fill(Join(Stroke({-5, 0}, {-1, -5}, 3), Stroke({-1, -5}, {6, 5}, 3)), Plain(Colour(0x8df5c8)));
         Add(all, id, box);
     }
-    // Hints: the whole, and its eight sides, cut from one picture.
+    // Hints: the nine parts of a frame, and the whole. The edges come before the corners.
     Painter hint({48, 48});
     Frame(hint, Colour(0x161a2a, 0.94f), 8);
-    constexpr glm::ivec2 Cells[] = {{1, 0}, {1, 2}, {0, 1}, {0, 0}, {0, 2}, {2, 0}, {2, 2}, {2, 1}};
-    for (int i = 0; i < 8; ++i) {
-        Painter side({16, 16});
-        for (int y = 0; y < 16; ++y)
-            for (int x = 0; x < 16; ++x)
-                side.picture.At(x, y) = hint.picture.At(Cells[i].x * 16 + x, Cells[i].y * 16 + y);
-        Add(all, 1900190001 + i, side);
+    CutFrame(all, hint, 16, {{{1, 0}, {1, 2}, {0, 1}, {2, 1}, {0, 0}, {0, 2}, {2, 0}, {2, 2}, {1, 1}}}, 1900190000);
+    Add(all, 1900190009, hint, 16);
+
+    // Windows: left upper corner, right upper, left lower, right lower, middle, upper edge, lower, left, right.
+    constexpr Cells Windows{{{0, 0}, {2, 0}, {0, 2}, {2, 2}, {1, 1}, {1, 0}, {1, 2}, {0, 1}, {2, 1}}};
+    CutFrame(all, WindowFrame(), 40, Windows, 1900300000);
+    Painter inset({72, 72});
+    Inset(inset);
+    CutFrame(all, inset, 24, Windows, 1900300030);
+    Painter plaque({300, 56});
+    Plaque(plaque);
+    Add(all, 1900300010, plaque);
+    // A slider: back, filled part, thumb.
+    Painter rail({180, 12});
+    rail.Fill(Block(vec2(0), {90, 6}, 6), Upward(Colour(0x3a3f58), Colour(0x070912), -6, 6));
+    rail.Fill(Block(vec2(0), {88.5f, 4.5f}, 4.5f), Plain(Colour(0x0b0e1a)));
+    Add(all, 1900300020, rail);
+    Painter filled({180, 12});
+    filled.Fill(Block(vec2(0), {87, 3}, 3), Upward(Colour(0xb57a2c), Colour(0xffe6a0), -4, 4));
+    Add(all, 1900300021, filled);
+    Painter thumb({28, 28});
+    Solid(thumb, Disc({0, 0}, 11), Gold, 6);
+    thumb.Fill(Disc({0, 0}, 5), Around(Colour(0xfff6d8), Colour(0x2f86a8), {-1, 2}, 6));
+    Add(all, 1900300022, thumb);
+    // Round things: what cuts them out, and the ring around them.
+    int64_t round = 1900300040;
+    for (const int side : {132, 64}) {
+        const float radius = float(side) / 2;
+        Painter disc(glm::ivec2{side});
+        disc.Fill(Disc({0, 0}, radius - 2), Plain(vec4(1)));
+        Add(all, round++, disc);
+        Painter ring(glm::ivec2{side + 12});
+        ring.Fill(Without(Disc({0, 0}, radius + 5), Disc({0, 0}, radius - 4)),
+                  Upward(DarkGold, PaleGold, -radius, radius));
+        ring.Fill(Without(Disc({0, 0}, radius + 3), Disc({0, 0}, radius - 2)),
+                  Upward(Colour(0x23180f), Colour(0x4a3320), -radius, radius));
+        for (const vec2 way : {vec2(0, 1), vec2(0, -1), vec2(1, 0), vec2(-1, 0)})
+            Solid(ring, Turned(Block(way * radius, vec2(4.5f), 1), 45, way * radius), Gold, 3);
+        Add(all, round++, ring);
     }
-    Add(all, 1900190000, hint, 16);
+    for (int i = 0; i < 10; ++i) { // where a press lands, and while things are fetched
+        Painter ripple({96, 96});
+        Ripple(ripple, float(i) / 10);
+        Add(all, 3021900400 + i, ripple);
+        Painter wheel({64, 64});
+        for (int dot = 0; dot < 10; ++dot) {
+            const float turn = float(dot) * 0.6283f, age = float((i + 10 - dot) % 10) / 10;
+            wheel.Fill(Disc(vec2(std::sin(turn), std::cos(turn)) * 24.f, 5 - 3 * age),
+                       Plain(Colour(0xffe6a0, 1 - age)));
+        }
+        Add(all, 3030860000 + i, wheel);
+    }
 
     // Lists that open: closed, open.
     for (const int64_t id : {1902100009, 1902100010}) {
@@ -575,6 +677,11 @@ void MakePictures(const std::string&, const std::string&)
         all.Install(key.substr(0, 2) + "/" + key + ".enc");
         all.AddAtlas(key, std::move(sprites));
     }
+    // Behind the sample desktop.
+    std::vector<LooseSprite> backdrop;
+    backdrop.push_back({"1900400000", MoonNight(), {}});
+    all.Install("19/19004.enc");
+    all.AddAtlas("19004", std::move(backdrop));
     // Ten to an atlas, so that a page of them needs a few bundles.
     constexpr int InAtlas = 10;
     for (int from = 0; from < ThingCount; from += InAtlas) {

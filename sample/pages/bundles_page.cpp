@@ -24,7 +24,7 @@ namespace {
 using namespace engine;
 using ui::Box;
 
-constexpr int64_t FirstPicture = 1856000000, Knob = 1900001108, Background = 1900190000;
+constexpr int64_t FirstPicture = 1856000000, Knob = 1900001108, Background = 1900190009;
 constexpr int Columns = 10, Rows = 4, OnPage = Columns * Rows, Pages = 200 / OnPage;
 constexpr const char* SceneId = "0000000001";
 
@@ -100,7 +100,6 @@ private:
 
     void Build()
     {
-        Owner().Add<ui::InputModule>();
         Box& root = ui::Create("Bundles");
         root.Owner().Add<ui::Canvas>()->SetScaling(ui::Canvas::Scaling::Expand);
         Box& panel = Add("Panel", root, {110, 40}, {1060, 640});

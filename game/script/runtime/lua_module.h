@@ -1,9 +1,20 @@
-// The module of the script machine.
+// The module of the script machine: it opens the Lua state, with its libraries and what scripts may call of the game.
+// Scripts themselves are loaded by LuaManager, which is also how game code calls them.
 #pragma once
 
 #include "game/framework/modules.h"
+#include "game/script/runtime/lua_state.h"
 
-class LuaModule : public Module {
+class LuaModule : public Module, public LuaState {
 public:
     ModuleType Type() const override { return ModuleType::LuaModule; }
+
+    // The state with everything in it; what the start does.
+    static void InitializationScriptEngine();
+    // Prepares scripts for the remote debugger at that address, if it is installed.
+    static void OpenZbsDebugger(const std::string& ip);
+
+protected:
+    engine::Routine OnStart() override;
+    void OnRelease() override { Close(); }
 };

@@ -1,0 +1,98 @@
+// What a desktop full of idle controls costs in each pass.
+#include "bench/allocations.h"
+#include "bench/ratio.h"
+#include "engine/core/clock.h"
+#include "engine/core/device.h"
+#include "engine/core/world.h"
+#include "engine/ui/canvas.h"
+#include "game/base/timer_manager.h"
+#include "game/gui/app_delegate.h"
+#include "game/gui/controls/wnd_button.h"
+#include "game/gui/controls/wnd_check.h"
+#include "game/gui/controls/wnd_image.h"
+#include "game/gui/controls/wnd_slider.h"
+#include "game/gui/rd_canvas.h"
+#include "game/gui/ui_manager.h"
+#include "game/session/resource_index.h"
+#include "game/session/user_image_manager.h"
+
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+namespace {
+
+constexpr int64_t Picture = 2000000001;
+
+RDWndBase* Make(int kind, const std::string& ID, RDWndBase* parent, int x, int y)
+{
+    switch (kind) {
+    case 0:
+        return new RDWndImage(ID, parent, Picture, x, y);
+    case 1:
+        return new RDWndCheck(ID, parent, Picture, "显示影子", x, y);
+    case 2:
+        return new RDWndSlider(ID, parent, Picture, Picture, Picture, x, y, 80, 10);
+    default:
+        auto* button = new RDWndButton(ID, parent, Picture, x, y, 40, 20);
+        button->SetTextM("确定");
+        return button;
+    }
+}
+
+// Forty windows with fifty controls each.
+void PassOverIdleControls(benchmark::State& state)
+{
+    UIManager manager;
+    manager.Open();
+    RDWndBase* desktop = manager.GetDeskTopM();
+    for (int i = 0; i < 2000; ++i) {
+        static RDWndBase* window;
+        if (i % 50 == 0)
+            window = new RDWndBase("window" + std::to_string(i), desktop);
+        Make(int(state.range(0)), "control" + std::to_string(i), window, i % 10 * 100, i / 10 % 5 * 40);
+    }
+    const auto pass = [&] {
+        TimerManager::Instance().g_curTime += 40;
+        TimerManager::Instance().RDAddFrameCount();
+        manager.UpDatedataM();
+        manager.RenderM();
+    };
+    for (int i = 0; i < 6; ++i)
+        pass();
+    engine::World::The().Frame();
+    auto* canvas = desktop->transform->Owner().Get<engine::ui::Canvas>();
+    canvas->counts = {};
+    const AllocationCount before;
+    for (auto _ : state)
+        pass();
+    state.counters["allocations"] = double(before.Since()) / double(state.iterations());
+    engine::World::The().Frame();
+    state.counters["meshes"] = canvas->counts.meshes;
+}
+BENCHMARK(PassOverIdleControls)->ArgName("kind")->DenseRange(0, 3)->Unit(benchmark::kMicrosecond);
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    engine::Clock::SetStep(16);
+    engine::Screen::Report({1280, 720}, {1280, 720}, 96);
+    AppDelegate::Init();
+    GUIAtlas picture;
+    picture.Name = Picture;
+    picture.Width = picture.Height = 20;
+    GUIAtlasDataPool::Instance().Add(Picture, picture);
+    // A single file stands in for the bundles.
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "controls_bench";
+    std::filesystem::create_directories(folder / "20/000");
+    engine::Picture(glm::ivec2(20, 20), {200, 160, 90, 255})
+        .SavePng(folder / "20/000" / (std::to_string(Picture) + ".png"));
+    UserImageManager::Instance().userImageFilePath = folder.string() + "/";
+    UserImageManager::Instance().AddFileNameToPatch();
+    return RunWithRatios(argc, argv, {},
+                         {{"PassOverIdleControls/kind:0", 0},
+                          {"PassOverIdleControls/kind:1", 0},
+                          {"PassOverIdleControls/kind:2", 0},
+                          {"PassOverIdleControls/kind:3", 0}});
+}

@@ -1,0 +1,22 @@
+// Which picture ids are moving pictures, and how fast they go.
+#pragma once
+
+#include "game/util/data_pools.h"
+
+#include <string>
+
+struct AnimInfo {
+    std::string ID;      // five digits: the picture's id without its last five
+    uint32_t Elipse = 0; // milliseconds for each frame
+    RECORD_FIELDS(AnimInfo, {"ID", &Self::ID}, {"Elipse", &Self::Elipse})
+};
+
+class AnimInfoDataPool : public MapDataPool<std::string, AnimInfo> {
+public:
+    static AnimInfoDataPool& Instance() { return PoolInstance<AnimInfoDataPool>(); }
+    std::string Path() const override { return "../Resource3D/Setting/AnimSetting.xml"; }
+    std::string DesName() const override { return "动画配置"; }
+    std::string ItemName() const override { return "AnimSetting/Anim"; }
+    PathType CfgPathType() const override { return PathType::GameSetting; }
+    std::string GetKey(const AnimInfo& row) const override { return row.ID; }
+};

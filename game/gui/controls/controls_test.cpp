@@ -1,0 +1,367 @@
+// The first controls under a desktop of their own, driven as fingers do it.
+#include "game/base/timer_manager.h"
+#include "game/gui/app_delegate.h"
+#include "game/gui/controls/wnd_button.h"
+#include "game/gui/controls/wnd_check.h"
+#include "game/gui/controls/wnd_dialog.h"
+#include "game/gui/controls/wnd_slider.h"
+#include "game/gui/gui_calls.h"
+#include "game/gui/gui_form_manager.h"
+#include "game/gui/rd_canvas.h"
+#include "game/gui/ui_manager.h"
+#include "game/session/resource_index.h"
+
+#include "engine/core/device.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class Controls : public testing::Test {
+protected:
+    Controls()
+    {
+        engine::Screen::Report({1280, 720}, {1280, 720}, 96);
+        AppDelegate::Init();
+        m_windows = std::make_unique<UIManager>();
+        m_windows->Open();
+    }
+    ~Controls() override
+    {
+        for (int64_t id : m_pictures)
+            GUIAtlasDataPool::Instance().Remove(id);
+    }
+
+    RDWndBase* Desktop() { return m_windows->GetDeskTopM(); }
+    void KnowPicture(int64_t id, int width, int height)
+    {
+        GUIAtlas picture;
+        picture.Name = id;
+        picture.Width = width;
+        picture.Height = height;
+        GUIAtlasDataPool::Instance().Add(id, picture);
+        m_pictures.push_back(id);
+    }
+
+    // Passes and time as a frame has them.
+    void Pass(uint32_t milliseconds = 40)
+    {
+        TimerManager::Instance().g_curTime += milliseconds;
+        m_windows->UpDatedataM();
+        m_windows->RenderM();
+    }
+    bool Down(float x, float y, int finger = 0) { return m_windows->PostMessageM(LBUTTONDOWN, 0, x, y, finger); }
+    bool Move(float x, float y, int up = 0, int finger = 0)
+    {
+        return m_windows->PostMessageM(MOUSEMOVE, uint32_t(up), x, y, finger);
+    }
+    bool Up(float x, float y, int finger = 0) { return m_windows->PostMessageM(LBUTTONUP, 0, x, y, finger); }
+    void Tap(float x, float y)
+    {
+        Down(x, y);
+        Up(x, y);
+    }
+
+    std::unique_ptr<UIManager> m_windows;
+    std::vector<int64_t> m_pictures;
+};
+
+TEST_F(Controls, ButtonsFollowThePress)
+{
+    auto* button = new RDWndButton("B", Desktop(), 0, 100, 100, 80, 30);
+    int clicks = 0;
+    button->SetOnLButtonClick([&](EventDataD&) { ++clicks; });
+    Pass();
+    Down(110, 110);
+    EXPECT_EQ(button->GetButtonStatus(), status_down);
+    Move(300, 110);
+    EXPECT_EQ(button->GetButtonStatus(), status_mouseOn);
+    Move(110, 110);
+    EXPECT_EQ(button->GetButtonStatus(), status_down);
+    Up(110, 110);
+    EXPECT_EQ(button->GetButtonStatus(), status_normal);
+    EXPECT_EQ(clicks, 1);
+    Down(110, 110);
+    Up(300, 110); // outside
+    EXPECT_EQ(clicks, 1);
+
+    button->SetEnableM(false);
+    Tap(110, 110);
+    EXPECT_EQ(button->GetButtonStatus(), status_disable);
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(Controls, ScaledButtonsTakePressesWhereTheyAreSeen)
+{
+    KnowPicture(1900900000, 100, 100);
+    RDWndButton& button = *new RDWndButton("B", Desktop(), 1900900000, 0, 0, 1, 1);
+    EXPECT_EQ(button.GetSizeM(), (RDSize{100, 100}));
+    button.ButtonSetScale(0.5f, 0.5f);
+    EXPECT_FALSE(button.PtInWindowM(24, 24));
+    EXPECT_TRUE(button.PtInWindowM(25, 25));
+    EXPECT_TRUE(button.PtInWindowM(74, 74));
+    EXPECT_FALSE(button.PtInWindowM(75, 75));
+}
+
+TEST_F(Controls, TwoFingersPressApart)
+{
+    auto* one = new RDWndButton("One", Desktop(), 0, 0, 0, 50, 50);
+    auto* other = new RDWndButton("Other", Desktop(), 0, 100, 0, 50, 50);
+    int ones = 0, others = 0;
+    one->SetOnLButtonClick([&](EventDataD&) { ++ones; });
+    other->SetOnLButtonClick([&](EventDataD&) { ++others; });
+    Pass();
+    Down(10, 10, 1);
+    Down(110, 10, 2);
+    Up(110, 10, 2);
+    EXPECT_EQ(one->GetButtonStatus(), status_down);
+    EXPECT_EQ(others, 1);
+    Up(10, 10, 1);
+    EXPECT_EQ(ones, 1);
+}
+
+TEST_F(Controls, AGroupHasOneTick)
+{
+    KnowPicture(1900900000, 24, 24);
+    KnowPicture(1900900001, 24, 24);
+    auto* group = new RDWndRadio("Group", Desktop(), 100, 100, 1900900000);
+    int chosen = 0;
+    group->SetEventM(select_change, [&](EventDataD& data) { chosen += data.sender->GetIDM() == "b"; });
+    int x = 0;
+    for (const char* name : {"a", "b", "c"})
+        group->AddItem(name, std::exchange(x, x + 50), 0, "");
+    group->SetSelect(0);
+    Pass();
+    Tap(160, 110);
+    EXPECT_EQ(group->GetCurSelect(), 1);
+    Tap(160, 110); // again: it stays
+    EXPECT_EQ(group->GetCurSelect(), 1);
+    EXPECT_EQ(chosen, 2);
+    group->SetSelect(5);
+    EXPECT_EQ(group->GetCurSelect(), -1);
+
+    group->GetItem("a")->SetAutoChange(false);
+    group->DeleteItem("b");
+    EXPECT_EQ(group->GetItemNum(), 2);
+    group->GetItem("a")->CloseM();
+    Pass();
+    EXPECT_EQ(group->GetItemNum(), 1); // closed from elsewhere
+}
+
+TEST_F(Controls, SlidersTakeTheirValueFromTheFinger)
+{
+    auto* slider = new RDWndSlider("S", Desktop(), 0, 0, 0, 100, 100, 200, 10);
+    int events = 0;
+    slider->SetOnSlideChange([&](EventDataD&) { ++events; });
+    Pass();
+    EXPECT_TRUE(Move(150, 105)); // not held
+    Down(150, 105);
+    EXPECT_EQ(slider->GetPercent(), 0); // a press alone changes nothing
+    const struct {
+        float x;
+        bool isRelease;
+        int percent;
+    } steps[] = {{150, false, 25}, {299, false, 99}, {300, false, 100}, {250, false, 75}, {310, false, 75},
+                 {310, true, 100}, {90, true, 0},    {150, true, 25},   {316, true, 25},  {84, true, 25}};
+    for (const auto& step : steps) {
+        if (step.isRelease) {
+            Down(150, 105);
+            Up(step.x, 105);
+        } else {
+            Move(step.x, 105);
+        }
+        EXPECT_EQ(slider->GetPercent(), step.percent) << step.x;
+    }
+    EXPECT_EQ(events, int(std::size(steps)));
+}
+
+// A frame 200 high at 100 whose content is 500 high.
+class Scrolling : public Controls {
+protected:
+    Scrolling()
+    {
+        frame = new RDWndDialog("Frame", Desktop(), 0, 100, 100);
+        frame->SetSizeM(200, 200);
+        frame->AddFlagsM(flg_wndBase_useBkBuffer);
+        for (int i = 0; i < 5; ++i)
+            (new RDWndButton("Row" + std::to_string(i), frame, 0, 0, i * 100, 200, 100))
+                ->SetOnLButtonClick([this](EventDataD&) { ++clicks; });
+        for (int event = rdwnddlg_pos_change; event <= rdwnddlg_pos_right; ++event)
+            frame->SetEventM(event, [this](EventDataD& data) { told = int(data.lParam); });
+        Pass();
+        Pass();
+    }
+    int Place() { return frame->GetPosM().y; }
+
+    RDWndDialog* frame;
+    int clicks = 0, told = 0;
+};
+
+TEST_F(Scrolling, DragsMoveTheContentBetweenItsEnds)
+{
+    Down(150, 250);
+    Move(150, 230, 20);
+    Move(150, 210, 20);
+    Pass();
+    EXPECT_EQ(told, rdwnddlg_pos_change);
+    EXPECT_LT(Place(), 100);
+    const int before = Place();
+    Move(150, 100, 400); // would pass the lower end
+    Pass();
+    EXPECT_EQ(Place(), before);
+    EXPECT_EQ(told, rdwnddlg_pos_bot);
+    Up(150, 100);
+    EXPECT_EQ(clicks, 0); // a scroll is no click
+    Tap(150, 150);
+    EXPECT_EQ(clicks, 1);
+    EXPECT_TRUE(Down(150, 320)); // a row below the frame's edge can't be pressed
+}
+
+TEST_F(Scrolling, AFlickGlidesAndStopsAtTheEnd)
+{
+    const auto flick = [&](int step, uint32_t pause) {
+        float y = 290;
+        Down(150, y);
+        for (int i = 0; i < 4; ++i) {
+            TimerManager::Instance().g_curTime += pause;
+            y -= float(step);
+            Move(150, y, step);
+        }
+        TimerManager::Instance().g_curTime += pause;
+        Up(150, y);
+    };
+    flick(12, 20);
+    Pass(16);
+    const int dragged = Place();
+    for (int i = 0; i < 10; ++i)
+        Pass(16);
+    EXPECT_LT(Place(), dragged); // on its own
+    for (int i = 0; i < 3; ++i) {
+        flick(40, 20);
+        for (int j = 0; j < 300; ++j)
+            Pass(16);
+    }
+    EXPECT_EQ(Place(), 100 + 200 - 500);
+    EXPECT_EQ(told, rdwnddlg_pos_bot);
+
+    frame->ScrollToTop();
+    flick(12, 60); // too slow
+    Pass(16);
+    const int rests = Place();
+    Pass(500);
+    EXPECT_EQ(Place(), rests);
+}
+
+TEST_F(Scrolling, ScriptedScrollsEaseAndMayTakeNoTime)
+{
+    frame->StartAutoScroll(0, -100, 1, true);
+    Pass(500);
+    EXPECT_EQ(Place(), 3); // 100 - 100 * (1 - 0.5^5)
+    frame->StartAutoScroll(0, -50, 0, true);
+    Pass(10);
+    EXPECT_EQ(Place(), 3 - 50);
+    frame->Clear();
+    EXPECT_EQ(Place(), 100);
+    frame->StartAutoScroll(0, -50, 0, false); // what fits stays
+    Pass(10);
+    EXPECT_EQ(Place(), 100);
+}
+
+TEST_F(Controls, BehindADialogNothingReacts)
+{
+    auto* button = new RDWndButton("B", Desktop(), 0, 0, 0, 50, 50);
+    int clicks = 0;
+    button->SetOnLButtonClick([&](EventDataD&) { ++clicks; });
+    auto* dialog = new RDWndDialog("Ask", Desktop(), 0, 400, 300);
+    dialog->SetSizeM(100, 100);
+    m_windows->PushPopUpDialogM(*dialog);
+    Pass();
+    EXPECT_FALSE(Down(10, 10)); // nor does the scene get it
+    Up(10, 10);
+    EXPECT_EQ(clicks, 0);
+    dialog->SetVisibleM(false);
+    Tap(10, 10);
+    EXPECT_EQ(clicks, 1);
+    EXPECT_TRUE(Down(700, 700)); // no window there
+}
+
+TEST_F(Controls, EscClosesWhatItSaysItWould)
+{
+    auto* window = new RDWndBase("W", Desktop());
+    auto* inner = new RDWndBase("I", window);
+    auto* dialog = new RDWndBase("D", Desktop());
+    for (RDWndBase* one : {window, inner, dialog})
+        one->SetIsESCClose(true);
+    m_windows->PushPopUpDialogM(*dialog);
+    Pass();
+    const auto esc = [&] {
+        m_windows->PostMessageM(KEYUP, 27, 0, 0, 0);
+        return std::array{dialog->IsLiveM(), inner->IsLiveM(), window->IsLiveM()};
+    };
+    EXPECT_EQ(esc(), (std::array{false, true, true}));
+    EXPECT_EQ(esc(), (std::array{false, false, true}));
+    window->SetVisibleM(false); // hidden ones don't count
+    EXPECT_FALSE(m_windows->HasESCCloseWindow());
+    EXPECT_EQ(esc(), (std::array{false, false, true}));
+    window->SetVisibleM(true);
+    EXPECT_TRUE(m_windows->HasESCCloseWindow());
+    EXPECT_EQ(esc(), (std::array{false, false, false}));
+    EXPECT_FALSE(m_windows->HasESCCloseWindow());
+}
+
+TEST_F(Controls, WindowsAreFoundByTheirPath)
+{
+    auto* a = new RDWndBase("a", Desktop());
+    auto* b = new RDWndBase("b", Desktop());
+    EXPECT_EQ(m_windows->GetWindow(nullptr, ""), Desktop());
+    EXPECT_EQ(m_windows->GetWindow(nullptr, " a, parent ,b"), b);
+    EXPECT_EQ(m_windows->GetWindow(a, "b"), nullptr);
+    EXPECT_EQ(m_windows->GetWindow(nullptr, "a,parent,a,parent,a,parent,a,parent,a,parent,a"), nullptr);
+}
+
+TEST_F(Controls, FrameAnimationsEndAsTheyAreTold)
+{
+    for (int i = 0; i < 3; ++i)
+        KnowPicture(1900900000 + i, 10, 10);
+    auto* once = new RDWndImage("Once", Desktop(), 1900900000, 0, 0);
+    auto* stays = new RDWndImage("Stays", Desktop(), 1900900000, 0, 0);
+    once->SetAnimateEnable(true, 50, 2);
+    stays->SetAnimateEnable(true, 50, 2, "0");
+    const WndRef left(once);
+    for (int i = 0; i < 2 * 3; ++i) {
+        EXPECT_TRUE(once->IsLiveM()) << i;
+        Pass(51);
+    }
+    Pass(51);
+    Pass(51);
+    EXPECT_FALSE(left);
+    EXPECT_TRUE(stays->IsLiveM());
+}
+
+class MailListWnd : public RDWndBase {
+public:
+    explicit MailListWnd(std::string ID) : RDWndBase(std::move(ID), UIManager::The().GetDeskTopM()) {}
+};
+
+TEST_F(Controls, AClassOpensAgainAfterItClosedItself)
+{
+    int told = 0;
+    GuiCalls::OnGameLuaEvent = [&](int event) { told += event == 30; };
+    GUIFormManager& forms = GUIFormManager::Instance();
+    forms.ShowClass<MailListWnd>();
+    forms.ShowClass<MailListWnd>();
+    MailListWnd* first = forms.GetClass<MailListWnd>();
+    ASSERT_TRUE(first);
+    EXPECT_EQ(first->GetIDM(), "MailListWnd");
+    EXPECT_EQ(told, 1);
+    first->CloseM();
+    EXPECT_FALSE(forms.GetClass<MailListWnd>());
+    forms.ShowClass<MailListWnd>();
+    EXPECT_TRUE(forms.GetClass<MailListWnd>());
+    EXPECT_EQ(told, 2);
+    forms.CloseClass<MailListWnd>();
+    EXPECT_FALSE(forms.GetClass<MailListWnd>());
+    GuiCalls::OnGameLuaEvent = nullptr;
+}
+
+} // namespace

@@ -1,0 +1,68 @@
+#include "game/gui/gui_form_manager.h"
+
+#include "game/base/debug.h"
+#include "game/gui/gui_calls.h"
+#include "game/gui/rd_canvas.h"
+#include "game/gui/ui_manager.h"
+
+#include <cxxabi.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <memory>
+#include <utility>
+
+namespace {
+
+constexpr std::pair<std::string_view, int> Watched[] = {
+    {"GameMainInterface", 3}, {"Package", 27},    {"BigMapWindow", 37}, {"SystemSet", 32}, {"FriendWindow", 36},
+    {"FamilyWnd", 33},        {"VipWnd", 34},     {"MailListWnd", 30},  {"QuestDlg", 31},  {"RoleGUI", 29},
+    {"Campaign", 38},         {"WareHouse", 39},  {"AdvWareHouse", 40}, {"GameMall", 41},  {"GameSettingDlg", 42},
+    {"HeroGUI", 94},          {"HeroPackage", 95}};
+
+// Without the spaces of names around it.
+std::string NameOf(std::type_index type)
+{
+    int status = 0;
+    const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
+                                                      std::free);
+    const std::string full = name ? name.get() : type.name();
+    const size_t colon = full.rfind("::");
+    return colon == full.npos ? full : full.substr(colon + 2);
+}
+
+} // namespace
+
+int GUIFormManager::EventOf(std::string_view className)
+{
+    const auto found = std::ranges::find(Watched, className, &std::pair<std::string_view, int>::first);
+    return found == std::end(Watched) ? 0 : found->second;
+}
+
+// One that closed by itself counts as none.
+RDWndBase* GUIFormManager::Find(std::type_index type) const
+{
+    const auto found = m_pClassMap.find(type);
+    RDWndBase* window = found == m_pClassMap.end() ? nullptr : found->second.Get();
+    return window && window->IsLiveM() ? window : nullptr;
+}
+
+void GUIFormManager::Show(std::type_index type, const std::function<RDWndBase*(const std::string& ID)>& make)
+{
+    if (RDWndBase* open = Find(type)) {
+        open->Relive(); // it may be closing
+        return;
+    }
+    const std::string name = NameOf(type);
+    Guarded(name + " can't be opened: ", [&] {
+        const int event = EventOf(name);
+        RDWndBase* window = nullptr;
+        if (const RDCanvas* desktop = UIManager::The().GetDeskTopM(); event != 0 && desktop)
+            window = desktop->FindChildM(name);
+        if (!window || !window->IsLiveM() || std::type_index(typeid(*window)) != type)
+            window = make(name);
+        m_pClassMap[type] = window;
+        if (event != 0)
+            GuiCalls::Do(GuiCalls::OnGameLuaEvent, event);
+    });
+}

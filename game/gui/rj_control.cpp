@@ -1,0 +1,171 @@
+#include "game/gui/rj_control.h"
+
+#include "game/base/timer_manager.h"
+#include "game/gui/gui_calls.h"
+#include "game/gui/gui_events.h"
+#include "game/gui/mouse_manager.h"
+#include "game/gui/rd_canvas.h"
+#include "game/gui/ui_manager.h"
+#include "game/gui/ui_utility.h"
+
+#include "engine/gfx/camera.h"
+
+#include <algorithm>
+
+namespace {
+
+// Script events of two fingers that part or meet.
+constexpr int LUA_EVENT_FINGERS_SEPARATE = 178;
+constexpr int LUA_EVENT_FINGERS_GATHER = 179;
+
+// Flags carry a signed number.
+uint32_t ToFlags(float movement)
+{
+    return uint32_t(int32_t(movement));
+}
+
+// Without a game behind them, the windows have it all.
+void SendToGame(int msg, uint32_t flags, float x, float y, int touchID)
+{
+    if (GuiCalls::WndProc)
+        return GuiCalls::WndProc(msg, flags, x, y, touchID);
+    UIManager& windows = UIManager::The();
+    if (msg == LBUTTONDOWN || msg == MOUSEMOVE)
+        MouseManager::Instance().SetMousePos(int(x), int(y));
+    if (!windows.PostMessageM(msg, flags, x, y, touchID))
+        windows.ProcessMouseInput(msg, x, y, touchID);
+    if (msg == LBUTTONUP)
+        MouseManager::Instance().SetMouseImageInfo({});
+}
+
+} // namespace
+
+bool RJControl::CanEvent() const
+{
+    return IsLive() && engine::Camera::Main();
+}
+
+void RJControl::Send(int msg, uint32_t flags, const engine::ui::PointerEvent& event)
+{
+    const glm::vec2 point = UIUtility::GetLocalPosition(event);
+    SendToGame(msg, flags, point.x, point.y, event.finger);
+}
+
+bool RJControl::OnPress(const engine::ui::PointerEvent& event)
+{
+    if (!CanEvent())
+        return false;
+    if (!WndProcTouches(LBUTTONDOWN))
+        Send(LBUTTONDOWN, 0, event);
+    return true;
+}
+
+void RJControl::OnRelease(const engine::ui::PointerEvent& event)
+{
+    if (CanEvent() && !WndProcTouches(LBUTTONUP))
+        Send(LBUTTONUP, 0, event);
+}
+
+void RJControl::OnDrag(const engine::ui::PointerEvent& event)
+{
+    if (!CanEvent() || WndProcTouches(MOUSEMOVE))
+        return;
+    if (event.movement.y > CANCELRECORD_HOLD)
+        GuiCalls::Do(GuiCalls::CancelRecord);
+    if (!MouseManager::Instance().OnMouseMove(UIUtility::GetLocalPosition(event)))
+        Send(MOUSEMOVE, ToFlags(event.movement.y), event);
+}
+
+void RJControl::OnKey(int msg, int key)
+{
+    SendToGame(msg, uint32_t(key), 0, 0, 0);
+}
+
+bool RJControl::WndProcTouches(int msg)
+{
+    constexpr size_t Most = 3;
+    mTouchesOnScene.clear();
+    const auto touches = engine::Input::Touches();
+    for (size_t i = 0; touches.size() > 1 && i < touches.size() && mTouchesOnScene.size() < Most; ++i) {
+        const engine::Touch& touch = touches[i];
+        const glm::vec2 point = UIUtility::GetLocalPosition(touch);
+        const bool isDown = touch.phase != engine::TouchPhase::Ended && touch.phase != engine::TouchPhase::Cancelled;
+        if (isDown &&
+            UIManager::The().RDTouchOnTheScene(msg, ToFlags(touch.movement.y), point.x, point.y, touch.finger))
+            mTouchesOnScene.push_back(touch);
+    }
+    if (msg == MOUSEMOVE) {
+        if (touches.size() < 2)
+            return false;
+        if (mTouchesOnScene.size() >= 2 && GuiCalls::BeginGesture && GuiCalls::BeginGesture()) {
+            OnMultiTouchesMove();
+            sMultiTouched = true;
+            return true;
+        }
+    }
+    if (!sMultiTouched)
+        return false;
+    sMultiTouched = !mTouchesOnScene.empty();
+    return true;
+}
+
+void RJControl::OnMultiTouchesMove() const
+{
+    constexpr float Span = 20; // pixels in one step
+    const engine::Touch *left = &mTouchesOnScene[0], *right = &mTouchesOnScene[1];
+    if (left->position.x > right->position.x)
+        std::swap(left, right);
+    const float apart = right->movement.x - left->movement.x;
+    if (apart > Span)
+        GuiCalls::Do(GuiCalls::OnGameLuaEvent, LUA_EVENT_FINGERS_SEPARATE);
+    else if (apart < -Span)
+        GuiCalls::Do(GuiCalls::OnGameLuaEvent, LUA_EVENT_FINGERS_GATHER);
+}
+
+// ---- RJStandaloneInputModule
+
+void RJStandaloneInputModule::Process()
+{
+    const engine::Ref<RJStandaloneInputModule> self = this;
+    InputModule::Process();
+    if (self && engine::Input::IsKeyPressed(engine::Key::Escape))
+        GuiCalls::Do(GuiCalls::onClickBackKey);
+    if (self)
+        ProcessKeyInput();
+}
+
+// A key that is held for half a second comes again in every frame.
+void RJStandaloneInputModule::ProcessKeyInput()
+{
+    constexpr uint32_t RepeatAfter = 501;
+    const RDCanvas* desktop = UIManager::The().GetDeskTopM();
+    RJControl* target = desktop ? desktop->GetControl() : nullptr;
+    if (!target)
+        return;
+    const uint32_t now = TimerManager::Instance().g_curTime;
+    const auto note = [&](int key) {
+        const auto known = std::ranges::find(m_held, key, &Held::key);
+        const bool isNew = known == m_held.end();
+        const bool comesAgain = !isNew && now - known->since >= RepeatAfter;
+        if (isNew)
+            m_held.push_back({key, now});
+        if (isNew || comesAgain)
+            target->OnKey(KEYDOWN, key);
+    };
+    const std::vector<int> held(engine::Input::HeldKeys().begin(), engine::Input::HeldKeys().end());
+    for (int key : held)
+        note(key);
+    // One that was released in the frame in which it went down counts too.
+    for (const engine::KeyEvent& event : engine::Input::KeyEvents())
+        if (event.kind == engine::KeyEvent::Down && std::ranges::find(m_held, event.key, &Held::key) == m_held.end())
+            note(event.key);
+    for (size_t i = 0; i < m_held.size();) {
+        const int key = m_held[i].key;
+        if (engine::Input::IsKeyHeld(key)) {
+            ++i;
+            continue;
+        }
+        m_held.erase(m_held.begin() + ptrdiff_t(i));
+        target->OnKey(KEYUP, key);
+    }
+}

@@ -1,0 +1,566 @@
+// Windows as such: their tree, their life, their places and what is kept with them.
+#include "game/gui/wnd_base.h"
+
+#include "game/base/debug.h"
+#include "game/base/timer_manager.h"
+#include "game/gui/app_delegate.h"
+#include "game/gui/ui_manager.h"
+#include "game/gui/wnd_rare.h"
+#include "game/session/font_config.h"
+
+#include <algorithm>
+
+namespace {
+
+UIManager& Windows()
+{
+    return UIManager::The();
+}
+
+} // namespace
+
+WndRef::WndRef(const RDWndBase* window) : m_handle(window ? window->GetGUIID() : 0) {}
+
+RDWndBase* WndRef::Get() const
+{
+    return m_handle > 0 ? Windows().GetWndHandle(m_handle) : nullptr;
+}
+
+RDWndBase::RDWndBase(std::string ID, RDWndBase* parent, uint32_t flags) : WndMarks(parent, flags), m_ID(std::move(ID))
+{
+    m_ItemGUID = Windows().Register(*this);
+    if (!parent)
+        return;
+    if (RDWndBase* older = parent->GetChildM(m_ID))
+        older->GiveWayTo(*this);
+    if (parent->m_isDeleted) { // nobody would ever delete this one
+        m_ParentItem = nullptr;
+        SafeDelete();
+        return;
+    }
+    parent->AddChildM(this);
+}
+
+RDWndBase::~RDWndBase() = default;
+
+void RDWndBase::GiveWayTo(const RDWndBase& newer)
+{
+    Forget();
+    SetIDM(m_ID + "_" + std::to_string(newer.m_ItemGUID));
+    SetMagicUI(0);
+    CloseM();
+}
+
+// Nobody who decides where input goes means this window any more.
+void RDWndBase::Forget()
+{
+    if (Windows().GetActiveWndM() == this)
+        Windows().SetActiveWndM(nullptr);
+    Windows().Forget(*this);
+}
+
+RDWndBase::Rare& RDWndBase::Own()
+{
+    if (!m_rare)
+        m_rare = std::make_unique<Rare>();
+    return *m_rare;
+}
+
+// ---- The tree
+
+RDWndBase* RDWndBase::RDGetWndDeskTop()
+{
+    return Windows().GetWindow(nullptr, {});
+}
+
+void RDWndBase::SetIDM(std::string ID)
+{
+    if (m_ParentItem && ID != m_ID)
+        m_ParentItem->UpdateChildID(*this, m_ID, ID);
+    m_ID = std::move(ID);
+}
+
+void RDWndBase::UpdateChildID(RDWndBase& child, const std::string& oldID, const std::string& newID)
+{
+    if (const auto own = m_ChildDict.find(oldID); own != m_ChildDict.end() && own->second == &child)
+        m_ChildDict.erase(own);
+    if (RDWndBase* holder = FindChildM(newID)) {
+        if (holder->m_isLive)
+            CDebug::LogError("子控件ID冲突，请修改脚本！父控件：{0}，子控件：{1}", m_ID, newID);
+        else
+            holder->SetIDM(newID + "_" + std::to_string(holder->m_ItemGUID));
+    }
+    m_ChildDict[newID] = &child;
+}
+
+RDWndBase* RDWndBase::FindChildM(std::string_view ID) const
+{
+    const auto found = m_ChildDict.find(ID);
+    return found == m_ChildDict.end() ? nullptr : found->second;
+}
+
+RDWndBase* RDWndBase::GetChildM(std::string_view path) const
+{
+    const size_t end = path.find('\\');
+    RDWndBase* child = FindChildM(path.substr(0, end));
+    return child && end != path.npos ? child->GetChildM(path.substr(end + 1)) : child;
+}
+
+RDWndBase* RDWndBase::GetChildM(int fromTop) const
+{
+    if (fromTop < 0 || size_t(fromTop) >= m_ChildItemList.size())
+        return nullptr;
+    return m_ChildItemList[m_ChildItemList.size() - 1 - size_t(fromTop)];
+}
+
+RDWndBase* RDWndBase::GetChildByPosVisibleOnly(int x, int y) const
+{
+    RDWndBase* found = nullptr;
+    ForEachChild([&](RDWndBase& child) {
+        if (!found && child.m_Visible && child.PtInWindowM(x - child.m_Position.x, y - child.m_Position.y))
+            found = &child;
+    });
+    return found;
+}
+
+bool RDWndBase::AddChildM(RDWndBase* child)
+{
+    if (!child || !m_ChildDict.emplace(child->m_ID, child).second)
+        return false;
+    m_AddChildLstTemp.push_back(child);
+    m_hasNewChildren = true;
+    return true;
+}
+
+void RDWndBase::MoveTempChildLstToChildLst()
+{
+    m_hasNewChildren = false;
+    for (size_t i = 0; i < m_AddChildLstTemp.size();)
+        if (m_AddChildLstTemp[i]->m_isLive)
+            ++i;
+        else
+            m_AddChildLstTemp[i]->SafeDelete(); // leaves the list
+    for (RDWndBase* child : m_AddChildLstTemp) {
+        m_ChildItemList.push_back(child);
+        AppendChildLocalZOrder(*child);
+    }
+    m_AddChildLstTemp.clear();
+}
+
+bool RDWndBase::DelChildFromListM(std::string_view ID)
+{
+    RDWndBase* child = FindChildM(ID);
+    if (child)
+        RemoveChild(*child);
+    return child;
+}
+
+bool RDWndBase::DelChildM(std::string_view ID)
+{
+    RDWndBase* child = FindChildM(ID);
+    if (child)
+        child->SafeDelete();
+    return child;
+}
+
+// A window that lost its name to another one leaves that one's entry alone.
+void RDWndBase::RemoveChild(const RDWndBase& child)
+{
+    for (std::vector<RDWndBase*>* list : {&m_ChildItemList, &m_AddChildLstTemp})
+        if (const auto own = std::find(list->rbegin(), list->rend(), &child); own != list->rend())
+            list->erase(std::next(own).base());
+    if (const auto own = m_ChildDict.find(child.m_ID); own != m_ChildDict.end() && own->second == &child)
+        m_ChildDict.erase(own);
+}
+
+bool RDWndBase::IsHaveFatherM(const RDWndBase& window) const
+{
+    for (const RDWndBase* above = m_ParentItem; above; above = above->m_ParentItem)
+        if (above == &window)
+            return true;
+    return false;
+}
+
+RDWndBase* RDWndBase::FindParentFlagUseBkBuffer() const
+{
+    RDWndBase* above = m_ParentItem;
+    while (above && !above->FlagsMask(flg_wndBase_useBkBuffer))
+        above = above->m_ParentItem;
+    return above;
+}
+
+RDWndBase* RDWndBase::GetParentPenetratCtrl(int type) const
+{
+    RDWndBase* above = m_ParentItem;
+    while (above && above->m_PenetratType != type)
+        above = above->m_ParentItem;
+    return above;
+}
+
+// ---- Life
+
+void RDWndBase::CloseM()
+{
+    if (!m_isLive)
+        return;
+    if (Windows().GetPopupMenu() == this)
+        Windows().ClosePopupMenu();
+    if (Windows().GetMobilePopupMenu() == this)
+        Windows().CloseMobilePopupMenu();
+    if (m_MagicUIType != 0) {
+        Rare& own = Own();
+        own.isOpening = false;
+        own.endCloseStartTick = TimerManager::Instance().g_curTime;
+        m_EndClose = true;
+        m_MagicEnd = false;
+        return;
+    }
+    m_isLive = false;
+    Deactivate();
+    RaiseEventM(wnd_close);
+    if (m_rare)
+        m_rare->code.clear();
+}
+
+void RDWndBase::Deactivate()
+{
+    if (transform && std::exchange(m_isShown, false))
+        transform->Owner().SetActive(false);
+}
+
+void RDWndBase::Relive()
+{
+    m_EndClose = m_MagicEnd = false;
+    if (m_rare)
+        m_rare->isOpening = true;
+}
+
+void RDWndBase::CloseAllChildM()
+{
+    for (size_t i = 0; i < m_ChildItemList.size(); ++i)
+        m_ChildItemList[i]->CloseM();
+}
+
+void RDWndBase::CloseAllChildMExcludeServerSelect()
+{
+    for (size_t i = 0; i < m_ChildItemList.size(); ++i)
+        if (m_ChildItemList[i] != FindChildM("ServerSelect"))
+            m_ChildItemList[i]->CloseM();
+}
+
+void RDWndBase::SafeDelete()
+{
+    if (std::exchange(m_isDeleted, true))
+        return;
+    OnDestroy();
+    Windows().UnRegister(*this);
+    m_ItemGUID = -1;
+}
+
+void RDWndBase::OnDestroy()
+{
+    stopAllActions();
+    ClearTips();
+    if (Windows().GetPopupMenu() == this)
+        Windows().ClosePopupMenu();
+    if (Windows().GetMobilePopupMenu() == this)
+        Windows().CloseMobilePopupMenu();
+    Forget();
+    if (m_ItemCtrlCanDrag)
+        UnRegDragHookWnd(this);
+    RaiseEventM(wnd_destroy);
+    m_isLive = false;
+    DestroyM();
+    SendGuestsHome();
+    if (m_ParentItem) {
+        DelSelfLocalZOrder();
+        m_ParentItem->RemoveChild(*this);
+    }
+    m_ParentItem = nullptr;
+    m_ViewParent = {};
+    if (m_rare)
+        m_rare->click.reset();
+    DestroyObj();
+}
+
+void RDWndBase::DestroyM()
+{
+    for (std::vector<RDWndBase*>* list : {&m_ChildItemList, &m_AddChildLstTemp})
+        while (!list->empty()) {
+            RDWndBase* child = list->back();
+            child->SafeDelete();
+            if (!list->empty() && list->back() == child) // it is being deleted already
+                list->pop_back();
+        }
+    m_ChildDict.clear();
+}
+
+void RDWndBase::DestroyObj()
+{
+    if (transform)
+        transform->Owner().DestroyNow();
+    transform = ComponentTransform = ChildTransform = nullptr;
+    RectMaskComponent = nullptr;
+    m_isShown = false;
+}
+
+// ---- Switches
+
+void RDWndBase::SetVisibleM(bool on)
+{
+    m_Visible = on;
+    OnVisibleM(on);
+    RaiseEventM(wnd_visible, {this, on, {}});
+}
+
+void RDWndBase::SetEnableM(bool on)
+{
+    m_Enable = on;
+    OnEnableM(on);
+    RaiseEventM(wnd_enable, {this, on, {}});
+}
+
+void RDWndBase::SetActiveM(bool on)
+{
+    if (on == m_bActive)
+        return;
+    m_bActive = on;
+    Windows().SetActiveWndM(on ? this : nullptr);
+    if (on)
+        OnBringTopM();
+    OnActiveM(on);
+    RaiseEventM(wnd_active, {this, on, {}});
+}
+
+bool RDWndBase::OnBringTopM()
+{
+    for (RDWndBase* above = this; above; above = above->m_ParentItem)
+        if (above->FlagsMask(flg_wndBase_autoTop))
+            above->BringTopM();
+    return false;
+}
+
+void RDWndBase::SetKeyFocusM(bool on)
+{
+    if (on != GetKeyFocusM())
+        Windows().m_CurKeyFocus = on ? this : nullptr;
+}
+
+bool RDWndBase::GetKeyFocusM() const
+{
+    return Windows().m_CurKeyFocus == this;
+}
+
+void RDWndBase::StoreFlags(uint32_t flags)
+{
+    // From now on what is inside is moved.
+    if (flags & ~m_Flags & flg_wndBase_useBkBuffer)
+        m_UpdateWndOffset = GetWndOffset() != RDPoint{};
+    m_Flags = flags;
+}
+
+// ---- Geometry
+
+void RDWndBase::SetPosM(int x, int y)
+{
+    if (m_Position == RDPoint{x, y})
+        return;
+    m_Position = {x, y};
+    m_UpdatePosition = true;
+}
+
+void RDWndBase::SetSizeM(int width, int height)
+{
+    if (m_UISize != RDSize{width, height}) {
+        m_UISize = {width, height};
+        m_SizeChanged = m_UpdateSize = true;
+    }
+    OnSizeChangeM(this);
+}
+
+bool RDWndBase::OnSizeChangeM(RDWndBase* window)
+{
+    for (size_t i = 0; i < m_ChildItemList.size(); ++i)
+        if (!m_ChildItemList[i]->OnSizeChangeParentM(window))
+            return false;
+    return true;
+}
+
+void RDWndBase::CalSize()
+{
+    m_UISize = {};
+    ForEachChild([this](RDWndBase& child) {
+        if (!child.m_Visible)
+            return;
+        if (!child.IsParticipateParentCalcSize())
+            return child.ImgUpdatedNtfParent();
+        const RDSize size = child.GetSizeM();
+        CalcSize(child.m_Position.x + size.cx, child.m_Position.y + size.cy);
+    });
+    m_UpdateSize = true;
+}
+
+void RDWndBase::CalcSize(int right, int bottom)
+{
+    m_UISize = {std::max(m_UISize.cx, right), std::max(m_UISize.cy, bottom)};
+    m_UpdateSize = true;
+}
+
+void RDWndBase::SetPivot(float x, float y)
+{
+    if (m_Pivot == glm::vec2(x, y))
+        return;
+    m_Pivot = {x, y};
+    m_UpdatePivot = true;
+}
+
+void RDWndBase::SetPivot(engine::ui::Box* box, float x, float y)
+{
+    if (box)
+        box->SetPivot({x, y});
+}
+
+void RDWndBase::SetRotation(float degrees)
+{
+    m_Angle = degrees;
+    m_RotationUpdate = true;
+}
+
+void RDWndBase::SetWndOffset(int x, int y)
+{
+    if (GetWndOffset() == RDPoint{x, y})
+        return;
+    m_WndOffsetX = x;
+    m_WndOffsetY = y;
+    m_UpdateWndOffset = FlagsMask(flg_wndBase_useBkBuffer);
+}
+
+void RDWndBase::SetWndViewPortSize(int width, int height)
+{
+    m_ViewPortSizeX = width;
+    m_ViewPortSizeY = height;
+}
+
+RDSize RDWndBase::GetMaskSize()
+{
+    return m_ViewPortSizeX != 0 && m_ViewPortSizeY != 0 ? RDSize{m_ViewPortSizeX, m_ViewPortSizeY} : GetSizeM();
+}
+
+RDPoint RDWndBase::GetPosInScreenM(int x, int y) const
+{
+    RDPoint point = RDPoint{x, y} + m_Position;
+    for (const RDWndBase* above = m_ParentItem; above; above = above->m_ParentItem)
+        point = point + above->m_Position + above->GetWndOffset();
+    return point;
+}
+
+bool RDWndBase::PtInWindowM(int x, int y)
+{
+    if (!actionPointTransform(x, y))
+        return false;
+    if (m_ViewPortSizeX != 0 && m_ViewPortSizeY != 0)
+        return RDSize{m_ViewPortSizeX, m_ViewPortSizeY}.PointInSize(x + m_WndOffsetX, y + m_WndOffsetY);
+    return m_UISize.PointInSize(x - int(AppDelegate::GetVisibleOrigin().x), y);
+}
+
+bool RDWndBase::actionPointTransform(int& x, int& y) const
+{
+    if (!m_ActionActive)
+        return true;
+    const ActionAttr& attr = Attr();
+    if (attr._scaleX == 0 || attr._scaleY == 0)
+        return false;
+    x = int(float(x) / attr._scaleX);
+    y = int(float(y) / attr._scaleY);
+    return true;
+}
+
+glm::vec2 RDWndBase::GetScaleM() const
+{
+    return {getScaleX(), getScaleY()};
+}
+
+int RDWndBase::GetDeviceWidth()
+{
+    return int(AppDelegate::GetWinSize().x);
+}
+
+int RDWndBase::GetDeviceHeight()
+{
+    return int(AppDelegate::GetWinSize().y);
+}
+
+// ---- Texts
+
+void RDWndBase::SetTextOffset(int x, int y)
+{
+    m_StringOnControlOffsetX = x;
+    m_StringOnControlOffsetY = y;
+}
+
+void RDWndBase::SetTextArrangeType(int xOffset, int yOffset, int distance, int type)
+{
+    SetTextOffset(xOffset, yOffset);
+    m_StringArrangeDistance = distance;
+    m_StringArrangeType = type;
+}
+
+void RDWndBase::SetFontIDM(std::string font)
+{
+    m_CurFontType = std::move(font);
+    AddFlagsM(flg_wndBase_useSelfFont);
+}
+
+const FontInfo* RDWndBase::GetFontM() const
+{
+    return FontCfgDataPool::Instance().Get(m_CurFontType);
+}
+
+FontInfo RDWndBase::ScopeFontM() const
+{
+    FontInfo font;
+    if (const FontInfo* configured = GetFontM())
+        font = *configured;
+    if (m_FontSize > 0 && font.FontWidth > 0 && m_FontSize != font.FontWidth)
+        font.SetFontSize(m_FontSize);
+    return font;
+}
+
+int RDWndBase::GetTextHeight() const
+{
+    return FontCfgDataPool::GetBaseTextHeight(GetFontM());
+}
+
+// ---- What its owner keeps with it
+
+void RDWndBase::SetUserData(int64_t value, int index)
+{
+    if (index >= 0 && index < USERDATA_MAX)
+        Own().userData[size_t(index)] = value;
+}
+
+int64_t RDWndBase::GetUserData(int index) const
+{
+    return m_rare && index >= 0 && index < USERDATA_MAX ? m_rare->userData[size_t(index)] : 0;
+}
+
+void RDWndBase::AddWndProperty(std::string_view key, std::string value)
+{
+    Own().properties[std::string(key)] = std::move(value);
+}
+
+void RDWndBase::DelWndProperty(std::string_view key)
+{
+    if (m_rare)
+        if (const auto found = m_rare->properties.find(key); found != m_rare->properties.end())
+            m_rare->properties.erase(found);
+}
+
+const std::string& RDWndBase::GetWndProperty(std::string_view key) const
+{
+    static const std::string none;
+    if (!m_rare)
+        return none;
+    const auto found = m_rare->properties.find(key);
+    return found == m_rare->properties.end() ? none : found->second;
+}

@@ -1,0 +1,227 @@
+// How presses and keys find their window, and what it makes of them.
+//
+// Any hook and any listener may close or delete windows, this one too. A deleted one stays readable until the next
+// frame, but takes no further part.
+#include "game/gui/ui_manager.h"
+#include "game/gui/wnd_base.h"
+
+#include <cstdlib>
+
+bool RDWndBase::PostMessageM(int msg, uint32_t flags, float x, float y, int touchID)
+{
+    switch (msg) {
+    case MOUSEWHEEL: {
+        const RDPoint point = ClientPoint(x, y);
+        if (!PtInWindowM(point.x, point.y))
+            return true;
+        const bool passesOn = MouseWheelM(flags, point, touchID);
+        RaiseEventM(mouse_wheel, {this, flags, point});
+        return passesOn;
+    }
+    case KEYDOWN:
+    case KEYUP:
+        RaiseEventM(msg == KEYDOWN ? key_down : key_up, {this, flags, {}});
+        if (m_isDeleted || (msg == KEYDOWN ? OnKeyDownM(flags) : OnKeyUpM(flags)))
+            return true;
+        for (size_t i = 0; i < m_ChildItemList.size(); ++i)
+            if (m_ChildItemList[i]->PostMessageM(msg, flags, x, y, touchID))
+                break; // in effect the first one, unless its class says otherwise
+        return true;
+    case CHAR:
+        return true;
+    default:
+        return msg >= MOUSEMOVE && msg <= RBUTTONDBLCLK ? MouseMessageM(msg, flags, x, y, touchID)
+                                                        : PostMessageToChildM(msg, flags, x, y, touchID);
+    }
+}
+
+bool RDWndBase::PostMessageToChildM(int msg, uint32_t flags, float x, float y, int touchID)
+{
+    for (size_t i = m_ChildItemList.size(); i-- > 0;) {
+        if (i >= m_ChildItemList.size())
+            continue; // some were deleted
+        RDWndBase& child = *m_ChildItemList[i];
+        if (child.m_CanReciveMessage && child.m_Visible && child.m_isLive &&
+            !child.PostMessageM(msg, flags, x, y, touchID))
+            return false;
+    }
+    return true;
+}
+
+bool RDWndBase::MouseMessageM(int msg, uint32_t flags, float x, float y, int touchID)
+{
+    if (!m_MouseEnabelIN)
+        return true;
+    UIManager& windows = UIManager::The();
+    const RDPoint point = ClientPoint(x, y);
+    const bool isInside = m_MouseInClientRect = PtInWindowM(point.x, point.y);
+    const bool isPress = msg == LBUTTONDOWN || msg == RBUTTONDOWN;
+
+    if (!isPress && windows.HoldsTouch(*this)) {
+        if (!isInside && m_MustInRect)
+            return true;
+    } else {
+        if (!isInside && ClipsPresses())
+            return true;
+        if (!PostMessageToChildM(msg, flags, x, y, touchID))
+            return false;
+        if (!isInside || m_isDeleted)
+            return true;
+    }
+    if (isInside && msg == LBUTTONUP && CheckHookDrag())
+        return false;
+
+    TrackMouseIn(flags, point);
+    const bool isDeskTop = windows.IsDeskTop(*this);
+    if (isDeskTop || m_isDeleted)
+        return isDeskTop;
+
+    switch (msg) {
+    case MOUSEMOVE:
+        CheckWindowMove(x, y, touchID);
+        if (DoDrag(flags, x, y, touchID))
+            return true;
+        break;
+    case LBUTTONDOWN:
+        if (!LButtonDownCheckTouchID(touchID))
+            return true;
+        LeftButtonDown(flags, point, touchID);
+        break;
+    case LBUTTONUP:
+        if (!m_EnableDragItemIN && touchID != m_touchID)
+            return true;
+        if (!LeftButtonUp(flags, point, touchID) && !isInside)
+            return true;
+        break;
+    case LBUTTONDBLCLK:
+        LButtonDbClickM(flags, point, touchID);
+        RaiseEventM(mouse_lbDbClick, {this, flags, point});
+        break;
+    case RBUTTONDOWN:
+        RightButtonDown(flags, point, touchID);
+        break;
+    case RBUTTONUP:
+        RightButtonUp(flags, point, touchID);
+        break;
+    case RBUTTONDBLCLK:
+        RButtonDbClickM(flags, point, touchID);
+        RaiseEventM(mouse_rbDbClick, {this, flags, point});
+        break;
+    case MOUSEWHEEL:
+        MouseWheelM(flags, point, touchID);
+        RaiseEventM(mouse_wheel, {this, flags, point});
+        break;
+    default:
+        break;
+    }
+    return !m_CanReciveMessage;
+}
+
+// Going from a window into one inside it doesn't leave the outer one.
+void RDWndBase::TrackMouseIn(uint32_t flags, RDPoint point)
+{
+    UIManager& windows = UIManager::The();
+    RDWndBase* before = windows.GetCurMouseInWndM(); // none for the desktop too
+    if (before == this || (!before && windows.IsDeskTop(*this)))
+        return;
+    const WndRef left = before;
+    if (!before || !IsHaveChildM(*before)) {
+        FocusInM(flags, point);
+        RaiseEventM(mouse_in, {this, flags, point});
+    }
+    if (before = left.Get(); before && !IsHaveFatherM(*before)) {
+        before->FocusOutM(flags, point);
+        before->RaiseEventM(mouse_out, {before, flags, point});
+    }
+    if (!m_isDeleted)
+        windows.SetCurMouseInWndM(this);
+}
+
+// ---- Buttons
+
+bool RDWndBase::LButtonDownCheckTouchID(int touchID)
+{
+    if (m_touchID == -1)
+        m_touchID = touchID;
+    return m_touchID == touchID;
+}
+
+void RDWndBase::LeftButtonDown(uint32_t flags, RDPoint point, int touchID)
+{
+    UIManager& windows = UIManager::The();
+    windows.HoldTouch(touchID, *this);
+    m_LBDownPos = point;
+    LButtonDownM(flags, point, touchID);
+    if (m_MouseInClientRect && !m_isDeleted)
+        windows.SetActiveWndM(this);
+    RaiseEventM(mouse_lbDown, {this, flags, point});
+}
+
+// Answers whether a view of pages above it heard of it.
+bool RDWndBase::LeftButtonUp(uint32_t flags, RDPoint point, int touchID)
+{
+    const bool isInside = m_MouseInClientRect;
+    UIManager::The().LetTouchGo(m_touchID);
+    const WndRef pages = GetParentPenetratCtrl(PenetratPages);
+    LButtonUpM(flags, point, touchID);
+    if (isInside && !m_isDeleted) {
+        LButtonClickM(flags, point, touchID);
+        RaiseEventM(mouse_lbClick, {this, flags, point});
+    }
+    m_LBUpPos = point;
+    RaiseEventM(mouse_lbUp, {this, flags, point});
+    ResetTouchID();
+    m_LBDownPos = {RD_INT_INF, RD_INT_INF};
+    UpdateMoveWindowListAlpha(false);
+    RDWndBase* view = pages.Get();
+    if (view)
+        view->LButtonUpM(flags, point, touchID);
+    return view;
+}
+
+void RDWndBase::RightButtonDown(uint32_t flags, RDPoint point, int touchID)
+{
+    UIManager::The().HoldTouch(m_touchID, *this);
+    m_RBDownPos = point;
+    RButtonDownM(flags, point, touchID);
+    RaiseEventM(mouse_rbDown, {this, flags, point});
+}
+
+void RDWndBase::RightButtonUp(uint32_t flags, RDPoint point, int touchID)
+{
+    constexpr int MostMoved = 3;
+    UIManager& windows = UIManager::The();
+    windows.LetTouchGo(m_touchID);
+    RButtonUpM(flags, point, touchID);
+    const RDPoint moved = point - m_RBDownPos;
+    if (!m_isDeleted && std::abs(moved.x) <= MostMoved && std::abs(moved.y) <= MostMoved) {
+        windows.SetActiveWndM(this);
+        RButtonClickM(flags, point, touchID);
+        RaiseEventM(mouse_rbClick, {this, flags, point});
+    }
+    RaiseEventM(mouse_rbUp, {this, flags, point});
+    ResetTouchID();
+    m_RBDownPos = {RD_INT_INF, RD_INT_INF};
+}
+
+// ---- Further fingers
+
+bool RDWndBase::TouchOnTheScene(int msg, uint32_t flags, float x, float y, int touchID)
+{
+    if (!m_MouseEnabelIN || !m_CanReciveMessage)
+        return true;
+    UIManager& windows = UIManager::The();
+    if (msg != LBUTTONDOWN && msg != RBUTTONDOWN && windows.HoldsTouch(*this))
+        return false;
+    const RDPoint point = ClientPoint(x, y);
+    const bool isInside = PtInWindowM(point.x, point.y);
+    if (!isInside && FlagsMask(flg_wndBase_useBkBuffer))
+        return true;
+    for (size_t i = m_ChildItemList.size(); i-- > 0;) {
+        RDWndBase& child = *m_ChildItemList[i];
+        if (child.m_CanReciveMessage && child.m_Visible && child.m_isLive &&
+            !child.TouchOnTheScene(msg, flags, x, y, touchID))
+            return false;
+    }
+    return !isInside || windows.IsDeskTop(*this);
+}
