@@ -547,6 +547,7 @@ private:
     void RegulateChildListOrder();
     std::vector<RDWndBase*> ShownChildren() const;
     RDWndBase* OrderedIn() const; // the window that it is drawn in
+    void LeaveViewParent();
     void SendGuestsHome();
     void PutUnderViewParent();
     void UpdateChildLayer();
