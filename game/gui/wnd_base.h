@@ -571,7 +571,6 @@ private:
     void UpdateMoveWindowListAlpha(bool transparent);
     bool LoadControls(const pugi::xml_node& root, const char* who);
 
-private:
     std::vector<RDWndBase*> m_AddChildLstTemp; // these join at the next merge
     int m_MagicUIType = 0;
     float m_UpdateOpacity = 1, m_UpdateScaleX = 1, m_UpdateScaleY = 1; // as the engine's object has them
