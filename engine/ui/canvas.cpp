@@ -7,6 +7,7 @@
 #include "engine/ui/mask.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace engine::ui {
 namespace {
@@ -76,7 +77,13 @@ ui::Box& Canvas::Box() const
 
 std::vector<Canvas*> Canvas::All()
 {
-    return {s_canvases.rbegin(), s_canvases.rend()};
+    std::vector<Canvas*> all(s_canvases.rbegin(), s_canvases.rend());
+    const auto height = [](const Canvas* canvas) {
+        const engine::Camera* camera = canvas->Camera();
+        return camera ? camera->order : std::numeric_limits<int>::max(); // without one it lies over all cameras
+    };
+    std::stable_sort(all.begin(), all.end(), [&](const Canvas* a, const Canvas* b) { return height(a) > height(b); });
+    return all;
 }
 
 void Canvas::OnWake()

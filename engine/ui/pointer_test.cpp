@@ -129,6 +129,18 @@ TEST_F(PointerTest, TheTopmostTargetIsAskedFirstThenItsAncestors)
     EXPECT_EQ(Frame(), "");
 }
 
+TEST_F(PointerTest, WhatIsDrawnAboveIsAskedFirst)
+{
+    auto* camera = GameObject::Create("camera")->Add<Camera>();
+    Box& behind = Create("behind");
+    auto* canvas = behind.Owner().Add<Canvas>();
+    canvas->SetCamera(camera);
+    canvas->SetOrder(7); // among those of its camera only: the others lie over all cameras
+    Put("hidden", behind, 0, 0, 200, 100);
+    Input::Press(0, {50, 50});
+    EXPECT_EQ(Frame(), "left press 0; ");
+}
+
 TEST_F(PointerTest, HandlersMayEndThemselvesAndOthers)
 {
     const Ref<Handler> leftRef = left, rightRef = right;

@@ -32,6 +32,7 @@ void GameClient::Start()
     MouseDestroy = destroy_type_null;
     UICursor = 1;
     engine::Screen::neverSleeps = true;
+    NotBuilt("start settings of the package");
     AppDelegate::Init();
     GameApp::Instance().StartUp();
 }

@@ -10,7 +10,7 @@
 
 class AppDelegate {
 public:
-    // At start: takes over what the package says about the screen, then measures.
+    // At start.
     static void Init();
     // The screen has another size.
     static void Update();

@@ -3,6 +3,7 @@
 #include "game/gui/app_delegate.h"
 #include "game/gui/rj_control.h"
 #include "game/gui/top_layer.h"
+#include "game/gui/ui_manager.h"
 #include "game/session/cloud_mode.h"
 #include "game/util/layer_util.h"
 
@@ -56,14 +57,82 @@ void RDCanvas::SetCanvasScaler()
     SetSizeM(size.x, size.y);
 }
 
+// ---- Layers
+
+CanvasLayer* RDCanvas::GetLayer(Layer layer)
+{
+    constexpr const char* IDs[LayerCount] = {"Name",    "Head", "Stall", "Talk",
+                                             "NpcName", "Hurt", "Mark",  "PickupAnimation"};
+    const bool isOfMain = layer == PickupAnimation;
+    const MakeLayer& make = isOfMain ? MakePickupLayer : MakeSceneLayer;
+    if (m_layers[layer].layer || !make || !transform || m_Type != (isOfMain ? CanvasType::Main : CanvasType::Scene))
+        return m_layers[layer].layer.get();
+    engine::ui::Box& box = engine::ui::Create(IDs[layer], transform);
+    m_layers[layer].box = &box;
+    m_layers[layer].layer = make(layer, box);
+    if (isOfMain)
+        box.Owner().SetSiblingIndex(ChildTransform->Owner().SiblingIndex() + 1);
+    else
+        OrderLayers();
+    return m_layers[layer].layer.get();
+}
+
+// Damage numbers lie above the rest, and the windows above all of them.
+void RDCanvas::OrderLayers()
+{
+    size_t place = 0;
+    for (const Layer layer : {Mark, Head, Name, NpcName, Talk, Stall, Hurt})
+        if (engine::ui::Box* box = m_layers[layer].box.Get())
+            box->Owner().SetSiblingIndex(place++);
+}
+
+engine::ui::Box& RDCanvas::ReleaseTransform()
+{
+    constexpr std::string_view ReleaseName = "UIRelease";
+    if (engine::GameObject* object = engine::World::The().Find(ReleaseName))
+        return *engine::ui::BoxOf(*object);
+    engine::ui::Box& box = engine::ui::Create(ReleaseName, transform);
+    box.Owner().SetActive(false);
+    return box;
+}
+
 void RDCanvas::CanvasRenderM()
 {
+    for (const auto& [box, layer] : m_layers)
+        if (layer)
+            layer->Render();
     if (m_pTopLayer)
         m_pTopLayer->Render();
 }
 
+// The floating window stays above the others.
+void RDCanvas::DrawPostM()
+{
+    const bool isNewOrder = m_CheckChildOrder;
+    RDWndBase::DrawPostM();
+    const RDWndBase* floating = isNewOrder ? UIManager::The().m_FloatingWnd.Get() : nullptr;
+    if (floating && floating->transform)
+        floating->transform->Owner().SetSiblingIndex(ChildTransform->Owner().ChildCount());
+}
+
+void RDCanvas::PointerDown(const engine::ui::PointerEvent& event)
+{
+    PointerDownEvent = event;
+    if (RJControl* control = RJControlComponent.Get())
+        control->OnPress(event);
+}
+
+void RDCanvas::PointerUp(const engine::ui::PointerEvent& event)
+{
+    PointerUpEvent = event;
+    if (RJControl* control = RJControlComponent.Get())
+        control->OnRelease(event);
+}
+
 void RDCanvas::OnDestroy()
 {
+    for (auto& [box, layer] : m_layers)
+        layer.reset();
     m_pTopLayer.reset();
     RDWndBase::OnDestroy();
 }

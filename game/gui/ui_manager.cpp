@@ -487,6 +487,18 @@ void UIManager::CloseMenus()
     CloseMobilePopupMenu();
 }
 
+void UIManager::MoveCtrlToParentTop(RDWndBase& window)
+{
+    if (RDWndBase* parent = window.GetParentM())
+        parent->BringChildTop(window.GetIDM());
+}
+
+void UIManager::MoveCtrlToParentBottom(RDWndBase& window)
+{
+    if (RDWndBase* parent = window.GetParentM())
+        parent->BringChildBottom(window.GetIDM());
+}
+
 // ---- Esc
 
 // What it would close: the top dialog that lets it, else the topmost such window of the desktop, its inner ones first.

@@ -26,8 +26,7 @@ RDWndBase* WndRef::Get() const
     return m_handle > 0 ? Windows().GetWndHandle(m_handle) : nullptr;
 }
 
-RDWndBase::RDWndBase(std::string ID, RDWndBase* parent, uint32_t flags)
-    : WndMarks(parent, flags), m_ID(std::move(ID))
+RDWndBase::RDWndBase(std::string ID, RDWndBase* parent, uint32_t flags) : WndMarks(parent, flags), m_ID(std::move(ID))
 {
     m_ItemGUID = Windows().Register(*this);
     if (!parent)
@@ -476,6 +475,11 @@ bool RDWndBase::actionPointTransform(int& x, int& y) const
     return true;
 }
 
+glm::vec2 RDWndBase::GetScaleM() const
+{
+    return {getScaleX(), getScaleY()};
+}
+
 int RDWndBase::GetDeviceWidth()
 {
     return int(AppDelegate::GetWinSize().x);
@@ -559,9 +563,4 @@ const std::string& RDWndBase::GetWndProperty(std::string_view key) const
         return none;
     const auto found = m_rare->properties.find(key);
     return found == m_rare->properties.end() ? none : found->second;
-}
-
-glm::vec2 RDWndBase::GetScaleM() const
-{
-    return {Attr()._scaleX, Attr()._scaleY};
 }

@@ -490,6 +490,41 @@ TEST_F(WndBaseTest, OrdersAreCountedAnewAfterTenThousand)
     EXPECT_EQ(parent->ChildTransform->Children().back(), last->transform);
 }
 
+TEST_F(WndBaseTest, LayersOfTheSceneLieInTheirOrderBelowItsWindows)
+{
+    struct Layer : CanvasLayer {
+        explicit Layer(std::vector<int>& heard, int kind) : heard(heard), kind(kind) {}
+        void Render() override { heard.push_back(kind); }
+        std::vector<int>& heard;
+        int kind;
+    };
+    RDCanvas::MakeSceneLayer = [this](RDCanvas::Layer kind, engine::ui::Box&) {
+        return std::make_unique<Layer>(heard, kind);
+    };
+    RDCanvas& scene = *manager->GetSceneM();
+    for (const auto kind : {RDCanvas::Hurt, RDCanvas::Mark, RDCanvas::Name})
+        EXPECT_NE(scene.GetLayer(kind), nullptr);
+    EXPECT_EQ(scene.GetLayer(RDCanvas::PickupAnimation), nullptr);
+    EXPECT_EQ(manager->GetDeskTopM()->GetLayer(RDCanvas::Name), nullptr);
+    scene.CanvasRenderM();
+    EXPECT_THAT(heard, ElementsAre(RDCanvas::Name, RDCanvas::Hurt, RDCanvas::Mark));
+    std::vector<std::string> names;
+    for (const engine::ui::Box* box : scene.transform->Children())
+        names.push_back(box->Owner().Name());
+    EXPECT_THAT(names, ElementsAre("Mark", "Name", "Hurt", "Child"));
+    RDCanvas::MakeSceneLayer = nullptr;
+
+    EXPECT_EQ(&scene.ReleaseTransform(), &manager->GetDeskTopM()->ReleaseTransform());
+    EXPECT_FALSE(scene.ReleaseTransform().Owner().IsActive());
+
+    RDWndBase* floating = Add("Floating", desktop, 0, 0, 10, 10);
+    manager->m_FloatingWnd = floating;
+    Frame();
+    Add("Later", desktop, 0, 0, 10, 10);
+    Frame(2);
+    EXPECT_EQ(desktop->ChildTransform->Children().back(), floating->transform);
+}
+
 // ---- Time
 
 TEST_F(WndBaseTest, TimersFireUntilTheyAreDeleted)

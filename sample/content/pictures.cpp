@@ -461,17 +461,21 @@ Pictures WindowParts()
     thumb.Fill(Disc({0, 0}, 5), Around(Colour(0xfff6d8), Colour(0x2f86a8), {-1, 2}, 6));
     Add(all, 1900300022, thumb);
     // Round things: what cuts them out, and the ring around them.
-    Painter disc({132, 132});
-    disc.Fill(Disc({0, 0}, 64), Plain(vec4(1)));
-    Add(all, 1900300040, disc);
-    Painter ring({144, 144});
-    ring.Fill(Without(Disc({0, 0}, 71), Disc({0, 0}, 62)), Upward(DarkGold, PaleGold, -72, 72));
-    ring.Fill(Without(Disc({0, 0}, 69), Disc({0, 0}, 64)), Upward(Colour(0x23180f), Colour(0x4a3320), -72, 72));
-    for (int i = 0; i < 4; ++i) {
-        const vec2 at = glm::mat2(0, 1, -1, 0) * vec2(i < 2 ? 0 : 66, i < 2 ? 66 : 0) * (i % 2 ? 1.f : -1.f);
-        Solid(ring, Turned(Block(at, vec2(4.5f), 1), 45, at), Gold, 3);
+    int64_t round = 1900300040;
+    for (const int side : {132, 64}) {
+        const float radius = float(side) / 2;
+        Painter disc(glm::ivec2{side});
+        disc.Fill(Disc({0, 0}, radius - 2), Plain(vec4(1)));
+        Add(all, round++, disc);
+        Painter ring(glm::ivec2{side + 12});
+        ring.Fill(Without(Disc({0, 0}, radius + 5), Disc({0, 0}, radius - 4)),
+                  Upward(DarkGold, PaleGold, -radius, radius));
+        ring.Fill(Without(Disc({0, 0}, radius + 3), Disc({0, 0}, radius - 2)),
+                  Upward(Colour(0x23180f), Colour(0x4a3320), -radius, radius));
+        for (const vec2 way : {vec2(0, 1), vec2(0, -1), vec2(1, 0), vec2(-1, 0)})
+            Solid(ring, Turned(Block(way * radius, vec2(4.5f), 1), 45, way * radius), Gold, 3);
+        Add(all, round++, ring);
     }
-    Add(all, 1900300041, ring);
     for (int i = 0; i < 10; ++i) { // where a press lands, and while things are fetched
         Painter ripple({96, 96});
         Ripple(ripple, float(i) / 10);

@@ -17,7 +17,8 @@
 namespace sample {
 namespace {
 
-constexpr int64_t Backdrop = 1900400000, FirstThing = 1856000000, Knob = 1900340224, Disc = 1900300040, Ring = 1900300041;
+constexpr int64_t Backdrop = 1900400000, FirstThing = 1856000000, Knob = 1900340224, Disc = 1900300040,
+                  Ring = 1900300041, SmallDisc = 1900300042, SmallRing = 1900300043;
 constexpr int ThingCount = 60, Columns = 7, Cell = 72;
 
 // Nine parts with the ids from this one on.
@@ -96,8 +97,8 @@ private:
         m_map = map;
         m_mapRing = mapRing;
         auto* portrait = new RDWndImage("Portrait", desktop, FirstThing + 3, 16, 16);
-        portrait->SetMaskTextureID(Disc);
-        portrait->SetCanRevMsg(false);
+        portrait->SetMaskTextureID(SmallDisc);
+        (new RDWndImage("PortraitRing", desktop, SmallRing, 10, 10))->SetCanRevMsg(false);
         OpenBag();
     }
 
