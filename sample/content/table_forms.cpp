@@ -111,14 +111,14 @@ const Command s_table{"table", "IN.xml OUT [ROWS]",
                       "writes a table in the form that OUT's ending names; ROWS is the path of its rows, root/content",
                       WriteTable};
 
-void PackScripts(const Words& words)
+void WritePack(const Words& words)
 {
     if (words.size() != 2)
         throw std::runtime_error("scripts needs the folder of the scripts and the pack to write");
     PackScripts(words[0], words[1]);
 }
 const Command s_scripts{"scripts", "FOLDER OUT.dz", "armours the folder's scripts and layouts and packs them",
-                        PackScripts};
+                        WritePack};
 
 // The folder that the game reads at run time, as an installed client has it.
 void InstallResources(const std::string& sources, const std::string& out)

@@ -1,9 +1,9 @@
--- A forge: choose an ore, light the fire, and take out what has become of it.
+-- A forge: choose what to melt, light the fire, and take out what has become of it.
 local Width, Height = 460, 400
 local FirstThing = 1856000000
-local Ores = { "铜矿", "铁矿", "玄铁" }
+local Things = { { "铜钱", "铜锭" }, { "指环", "银锭" }, { "短剑", "精铁" } }
 
-SampleForge = { heat = 0, ore = 1 }
+SampleForge = { heat = 0, thing = 1 }
 local Forge = SampleForge
 
 local function Caption(parent, id, text, x, y, width, color)
@@ -42,16 +42,16 @@ function Forge.Build(parent)
     Caption(window, "Title", "老铁锻炉", (Width - 300) / 2, -9, 300, GUI:MakeARGB(255, 255, 238, 190))
 
     Frame(window, "Inset", 1900300030, 30, 56, Width - 60, 180)
-    for i, name in ipairs(Ores) do
+    for i, thing in ipairs(Things) do
         local x = 70 + (i - 1) * 130
         GUI:ImageCreate(window, "Picture" .. i, FirstThing + i * 7, x, 76)
-        local ore = GUI:CheckBoxCreate(window, "Ore" .. i, 1900112013, name, x - 8, 156)
-        GUI:CheckBoxSetAutoChange(ore, false)
-        GUI:WndRegistScriptEx(ore, 1200, "SampleForge.Choose", tostring(i))
+        local check = GUI:CheckBoxCreate(window, "Thing" .. i, 1900112013, thing[1], x - 8, 156)
+        GUI:CheckBoxSetAutoChange(check, false)
+        GUI:WndRegistScriptEx(check, 1200, "SampleForge.Choose", tostring(i))
     end
     Caption(window, "State", "", 40, 196, Width - 80, GUI:MakeARGB(255, 222, 226, 240))
 
-    GUI:SlideCreate(window, "Heat", 1900300020, 1900300021, 1900300022, 70, 270, Width - 140, 12)
+    GUI:SlideCreate(window, "Heat", 1900300020, 1900300021, 1900300022, (Width - 180) / 2, 270, 180, 12)
     GUI:WndSetCanRevMsg(GUI:WndFindChildM(window, "Heat"), false)
     Button(window, "Light", "开炉", 70, 326, "SampleForge.Light")
     Button(window, "Take", "取出", Width - 190, 326, "SampleForge.Take")
@@ -68,23 +68,23 @@ local function Child(name)
 end
 
 function Forge.Show()
-    for i = 1, #Ores do
-        GUI:CheckBoxSetCheck(Child("Ore" .. i), i == Forge.ore)
+    for i = 1, #Things do
+        GUI:CheckBoxSetCheck(Child("Thing" .. i), i == Forge.thing)
     end
     GUI:SlideSetPercent(Child("Heat"), Forge.heat)
     GUI:WndSetEnableM(Child("Take"), Forge.heat == 100)
     local state = "炉火未燃"
     if Forge.heat == 100 then
-        state = Ores[Forge.ore] .. "已炼成，可以取出"
+        state = Things[Forge.thing][1] .. "已熔化，可以取出"
     elseif Forge.heat > 0 then
-        state = "正在熔炼" .. Ores[Forge.ore] .. "，火候 " .. Forge.heat
+        state = "正在熔炼" .. Things[Forge.thing][1] .. "，火候 " .. Forge.heat
     end
     GUI:WndSetTextM(Child("State"), state)
 end
 
-function Forge.Choose(_, _, _, _, ore)
+function Forge.Choose(_, _, _, _, thing)
     if Forge.heat == 0 then
-        Forge.ore = tonumber(ore)
+        Forge.thing = tonumber(thing)
     end
     Forge.Show()
 end
@@ -106,7 +106,7 @@ end
 function Forge.Take()
     Forge.heat = 0
     Forge.Show()
-    GUI:WndSetTextM(Child("State"), "得到一块" .. Ores[Forge.ore] .. "锭")
+    GUI:WndSetTextM(Child("State"), "得到一块" .. Things[Forge.thing][2])
 end
 
 function Forge.Close()
