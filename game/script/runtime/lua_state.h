@@ -90,6 +90,7 @@ public:
 
     // How deep a script called from a script called from... may be.
     static constexpr int MaxDepth = 100;
+    static bool IsRunning() { return s_depth > 0; }
     // Raised too deep: every script on the way out fails.
     static bool IsTooDeep() { return s_tooDeep; }
     // Whether scripts have used up their share of the machine's own stack.
