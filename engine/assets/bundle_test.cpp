@@ -237,6 +237,12 @@ TEST(GltfTreeTest, RefusesWhatIsNoTree)
         {"a child that isn't there", Gltf(R"({"scenes":[{"nodes":[0]}],"nodes":[{"children":[7]}]})")},
         {"a scene that isn't there", Gltf(R"({"scene":3,"scenes":[{"nodes":[0]}],"nodes":[{}]})")},
         {"two numbers for three", Gltf(R"({"scenes":[{"nodes":[0]}],"nodes":[{"translation":[1,2]}]})")}};
+    std::string chain = R"({"scenes":[{"nodes":[0]}],"nodes":[)";
+    for (int i = 1; i < 100000; ++i)
+        chain += fmt::format(R"({{"children":[{}]}},)", i);
+    GltfTree deep;
+    std::string fault;
+    EXPECT_FALSE(deep.Read(Gltf(chain + "{}]}"), fault));
     for (const auto& [name, bytes] : files) {
         GltfTree tree;
         std::string why;

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include <algorithm>
 #include <cstring>
 
 namespace engine {
@@ -46,6 +47,17 @@ GltfTree::Node ReadNode(const Json& from)
     return node;
 }
 
+constexpr int MostLevels = 200;
+
+int LevelsBelow(const GltfTree& tree, int node, int level = 1)
+{
+    int deepest = level;
+    for (const int child : tree.nodes[size_t(node)].children)
+        if (deepest <= MostLevels)
+            deepest = std::max(deepest, LevelsBelow(tree, child, level + 1));
+    return deepest;
+}
+
 // Every node hangs in at most one place, so nothing goes round in a circle.
 bool IsTree(const GltfTree& tree)
 {
@@ -58,7 +70,7 @@ bool IsTree(const GltfTree& tree)
         for (const int child : node.children)
             if (!use(child))
                 return false;
-    return true;
+    return std::ranges::all_of(tree.roots, [&](int root) { return LevelsBelow(tree, root) <= MostLevels; });
 }
 
 } // namespace

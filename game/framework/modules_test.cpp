@@ -2,12 +2,19 @@
 #include "game/framework/message_module.h"
 #include "game/framework/timers.h"
 
+#include "engine/core/device.h"
 #include "engine/core/world.h"
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
+#include <unistd.h>
+
 TEST(Modules, LiveFromTheFrameworksStartToItsRelease)
 {
+    const std::string folder = testing::TempDir() + "halvric-modules-" + std::to_string(getpid());
+    engine::Folders::Set(folder, folder);
     EXPECT_EQ(Modules::Message(), nullptr);
     Framework& framework = Framework::Instance();
     framework.Update();
@@ -35,6 +42,7 @@ TEST(Modules, LiveFromTheFrameworksStartToItsRelease)
     EXPECT_EQ(Modules::Timer(), nullptr);
     framework.Update();
     engine::World::End();
+    std::filesystem::remove_all(folder);
 }
 
 namespace {

@@ -1,16 +1,21 @@
 #include "game/gui/texture_ptr.h"
 
+#include "game/base/executors.h"
 #include "game/base/timer_manager.h"
 #include "game/data/anim_info.h"
+#include "game/gui/texture_file_reader.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/resource_index.h"
 #include "game/session/user_image_manager.h"
+
+#include "engine/core/world.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
 #include <fstream>
 
+#include <thread>
 #include <unistd.h>
 
 namespace {
@@ -77,4 +82,32 @@ TEST_F(TexturePtrTest, ReadsTheUsersOwnFilesOnce)
     std::filesystem::copy_file(good, bad, std::filesystem::copy_options::overwrite_existing);
     EXPECT_FALSE(pictures.GetTexture(1900900002)); // not read again for each frame
     std::filesystem::remove_all(folder);
+}
+
+TEST(TextureFileReader, TellsEveryoneWhoWaits)
+{
+    const std::string file = std::filesystem::temp_directory_path() / fmt::format("picture.{}.png", getpid());
+    ASSERT_TRUE(engine::Picture({3, 5}, {}).SavePng(file));
+    Executors::Create();
+    TextureFileReader& reader = TextureFileReader::Instance();
+    int good = 0, bad = 0;
+    const TextureFileReader::CallBack count = [&](const std::string&, std::shared_ptr<engine::Texture> texture) {
+        ++(texture ? good : bad);
+    };
+    const TextureFileReader::CallBack unwanted = [](const std::string&, const auto&) { FAIL(); };
+    reader.LoadAsyn("", file, count);
+    reader.LoadAsyn("", file, count);
+    reader.LoadAsyn("", file, unwanted);
+    reader.UnLoad(file, unwanted);
+    reader.LoadAsyn("file:///no/such/picture.png", file + ".gone", count);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (good + bad < 3 && std::chrono::steady_clock::now() < end) {
+        engine::World::The().Frame();
+        std::this_thread::yield();
+    }
+    EXPECT_EQ(good, 2);
+    EXPECT_EQ(bad, 1);
+    Executors::Destroy();
+    engine::World::End();
+    std::filesystem::remove(file);
 }

@@ -276,8 +276,8 @@ void RDWndBase::OnDestroy()
         DelSelfLocalZOrder();
         m_ParentItem->RemoveChild(*this);
     }
+    LeaveViewParent();
     m_ParentItem = nullptr;
-    m_ViewParent = {};
     if (m_rare)
         m_rare->click.reset();
     DestroyObj();

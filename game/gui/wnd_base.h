@@ -547,6 +547,7 @@ private:
     void RegulateChildListOrder();
     std::vector<RDWndBase*> ShownChildren() const;
     RDWndBase* OrderedIn() const; // the window that it is drawn in
+    void LeaveViewParent();
     void SendGuestsHome();
     void PutUnderViewParent();
     void UpdateChildLayer();
@@ -570,7 +571,6 @@ private:
     void UpdateMoveWindowListAlpha(bool transparent);
     bool LoadControls(const pugi::xml_node& root, const char* who);
 
-private:
     std::vector<RDWndBase*> m_AddChildLstTemp; // these join at the next merge
     int m_MagicUIType = 0;
     float m_UpdateOpacity = 1, m_UpdateScaleX = 1, m_UpdateScaleY = 1; // as the engine's object has them

@@ -464,10 +464,11 @@ TEST_F(WndBaseTest, LocalOrderWinsOverWhoJoinedLater)
     a->SetViewParent(stage, 5);
     Frame();
     EXPECT_THAT(drawn(*stage), ElementsAre("A"));
+    a->SetViewParent(nullptr, 0); // stays there, without an order of its own
     EXPECT_EQ(a->GetParentM(), parent);
     stage->CloseM();
     Frame(2);
-    EXPECT_THAT(drawn(*parent), ElementsAre("C", "B", "A"));
+    EXPECT_THAT(drawn(*parent), ElementsAre("A", "C", "B"));
 
     EXPECT_EQ(RDWndBase::GetLocalZOrderByZOrder(-9995), -1);
     EXPECT_EQ(RDWndBase::GetLittleOrderByZOrder(-9995), 5);

@@ -232,7 +232,7 @@ void RDWndBase::HandleTimer()
             own.timerIDs.push_back(timer.ID);
     }
     const uint32_t now = TimerManager::Instance().g_curTime;
-    for (size_t i = 0; i < own.timerIDs.size(); ++i) {
+    for (size_t i = 0; i < own.timerIDs.size() && m_isLive; ++i) {
         const int id = own.timerIDs[i];
         const auto timer = std::ranges::find(own.timers, id, &Rare::Timer::ID);
         if (timer == own.timers.end() || int64_t(now - timer->oldTime) <= timer->elapse)

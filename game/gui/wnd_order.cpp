@@ -45,8 +45,6 @@ void RDWndBase::RemoveLocalZOrder(RDWndBase& child)
 {
     child.m_ZOrder = 0;
     child.m_hasZOrder = false;
-    if (m_rare)
-        std::erase(m_rare->guests, WndRef(&child));
     m_CheckChildOrder = true;
 }
 
@@ -207,13 +205,20 @@ void RDWndBase::SetViewParent(RDWndBase* viewParent, int order)
 {
     DelSelfLocalZOrder();
     if (!viewParent)
-        return;
+        return; // it stays where it is
+    LeaveViewParent();
     m_ViewParent = viewParent;
     if (viewParent != m_ParentItem)
         viewParent->Own().guests.emplace_back(this);
     viewParent->AppendChildLocalZOrder(*this);
     viewParent->SetLocalZOrder(*this, order);
     m_ViewParentUpdate = true;
+}
+
+void RDWndBase::LeaveViewParent()
+{
+    if (RDWndBase* place = std::exchange(m_ViewParent, {}).Get(); place && place->m_rare)
+        std::erase(place->m_rare->guests, WndRef(this));
 }
 
 // Stays where it is until that window is shown itself.
@@ -237,7 +242,7 @@ void RDWndBase::SendGuestsHome()
             continue;
         guest->m_ViewParent = {};
         if (RDWndBase* home = guest->m_ParentItem) {
-            home->SetLocalZOrder(*guest, int(GetLocalZOrder(*guest)));
+            home->AppendChildLocalZOrder(*guest);
             if (guest->transform && home->ChildTransform)
                 guest->transform->Owner().SetParent(&home->ChildTransform->Owner());
         }

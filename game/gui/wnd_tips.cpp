@@ -133,7 +133,7 @@ void RDWndBase::SetTipAutoRemove(bool on)
 
 void RDWndBase::CreateTips()
 {
-    if (!m_rare || !m_rare->isHaveTip || std::ranges::any_of(m_rare->tips, &WndRef::Get))
+    if (!m_rare || !m_rare->isHaveTip || !RDGetWndDeskTop() || std::ranges::any_of(m_rare->tips, &WndRef::Get))
         return;
     // The name is shared by all windows, so a new tip takes the place of the one before.
     auto* tip = new GUITip("GUITipBase0");

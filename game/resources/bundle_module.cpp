@@ -156,6 +156,10 @@ void BundleModule::ClearAssetCache()
     }
     _assetRequests.resize(kept);
     for (size_t i = unused.size(); i-- > 0;) {
+        if (!unused[i]->IsUnused()) { // a callback has asked for it meanwhile
+            _assetRequests.push_back(unused[i]);
+            continue;
+        }
         const auto found = _assets.find(unused[i]->url);
         const std::shared_ptr<AssetRequest> last = std::move(found->second);
         _assets.erase(found);
@@ -261,12 +265,12 @@ BundleRequest* BundleModule::LoadBundle(std::string_view assetBundleName, bool i
     _bundles[request->bundleName] = request;
     _bundleRequests.push_back(request.get());
 
-    if (download)
+    if (download && GetBundleInfo(assetBundleName))
         PushRequest(*download);
-    else if (asyncMode)
+    else if (asyncMode && !download)
         _bundles2Load.push_back(request.get());
     else
-        request->Load();
+        request->Load(); // what stands in no list fails at once
     if (!isLoadingAssetBundleManifest)
         LoadDependencies(*request, asyncMode);
     request->Retain();

@@ -130,7 +130,7 @@ protected:
 
 TEST_F(BundleModuleTest, RequestsAreShared)
 {
-    AddBundle("07/a.enc", {{"one", "1"}});
+    AddBundle("07/a.enc", {{"one", "1"}, {"two", "2"}});
     BundleModule& module = Start();
     AssetRequest* one = module.LoadAssetAsync("one", AssetKind::Text);
     EXPECT_EQ(module.LoadAsset("one", AssetKind::Text), one);
@@ -149,6 +149,17 @@ TEST_F(BundleModuleTest, RequestsAreShared)
     Frames(1);
     EXPECT_EQ(module.GetAssetRequest("one"), nullptr);
     EXPECT_TRUE(module.LoadAsset("one", AssetKind::Text)->asset) << "a new request, at once";
+
+    // Asked for again by someone's callback, in the very step that would let it go.
+    AssetRequest* leaving = module.LoadAsset("one", AssetKind::Text);
+    AssetRequest* other = module.LoadAsset("two", AssetKind::Text);
+    AssetRequest* again = nullptr;
+    leaving->Release();
+    leaving->Release();
+    other->OnCompleted([&](AssetRequest&) { again = module.LoadAsset("one", AssetKind::Text); });
+    Frames(2);
+    ASSERT_EQ(module.GetAssetRequest("one"), again);
+    EXPECT_TRUE(again->asset);
 
     AssetRequest* unknown = module.LoadAsset("nobody", AssetKind::Text);
     EXPECT_TRUE(unknown->isDone());
@@ -252,14 +263,16 @@ TEST_F(BundleModuleTest, DamagedFilesComeAgain)
     altered.replace(altered.find("content"), 3, "CON");
     common::ReplaceFile(OnDevice("19/altered.enc"), altered);
     for (const char* name : {"cut", "altered"}) {
-        std::vector<std::string> told;
-        const auto listener =
-            engine::Log::Subscribe([&](const engine::LogLine& line) { told.emplace_back(line.text); });
+        std::atomic<bool> isNamed = false; // workers log too
+        const auto listener = engine::Log::Subscribe([&](const engine::LogLine& line) {
+            if (line.text.find(fmt::format("19/{}.enc", name)) != line.text.npos)
+                isNamed = true;
+        });
         AssetRequest* request = module.LoadAssetAsync(name, AssetKind::Text);
         RunUntil([&] { return request->isDone(); });
         EXPECT_FALSE(request->asset);
         EXPECT_NE(request->error(), "");
-        EXPECT_THAT(told, testing::Contains(HasSubstr(fmt::format("19/{}.enc", name))));
+        EXPECT_TRUE(isNamed);
         {
             const engine::RealTimeWork waiting; // for the worker that checks the file
             RunUntil([&] { return !fs::exists(OnDevice(fmt::format("19/{}.enc", name))); });
