@@ -280,6 +280,7 @@ const ScriptMembers s_dialogs{
                [](Wnd<RDWndDialog> dialog, float offset, int seconds) {
                    dialog->StartAutoScroll(offset, offset, float(seconds), true);
                }),
+        Gui<&RDWndDialog::SetBindedNpcTemplateID>("WndBindNpcToWnd"),
         Member("WndScrollWndClear", [](const LuaRef&) {}),
         Member("WndCreateScrollWndEx", [](int, TextOrNil, int, int, int, int, bool) { return 0; }),
     }};

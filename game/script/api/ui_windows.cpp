@@ -3,6 +3,7 @@
 #include "game/base/debug.h"
 #include "game/base/not_built.h"
 #include "game/gui/app_delegate.h"
+#include "game/gui/lua_load_layout.h"
 #include "game/script/api/window_arguments.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 
@@ -188,6 +189,20 @@ const ScriptMembers s_current{
         Member("Lua_WndRDbClick", Press<mouse_rbDbClick, mouse_rbDbClick>),
         Member("Lua_WndSetFocusM", [] { return false; }),
     }};
+
+const ScriptMembers s_layouts{ScriptApi::UI,
+                              {
+                                  Member("Lua_LayoutClearAll",
+                                         [] {
+                                             LuaLoadLayout::Instance().ClearAll();
+                                             return true;
+                                         }),
+                                  Member("Lua_LayoutClear",
+                                         [](std::string_view name) {
+                                             LuaLoadLayout::Instance().Clear(name);
+                                             return true;
+                                         }),
+                              }};
 
 const ScriptMembers s_screen{
     ScriptApi::UI,
