@@ -7,16 +7,13 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/ui_utility.h"
+#include "game/script/runtime/lua_event_define.h"
 
 #include "engine/gfx/camera.h"
 
 #include <algorithm>
 
 namespace {
-
-// Script events of two fingers that part or meet.
-constexpr int LUA_EVENT_FINGERS_SEPARATE = 178;
-constexpr int LUA_EVENT_FINGERS_GATHER = 179;
 
 // Flags carry a signed number.
 uint32_t ToFlags(float movement)

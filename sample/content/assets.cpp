@@ -56,8 +56,8 @@ void PutBig(std::string& bytes, uint32_t number, int size = 4)
         bytes += char(number >> 8 * size);
 }
 
-// Windows count with characters that fill their line. The font's own lines leave room for taller scripts, so its measures
-// become those of the character's square, with a fifth of it between the lines.
+// Windows count with characters that fill their line. The font's own lines leave room for taller scripts, so its
+// measures become those of the character's square, with a fifth of it between the lines.
 void TightenLines(const std::string& tag, std::string& tables, size_t table, uint32_t square)
 {
     const size_t measures = tag == "hhea" ? 4 : tag == "OS/2" ? 68 : 0;

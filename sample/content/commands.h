@@ -31,4 +31,7 @@ struct ContentStep {
     void (*run)(const std::string& sources, const std::string& out);
 };
 
+// Armours the folder's scripts and layouts and packs them as the game finds them.
+void PackScripts(const std::string& folder, const std::string& pack);
+
 } // namespace sample

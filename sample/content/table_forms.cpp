@@ -111,22 +111,14 @@ const Command s_table{"table", "IN.xml OUT [ROWS]",
                       "writes a table in the form that OUT's ending names; ROWS is the path of its rows, root/content",
                       WriteTable};
 
-void PackScripts(const Words& words)
+void WritePack(const Words& words)
 {
     if (words.size() != 2)
         throw std::runtime_error("scripts needs the folder of the scripts and the pack to write");
-    std::vector<fs::path> files;
-    for (const auto& entry : fs::recursive_directory_iterator(words[0]))
-        if (entry.is_regular_file())
-            files.push_back(entry.path());
-    std::sort(files.begin(), files.end());
-    common::ZipWriter pack;
-    for (const fs::path& file : files)
-        pack.Add(file.lexically_relative(words[0]), ZRc4::ParseFileEncode(file).value());
-    Write(words[1], pack.Finish());
+    PackScripts(words[0], words[1]);
 }
 const Command s_scripts{"scripts", "FOLDER OUT.dz", "armours the folder's scripts and layouts and packs them",
-                        PackScripts};
+                        WritePack};
 
 // The folder that the game reads at run time, as an installed client has it.
 void InstallResources(const std::string& sources, const std::string& out)
@@ -159,4 +151,18 @@ void Release(const std::string&, const std::string& out)
 const ContentStep s_release{950, "the forms of a release", Release};
 
 } // namespace
+
+void PackScripts(const std::string& folder, const std::string& pack)
+{
+    std::vector<fs::path> files;
+    for (const auto& entry : fs::recursive_directory_iterator(folder))
+        if (entry.is_regular_file())
+            files.push_back(entry.path());
+    std::sort(files.begin(), files.end());
+    common::ZipWriter zip;
+    for (const fs::path& file : files)
+        zip.Add(file.lexically_relative(folder), ZRc4::ParseFileEncode(file).value());
+    Write(pack, zip.Finish());
+}
+
 } // namespace sample

@@ -59,6 +59,7 @@ public:
     // Radians, clockwise.
     virtual void SetImageScale(float scaleX, float scaleY, float rotation = 0);
     glm::vec2 GetScaleM() const override { return {m_ScaleX, m_ScaleY}; }
+    float GetImageRotation() const { return m_Rotation; }
 
     // Around the control's middle, which scaling and turning keep in place.
     void SetDrawCenter(bool on) { Set(m_DrawCenter, on); }

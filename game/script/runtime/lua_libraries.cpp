@@ -5,6 +5,8 @@
 
 #include "game/base/debug.h"
 
+#include "engine/core/log.h"
+
 #include <lua.hpp>
 
 // Their own headers name only what their Lua side needs.
@@ -52,6 +54,30 @@ void Load(lua_State* L, const char* name, lua_CFunction open)
     }
 }
 
+// To the client's log: phones show no other output.
+int Print(lua_State* L)
+{
+    const int count = lua_gettop(L);
+    lua_getglobal(L, "tostring");
+    for (int i = 1; i <= count; ++i) {
+        lua_pushvalue(L, count + 1);
+        lua_pushvalue(L, i);
+        lua_call(L, 1, 1);
+        if (!lua_isstring(L, -1))
+            return luaL_error(L, "'tostring' must return a string to 'print'");
+        lua_replace(L, i);
+    }
+    lua_settop(L, count);
+    luaL_checkstack(L, count, nullptr);
+    for (int i = count; i > 1; --i) {
+        lua_pushliteral(L, "\t");
+        lua_insert(L, i);
+    }
+    lua_concat(L, lua_gettop(L));
+    engine::LogInfo("{}", lua::ReadText(L, -1));
+    return 0;
+}
+
 int Bounded(lua_State* L)
 {
     if (LuaCall::IsStackShort())
@@ -76,6 +102,8 @@ void Bound(lua_State* L, const char* library, const char* name)
 void OpenLuaLibraries(lua_State* L)
 {
     luaL_openlibs(L);
+    lua_pushcfunction(L, Print);
+    lua_setglobal(L, "print");
     Load(L, "pb", OpenPb);
     Load(L, "struct", OpenStruct);
     Load(L, "lpeg", luaopen_lpeg);

@@ -118,6 +118,8 @@ void LogWrongKind(std::string_view name, const std::exception& error)
 void LuaState::Open()
 {
     Close();
+    if (s_current)
+        return;
     s_current = luaL_newstate();
     if (!s_current)
         throw std::runtime_error("there is no memory for the scripts");
@@ -132,6 +134,10 @@ void LuaState::Close()
 {
     if (!s_current)
         return;
+    if (LuaCall::IsRunning()) {
+        CDebug::LogError("The scripts can't end while one of them runs; they stay");
+        return;
+    }
     lua_close(s_current);
     s_current = nullptr;
     lua::CountState();

@@ -90,6 +90,7 @@ public:
 
     // How deep a script called from a script called from... may be.
     static constexpr int MaxDepth = 100;
+    static bool IsRunning() { return s_depth > 0; }
     // Raised too deep: every script on the way out fails.
     static bool IsTooDeep() { return s_tooDeep; }
     // Whether scripts have used up their share of the machine's own stack.
@@ -141,19 +142,23 @@ public:
 
     int Length() const;
     bool IsText(int index) const;
-    // Converted, as far as it can be; `otherwise` else.
+    // Converted, as far as it can be; none else.
     template <class T, class Key>
-    T Get(const Key& key, T otherwise = {}) const
+    std::optional<T> Find(const Key& key) const
     {
         const LuaCall look;
         if (!Fetch(key))
-            return otherwise;
-        if constexpr (std::derived_from<T, LuaRef>) {
+            return std::nullopt;
+        if constexpr (std::derived_from<T, LuaRef>)
             return T(Table(look.State()));
-        } else {
-            const std::optional<T> value = lua::Convert<T>(look.State(), -1);
-            return value ? *value : otherwise;
-        }
+        else
+            return lua::Convert<T>(look.State(), -1);
+    }
+    template <class T, class Key>
+    T Get(const Key& key, T otherwise = {}) const
+    {
+        std::optional<T> value = Find<T>(key);
+        return value ? std::move(*value) : otherwise;
     }
 
 private:

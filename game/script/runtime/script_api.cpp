@@ -3,6 +3,7 @@
 #include "game/script/runtime/lua_libraries.h"
 
 #include "game/base/debug.h"
+#include "game/base/not_built.h"
 
 #include "engine/core/clock.h"
 
@@ -77,6 +78,15 @@ int ToString(lua_State* L)
     return 1;
 }
 
+// For names that the class doesn't have; nil.
+int Unknown(lua_State* L)
+{
+    const auto* type = static_cast<const ApiClass*>(lua_touserdata(L, lua_upvalueindex(1)));
+    if (lua_type(L, 2) == LUA_TSTRING)
+        NotBuilt(fmt::format("{}:{} for scripts", type->name, lua::ReadText(L, 2)));
+    return 0;
+}
+
 int ReadOnly(lua_State* L)
 {
     return luaL_error(L, "the API classes can't be changed");
@@ -139,6 +149,11 @@ void Register(lua_State* L, ApiClass& type)
         lua_pushcclosure(L, Thunk, 2);
         lua_setfield(L, -2, member.name);
     }
+    lua_newtable(L);
+    lua_pushlightuserdata(L, &type);
+    lua_pushcclosure(L, Unknown, 1);
+    lua_setfield(L, -2, "__index");
+    lua_setmetatable(L, -2);
     addNew(className);
     lua_pushvalue(L, -1);
     lua_setfield(L, -3, "__index"); // a plain table: no call is needed to find a member
@@ -219,6 +234,13 @@ bool ArgumentTruth(lua_State* L, int index)
     if (!lua_isboolean(L, index))
         WrongArgument(L, index, "boolean");
     return lua_toboolean(L, index);
+}
+
+LuaFunction ArgumentFunction(lua_State* L, int index)
+{
+    if (!lua_isfunction(L, index))
+        WrongArgument(L, index, "function");
+    return LuaFunction(ArgumentValue(L, index));
 }
 
 LuaTable ArgumentTable(lua_State* L, int index)

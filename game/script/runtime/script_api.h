@@ -15,7 +15,8 @@
 //     TextOrNil     the same, and nil is the empty text
 //     bool          true or false
 //     LuaTable      nil is an error
-//     LuaRef        any value; a function, say
+//     LuaFunction   nil is an error
+//     LuaRef        any value
 #pragma once
 
 #include "game/script/runtime/lua_state.h"
@@ -30,10 +31,24 @@ struct TextOrNil : std::string_view {
     using std::string_view::string_view;
 };
 
-// Reads the argument at a place of the stack. A parameter type of a higher room specializes it; when it has a member
-// IsMissing() that says so, the script's function isn't run and the script gets the member's failure value.
+struct LuaFunction : LuaRef {
+    explicit LuaFunction(LuaRef function) : LuaRef(std::move(function)) {}
+};
+
+// Reads the argument at a place of the stack. Higher rooms specialize it for types of their own:
+//  - when such a value answers IsMissing(), the function isn't run and the script gets the member's failure value;
+//  - `static constexpr int Takes = 0` is for what comes from elsewhere than the arguments.
 template <class T>
 struct ScriptArgument;
+
+template <class T>
+constexpr int ArgumentsTaken()
+{
+    if constexpr (requires { ScriptArgument<std::remove_cvref_t<T>>::Takes; })
+        return ScriptArgument<std::remove_cvref_t<T>>::Takes;
+    else
+        return 1;
+}
 
 struct ScriptMember {
     using Function = void (*)();
@@ -89,6 +104,7 @@ double ArgumentNumber(lua_State* L, int index);
 std::string_view ArgumentText(lua_State* L, int index);
 LuaRef ArgumentValue(lua_State* L, int index);
 bool ArgumentTruth(lua_State* L, int index);
+LuaFunction ArgumentFunction(lua_State* L, int index);
 LuaTable ArgumentTable(lua_State* L, int index);
 
 } // namespace lua
@@ -109,6 +125,11 @@ struct ScriptArgument<T> {
         }
     }
 };
+template <class T>
+requires std::is_enum_v<T>
+struct ScriptArgument<T> {
+    static T Read(lua_State* L, int index) { return T(ScriptArgument<std::underlying_type_t<T>>::Read(L, index)); }
+};
 template <std::floating_point T>
 struct ScriptArgument<T> {
     static T Read(lua_State* L, int index) { return T(lua::ArgumentNumber(L, index)); }
@@ -116,6 +137,10 @@ struct ScriptArgument<T> {
 template <>
 struct ScriptArgument<std::string_view> {
     static std::string_view Read(lua_State* L, int index) { return lua::ArgumentText(L, index); }
+};
+template <>
+struct ScriptArgument<std::string> {
+    static std::string Read(lua_State* L, int index) { return std::string(lua::ArgumentText(L, index)); }
 };
 template <>
 struct ScriptArgument<TextOrNil> {
@@ -128,6 +153,10 @@ struct ScriptArgument<TextOrNil> {
 template <>
 struct ScriptArgument<LuaRef> {
     static LuaRef Read(lua_State* L, int index) { return lua::ArgumentValue(L, index); }
+};
+template <>
+struct ScriptArgument<LuaFunction> {
+    static LuaFunction Read(lua_State* L, int index) { return lua::ArgumentFunction(L, index); }
 };
 template <>
 struct ScriptArgument<LuaTable> {
@@ -153,12 +182,22 @@ private:
             return false;
     }
 
+    // Where the n-th parameter's argument is. The first is the object.
+    static constexpr std::array<int, sizeof...(Args) + 1> Places()
+    {
+        std::array<int, sizeof...(Args) + 1> places{2};
+        const int taken[] = {ArgumentsTaken<Args>()..., 0};
+        for (size_t i = 0; i < sizeof...(Args); ++i)
+            places[i + 1] = places[i] + taken[i];
+        return places;
+    }
+
     template <size_t... I>
     static int Invoke(lua_State* L, const ScriptMember& member, std::index_sequence<I...>)
     {
-        // Braces read them from left to right. The first is the object.
+        // Braces read them from left to right.
         std::tuple<std::remove_cvref_t<Args>...> arguments{
-            ScriptArgument<std::remove_cvref_t<Args>>::Read(L, int(I) + 2)...};
+            ScriptArgument<std::remove_cvref_t<Args>>::Read(L, Places()[I])...};
         const bool isMissing = (IsMissing(std::get<I>(arguments)) || ...);
         const auto function = reinterpret_cast<Function>(member.function);
         if constexpr (std::is_void_v<Result>) {
@@ -183,7 +222,7 @@ template <class Result, class... Args>
 ScriptMember MakeMember(const char* name, Result (*function)(Args...))
 {
     return {name, reinterpret_cast<ScriptMember::Function>(function), ScriptSignature<Result, Args...>::Invoke,
-            int(sizeof...(Args))};
+            (0 + ... + ArgumentsTaken<Args>())};
 }
 
 template <class Lambda>

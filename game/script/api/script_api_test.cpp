@@ -1,0 +1,306 @@
+// GUI and UI as scripts call them, under a desktop of their own.
+#include "game/base/debug.h"
+#include "game/base/timer_manager.h"
+#include "game/gui/app_delegate.h"
+#include "game/gui/controls/wnd_button.h"
+#include "game/gui/rd_canvas.h"
+#include "game/gui/ui_manager.h"
+#include "game/script/runtime/lua_manager.h"
+#include "game/script/runtime/lua_module.h"
+#include "game/script/runtime/lua_task.h"
+#include "game/script/runtime/script_api.h"
+#include "game/session/font_config.h"
+#include "game/session/resource_index.h"
+
+#include "engine/core/device.h"
+#include "engine/core/world.h"
+
+#include <gmock/gmock.h>
+
+#include <cstring>
+#include <memory>
+#include <set>
+
+using testing::HasSubstr;
+
+namespace {
+
+struct Case {
+    const char* chunk;
+    const char* result;
+};
+
+class ScriptApiTest : public testing::Test {
+protected:
+    ScriptApiTest()
+    {
+        engine::Screen::Report({1280, 720}, {1280, 720}, 96);
+        AppDelegate::Init();
+        m_windows = std::make_unique<UIManager>();
+        m_windows->Open();
+        LuaModule::InitializationScriptEngine();
+        LuaManager::Instance().Init();
+        // a window, a button and an image in it
+        LuaManager::Instance().RunLuaString(
+            "w = GUI:WndCreateWnd(0, 'W', 0, 10, 20) b = GUI:ButtonCreate(w, 'B', 0, 1, 2) "
+            "i = GUI:ImageCreate(w, 'I', 0, 3, 4) ");
+        Log();
+    }
+    ~ScriptApiTest() override
+    {
+        LuaTask::Instance().ClearTask();
+        LuaState::Close();
+        m_windows.reset();
+        engine::World::End();
+    }
+
+    static std::string Log()
+    {
+        std::string text;
+        CDebug::Save(text);
+        return text;
+    }
+    // All that the chunk returns, tables with their elements, with blanks between.
+    static std::string Result(const std::string& chunk)
+    {
+        LuaState::DoString("function Text(...) local t = {} for i = 1, select('#', ...) do local v = select(i, ...) "
+                           "t[i] = type(v) == 'table' and '{' .. Text(unpack(v)) .. '}' or tostring(v) end return "
+                           "table.concat(t, ' ') end",
+                           "test");
+        LuaState::SetVar("result", "error");
+        LuaManager::Instance().RunLuaString("LuaRet = nil result = Text((function() " + chunk + " end)())", "test");
+        return LuaState::GetVar<std::string>("result");
+    }
+    void Check(std::initializer_list<Case> cases)
+    {
+        for (const Case& one : cases)
+            EXPECT_EQ(Result((strstr(one.chunk, "return ") ? "" : "return ") + std::string(one.chunk)), one.result)
+                << one.chunk;
+    }
+    void Pass(uint32_t milliseconds = 40)
+    {
+        TimerManager::Instance().g_curTime += milliseconds;
+        m_windows->UpDatedataM();
+        m_windows->RenderM();
+    }
+
+    std::unique_ptr<UIManager> m_windows;
+};
+
+TEST_F(ScriptApiTest, WindowsAreFoundAndMade)
+{
+    Check({
+        {"GUI:WndFindWindow(0, 'W') == w", "true"},
+        {"GUI:WndFindWindow(0, ' W , B ') == b", "true"},
+        {"GUI:WndFindWindow(b, 'parent,I ,parent') == w", "true"},
+        {"GUI:WndFindWindow(w, '') == w, GUI:WndFindWindow(w, nil) == w", "true true"},
+        {"GUI:WndFindWindow(0, 'W,None,B'), GUI:WndFindWindow(999, 'W'), GUI:WndFindChildM(w, '')", "0 0 0"},
+        {"GUI:WndFindWindow(w, 'parent,W,parent,W,parent,W,parent,W,parent,W,parent')", "0"},
+        {"GUI:WndGetParentM(b) == w, GUI:WndGetIDM(GUI:WndGetParentM(w))", "true UIManager_DeskTop"},
+        {"GUI:WndCreateWnd(0, '', 0, 0, 0), GUI:WndCreateWnd(0, nil, 0, 0, 0), GUI:WndCreateWnd(999, 'X', 0, 0, 0)",
+         "0 0 0"},
+        {"GUI:ButtonCreate(0, nil, 0, 0, 0), GUI:ButtonCreate(-5, 'X', 0, 0, 0)", "0 0"},
+        {"GUI:WndGetChildWnd(w), #LuaRet, LuaRet[1][1], LuaRet[1][2] == b", "true 2 2 true"},
+        {"GUI:WndGetChildWnd(b), LuaRet", "false nil"},
+        {"GUI:WndGetChildCount(w), GUI:WndGetChildCount(999)", "2 0"},
+        {"GUI:WndGetUIType(i), LuaRet", "true 1"},
+    });
+}
+
+TEST_F(ScriptApiTest, GuiSetsAndGets)
+{
+    Check({
+        {"GUI:WndSetPosM(w, 7, 8) return GUI:WndGetPosM(w), LuaRet", "true {7 8}"},
+        {"GUI:WndGetScreenPos(b), LuaRet", "true {8 10}"},
+        {"GUI:WndSetSizeM(w, 300, 200) return GUI:WndGetSizeM(w), LuaRet, GUI:WndPtInWindowM(w, 20, 20)",
+         "true {300 200} true"},
+        {"GUI:WndSetTextM(b, '确定') return GUI:WndGetText(b)", "确定"},
+        {"GUI:WndSetTextColorM(w, 0xff102030) return GUI:WndGetTextColorM(w)", "4279246896"},
+        {"GUI:WndSetVisible(w, false) return GUI:WndGetVisible(w)", "false"},
+        {"GUI:WndSetVisible(0, false) return GUI:WndGetVisible(0), GUI:WndFindWindow(0, 'W') == w", "false true"},
+        {"GUI:WndSetUserData(w, 5, 9) GUI:WndSetUserData(w, 6, 10) GUI:WndSetUserData(w, 6, -1) return "
+         "GUI:WndGetUserData(w, 9), "
+         "GUI:WndGetUserData(w, 10), GUI:WndGetUserData(w, -1)",
+         "5 0 0"},
+        {"GUI:WndAddProperty(w, 'k', 'v') return GUI:WndGetProperty(w, 'k') .. GUI:WndGetProperty(w, 'x')", "v"},
+        {"GUI:WndSetFlags(w, 0x60) return GUI:WndFlagMask(w, 0x20), GUI:WndFlagMask(w, 0x10)", "true false"},
+        {"GUI:ButtonSetScale(b, 15000, 5000) return GUI:ButtonGetScale(b), LuaRet", "true {15000 5000}"},
+        {"GUI:ImageSetTransfrom(i, 20000, 10000, 90) return GUI:ImageGetTransfrom(i), LuaRet", "true {20000 10000 90}"},
+        {"GUI:ImageSetTransfrom(i, 12345, 7, 359) return GUI:ImageGetTransfrom(i), LuaRet", "true {12345 7 359}"},
+        {"GUI:ButtonGetTextFont(i), GUI:CheckBoxGetFontM(i) == ''", "system true"},
+        {"GUI:ButtonGetDownTextPosChange(0), GUI:ImageGetRenderState(b), GUI:SlideGetPercent(b)", "true -1 0"},
+        {"GUI:MakeARGB(255, 1, 2, 3), GUI:MakeColor(1, 2, 3, 255)", "4278256131 4278256131"},
+        {"GUI:GetUISize(12345), LuaRet", "false nil"},
+    });
+    GUIAtlas picture;
+    picture.Width = 30;
+    picture.Height = 40;
+    GUIAtlasDataPool::Instance().Add(12345, picture);
+    Check({{"GUI:GetUISize(12345), LuaRet", "true {30 40}"}});
+    GUIAtlasDataPool::Instance().Remove(12345);
+}
+
+// Whatever a script holds, only it can suffer.
+TEST_F(ScriptApiTest, HandlesOfClosedWindowsMeanNothing)
+{
+    LuaManager::Instance().RunLuaString("GUI:WndClose(w)");
+    Pass();
+    Pass();
+    int quiet = 0, errors = 0;
+    // Every member, with the dead handle for each number that it wants.
+    for (const ScriptApi api : {ScriptApi::GUI, ScriptApi::UI})
+        for (const ScriptMember& member : LuaBinder::Members(api)) {
+            const std::string name = member.name;
+            if (name == "Lua_ReloadAllLuaFiles" || name == "Lua_LogFile")
+                continue;
+            for (const char* filler : {"w", "'w'", "nil", "true", "1e300", "{}", "-1"}) {
+                std::string arguments;
+                for (int i = 0; i < member.arguments; ++i)
+                    arguments += (i ? std::string(", ") + filler : "w");
+                const std::string call =
+                    std::string(api == ScriptApi::GUI ? "GUI:" : "UI:") + name + "(" + arguments + ")";
+                (Result("return pcall(function() return " + call + " end)").starts_with("true") ? quiet : errors)++;
+            }
+        }
+    Pass();
+    EXPECT_GT(quiet, 500);
+    EXPECT_GT(errors, 500);
+    Check({{"GUI:WndGetText(w) == '', GUI:WndIsLive(w), GUI:WndGetChildCount(w), GUI:WndRegistScript(w, 1, 'F')",
+            "true false 0 false"}});
+}
+
+TEST_F(ScriptApiTest, WindowEventsReachTheScripts)
+{
+    LuaManager::Instance().RunLuaString(
+        "seen = '' function Up(h, l, x, y, p) seen = seen .. 'U' .. tostring(h == b and Temporary == b) .. x .. p end "
+        "function Click() seen = seen .. 'C' end GUI:WndRegistScriptEx(b, 1002, 'Up', 'par') "
+        "GUI:WndRegScriptEvent(b, 1002, function(h, l, x, y, p) seen = seen .. 'F' .. p.k end, {k = 'v'})");
+    // Only what layouts and UI registered counts as listening.
+    Check({{"GUI:WndClick(b) return seen == ''", "true"}});
+    LuaManager::Instance().RunLuaString("Temporary = b UI:Lua_WndRegistScript(1003, 'Click') GUI:WndClick(b)");
+    Check({{"seen", "C"}});
+    LuaManager::Instance().RunLuaString("seen = '' UI:Lua_WndRegistScript(1002, 'Click') GUI:WndClick(b)");
+    Check({{"seen", "CUtrue10parFv"}});
+    LuaManager::Instance().RunLuaString(
+        "seen = '' GUI:WndSetEnableM(b, false) GUI:WndClick(b) GUI:WndClearScript(b, 1002)");
+    Check({{"seen == '', GUI:WndGetRegistScript(b, 1002) == ''", "true true"}});
+
+    // A handler that closes everything, one that fails, and one that calls itself.
+    for (const char* handler :
+         {"GUI:WndClose(w)", "error('oh')", "GUI:WndClick(b)", "LuaManager()", "GUI:WndRegistScript(b, 1002, 'X')"}) {
+        LuaManager::Instance().RunLuaString(std::string("GUI:WndSetEnableM(b, true) function Click() ") + handler +
+                                            " end GUI:WndClick(b)");
+        Pass();
+    }
+    Check({{"GUI:WndIsLive(w)", "false"}});
+}
+
+TEST_F(ScriptApiTest, WindowTimersCallScripts)
+{
+    LuaManager::Instance().RunLuaString("n = 0 function Tick() n = n + 1 end");
+    Check({
+        {"GUI:WndAddTimer(w, 5, 100, 'Tick'), GUI:WndAddTimer(w, 5, 1, 'Tick')", "true true"},
+        {"GUI:WndAddTimerBrief(w, 100, ''), GUI:WndAddTimerBrief(999, 100, 'Tick')", "0 0"},
+        {"GUI:WndAddTimerBrief(w, 100, 'Tick') >= 10000", "true"},
+    });
+    Pass(150);
+    Check({{"n, GUI:WndDelTimer(w, 5), GUI:WndDelTimer(w, 5)", "2 true true"}});
+    Pass(150);
+    Check({{"n", "3"}});
+}
+
+TEST_F(ScriptApiTest, UiWorksOnTheCurrentWindow)
+{
+    Check({
+        {"UI:Lua_GetWindow('W'), LuaRet == w, Temporary == w", "true true true"},
+        {"UI:Lua_FindWindow(w, 'B'), LuaRet == b, UI:Lua_WndGetIDM(), LuaRet", "true true true B"},
+        {"UI:Lua_FindWindow(999, 'B'), LuaRet", "false nil"},
+        {"UI:Lua_ButtonSetShine(true), UI:Lua_ImageSetGray(true), GUI:ButtonGetShine(b)", "true false true"},
+        {"UI:Lua_ButtonSetImageID(5), UI:Lua_WndGetParentM(), Temporary == w", "true true true"},
+        {"UI:Lua_FindChildM('I'), UI:Lua_ImageSetAlpha(128), UI:Lua_ImageGetAlpha(), LuaRet", "true true true 128"},
+        {"UI:Lua_WndSetPosM(5, 6), UI:Lua_WndGetPosM(), LuaRet", "true true {5 6}"},
+        {"UI:Lua_WndAddTimerBrief(5, 'F'), LuaRet", "true 0"},
+        {"UI:Lua_CreateWnd('New', w), UI:Lua_WndGetIDM(), LuaRet, UI:Lua_CreateWnd('', w), UI:Lua_CreateWnd('N', 999)",
+         "true true New false false"},
+        {"UI:Lua_FindWindow(0, 'W'), UI:Lua_WndCreateCtrl(2, '<Property UIType=\"2\" UIID=\"Made\" PosX=\"9\"/>'), "
+         "UI:Lua_WndGetIDM(), LuaRet",
+         "true true true Made"},
+        {"UI:Lua_WndCreateCtrl(2, '<Property UIType=\"3\"/>'), UI:Lua_WndCreateCtrl(99, '<Property/>'), "
+         "UI:Lua_WndCreateCtrl(2, '<'), "
+         "UI:Lua_WndCreateCtrl(2, '')",
+         "false false false false"},
+        {"UI:Lua_GetScreenSize(), LuaRet", "true {1280 720}"},
+        {"UI:Lua_OpenWindow(0, 'nowhere'), UI:Lua_GenForm('nowhere#5'), UI:Lua_GenForm('')", "false false false"},
+    });
+    Log();
+    Check({
+        {"Temporary = 999 return UI:Lua_WndSetPosM(1, 2)", "false"},
+        {"Temporary = nil return UI:Lua_WndSetPosM(1, 2)", "false"},
+        {"Temporary = b return UI:Lua_CheckSetCheck(true)", "false"},
+    });
+    const std::string log = Log();
+    EXPECT_THAT(log, HasSubstr("UI控件不存在。函数:LuaManager::GetTemporary()"));
+    EXPECT_THAT(log, HasSubstr("got: RDWndButton。函数:LuaManager::GetTemporary()"));
+}
+
+TEST_F(ScriptApiTest, UiCountsAndConverts)
+{
+    FontInfo font;
+    font.FontUseName = "test";
+    font.FontWidth = 20;
+    font.FontHeight = 24;
+    FontCfgDataPool::Instance().Add("test", font);
+    Check({
+        {"UI:Lua_Plus('18446744073709551615', ' +1 '), LuaRet", "true 0"},
+        {"UI:Lua_Minus('1', '2'), LuaRet", "true 18446744073709551615"},
+        {"UI:Lua_Multiply('4294967296', 4294967296), LuaRet", "true 0"},
+        {"UI:Lua_Divided('10', '3'), LuaRet", "true 3"},
+        {"UI:Lua_Divided('10', '0'), LuaRet", "false nil"},
+        {"UI:Lua_Less('18446744073709551615', '1'), UI:Lua_Less('1', '1'), UI:Lua_Less('1', '2')", "false false true"},
+        {"pcall(UI.Lua_Less, UI, '1x', '2')", "false Lua_Less: no whole number from 0 to 18446744073709551615"},
+        {"(pcall(UI.Lua_Plus, UI, '', '2')), (pcall(UI.Lua_Plus, UI, '-1', '2')), (pcall(UI.Lua_Plus, UI, "
+         "'18446744073709551616', '2'))",
+         "false false false"},
+        {"UI:Lua_MakeARGB(255, 1, 2, 3), LuaRet", "true 4278256131"},
+        {"UI:Lua_GetColor('#ff8000'), LuaRet", "true 4294934528"},
+        {"UI:Lua_GUID2Str('32'), LuaRet", "true 10"},
+        {"UI:Lua_GUID2Str('0'), LuaRet", "true 0"},
+        {"UI:Lua_Str2GUID('V'), LuaRet", "true 31"},
+        {"UI:Lua_HexToInt('ff'), LuaRet", "true 255"},
+        {"UI:Lua_HexToInt('0xFFFFFFFF'), LuaRet", "true -1"},
+        {"(pcall(UI.Lua_HexToInt, UI, '')), (pcall(UI.Lua_HexToInt, UI, '1FFFFFFFF')), (pcall(UI.Lua_HexToInt, UI, "
+         "'-1'))",
+         "false false false"},
+        {"UI:Lua_UrlEncode('a b中'), LuaRet", "true a%20b%e4%b8%ad"},
+        {"UI:Lua_UrlDecode('a+b%E4%b8%ad%u4e2d%uD83D%uDE00%zz%'), LuaRet", "true a b中中😀%zz%"},
+        {"UI:Lua_MD5String('abc'), LuaRet", "true 900150983CD24FB0D6963F7D28E17F72"},
+        {"UI:Lua_Base64Encode('中'), LuaRet", "true 5Lit"},
+        {"UI:Lua_Base64Decode('5Lit'), LuaRet", "true 中"},
+        {"(pcall(UI.Lua_Base64Decode, UI, '5L!'))", "false"},
+        {"UI:Lua_CutString('test', 'ab中文', 45), LuaRet", "true {ab中 文}"},
+        {"UI:Lua_CutString('test', '中文', 5), LuaRet", "true { 中文}"},
+        {"UI:Lua_CutString('test', '中文', 4294967295), LuaRet", "true {中文 }"},
+        {"UI:Lua_CutString('none', '中文', 5), LuaRet", "false nil"},
+        {"UI:Lua_GetFontStrWidth('test', 'a中'), LuaRet", "true 30"},
+        {"UI:Lua_SubmitForm('', 'f', 'a'), UI:Lua_SubmitForm('s', 'f', 'a##b'), UI:Lua_SendGMCommand('a', 'b')",
+         "false true false"},
+        {"UI:Lua_GetUrl('', '', '', '', '', 1), UI:Lua_OpenUrlUseIEByType(1)", "false true"},
+        {"UI:Lua_AddDelayTask('ran = UI:Lua_TaskGetCurrentTaskID() and LuaRet', 0, 1), LuaRet", "true 0"},
+    });
+    LuaTask::Instance().Run();
+    Check({{"ran", "0"}});
+    FontCfgDataPool::Instance().Remove("test");
+}
+
+// No two members of one name, and what isn't there says so.
+TEST_F(ScriptApiTest, MembersAreUnique)
+{
+    for (const ScriptApi api : {ScriptApi::GUI, ScriptApi::UI}) {
+        std::set<std::string> names;
+        for (const ScriptMember& member : LuaBinder::Members(api))
+            EXPECT_TRUE(names.insert(member.name).second) << member.name;
+    }
+    Check({{"GUI.Nowhere", "nil"}});
+}
+
+} // namespace

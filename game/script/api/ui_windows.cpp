@@ -1,0 +1,216 @@
+// UI: opens window scripts, finds and makes windows, and works on the current one.
+#include "common/file.h"
+#include "game/base/debug.h"
+#include "game/base/not_built.h"
+#include "game/gui/app_delegate.h"
+#include "game/gui/lua_load_layout.h"
+#include "game/script/api/window_arguments.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
+
+#include <pugixml.hpp>
+
+namespace {
+
+// The scripts work on it from now on.
+bool MakeCurrent(const RDWndBase* window)
+{
+    if (!window)
+        return false;
+    LuaManager::Instance().SetTemporary(window->GetGUIID());
+    return Return(window->GetGUIID());
+}
+
+// Runs the script that builds the window below that parent.
+bool OpenWindow(Root0 parent, TextOrNil name)
+{
+    LuaManager& scripts = LuaManager::Instance();
+    if (!scripts.HasLua(name, true))
+        return false;
+    scripts.SetAttachParent(parent->GetGUIID());
+    scripts.LoadLuaScripts(name, true, true);
+    scripts.SetAttachParent(0);
+    return true;
+}
+
+// "shop#7" is the form "shop" with the parameter "7": a generated layout, or else a window script.
+bool GenForm(TextOrNil path)
+{
+    const std::string_view name = path.substr(0, path.find('#'));
+    if (path.empty())
+        return false;
+    std::string layout, script;
+    if (name.find('.') == name.npos) {
+        layout = std::string(name) + ".laye";
+        script = std::string(name) + ".lua";
+    } else if (name.find(".laye") != name.npos) {
+        layout = name;
+    } else if (name.find(".lua") != name.npos) {
+        script = name;
+    }
+    LuaManager& scripts = LuaManager::Instance();
+    std::string opened;
+    if (!layout.empty() && scripts.HasLaye(layout, true)) {
+        NotBuilt("windows from form files");
+        return false;
+    }
+    if (script.empty() || !OpenWindow({{UIManager::The().GetDeskTopM()}}, TextOrNil(script.data(), script.size())))
+        return false;
+    GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_WNDLOADLAYOUT, script, uint64_t(0));
+    return true;
+}
+
+// One control from the element that a layout would have for it.
+bool CreateCtrl(Cur<> parent, int type, TextOrNil layout)
+{
+    if (layout.empty())
+        return false;
+    pugi::xml_document document;
+    if (const pugi::xml_parse_result read = document.load_buffer(layout.data(), layout.size()); !read) {
+        CDebug::LogError("读取文件错误，原因为：{}", read.description());
+        return false;
+    }
+    std::optional<UIWndProperty> record = UIManager::CreateUIProperty(type);
+    if (!record || !document.document_element())
+        return false;
+    record->Load(document.document_element());
+    RDWndBase* control = record->UIType == type ? UIManager::CreateGUIWnd(*record, parent.window) : nullptr;
+    if (control)
+        control->UpdataByProperty(*record);
+    return MakeCurrent(control);
+}
+
+bool LoadLayoutFile(Cur<> window, const std::string& file)
+{
+    const std::optional<std::string> layout = common::ReadFile(file);
+    return layout && window->LoadLayOutString(*layout);
+}
+
+const ScriptMembers s_opening{
+    ScriptApi::UI,
+    {
+        Member("Lua_OpenWindow", OpenWindow),
+        Member("Lua_GetWindow", [](TextOrNil path) { return MakeCurrent(UIManager::The().GetWindow(nullptr, path)); }),
+        Member("Lua_FindWindow",
+               [](Root0 start, TextOrNil path) { return MakeCurrent(UIManager::The().GetWindow(start.window, path)); }),
+        Member("Lua_CreateWnd",
+               [](TextOrNil ID, Root0 parent) {
+                   if (ID.empty())
+                       return false;
+                   const auto* window = new RDWndBase(std::string(ID), parent.window);
+                   return window->IsLiveM() && MakeCurrent(window);
+               }),
+        Member("Lua_GenForm", GenForm),
+        Member("Lua_FindChildM",
+               [](Cur<> window, TextOrNil ID) { return !ID.empty() && MakeCurrent(window->FindChildM(ID)); }),
+        Member("Lua_WndCreateCtrl", CreateCtrl),
+        Member("Lua_WndLoadLayOut",
+               [](Cur<> window, TextOrNil name) { return !name.empty() && window->LoadLayOut(name); }),
+        Member("Lua_WndLoadLayOutFile", LoadLayoutFile),
+        Member("Lua_WndLoadLayOutString",
+               [](Cur<> window, TextOrNil layout) {
+                   if (layout.empty())
+                       return false;
+                   window->LoadLayOutString(std::string(layout));
+                   return true;
+               }),
+    }};
+
+// Someone who listens to the release gets it, else who listens to the click.
+template <int Up, int Click>
+bool Press(Cur<> window)
+{
+    if (window->IsEventExist(Up))
+        window->RaiseEventM(Up, {window.window, 0, {10, 10}});
+    else if (window->IsEventExist(Click))
+        window->RaiseEventM(Click);
+    return true;
+}
+
+const ScriptMembers s_current{
+    ScriptApi::UI,
+    {
+        Ui<&RDWndBase::CalSize>("Lua_WndCalSize"),
+        Member("Lua_WndInvalidate", [](Cur<>) { return true; }), // what changes is drawn by itself
+        Ui<&RDWndBase::SetMoveWithLBM>("Lua_WndSetMoveWithLBM"),
+        Ui<&RDWndBase::SetIsESCClose>("Lua_WndSetIsESCClose"),
+        Ui<&RDWndBase::SetFlagsM>("Lua_WndSetFlagsM"),
+        Ui<&RDWndBase::SetCanRevMsg>("Lua_WndSetCanRevMsg"),
+        Ui<&RDWndBase::CloseM>("Lua_WndCloseM"),
+        Ui<&RDWndBase::SetEnableM>("Lua_WndSetEnableM"),
+        Ui<&RDWndBase::SetIDM>("Lua_WndSetIDM"),
+        Ui<&RDWndBase::SetWndParam>("Lua_WndSetParam"),
+        Ui<&RDWndBase::AddWndProperty>("Lua_WndAddProperty"),
+        Ui<&RDWndBase::DelWndProperty>("Lua_WndDelProperty"),
+        Ui<&RDWndBase::SetPosM>("Lua_WndSetPosM"),
+        Ui<&RDWndBase::SetSizeM>("Lua_WndSetSizeM"),
+        Ui<&RDWndBase::SetVisibleM>("Lua_WndSetVisible"),
+        Ui<&RDWndBase::SetActiveM>("Lua_WndSetActiveM"),
+        Ui<&RDWndBase::SetKeyFocusM>("Lua_WndSetKeyFocusM"),
+        Ui<&RDWndBase::RegistScriptEvent>("Lua_WndRegistScript"),
+        Ui<&RDWndBase::UnRegistScriptEvent>("Lua_WndUnRegistScript"),
+        Ui<&RDWndBase::ClearScriptEvent>("Lua_WndPurgeScript"),
+        Ui<&RDWndBase::DelAllTimer>("Lua_WndDelAllTimer"),
+        Ui<&RDWndBase::SetTipFunction>("Lua_WndSetTipFunction"),
+        Ui<&RDWndBase::SetTipInfo>("Lua_WndSetTipInfo"),
+        Ui<&RDWndBase::SetTipAutoRemove>("Lua_WndSetTipAutoRemove"),
+        Ui<&RDWndBase::SetTextColorM>("Lua_WndSetTextColorM"),
+        Ui<&RDWndBase::SetTextM>("Lua_WndSetTextM"),
+        Ui<&RDWndBase::SetMagicUI>("Lua_WndSetMagicUI"),
+        Ui<&RDWndBase::GetEnableM>("Lua_WndGetEnableM"),
+        Ui<&RDWndBase::GetVisibleM>("Lua_WndGetVisibleM"),
+        Ui<&RDWndBase::GetWndParam>("Lua_WndGetParam"),
+        Ui<&RDWndBase::GetWndProperty>("Lua_WndGetProperty"),
+
+        Member("Lua_WndIsLive", [](Cur<> window) { return window->IsLiveM(); }),
+        Member("Lua_WndGetParentM",
+               [](Cur<> window) {
+                   if (const RDWndBase* parent = window->GetParentM())
+                       LuaManager::Instance().SetTemporary(parent->GetGUIID());
+                   return window->GetParentM() != nullptr;
+               }),
+        Member("Lua_WndPtInWindowM", [](Cur<> window, int x, int y) { return window->PtInWindowM(x, y); }),
+        Member("Lua_WndGetPosM", [](Cur<> window) { return ReturnTable(window->GetPosM().x, window->GetPosM().y); }),
+        Member("Lua_WndGetSizeM",
+               [](Cur<> window) { return ReturnTable(window->GetSizeM().cx, window->GetSizeM().cy); }),
+        Member("Lua_WndGetScreenPos",
+               [](Cur<> window) { return ReturnTable(window->GetPosInScreenM().x, window->GetPosInScreenM().y); }),
+        Member("Lua_WndGetIDM", [](Cur<> window) { return !window->GetIDM().empty() && Return(window->GetIDM()); }),
+        Member("Lua_WndAddTimer",
+               [](Cur<> window, int id, int elapse, std::string function) {
+                   return window->AddTimer(id, elapse, std::move(function));
+               }),
+        Member("Lua_WndAddTimerBrief", [](Cur<>, int, TextOrNil) { return Return(0); }),
+        Member("Lua_WndDelTimer", [](Cur<> window, int id) { return window->DelTimer(id); }),
+        Member("Lua_WndMoveToParentBottom", [](Cur<>) { return true; }),
+        Member("Lua_WndMoveToParentTop", [](Cur<>) { return true; }),
+        Member("Lua_WndClick", Press<mouse_lbUp, mouse_lbClick>),
+        Member("Lua_WndRClick", Press<mouse_rbUp, mouse_rbClick>),
+        Member("Lua_WndDbClick", Press<mouse_lbDbClick, mouse_lbDbClick>),
+        Member("Lua_WndRDbClick", Press<mouse_rbDbClick, mouse_rbDbClick>),
+        Member("Lua_WndSetFocusM", [] { return false; }),
+    }};
+
+const ScriptMembers s_layouts{ScriptApi::UI,
+                              {
+                                  Member("Lua_LayoutClearAll",
+                                         [] {
+                                             LuaLoadLayout::Instance().ClearAll();
+                                             return true;
+                                         }),
+                                  Member("Lua_LayoutClear",
+                                         [](std::string_view name) {
+                                             LuaLoadLayout::Instance().Clear(name);
+                                             return true;
+                                         }),
+                              }};
+
+const ScriptMembers s_screen{
+    ScriptApi::UI,
+    {
+        Member("Lua_GetScreenSize",
+               [] { return ReturnTable(int(AppDelegate::GetVisibleSize().x), int(AppDelegate::GetVisibleSize().y)); }),
+        Member("Lua_GetScreenWidth", [] { return Return(int(AppDelegate::GetVisibleSize().x)); }),
+        Member("Lua_GetScreenHeight", [] { return Return(int(AppDelegate::GetVisibleSize().y)); }),
+    }};
+
+} // namespace

@@ -1,0 +1,25 @@
+#include "game/script/api/window_arguments.h"
+
+#include "game/base/debug.h"
+
+#include <cxxabi.h>
+
+#include <cstdlib>
+
+RDWndBase* CurrentWindow()
+{
+    const int handle = LuaManager::Instance().GetTemporary();
+    if (handle == 0)
+        return nullptr;
+    RDWndBase* window = UIManager::The().GetWndHandle(handle);
+    if (!window)
+        DebugView::Log("UI控件不存在。函数:LuaManager::GetTemporary()");
+    return window;
+}
+
+void LogWrongCurrent(const RDWndBase& window)
+{
+    char* name = abi::__cxa_demangle(typeid(window).name(), nullptr, nullptr, nullptr);
+    CDebug::Log("UI控件类型转换失败，句柄和类型不匹配, got: {0}。函数:LuaManager::GetTemporary()", name ? name : "");
+    std::free(name);
+}

@@ -1,0 +1,146 @@
+// Windows as scripts name them, for the members of GUI and UI.
+//
+// GUI takes a handle first. UI works on the current window, whose handle is in the scripts' global Temporary; its
+// members answer whether they did their work, and hand values over in LuaRet.
+#pragma once
+
+#include "game/gui/rd_canvas.h"
+#include "game/gui/ui_manager.h"
+#include "game/script/runtime/lua_manager.h"
+#include "game/script/runtime/script_api.h"
+
+// The window of a handle. One that is gone or of another class is quietly none.
+template <class T = RDWndBase>
+struct Wnd {
+    T* window;
+    bool IsMissing() const { return !window; }
+    T* operator->() const { return window; }
+    T& operator*() const { return *window; }
+};
+
+// Another class is the script's error.
+template <class T>
+struct Forced : Wnd<T> {
+};
+
+// 0 is the desktop.
+struct Root0 : Wnd<> {};
+
+// The current one. Why there is none stands in the log.
+template <class T = RDWndBase>
+struct Cur : Wnd<T> {
+};
+
+RDWndBase* CurrentWindow();
+void LogWrongCurrent(const RDWndBase& window);
+
+template <class T>
+struct ScriptArgument<Wnd<T>> {
+    static Wnd<T> Read(lua_State* L, int index)
+    {
+        RDWndBase* window = UIManager::The().GetWndHandle(ScriptArgument<int>::Read(L, index));
+        return {dynamic_cast<T*>(window)};
+    }
+};
+template <class T>
+struct ScriptArgument<Forced<T>> {
+    static Forced<T> Read(lua_State* L, int index)
+    {
+        RDWndBase* window = UIManager::The().GetWndHandle(ScriptArgument<int>::Read(L, index));
+        T* forced = dynamic_cast<T*>(window);
+        if (window && !forced)
+            throw ScriptError("the window " + window->GetIDM() + " is of another kind");
+        return {{forced}};
+    }
+};
+template <>
+struct ScriptArgument<Root0> {
+    static Root0 Read(lua_State* L, int index)
+    {
+        const int handle = ScriptArgument<int>::Read(L, index);
+        return {{handle ? UIManager::The().GetWndHandle(handle) : UIManager::The().GetDeskTopM()}};
+    }
+};
+template <class T>
+struct ScriptArgument<Cur<T>> {
+    static constexpr int Takes = 0;
+    static Cur<T> Read(lua_State*, int)
+    {
+        RDWndBase* window = CurrentWindow();
+        T* current = dynamic_cast<T*>(window);
+        if (window && !current)
+            LogWrongCurrent(*window);
+        return {{current}};
+    }
+};
+
+// Puts {first, second} into LuaRet and answers true.
+template <class... Values>
+bool ReturnTable(const Values&... values)
+{
+    return LuaManager::Instance().SetLuaRet(LuaTable::Of(values...));
+}
+template <class T>
+bool Return(const T& value)
+{
+    return LuaManager::Instance().SetLuaRet(value);
+}
+
+// ---- Members that are just a method or field of the window
+
+namespace lua {
+
+template <auto Method, class Window, class Result, class... Args>
+ScriptMember GuiMethod(const char* name)
+{
+    return Member(name, [](Wnd<Window> window, std::remove_cvref_t<Args>... args) -> std::remove_cvref_t<Result> {
+        return (window.window->*Method)(std::move(args)...);
+    });
+}
+template <auto Method, class Window, class Result, class... Args>
+ScriptMember UiMethod(const char* name)
+{
+    return Member(name, [](Cur<Window> window, std::remove_cvref_t<Args>... args) {
+        if constexpr (std::is_void_v<Result>) {
+            (window.window->*Method)(std::move(args)...);
+            return true;
+        } else {
+            return Return((window.window->*Method)(std::move(args)...));
+        }
+    });
+}
+
+template <class Window, class Method>
+struct MethodOf;
+template <class Window, class Owner, class Result, class... Args>
+struct MethodOf<Window, Result (Owner::*)(Args...)> {
+    using Target = std::conditional_t<std::is_void_v<Window>, Owner, Window>;
+    template <auto Method>
+    static ScriptMember Gui(const char* name)
+    {
+        return GuiMethod<Method, Target, Result, Args...>(name);
+    }
+    template <auto Method>
+    static ScriptMember Ui(const char* name)
+    {
+        return UiMethod<Method, Target, Result, Args...>(name);
+    }
+};
+template <class Window, class Owner, class Result, class... Args>
+struct MethodOf<Window, Result (Owner::*)(Args...) const> : MethodOf<Window, Result (Owner::*)(Args...)> {
+};
+
+} // namespace lua
+
+// The method with the script's arguments; its result is the script's. `Window` narrows the class that has it.
+template <auto Method, class Window = void>
+ScriptMember Gui(const char* name)
+{
+    return lua::MethodOf<Window, decltype(Method)>::template Gui<Method>(name);
+}
+// On the current window. Its result goes to LuaRet.
+template <auto Method, class Window = void>
+ScriptMember Ui(const char* name)
+{
+    return lua::MethodOf<Window, decltype(Method)>::template Ui<Method>(name);
+}

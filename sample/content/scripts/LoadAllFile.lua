@@ -1,0 +1,2 @@
+-- The first script. It loads those that the others need.
+UI:Lua_LoadLuaFile("Events")
