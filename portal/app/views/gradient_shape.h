@@ -1,12 +1,12 @@
 // A rounded box filled with a gradient, with a border that may be a gradient too.
 #pragma once
 
-#include <QQuickPaintedItem>
+#include <QQuickItem>
 #include <QVariantList>
 
 namespace portal {
 
-class GradientShape : public QQuickPaintedItem {
+class GradientShape : public QQuickItem {
     Q_OBJECT
     Q_PROPERTY(QVariantList colors MEMBER m_colors NOTIFY changed)
     Q_PROPERTY(QVariantList borderColors MEMBER m_borderColors NOTIFY changed)
@@ -15,12 +15,17 @@ class GradientShape : public QQuickPaintedItem {
     Q_PROPERTY(qreal borderWidth MEMBER m_borderWidth NOTIFY changed)
 public:
     explicit GradientShape(QQuickItem* parent = nullptr);
-    void paint(QPainter* painter) override;
 
 signals:
     void changed();
 
+protected:
+    void geometryChange(const QRectF& now, const QRectF& before) override;
+    void itemChange(ItemChange change, const ItemChangeData& data) override;
+    QSGNode* updatePaintNode(QSGNode* old, UpdatePaintNodeData* data) override;
+
 private:
+    QImage picture(qreal pixelRatio) const;
     QBrush brush(const QVariantList& colors) const;
 
     QVariantList m_colors, m_borderColors;
