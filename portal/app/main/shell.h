@@ -36,6 +36,7 @@ public:
     RemoteConfig remoteConfig;
     OpenAreaCache openAreas;
     std::unique_ptr<ApiClient> api; // made by start(), once the host's configuration is known
+    PicturesUnderWay picturesUnderWay;
     QQmlEngine engine;
     QQuickWindow window;
 

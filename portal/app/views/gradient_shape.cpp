@@ -5,7 +5,30 @@
 #include <QQuickWindow>
 #include <QSGImageNode>
 
+#include <memory>
+
 namespace portal {
+
+namespace {
+
+// Keeps the texture itself: not every renderer's image node frees one that is replaced.
+struct PictureNode : QSGNode {
+    explicit PictureNode(QSGImageNode* shown) : image(shown)
+    {
+        image->setFiltering(QSGTexture::Linear);
+        appendChildNode(image);
+    }
+    void show(QSGTexture* next)
+    {
+        image->setTexture(next);
+        texture.reset(next);
+    }
+
+    QSGImageNode* image; // a child, deleted with this node
+    std::unique_ptr<QSGTexture> texture;
+};
+
+} // namespace
 
 GradientShape::GradientShape(QQuickItem* parent) : QQuickItem(parent)
 {
@@ -59,18 +82,15 @@ void GradientShape::itemChange(ItemChange change, const ItemChangeData& data)
 
 QSGNode* GradientShape::updatePaintNode(QSGNode* old, UpdatePaintNodeData*)
 {
-    auto* node = static_cast<QSGImageNode*>(old);
+    auto* node = static_cast<PictureNode*>(old);
     if (width() <= 0 || height() <= 0) {
         delete node;
         return nullptr;
     }
-    if (!node) {
-        node = window()->createImageNode();
-        node->setOwnsTexture(true);
-        node->setFiltering(QSGTexture::Linear);
-    }
-    node->setTexture(window()->createTextureFromImage(picture(window()->effectiveDevicePixelRatio())));
-    node->setRect(boundingRect());
+    if (!node)
+        node = new PictureNode(window()->createImageNode());
+    node->show(window()->createTextureFromImage(picture(window()->effectiveDevicePixelRatio())));
+    node->image->setRect(boundingRect());
     return node;
 }
 

@@ -46,13 +46,14 @@ private:
     AppContext& m_app;
 };
 
-void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const FetchPicture& fetch)
+void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const FetchPicture& fetch,
+                    PicturesUnderWay& underWay)
 {
     static AppContext* shown = nullptr; // each engine asks anew; there is one app at a time
     static ThemeUtil* skin = nullptr;
     shown = &app;
     skin = &theme;
-    engine.addImageProvider("picture", new Pictures(fetch));
+    engine.addImageProvider("picture", new Pictures(fetch, underWay));
     engine.addImageProvider("missing", new MissingPictures);
     static bool registered = false;
     if (std::exchange(registered, true))

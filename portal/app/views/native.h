@@ -10,6 +10,7 @@ class QQmlEngine;
 
 namespace portal {
 
-void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const FetchPicture& fetch);
+void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const FetchPicture& fetch,
+                    PicturesUnderWay& underWay);
 
 } // namespace portal

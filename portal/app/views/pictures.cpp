@@ -99,7 +99,12 @@ QImage compose(const QByteArray& bytes, const Look& look)
 
 class Response : public QQuickImageResponse {
 public:
-    explicit Response(std::shared_ptr<QImage> image) : m_image(std::move(image)) {}
+    Response(std::shared_ptr<QImage> image, PicturesUnderWay& underWay)
+        : m_image(std::move(image)), m_underWay(underWay)
+    {
+        m_underWay.add(this);
+    }
+    ~Response() override { m_underWay.remove(this); }
     QQuickTextureFactory* textureFactory() const override
     {
         return QQuickTextureFactory::textureFactoryForImage(*m_image);
@@ -107,6 +112,7 @@ public:
 
 private:
     std::shared_ptr<QImage> m_image;
+    PicturesUnderWay& m_underWay;
 };
 
 void composeInPool(const QPointer<Response>& response, const std::shared_ptr<QImage>& image, const QByteArray& bytes,
@@ -136,7 +142,25 @@ QRectF placePicture(const QSizeF& size, const QSizeF& box, const QString& fit)
     return {QPointF((box.width() - placed.width()) / 2, (box.height() - placed.height()) / 2), placed};
 }
 
-Pictures::Pictures(FetchPicture fetch) : m_fetch(std::move(fetch)) {}
+PicturesUnderWay::~PicturesUnderWay()
+{
+    const QSet<QObject*> left = m_responses;
+    qDeleteAll(left);
+}
+
+void PicturesUnderWay::add(QObject* response)
+{
+    const QMutexLocker lock(&m_mutex);
+    m_responses.insert(response);
+}
+
+void PicturesUnderWay::remove(QObject* response)
+{
+    const QMutexLocker lock(&m_mutex);
+    m_responses.remove(response);
+}
+
+Pictures::Pictures(FetchPicture fetch, PicturesUnderWay& underWay) : m_fetch(std::move(fetch)), m_underWay(underWay) {}
 
 QString Pictures::address(const QString& source, const QUrl& error, const QString& fit, qreal radius)
 {
@@ -163,7 +187,7 @@ QQuickImageResponse* Pictures::requestImageResponse(const QString& id, const QSi
     const Look look{text("error"), query.queryItemValue("fit"), query.queryItemValue("radius").toDouble(), size};
     const QUrl from = QUrl(text("from"));
     const auto image = std::make_shared<QImage>();
-    auto* response = new Response(image);
+    auto* response = new Response(image, m_underWay);
     response->moveToThread(qApp->thread());
     const QPointer<Response> shown = response;
     if (from.scheme() != "http" && from.scheme() != "https") {

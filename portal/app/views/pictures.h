@@ -3,7 +3,9 @@
 #pragma once
 
 #include <QFuture>
+#include <QMutex>
 #include <QQuickAsyncImageProvider>
+#include <QSet>
 #include <QUrl>
 
 #include <functional>
@@ -16,9 +18,22 @@ using FetchPicture = std::function<QFuture<QByteArray>(const QUrl& address)>;
 // Downloads through a cache on disk.
 FetchPicture picturesFromNet(const QString& cacheFolder);
 
+// Pictures that are on their way. It outlives the QML engine, which forgets those that come too late for it, and then
+// takes them away.
+class PicturesUnderWay {
+public:
+    ~PicturesUnderWay();
+    void add(QObject* response);
+    void remove(QObject* response);
+
+private:
+    QMutex m_mutex;
+    QSet<QObject*> m_responses;
+};
+
 class Pictures : public QQuickAsyncImageProvider {
 public:
-    explicit Pictures(FetchPicture fetch);
+    Pictures(FetchPicture fetch, PicturesUnderWay& underWay);
     QQuickImageResponse* requestImageResponse(const QString& id, const QSize& size) override;
 
     // The address for an Image. `fit` is fill, cover, contain, width, height or banner.
@@ -26,6 +41,7 @@ public:
 
 private:
     FetchPicture m_fetch;
+    PicturesUnderWay& m_underWay;
     QObject m_home; // on the main thread
 };
 
