@@ -2,6 +2,7 @@
 
 #include "portal/api/downloads.h"
 #include "portal/app/core/app_context.h"
+#include "portal/app/core/xml.h"
 
 #include "common/file.h"
 
@@ -52,7 +53,7 @@ bool ClientVersionInfo::parse(const QString& xml, const QStringList& addresses)
     }
     if (const pugi::xml_node own = root.child("autopatch"); own && app().config.isQwyMulti())
         root = own;
-    const auto text = [&](const char* name) { return QString::fromUtf8(root.child(name).text().get()); };
+    const auto text = [&](const char* name) { return xmlChildText(root, name); };
     ver = text("ver").toInt();
     url = text("url").isEmpty() ? QStringList() : text("url").split(';');
     OEMServerList = text("OEMServerList");

@@ -6,6 +6,12 @@
 
 namespace portal {
 
+void VersionHallLogic::onInit()
+{
+    on<LoginStateChangeEvent>([this](const LoginStateChangeEvent&) { refresh(); });
+    on<ThemeChangedEvent>([this](const ThemeChangedEvent&) { refresh(); });
+}
+
 Task<List<GameVersionItem>> VersionHallLogic::loadPage(int page)
 {
     const Num package = Num(app().config.packageType);

@@ -13,6 +13,8 @@ public:
     int sortOption = 0;
     Text searchHint; // a version's name, for the hall's search box
 
+    void onInit() override;
+
 protected:
     Task<List<GameVersionItem>> loadPage(int page) override;
 };

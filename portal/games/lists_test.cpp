@@ -100,4 +100,24 @@ TEST_F(Lists, ThePointsCentreLoadsWithoutItsSwitch)
     EXPECT_EQ(countOf("/smallTarget/score/signIn"), 1u);
 }
 
+TEST_F(Lists, PlayedServersStandByGame)
+{
+    answer("/desensitization/word/list", R"(["秘"])");
+    answer("/smallTarget/score/choiceServer", R"([{"groupId": 5, "serverName": "秘密区", "mainAgentName": "甲"},
+        {"groupId": 8, "serverName": "二区"}, {"groupId": 5, "serverName": "三区", "mainAgentName": "乙"}])");
+    const auto chooser = std::make_shared<CouponServerChooserLogic>(3);
+    chooser->onReady();
+    ASSERT_EQ(chooser->rows().count(), 3);
+    const PlayedGroup& first = chooser->rows()[0];
+    EXPECT_EQ(first.mainAgentName, "甲");
+    ASSERT_EQ(first.entries->size(), 2u);
+    EXPECT_EQ(first.entries->at(0).serverName, "***");
+    EXPECT_EQ(first.entries->at(1).serverName, "三区");
+    EXPECT_FALSE(chooser->rows()[2].entries) << "the row that closes the list";
+
+    answer("/smallTarget/score/choiceServer", "[]");
+    chooser->refresh();
+    EXPECT_EQ(chooser->rows().count(), 0);
+}
+
 } // namespace portal

@@ -1,5 +1,8 @@
 #include "portal/points/points_lists.h"
 
+#include "portal/login/user_data.h"
+#include "portal/login/user_state.h"
+
 namespace portal {
 
 void PointsLogic::onReady()
@@ -34,6 +37,15 @@ Task<List<GameCouponRecord>> CouponListLogic::loadPage(int page)
 {
     auto reply = co_await api(ep::myCouponList, page, m_status, m_source);
     co_return std::move(reply.entity);
+}
+
+Task<List<PlayedGroup>> CouponServerChooserLogic::loadPage(int page)
+{
+    if (page > 1) // all come at once
+        co_return List<PlayedGroup>();
+    co_await loadSensitiveWords();
+    const auto reply = co_await api(ep::choiceServer, m_couponId);
+    co_return groupPlayedGames(reply.entity, userState().sensitiveWords);
 }
 
 Task<List<MissionSummary>> MissionListLogic::loadPage(int page)

@@ -3,6 +3,7 @@
 
 #include "portal/api/endpoints/points.h"
 #include "portal/app/core/list_logic.h"
+#include "portal/games/played_groups.h"
 
 namespace portal {
 
@@ -46,6 +47,18 @@ protected:
 private:
     const Num m_status;
     const Num m_source;
+};
+
+// The servers where a coupon can be spent, by game.
+class CouponServerChooserLogic : public ListLogic<PlayedGroup> {
+public:
+    explicit CouponServerChooserLogic(Num couponId) : m_couponId(couponId) {}
+
+protected:
+    Task<List<PlayedGroup>> loadPage(int page) override;
+
+private:
+    const Num m_couponId;
 };
 
 // The task hall, or what a search in it finds.

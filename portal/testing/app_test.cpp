@@ -102,6 +102,7 @@ void AppTest::start(const QString& route, std::span<const Route> routes)
     outside.transport = [this] { return std::make_unique<FakeTransport>(backend); };
     outside.fetchPicture = [this](const QUrl& address) {
         const Answer<QByteArray> answer;
+        ++picturesAsked[address.toString()];
         answer.give(pictures[address.toString()]);
         return answer.future();
     };
@@ -195,9 +196,19 @@ void AppTest::drag(const QPointF& from, const QPointF& to)
     settle();
 }
 
+// Scrolls first, when the item lies outside of what its list shows.
 void AppTest::tap(const QString& name)
 {
-    if (const QQuickItem* found = item(name))
+    const QQuickItem* found = item(name);
+    for (QQuickItem* view = found ? found->parentItem() : nullptr; view; view = view->parentItem()) {
+        if (!view->inherits("QQuickFlickable"))
+            continue;
+        const double top = found->mapToItem(view, QPointF(0, 0)).y();
+        const double below = top + found->height() - view->height();
+        if (top < 0 || below > 0)
+            view->setProperty("contentY", view->property("contentY").toDouble() + (top < 0 ? top : below));
+    }
+    if (found)
         tapAt(found->mapToScene(QPointF(found->width() / 2, found->height() / 2)));
 }
 

@@ -82,6 +82,7 @@ public:
     FakeHost host;
     Deployment settings;
     std::map<QString, QByteArray> pictures; // address -> file
+    std::map<QString, int> picturesAsked;   // address -> how often
     std::shared_ptr<FakeTransport::World> backend = std::make_shared<FakeTransport::World>();
     std::unique_ptr<Shell> shell;
 };

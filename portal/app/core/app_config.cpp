@@ -2,6 +2,7 @@
 
 #include "portal/app/core/deployment.h"
 #include "portal/app/core/host_app.h"
+#include "portal/app/core/xml.h"
 
 #include <QDebug>
 
@@ -15,16 +16,6 @@ namespace portal {
 namespace {
 
 using Json = nlohmann::json;
-
-// All text and character data of the first child with that name, in document order; "" when there is none.
-QString childText(const pugi::xml_node& element, const char* name)
-{
-    std::string text;
-    for (const pugi::xml_node& part : element.child(name).children())
-        if (part.type() == pugi::node_pcdata || part.type() == pugi::node_cdata)
-            text += part.value();
-    return QString::fromStdString(text);
-}
 
 int numberOr(const QString& text, int otherwise)
 {
@@ -48,26 +39,28 @@ bool loadConfigXml(const QString& xml, AppConfig& app, HostConfig& host, QString
         return failed(QString("%1 at byte %2").arg(parsed.description()).arg(parsed.offset));
     const pugi::xml_node root = document.document_element();
 
-    app.masterPackageId = numberOr(childText(root, "MasterPackageId"), 1);
-    if (const QString type = childText(root, "PackageType"); !type.isEmpty()) {
+    app.masterPackageId = numberOr(xmlChildText(root, "MasterPackageId"), 1);
+    if (const QString type = xmlChildText(root, "PackageType"); !type.isEmpty()) {
         const int index = numberOr(type, 0);
         if (index < 0 || index > int(PackageType::CPS))
             return failed("PackageType " + type + " is not 0 to 3");
         app.packageType = PackageType(index);
     }
-    app.apiBasePath = childText(root, "ApiBasePath").trimmed();
-    app.cloudApiPath = childText(root, "CloudApiPath").trimmed();
-    app.subTid = childText(root, "SubTid");
+    qInfo("PackageType : %d", int(app.packageType));
+    app.apiBasePath = xmlChildText(root, "ApiBasePath").trimmed();
+    app.cloudApiPath = xmlChildText(root, "CloudApiPath").trimmed();
+    app.subTid = xmlChildText(root, "SubTid");
     if (app.subTid.isEmpty())
         app.subTid = "0";
+    qInfo("subTid: %s", qUtf8Printable(app.subTid));
 
     host.useDomain = QLatin1String(root.attribute("useDomain").value()) == QLatin1String("1");
-    const QString urls = childText(root, "ClientVersion");
+    const QString urls = xmlChildText(root, "ClientVersion");
     if (urls.isEmpty())
         return false;
     host.clientVersionUrls = urls.split(';');
-    host.subAgentId = childText(root, "SubAgentID");
-    host.subPackageId = childText(root, "SubPackageId");
+    host.subAgentId = xmlChildText(root, "SubAgentID");
+    host.subPackageId = xmlChildText(root, "SubPackageId");
     if (host.subPackageId.isEmpty())
         host.subPackageId = "-1";
     return true;

@@ -48,6 +48,7 @@ Task<> AppContext::loadHostValues()
     globals.deviceId = deviceId.toString();
     const PackageInfo package = m_host.package();
     globals.setPackage(package);
+    qInfo("GlobalDef _writablePath---->%s", qUtf8Printable(globals.writablePath));
     launcher.appName = package.displayName;
     qInfo("package name: %s  version: %s", qUtf8Printable(globals.packageName), qUtf8Printable(globals.version));
     const QVariant isEmulator = co_await ask(HostChannel::GameUtility, "isEmulator", none, no);
@@ -59,6 +60,7 @@ Task<> AppContext::loadHostValues()
     const QVariant infoFile = "rj.json";
     const QVariant infoText = co_await ask(HostChannel::App, "readAssetsFile", infoFile, emptyText);
     info.load(infoText.toString());
+    qInfo("-------End init");
 
     bridge.attach();
     const QVariant usualGame = launcher.gameInfoId;

@@ -39,7 +39,12 @@ public:
     // The API client fills this in: what to tell the user of a failed call, or none to stay silent.
     std::function<std::optional<QString>(const std::exception&)> describeError;
 
+    // The main screen fills these in while it is open: its tabs, and how to move to one.
+    std::vector<MainTabKind> mainTabs;
+    std::function<void(int index)> showMainTab;
+
     bool inFront = true;           // the app is on the screen
+    bool gameLoadingOpen = false;  // the screen of a starting game; there is only one
     std::optional<qint64> lastTap; // the last accepted tap of all throttled buttons, in clock ticks
 
 private:

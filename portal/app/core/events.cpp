@@ -18,7 +18,7 @@ void EventBus::tell(std::type_index type, const void* event)
         try {
             (*listener)(event);
         } catch (const std::exception& error) {
-            logFailedStep(error);
+            logException(error);
         }
     }
 }

@@ -42,6 +42,14 @@ struct ThemeChangedEvent {};
 struct SwitchTabEvent {
     int index = 0;
 };
+// The kinds of its tabs, in the order that decides what a change of tabs does.
+enum class MainTabKind { Profile, Qwy, UserProfile, VersionHall, QwyVersionHall, Mission, PlayGames };
+// The main screen shall show a page within a tab. It counts only where the tab at that index is of that kind.
+struct MainTabSwitchEvent {
+    int subIndex = 0;
+    MainTabKind tab = MainTabKind::Profile;
+    int tabIndex = 0;
+};
 // Somebody logged in or out.
 struct LoginStateChangeEvent {
     bool isLogin = false;

@@ -46,7 +46,7 @@ Task<> ListLogicBase::load(int page)
         try {
             std::rethrow_exception(fault);
         } catch (const std::exception& error) {
-            logFailedStep(error);
+            logException(error);
             showErrorToast(error);
         }
     } else if (page == 1) {

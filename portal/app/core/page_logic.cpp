@@ -39,7 +39,7 @@ Task<> PageLogic::runLoad(std::function<Task<>()> step)
     try {
         co_await step();
     } catch (const std::exception& error) {
-        logFailedStep(error);
+        logException(error);
         outcome = Error;
     }
     setStatus(outcome);

@@ -43,6 +43,13 @@ Router& router()
     return *current;
 }
 
+QVariantMap routeArguments()
+{
+    const auto& entries = router().entries();
+    const auto page = std::find_if(entries.rbegin(), entries.rend(), [](const auto& entry) { return entry->isPage(); });
+    return page == entries.rend() ? QVariantMap() : (*page)->arguments();
+}
+
 bool Arguments::fits(const QVariant& value, QMetaType wanted)
 {
     const QMetaType type = value.metaType();
@@ -125,6 +132,7 @@ Task<QVariant> Router::push(QString route, PushOptions options)
     shown.kind = withoutQuery(route) == loginRoute ? PageKind::Login : PageKind::Page;
     shown.name = withoutQuery(route);
     shown.replace = replace;
+    shown.arguments = options.arguments;
     std::shared_ptr<RouteEntry> entry;
     QString fault;
     try {
@@ -172,6 +180,7 @@ std::shared_ptr<RouteEntry> Router::show(const QString& page, const std::shared_
 {
     auto entry = std::make_shared<RouteEntry>();
     entry->m_name = options.name;
+    entry->m_arguments = options.arguments;
     entry->m_kind = options.kind;
     entry->m_dismissable = options.dismissable;
     entry->m_logic = logic;

@@ -83,6 +83,7 @@ class RouteEntry : public QObject, public std::enable_shared_from_this<RouteEntr
     Q_OBJECT
 public:
     QString name() const { return m_name; }
+    QVariantMap arguments() const { return m_arguments; }
     PageKind kind() const { return m_kind; }
     bool isPage() const { return m_kind == PageKind::Page || m_kind == PageKind::Login; }
     bool isTop() const;
@@ -100,6 +101,7 @@ private:
     friend class Router;
     Router* m_router = nullptr; // none once closed
     QString m_name;
+    QVariantMap m_arguments;
     PageKind m_kind = PageKind::Page;
     bool m_dismissable = true;
     std::shared_ptr<PageLogic> m_logic;
@@ -120,6 +122,7 @@ struct ShowOptions {
     bool dismissable = true; // by the back key or a tap outside
     bool replace = false;
     QPointF place = {};
+    QVariantMap arguments = {};
 };
 
 class Router : public QObject {
@@ -174,5 +177,8 @@ private:
 };
 
 Router& router();
+
+// What the page that now shows was opened with.
+QVariantMap routeArguments();
 
 } // namespace portal

@@ -1,5 +1,7 @@
 #include "portal/app/core/screen.h"
 
+#include "portal/app/core/app_context.h"
+
 #include <QDBusConnection>
 #include <QDBusMessage>
 #include <QDBusPendingCallWatcher>
@@ -68,6 +70,13 @@ void setKeepScreenOn(bool on)
         if (!wanted)
             letGo();
     });
+}
+
+void enterLandscapeLoading()
+{
+    app().gameLoadingOpen = true;
+    setLandscape();
+    acquireKeepScreenOn();
 }
 
 } // namespace portal

@@ -16,4 +16,7 @@ inline void releaseKeepScreenOn()
     setKeepScreenOn(false);
 }
 
+// For the screen of a starting game: wide, and never dark.
+void enterLandscapeLoading();
+
 } // namespace portal

@@ -2,11 +2,18 @@
 
 #include <QDebug>
 
+#include <cxxabi.h>
+
+#include <cstdlib>
+#include <typeinfo>
+
 namespace portal {
 
-void logFailedStep(const std::exception& error)
+void logException(const std::exception& error)
 {
-    qInfo("a step failed: %s", error.what());
+    const std::unique_ptr<char, decltype(&std::free)> type(
+        abi::__cxa_demangle(typeid(error).name(), nullptr, nullptr, nullptr), std::free);
+    qInfo("Error: %s %s ", type ? type.get() : "exception", error.what());
 }
 
 } // namespace portal

@@ -14,8 +14,8 @@ struct [[nodiscard]] Task : QCoro::Task<T> {
     Task(QCoro::Task<T>&& task) : QCoro::Task<T>(std::move(task)) {}
 };
 
-// Logs what a step threw that nobody awaits.
-void logFailedStep(const std::exception& error);
+// Logs type and text, as of a step that nobody awaits.
+void logException(const std::exception& error);
 
 // Runs a step to its end and keeps its owner alive so long. Without an owner, pass nullptr.
 template <class Step>
@@ -24,7 +24,7 @@ Task<> runStep(std::shared_ptr<void> /*owner*/, Step step)
     try {
         co_await step();
     } catch (const std::exception& error) {
-        logFailedStep(error);
+        logException(error);
     }
 }
 

@@ -61,6 +61,23 @@ Page {
                     }
                 }
 
+                NoticeTicker {
+                    visible: count > 0
+                    width: parent.width
+                }
+
+                Rectangle { // it lies on pictures
+                    width: parent.width
+                    height: 40
+                    radius: 8
+                    color: Theme.notice
+
+                    AutoPager {
+                        anchors.centerIn: parent
+                        entries: ["玩家 138****0001 获得 50 元", "玩家 159****0002 获得 20 元"]
+                    }
+                }
+
                 Marquee {
                     width: parent.width
                     color: Theme.text
@@ -118,6 +135,24 @@ Page {
                         width: 72
                         height: 72
                         name: "bonus_points/prize_get_success_icon"
+                    }
+                }
+
+                Row {
+                    spacing: 10
+
+                    PictureCarousel {
+                        width: 174
+                        height: 98
+                        entries: page.samples.concat("assets/images/ad_picture_error.png")
+                    }
+
+                    NetImage {
+                        objectName: "movie"
+                        width: 98
+                        height: 98
+                        radius: 10
+                        url: "http://gallery.invalid/moving.gif"
                     }
                 }
             }
@@ -184,6 +219,29 @@ Page {
                     }
                 }
 
+                Row {
+                    spacing: 20
+
+                    IconButton {
+                        objectName: "icon"
+                        anchors.verticalCenter: parent.verticalCenter
+                        width: 24
+                        height: 24
+                        name: "back"
+                        onTapped: page.logic.toast(false)
+                    }
+
+                    TopRuleBar {
+                        width: 200
+
+                        AppText {
+                            anchors.centerIn: parent
+                            text: "查看更多"
+                            color: Theme.link
+                        }
+                    }
+                }
+
                 ProgressStrip {
                     width: parent.width
                     value: 0.6
@@ -239,6 +297,15 @@ Page {
                     onTapped: page.logic.open("/gallery_list_screen")
                 }
 
+                GoldButton {
+                    objectName: "hallList"
+                    width: parent.width
+                    text: "大厅样式的列表"
+                    onTapped: page.logic.open("/gallery_list_screen", {
+                        hall: true
+                    })
+                }
+
                 EmptyView {
                     width: parent.width
                     text: "暂无游戏记录"
@@ -248,6 +315,11 @@ Page {
 
             Section {
                 title: "登录页"
+
+                LoginTopBar {
+                    width: parent.width
+                    action: "没有账号？立即注册>"
+                }
 
                 LoginTitle {
                     title: "登录"

@@ -3,6 +3,8 @@
 
 #include "portal/app/core/helpers.h"
 #include "portal/app/core/list_logic.h"
+#include "portal/app/home/home_view_logic.h"
+#include "portal/app/home/main_tabs.h"
 
 namespace portal {
 namespace {
@@ -33,6 +35,7 @@ private:
 class PlainLogic : public PageLogic {};
 
 const Route routes[]{
+    {"/home_screen", "app/main/GallerySheet.qml", Login::No, make<HomeViewLogic>},
     {"/main_screen", "app/main/MainPage.qml", Login::No, allRoutes()[0].make},
     {"/login_screen", "login/LoginPage.qml", Login::No, allRoutes()[1].make},
     {"/list", "app/main/GalleryListPage.qml", Login::No, make<ListPage>},
@@ -87,6 +90,64 @@ TEST_F(App, StartsOnWhatTheHostSays)
     EXPECT_EQ(shell->context.globals.deviceId, "device");
     EXPECT_EQ(shell->context.globals.writablePath, data.path() + "/files");
     EXPECT_EQ(shell->window.title(), "测试");
+}
+
+TEST_F(App, TheStartPageMakesRoomOnceItsBarIsFull)
+{
+    start("/home_screen", routes);
+    auto& home = dynamic_cast<HomeViewLogic&>(*shell->router->top()->logic());
+    home.targetProgress = 30;
+    advance(1000);
+    EXPECT_NEAR(home.shownProgress(), 25, 1);
+    advance(1000);
+    EXPECT_EQ(home.shownProgress(), 30);
+    home.targetProgress = 100;
+    advance(70 * 40);
+    EXPECT_EQ(open(), QStringList({"/home_screen"}));
+    advance(400);
+    EXPECT_EQ(open(), QStringList({"/main_screen"}));
+}
+
+TEST_F(App, AMissingVersionFileIsAskedForAgain)
+{
+    start("/home_screen", routes);
+    shell->api->files = std::make_unique<FakeTransport>(backend);
+    shell->context.host.clientVersionUrls = QStringList("http://files.test/version.xml");
+    auto& home = dynamic_cast<HomeViewLogic&>(*shell->router->top()->logic());
+    spawn(nullptr, [&] { return home.loadClientVersion(); });
+    settle();
+    advance(300);
+    EXPECT_EQ(text("message"), "当前网络不可用，请检查是否连接了可用的Wifi或移动网络。");
+    backend->onRequest = [&](const HttpRequest& request) { backend->replies[request.path] = "<v><ver>7</ver></v>"; };
+    tap("second");
+    advance(700);
+    EXPECT_EQ(home.targetProgress, 0) << "the network gets a moment";
+    advance(200);
+    EXPECT_EQ(home.targetProgress, 30);
+}
+
+TEST_F(App, PagesLeadToTheTabsOfTheMainScreen)
+{
+    start("/main_screen", routes);
+    scrollToFirstMatch(); // no tabs, no step
+    int shown = -1;
+    shell->context.showMainTab = [&](int index) { shown = index; };
+    shell->context.mainTabs = {MainTabKind::Profile, MainTabKind::PlayGames};
+    scrollToFirstMatch();
+    EXPECT_EQ(shown, 0);
+    shell->context.mainTabs.push_back(MainTabKind::QwyVersionHall);
+    scrollToFirstMatch();
+    EXPECT_EQ(shown, 2);
+
+    push("/list", {.arguments = {{"id", 5}}});
+    EXPECT_EQ(routeArguments(), QVariantMap({{"id", 5}}));
+    std::optional<MainTabSwitchEvent> asked;
+    const Subscription listener =
+        shell->context.events.listen<MainTabSwitchEvent>([&](const MainTabSwitchEvent& event) { asked = event; });
+    showCloudHang();
+    EXPECT_EQ(topRoute(), "/main_screen");
+    ASSERT_TRUE(asked);
+    EXPECT_EQ(asked->tab, MainTabKind::PlayGames);
 }
 
 TEST_F(App, StartsWithoutAnyAnswerOfTheHost)

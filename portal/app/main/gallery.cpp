@@ -8,6 +8,7 @@
 #include "portal/app/views/dialogs.h"
 
 #include <QBuffer>
+#include <QFile>
 #include <QPainter>
 
 namespace portal {
@@ -134,6 +135,11 @@ MODEL(GalleryCard, (Text, title), (Text, detail), (Text, picture))
 // Three hundred cards with pictures: what the longest lists of the app are like.
 class GalleryListLogic : public ListLogic<GalleryCard> {
     Q_OBJECT
+    Q_PROPERTY(bool hall MEMBER m_hall CONSTANT)
+public:
+    explicit GalleryListLogic(const Arguments& arguments) : m_hall(arguments.value<bool>("hall")) {}
+
+private:
     Task<std::vector<GalleryCard>> loadPage(int page) override
     {
         co_await app().clock.pause(300);
@@ -146,6 +152,8 @@ class GalleryListLogic : public ListLogic<GalleryCard> {
         }
         co_return cards;
     }
+
+    bool m_hall; // the looks of the game hall's lists
 };
 
 FetchPicture withGalleryPictures(FetchPicture others)
@@ -162,6 +170,9 @@ FetchPicture withGalleryPictures(FetchPicture others)
             if (bytes.isEmpty())
                 bytes = paintPicture(number);
             answer.give(bytes);
+        } else if (QFile moving(":/qt/qml/portal/assets/images/bonus_points/prize_get_success_icon.gif");
+                   address.fileName() == "moving.gif" && moving.open(QFile::ReadOnly)) {
+            answer.give(moving.readAll());
         } else {
             answer.give({});
         }

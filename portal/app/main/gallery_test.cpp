@@ -60,6 +60,16 @@ TEST_F(Gallery, OpensAndClosesEverythingThatFloats)
     advance(300);
     EXPECT_TRUE(isGone());
 
+    shell->context.isLoggedIn = [] { return true; };
+    open("hallList", "hall-list");
+    advance(600);
+    drag({195, 150}, {195, 700});
+    advance(200);
+    picture("hall-refreshing");
+    advance(250);
+    picture("hall-refreshed");
+    back();
+
     open("加载遮罩", "loading");
     advance(1500);
     open("忙碌", "busy");

@@ -4,6 +4,7 @@
 #include "portal/api/reports.h"
 #include "portal/app/main/gallery.h"
 #include "portal/app/views/dialogs.h"
+#include "portal/app/views/movie_picture.h"
 #include "portal/app/views/native.h"
 
 #include <QFont>
@@ -39,6 +40,9 @@ Shell::Shell(HostApp& host, const QString& data, const Deployment& settings, std
     router = std::make_unique<Router>(engine, *m_stage->property("pages").value<QQuickItem*>(), routes);
     QObject::connect(qApp, &QGuiApplication::applicationStateChanged, &context.clock,
                      [this](Qt::ApplicationState state) {
+                         qInfo("didChangeAppLifecycleState--->%d", int(state));
+                         if (state == Qt::ApplicationInactive) // only without the focus
+                             return;
                          context.inFront = state == Qt::ApplicationActive;
                          if (context.inFront)
                              context.events.post(AppResumedEvent{});
@@ -55,6 +59,7 @@ Shell::~Shell()
         QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
     router.reset();
     m_stage.reset();
+    MoviePicture::fetch = nullptr;
     QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
     // The software renderer frees the textures of pictures only with a frame that is drawn after they went.
     window.releaseResources();

@@ -42,8 +42,8 @@ QtObject {
     readonly property color goldBottom: dark ? "#FFAE3F" : "#FFB347"
     readonly property var gold: [goldTop, goldBottom]
     readonly property color goldText: "#4A2C05"
-    readonly property color disabled: dark ? "#5C5C5C" : "#DBDBDB"
-    readonly property color disabledText: dark ? "#B4B4B4" : "#7A7A7A"
+    readonly property color disabled: dark ? "#989898" : "#DBDBDB"
+    readonly property color disabledText: dark ? "#404040" : "#6E6E6E"
 
     // segments
     readonly property color segmentOn: dark ? "#FCF9E3" : "#0D0D0D"

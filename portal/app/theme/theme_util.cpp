@@ -2,7 +2,6 @@
 
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/helpers.h"
-#include "portal/app/core/not_built.h"
 
 #include <QFile>
 #include <QUrl>
@@ -58,8 +57,6 @@ void ThemeUtil::setMode(RJThemeMode mode)
     m_app.prefs.setInt("RJ_CURRENT_THEME_MODEL", int(mode));
     if (reportModeChange)
         reportModeChange(QString::number(int(mode) + 1));
-    else
-        NotBuilt("usage reports of the theme");
 }
 
 void ThemeUtil::applyStoredMode()

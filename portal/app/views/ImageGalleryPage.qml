@@ -36,7 +36,8 @@ Rectangle {
 
             PinchHandler {
                 target: picture
-                rotationAxis.enabled: false
+                minimumRotation: 0
+                maximumRotation: 0
                 minimumScale: 1
                 maximumScale: 4
                 onActiveChanged: {
@@ -68,6 +69,7 @@ Rectangle {
                 url: frame.modelData
                 fit: "contain"
                 placeholder: "transparent"
+                tries: 3
             }
 
             Spinner {

@@ -28,6 +28,7 @@ Rectangle {
 
         anchors.fill: parent
         anchors.topMargin: bar.height
+        clip: true // what scrolls ends at the bar
     }
 
     LoadingOverlay {

@@ -13,7 +13,7 @@ Pager {
         width: carousel.width
         height: carousel.height
         fit: "fill"
-        url: modelData.startsWith("/") ? "file://" + modelData : modelData
+        url: modelData.startsWith("assets/") ? Skin.url(modelData, "png", Theme.dark) : modelData
     }
 
     Spinner {

@@ -31,7 +31,10 @@ Item {
         if (state === ListLogic.HeaderIdle)
             engaged = false;
     }
-    onHeldChanged: view.topMargin = held
+    onHeldChanged: {
+        view.topMargin = held;
+        Qt.callLater(settle);
+    }
     onEndedChanged: Qt.callLater(settle)
 
     // New rows put the list at its top; it goes back under the strip until the outcome has been read.
@@ -42,6 +45,12 @@ Item {
             view.contentY = view.originY - held;
         else
             view.returnToBounds();
+    }
+
+    Timer { // the hall's strip stays as long as the controller says
+        interval: 600
+        running: refresher.classic && refresher.engaged && refresher.ended
+        onTriggered: refresher.engaged = false
     }
 
     Connections {

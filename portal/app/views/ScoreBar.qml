@@ -2,7 +2,7 @@
 import QtQuick
 import portal
 
-Item {
+Rectangle {
     id: bar
 
     property real score: 0
@@ -10,18 +10,19 @@ Item {
 
     implicitWidth: 100
     implicitHeight: 6
+    color: Theme.scoreBar
 
-    GradientShape {
-        anchors.fill: parent
-        colors: bar.colors
-        direction: "right"
-    }
-
-    Rectangle {
-        objectName: "cover"
-        anchors.right: parent.right
-        width: Math.max(0, Math.min(5, 5 - bar.score)) * bar.width / 5
+    Item {
+        objectName: "scored"
+        width: Math.max(0, Math.min(5, bar.score)) * bar.width / 5
         height: parent.height
-        color: Theme.scoreBar
+        clip: true
+
+        GradientShape {
+            width: bar.width
+            height: parent.height
+            colors: bar.colors
+            direction: "right"
+        }
     }
 }

@@ -1,12 +1,13 @@
 // A rounded box filled with a gradient, with a border that may be a gradient too.
 #pragma once
 
-#include <QQuickItem>
+#include "portal/app/views/image_item.h"
+
 #include <QVariantList>
 
 namespace portal {
 
-class GradientShape : public QQuickItem {
+class GradientShape : public ImageItem {
     Q_OBJECT
     Q_PROPERTY(QVariantList colors MEMBER m_colors NOTIFY changed)
     Q_PROPERTY(QVariantList borderColors MEMBER m_borderColors NOTIFY changed)
@@ -19,13 +20,8 @@ public:
 signals:
     void changed();
 
-protected:
-    void geometryChange(const QRectF& now, const QRectF& before) override;
-    void itemChange(ItemChange change, const ItemChangeData& data) override;
-    QSGNode* updatePaintNode(QSGNode* old, UpdatePaintNodeData* data) override;
-
 private:
-    QImage picture(qreal pixelRatio) const;
+    QImage picture(qreal pixelRatio) const override;
     QBrush brush(const QVariantList& colors) const;
 
     QVariantList m_colors, m_borderColors;

@@ -4,6 +4,7 @@
 #include "portal/app/core/list_logic.h"
 #include "portal/app/views/dialogs.h"
 #include "portal/app/views/gradient_shape.h"
+#include "portal/app/views/movie_picture.h"
 #include "portal/app/views/pictures.h"
 
 #include <QGuiApplication>
@@ -32,10 +33,12 @@ public:
         if (window && window->activeFocusItem())
             window->activeFocusItem()->setFocus(false);
     }
-    Q_INVOKABLE QString picture(const QString& source, const QUrl& error, const QString& fit, qreal radius) const
+    Q_INVOKABLE QString picture(const QString& source, const QUrl& error, const QString& fit, qreal radius,
+                                int tries = 1) const
     {
-        return Pictures::address(source, error, fit, radius * pixelRatio());
+        return Pictures::address(source, error, fit, radius * pixelRatio(), tries);
     }
+    Q_INVOKABLE bool isMoving(const QUrl& address) const { return MoviePicture::isMoving(address); }
     Q_INVOKABLE qreal dialogWidth(qreal width, qreal height) const { return portal::dialogWidth(width, height); }
     Q_INVOKABLE int estimateLineCount(int width, int fontSize, const QString& text) const
     {
@@ -53,6 +56,7 @@ void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const
     static ThemeUtil* skin = nullptr;
     shown = &app;
     skin = &theme;
+    MoviePicture::fetch = fetch;
     engine.addImageProvider("picture", new Pictures(fetch, underWay));
     engine.addImageProvider("missing", new MissingPictures);
     static bool registered = false;
@@ -64,6 +68,7 @@ void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const
         return skin;
     });
     qmlRegisterType<GradientShape>("portal", 1, 0, "GradientShape");
+    qmlRegisterType<MoviePicture>("portal", 1, 0, "MoviePicture");
     qmlRegisterUncreatableType<PageLogic>("portal", 1, 0, "PageLogic", "pages get theirs from the router");
     qmlRegisterUncreatableType<ListLogicBase>("portal", 1, 0, "ListLogic", "pages get theirs from the router");
 }

@@ -1,6 +1,6 @@
 #include "portal/app/views/pictures.h"
 
-#include "portal/app/core/answer.h"
+#include "portal/app/core/app_context.h"
 
 #include <QBuffer>
 #include <QDebug>
@@ -74,27 +74,7 @@ QImage compose(const QByteArray& bytes, const Look& look)
     }
     if (picture.isNull())
         picture = QImage(1, 1, QImage::Format_ARGB32_Premultiplied), picture.fill(Qt::transparent);
-    const QSize box = look.box.isEmpty() ? picture.size() : look.box;
-    if (look.radius <= 0 && picture.size() == box)
-        return picture;
-    QImage shown(box, QImage::Format_ARGB32_Premultiplied);
-    shown.fill(Qt::transparent);
-    QPainter painter(&shown);
-    painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
-    const QRectF place = placePicture(picture.size(), box, fit);
-    if (look.radius > 0) {
-        QPainterPath corners;
-        corners.addRoundedRect(place.intersected(QRectF(QPointF(0, 0), box)), look.radius, look.radius);
-        QBrush brush(picture);
-        QTransform move;
-        move.translate(place.x(), place.y());
-        move.scale(place.width() / picture.width(), place.height() / picture.height());
-        brush.setTransform(move);
-        painter.fillPath(corners, brush);
-    } else {
-        painter.drawImage(place, picture);
-    }
-    return shown;
+    return layOut(picture, look.box.isEmpty() ? picture.size() : look.box, fit, look.radius);
 }
 
 class Response : public QQuickImageResponse {
@@ -142,6 +122,30 @@ QRectF placePicture(const QSizeF& size, const QSizeF& box, const QString& fit)
     return {QPointF((box.width() - placed.width()) / 2, (box.height() - placed.height()) / 2), placed};
 }
 
+QImage layOut(const QImage& picture, const QSize& box, const QString& fit, qreal radius)
+{
+    if (radius <= 0 && picture.size() == box)
+        return picture;
+    QImage shown(box, QImage::Format_ARGB32_Premultiplied);
+    shown.fill(Qt::transparent);
+    QPainter painter(&shown);
+    painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
+    const QRectF place = placePicture(picture.size(), box, fit);
+    if (radius > 0) {
+        QPainterPath corners;
+        corners.addRoundedRect(place.intersected(QRectF(QPointF(0, 0), box)), radius, radius);
+        QBrush brush(picture);
+        QTransform move;
+        move.translate(place.x(), place.y());
+        move.scale(place.width() / picture.width(), place.height() / picture.height());
+        brush.setTransform(move);
+        painter.fillPath(corners, brush);
+    } else {
+        painter.drawImage(place, picture);
+    }
+    return shown;
+}
+
 PicturesUnderWay::~PicturesUnderWay()
 {
     const QSet<QObject*> left = m_responses;
@@ -162,7 +166,7 @@ void PicturesUnderWay::remove(QObject* response)
 
 Pictures::Pictures(FetchPicture fetch, PicturesUnderWay& underWay) : m_fetch(std::move(fetch)), m_underWay(underWay) {}
 
-QString Pictures::address(const QString& source, const QUrl& error, const QString& fit, qreal radius)
+QString Pictures::address(const QString& source, const QUrl& error, const QString& fit, qreal radius, int tries)
 {
     if (source.startsWith("image:"))
         return source;
@@ -173,8 +177,16 @@ QString Pictures::address(const QString& source, const QUrl& error, const QStrin
                            QString::fromLatin1(localPath(error).toUtf8().toBase64(QByteArray::Base64UrlEncoding)));
     query.addQueryItem("fit", fit);
     query.addQueryItem("radius", QString::number(radius));
+    query.addQueryItem("tries", QString::number(tries));
     return "image://picture/" + query.toString();
 }
+
+struct Pictures::Request {
+    QUrl from;
+    QPointer<Response> response;
+    std::shared_ptr<QImage> image;
+    Look look;
+};
 
 // Runs on QML's picture thread.
 QQuickImageResponse* Pictures::requestImageResponse(const QString& id, const QSize& size)
@@ -185,7 +197,8 @@ QQuickImageResponse* Pictures::requestImageResponse(const QString& id, const QSi
             QByteArray::fromBase64(query.queryItemValue(key).toLatin1(), QByteArray::Base64UrlEncoding));
     };
     const Look look{text("error"), query.queryItemValue("fit"), query.queryItemValue("radius").toDouble(), size};
-    const QUrl from = QUrl(text("from"));
+    const QString source = text("from");
+    const QUrl from = source.startsWith('/') ? QUrl::fromLocalFile(source) : QUrl(source);
     const auto image = std::make_shared<QImage>();
     auto* response = new Response(image, m_underWay);
     response->moveToThread(qApp->thread());
@@ -195,16 +208,27 @@ QQuickImageResponse* Pictures::requestImageResponse(const QString& id, const QSi
             [shown, image, look, path = localPath(from)] { composeInPool(shown, image, readAll(path), look); });
         return response;
     }
-    QMetaObject::invokeMethod(&m_home, [this, shown, image, look, from] {
-        auto* watcher = new QFutureWatcher<QByteArray>(&m_home);
-        QObject::connect(watcher, &QFutureWatcherBase::finished, &m_home, [watcher, shown, image, look] {
-            const bool there = watcher->future().resultCount() > 0;
-            composeInPool(shown, image, there ? watcher->result() : QByteArray(), look);
-            watcher->deleteLater();
-        });
-        watcher->setFuture(m_fetch(from));
-    });
+    const Request request{from, shown, image, look};
+    const int tries = query.queryItemValue("tries").toInt();
+    QMetaObject::invokeMethod(&m_home, [this, request, tries] { load(request, tries); });
     return response;
+}
+
+void Pictures::load(const Request& request, int tries)
+{
+    constexpr int retryMs = 100;
+    auto* watcher = new QFutureWatcher<QByteArray>(&m_home);
+    QObject::connect(watcher, &QFutureWatcherBase::finished, &m_home, [this, watcher, request, tries] {
+        const QByteArray bytes = watcher->future().resultCount() > 0 ? watcher->result() : QByteArray();
+        watcher->deleteLater();
+        if (bytes.isEmpty() && tries > 1) {
+            std::erase_if(m_retries, [](const Timer& timer) { return !timer.running(); });
+            m_retries.push_back(app().clock.after(retryMs, [this, request, tries] { load(request, tries - 1); }));
+            return;
+        }
+        composeInPool(request.response, request.image, bytes, request.look);
+    });
+    watcher->setFuture(m_fetch(request.from));
 }
 
 FetchPicture picturesFromNet(const QString& cacheFolder)

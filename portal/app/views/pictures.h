@@ -2,6 +2,8 @@
 // thread. A picture that can't be had becomes its error picture.
 #pragma once
 
+#include "portal/app/core/clock.h"
+
 #include <QFuture>
 #include <QMutex>
 #include <QQuickAsyncImageProvider>
@@ -36,17 +38,24 @@ public:
     Pictures(FetchPicture fetch, PicturesUnderWay& underWay);
     QQuickImageResponse* requestImageResponse(const QString& id, const QSize& size) override;
 
-    // The address for an Image. `fit` is fill, cover, contain, width, height or banner.
-    static QString address(const QString& source, const QUrl& error, const QString& fit, qreal radius);
+    // The address for an Image. `fit` is fill, cover, contain, width, height or banner. A picture from the network is
+    // asked for up to `tries` times.
+    static QString address(const QString& source, const QUrl& error, const QString& fit, qreal radius, int tries = 1);
 
 private:
+    struct Request;
+    void load(const Request& request, int tries);
+
     FetchPicture m_fetch;
     PicturesUnderWay& m_underWay;
     QObject m_home; // on the main thread
+    std::vector<Timer> m_retries;
 };
 
 // Where a picture of `size` goes in a box.
 QRectF placePicture(const QSizeF& size, const QSizeF& box, const QString& fit);
+// Cuts or scales a picture into a box and rounds its corners.
+QImage layOut(const QImage& picture, const QSize& box, const QString& fit, qreal radius);
 
 // Stands in for pictures of the app that aren't there: a quiet box with the name in it.
 class MissingPictures : public QQuickImageProvider {

@@ -2,6 +2,8 @@
 
 #include "portal/app/views/dialogs.h"
 
+#include <QFile>
+
 namespace portal {
 namespace {
 
@@ -12,6 +14,52 @@ TEST_F(Views, MarqueeRunsAndTickerTurns)
     start("/gallery_screen");
     advance(3000);
     EXPECT_LT(property("line", "x").toDouble(), -15);
+}
+
+// The picture's own times count, on the app's clock.
+TEST_F(Views, ANetworkGifMovesAndABrokenOneKeepsItsPlaceholder)
+{
+    QFile gif(":/qt/qml/portal/assets/images/bonus_points/prize_get_success_icon.gif");
+    ASSERT_TRUE(gif.open(QFile::ReadOnly));
+    start("/gallery_screen");
+    EXPECT_TRUE(property("movie", "ready").toBool());
+    const QImage first = picture("movie-1");
+    advance(400);
+    EXPECT_NE(picture("movie-2"), first);
+    item("movie")->setProperty("url", "http://nowhere.test/x.GIF?y=1");
+    settle();
+    EXPECT_FALSE(property("movie", "ready").toBool());
+    EXPECT_FALSE(property("movie", "loading").toBool());
+}
+
+TEST_F(Views, ThePictureGalleryTriesThreeTimesAndCounts)
+{
+    start("/main_screen");
+    pictures["http://a.test/2"] = "no picture";
+    showImageGallery({"http://a.test/1", "http://a.test/2", "http://a.test/3"}, 1);
+    advance(700);
+    EXPECT_EQ(text("counter"), "2/3");
+    EXPECT_EQ(picturesAsked["http://a.test/2"], 1) << "it came, though it is none";
+    drag({300, 400}, {20, 400});
+    advance(700);
+    EXPECT_EQ(text("counter"), "3/3");
+    EXPECT_EQ(picturesAsked["http://a.test/3"], 3);
+    tapAt({28, 67});
+    advance(300);
+    EXPECT_EQ(topRoute(), "/main_screen");
+}
+
+TEST_F(Views, TheKeyboardMakesRoomOnLoginPages)
+{
+    start("/login_screen");
+    const double height = shell->window.height();
+    EXPECT_NEAR(property("body", "contentHeight").toDouble(), height - 80, 0.1);
+    item("body")->setProperty("keyboard", true);
+    EXPECT_NEAR(property("body", "contentHeight").toDouble(), height * 1.3 - 80, 0.1);
+    item("body")->setProperty("contentY", 100);
+    item("body")->setProperty("keyboard", false);
+    advance(220);
+    EXPECT_NEAR(property("body", "contentY").toDouble(), 0, 0.1);
 }
 
 TEST(Dialogs, EstimateLinesByHalfAndFullWidths)
