@@ -1,5 +1,6 @@
 #include "game/base/not_built.h"
 #include "game/framework/global_fsm.h"
+#include "game/gui/mouse_manager.h"
 
 namespace {
 
@@ -18,6 +19,7 @@ protected:
     void OnEnter(GlobalAction) override
     {
         CDebug::Log("LoadConfigState");
+        MouseManager::Instance().SetMouseStatus(MOUSESTATUS_NORMAL);
         NotBuilt("loading of the game's tables");
     }
 };

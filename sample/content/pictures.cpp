@@ -251,6 +251,21 @@ void MakeStart(const std::string&, const std::string& out)
 }
 const ContentStep s_start{20, "the loading screen", MakeStart};
 
+// ---- The pointer: a small blade with its tip in the upper left corner
+
+void MakePointer(const std::string&, const std::string& out)
+{
+    Painter to({32, 32});
+    const vec2 tip(-15.5f, 15.5f), hilt = tip + vec2(10, -10);
+    const Shape blade = Polygon({tip, tip + vec2(19, -10), tip + vec2(11, -12), tip + vec2(9.5f, -19.5f)});
+    Solid(to, Grow(blade, -0.8f), Steel, 3);
+    Solid(to, Stroke(hilt, tip + vec2(16, -16), 4), Gold, 2);
+    Solid(to, Disc(tip + vec2(16, -16), 3), Colour(0x3fd0c9), 2);
+    if (!common::ReplaceFile(out + "/package/Cursor/normal.png", to.picture.EncodePng()))
+        throw std::runtime_error("the pointer's picture can't be written");
+}
+const ContentStep s_pointer{21, "the pointer", MakePointer};
+
 // ---- Parts of windows. A control has four pictures in a row: at rest, under the pointer, pressed, not to be used.
 
 using Pictures = std::map<int64_t, LooseSprite>;
