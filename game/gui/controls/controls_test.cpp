@@ -375,6 +375,20 @@ TEST_F(Controls, AClassOpensAgainAfterItClosedItself)
 
 } // namespace
 
+TEST_F(Controls, PicturesWithoutAnIdWidenTheirControl)
+{
+    auto* image = new RDWndImage("Image", Desktop(), 0, 0, 0);
+    image->SetSizeM(50, 40);
+    image->SetDrawData(engine::Picture({80, 20}).EncodePng());
+    EXPECT_EQ(image->GetSizeM(), (RDSize{80, 40}));
+    image->SetDrawData(engine::Picture({10, 60}).EncodePng());
+    EXPECT_EQ(image->GetSizeM(), (RDSize{50, 60}));
+    image->SetDrawData("no picture");
+    EXPECT_TRUE(image->GenerateQrCode("text"));
+    EXPECT_FALSE(image->GetFitSize()); // the next picture isn't stretched
+    Pass();
+}
+
 // ---- Listeners that take away the control which told them, or what it lies in
 
 namespace {
