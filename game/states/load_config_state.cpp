@@ -2,6 +2,7 @@
 #include "game/data/table_lists.h"
 #include "game/framework/global_fsm.h"
 #include "game/framework/loading_module.h"
+#include "game/gui/mouse_manager.h"
 #include "game/util/config_file_manager.h"
 #include "game/util/load_manager.h"
 
@@ -23,6 +24,7 @@ protected:
     void OnEnter(GlobalAction) override
     {
         CDebug::Log("LoadConfigState");
+        MouseManager::Instance().SetMouseStatus(MOUSESTATUS_NORMAL);
         LoadPools();
     }
 
