@@ -1,5 +1,6 @@
 #include "game/base/not_built.h"
 #include "game/framework/global_fsm.h"
+#include "game/gui/ui_manager.h"
 
 namespace {
 
@@ -19,6 +20,7 @@ protected:
     {
         CDebug::Log("LoadConfigState");
         NotBuilt("loading of the game's tables");
+        UIManager::The().InitLuaGlobal();
     }
 };
 

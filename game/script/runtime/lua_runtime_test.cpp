@@ -355,6 +355,16 @@ TEST_F(Scripts, ConstantsAreThere)
     EXPECT_EQ(LuaState::GetVar<std::string>("EVENT_DEFAULT_TAG"), "0");
 }
 
+TEST_F(Scripts, ProfilerNamesTheBusiest)
+{
+    LuaModule::AttachProfiler();
+    LuaModule::AttachProfiler();
+    LuaState::DoBuff("function Busy() local s = 0 for i = 1, 3e8 do s = s + i % 7 end return s end Busy()", "busy.lua");
+    LuaModule::DetachProfiler();
+    LuaModule::DetachProfiler();
+    EXPECT_THAT(Log(), HasSubstr("% of the scripts' time: busy.lua:Busy"));
+}
+
 TEST_F(Scripts, TasksRunWhenDue)
 {
     LuaTask& tasks = LuaTask::Instance();
