@@ -3,6 +3,7 @@
 #include "common/file.h"
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
+#include "game/protocol/item_records.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_help.h"
 #include "game/script/runtime/lua_module.h"
@@ -207,6 +208,17 @@ TEST_F(Scripts, WhatScriptsDoWrongIsAnErrorOfTheirOwn)
     EXPECT_THAT(log, HasSubstr("in function 'inner'"));
 }
 
+// Whether there is room left for a traceback depends on the frames.
+TEST_F(Scripts, EndlessRecursionSaysWhere)
+{
+    std::string values = "0";
+    for (int count = 1; count < 12; ++count) {
+        LuaManager::Instance().RunLuaString("local function f(...) return 1 + f(" + values + ") end f()", "test");
+        EXPECT_THAT(Log(), testing::AllOf(HasSubstr("stack overflow"), HasSubstr("[string \"test\"]"))) << count;
+        values += ", 0";
+    }
+}
+
 TEST_F(Scripts, ArgumentsBecomeTheirTypes)
 {
     constexpr struct {
@@ -305,9 +317,10 @@ TEST_F(Scripts, AnswersReachWhoWaits)
 {
     using enum LuaScriptCallbackTag;
     LuaManager& scripts = LuaManager::Instance();
-    scripts.RunLuaString("seen = '' function A() seen = seen .. 'A' .. tostring(LuaParam[3]) error('oh') end "
-                         "function B() seen = seen .. 'B' .. tostring(LuaParam[4]) CL:TestCallBack('C') end function "
-                         "C() seen = seen .. 'C' end");
+    scripts.RunLuaString(
+        "seen = '' function A() seen = seen .. 'A' .. tostring(LuaParam[3]) LuaParam = {} error('oh') end "
+        "function B() seen = seen .. 'B' .. tostring(LuaParam[4]) CL:TestCallBack('C') end function "
+        "C() seen = seen .. 'C' end");
     scripts.RegisterScript(FAMILY_INFO, "one", "Old");
     scripts.RegisterScript(FAMILY_INFO, "two", "B");
     scripts.RegisterScript(FAMILY_INFO, "one", "A");
@@ -424,6 +437,12 @@ TEST_F(Scripts, HandlesMeanOneObject)
         EXPECT_EQ(help.ConverPointerToID(&gone), handle + 3);
     }
     EXPECT_EQ(help.ConverIDToPointer<Item>(handle + 3), nullptr);
+
+    protocol::ITEM_INFO_64 record;
+    EXPECT_EQ(help.ConverPointerToID(&record), handle + 4);
+    protocol::ITEM_INFO_64 same = record;
+    EXPECT_EQ(help.ConverPointerToID(&same), handle + 5);
+    EXPECT_EQ(help.ConverIDToPointer<protocol::ITEM_INFO_64>(handle + 4), &record);
 }
 
 TEST_F(Scripts, DecideValuesOfTheGame)
