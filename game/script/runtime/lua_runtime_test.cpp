@@ -212,8 +212,9 @@ TEST_F(Scripts, WhatScriptsDoWrongIsAnErrorOfTheirOwn)
 TEST_F(Scripts, EndlessRecursionSaysWhere)
 {
     std::string values = "0";
-    for (int count = 1; count < 12; ++count) {
-        LuaManager::Instance().RunLuaString("local function f(...) return 1 + f(" + values + ") end f()", "test");
+    for (int count = 1; count < 40; ++count) {
+        LuaManager::Instance().RunLuaString("function Deep(...) return 1 + Deep(" + values + ") end", "deep");
+        LuaManager::Instance().RunLuaString("Deep()", "test");
         EXPECT_THAT(Log(), testing::AllOf(HasSubstr("stack overflow"), HasSubstr("[string \"test\"]"))) << count;
         values += ", 0";
     }
