@@ -79,6 +79,8 @@ using T = TextOrNil;
 
 const ScriptMembers s_nothing{ScriptApi::UI,
                               {
+                                  Nothing<>("Lua_TipLayoutText"),
+                                  Nothing<int>("Lua_TipSetLayoutTimer"),
                                   Nothing<int, int, int, int, int>("Lua_AddMagicToPoint"),
                                   Nothing<int, T, int, int>("Lua_AddMagicToRole"),
                                   Nothing<int, int, int>("Lua_DelMagicFromPoint"),
