@@ -112,8 +112,8 @@ int main(int argc, char** argv)
     engine::Clock::SetStep(16);
     engine::Screen::Report({1280, 720}, {1280, 720}, 96);
     AppDelegate::Init();
-    return RunWithRatios(argc, argv,
-                         {{"PassOverIdleWindows/2000", "PlainWalk", 4},
-                          {"PassOverIdleWindows/2000", "PassOverIdleWindows/500", 4.4}},
-                         {{"PassOverIdleWindows/2000", 0}});
+    return RunWithRatios(
+        argc, argv,
+        {{"PassOverIdleWindows/2000", "PlainWalk", 4}, {"PassOverIdleWindows/2000", "PassOverIdleWindows/500", 4.4}},
+        {{"PassOverIdleWindows/2000", 0}});
 }
