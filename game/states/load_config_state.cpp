@@ -52,7 +52,8 @@ private:
         InitGame();
         if (IsForbidden())
             return;
-        NotBuilt("fetching what the first scenes need, and the choice of servers after it");
+        NotBuilt("fetching what the first scenes need");
+        FSM()->Transition(GameState::SelectServer);
     }
 
     static void InitGame()
