@@ -100,10 +100,10 @@ TEST_F(LoadScreenTest, ErrorsStay)
     m_says.SetText("step");
     m_says.ForbiddenEnter = true;
     m_says.SetText("next step");
-    m_says.SetErrorText(", third");
+    m_says.SetErrorText("third");
     Frames(1);
     EXPECT_EQ(Find<Text>("ProgressText").String(), "step");
-    EXPECT_EQ(Find<Text>("ErrorText").String(), "second, third");
+    EXPECT_EQ(Find<Text>("ErrorText").String(), "second\nthird");
     EXPECT_THAT(Find<Text>("WarningText").String(), HasSubstr("游戏加载出现错误"));
     m_screen.Destory();
     Frames(2);

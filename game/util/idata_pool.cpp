@@ -5,11 +5,13 @@
 #include "game/util/crypto.h"
 #include "game/util/file_system.h"
 #include "game/util/load_manager.h"
+#include "game/util/path_util.h"
 #include "game/util/path_utility.h"
 #include "game/util/record.h"
 #include "game/util/vxk.h"
 #include "game/util/xml_text.h"
 
+#include "engine/assets/bundle_file.h"
 #include "game/base/debug.h"
 
 #include <pugixml.hpp>
@@ -54,15 +56,14 @@ void SelectAt(const pugi::xml_node& from, const std::string& name, int depth, st
     }
 }
 
-const RecordType& TypeOfRow(const std::vector<const RecordType*>& types, const std::string& attribute,
-                            const pugi::xml_node& row)
+// None for a row that names an unknown type.
+const RecordType* TypeOfRow(const std::vector<const RecordType*>& types, std::string_view name)
 {
-    std::string_view name = attribute.empty() ? "" : row.attribute(attribute.c_str()).value();
+    if (name.empty())
+        return types.front();
     name.remove_prefix(name.rfind('.') + 1); // a namespace, if any
-    for (const RecordType* type : types)
-        if (type->Name() == name)
-            return *type;
-    return *types.front();
+    const auto found = std::ranges::find(types, name, &RecordType::Name);
+    return found == types.end() ? nullptr : *found;
 }
 
 } // namespace
@@ -91,9 +92,9 @@ std::string IDataPool::Decode(std::string bytes) const
 {
     if (Encoding() != common::Encoding::Utf8)
         return common::Decode(bytes, Encoding());
-    // Files that say nothing of their encoding may still be GB2312.
+    // Files that say nothing of their encoding may still have another.
     if (!common::IsUtf8(bytes))
-        return common::Decode(bytes, common::Encoding::Gb2312);
+        return common::DecodeUnknown(bytes);
     if (bytes.starts_with("\xEF\xBB\xBF"))
         bytes.erase(0, 3);
     return common::CleanUtf8(std::move(bytes));
@@ -136,10 +137,13 @@ void IDataPool::ParseXml(PoolGeneration& rows, std::string text, bool rowWise) c
     for (const pugi::xml_node& element : elements) {
         if (rowWise && !element.first_attribute())
             continue;
-        const RecordType& type = TypeOfRow(types, typeAttribute, element);
-        std::string error = type.FromXml(rows.NewRow(type), element);
+        const char* typeName = typeAttribute.empty() ? "" : element.attribute(typeAttribute.c_str()).value();
+        const RecordType* type = TypeOfRow(types, typeName);
+        std::string error =
+            type ? type->FromXml(rows.NewRow(*type), element) : fmt::format("type {}  not exist!", typeName);
         if (!error.empty()) {
-            rows.DropRow();
+            if (type)
+                rows.DropRow();
             PushError(rows.error, rowWise ? error : fmt::format("{}\n{}", OuterXml(element), error));
             if (!rowWise && BadRowEndsLoad())
                 return;
@@ -232,6 +236,17 @@ std::string IDataPool::FromStreamAsset(const std::string& path)
             name.erase(step, 3);
     std::optional<std::string> text = FileSystem::ReadXml(name, Encoding());
     return text ? FromXml(std::move(*text)) : name + " isn't in the application package";
+}
+
+std::string IDataPool::FromBundle(const engine::BundleFile& bundle, const std::string& path, bool append)
+{
+    const std::string table = path.empty() ? Path() : path;
+    const std::string entry = PathUtil::StandardizePath(fmt::format("Assets/runtime/{}.bytes", table));
+    if (!bundle.Has(entry))
+        return fmt::format("Load {} error, asset not exist", table);
+    std::string error;
+    std::optional<std::string> bytes = bundle.Read(entry, error);
+    return bytes ? FromBinary(std::move(*bytes), append) : error;
 }
 
 bool IDataPool::TryReadXml(const std::string& path, FromXmlType type, bool forbiddenEnterWhenError)

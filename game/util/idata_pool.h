@@ -18,6 +18,10 @@
 #include <string_view>
 #include <vector>
 
+namespace engine {
+class BundleFile;
+}
+
 class RecordType;
 
 // What a file holds once it is deciphered.
@@ -105,6 +109,8 @@ public:
     std::string FromFile(const std::string& path = {}, bool append = false);
     // An XML file of the application package.
     std::string FromStreamAsset(const std::string& path = {});
+    // The binary table in an entry of a bundle, "assets/runtime/<path>.bytes".
+    std::string FromBundle(const engine::BundleFile& bundle, const std::string& path = {}, bool append = false);
     // Reads a file and reports on the loading screen what goes wrong. False when it is missing or failed.
     bool TryReadXml(const std::string& path, FromXmlType type, bool forbiddenEnterWhenError);
 
