@@ -90,6 +90,8 @@ public:
     void SetColor(const RDColor& colour) { m_text.SetColour(colour); }
     void SetCurFont(std::string_view font) { m_text.SetFont(font, 0); }
     void SetUseTextGrow(bool on) { m_UseTextGrow = on; }
+    // 0 begins a new line at the node's width, 1 runs on.
+    void SetHorizontalOverflow(int mode) { m_HorizontalWrapMode = mode; }
 
 protected:
     void OnCreate(engine::ui::Box& box) override;
@@ -98,6 +100,7 @@ protected:
 private:
     TextPart m_text;
     bool m_UseTextGrow = true;
+    int m_HorizontalWrapMode = 0;
 };
 
 // Pictures one after the other, round and round or once.

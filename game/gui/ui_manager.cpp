@@ -6,6 +6,7 @@
 #include "game/gui/control_factory.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_tuning.h"
+#include "game/gui/mouse_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/top_layer.h"
 #include "game/gui/wnd_base.h"
@@ -585,4 +586,5 @@ void UIManager::InitLuaGlobal()
     take("ItemCtrlShowRefineLevel", GuiTuning::ItemCtrlShowRefineLevel);
     take("ItemTipDelayTime", GuiTuning::ItemTipDelayTime);
     take("UseNewRockerPosCheck", GuiTuning::UseNewRockerPosCheck);
+    take("MouseItemWidth", MouseManager::Instance().m_MouseItemWidth);
 }

@@ -31,7 +31,8 @@ public:
                         int64_t down, int64_t left, int64_t right, bool repeat = false);
     // Only what has the mask's shape is seen; 0 ends it.
     void SetMaskTextureID(int64_t id);
-    // PNG or JPEG bytes, shown while the image id is 0.
+    // PNG or JPEG bytes, shown while the image id is 0. The control grows to that size, but for one that stretches its
+    // pictures.
     void SetDrawData(std::string_view bytes);
     bool GenerateQrCode(const std::string& text);
     void ClearDrawSprite();
@@ -185,5 +186,7 @@ private:
         ImagePart part;
     };
     std::unique_ptr<Mask> m_mask;
-    RJImage::SpritePtr m_DrawSprite;
+    RJImage::SpritePtr m_DrawSprite; // without an id
+    bool m_fitsDrawSprite = false;   // stretched, whatever m_FitSize says
+    RDSize m_OldSize;                // as it was set, before it grew to such a picture
 };
