@@ -235,8 +235,8 @@ void TopLayer::ShowDownload()
     if (!ResourceManager::IsDownLoadingRes()) {
         DLMessage.SetVisibleM(false);
     } else if (GameStatus::Instance().m_IsEnterMap) {
-        const glm::ivec2 size(AppDelegate::GetVisibleSize());
-        DLMessage.SetPos(size.x * 50 / 100, size.y - size.y * 30 / 100 + 20);
+        const glm::i64vec2 size(AppDelegate::GetVisibleSize());
+        DLMessage.SetPos(int(size.x * m_DLMessageInfoX / 100), int(size.y - size.y * m_DLMessageInfoY / 100 + 20));
         DLMessage.SetVisibleM(true);
     }
 }

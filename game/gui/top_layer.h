@@ -146,6 +146,9 @@ public:
     void SetHintImage(int x, int y, int w, int h);
     void HideHint();
 
+    // Where the sign of downloads is, in hundredths of the screen from its lower left.
+    static inline int m_DLMessageInfoX = 50, m_DLMessageInfoY = 30;
+
 private:
     void ShowDownload();
     void StepCursor();

@@ -72,10 +72,10 @@ public:
 private:
     engine::Routine Begin()
     {
-        const auto isReady = [] { return Managers::UI() && Managers::UI()->GetDeskTopM(); };
+        const auto isReady = [] {
+            return Managers::UI() && Managers::UI()->GetDeskTopM() && !LoadScreen::Instance().IsShown();
+        };
         co_await engine::Until(isReady);
-        co_await engine::Seconds(1); // the loading screen is worth a look
-        LoadScreen::Instance().Destory();
         GameStatus::Instance().m_IsEnterGame = true; // the scripts hear of other screen sizes only there
 
         RDCanvas* desktop = Managers::UI()->GetDeskTopM();
