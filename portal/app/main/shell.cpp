@@ -20,8 +20,7 @@ Shell::Shell(HostApp& host, const QString& data, const Deployment& settings, std
     QGuiApplication::setFont(QFont("Noto Sans CJK SC"));
     registerNative(
         engine, context, theme,
-        withGalleryPictures(outside.fetchPicture ? outside.fetchPicture : picturesFromNet(data + "/pictures")),
-        picturesUnderWay);
+        withGalleryPictures(outside.fetchPicture ? outside.fetchPicture : picturesFromNet(data + "/pictures")));
     static UserState* shown = nullptr; // as in registerNative
     if (!std::exchange(shown, &user))
         qmlRegisterSingletonType<UserState>("portal", 1, 0, "User", [](QQmlEngine*, QJSEngine*) {
@@ -60,10 +59,6 @@ Shell::~Shell()
     router.reset();
     m_stage.reset();
     MoviePicture::fetch = nullptr;
-    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-    // The software renderer frees the textures of pictures only with a frame that is drawn after they went.
-    window.releaseResources();
-    window.grabWindow();
 }
 
 Task<> Shell::start(QString route)

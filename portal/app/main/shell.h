@@ -36,7 +36,6 @@ public:
     RemoteConfig remoteConfig;
     OpenAreaCache openAreas;
     std::unique_ptr<ApiClient> api; // made by start(), once the host's configuration is known
-    PicturesUnderWay picturesUnderWay;
     QQmlEngine engine;
     QQuickWindow window;
 

@@ -5,8 +5,9 @@
 
 namespace portal {
 
-GradientShape::GradientShape(QQuickItem* parent) : ImageItem(parent)
+GradientShape::GradientShape(QQuickItem* parent) : QQuickPaintedItem(parent)
 {
+    setAntialiasing(true);
     connect(this, &GradientShape::changed, this, [this] { update(); });
 }
 
@@ -23,21 +24,15 @@ QBrush GradientShape::brush(const QVariantList& colors) const
     return gradient;
 }
 
-QImage GradientShape::picture(qreal pixelRatio) const
+void GradientShape::paint(QPainter* painter)
 {
-    QImage image((size() * pixelRatio).toSize().expandedTo({1, 1}), QImage::Format_ARGB32_Premultiplied);
-    image.setDevicePixelRatio(pixelRatio);
-    image.fill(Qt::transparent);
-
     const qreal inset = m_borderWidth / 2;
     const QRectF box = boundingRect().adjusted(inset, inset, -inset, -inset);
     const qreal radius = std::min({m_radius, box.width() / 2, box.height() / 2});
-    QPainter painter(&image);
-    painter.setRenderHint(QPainter::Antialiasing);
-    painter.setPen(m_borderWidth > 0 ? QPen(brush(m_borderColors), m_borderWidth) : Qt::NoPen);
-    painter.setBrush(brush(m_colors));
-    painter.drawRoundedRect(box, radius, radius);
-    return image;
+    painter->setRenderHint(QPainter::Antialiasing);
+    painter->setPen(m_borderWidth > 0 ? QPen(brush(m_borderColors), m_borderWidth) : Qt::NoPen);
+    painter->setBrush(brush(m_colors));
+    painter->drawRoundedRect(box, radius, radius);
 }
 
 } // namespace portal

@@ -1,13 +1,12 @@
 // A rounded box filled with a gradient, with a border that may be a gradient too.
 #pragma once
 
-#include "portal/app/views/image_item.h"
-
+#include <QQuickPaintedItem>
 #include <QVariantList>
 
 namespace portal {
 
-class GradientShape : public ImageItem {
+class GradientShape : public QQuickPaintedItem {
     Q_OBJECT
     Q_PROPERTY(QVariantList colors MEMBER m_colors NOTIFY changed)
     Q_PROPERTY(QVariantList borderColors MEMBER m_borderColors NOTIFY changed)
@@ -16,12 +15,12 @@ class GradientShape : public ImageItem {
     Q_PROPERTY(qreal borderWidth MEMBER m_borderWidth NOTIFY changed)
 public:
     explicit GradientShape(QQuickItem* parent = nullptr);
+    void paint(QPainter* painter) override;
 
 signals:
     void changed();
 
 private:
-    QImage picture(qreal pixelRatio) const override;
     QBrush brush(const QVariantList& colors) const;
 
     QVariantList m_colors, m_borderColors;

@@ -3,6 +3,8 @@
 #include "portal/app/core/app_context.h"
 
 #include <QFutureWatcher>
+#include <QPainter>
+#include <QQuickWindow>
 
 namespace portal {
 
@@ -63,15 +65,13 @@ void MoviePicture::showNextFrame()
         m_next = app().clock.after(delay < shortestFrame ? usualFrame : delay, [this] { showNextFrame(); });
 }
 
-QImage MoviePicture::picture(qreal pixelRatio) const
+void MoviePicture::paint(QPainter* painter)
 {
+    if (!ready())
+        return;
+    const qreal pixelRatio = window()->effectiveDevicePixelRatio();
     const QSize box = (size() * pixelRatio).toSize().expandedTo({1, 1});
-    if (!ready()) {
-        QImage nothing(box, QImage::Format_ARGB32_Premultiplied);
-        nothing.fill(Qt::transparent);
-        return nothing;
-    }
-    return layOut(m_frame, box, m_fit, m_radius * pixelRatio);
+    painter->drawImage(boundingRect(), layOut(m_frame, box, m_fit, m_radius * pixelRatio));
 }
 
 } // namespace portal

@@ -2,15 +2,15 @@
 #pragma once
 
 #include "portal/app/core/clock.h"
-#include "portal/app/views/image_item.h"
 #include "portal/app/views/pictures.h"
 
 #include <QBuffer>
 #include <QImageReader>
+#include <QQuickPaintedItem>
 
 namespace portal {
 
-class MoviePicture : public ImageItem {
+class MoviePicture : public QQuickPaintedItem {
     Q_OBJECT
     Q_PROPERTY(QUrl url READ url WRITE setUrl NOTIFY urlChanged)
     Q_PROPERTY(QString fit MEMBER m_fit NOTIFY urlChanged)
@@ -23,6 +23,8 @@ public:
     bool loading() const { return m_loading; }
     bool ready() const { return !m_frame.isNull(); }
 
+    void paint(QPainter* painter) override;
+
     // Where the files come from.
     static inline FetchPicture fetch;
     static bool isMoving(const QUrl& address) { return address.path().endsWith(".gif", Qt::CaseInsensitive); }
@@ -32,7 +34,6 @@ signals:
     void statusChanged();
 
 private:
-    QImage picture(qreal pixelRatio) const override;
     void play(const QByteArray& bytes);
     void showNextFrame();
 

@@ -49,15 +49,14 @@ private:
     AppContext& m_app;
 };
 
-void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const FetchPicture& fetch,
-                    PicturesUnderWay& underWay)
+void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const FetchPicture& fetch)
 {
     static AppContext* shown = nullptr; // each engine asks anew; there is one app at a time
     static ThemeUtil* skin = nullptr;
     shown = &app;
     skin = &theme;
     MoviePicture::fetch = fetch;
-    engine.addImageProvider("picture", new Pictures(fetch, underWay));
+    engine.addImageProvider("picture", new Pictures(fetch));
     engine.addImageProvider("missing", new MissingPictures);
     static bool registered = false;
     if (std::exchange(registered, true))

@@ -10,7 +10,6 @@ class QQmlEngine;
 
 namespace portal {
 
-void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const FetchPicture& fetch,
-                    PicturesUnderWay& underWay);
+void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const FetchPicture& fetch);
 
 } // namespace portal

@@ -16,6 +16,7 @@
 #include <QUrlQuery>
 
 #include <memory>
+#include <mutex>
 
 namespace portal {
 
@@ -64,7 +65,7 @@ QImage decode(QByteArray bytes, const Look& look)
 
 QImage compose(const QByteArray& bytes, const Look& look)
 {
-    QImage picture = decode(bytes, look);
+    QImage picture = decode(bytes.isNull() ? QByteArray("") : bytes, look);
     QString fit = look.fit;
     if (picture.isNull() && !look.error.isEmpty()) {
         fit = "cover";
@@ -77,33 +78,38 @@ QImage compose(const QByteArray& bytes, const Look& look)
     return layOut(picture, look.box.isEmpty() ? picture.size() : look.box, fit, look.radius);
 }
 
-class Response : public QQuickImageResponse {
+// What is under way for a picture. The response lives and ends on QML's picture thread, the work is done on others.
+class Order {
 public:
-    Response(std::shared_ptr<QImage> image, PicturesUnderWay& underWay)
-        : m_image(std::move(image)), m_underWay(underWay)
+    explicit Order(QObject* response) : m_response(response) {}
+
+    void deliver(const QImage& picture)
     {
-        m_underWay.add(this);
+        const std::scoped_lock lock(m_guard);
+        if (!m_response)
+            return;
+        m_picture = picture;
+        QMetaObject::invokeMethod(m_response, "finished", Qt::QueuedConnection);
+        m_response = nullptr;
     }
-    ~Response() override { m_underWay.remove(this); }
-    QQuickTextureFactory* textureFactory() const override
-    {
-        return QQuickTextureFactory::textureFactoryForImage(*m_image);
-    }
+    const QImage& picture() const { return m_picture; }
 
 private:
-    std::shared_ptr<QImage> m_image;
-    PicturesUnderWay& m_underWay;
+    std::mutex m_guard;
+    QObject* m_response; // until it was told
+    QImage m_picture;
 };
 
-void composeInPool(const QPointer<Response>& response, const std::shared_ptr<QImage>& image, const QByteArray& bytes,
-                   const Look& look)
-{
-    QThreadPool::globalInstance()->start([response, image, bytes, look] {
-        *image = compose(bytes.isNull() ? QByteArray("") : bytes, look);
-        QMetaObject::invokeMethod(
-            qApp, [response] { response ? emit response->finished() : void(); }, Qt::QueuedConnection);
-    });
-}
+class Response : public QQuickImageResponse {
+public:
+    QQuickTextureFactory* textureFactory() const override
+    {
+        return QQuickTextureFactory::textureFactoryForImage(order->picture());
+    }
+    void cancel() override { order->deliver({}); } // QML frees a response only once it has finished
+
+    const std::shared_ptr<Order> order = std::make_shared<Order>(this);
+};
 
 } // namespace
 
@@ -146,25 +152,7 @@ QImage layOut(const QImage& picture, const QSize& box, const QString& fit, qreal
     return shown;
 }
 
-PicturesUnderWay::~PicturesUnderWay()
-{
-    const QSet<QObject*> left = m_responses;
-    qDeleteAll(left);
-}
-
-void PicturesUnderWay::add(QObject* response)
-{
-    const QMutexLocker lock(&m_mutex);
-    m_responses.insert(response);
-}
-
-void PicturesUnderWay::remove(QObject* response)
-{
-    const QMutexLocker lock(&m_mutex);
-    m_responses.remove(response);
-}
-
-Pictures::Pictures(FetchPicture fetch, PicturesUnderWay& underWay) : m_fetch(std::move(fetch)), m_underWay(underWay) {}
+Pictures::Pictures(FetchPicture fetch) : m_fetch(std::move(fetch)) {}
 
 QString Pictures::address(const QString& source, const QUrl& error, const QString& fit, qreal radius, int tries)
 {
@@ -183,8 +171,7 @@ QString Pictures::address(const QString& source, const QUrl& error, const QStrin
 
 struct Pictures::Request {
     QUrl from;
-    QPointer<Response> response;
-    std::shared_ptr<QImage> image;
+    std::shared_ptr<Order> order;
     Look look;
 };
 
@@ -199,16 +186,14 @@ QQuickImageResponse* Pictures::requestImageResponse(const QString& id, const QSi
     const Look look{text("error"), query.queryItemValue("fit"), query.queryItemValue("radius").toDouble(), size};
     const QString source = text("from");
     const QUrl from = source.startsWith('/') ? QUrl::fromLocalFile(source) : QUrl(source);
-    const auto image = std::make_shared<QImage>();
-    auto* response = new Response(image, m_underWay);
-    response->moveToThread(qApp->thread());
-    const QPointer<Response> shown = response;
+    auto* response = new Response;
+    const std::shared_ptr<Order> order = response->order;
     if (from.scheme() != "http" && from.scheme() != "https") {
         QThreadPool::globalInstance()->start(
-            [shown, image, look, path = localPath(from)] { composeInPool(shown, image, readAll(path), look); });
+            [order, look, path = localPath(from)] { order->deliver(compose(readAll(path), look)); });
         return response;
     }
-    const Request request{from, shown, image, look};
+    const Request request{from, order, look};
     const int tries = query.queryItemValue("tries").toInt();
     QMetaObject::invokeMethod(&m_home, [this, request, tries] { load(request, tries); });
     return response;
@@ -226,7 +211,8 @@ void Pictures::load(const Request& request, int tries)
             m_retries.push_back(app().clock.after(retryMs, [this, request, tries] { load(request, tries - 1); }));
             return;
         }
-        composeInPool(request.response, request.image, bytes, request.look);
+        QThreadPool::globalInstance()->start(
+            [request, bytes] { request.order->deliver(compose(bytes, request.look)); });
     });
     watcher->setFuture(m_fetch(request.from));
 }

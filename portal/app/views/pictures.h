@@ -5,9 +5,7 @@
 #include "portal/app/core/clock.h"
 
 #include <QFuture>
-#include <QMutex>
 #include <QQuickAsyncImageProvider>
-#include <QSet>
 #include <QUrl>
 
 #include <functional>
@@ -20,22 +18,9 @@ using FetchPicture = std::function<QFuture<QByteArray>(const QUrl& address)>;
 // Downloads through a cache on disk.
 FetchPicture picturesFromNet(const QString& cacheFolder);
 
-// Pictures that are on their way. It outlives the QML engine, which forgets those that come too late for it, and then
-// takes them away.
-class PicturesUnderWay {
-public:
-    ~PicturesUnderWay();
-    void add(QObject* response);
-    void remove(QObject* response);
-
-private:
-    QMutex m_mutex;
-    QSet<QObject*> m_responses;
-};
-
 class Pictures : public QQuickAsyncImageProvider {
 public:
-    Pictures(FetchPicture fetch, PicturesUnderWay& underWay);
+    explicit Pictures(FetchPicture fetch);
     QQuickImageResponse* requestImageResponse(const QString& id, const QSize& size) override;
 
     // The address for an Image. `fit` is fill, cover, contain, width, height or banner. A picture from the network is
@@ -47,7 +32,6 @@ private:
     void load(const Request& request, int tries);
 
     FetchPicture m_fetch;
-    PicturesUnderWay& m_underWay;
     QObject m_home; // on the main thread
     std::vector<Timer> m_retries;
 };
