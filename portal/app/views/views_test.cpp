@@ -36,7 +36,7 @@ TEST_F(Views, ThePictureGalleryTriesThreeTimesAndCounts)
 {
     start("/main_screen");
     pictures["http://a.test/2"] = "no picture";
-    showImageGallery({"http://a.test/1", "http://a.test/2", "http://a.test/3"}, 1);
+    showImageGallery({"http://gallery.invalid/1", "http://a.test/2", "http://a.test/3"}, 1);
     advance(700);
     EXPECT_EQ(text("counter"), "2/3");
     EXPECT_EQ(picturesAsked["http://a.test/2"], 1) << "it came, though it is none";
@@ -44,6 +44,12 @@ TEST_F(Views, ThePictureGalleryTriesThreeTimesAndCounts)
     advance(700);
     EXPECT_EQ(text("counter"), "3/3");
     EXPECT_EQ(picturesAsked["http://a.test/3"], 3);
+    for (int page = 2; page > 0; --page) {
+        drag({20, 400}, {300, 400});
+        advance(700);
+        EXPECT_EQ(text("counter"), QString("%1/3").arg(page));
+    }
+    picture("picture-gallery");
     tapAt({28, 67});
     advance(300);
     EXPECT_EQ(topRoute(), "/main_screen");
