@@ -33,7 +33,6 @@ void GameClient::Start()
     MouseDestroy = destroy_type_null;
     UICursor = 1;
     engine::Screen::neverSleeps = true;
-    NotBuilt("start settings of the package");
     AppDelegate::Init();
     GameApp::Instance().StartUp();
 }
