@@ -187,7 +187,9 @@ void GameClient::SendLogout()
 void GameClient::OnExitGame(const protocol::ExitGSAck& ack)
 {
     engine::LogInfo("ExitGSAck {} {} {}", ack.exittype, ack.errcode, ack.errmsg);
-    if (ack.errcode == 0 && ack.exittype != protocol::E_EXIT_LOGOUTGS)
+    if (ack.errcode != 0)
+        engine::LogError("ExitGSAck {}", ack.errmsg);
+    else if (ack.exittype != protocol::E_EXIT_LOGOUTGS)
         mCurrentUserID = 0;
 }
 

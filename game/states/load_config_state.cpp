@@ -25,6 +25,7 @@ protected:
     void OnEnter(GlobalAction) override
     {
         CDebug::Log("LoadConfigState");
+        MouseManager::Instance().SetMouseStatus(MOUSESTATUS_NORMAL);
         LoadPools();
     }
 

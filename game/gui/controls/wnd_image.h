@@ -91,6 +91,7 @@ public:
     int GetImageParam() const { return m_ImageParam; }
     void SetCheckTexturePoint(int value) { m_CheckTexturZoneType = value; }
     int GetCheckTexturePoint() const { return m_CheckTexturZoneType; }
+    void SetClipAnim(glm::vec2 /*start*/, glm::vec2 /*end*/, float /*speed*/) {} // nothing moves by it
     void SetRendrState(int value) { m_RenderState = value; }
     int GetRendrState() const { return m_RenderState; }
 

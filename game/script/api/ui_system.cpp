@@ -155,8 +155,7 @@ bool SubmitForm(TextOrNil script, TextOrNil function, TextOrNil fields)
         rest.remove_prefix(end + 1);
     }
     form.num = uint16_t(form.info.size());
-    SendSubmitForm(std::move(form));
-    return true;
+    return SendSubmitForm(std::move(form));
 }
 
 // Always false, which scripts know.

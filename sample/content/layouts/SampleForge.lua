@@ -30,9 +30,15 @@ local function Button(parent, id, text, x, y, call)
     return button
 end
 
-function Forge.Build(parent)
+function Forge.Centre()
     local screen = UI:Lua_GetScreenSize() and LuaRet
-    local window = GUI:WndCreateWnd(parent, "SampleForge", 0, (screen[1] - Width) / 2, (screen[2] - Height) / 2)
+    GUI:WndSetPosM(Forge.window, (screen[1] - Width) / 2, (screen[2] - Height) / 2)
+end
+
+function Forge.Build(parent)
+    local window = GUI:WndCreateWnd(parent, "SampleForge", 0, 0, 0)
+    Forge.window = window
+    Forge.Centre()
     GUI:WndSetSizeM(window, Width, Height)
     GUI:WndSetIsESCClose(window, true)
     GUI:WndSetMoveWithLBM(window)
@@ -61,7 +67,6 @@ function Forge.Build(parent)
     local close = GUI:ButtonCreate(window, "Close", 1906300005, Width - 42, 14)
     GUI:WndRegistScript(close, 1003, "SampleForge.Close")
 
-    Forge.window = window
     Forge.heat = 0
     Forge.Show()
 end

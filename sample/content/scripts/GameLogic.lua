@@ -19,7 +19,12 @@ function PlaceForge()
     UI:Lua_GetScreenHeight()
     GUI:WndSetPosM(GUI:WndFindWindow(0, "OpenForge"), 160, LuaRet - 60)
 end
-Listen(LUA_EVENT_UPDATASCREENSIZE, PlaceForge)
+Listen(LUA_EVENT_UPDATASCREENSIZE, function()
+    PlaceForge()
+    if SampleForge then
+        SampleForge.Centre()
+    end
+end)
 
 function OpenForge()
     UI:Lua_GenForm("SampleForge")
