@@ -309,4 +309,20 @@ std::string_view Utf8Prefix(std::string_view text, size_t bytes)
     return text.substr(0, bytes);
 }
 
+std::string PercentEncode(std::string_view text)
+{
+    constexpr std::string_view digits = "0123456789ABCDEF";
+    constexpr std::string_view plain = "-._~";
+    std::string encoded;
+    for (const char letter : text) {
+        const auto byte = uint8_t(letter);
+        if ((byte >= '0' && byte <= '9') || ((byte | 0x20) >= 'a' && (byte | 0x20) <= 'z') ||
+            plain.find(letter) != std::string_view::npos)
+            encoded += letter;
+        else
+            (encoded += '%') += {digits[byte >> 4], digits[byte & 15]};
+    }
+    return encoded;
+}
+
 } // namespace common

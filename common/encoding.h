@@ -48,4 +48,7 @@ std::string_view Utf16Prefix(std::string_view text, size_t units);
 // The same in bytes.
 std::string_view Utf8Prefix(std::string_view text, size_t bytes);
 
+// A value inside a web address: everything but letters, digits and -._~ as %XX.
+std::string PercentEncode(std::string_view text);
+
 } // namespace common

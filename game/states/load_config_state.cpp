@@ -2,6 +2,8 @@
 #include "game/data/table_lists.h"
 #include "game/framework/global_fsm.h"
 #include "game/framework/loading_module.h"
+#include "game/gui/mouse_manager.h"
+#include "game/gui/ui_manager.h"
 #include "game/util/config_file_manager.h"
 #include "game/util/load_manager.h"
 
@@ -23,6 +25,7 @@ protected:
     void OnEnter(GlobalAction) override
     {
         CDebug::Log("LoadConfigState");
+        MouseManager::Instance().SetMouseStatus(MOUSESTATUS_NORMAL);
         LoadPools();
     }
 
@@ -60,6 +63,8 @@ private:
     {
         ConfigFileManager::Instance().Exit();
         NotBuilt("setting up the game's data from its tables");
+        MouseManager::Instance().SetMouseStatus(MOUSESTATUS_NORMAL);
+        UIManager::The().InitLuaGlobal();
     }
 
     static bool IsForbidden()

@@ -100,6 +100,46 @@ TEST(DataPools, ReloadReplacesOnlyWhatWasReadToItsEnd)
     EXPECT_EQ(pool.Count(), 0);
 }
 
+// Wherever the cuts fall, a document gives the same rows and the same errors as in one piece.
+TEST(DataPools, LargeDocumentsAreReadInPieces)
+{
+    std::string many;
+    for (int i = 0; i < 40; ++i)
+        many += fmt::format("\n  <content ID='{}' Name='row {}'/>", i, i);
+    const std::string documents[] = {
+        "<?xml version='1.0'?>\n<!-- <content> --><root>" + many + "</root>\n<!-- end -->",
+        "<root>" + many + "<!--" + many + "--><content ID='99'/></root>",
+        "<root><!--" + many + "--></root>",
+        "<root><!--" + many + "--><!-- again -->" + many + "</root>",
+        "<root><content ID='1' Name=' <content ID=2/> '/>" + many + "</root>",
+        "<root><content ID='1'><content ID='2'/></content>" + many + "</root>",
+        "<root>" + many + "</root><root>" + many + "</root>",
+        "<root>" + many + "<contents ID='7'/><other/></root>",
+        "<root>" + many + "<content ID='50' Price='much'/>" + many + "</root>",
+        "<root>" + many + "<content ID='50'>" + many + "</root>",
+        "<root>" + many,
+        "<root>" + many + "<?xml version='1.0'?>" + many + "</root>",
+        "<other>" + many + "</other>",
+        "<root><class>" + many + "</class></root>",
+    };
+    const size_t usual = IDataPool::PieceSize;
+    for (const std::string& document : documents)
+        for (const bool isRowWise : {false, true}) {
+            const auto read = [&](size_t pieceSize) {
+                IDataPool::PieceSize = pieceSize;
+                Items items;
+                Levels levels;
+                std::string told = isRowWise ? items.FromXmlReader(document) : items.FromXml(document);
+                told += isRowWise ? levels.FromXmlReader(document) : levels.FromXml(document);
+                return told + items.XmlText() + levels.XmlText();
+            };
+            const std::string whole = read(document.size());
+            for (const size_t pieceSize : {1, 50, 333})
+                EXPECT_EQ(read(pieceSize), whole) << pieceSize << ": " << document;
+        }
+    IDataPool::PieceSize = usual;
+}
+
 TEST(DataPools, ParsingTouchesNothingLive)
 {
     Items pool;

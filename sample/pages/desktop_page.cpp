@@ -9,6 +9,7 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/resources/load_screen.h"
+#include "game/session/game_status.h"
 
 #include "engine/core/scene_file.h"
 
@@ -75,6 +76,7 @@ private:
             return Managers::UI() && Managers::UI()->GetDeskTopM() && !LoadScreen::Instance().IsShown();
         };
         co_await engine::Until(isReady);
+        GameStatus::Instance().m_IsEnterGame = true; // the scripts hear of other screen sizes only there
 
         RDCanvas* desktop = Managers::UI()->GetDeskTopM();
         auto* behind = new RDWndImage("Backdrop", desktop, Backdrop, 0, 0);
