@@ -169,6 +169,16 @@ std::string Decode(std::string_view bytes, Encoding encoding)
 
 std::string DecodeUnknown(std::string_view bytes)
 {
+    // Neither mark can begin a text in GB2312.
+    const bool isLittle = bytes.starts_with("\xFF\xFE");
+    if (isLittle || bytes.starts_with("\xFE\xFF")) {
+        std::u16string units;
+        for (size_t at = 2; at + 1 < bytes.size(); at += 2) {
+            const uint8_t first = uint8_t(bytes[at]), second = uint8_t(bytes[at + 1]);
+            units += char16_t(isLittle ? second << 8 | first : first << 8 | second);
+        }
+        return FromUtf16(units);
+    }
     return Decode(bytes, IsUtf8(bytes) ? Encoding::Utf8 : Encoding::Gb2312);
 }
 
@@ -297,6 +307,22 @@ std::string_view Utf8Prefix(std::string_view text, size_t bytes)
     while (bytes > 0 && IsTrail(text[bytes]))
         --bytes;
     return text.substr(0, bytes);
+}
+
+std::string PercentEncode(std::string_view text)
+{
+    constexpr std::string_view digits = "0123456789ABCDEF";
+    constexpr std::string_view plain = "-._~";
+    std::string encoded;
+    for (const char letter : text) {
+        const auto byte = uint8_t(letter);
+        if ((byte >= '0' && byte <= '9') || ((byte | 0x20) >= 'a' && (byte | 0x20) <= 'z') ||
+            plain.find(letter) != std::string_view::npos)
+            encoded += letter;
+        else
+            (encoded += '%') += {digits[byte >> 4], digits[byte & 15]};
+    }
+    return encoded;
 }
 
 } // namespace common

@@ -24,7 +24,7 @@ std::string CleanUtf8(std::string text);
 // Bytes of an encoding as UTF-8. What the encoding doesn't know becomes U+FFFD; a UTF-8 byte-order mark is dropped.
 std::string Decode(std::string_view bytes, Encoding encoding);
 
-// Bytes of unknown encoding: UTF-8 when they have its structure, else GB2312.
+// Bytes of unknown encoding: UTF-16 behind its byte-order mark, UTF-8 when they have its structure, else GB2312.
 std::string DecodeUnknown(std::string_view bytes);
 
 // A character that the encoding doesn't know becomes "?".
@@ -47,5 +47,8 @@ std::string FromUtf16(std::u16string_view text);
 std::string_view Utf16Prefix(std::string_view text, size_t units);
 // The same in bytes.
 std::string_view Utf8Prefix(std::string_view text, size_t bytes);
+
+// A value inside a web address: everything but letters, digits and -._~ as %XX.
+std::string PercentEncode(std::string_view text);
 
 } // namespace common

@@ -185,5 +185,9 @@ AnyMessage PackSubmitForm(SubmitForm form)
 bool SendSubmitForm(SubmitForm form)
 {
     const AnyMessage message = PackSubmitForm(std::move(form));
-    return message && Modules::Net() && Modules::Net()->Send(message.GetLayout(), message.Get());
+    if (!message)
+        return false;
+    if (NetModule* net = Modules::Net())
+        net->Send(message.GetLayout(), message.Get());
+    return true;
 }

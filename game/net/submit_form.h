@@ -13,7 +13,7 @@
 #include <cstdint>
 #include <optional>
 
-// False when there is no connection or a name is too long for a scrambled form.
+// False when a name is too long for a scrambled form. Without a connection the form is lost, as everything is.
 bool SendSubmitForm(protocol::SubmitForm form);
 
 // The same without sending it: the message that goes out.

@@ -80,7 +80,7 @@ TEST(SubmitForm, TheServerChoosesTheForm)
     EXPECT_TRUE(PackSubmitForm(Bank()).As<SubmitForm4>());
     SubmitForm longName = Bank();
     longName.script_name.assign(257, 'x');
-    EXPECT_FALSE(PackSubmitForm(longName));
+    EXPECT_FALSE(SendSubmitForm(longName));
     EXPECT_EQ(status.m_SubFormCount, 1); // the refused form didn't count
 }
 

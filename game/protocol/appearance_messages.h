@@ -9,6 +9,7 @@ namespace protocol {
 
 RECORD(BUFF_INFO, (u16,id)(u16,stack)(u32,life)(u64,host))
 RECORD(EQUIP_INFO, (u16,site)(u16,id))
+RECORD(DUMMY_BRIEF_INFO, (u64,master_guid))
 
 PROTO(3, 11, PlayerAppearNtf, (u64,player_guid)(str<128>,name)(u8,gender)(u8,job)(u8,status)(u16,head)(u32,level)
       (u16,dst_x)(u16,dst_y)(u8,dir)(u16,hair)(u16,hair_color)(u16,body)(u16,weapon)(u16,wings)(u16,mount)

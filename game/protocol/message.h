@@ -9,18 +9,18 @@
 // for each field, so they are made, copied and moved like any value. A field is (type,name), or (type,name,amount) for
 // an array, whose amount is the name of an earlier field or a fixed number.
 //
-//     type                 member                         on the wire
-//     u8 i8 … u64 i64      the number, 0 at first         little-endian
-//     str<N>               std::string                    u16 byte count, then at most N-1 bytes of UTF-8
-//     secret<N>            std::string                    the same with any bytes; dumps don't show it
-//     sized                std::vector<u8>                the bytes as they are; they start with their own u16 count
-//     a record             the record                     its fields
-//     local<T>             T; no copy and no reset        nothing
-//     number/str/record, count    std::vector             exactly `count` elements
-//     bytes, count         std::vector<u8>                the whole array, whatever the count says; read: at most what
-//     is left secret_bytes, count  std::vector<u8>                the same; dumps don't show it chars, count
-//     std::string                    like i8, for texts that are declared as signed bytes any of them, 16 std::array<…,
-//     16>              16 elements, no count
+//     type                          member                   on the wire
+//     u8 i8 … u64 i64               the number, 0 at first   little-endian
+//     str<N>                        std::string              u16 byte count, then at most N-1 bytes of UTF-8
+//     secret<N>                     std::string              the same with any bytes; dumps don't show it
+//     sized                         std::vector<u8>          the bytes as they are; they start with their own u16 count
+//     a record                      the record               its fields
+//     local<T>                      T; no copy and no reset  nothing
+//     number, str or record, count  std::vector              exactly `count` elements
+//     bytes, count                  std::vector<u8>          written: all of it; read: at most what is left
+//     secret_bytes, count           std::vector<u8>          the same; dumps don't show it
+//     chars, count                  std::string              like i8, for texts declared as signed bytes
+//     any of them, 16               std::array<…, 16>        16 elements, no count
 //
 // The count goes out as stored: set it, or call SetCounts(message) before sending.
 //

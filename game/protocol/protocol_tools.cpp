@@ -13,6 +13,8 @@
 #include "game/protocol/trade_messages.h"
 #include "game/protocol/treasure_house_messages.h"
 
+#include "ClientDB.pb.h"
+
 #include <cstring>
 
 namespace protocol {
@@ -77,6 +79,30 @@ void ProtocolTools::ItemInfoTo64(const ITEM_INFO& from, ITEM_INFO_64& to)
     ReadExtension(from, old);
     Convert(old, equip);
     WriteExtension(to, equip);
+}
+
+ROLE_INFO_LOCAL ProtocolTools::ROLE_BRIEF_INFO_to_ROLE_INFO_LOCAL(const ROLE_BRIEF_INFO& from)
+{
+    return {from};
+}
+
+ROLE_INFO_LOCAL ProtocolTools::ROLE_BRIEF_INFO_to_ROLE_INFO_LOCAL(const pb::ClientDB::ROLE_BRIEF_INFO& from)
+{
+    ROLE_INFO_LOCAL role;
+    role.guid = from.guid();
+    role.name = common::CleanUtf8(from.name());
+    role.head = u16(from.head());
+    role.level = from.level();
+    role.status = u8(from.status());
+    role.job = u8(from.job());
+    role.hair = u8(from.hair());
+    role.hair_color = u8(from.hair_color());
+    role.gender = u8(from.gender());
+    role.weapon = u16(from.weapon());
+    role.clothes = u16(from.clothes());
+    role.gssvrid = from.gssvrid();
+    role.delete_time = from.delete_time();
+    return role;
 }
 
 PARAM_INFO ProtocolTools::Parameter(u8 type, const void* data, size_t size)

@@ -3,9 +3,14 @@
 
 #include "game/protocol/common_records.h"
 #include "game/protocol/item_records.h"
+#include "game/protocol/role_records.h"
 
 #include <concepts>
 #include <string_view>
+
+namespace pb::ClientDB {
+class ROLE_BRIEF_INFO;
+}
 
 namespace protocol {
 
@@ -25,6 +30,10 @@ public:
     {
         To64(From::kLayout, &from, To::kLayout, &to);
     }
+
+    // A role of the login server's list, in whichever form it came.
+    static ROLE_INFO_LOCAL ROLE_BRIEF_INFO_to_ROLE_INFO_LOCAL(const ROLE_BRIEF_INFO& from);
+    static ROLE_INFO_LOCAL ROLE_BRIEF_INFO_to_ROLE_INFO_LOCAL(const pb::ClientDB::ROLE_BRIEF_INFO& from);
 
     // A parameter of a server form.
     template <std::integral Number>

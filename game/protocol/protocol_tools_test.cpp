@@ -7,6 +7,8 @@
 #include "game/protocol/item_messages.h"
 #include "game/protocol/role_messages.h"
 
+#include "ClientDB.pb.h"
+
 #include <gtest/gtest.h>
 
 namespace protocol {
@@ -109,6 +111,24 @@ TEST(ProtocolTools, OldFormsReachTheHandlersOfTheNew)
     EXPECT_EQ(seen[0], seen[1]);
     EXPECT_EQ(seen[2], "-5");
     EXPECT_EQ(seen[3], "4294967295 -1");
+}
+
+TEST(ProtocolTools, RolesOfBothListsAreTheSame)
+{
+    ROLE_BRIEF_INFO plain;
+    plain.name = "龙牙";
+    plain.head = 4464;
+    plain.job = 2;
+    pb::ClientDB::ROLE_BRIEF_INFO packed;
+    packed.set_name("龙牙");
+    packed.set_head(70000); // more than the client keeps
+    packed.set_job(2);
+    packed.set_delete_time(99);
+    const ROLE_INFO_LOCAL one = ProtocolTools::ROLE_BRIEF_INFO_to_ROLE_INFO_LOCAL(plain);
+    const ROLE_INFO_LOCAL other = ProtocolTools::ROLE_BRIEF_INFO_to_ROLE_INFO_LOCAL(packed);
+    EXPECT_EQ(Dump<ROLE_BRIEF_INFO>(one), Dump<ROLE_BRIEF_INFO>(other));
+    EXPECT_EQ(one.delete_time, 0u);
+    EXPECT_EQ(other.delete_time, 99u);
 }
 
 TEST(ProtocolTools, FormParameters)
