@@ -5,6 +5,7 @@
 #include "game/base/timer_manager.h"
 #include "game/framework/fps.h"
 #include "game/gui/app_delegate.h"
+#include "game/handlers/session_handlers.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
 #include "game/protocol/login_messages.h"
@@ -34,6 +35,7 @@ void GameClient::Start()
     UICursor = 1;
     engine::Screen::neverSleeps = true;
     AppDelegate::Init();
+    HandleSessionMessages();
     GameApp::Instance().StartUp();
 }
 
