@@ -7,6 +7,7 @@
 #include "game/framework/loading_screen.h"
 #include "game/framework/managers.h"
 #include "game/framework/modules.h"
+#include "game/protocol/protocol_tools.h"
 #include "game/session/game_status.h"
 #include "game/states/launcher_fsm.h"
 #include "game/util/config_file_manager.h"
@@ -18,6 +19,7 @@ void GameApp::StartUp()
     CDebug::Log("GameApp StartUp");
     CrashReporter::Enable();
     CDebug::Log(">>> Initialization");
+    protocol::ProtocolTools::AcceptOldForms();
     LauncherFSM::Instance().StartUpGame = [this] { StartUpGame(); };
     LauncherFSM::Instance().Initialization();
 }
