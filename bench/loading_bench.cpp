@@ -57,5 +57,6 @@ BENCHMARK(MainThread)->Unit(benchmark::kMillisecond)->Iterations(50);
 
 int main(int argc, char** argv)
 {
+    Binary(); // made before anything is measured
     return RunWithRatios(argc, argv, {{"MainThread/iterations:50", "ReaderThread", 0.1}});
 }

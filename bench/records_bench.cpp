@@ -1,8 +1,8 @@
 // A table of 100,000 rows with 10 columns: reading it into a pool, against only parsing the XML, and against a plain
 // loop that reads the binary bytes into the same records.
+#include "bench/ratio.h"
 #include "game/util/data_pools.h"
 
-#include <benchmark/benchmark.h>
 #include <pugixml.hpp>
 
 #include <charconv>
@@ -79,7 +79,6 @@ BENCHMARK(OnlyParseXml)->Unit(benchmark::kMillisecond);
 
 void PoolFromXml(benchmark::State& state)
 {
-    Filled();
     for (auto _ : state) {
         std::unique_ptr<PoolGeneration> rows = Filled().Parse(PoolForm::Xml, Xml());
         benchmark::DoNotOptimize(rows.get());
@@ -129,4 +128,9 @@ BENCHMARK(PoolFromBinary)->Unit(benchmark::kMillisecond);
 
 } // namespace
 
-BENCHMARK_MAIN();
+int main(int argc, char** argv)
+{
+    Xml();
+    Binary(); // made before anything is measured
+    return RunWithRatios(argc, argv, {{"PoolFromXml", "OnlyParseXml", 2}, {"PoolFromBinary", "PlainLoop", 2}});
+}

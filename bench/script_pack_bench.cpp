@@ -27,9 +27,10 @@ const std::string& Pack()
 
 void OnlyUnpack(benchmark::State& state)
 {
+    const std::string& pack = Pack();
     for (auto _ : state) {
         GZipUtility::FileDic files;
-        GZipUtility::UnzipToDic(Pack(), files);
+        GZipUtility::UnzipToDic(pack, files);
         benchmark::DoNotOptimize(files.size());
     }
 }
@@ -37,9 +38,10 @@ BENCHMARK(OnlyUnpack)->Unit(benchmark::kMillisecond);
 
 void OpenScripts(benchmark::State& state)
 {
+    const std::string& pack = Pack();
     for (auto _ : state) {
         GZipUtility::FileDic files;
-        GZipUtility::UnzipToLuaDic(Pack(), files);
+        GZipUtility::UnzipToLuaDic(pack, files);
         benchmark::DoNotOptimize(files.size());
     }
 }

@@ -169,6 +169,16 @@ std::string Decode(std::string_view bytes, Encoding encoding)
 
 std::string DecodeUnknown(std::string_view bytes)
 {
+    // Neither mark can begin a text in GB2312.
+    const bool isLittle = bytes.starts_with("\xFF\xFE");
+    if (isLittle || bytes.starts_with("\xFE\xFF")) {
+        std::u16string units;
+        for (size_t at = 2; at + 1 < bytes.size(); at += 2) {
+            const uint8_t first = uint8_t(bytes[at]), second = uint8_t(bytes[at + 1]);
+            units += char16_t(isLittle ? second << 8 | first : first << 8 | second);
+        }
+        return FromUtf16(units);
+    }
     return Decode(bytes, IsUtf8(bytes) ? Encoding::Utf8 : Encoding::Gb2312);
 }
 

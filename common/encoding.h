@@ -24,7 +24,7 @@ std::string CleanUtf8(std::string text);
 // Bytes of an encoding as UTF-8. What the encoding doesn't know becomes U+FFFD; a UTF-8 byte-order mark is dropped.
 std::string Decode(std::string_view bytes, Encoding encoding);
 
-// Bytes of unknown encoding: UTF-8 when they have its structure, else GB2312.
+// Bytes of unknown encoding: UTF-16 behind its byte-order mark, UTF-8 when they have its structure, else GB2312.
 std::string DecodeUnknown(std::string_view bytes);
 
 // A character that the encoding doesn't know becomes "?".

@@ -5,6 +5,8 @@
 
 #include <glm/vec3.hpp>
 
+#include <cstdlib>
+
 namespace {
 
 struct Sample {
@@ -35,11 +37,18 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
     Table table;
     switch (data[0] % 3) {
     case 0:
-        table.FromXml(table.Decode(std::move(bytes)));
+    case 1: {
+        // However it is cut, a document says the same.
+        const std::string text = table.Decode(std::move(bytes));
+        const auto read = [&](Table& to, size_t pieceSize) {
+            IDataPool::PieceSize = pieceSize;
+            return data[0] % 3 == 0 ? to.FromXml(text) : to.FromXmlReader(text);
+        };
+        Table inPieces;
+        if (read(table, text.size()) != read(inPieces, 1) || table.XmlText() != inPieces.XmlText())
+            std::abort();
         break;
-    case 1:
-        table.FromXmlReader(table.Decode(std::move(bytes)));
-        break;
+    }
     case 2:
         table.FromBinary(std::move(bytes));
         break;

@@ -21,9 +21,12 @@ struct Surface::Context {
     int maxTextureSide = 0;
     int swapInterval = -1;
     SDL_Cursor* pointer = nullptr;
+    GLsync lastFrame = nullptr;
 
     ~Context()
     {
+        if (lastFrame)
+            glDeleteSync(lastFrame);
         if (pointer)
             SDL_FreeCursor(pointer);
         if (sdl)
@@ -163,9 +166,22 @@ RenderTarget& Surface::Buffer()
     return *m_buffer;
 }
 
+// The driver may take frames faster than it draws them. Then the picture would lag, and the end of the program would
+// wait for all of them.
+void Surface::KeepPace()
+{
+    constexpr GLuint64 Second = 1'000'000'000;
+    if (m_context->lastFrame) {
+        glClientWaitSync(m_context->lastFrame, GL_SYNC_FLUSH_COMMANDS_BIT, Second);
+        glDeleteSync(m_context->lastFrame);
+    }
+    m_context->lastFrame = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+}
+
 void Surface::Present()
 {
     const RenderTarget& shown = Buffer();
+    KeepPace();
     m_hasDrawn = false;
     if (!m_context->window)
         return;

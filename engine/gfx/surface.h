@@ -56,6 +56,7 @@ public:
 private:
     struct Context;
     explicit Surface(std::unique_ptr<Context> context);
+    void KeepPace();
 
     std::unique_ptr<Context> m_context;
     std::unique_ptr<RenderTarget> m_buffer;

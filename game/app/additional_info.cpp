@@ -36,6 +36,18 @@ std::string_view PromoterValue(std::string_view point, std::string_view key)
 
 } // namespace
 
+std::string GameStatus::m_ConnectIP() const
+{
+    const NetModule* net = Modules::Net();
+    return net ? net->CurrentIP : std::string();
+}
+
+std::string GameStatus::m_ConnectPort() const
+{
+    const NetModule* net = Modules::Net();
+    return std::to_string(net ? net->CurrentPort : 0);
+}
+
 void GameStatus::SendClientAdditionalInfo() const
 {
     const ServerList& servers = ServerList::Instance();

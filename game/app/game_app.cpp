@@ -4,10 +4,10 @@
 #include "game/base/executors.h"
 #include "game/base/log_module.h"
 #include "game/base/not_built.h"
-#include "game/framework/loading_screen.h"
 #include "game/framework/managers.h"
 #include "game/framework/modules.h"
 #include "game/protocol/protocol_tools.h"
+#include "game/resources/load_screen.h"
 #include "game/session/game_status.h"
 #include "game/states/launcher_fsm.h"
 #include "game/util/config_file_manager.h"
@@ -28,8 +28,7 @@ void GameApp::Update()
 {
     if (m_released)
         return;
-    if (LoadingScreen::Update)
-        Guarded("The loading screen failed: ", LoadingScreen::Update);
+    Guarded("The loading screen failed: ", [] { LoadScreen::Instance().Update(); });
     Guarded("The launcher failed: ", [] { LauncherFSM::Instance().Update(); });
     CDebug::frameCount = int(engine::Clock::FrameCount());
     LogModule::Instance().Flush();

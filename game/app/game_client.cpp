@@ -9,6 +9,7 @@
 #include "game/net/net_module.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/session_messages.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 
@@ -60,9 +61,17 @@ void GameClient::WatchScreen()
     m_ScreenHeight = engine::Screen::Size().y;
 }
 
+// Windows are laid out when they open. The canvases have the new size already.
 void GameClient::OnWidowSizeChange()
 {
-    NotBuilt("windows that are laid out anew when the screen has another size");
+    if (!GameStatus::Instance().m_IsEnterGame)
+        return NotBuilt("log-in windows that open anew when the screen has another size");
+    GameGUIDataBridge& scripts = GameGUIDataBridge::Instance();
+    const glm::ivec2 size = engine::Screen::Size();
+    if (m_ScreenWidth != 0 && m_ScreenHeight != 0)
+        scripts.OnGameLuaEvent(LUA_EVENT_UPDATASCREENSIZE, size.x - m_ScreenWidth, size.y - m_ScreenHeight);
+    NotBuilt("the main interface");
+    scripts.OnGameLuaEvent(LUA_EVENT_INITMAININTERFACE);
 }
 
 void GameClient::CheckConnect()
@@ -178,7 +187,9 @@ void GameClient::SendLogout()
 void GameClient::OnExitGame(const protocol::ExitGSAck& ack)
 {
     engine::LogInfo("ExitGSAck {} {} {}", ack.exittype, ack.errcode, ack.errmsg);
-    if (ack.errcode == 0 && ack.exittype != protocol::E_EXIT_LOGOUTGS)
+    if (ack.errcode != 0)
+        engine::LogError("ExitGSAck {}", ack.errmsg);
+    else if (ack.exittype != protocol::E_EXIT_LOGOUTGS)
         mCurrentUserID = 0;
 }
 

@@ -84,6 +84,8 @@ void GameManager::OnEnterGame()
 {
     Managers::Scene()->OnEnterGame();
     Managers::Role()->OnEnterGame();
+    if (!CloudMode::CloudClient)
+        NotBuilt("the scene behind the choice of roles");
     IsEnterGame = true;
     m_GCTimer = engine::Clock::GameTime();
 }
@@ -98,6 +100,7 @@ bool GameManager::OnEnterMap(const std::string& logic, uint64_t mapcode)
         return false;
     }
     Managers::Role()->RemoveAllRolesExceptMe();
+    NotBuilt("the player's arrival on another map");
     IsEnterMap = true;
     return true;
 }

@@ -87,19 +87,23 @@ private:
     AsyncTask(Work work, bool cancelable) : m_work(std::move(work)), m_result(std::make_shared<Promise>(cancelable)) {}
 
     void Run();
-    // Main thread first.
+    template <class Function, class... Args>
+    static void Call(On on, const std::vector<Entry<Function>>& entries, const Args&... args)
+    {
+        for (const Entry<Function>& entry : entries)
+            if (entry.on == on)
+                Guarded("A task's callback failed: ", [&] {
+                    if (on == On::Worker)
+                        entry.function(args...);
+                    else
+                        Executors::RunOnMainThread([&] { entry.function(args...); }, true);
+                });
+    }
     template <class Function, class... Args>
     static void CallAll(const std::vector<Entry<Function>>& entries, const Args&... args)
     {
-        for (const On on : {On::MainThread, On::Worker})
-            for (const Entry<Function>& entry : entries)
-                if (entry.on == on)
-                    Guarded("A task's callback failed: ", [&] {
-                        if (on == On::Worker)
-                            entry.function(args...);
-                        else
-                            Executors::RunOnMainThread([&] { entry.function(args...); }, true);
-                    });
+        Call(On::MainThread, entries, args...);
+        Call(On::Worker, entries, args...);
     }
     static engine::Routine StartLater(Ptr task, double seconds)
     {
@@ -127,6 +131,7 @@ typename AsyncTask<T, P>::Ptr AsyncTask<T, P>::Start(int delayMilliseconds)
     } else if (m_running.exchange(true)) {
         CDebug::LogWarning("The task is running!");
     } else {
+        Call(On::MainThread, m_pre); // on the main thread they have run when this returns
         Executors::RunAsyncNoReturn([self] { self->Run(); });
     }
     return self;
@@ -135,7 +140,7 @@ typename AsyncTask<T, P>::Ptr AsyncTask<T, P>::Start(int delayMilliseconds)
 template <class T, class P>
 void AsyncTask<T, P>::Run()
 {
-    CallAll(m_pre);
+    Call(On::Worker, m_pre);
     if (!m_result->IsDone()) {
         try {
             if constexpr (std::is_void_v<T>) {

@@ -155,6 +155,7 @@ TEST_F(ExecutorsTest, TasksCallBackInTheirOrder)
             ->OnError([&](const std::string& why) { told.push_back("failed: " + why); })
             ->OnFinish([&] { told.push_back("over"); })
             ->Start();
+        EXPECT_EQ(told, std::vector<std::string>{"before"});
         ASSERT_TRUE(RunUntil([&] { return task->IsDone(); }));
         EXPECT_EQ(told, one.expected);
     }

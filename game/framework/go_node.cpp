@@ -18,6 +18,11 @@ void GONode::DestroyObj()
     m_GO = nullptr;
 }
 
+void GONode::IdentityTransform()
+{
+    ObjUtil::IdentityTransform(m_GO.Get());
+}
+
 void GONode::OnDestroy()
 {
     Node::OnDestroy();

@@ -17,6 +17,7 @@ public:
     // Replaces the object that it has. The new one stands at its parent's origin.
     void CreateObj(std::string_view name, engine::GameObject* parent = nullptr, bool dontDestroyOnLoad = false);
     void DestroyObj();
+    void IdentityTransform(); // to its parent's origin
     void OnDestroy() override;
 
     virtual std::string name() const;
@@ -60,9 +61,12 @@ public:
     void SetPosition(float x, float z) { SetPosition(glm::vec3(x, GetPosition().y, z)); }
     void SetHigh(float y) { SetPosition(glm::vec3(GetPosition().x, y, GetPosition().z)); }
     void AddPosition(const glm::vec3& add) { SetPosition(GetPosition() + add); }
+    void AddPosition(float x, float y, float z) { AddPosition(glm::vec3(x, y, z)); }
     void SetRotation(const glm::vec3& eulerDegrees);
+    void SetRotation(float eulerX, float eulerY, float eulerZ) { SetRotation(glm::vec3(eulerX, eulerY, eulerZ)); }
     virtual void LookAt(const glm::vec3& position);
     void SetScale(float scale) { SetScale(glm::vec3(scale)); }
+    void SetScale(float x, float y, float z) { SetScale(glm::vec3(x, y, z)); }
     void Scale(float factor) { SetScale(GetScale() * factor); }
 
 private:

@@ -165,8 +165,12 @@ bool SimpleTimerModule::AddTimer(int eventKey, CallBack call, int seconds, Timer
 
 engine::Routine SimpleTimerModule::Tick()
 {
+    // Each second counts from the one before, not from the frame that came after it.
+    double next = engine::Clock::GameTime() + 1;
     while (true) {
-        co_await engine::Seconds(1);
+        const double rest = next - engine::Clock::GameTime();
+        co_await engine::Seconds(rest);
+        next += 1;
         OnOneSecond();
     }
 }
@@ -175,5 +179,3 @@ void SimpleTimerModule::OnOneSecond()
 {
     m_timers.Advance(1, {.endsBeforeCall = true});
 }
-
-// Deleting is used from the header.

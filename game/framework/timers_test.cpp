@@ -150,4 +150,12 @@ TEST_F(TimersTest, WholeSecondsOfGameTime)
     EXPECT_TRUE(told.empty());
     Run(2200);
     EXPECT_EQ(told, (std::vector<int>{1, 100}));
+
+    // Seconds don't get longer with the frames.
+    engine::Clock::SetStep(300);
+    EXPECT_TRUE(seconds.AddTimer(
+        3, [this](int) { ++calls; }, 1, TimerEventType::Repeat));
+    for (int i = 0; i < 100; ++i)
+        engine::World::The().Frame();
+    EXPECT_EQ(calls, 30);
 }

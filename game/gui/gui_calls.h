@@ -4,7 +4,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <optional>
 #include <string>
 #include <string_view>
 
@@ -22,8 +21,6 @@ struct GuiCalls {
     // An event of the game (LuaEventDefine) without arguments.
     static inline Call<void(int event)> OnGameLuaEvent;
     static inline Call<void(const std::string& chunk, const std::string& name)> RunLuaString;
-    // A number or truth value that the scripts set; none when they don't.
-    static inline Call<std::optional<double>(const char* name)> GetLuaGlobal;
 
     // ---- Sounds
 

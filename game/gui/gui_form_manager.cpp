@@ -39,6 +39,19 @@ int GUIFormManager::EventOf(std::string_view className)
     return found == std::end(Watched) ? 0 : found->second;
 }
 
+void GUIFormManager::ActiveItemWindow(int kind)
+{
+    const auto last = std::find_if(m_ItemWindowTypeList.rbegin(), m_ItemWindowTypeList.rend(),
+                                   [&](const auto& window) { return window.first == kind; });
+    if (last != m_ItemWindowTypeList.rend())
+        std::rotate(m_ItemWindowTypeList.begin(), last.base() - 1, last.base());
+}
+
+void GUIFormManager::CloseItemWindow(int kind)
+{
+    std::erase_if(m_ItemWindowTypeList, [&](const auto& window) { return window.first == kind; });
+}
+
 // One that closed by itself counts as none.
 RDWndBase* GUIFormManager::Find(std::type_index type) const
 {

@@ -14,6 +14,8 @@
 #include <map>
 #include <string>
 #include <typeindex>
+#include <utility>
+#include <vector>
 
 class GUIFormManager : public Singleton<GUIFormManager> {
 public:
@@ -43,6 +45,18 @@ public:
         m_pClassMap.erase(typeid(T));
     }
 
+    // The open windows that take items, by their kinds (ITEMWINDOW). A right click in the bag sends its item to the one
+    // that was used last. `function` is the scripts' that lists its items.
+    void OpenItemWindow(int kind, std::string function)
+    {
+        m_ItemWindowTypeList.emplace(m_ItemWindowTypeList.begin(), kind, std::move(function));
+    }
+    void ActiveItemWindow(int kind);
+    void CloseItemWindow(int kind);
+    int GetCurItemWindow() const { return m_ItemWindowTypeList.empty() ? 0 : m_ItemWindowTypeList.front().first; }
+    using ItemWindows = std::vector<std::pair<int, std::string>>; // the last used first
+    const ItemWindows& GetItemwWindowList() const { return m_ItemWindowTypeList; }
+
     // Windows by their class names that the scripts watch: the event (LuaEventDefine) of their opening.
     static int EventOf(std::string_view className);
 
@@ -54,4 +68,5 @@ private:
     RDWndBase* Find(std::type_index type) const;
 
     std::map<std::type_index, WndRef> m_pClassMap;
+    ItemWindows m_ItemWindowTypeList;
 };

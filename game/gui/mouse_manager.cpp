@@ -1,14 +1,18 @@
 #include "game/gui/mouse_manager.h"
 
+#include "common/file.h"
+#include "game/base/debug.h"
 #include "game/base/not_built.h"
 #include "game/base/timer_manager.h"
 #include "game/gui/convert_image_id.h"
 #include "game/gui/top_layer.h"
 #include "game/gui/ui_manager.h"
 #include "game/session/resource_index.h"
+#include "game/util/path_utility.h"
+#include "game/util/utility.h"
 
 #include <algorithm>
-#include <array>
+#include <utility>
 
 namespace {
 
@@ -68,7 +72,28 @@ bool MouseManager::SetMouseStatus(int type)
 {
     if (type < 0 || type >= MOUSESTATUS_MAX)
         return false;
+    m_isNewCursor |= type != m_CurMouseStatus;
     m_CurMouseStatus = eMouseStatusType(type);
+    return true;
+}
+
+bool MouseManager::InitMouseCursorList()
+{
+    if (std::exchange(m_IsMouseCursorInited, true))
+        return false;
+    for (size_t type = 0; type < CursorImages.size(); ++type) {
+        Utility::Texts names;
+        Utility::SplitStringBy(CursorImages[type], names, ',');
+        for (const std::string& name : names) {
+            const std::optional<std::string> bytes =
+                common::ReadFile(PathUtility::GetStreamAssetPath("Cursor/" + name + ".png"));
+            std::string error;
+            if (std::optional<engine::Picture> picture = bytes ? engine::Picture::Decode(*bytes, error) : std::nullopt)
+                m_hCursor[type].push_back(std::move(*picture));
+            else if (bytes)
+                CDebug::LogError("Cursor/{}.png: {}", name, error);
+        }
+    }
     return true;
 }
 
@@ -76,11 +101,6 @@ void MouseManager::ClearMouseStatue()
 {
     if (m_CurMouseStatus == MOUSESTATUS_SPLIT)
         SetMouseStatus(MOUSESTATUS_NORMAL);
-}
-
-std::string_view MouseManager::GetImageNames(eMouseStatusType type)
-{
-    return type >= 0 && type < MOUSESTATUS_MAX ? CursorImages[size_t(type)] : std::string_view();
 }
 
 bool MouseManager::OnMouseMove(glm::vec2 point, bool isRockTouch)
@@ -185,6 +205,11 @@ void MouseManager::RenderMouseImg()
     TopLayer* top = UIManager::The().GetTopLayer();
     if (!top)
         return;
+    // Phones have no pointer; on a desktop computer this one takes the place of the system's.
+    if (std::exchange(m_isNewCursor, false)) {
+        InitMouseCursorList();
+        top->SetCursor(m_hCursor[size_t(m_CurMouseStatus)]);
+    }
     if (m_MouseImageInfo.ImageID != 0)
         return top->DrawMouse(m_CurMouse.x + Offset, m_CurMouse.y + Offset, m_MouseImageInfo.ImageID, 1);
     const int64_t image = HasMouseGUIItemData() ? m_MouseGUIItemData.ImageID : 0;

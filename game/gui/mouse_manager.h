@@ -5,12 +5,14 @@
 #include "game/gui/gui_types.h"
 #include "game/gui/item_gui_data.h"
 
+#include "engine/gfx/picture.h"
+
 #include <glm/vec2.hpp>
 
+#include <array>
 #include <cstdint>
 #include <optional>
-#include <span>
-#include <string_view>
+#include <vector>
 
 // Each look has another one for the pressed button: 3 is released, 4 pressed, and so on. The first three are one group.
 enum eMouseStatusType : int {
@@ -113,8 +115,8 @@ public:
     }
     void ClearMouseStatue(); // ends the splitting of items
     void PostOnRBtnUp(glm::vec2) { ClearMouseStatue(); }
-    // Names of its pictures in "Cursor/", with commas between them. On a phone nobody shows them.
-    static std::string_view GetImageNames(eMouseStatusType type);
+    // Reads the pictures that the package has of them. Happens by itself for the first look; false when they are there.
+    bool InitMouseCursorList();
 
     // ---- Place and buttons
 
@@ -156,6 +158,8 @@ public:
 private:
     void DropInScene(const ItemGUIData& item);
 
+    std::array<std::vector<engine::Picture>, MOUSESTATUS_MAX> m_hCursor; // what is shown one after the other
+    bool m_IsMouseCursorInited = false, m_isNewCursor = false;
     eMouseStatusType m_CurMouseStatus = MOUSESTATUS_INVALID;
     bool m_IsLBtnDown = false, m_IsRBtnDown = false;
     glm::vec2 m_MousePos{0}, m_MouseScenePos{0};

@@ -2,9 +2,9 @@
 
 #include "common/file.h"
 #include "game/base/debug.h"
-#include "game/base/not_built.h"
 #include "game/base/timer_manager.h"
 #include "game/data/anim_info.h"
+#include "game/gui/tga_loader.h"
 #include "game/resources/resource_manager.h"
 #include "game/session/resource_index.h"
 #include "game/session/user_image_manager.h"
@@ -101,20 +101,15 @@ TexturePtr::Sprite TexturePtr::LoadFile(int64_t id)
 {
     const UserImageManager& files = UserImageManager::Instance();
     const std::string file = files.GetUserIntImageFileName(id);
-    std::shared_ptr<engine::Texture> texture;
-    if (files.GetImageFileType(id) == e_image_tga) {
-        if (!LoadTGA)
-            NotBuilt("pictures in TGA files");
-        else
-            Guarded(file + ": ", [&] { texture = LoadTGA(file); });
-    } else if (const std::optional<std::string> bytes = common::ReadFile(file)) {
-        std::string error;
-        if (std::optional<engine::Picture> picture = engine::Picture::Decode(*bytes, error))
-            texture = engine::Texture::Create(file, std::move(*picture));
-        else
-            CDebug::LogError("{}: {}", file, error);
-    }
-    return texture ? engine::Sprite::FromTexture(std::move(texture)) : nullptr;
+    std::string error = "can't be read";
+    std::optional<engine::Picture> picture;
+    if (const std::optional<std::string> bytes = common::ReadFile(file))
+        picture = files.GetImageFileType(id) == e_image_tga ? TGALoader::LoadTGA(*bytes, error)
+                                                            : engine::Picture::Decode(*bytes, error);
+    if (picture)
+        return engine::Sprite::FromTexture(engine::Texture::Create(file, std::move(*picture)));
+    CDebug::LogError("{}: {}", file, error);
+    return nullptr;
 }
 
 void TexturePtr::UnLoad(const Entry& entry)

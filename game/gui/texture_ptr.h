@@ -5,9 +5,8 @@
 #include "engine/gfx/sprite.h"
 
 #include <cstdint>
-#include <functional>
 #include <memory>
-#include <string>
+#include <optional>
 #include <vector>
 
 class TexturePtr {
@@ -37,9 +36,6 @@ public:
     static bool CheckImageID(int64_t id); // there is such a picture
     // Milliseconds for each frame; none for a still picture.
     static std::optional<uint32_t> FrameTime(int64_t id);
-
-    // Reads a TGA file; set by who can.
-    static inline std::function<std::shared_ptr<engine::Texture>(const std::string& file)> LoadTGA;
 
 private:
     struct Entry {

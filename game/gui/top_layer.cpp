@@ -10,6 +10,7 @@
 #include "game/session/game_status.h"
 #include "game/session/resource_index.h"
 
+#include "engine/core/device.h"
 #include "engine/gfx/surface.h"
 
 #include <fmt/ranges.h>
@@ -145,6 +146,8 @@ void TopText::OnCreate(engine::ui::Box& box)
 void TopText::DrawM()
 {
     m_text.SetOutline(m_UseTextGrow, 0, ColorUtility::COLOR_BLACK);
+    m_text.Text().Box().SetSize({GetSize().cx, GetSize().cy});
+    m_text.Text().SetWraps(m_HorizontalWrapMode == 0 && GetSize().cx > 0);
     TopBase::DrawM();
 }
 
@@ -232,8 +235,8 @@ void TopLayer::ShowDownload()
     if (!ResourceManager::IsDownLoadingRes()) {
         DLMessage.SetVisibleM(false);
     } else if (GameStatus::Instance().m_IsEnterMap) {
-        const glm::ivec2 size(AppDelegate::GetVisibleSize());
-        DLMessage.SetPos(size.x * 50 / 100, size.y - size.y * 30 / 100 + 20);
+        const glm::i64vec2 size(AppDelegate::GetVisibleSize());
+        DLMessage.SetPos(int(size.x * m_DLMessageInfoX / 100), int(size.y - size.y * m_DLMessageInfoY / 100 + 20));
         DLMessage.SetVisibleM(true);
     }
 }
@@ -264,8 +267,10 @@ void TopLayer::StepCursor()
         m_cursorFrame = (m_cursorFrame + 1) % m_cursor.size();
         m_isCursorStale = true;
     }
-    if (std::exchange(m_isCursorStale, false) && engine::Surface::Current())
-        engine::Surface::Current()->SetPointer(m_cursor.empty() ? engine::Picture() : m_cursor[m_cursorFrame], {0, 0});
+    if (!std::exchange(m_isCursorStale, false) || m_cursor.empty() || !engine::Surface::Current())
+        return;
+    engine::Surface::Current()->SetPointer(m_cursor[m_cursorFrame], {0, 0});
+    engine::Screen::showsPointer = true; // it was the system's that had to go
 }
 
 void TopLayer::DrawMouse(int x, int y, int64_t imageId, float scale)

@@ -90,6 +90,8 @@ public:
     void SetColor(const RDColor& colour) { m_text.SetColour(colour); }
     void SetCurFont(std::string_view font) { m_text.SetFont(font, 0); }
     void SetUseTextGrow(bool on) { m_UseTextGrow = on; }
+    // 0 begins a new line at the node's width, 1 runs on.
+    void SetHorizontalOverflow(int mode) { m_HorizontalWrapMode = mode; }
 
 protected:
     void OnCreate(engine::ui::Box& box) override;
@@ -98,6 +100,7 @@ protected:
 private:
     TextPart m_text;
     bool m_UseTextGrow = true;
+    int m_HorizontalWrapMode = 0;
 };
 
 // Pictures one after the other, round and round or once.
@@ -142,6 +145,9 @@ public:
     void SetHintText(int x, int y, std::span<const std::string> lines, const RDColor& colour, int w, int h);
     void SetHintImage(int x, int y, int w, int h);
     void HideHint();
+
+    // Where the sign of downloads is, in hundredths of the screen from its lower left.
+    static inline int m_DLMessageInfoX = 50, m_DLMessageInfoY = 30;
 
 private:
     void ShowDownload();

@@ -6,10 +6,12 @@
 #include "game/gui/control_factory.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_tuning.h"
+#include "game/gui/mouse_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/top_layer.h"
 #include "game/gui/wnd_base.h"
 #include "game/resources/fonts.h"
+#include "game/script/runtime/lua_manager.h"
 #include "game/session/resource_index.h"
 #include "game/util/number_text.h"
 
@@ -571,10 +573,7 @@ bool UIManager::IsTextureExist(int64_t imageId)
 
 void UIManager::InitLuaGlobal()
 {
-    const auto take = [](const char* name, auto& value) {
-        if (const std::optional<double> set = GuiCalls::GetLuaGlobal ? GuiCalls::GetLuaGlobal(name) : std::nullopt)
-            value = std::remove_reference_t<decltype(value)>(*set);
-    };
+    const auto take = [](const char* name, auto& value) { value = LuaManager::Instance().GetLuaGlobal(name, value); };
     take("ItemCtrlTextAutoFit", GuiTuning::ItemCtrlTextAutoFit);
     take("TipMarginX", GuiTuning::TipMarginX);
     take("TipsDrawGrow", GuiTuning::TipsDrawGrow);
@@ -587,4 +586,5 @@ void UIManager::InitLuaGlobal()
     take("ItemCtrlShowRefineLevel", GuiTuning::ItemCtrlShowRefineLevel);
     take("ItemTipDelayTime", GuiTuning::ItemTipDelayTime);
     take("UseNewRockerPosCheck", GuiTuning::UseNewRockerPosCheck);
+    take("MouseItemWidth", MouseManager::Instance().m_MouseItemWidth);
 }

@@ -125,6 +125,10 @@ RDWndBase* RDWndBase::GetChildByPosVisibleOnly(int x, int y) const
 
 bool RDWndBase::AddChildM(RDWndBase* child)
 {
+    if (child && Windows().IsDeskTop(*child)) {
+        CDebug::Log("DeskTop is not Child"); // the passes would go round in circles
+        return false;
+    }
     if (!child || !m_ChildDict.emplace(child->m_ID, child).second)
         return false;
     m_AddChildLstTemp.push_back(child);

@@ -148,7 +148,7 @@ void RDWndBase::CreateTips()
 
 void RDWndBase::ClearTips()
 {
-    if (m_rare && m_rare->isHaveTip && (m_rare->isTipsAutoRemove || m_isDeleted))
+    if (m_rare && (m_isDeleted || (m_rare->isHaveTip && m_rare->isTipsAutoRemove)))
         for (const WndRef& ref : std::exchange(m_rare->tips, {}))
             if (RDWndBase* tip = ref.Get())
                 tip->CloseM();

@@ -1,16 +1,14 @@
 // Short web requests by tag: while one with a tag runs, no second one with it is accepted. Main thread only.
 #pragma once
 
+#include "game/base/http_utility.h"
 #include "game/base/singleton.h"
-
-#include "engine/web/request.h"
 
 #include <functional>
 #include <optional>
 #include <set>
 #include <string>
 #include <string_view>
-#include <vector>
 
 // `code` is 200 when the answer came, else 1 and there is no data.
 using HttpClientCallBack = std::function<void(int code, const std::string& tag, const std::string& url,
@@ -18,19 +16,19 @@ using HttpClientCallBack = std::function<void(int code, const std::string& tag, 
 
 class HttpClientManager : public Singleton<HttpClientManager> {
 public:
-    using Headers = std::vector<std::string>; // "Name: value"
-
     void Get(const std::string& url, const std::string& tag, HttpClientCallBack callback);
-    void Post(const std::string& url, std::string_view postData, const std::string& tag, const Headers& headers,
-              HttpClientCallBack callback);
+    void Post(const std::string& url, std::string_view postData, const std::string& tag,
+              const HttpUtility::Headers& headers, HttpClientCallBack callback);
     // A picture, as the form's field "file".
-    void UploadFile(const std::string& url, std::string_view png, const std::string& tag, const Headers& headers,
-                    HttpClientCallBack callback);
+    void UploadFile(const std::string& url, std::string_view png, const std::string& tag,
+                    const HttpUtility::Headers& headers, HttpClientCallBack callback);
 
     bool CheckRequestTag(const std::string& tag) const { return !tag.empty() && !m_running.contains(tag); }
 
 private:
-    void Start(engine::WebOptions options, const std::string& tag, HttpClientCallBack callback);
+    bool Claim(const std::string& tag);
+    void Answer(const HttpUtility::Reply& reply, const std::string& url, const std::string& tag,
+                HttpClientCallBack callback);
 
     std::set<std::string> m_running;
 };

@@ -18,8 +18,9 @@ std::array<uint8_t, 12> GetHandshakePkg(uint32_t version, uint32_t zone)
 NetTester::NetTester(std::string host, const std::string& port, uint32_t zone, int timeOut)
     : m_host(std::move(host)), m_zone(zone), m_timeOut(timeOut), m_startedAt(NetworkUtility::GetTickCountM())
 {
-    const char* end = port.data() + port.size();
-    if (std::from_chars(port.data(), end, m_port).ptr != end || port.empty())
+    const char* const last = port.data() + port.size();
+    const auto [end, error] = std::from_chars(port.data(), last, m_port);
+    if (error != std::errc() || end != last)
         return;
     m_session = Sockets::Instance().Connect(m_host, m_port, *this);
     m_status = NETSTATE_CONNECTING;
@@ -39,9 +40,9 @@ void NetTester::Update()
     Fail("超时");
 }
 
-int NetTester::DelayTime() const
+int64_t NetTester::DelayTime() const
 {
-    return ConnectSuccess() ? int(m_delay) : -1;
+    return ConnectSuccess() ? m_delay : -1;
 }
 
 int NetTester::OverLoadNum() const
@@ -154,7 +155,7 @@ int NetAdapter::ChooseBest(const std::vector<Candidate>& candidates, int fullLoa
         return -1;
     constexpr int kNear = 70; // milliseconds
     const auto byDelay = [](const Candidate& one, const Candidate& other) { return one.delay < other.delay; };
-    const int shortest = std::min_element(candidates.begin(), candidates.end(), byDelay)->delay;
+    const int64_t shortest = std::min_element(candidates.begin(), candidates.end(), byDelay)->delay;
     const auto isFirst = [&](const Candidate& candidate) {
         return candidate.delay <= shortest + kNear && float(candidate.load) <= 0.95f * float(fullLoad);
     };

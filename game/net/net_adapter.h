@@ -29,7 +29,7 @@ public:
     bool ConnectSuccess() const { return m_status == NETSTATE_TEST_SUCESS; }
     bool ConnectFinish() const { return ConnectSuccess() || m_status == NETSTATE_TEST_FAILED; }
     bool IsHandTimeOut() const { return m_isHandTimeOut; } // connected, but no answer came in time
-    int DelayTime() const;                                 // milliseconds; -1 without success
+    int64_t DelayTime() const;                             // milliseconds; -1 without success
     int OverLoadNum() const;                               // likewise
     const std::string& CurrentIP() const { return m_host; }
     int CurrentPort() const { return m_port; }
@@ -71,7 +71,7 @@ public:
     void Update(); // once a frame
 
     struct Candidate {
-        int delay;
+        int64_t delay;
         int load;
     };
     // The best one's index, -1 of none: near the shortest delay and not crowded, then the smallest load.

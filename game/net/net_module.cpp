@@ -83,6 +83,8 @@ engine::Routine NetModule::SendTask()
 bool NetModule::Connect(const std::vector<std::string>& ips, const std::vector<std::string>& ports)
 {
     Disconnect(true);
+    m_IPs = ips;
+    m_Ports = ports;
     const bool isStarted =
         m_NetAdapter.Start(ips, ports, ZoneID, [this](const std::string& ip, int port, const std::string&) {
             CurrentIP = ip;
@@ -100,6 +102,17 @@ bool NetModule::Connect(const std::vector<std::string>& ips, const std::vector<s
 bool NetModule::Connect(const std::string& ip, int port)
 {
     return Connect(std::vector{ip}, std::vector{std::to_string(port)});
+}
+
+bool NetModule::ChooseIPPort()
+{
+    const size_t next = size_t(m_CurrentIndex + 1);
+    if (m_IPs.size() != m_Ports.size() || next >= m_IPs.size())
+        return false;
+    m_CurrentIndex = int(next);
+    CurrentIP = m_IPs[next];
+    CurrentPort = std::atoi(m_Ports[next].c_str());
+    return true;
 }
 
 void NetModule::ConnectTo(const std::string& ip, int port)
@@ -134,13 +147,14 @@ void NetModule::OnEstablish(SocketSession session)
 {
     CDebug::Log("连接成功");
     CurrentNetStatus = NETSTATE_RUN;
+    m_CurrentIndex = -1;
     m_WriteIOException = 0;
     RemoveTick();
     if (TimerModule* timer = Modules::Timer())
         timer->AddTimer(
             kTick,
             [this](const std::string&) {
-                if (CurrentNetStatus == NETSTATE_RUN && m_WriteIOException > 0)
+                if (IsEnableSend() && m_WriteIOException > 0) // else what arrived last may still wait
                     Disconnect(false);
             },
             800, TimerEventType::Repeat);
@@ -179,6 +193,7 @@ void NetModule::OnTerminate(SocketSession)
 void NetModule::TellNoNet()
 {
     CurrentNetStatus = NETSTATE_TEST_FAILED;
+    m_CurrentIndex = -1;
     if (MessageModule* bus = Modules::Message())
         bus->Send(FM::NoNet, 0, 1);
 }

@@ -31,6 +31,8 @@ public:
     // different length.
     bool Connect(const std::vector<std::string>& ips, const std::vector<std::string>& ports);
     bool Connect(const std::string& ip, int port);
+    // Goes through those addresses one by one: takes the next as CurrentIP and CurrentPort. False after the last.
+    bool ChooseIPPort();
     // Sends what waits, then closes.
     void Disconnect(bool DenyNotify = false);
 
@@ -103,6 +105,8 @@ private:
     void TellDisconnected();
     void RemoveTick();
 
+    std::vector<std::string> m_IPs, m_Ports;
+    int m_CurrentIndex = -1; // of ChooseIPPort
     NetAdapter m_NetAdapter;
     SocketSession m_CurrenSocketSession = 0;
     int m_WriteIOException = 0; // failed sends since the last good one

@@ -26,7 +26,7 @@ int64_t NetworkUtility::GetTickCount()
 
 bool NetworkUtility::IsNetworkOnline()
 {
-    return !GetAllIPAddress().empty();
+    return engine::Device::Fact("network") != "none" && !GetAllIPAddress().empty();
 }
 
 bool NetworkUtility::IsWifiLink()
@@ -143,17 +143,17 @@ PingTest::~PingTest()
     Sockets::Instance().Disconnect(m_session);
 }
 
+void PingTest::OnEstablish(SocketSession session)
+{
+    Tick = std::max(1, Sockets::Instance().RoundTripTime(session));
+    Sockets::Instance().Disconnect(std::exchange(m_session, 0));
+}
+
 void PingTest::OnError(SocketSession, int systemError)
 {
     m_session = 0;
-    if (systemError == ECONNREFUSED)
-        Finish();
-}
-
-void PingTest::Finish()
-{
-    Tick = int(std::max<int64_t>(1, NetworkUtility::GetTickCountM() - m_startedAt));
-    Sockets::Instance().Disconnect(std::exchange(m_session, 0));
+    if (systemError == ECONNREFUSED) // in whole frames
+        Tick = int(std::max<int64_t>(1, NetworkUtility::GetTickCountM() - m_startedAt));
 }
 
 void PingAdapter::Connect(const std::string& host)

@@ -48,11 +48,10 @@ public:
     int Tick = 0; // milliseconds; 0 until it has answered
 
 private:
-    void OnEstablish(SocketSession) override { Finish(); }
+    void OnEstablish(SocketSession) override;
     void OnRecv(SocketSession, protocol::Bytes) override {}
     void OnError(SocketSession, int systemError) override;
     void OnTerminate(SocketSession) override { m_session = 0; }
-    void Finish();
 
     int64_t m_startedAt;
     SocketSession m_session;

@@ -6,6 +6,7 @@
 #include <arpa/inet.h>
 #include <cerrno>
 #include <netinet/in.h>
+#include <netinet/tcp.h>
 #include <optional>
 #include <poll.h>
 #include <sys/socket.h>
@@ -63,6 +64,16 @@ bool Sockets::Send(SocketSession session, protocol::Bytes bytes)
 {
     Connection* connection = Find(session);
     return connection && connection->state == Connection::Established && connection->stream->Send(bytes);
+}
+
+int Sockets::RoundTripTime(SocketSession session) const
+{
+    const Connection* connection = Find(session);
+    tcp_info info{};
+    socklen_t size = sizeof info;
+    if (connection && connection->state == Connection::Established)
+        ::getsockopt(connection->stream->Socket(), IPPROTO_TCP, TCP_INFO, &info, &size);
+    return int((info.tcpi_rtt + 999) / 1000);
 }
 
 void Sockets::Disconnect(SocketSession session)
@@ -163,20 +174,20 @@ void Sockets::Work(Connection& connection, short ready)
         }
         break;
 
-    case Connection::Established:
-        if (ready & POLLOUT && !connection.stream->Flush())
-            return Terminate(connection);
-        if (ready & (POLLIN | POLLHUP | POLLERR)) {
+    case Connection::Established: {
+        const bool isBroken = ready & POLLOUT && !connection.stream->Flush();
+        if (isBroken || ready & (POLLIN | POLLHUP | POLLERR)) { // the peer's last words still count
             const auto received = connection.stream->Receive([&](protocol::Bytes frame) {
                 connection.events->OnRecv(connection.session, frame);
                 return connection.state == Connection::Established;
             });
             if (received == FrameStream::Received::BadLength)
                 engine::LogWarning("a server sent a frame of impossible length; the connection ends");
-            if (received >= FrameStream::Received::End && received != FrameStream::Received::Stopped)
+            if (received != FrameStream::Received::Stopped && (isBroken || received >= FrameStream::Received::End))
                 Terminate(connection);
         }
         break;
+    }
 
     case Connection::Closing: {
         const bool isUnsent = connection.stream->HasUnsent();

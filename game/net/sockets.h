@@ -44,6 +44,9 @@ public:
     // Takes all the bytes or, with false, none: the session isn't established, or is broken.
     bool Send(SocketSession session, protocol::Bytes bytes);
 
+    // Milliseconds that a package takes there and back, measured by the system: frames don't count. 0 when unknown.
+    int RoundTripTime(SocketSession session) const;
+
     // No callback comes any more. What was sent still leaves.
     void Disconnect(SocketSession session);
 

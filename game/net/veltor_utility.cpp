@@ -4,6 +4,7 @@
 #include "common/cipher.h"
 #include "common/digest.h"
 #include "game/base/debug.h"
+#include "game/util/xml_text.h"
 
 #include <pugixml.hpp>
 #include <vorbis/vorbisenc.h>
@@ -13,12 +14,12 @@
 #include <cstring>
 #include <memory>
 #include <random>
-#include <sstream>
 #include <stdexcept>
 
 namespace {
 
-constexpr size_t kStart = 16; // bytes of the cipher's random start value, in front of the rest
+constexpr size_t kStart = 16;              // bytes of the cipher's random start value, in front of the rest
+constexpr size_t kLargestSound = 64 << 20; // a few bytes from another player could unfold to any length of silence
 
 // Runs a conversion; a failure or an empty result is logged as "… failed".
 template <class Convert>
@@ -46,7 +47,7 @@ struct VorbisWriter {
     VorbisWriter(int rate, int channels)
     {
         vorbis_info_init(&info);
-        if (vorbis_encode_init_vbr(&info, channels, rate, 0.1f) != 0) { // speech
+        if (channels < 1 || vorbis_encode_init_vbr(&info, channels, rate, 0.1f) != 0) { // speech
             vorbis_info_clear(&info);
             throw std::runtime_error(fmt::format("{} channels at {} Hz can't be encoded", channels, rate));
         }
@@ -113,6 +114,31 @@ size_t ReadText(void* target, size_t size, size_t count, void* source)
     return taken / size;
 }
 
+// Lua stands in forms as people write it: a "<" that compares two values becomes text.
+std::string EscapeComparisons(std::string_view markup)
+{
+    std::string text;
+    bool isScript = false;
+    for (size_t i = 0; i < markup.size(); ++i) {
+        const std::string_view rest = markup.substr(i + 1);
+        if (markup[i] != '<') {
+            text += markup[i];
+        } else if (rest.starts_with("![CDATA[") || rest.starts_with("!--")) { // anything may stand inside
+            const size_t end = std::min(markup.find(rest[1] == '-' ? "-->" : "]]>", i), markup.size());
+            text += markup.substr(i, end - i);
+            i = end - 1;
+        } else if (isScript ? rest.starts_with("/script")
+                            : !rest.empty() && !std::strchr(" \t\r\n=<0123456789", rest[0])) {
+            const size_t end = rest.find('>');
+            isScript = rest.starts_with("script") && end != rest.npos && rest[end - 1] != '/';
+            text += '<';
+        } else {
+            text += "&lt;";
+        }
+    }
+    return text;
+}
+
 template <class Number>
 void Append(std::string& text, Number number)
 {
@@ -172,7 +198,9 @@ std::optional<std::string> VeltorUtility::OggToWav(std::string_view ogg)
         char part[4096];
         int section = 0;
         for (long read; (read = ov_read(&file, part, sizeof part, 0, 2, 1, &section)) != 0;)
-            if (read > 0) // else a damaged stretch, which is skipped
+            if (samples.size() > kLargestSound)
+                throw std::runtime_error("the sound is too long");
+            else if (read > 0) // else a damaged stretch, which is skipped
                 samples.append(part, size_t(read));
 
         const auto frame = uint16_t(2 * info.channels);
@@ -196,15 +224,14 @@ std::string VeltorUtility::ConvertXmlString(std::string_view markup)
 {
     return Try("xmlConvert",
                [&] {
-                   // Takes a bare "&" and the like, and writes them as they must be.
+                   // The parser takes a bare "&" and the like, and the printer writes them as they must be.
+                   const std::string text = EscapeComparisons(markup);
                    pugi::xml_document document;
                    const pugi::xml_parse_result result = document.load_buffer(
-                       markup.data(), markup.size(), pugi::parse_default | pugi::parse_ws_pcdata, pugi::encoding_utf8);
+                       text.data(), text.size(), pugi::parse_default | pugi::parse_ws_pcdata, pugi::encoding_utf8);
                    if (!result)
                        throw std::runtime_error(fmt::format("{} at byte {}", result.description(), result.offset));
-                   std::ostringstream text;
-                   document.save(text, "", pugi::format_raw | pugi::format_no_declaration, pugi::encoding_utf8);
-                   return text.str();
+                   return OuterXml(document);
                })
         .value_or("");
 }

@@ -42,11 +42,22 @@ TEST(VeltorUtility, SpeechSurvivesItsWay)
     EXPECT_FALSE(VeltorUtility::OggToWav("noise"));
     EXPECT_FALSE(VeltorUtility::PcmToOgg("", 8000, 1));
     EXPECT_FALSE(VeltorUtility::PcmToOgg(samples, -1, 1));
+    EXPECT_FALSE(VeltorUtility::PcmToOgg(samples, 8000, 0));
 }
 
 TEST(VeltorUtility, FormsBecomeWellFormed)
 {
-    EXPECT_EQ(VeltorUtility::ConvertXmlString("<form a='1 & 2'> Tom & Jerry<b/></form>"),
-              "<form a=\"1 &amp; 2\"> Tom &amp; Jerry<b/></form>");
-    EXPECT_EQ(VeltorUtility::ConvertXmlString("<form><b></form>"), "");
+    const std::pair<const char*, const char*> cases[] = {
+        {"<form a='1 & 2'> Tom & Jerry<b/></form>", "<form a=\"1 &amp; 2\"> Tom &amp; Jerry<b/></form>"},
+        {"<form><script>if i<n and n <= 3 then</script>1 < 2</form>",
+         "<form><script>if i&lt;n and n &lt;= 3 then</script>1 &lt; 2</form>"},
+        {"<form><script_entry><![CDATA[return a<b]]></script_entry><script/><b>c</b></form>",
+         "<form><script_entry><![CDATA[return a<b]]></script_entry><script/><b>c</b></form>"},
+        {"<form><!-- a<b --><!-- open", ""},
+        {"<form><b></form>", ""},
+        {"<", ""},
+        {"", ""},
+    };
+    for (const auto& [markup, expected] : cases)
+        EXPECT_EQ(VeltorUtility::ConvertXmlString(markup), expected) << markup;
 }

@@ -42,23 +42,23 @@ const std::vector<u8>& BytesAt(const void* at)
 }
 
 // A number of any width, widened by its sign.
-u64 GetNumber(const Field& field, const void* at)
+u64 GetNumber(u8 width, bool isSigned, const void* at)
 {
-    switch (field.width) {
+    switch (width) {
     case 1: {
         u8 value;
         std::memcpy(&value, at, sizeof value);
-        return field.isSigned ? u64(i64(i8(value))) : value;
+        return isSigned ? u64(i64(i8(value))) : value;
     }
     case 2: {
         u16 value;
         std::memcpy(&value, at, sizeof value);
-        return field.isSigned ? u64(i64(i16(value))) : value;
+        return isSigned ? u64(i64(i16(value))) : value;
     }
     case 4: {
         u32 value;
         std::memcpy(&value, at, sizeof value);
-        return field.isSigned ? u64(i64(i32(value))) : value;
+        return isSigned ? u64(i64(i32(value))) : value;
     }
     default: {
         u64 value;
@@ -66,6 +66,10 @@ u64 GetNumber(const Field& field, const void* at)
         return value;
     }
     }
+}
+u64 GetNumber(const Field& field, const void* at)
+{
+    return GetNumber(field.width, field.isSigned, at);
 }
 
 void SetNumber(const Field& field, void* at, u64 value)
@@ -91,6 +95,28 @@ void CopyNumber(void* to, const void* from, u8 width)
     }
 }
 
+// Numbers that lie side by side: mostly 16 bytes at most, for which a call costs more than the copy.
+[[gnu::always_inline]] inline void CopyRun(u8* to, const u8* from, size_t size)
+{
+    const auto copyEnds = [=]<class Half>(Half first) { // they may overlap
+        Half last;
+        std::memcpy(&first, from, sizeof first);
+        std::memcpy(&last, from + size - sizeof last, sizeof last);
+        std::memcpy(to, &first, sizeof first);
+        std::memcpy(to + size - sizeof last, &last, sizeof last);
+    };
+    if (size > 16)
+        std::memcpy(to, from, size);
+    else if (size >= 8)
+        copyEnds(u64());
+    else if (size >= 4)
+        copyEnds(u32());
+    else if (size >= 2)
+        copyEnds(u16());
+    else
+        *to = *from;
+}
+
 // The elements of an array field.
 struct Elements {
     u8* first;
@@ -114,17 +140,16 @@ ConstElements ElementsOf(const Field& field, const void* object)
     return {found.first, found.size};
 }
 
-u64 CountOf(const Layout& layout, const Field& array, const void* object)
+u64 CountOf(const Field& array, const void* object)
 {
-    const Field& count = layout.fields[array.count];
-    return GetNumber(count, At(object, count));
+    return GetNumber(array.countWidth, array.isCountSigned, static_cast<const u8*>(object) + array.countOffset);
 }
 
-bool Fail(const Layout& layout, const Field& field, std::string_view what, std::string* fault)
+std::nullptr_t Fail(const Layout& layout, const Field& field, std::string_view what, std::string* fault)
 {
     if (fault)
         *fault = fmt::format("{}.{}: {}", layout.name, field.name, what);
-    return false;
+    return nullptr;
 }
 
 size_t SmallestElement(const Field& field)
@@ -143,165 +168,179 @@ size_t SmallestElement(const Field& field)
 }
 
 // ---- writing
+// Each function gets the place where it begins and answers the one where it has ended, null after a failure. So the
+// place stays in a register: through the buffer, each field would wait for the one before.
 
-bool WriteElement(const Field& field, const u8* at, Buffer& body, std::string* fault)
+u8* WriteFields(const Layout& layout, const void* object, Buffer& body, u8* to, std::string* fault);
+
+u8* WriteBytes(const void* bytes, size_t size, Buffer& body, u8* to)
+{
+    to = body.Room(to, size);
+    if (size)
+        std::memcpy(to, bytes, size);
+    return to + size;
+}
+
+u8* WriteElement(const Field& field, const u8* at, Buffer& body, u8* to, std::string* fault)
 {
     switch (field.kind) {
     case Kind::Number:
-        CopyNumber(body.Add(field.width), at, field.width);
-        return true;
+        return WriteBytes(at, field.width, body, to);
     case Kind::Text: {
         std::string_view text = TextAt(at);
         text = field.isSecret ? text.substr(0, field.limit - 1) : common::Utf8Prefix(text, field.limit - 1);
-        u8* to = body.Add(2 + text.size());
         const u16 size = u16(text.size());
-        std::memcpy(to, &size, 2);
-        std::memcpy(to + 2, text.data(), text.size());
-        return true;
+        to = WriteBytes(&size, sizeof size, body, to);
+        return WriteBytes(text.data(), size, body, to);
     }
     case Kind::Sized: {
         const std::vector<u8>& bytes = BytesAt(at);
-        if (bytes.empty())
-            std::memset(body.Add(2), 0, 2);
-        else
-            body.Append(bytes);
-        return true;
+        const u16 none = 0;
+        return bytes.empty() ? WriteBytes(&none, sizeof none, body, to)
+                             : WriteBytes(bytes.data(), bytes.size(), body, to);
     }
     case Kind::Record:
-        return Encode(*field.record, at, body, fault);
+        return WriteFields(*field.record, at, body, to, fault);
     default:
-        return true;
+        return to;
     }
 }
 
-bool WriteArray(const Layout& layout, const Field& field, const void* object, Buffer& body, std::string* fault)
+u8* WriteArray(const Layout& layout, const Field& field, const void* object, Buffer& body, u8* to, std::string* fault)
 {
     const ConstElements elements = ElementsOf(field, object);
-    u64 count = elements.size;
-    if (field.amount == Amount::Counted && field.kind != Kind::Bytes) {
-        count = CountOf(layout, field, object);
-        if (count > elements.size)
-            return Fail(layout, field, "has fewer elements than its count says", fault);
+    if (field.kind == Kind::Bytes)
+        return WriteBytes(elements.first, elements.size, body, to);
+    const u64 count = field.amount == Amount::Counted ? CountOf(field, object) : elements.size;
+    if (count > elements.size)
+        return Fail(layout, field, "has fewer elements than its count says", fault);
+    if (field.kind == Kind::Number)
+        return WriteBytes(elements.first, count * field.width, body, to);
+    for (size_t i = 0; i < count && to; ++i)
+        to = WriteElement(field, elements.first + i * field.stride, body, to, fault);
+    return to;
+}
+
+u8* WriteFields(const Layout& layout, const void* object, Buffer& body, u8* to, std::string* fault)
+{
+    const Field* field = layout.fields.data();
+    for (const Field* const last = field + layout.fields.size(); field != last && to;) {
+        if (field->runFields) {
+            to = body.Room(to, field->runBytes);
+            CopyRun(to, At(object, *field), field->runBytes);
+            to += field->runBytes;
+            field += field->runFields;
+            continue;
+        }
+        to = field->amount == Amount::One ? WriteElement(*field, At(object, *field), body, to, fault)
+                                          : WriteArray(layout, *field, object, body, to, fault);
+        ++field;
     }
-    if (count == 0)
-        return true;
-    if (field.kind == Kind::Number || field.kind == Kind::Bytes) {
-        body.Append({elements.first, count * field.stride});
-        return true;
-    }
-    for (size_t i = 0; i < count; ++i)
-        if (!WriteElement(field, elements.first + i * field.stride, body, fault))
-            return false;
-    return true;
+    return to;
 }
 
 // ---- reading
+// In the same way, between the place and the end of the body.
 
-class Reader {
-public:
-    explicit Reader(Bytes bytes) : m_at(bytes.data()), m_end(bytes.data() + bytes.size()) {}
+const u8* ReadFields(const Layout& layout, void* object, const u8* from, const u8* end, std::string* fault);
 
-    size_t Left() const { return size_t(m_end - m_at); }
-    // Only what Left() allows.
-    const u8* Take(size_t size)
-    {
-        const u8* taken = m_at;
-        m_at += size;
-        return taken;
+// The bytes behind a count of 16 bits, at most what is left. `from` moves behind them; it is null when there is no
+// count.
+Bytes ReadBlock(const u8*& from, const u8* end)
+{
+    u16 size;
+    if (end - from < ptrdiff_t(sizeof size)) {
+        from = nullptr;
+        return {};
     }
-    bool TakeCount(size_t& count)
-    {
-        if (Left() < 2)
-            return false;
-        u16 size;
-        std::memcpy(&size, Take(2), 2);
-        count = std::min<size_t>(size, Left()); // texts and blocks take at most what is left
-        return true;
-    }
+    std::memcpy(&size, from, sizeof size);
+    const Bytes block(from + sizeof size, std::min<size_t>(size, size_t(end - from) - sizeof size));
+    from = block.data() + block.size();
+    return block;
+}
 
-private:
-    const u8* m_at;
-    const u8* m_end;
-};
-
-bool ReadFields(const Layout& layout, void* object, Reader& reader, std::string* fault);
-
-bool ReadElement(const Layout& layout, const Field& field, u8* at, Reader& reader, std::string* fault)
+const u8* ReadElement(const Layout& layout, const Field& field, u8* at, const u8* from, const u8* end,
+                      std::string* fault)
 {
     switch (field.kind) {
     case Kind::Number:
-        if (reader.Left() < field.width)
+        if (end - from < field.width)
             break;
-        CopyNumber(at, reader.Take(field.width), field.width);
-        return true;
+        CopyNumber(at, from, field.width);
+        return from + field.width;
     case Kind::Text: {
-        size_t size;
-        if (!reader.TakeCount(size))
+        const Bytes block = ReadBlock(from, end);
+        if (!from)
             break;
-        const std::string_view text(reinterpret_cast<const char*>(reader.Take(size)), size);
         std::string& target = TextAt(at);
-        target.assign(text);
+        target.assign(reinterpret_cast<const char*>(block.data()), block.size());
         if (!field.isSecret)
             target = common::CleanUtf8(std::move(target)); // mostly the same memory
-        return true;
+        return from;
     }
     case Kind::Sized: {
-        size_t size;
-        if (!reader.TakeCount(size))
+        const Bytes block = ReadBlock(from, end);
+        if (!from)
             break;
-        const u8* from = reader.Take(size);
-        BytesAt(at).assign(from - 2, from + size);
-        return true;
+        BytesAt(at).assign(block.data() - sizeof(u16), from);
+        return from;
     }
     case Kind::Record:
-        return ReadFields(*field.record, at, reader, fault);
+        return ReadFields(*field.record, at, from, end, fault);
     default:
-        return true;
+        return from;
     }
     return Fail(layout, field, "lies past the end of the body", fault);
 }
 
-bool ReadArray(const Layout& layout, const Field& field, void* object, Reader& reader, std::string* fault)
+const u8* ReadArray(const Layout& layout, const Field& field, void* object, const u8* from, const u8* end,
+                    std::string* fault)
 {
+    const size_t left = size_t(end - from);
     u64 count = field.fixed;
     if (field.amount == Amount::Counted) {
-        count = CountOf(layout, field, object);
+        count = CountOf(field, object);
         if (i64(count) < 0)
             return Fail(layout, field, "has a negative count", fault);
     }
     if (field.kind == Kind::Bytes)
-        count = std::min<u64>(count, reader.Left());
-    else if (count > reader.Left() || count * SmallestElement(field) > reader.Left())
+        count = std::min<u64>(count, left);
+    else if (count > left || count * SmallestElement(field) > left)
         return Fail(layout, field, "has more elements than the body can hold", fault);
 
     u8* first = At(object, field);
-    if (field.amount == Amount::Counted)
-        first = static_cast<u8*>(field.array->resize(first, size_t(count)));
-    if (count == 0)
-        return true;
     if (field.kind == Kind::Number || field.kind == Kind::Bytes) {
         const size_t size = size_t(count) * field.stride;
-        std::memcpy(first, reader.Take(size), size);
-        if (field.amount == Amount::Fixed)
+        if (field.amount == Amount::Counted) {
+            field.array->assign(first, from, size_t(count));
+        } else {
+            std::memcpy(first, from, size);
             std::memset(first + size, 0, field.fixed * field.stride - size);
-        return true;
+        }
+        return from + size;
     }
-    for (size_t i = 0; i < count; ++i)
-        if (!ReadElement(layout, field, first + i * field.stride, reader, fault))
-            return false;
-    return true;
+    if (field.amount == Amount::Counted)
+        first = static_cast<u8*>(field.array->resize(first, size_t(count)));
+    for (size_t i = 0; i < count && from; ++i)
+        from = ReadElement(layout, field, first + i * field.stride, from, end, fault);
+    return from;
 }
 
-bool ReadFields(const Layout& layout, void* object, Reader& reader, std::string* fault)
+const u8* ReadFields(const Layout& layout, void* object, const u8* from, const u8* end, std::string* fault)
 {
-    for (const Field& field : layout.fields) {
-        if (field.kind == Kind::Number && field.amount == Amount::One && reader.Left() >= field.width) // most of them
-            CopyNumber(At(object, field), reader.Take(field.width), field.width);
-        else if (!(field.amount == Amount::One ? ReadElement(layout, field, At(object, field), reader, fault)
-                                               : ReadArray(layout, field, object, reader, fault)))
-            return false;
+    const Field* field = layout.fields.data();
+    for (const Field* const last = field + layout.fields.size(); field != last && from;) {
+        if (field->runFields && end - from >= field->runBytes) {
+            CopyRun(At(object, *field), from, field->runBytes);
+            from += field->runBytes;
+            field += field->runFields;
+            continue;
+        }
+        from = field->amount == Amount::One ? ReadElement(layout, *field, At(object, *field), from, end, fault)
+                                            : ReadArray(layout, *field, object, from, end, fault);
+        ++field;
     }
-    return true;
+    return from;
 }
 
 // ---- resetting and comparing
@@ -730,22 +769,16 @@ const Field* Layout::Find(std::string_view field) const
 bool Encode(const Layout& layout, const void* object, Buffer& body, std::string* fault)
 {
     const size_t start = body.Size();
-    for (const Field& field : layout.fields) {
-        if (field.kind == Kind::Number && field.amount == Amount::One) { // most of them
-            CopyNumber(body.Add(field.width), At(object, field), field.width);
-        } else if (!(field.amount == Amount::One ? WriteElement(field, At(object, field), body, fault)
-                                                 : WriteArray(layout, field, object, body, fault))) {
-            body.Cut(start);
-            return false;
-        }
-    }
-    return true;
+    const u8* const end = WriteFields(layout, object, body, body.Room(body.Data() + start, 1), fault);
+    body.Cut(end ? size_t(end - body.Data()) : start);
+    return end;
 }
 
 bool Decode(const Layout& layout, void* object, Bytes body, std::string* fault)
 {
-    Reader reader(body);
-    return ReadFields(layout, object, reader, fault);
+    static constexpr u8 kNothing[1] = {};
+    const u8* const begin = body.empty() ? kNothing : body.data();
+    return ReadFields(layout, object, begin, begin + body.size(), fault);
 }
 
 void Reset(const Layout& layout, void* object)
@@ -880,7 +913,7 @@ void FillRandom(const Layout& layout, void* object, std::mt19937& random)
         } else {
             size_t size = field.fixed;
             if (field.amount == Amount::Counted) {
-                size = size_t(CountOf(layout, field, object));
+                size = size_t(CountOf(field, object));
                 at = static_cast<u8*>(field.array->resize(at, size));
             }
             for (size_t i = 0; i < size; ++i)

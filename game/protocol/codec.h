@@ -44,6 +44,16 @@ public:
         return at;
     }
     void Append(Bytes bytes);
+    // For a writer that keeps its place itself and calls Cut at the end: room for `size` bytes at `to`. What lies
+    // before counts as written and may move.
+    u8* Room(u8* to, size_t size)
+    {
+        if (size_t(m_bytes.get() + m_capacity - to) >= size) [[likely]]
+            return to;
+        m_size = size_t(to - m_bytes.get());
+        Grow(size);
+        return m_bytes.get() + m_size;
+    }
     void Clear() { m_size = 0; }
     void Cut(size_t size) { m_size = size; }
 

@@ -3,16 +3,17 @@
 
 #include "game/protocol/common_records.h"
 #include "game/protocol/message.h"
+#include "game/util/pointer_interface.h"
 
 namespace protocol {
 // clang-format off
 
 RECORD(ITEM_INFO, (u64,guid)(u16,id)(str<48>,name)(u64,role)(u16,site)(u16,amount)(i32,durability)(i32,max_durability)
       (u16,use_count)(u8,is_bound)(u32,life)(u8,ext_len)(bytes,ext_data,ext_len)(CUSTOM_INFO,custom)
-      (local<int>,m_Pointer))
+      (local<IPointerInterface>,m_Pointer))
 RECORD(ITEM_INFO_64, (u64,guid)(u16,id)(str<48>,name)(u64,role)(u16,site)(u16,amount)(i32,durability)
       (i32,max_durability)(u16,use_count)(u8,is_bound)(u32,life)(u8,ext_len)(bytes,ext_data,ext_len)
-      (CUSTOM_INFO,custom)(local<int>,m_Pointer))
+      (CUSTOM_INFO,custom)(local<IPointerInterface>,m_Pointer))
 
 // What `ext_data` of an equipment item holds: 106 bytes in ITEM_INFO, 241 in ITEM_INFO_64. A property whose attr_name is
 // 0 is empty.

@@ -19,6 +19,7 @@ struct Array {
     };
     void* (*resize)(void* array, size_t size); // gives the first element
     Elements (*elements)(void* array);
+    void (*assign)(void* array, const void* elements, size_t size); // of numbers and bytes only
 };
 
 struct Field { // what reading and writing need stands first
@@ -29,9 +30,15 @@ struct Field { // what reading and writing need stands first
     bool isSecret = false; // any bytes, and never shown
     bool isText = false;   // signed bytes that make a text
     bool isCount = false;  // rules an array
-    u16 count = 0;         // index of the field that rules this array
-    u32 limit = 0;         // a text's N
-    u32 fixed = 0;         // elements of a fixed array
+    // This and the next numbers lie in memory as on the wire: they are copied in one go.
+    u16 runFields = 0;
+    u16 runBytes = 0;
+    u8 countWidth = 0; // of the number that rules this array
+    bool isCountSigned = false;
+    u16 count = 0; // index of its field
+    u32 countOffset = 0;
+    u32 limit = 0; // a text's N
+    u32 fixed = 0; // elements of a fixed array
     u32 offset = 0;
     u32 stride = 0; // of an element in memory
     const Array* array = nullptr;

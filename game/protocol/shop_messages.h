@@ -10,7 +10,7 @@ namespace protocol {
 RECORD(TAOBAO_ITEM_INFO_64, (ITEM_INFO_64,item)(u32,value))
 RECORD(SHOP_ITEM_INFO, (u8,index)(u16,id)(u16,num)(u32,value))
 RECORD(MALL_ITEM_INFO, (u32,item_index)(u16,item_id)(u8,is_hot)(u16,num)(u8,value_type)(u32,price)(u32,discount)
-      (local<int>,m_Pointer))
+      (local<IPointerInterface>,m_Pointer))
 RECORD(MALL_ITEM_DETAIL, (u32,item_index)(u16,item_id)(u16,image_desc)(str<256>,text_desc))
 RECORD(VIP_ITEM, (u16,id)(u8,enable)(u32,remain)(u32,price))
 RECORD(VIP_LEVEL, (u16,level)(u32,price)(u32,times))

@@ -6,6 +6,7 @@
 #include "game/protocol/layout.h"
 #include "game/protocol/registry.h"
 
+#include <cstring>
 #include <type_traits>
 
 namespace protocol::detail {
@@ -18,6 +19,14 @@ inline constexpr Array kArray = {
     },
     [](void* array) -> Array::Elements {
         return {static_cast<Container*>(array)->data(), static_cast<Container*>(array)->size()};
+    },
+    []([[maybe_unused]] void* array, [[maybe_unused]] const void* elements, [[maybe_unused]] size_t size) {
+        using Element = typename Container::value_type;
+        if constexpr (std::is_integral_v<Element>) {
+            static_cast<Container*>(array)->resize(size);
+            if (size)
+                std::memcpy(static_cast<Container*>(array)->data(), elements, size * sizeof(Element));
+        }
     },
 };
 
@@ -99,7 +108,7 @@ constexpr Field MakeField(std::string_view name, size_t offset, std::string_view
     return field;
 }
 
-// Finds the count of each array. The last element only ends the list.
+// Finds the count of each array, and numbers that can be copied together. The last element only ends the list.
 template <size_t N>
 constexpr std::array<Field, N> Link(const Field (&list)[N])
 {
@@ -114,6 +123,18 @@ constexpr std::array<Field, N> Link(const Field (&list)[N])
             throw "an array's count must be a number field in front of it";
         fields[count].isCount = true;
         fields[i].count = u16(count);
+        fields[i].countOffset = fields[count].offset;
+        fields[i].countWidth = fields[count].width;
+        fields[i].isCountSigned = fields[count].isSigned;
+    }
+    for (size_t i = N - 1; i-- > 0;) {
+        Field& field = fields[i];
+        const Field& next = fields[i + 1];
+        if (field.kind != Kind::Number || field.amount != Amount::One)
+            continue;
+        const bool isJoined = next.runFields && next.offset == field.offset + field.width;
+        field.runFields = u16(1 + (isJoined ? next.runFields : 0));
+        field.runBytes = u16(field.width + (isJoined ? next.runBytes : 0));
     }
     return fields;
 }

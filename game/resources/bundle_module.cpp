@@ -146,8 +146,10 @@ void BundleModule::UnloadAsset(AssetRequest* asset)
 void BundleModule::ClearAssetCache()
 {
     size_t kept = 0;
+    while (kept < _assetRequests.size() && _assetRequests[kept]->IsAtRest())
+        ++kept; // on most frames that is all
     std::vector<AssetRequest*> unused;
-    for (size_t i = 0; i < _assetRequests.size(); ++i) { // callbacks add more
+    for (size_t i = kept; i < _assetRequests.size(); ++i) { // callbacks add more
         AssetRequest* request = _assetRequests[i];
         if (request->IsAtRest() || !request->Update() || !request->IsUnused())
             _assetRequests[kept++] = request;

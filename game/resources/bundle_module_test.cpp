@@ -486,6 +486,8 @@ TEST_F(ResourceManagerTest, ScenesAndMotions)
     Frames(2);
     EXPECT_FALSE(engine::Scenes::IsLoaded("0000000001")) << "an additive one goes with its request";
     EXPECT_TRUE(module.GetSceneRequest("0000000001.scene")) << "the other";
+    module.UnloadScene(module.LoadScene("0000000001.scene", false));
+    RunUntil([] { return engine::Scenes::IsLoaded("0000000001"); }); // this kind enters it by itself
 
     resources.AddChangeMotionId("战士男走:战士女走,nonsense");
     EXPECT_EQ(resources.GetMotionId(0, 1, 1, 1), "1200010100");

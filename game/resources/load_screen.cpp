@@ -1,7 +1,6 @@
 #include "game/resources/load_screen.h"
 
 #include "game/base/debug.h"
-#include "game/framework/loading_screen.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/font_config.h"
 #include "game/session/launcher_shared_data.h"
@@ -36,13 +35,6 @@ constexpr const char* Notice =
     "抵制不良游戏 拒绝盗版游戏 注意自我保护 谨防受骗上当 适度游戏益脑 沉迷游戏伤身 合理安排时间 享受健康生活";
 
 constexpr glm::vec4 Red(1, 0, 0, 1), White(1), Dim(0x8c / 255.f, 0x83 / 255.f, 0x78 / 255.f, 1);
-
-const bool s_isOffered = [] {
-    LoadingScreen::Show = [] { LoadScreen::Instance().OnInitialization(); };
-    LoadingScreen::Update = [] { LoadScreen::Instance().Update(); };
-    LoadingScreen::UpdateBack = [] { LoadScreen::Instance().UpdateBack(); };
-    return true;
-}();
 
 // The server area's own picture, else the one that came with the application.
 std::string FindPicture(const std::string& id)
@@ -275,17 +267,14 @@ void LoadScreen::ShowPercent()
         {float(end - width / 2 + m_settings.ProgressEffectX - 55), m_Effect->Box().Position().y});
 }
 
-void LoadScreen::UpdateBack()
+void LoadScreen::UpdateBack(const std::function<int(const char* name, int otherwise)>& global)
 {
     if (!m_Back)
         return;
-    const auto ask = [](const char* name, int otherwise) {
-        return ScriptGlobal ? ScriptGlobal(name, otherwise) : otherwise;
-    };
-    m_ChangeBackPictureTime = uint32_t(std::max(ask("ChangeBackPictureTime", 15000), 0));
-    m_BackPictureNum = ask("BackPictureNum", 0);
-    m_fitsWindow = ask("StartBackImageAutoFit", 0);
-    m_MaxBackImageCount = ask("LoadingImageCount", 2);
+    m_ChangeBackPictureTime = uint32_t(std::max(global("ChangeBackPictureTime", 15000), 0));
+    m_BackPictureNum = global("BackPictureNum", 0);
+    m_fitsWindow = global("StartBackImageAutoFit", 0);
+    m_MaxBackImageCount = global("LoadingImageCount", 2);
     if (m_BackPictureNum > 0)
         BeginChange(0);
 }

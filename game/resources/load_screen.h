@@ -32,15 +32,12 @@ public:
     bool IsShown() const { return bool(m_Canvas); }
     // Once a frame.
     void Update();
-    // Takes what the scripts say about the background.
-    void UpdateBack();
+    // Takes what the scripts say about the background: `global` answers their number or truth value of that name.
+    void UpdateBack(const std::function<int(const char* name, int otherwise)>& global);
     void Destory();
 
     // Of the bar, in units; 666 without one.
     int PercentWidth() const;
-
-    // A number or truth value that the scripts set, by its name; set by their room.
-    static inline std::function<int(const char* name, int otherwise)> ScriptGlobal;
 
 private:
     friend class Singleton<LoadScreen>;

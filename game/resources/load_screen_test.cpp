@@ -100,10 +100,10 @@ TEST_F(LoadScreenTest, ErrorsStay)
     m_says.SetText("step");
     m_says.ForbiddenEnter = true;
     m_says.SetText("next step");
-    m_says.SetErrorText(", third");
+    m_says.SetErrorText("third");
     Frames(1);
     EXPECT_EQ(Find<Text>("ProgressText").String(), "step");
-    EXPECT_EQ(Find<Text>("ErrorText").String(), "second, third");
+    EXPECT_EQ(Find<Text>("ErrorText").String(), "second\nthird");
     EXPECT_THAT(Find<Text>("WarningText").String(), HasSubstr("游戏加载出现错误"));
     m_screen.Destory();
     Frames(2);
@@ -117,11 +117,11 @@ TEST_F(LoadScreenTest, BackgroundsChange)
     Put("StartBack2", {1000, 720});
     std::map<std::string, int> globals = {
         {"ChangeBackPictureTime", 1000}, {"LoadingImageCount", 3}, {"BackPictureNum", 3}};
-    LoadScreen::ScriptGlobal = [&](const char* name, int otherwise) {
+    const auto global = [&](const char* name, int otherwise) {
         return globals.contains(name) ? globals[name] : otherwise;
     };
     m_screen.OnInitialization();
-    m_screen.UpdateBack();
+    m_screen.UpdateBack(global);
     std::vector<float> seen;
     for (int i = 0; i < 250; ++i) {
         Frames(1);
@@ -134,7 +134,7 @@ TEST_F(LoadScreenTest, BackgroundsChange)
     globals = {{"ChangeBackPictureTime", 1000}, {"LoadingImageCount", 2}};
     std::filesystem::remove(m_folder + "/package/GUIRes/Start/StartBack1.png");
     m_screen.OnInitialization();
-    m_screen.UpdateBack();
+    m_screen.UpdateBack(global);
     float faintest = 1;
     for (int i = 0; i < 200; ++i) {
         Frames(1);
@@ -149,7 +149,6 @@ TEST_F(LoadScreenTest, BackgroundsChange)
     }
     EXPECT_EQ(BackWidth(), 1100);
     EXPECT_EQ(faintest, 0);
-    LoadScreen::ScriptGlobal = nullptr;
 }
 
 } // namespace

@@ -35,7 +35,11 @@ void SceneAssetRequest::Load()
 {
     if (!assetBundleName.empty())
         bundle = Modules::Bundle()->LoadBundle(assetBundleName);
-    if (!bundle || !bundle->assetBundle()) {
+    if (!assetBundleName.empty() && !bundle) {
+        m_error = "assetBundle == null";
+        return;
+    }
+    if (bundle && !bundle->assetBundle()) {
         CDebug::Log("本地BundleAset还在下载中: " + url);
         loadState = LoadState::LoadAssetBundle;
         return;

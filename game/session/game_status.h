@@ -145,6 +145,10 @@ public:
     static std::string EncryptPayParam(std::string_view text);
     std::string m_DefPayUrls; // the built-in payment pages; the room of the web addresses fills it in
 
+    // The server that the client is connected to; empty and "0" without one.
+    std::string m_ConnectIP() const;
+    std::string m_ConnectPort() const;
+
     // Tells the login server through which launcher and package the user came. Before each login request.
     void SendClientAdditionalInfo() const;
 

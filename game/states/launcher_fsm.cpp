@@ -1,10 +1,10 @@
 #include "game/states/launcher_fsm.h"
 
 #include "game/base/executors.h"
-#include "game/framework/loading_screen.h"
 #include "game/framework/managers.h"
 #include "game/framework/modules.h"
 #include "game/net/network_utility.h"
+#include "game/resources/load_screen.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/util/load_manager.h"
 
@@ -33,8 +33,7 @@ protected:
     void OnEnter(LauncherAction) override
     {
         CDebug::Log("SetupGameState");
-        if (LoadingScreen::Show)
-            LoadingScreen::Show();
+        LoadScreen::Instance().OnInitialization();
         TestNtpTime();
         Executors::RunOnCoroutineNoReturn(SetUp());
     }
@@ -62,8 +61,10 @@ private:
         Client::Instance().OnInitialization();
         co_await Client::Instance().OnCreate();
         LuaManager::Instance().Init();
-        if (LoadingScreen::UpdateBack)
-            LoadingScreen::UpdateBack();
+        const auto global = [](const char* name, int otherwise) {
+            return LuaManager::Instance().GetLuaGlobal(name, otherwise);
+        };
+        LoadScreen::Instance().UpdateBack(global);
         LoadManager::Instance().SetPercent(0.15f);
         LauncherFSM::Instance().StartUpGame();
     }

@@ -1,9 +1,16 @@
 #include "game/base/not_built.h"
+#include "game/data/table_lists.h"
 #include "game/framework/global_fsm.h"
+#include "game/framework/loading_module.h"
+#include "game/gui/mouse_manager.h"
+#include "game/gui/ui_manager.h"
+#include "game/util/config_file_manager.h"
+#include "game/util/load_manager.h"
 
 namespace {
 
-// Reads the game's tables behind the loading screen and goes on to the choice of servers.
+// Reads the game's tables behind the loading screen and goes on to the choice of servers. A table that can't be used
+// ends the way here: the screen stays and says what is wrong.
 class LoadConfigState : public GlobalState {
 public:
     GlobalAction ID() const override { return GlobalAction::LoadConfig; }
@@ -18,7 +25,54 @@ protected:
     void OnEnter(GlobalAction) override
     {
         CDebug::Log("LoadConfigState");
-        NotBuilt("loading of the game's tables");
+        MouseManager::Instance().SetMouseStatus(MOUSESTATUS_NORMAL);
+        LoadPools();
+    }
+
+private:
+    void LoadPools()
+    {
+        LoadManager::Instance().SetPercent(0.2f);
+        LoadingModule& loading = LoadingModule::Instance();
+        for (IDataPool* pool : DBDataPoolsInfo::GetDataPools())
+            loading.AddLoadingConfig(*pool);
+        for (IDataPool* pool : GameSettingDataPoolsInfo::GetDataPools())
+            loading.AddLoadingConfig(*pool);
+        loading.SetMapKey("InitLoad");
+        loading.OnUpdateProcess = [](int process, int total, const std::string&) {
+            LoadManager::Instance().SetPercent(0.2f + 0.8f * float(process) / float(total));
+        };
+        loading.OnExit = [this](int, int, const std::string&) { LoadPreload(); };
+        loading.Ready();
+        loading.Begin();
+    }
+
+    void LoadPreload()
+    {
+        if (IsForbidden())
+            return;
+        LoadManager::Instance().SetInfo("游戏配置");
+        InitGame();
+        if (IsForbidden())
+            return;
+        NotBuilt("fetching what the first scenes need");
+        FSM()->Transition(GameState::SelectServer);
+    }
+
+    static void InitGame()
+    {
+        ConfigFileManager::Instance().Exit();
+        NotBuilt("setting up the game's data from its tables");
+        MouseManager::Instance().SetMouseStatus(MOUSESTATUS_NORMAL);
+        UIManager::The().InitLuaGlobal();
+    }
+
+    static bool IsForbidden()
+    {
+        const bool isForbidden = LoadManager::Instance().ForbiddenEnter;
+        if (isForbidden)
+            CDebug::LogError("The game isn't entered: the files named above can't be used");
+        return isForbidden;
     }
 };
 

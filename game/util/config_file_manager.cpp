@@ -175,8 +175,10 @@ void ConfigFileManager::LoadAsyn(IDataPool& pool, std::function<void()> endCall,
         const bool isOptional =
             IsAny(pool.CfgPathType(), {PathType::Config, PathType::PlatformSetting, PathType::PlatformConfig}) ||
             pool.ClassName() == "PurchasedCheck";
-        if (!isOptional)
+        if (!isOptional) {
+            CDebug::LogError("{}: there is no file {}", pool.DesName(), pool.Path());
             LoadManager::Instance().SetErrorText(pool.ClassName() + " unkonw load url.");
+        }
         if (endCall)
             endCall();
         return;

@@ -1,6 +1,8 @@
 #include "game/util/data_pools.h"
 
+#include "common/archive.h"
 #include "common/file.h"
+#include "engine/assets/bundle_file.h"
 #include "game/util/load_manager.h"
 
 #include <gmock/gmock.h>
@@ -98,6 +100,46 @@ TEST(DataPools, ReloadReplacesOnlyWhatWasReadToItsEnd)
     EXPECT_EQ(pool.Count(), 0);
 }
 
+// Wherever the cuts fall, a document gives the same rows and the same errors as in one piece.
+TEST(DataPools, LargeDocumentsAreReadInPieces)
+{
+    std::string many;
+    for (int i = 0; i < 40; ++i)
+        many += fmt::format("\n  <content ID='{}' Name='row {}'/>", i, i);
+    const std::string documents[] = {
+        "<?xml version='1.0'?>\n<!-- <content> --><root>" + many + "</root>\n<!-- end -->",
+        "<root>" + many + "<!--" + many + "--><content ID='99'/></root>",
+        "<root><!--" + many + "--></root>",
+        "<root><!--" + many + "--><!-- again -->" + many + "</root>",
+        "<root><content ID='1' Name=' <content ID=2/> '/>" + many + "</root>",
+        "<root><content ID='1'><content ID='2'/></content>" + many + "</root>",
+        "<root>" + many + "</root><root>" + many + "</root>",
+        "<root>" + many + "<contents ID='7'/><other/></root>",
+        "<root>" + many + "<content ID='50' Price='much'/>" + many + "</root>",
+        "<root>" + many + "<content ID='50'>" + many + "</root>",
+        "<root>" + many,
+        "<root>" + many + "<?xml version='1.0'?>" + many + "</root>",
+        "<other>" + many + "</other>",
+        "<root><class>" + many + "</class></root>",
+    };
+    const size_t usual = IDataPool::PieceSize;
+    for (const std::string& document : documents)
+        for (const bool isRowWise : {false, true}) {
+            const auto read = [&](size_t pieceSize) {
+                IDataPool::PieceSize = pieceSize;
+                Items items;
+                Levels levels;
+                std::string told = isRowWise ? items.FromXmlReader(document) : items.FromXml(document);
+                told += isRowWise ? levels.FromXmlReader(document) : levels.FromXml(document);
+                return told + items.XmlText() + levels.XmlText();
+            };
+            const std::string whole = read(document.size());
+            for (const size_t pieceSize : {1, 50, 333})
+                EXPECT_EQ(read(pieceSize), whole) << pieceSize << ": " << document;
+        }
+    IDataPool::PieceSize = usual;
+}
+
 TEST(DataPools, ParsingTouchesNothingLive)
 {
     Items pool;
@@ -172,6 +214,28 @@ TEST(DataPools, FilesComeBack)
     std::filesystem::remove_all(folder);
 }
 
+TEST(DataPools, TablesComeOutOfBundles)
+{
+    Items pool, read;
+    pool.FromXml(Good);
+    common::ZipWriter bundle(0);
+    bundle.Add("assets/runtime/db/item.xml.bytes", pool.BinaryTable({"ID", "Name"}));
+    bundle.Add("assets/runtime/cut.bytes", pool.BinaryTable({"ID", "Name"}).substr(0, 28));
+    const std::string path = std::filesystem::temp_directory_path() / fmt::format("halvric_tables.{}", getpid());
+    ASSERT_TRUE(common::ReplaceFile(path, bundle.Finish()));
+    std::string error;
+    const std::shared_ptr<const engine::BundleFile> file = engine::BundleFile::Open(path, 0, error);
+    ASSERT_TRUE(file) << error;
+
+    EXPECT_EQ(read.FromBundle(*file), "");
+    EXPECT_THAT(Names(read), ElementsAre("sword", "bow"));
+    EXPECT_EQ(read.done, 1);
+    EXPECT_EQ(read.FromBundle(*file, "Cut"), "the binary table ends in row 2 of 2");
+    EXPECT_EQ(read.FromBundle(*file, "none"), "Load none error, asset not exist");
+    EXPECT_EQ(read.Count(), 2);
+    std::filesystem::remove(path);
+}
+
 TEST(DataPools, EncodingsReadAlike)
 {
     Items pool;
@@ -180,6 +244,16 @@ TEST(DataPools, EncodingsReadAlike)
     EXPECT_EQ(pool.Get(1)->Name, "你好");
     pool.FromXml(pool.Decode("\xEF\xBB\xBF" + utf8));
     EXPECT_EQ(pool.Get(1)->Name, "你好");
+    for (const bool isLittle : {true, false}) {
+        std::string utf16;
+        for (const char16_t unit : u"\uFEFF" + common::ToUtf16(utf8)) {
+            const char high = char(unit >> 8), low = char(unit);
+            utf16 += {isLittle ? low : high, isLittle ? high : low};
+        }
+        pool.Clear();
+        EXPECT_EQ(pool.FromXml(pool.Decode(utf16)), "");
+        EXPECT_EQ(pool.Get(1)->Name, "你好");
+    }
 }
 
 TEST(DataPools, RowsMayHaveTypesOfTheirOwn)
@@ -206,4 +280,7 @@ TEST(DataPools, RowsMayHaveTypesOfTheirOwn)
     ASSERT_NE(dynamic_cast<PathMagic*>(read.Get(1)), nullptr);
     EXPECT_EQ(dynamic_cast<PathMagic*>(read.Get(1))->speed, 2.5f);
     EXPECT_EQ(dynamic_cast<PathMagic*>(read.Get(2)), nullptr);
+    EXPECT_THAT(read.FromXml("<root><content Type='OtherMagic' Id='3'/><content Id='4'/></root>"),
+                HasSubstr("type OtherMagic  not exist!"));
+    EXPECT_EQ(read.Count(), 1);
 }

@@ -191,6 +191,23 @@ TEST_F(ConfigFiles, UnusableFilesBlockEnteringAndLeaveTheRows)
     }
 }
 
+TEST_F(ConfigFiles, AFileThatVanishesBeforeItIsReadBlocksEntering)
+{
+    Put("DB/item.xml", Xml);
+    const std::string vanishing = Put("Config/item.xml", Xml);
+    ItemTable first, second;
+    second.type = PathType::Config;
+    second.FromXml(Xml);
+    bool ended = false;
+    ConfigFileManager::Instance().LoadAsyn(first); // the reader rests after it
+    ConfigFileManager::Instance().LoadAsyn(second, [&] { ended = true; });
+    fs::remove(vanishing);
+    EXPECT_TRUE(Wait([&] { return ended; }));
+    EXPECT_TRUE(LoadManager::Instance().ForbiddenEnter);
+    EXPECT_EQ(LoadManager::Instance().ErrorText(), "read error : " + vanishing);
+    EXPECT_EQ(second.Count(), 2);
+}
+
 TEST_F(ConfigFiles, ReaderServesInOrderAndStartsAgainAfterExit)
 {
     Put("DB/item.xml", Xml);

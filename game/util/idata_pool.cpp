@@ -5,17 +5,20 @@
 #include "game/util/crypto.h"
 #include "game/util/file_system.h"
 #include "game/util/load_manager.h"
+#include "game/util/path_util.h"
 #include "game/util/path_utility.h"
 #include "game/util/record.h"
 #include "game/util/vxk.h"
 #include "game/util/xml_text.h"
 
+#include "engine/assets/bundle_file.h"
 #include "game/base/debug.h"
 
 #include <pugixml.hpp>
 
 #include <cxxabi.h>
 
+#include <cstring>
 #include <sstream>
 
 namespace {
@@ -54,15 +57,19 @@ void SelectAt(const pugi::xml_node& from, const std::string& name, int depth, st
     }
 }
 
-const RecordType& TypeOfRow(const std::vector<const RecordType*>& types, const std::string& attribute,
-                            const pugi::xml_node& row)
+pugi::xml_parse_result ParseInPlace(pugi::xml_document& document, std::string& text)
 {
-    std::string_view name = attribute.empty() ? "" : row.attribute(attribute.c_str()).value();
+    return document.load_buffer_inplace(text.data(), text.size(), pugi::parse_default, pugi::encoding_utf8);
+}
+
+// None for a row that names an unknown type.
+const RecordType* TypeOfRow(const std::vector<const RecordType*>& types, std::string_view name)
+{
+    if (name.empty())
+        return types.front();
     name.remove_prefix(name.rfind('.') + 1); // a namespace, if any
-    for (const RecordType* type : types)
-        if (type->Name() == name)
-            return *type;
-    return *types.front();
+    const auto found = std::ranges::find(types, name, &RecordType::Name);
+    return found == types.end() ? nullptr : *found;
 }
 
 } // namespace
@@ -91,69 +98,140 @@ std::string IDataPool::Decode(std::string bytes) const
 {
     if (Encoding() != common::Encoding::Utf8)
         return common::Decode(bytes, Encoding());
-    // Files that say nothing of their encoding may still be GB2312.
+    // Files that say nothing of their encoding may still have another.
     if (!common::IsUtf8(bytes))
-        return common::Decode(bytes, common::Encoding::Gb2312);
+        return common::DecodeUnknown(bytes);
     if (bytes.starts_with("\xEF\xBB\xBF"))
         bytes.erase(0, 3);
     return common::CleanUtf8(std::move(bytes));
 }
 
+// Where the rows stand in a document.
+struct IDataPool::XmlRows {
+    bool isRowWise;
+    std::vector<std::string> path;
+    std::string readName;
+    int readDepth;
+
+    std::vector<pugi::xml_node> In(const pugi::xml_document& document) const
+    {
+        std::vector<pugi::xml_node> elements;
+        if (isRowWise)
+            SelectAt(document, readName, readDepth, elements);
+        else if (!path.empty())
+            Select(document, path, elements);
+        return elements;
+    }
+};
+
 std::unique_ptr<PoolGeneration> IDataPool::Parse(PoolForm form, std::string bytes) const
 {
     std::unique_ptr<PoolGeneration> rows = NewGeneration();
-    if (form == PoolForm::Binary)
+    if (form == PoolForm::Binary) {
         ParseBinary(*rows, bytes);
-    else
-        ParseXml(*rows, std::move(bytes), form == PoolForm::XmlReader);
+        return rows;
+    }
+    const XmlRows where{form == PoolForm::XmlReader, Segments(ItemName()), ItemReadName(), ItemReadDepth()};
+    std::string text = HandleText(std::move(bytes));
+    if (text.size() > 2 * PieceSize) {
+        if (ParsePieces(*rows, text, where))
+            return rows;
+        rows = NewGeneration();
+    }
+    ParseXml(*rows, std::move(text), where);
     return rows;
 }
 
-void IDataPool::ParseXml(PoolGeneration& rows, std::string text, bool rowWise) const
+void IDataPool::ParseXml(PoolGeneration& rows, std::string text, const XmlRows& where) const
 {
-    text = HandleText(std::move(text));
     if (text.empty()) {
         rows.error = "Xml empty";
         return;
     }
     pugi::xml_document document;
-    pugi::xml_parse_result parsed =
-        document.load_buffer_inplace(text.data(), text.size(), pugi::parse_default, pugi::encoding_utf8);
+    const pugi::xml_parse_result parsed = ParseInPlace(document, text);
     if (!parsed) {
         rows.error = fmt::format("{}, at byte {}", parsed.description(), parsed.offset);
         return;
     }
-
-    std::vector<pugi::xml_node> elements;
-    if (rowWise)
-        SelectAt(document, ItemReadName(), ItemReadDepth(), elements);
-    else if (std::vector<std::string> path = Segments(ItemName()); !path.empty())
-        Select(document, path, elements);
-
+    const std::vector<pugi::xml_node> elements = where.In(document);
     rows.Reserve(elements.size());
+    rows.whole = ReadRows(rows, elements, where.isRowWise);
+}
+
+// A parsed document takes several times the room of its text, and its rows are far apart in it. So a large one is cut
+// before rows, and each piece is read as a document of its own, between the beginning of the whole one and the end tags
+// that it needs. A cut in the wrong place (in a comment, a value, another row) leaves a piece that doesn't parse. False
+// then: the document must be read at once, and what `rows` holds doesn't count.
+bool IDataPool::ParsePieces(PoolGeneration& rows, std::string_view text, const XmlRows& where) const
+{
+    if (where.path.size() < 2 || (where.isRowWise && where.readDepth != int(where.path.size()) - 1))
+        return false;
+    const std::string tag = "<" + (where.isRowWise ? where.readName : where.path.back());
+    const auto nextRow = [&](size_t from) {
+        do
+            from = text.find(tag, from + 1);
+        while (from < text.size() && !std::strchr(" \t\r\n/>", text[std::min(from + tag.size(), text.size() - 1)]));
+        return std::min(from, text.size());
+    };
+    std::string endTags;
+    for (size_t i = where.path.size() - 1; i-- > 0;)
+        endTags += "</" + where.path[i] + ">";
+
+    const size_t first = nextRow(0);
+    const std::string_view head = text.substr(0, first);
+    std::string piece = std::string(head.substr(0, PieceSize)) + endTags;
+    pugi::xml_document document;
+    if (head.size() >= PieceSize || !ParseInPlace(document, piece))
+        return false;
+    for (size_t from = first; from < text.size();) {
+        const size_t end = nextRow(from + PieceSize);
+        piece = head;
+        piece += text.substr(from, end - from);
+        if (end < text.size())
+            piece += endTags;
+        if (!ParseInPlace(document, piece))
+            return false;
+        const std::vector<pugi::xml_node> elements = where.In(document);
+        if (from == first) // as many in each
+            rows.Reserve(elements.size() * (text.size() / (end - from) + 1));
+        if (!ReadRows(rows, elements, where.isRowWise))
+            return true;
+        from = end;
+    }
+    rows.whole = true;
+    return true;
+}
+
+// False when a bad row ends the load.
+bool IDataPool::ReadRows(PoolGeneration& rows, std::span<const pugi::xml_node> elements, bool isRowWise) const
+{
     const std::string typeAttribute = RealType();
     const std::vector<const RecordType*> types = RealTypes();
     for (const pugi::xml_node& element : elements) {
-        if (rowWise && !element.first_attribute())
+        if (isRowWise && !element.first_attribute())
             continue;
-        const RecordType& type = TypeOfRow(types, typeAttribute, element);
-        std::string error = type.FromXml(rows.NewRow(type), element);
+        const char* typeName = typeAttribute.empty() ? "" : element.attribute(typeAttribute.c_str()).value();
+        const RecordType* type = TypeOfRow(types, typeName);
+        std::string error =
+            type ? type->FromXml(rows.NewRow(*type), element) : fmt::format("type {}  not exist!", typeName);
         if (!error.empty()) {
-            rows.DropRow();
-            PushError(rows.error, rowWise ? error : fmt::format("{}\n{}", OuterXml(element), error));
-            if (!rowWise && BadRowEndsLoad())
-                return;
+            if (type)
+                rows.DropRow();
+            PushError(rows.error, isRowWise ? error : fmt::format("{}\n{}", OuterXml(element), error));
+            if (!isRowWise && BadRowEndsLoad())
+                return false;
             continue;
         }
         std::string repeated = rows.StoreRow();
         if (repeated.empty())
             continue;
-        if (rowWise && RepeatedKeyIsError())
+        if (isRowWise && RepeatedKeyIsError())
             PushError(rows.error, repeated);
         else
             CDebug::Log("{}", repeated);
     }
-    rows.whole = true;
+    return true;
 }
 
 void IDataPool::ParseBinary(PoolGeneration& rows, std::string_view bytes) const
@@ -232,6 +310,17 @@ std::string IDataPool::FromStreamAsset(const std::string& path)
             name.erase(step, 3);
     std::optional<std::string> text = FileSystem::ReadXml(name, Encoding());
     return text ? FromXml(std::move(*text)) : name + " isn't in the application package";
+}
+
+std::string IDataPool::FromBundle(const engine::BundleFile& bundle, const std::string& path, bool append)
+{
+    const std::string table = path.empty() ? Path() : path;
+    const std::string entry = PathUtil::StandardizePath(fmt::format("Assets/runtime/{}.bytes", table));
+    if (!bundle.Has(entry))
+        return fmt::format("Load {} error, asset not exist", table);
+    std::string error;
+    std::optional<std::string> bytes = bundle.Read(entry, error);
+    return bytes ? FromBinary(std::move(*bytes), append) : error;
 }
 
 bool IDataPool::TryReadXml(const std::string& path, FromXmlType type, bool forbiddenEnterWhenError)

@@ -14,9 +14,18 @@
 #include "game/util/path_type.h"
 
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
+
+namespace engine {
+class BundleFile;
+}
+
+namespace pugi {
+class xml_node;
+}
 
 class RecordType;
 
@@ -87,6 +96,9 @@ public:
 
     // ---- The two halves of loading.
 
+    // XML texts that are more than twice as long are read in pieces of so many bytes.
+    static inline size_t PieceSize = 128 << 10;
+
     // Any thread. XML is taken as UTF-8 (see Decode). Never none.
     std::unique_ptr<PoolGeneration> Parse(PoolForm form, std::string bytes) const;
     // File bytes in the pool's encoding as UTF-8.
@@ -105,6 +117,8 @@ public:
     std::string FromFile(const std::string& path = {}, bool append = false);
     // An XML file of the application package.
     std::string FromStreamAsset(const std::string& path = {});
+    // The binary table in an entry of a bundle, "assets/runtime/<path>.bytes".
+    std::string FromBundle(const engine::BundleFile& bundle, const std::string& path = {}, bool append = false);
     // Reads a file and reports on the loading screen what goes wrong. False when it is missing or failed.
     bool TryReadXml(const std::string& path, FromXmlType type, bool forbiddenEnterWhenError);
 
@@ -139,6 +153,9 @@ protected:
     virtual std::vector<Row> Rows() const = 0;
 
 private:
-    void ParseXml(PoolGeneration& rows, std::string text, bool rowWise) const;
+    struct XmlRows;
+    void ParseXml(PoolGeneration& rows, std::string text, const XmlRows& where) const;
+    bool ParsePieces(PoolGeneration& rows, std::string_view text, const XmlRows& where) const;
+    bool ReadRows(PoolGeneration& rows, std::span<const pugi::xml_node> elements, bool isRowWise) const;
     void ParseBinary(PoolGeneration& rows, std::string_view bytes) const;
 };

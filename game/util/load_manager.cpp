@@ -34,6 +34,8 @@ void LoadManager::SetErrorText(std::string_view text)
 {
     if (!HasScreen)
         m_Error.clear();
+    if (!m_Error.empty())
+        m_Error += '\n';
     m_Error += text;
     CDebug::LogError(text);
     SetWarningText("游戏加载出现错误，请联系游戏管理员处理！");

@@ -23,6 +23,12 @@ public:
     {
         return Give(object, &object, typeid(T));
     }
+    // For an object that has it as a member.
+    template <class T>
+    static int Give(IPointerInterface& pointer, T& object)
+    {
+        return Give(pointer, &object, typeid(T));
+    }
     // None when the number means nothing, or an object of another class.
     template <class T>
     static T* Find(int pointer)

@@ -7,6 +7,7 @@
 #include <fmt/format.h>
 
 #include <bitset>
+#include <cstring>
 
 namespace {
 
@@ -58,8 +59,10 @@ std::string RecordType::FromXml(void* record, const pugi::xml_node& element) con
     std::bitset<MostFields> read;
     std::string error;
     size_t next = 0;
-    for (pugi::xml_attribute attribute : element.attributes()) {
-        size_t index = IndexOf(attribute.name(), next);
+    for (pugi::xml_attribute attribute = element.first_attribute(); attribute; attribute = attribute.next_attribute()) {
+        const char* name = attribute.name();
+        const bool isNext = next < m_fields.size() && std::strcmp(name, m_fields[next].name.c_str()) == 0;
+        const size_t index = isNext ? next : IndexOf(name, next);
         if (index == m_fields.size() || m_fields[index].child || m_fields[index].IsNested())
             continue;
         next = index + 1;

@@ -88,13 +88,13 @@ int Utility::Split_by_times(std::string_view text, Texts& pieces, char separator
 {
     pieces.clear();
     while (!text.empty()) {
+        size_t end = std::min(text.find(separator), text.size());
+        pieces.emplace_back(text.substr(0, end));
+        text.remove_prefix(std::min(end + 1, text.size()));
         if (limit > 1 && int(pieces.size()) == limit - 1) {
             pieces.emplace_back(text);
             break;
         }
-        size_t end = std::min(text.find(separator), text.size());
-        pieces.emplace_back(text.substr(0, end));
-        text.remove_prefix(std::min(end + 1, text.size()));
     }
     return int(pieces.size());
 }

@@ -27,7 +27,7 @@ public:
     static void SplitStringBy(std::string_view text, Texts& pieces, char separator);
     // Fills the list and answers its size. A separator at the end adds no piece.
     static int Split_by(std::string_view text, Texts& pieces, char separator, bool bIgnoreSpace = false);
-    // The same with at most `limit` pieces; the last holds the rest. 0 and 1 mean no limit.
+    // The same with at most `limit` pieces; the last holds the rest, were it empty. 0 and 1 mean no limit.
     static int Split_by_times(std::string_view text, Texts& pieces, char separator, int limit);
     static void EraseEmptyStr(Texts& texts);
     static void Resize(Texts& texts, size_t count) { texts.resize(count); }

@@ -3,6 +3,12 @@
 
 #include <gtest/gtest.h>
 
+// The software renderer keeps the textures of pictures that are shown when their window ends, and loses them.
+extern "C" const char* __lsan_default_suppressions()
+{
+    return "leak:QSGTexture::QSGTexture\n";
+}
+
 int main(int argc, char** argv)
 {
     qputenv("QT_QPA_PLATFORM", "offscreen");

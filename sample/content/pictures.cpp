@@ -251,6 +251,25 @@ void MakeStart(const std::string&, const std::string& out)
 }
 const ContentStep s_start{20, "the loading screen", MakeStart};
 
+// ---- The pointer: a blade with its tip in the upper left corner
+
+void MakePointer(const std::string&, const std::string& out)
+{
+    Painter to({40, 40});
+    const vec2 tip(-19, 19), pommel = tip + vec2(27, -27);
+    const auto at = [&](float along, float aside) { return tip + vec2(along + aside, aside - along); };
+    const Shape blade = Polygon({tip, at(4, 4), at(16, 4.5f), at(16, -4.5f), at(4, -4)});
+    to.Fill(Grow(blade, 1), Plain(Line));
+    to.Fill(blade, Plain(Colour(0xf4f8ff)));
+    to.Fill(Common(blade, Polygon({tip, at(20, 0), at(20, -9), at(4, -9)})), Plain(Colour(0xa9bccd)));
+    Solid(to, Stroke(at(16, 0), pommel, 5), Leather, 2);
+    Solid(to, Stroke(at(16, 7), at(16, -7), 4.5f), Gold, 3);
+    Solid(to, Disc(pommel, 4), Colour(0x3fd0c9), 3);
+    if (!common::ReplaceFile(out + "/package/Cursor/normal.png", to.picture.EncodePng()))
+        throw std::runtime_error("the pointer's picture can't be written");
+}
+const ContentStep s_pointer{21, "the pointer", MakePointer};
+
 // ---- Parts of windows. A control has four pictures in a row: at rest, under the pointer, pressed, not to be used.
 
 using Pictures = std::map<int64_t, LooseSprite>;

@@ -4,9 +4,13 @@
 #include "common/archive.h"
 #include "common/cipher_keys.h"
 #include "common/file.h"
+#include "game/data/table_lists.h"
+#include "game/session/framework_pools.h"
 #include "game/util/binary.h"
 #include "game/util/config_file_manager.h"
 #include "game/util/crypto.h"
+#include "game/util/idata_pool.h"
+#include "game/util/record.h"
 #include "game/util/table_files.h"
 #include "game/util/vxk.h"
 #include "game/util/zrc4.h"
@@ -45,7 +49,29 @@ void LoadKeys()
         throw std::runtime_error(error + "; start the tool in the project's folder");
 }
 
-// The binary table of the rows: one column for each attribute or child element that any of them has.
+// The game's own table that reads the file; none when it has none.
+IDataPool* TableOf(const std::string& path)
+{
+    for (const auto* pools : {&FrameworkSettingDataPoolsInfo::GetDataPools(), &DBDataPoolsInfo::GetDataPools(),
+                              &GameSettingDataPoolsInfo::GetDataPools()})
+        for (IDataPool* pool : *pools)
+            if (fs::path(pool->Path()).stem() == fs::path(path).stem())
+                return pool;
+    return nullptr;
+}
+
+std::string BinaryTable(IDataPool& table, const std::string& xml)
+{
+    if (const std::string error = table.FromXml(xml); !error.empty())
+        throw std::runtime_error(error);
+    std::vector<std::string> columns;
+    for (const RecordField& field : table.RealTypes().front()->Fields())
+        if (!field.IsNested())
+            columns.push_back(field.name);
+    return table.BinaryTable(columns);
+}
+
+// For tables that the game doesn't know: one column for each attribute or child element that any row has.
 std::string BinaryTable(const std::string& xml, const std::string& rowPath)
 {
     pugi::xml_document document;
@@ -85,15 +111,19 @@ void WriteForm(const std::string& xml, const std::string& out, const std::string
     const auto enciphered = [](std::string_view bytes) {
         return Crypto::AESEncryptData(bytes, ConfigFileManager::Key(), ConfigFileManager::IvKey());
     };
+    const auto binary = [&] {
+        IDataPool* table = TableOf(out);
+        return table ? BinaryTable(*table, xml) : BinaryTable(xml, rowPath);
+    };
     const std::string extension = fs::path(out).extension();
     if (extension == ".xml")
         Write(out, VXK1::CryptDataVXK1(xml));
     else if (extension == ".dbe")
         Write(out, enciphered(xml));
     else if (extension == ".db" || extension == ".set")
-        Write(out, BinaryTable(xml, rowPath));
+        Write(out, binary());
     else if (extension == ".dbc")
-        Write(out, enciphered(BinaryTable(xml, rowPath)));
+        Write(out, enciphered(binary()));
     else if (extension == ".sdbe")
         Write(out, SignsDbeFile::Encrypt(xml));
     else
@@ -107,9 +137,11 @@ void WriteTable(const Words& words)
     LoadKeys();
     WriteForm(Read(words[0]), words[1], words.size() == 3 ? words[2] : "root/content");
 }
-const Command s_table{"table", "IN.xml OUT [ROWS]",
-                      "writes a table in the form that OUT's ending names; ROWS is the path of its rows, root/content",
-                      WriteTable};
+const Command s_table{
+    "table", "IN.xml OUT [ROWS]",
+    "writes a table in the form that OUT's ending names; ROWS is the path of its rows in a table that the "
+    "game doesn't know, root/content",
+    WriteTable};
 
 void WritePack(const Words& words)
 {
@@ -140,6 +172,7 @@ void Release(const std::string&, const std::string& out)
         {"Setting/FrameworkSetting/FontSetting", ".xml", "Root/FontData"},
         {"Setting/FrameworkSetting/MPKDivInfo", ".set", "MPKDiv/MPKDiv"},
         {"Setting/FrameworkSetting/Android/GUIAtlas", ".set", "root/content"},
+        {"Setting/FrameworkSetting/Android/BundleManifest", ".set", "root/content"},
     };
     LoadKeys();
     for (const auto& [file, extension, rows] : Released) {

@@ -46,9 +46,8 @@ public:
 private:
     Routine Begin()
     {
-        const auto isReady = [] { return Managers::UI() && Managers::UI()->IsRuning() && Managers::Sound(); };
+        const auto isReady = [] { return Managers::UI() && Managers::Sound() && !LoadScreen::Instance().IsShown(); };
         co_await Until(isReady);
-        LoadScreen::Instance().Destory();
         Build();
         Turn(0);
     }

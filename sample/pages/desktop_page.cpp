@@ -9,6 +9,7 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/resources/load_screen.h"
+#include "game/session/game_status.h"
 
 #include "engine/core/scene_file.h"
 
@@ -71,10 +72,11 @@ public:
 private:
     engine::Routine Begin()
     {
-        const auto isReady = [] { return Managers::UI() && Managers::UI()->GetDeskTopM(); };
+        const auto isReady = [] {
+            return Managers::UI() && Managers::UI()->GetDeskTopM() && !LoadScreen::Instance().IsShown();
+        };
         co_await engine::Until(isReady);
-        co_await engine::Seconds(1); // the loading screen is worth a look
-        LoadScreen::Instance().Destory();
+        GameStatus::Instance().m_IsEnterGame = true; // the scripts hear of other screen sizes only there
 
         RDCanvas* desktop = Managers::UI()->GetDeskTopM();
         auto* behind = new RDWndImage("Backdrop", desktop, Backdrop, 0, 0);

@@ -106,7 +106,11 @@ int main(int argc, char** argv)
     int failures = 0;
     spawn(nullptr, [&] {
         return [](QString word, int& failures) -> Task<> {
-            co_await printAll(word, failures);
+            try {
+                co_await printAll(word, failures);
+            } catch (const std::system_error&) {
+                // whoever read the output has seen enough
+            }
             QCoreApplication::quit();
         }(words.positionalArguments().value(0), failures);
     });

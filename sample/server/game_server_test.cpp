@@ -292,23 +292,24 @@ TEST_F(ClientTest, AServerThatEndsIsHeardToTheLastWord)
 
 TEST_F(ClientTest, ANewAttemptReplacesTheOld)
 {
-    const Server server({"game", "port=0", "delay=60", "game", "port=0"});
+    const Server server({"game", "port=0", "delay=300", "game", "port=0"});
     NetModule& net = *Modules::Net();
     const auto runFrames = [&](int count) {
         for (int i = 0; i < count; ++i)
             Frame();
     };
     net.Connect("127.0.0.1", std::stoi(server.ports[0]));
-    runFrames(3);
+    Frame();
     net.Connect("127.0.0.1", std::stoi(server.ports[1]));
-    runFrames(50);
+    EXPECT_TRUE(Wait([&] { return HasEvent("connected"); }));
+    runFrames(90); // longer than the first server thinks
     EXPECT_EQ(events, (std::vector<std::string>{"connected"}));
     EXPECT_EQ(std::to_string(net.CurrentPort), server.ports[1]);
 
     net.Connect("127.0.0.1", std::stoi(server.ports[0]));
-    runFrames(3);
+    Frame();
     net.Disconnect(true);
-    runFrames(50);
+    runFrames(90);
     EXPECT_EQ(events, (std::vector<std::string>{"connected"}));
     EXPECT_FALSE(net.IsConnected());
 }
@@ -331,20 +332,41 @@ TEST_F(ClientTest, BrokenFramesHurtNobody)
         {"unknown ids", "08000000ffffffff", false},
         {"the begin of a frame, then the end", "64000000010001", true},
     };
-    for (const auto& [name, bytes, ends] : cases) {
-        const Server server({"game", "port=0"},
-                            fmt::format("on LogoutRpt\n"
-                                        "    send KickUserNtf errmsg=\"before\"\n"
-                                        "    raw {}\n"
-                                        "    {}\n",
-                                        bytes, ends ? "wait 50\n    close" : "send KickUserNtf errmsg=\"after\""));
+    std::string script; // the role's number chooses the case
+    for (size_t i = 0; i < std::size(cases); ++i)
+        script +=
+            fmt::format("on DeleteRoleReq guid={}\n"
+                        "    send KickUserNtf errmsg=\"before\"\n"
+                        "    raw {}\n"
+                        "    {}\n",
+                        i, cases[i].bytes, cases[i].ends ? "wait 50\n    close" : "send KickUserNtf errmsg=\"after\"");
+    const Server server({"game", "port=0"}, script);
+    for (size_t i = 0; i < std::size(cases); ++i) {
+        const auto& [name, bytes, ends] = cases[i];
         ASSERT_TRUE(Greet(server)) << name;
         events.clear();
         Handlers::On<KickUserNtf>([&](KickUserNtf& kick) { events.push_back(kick.errmsg); });
-        Modules::Net()->Send(LogoutRpt());
-        EXPECT_TRUE(Wait([&] { return HasEvent(ends ? "disconnected" : "after"); }, 2000)) << name;
-        EXPECT_EQ(events, (std::vector<std::string>{"before", ends ? "disconnected" : "after"})) << name;
+        Modules::Net()->Send(DeleteRoleReq{i});
+        const std::string last = ends ? "disconnected" : "after";
+        EXPECT_TRUE(Wait([&] { return HasEvent(last); }, 2000)) << name;
+        EXPECT_EQ(events, (std::vector<std::string>{"before", last})) << name;
     }
+}
+
+TEST_F(ClientTest, PingsMeasureTheWayNotTheFrame)
+{
+    const Server server({"game", "port=0"});
+    engine::Clock::SetStep(50);
+    PingAdapter::Port = std::stoi(server.ports[0]);
+    PingAdapter pings;
+    pings.Connect("localhost");
+    pings.Connect("no.such.host.invalid");
+    EXPECT_EQ(pings.GetTick("localhost"), 0);
+    EXPECT_TRUE(Wait([&] { return pings.GetTick("localhost") > 0; }));
+    EXPECT_LT(pings.GetTick("localhost"), 40);
+    EXPECT_EQ(pings.GetTick("no.such.host.invalid"), 0);
+    pings.Clear();
+    EXPECT_EQ(pings.GetTick("localhost"), 0);
 }
 
 TEST_F(ClientTest, StepsAreThrottledInOrder)

@@ -1,7 +1,7 @@
 // Plays the servers that the client and the portal talk to:
 //
-//     sample_server keys=ciphers.cfg game port=9001 load=10 script=world.txt web port=8090 rules=web.rules portal
-//     port=8080
+//     sample_server keys=ciphers.cfg game port=9001 load=10 script=world.txt
+//         web port=8090 rules=web.rules portal port=8080
 //
 // Each of the words "game", "web" and "portal" begins one server; its settings follow. `port=0` takes a free port,
 // which the program prints. A game server with `echo=1` sends every message back, with `shows=1` it prints them all. A

@@ -11,11 +11,18 @@
 #include "game/gui/ui_manager.h"
 #include "game/session/resource_index.h"
 
+#include "engine/core/clock.h"
 #include "engine/core/device.h"
+#include "engine/core/world.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 namespace {
+
+struct Windows : UIManager {
+    using UIManager::OnUpdate;
+};
 
 class Controls : public testing::Test {
 protected:
@@ -23,13 +30,15 @@ protected:
     {
         engine::Screen::Report({1280, 720}, {1280, 720}, 96);
         AppDelegate::Init();
-        m_windows = std::make_unique<UIManager>();
+        m_windows = std::make_unique<Windows>();
         m_windows->Open();
     }
     ~Controls() override
     {
         for (int64_t id : m_pictures)
             GUIAtlasDataPool::Instance().Remove(id);
+        m_windows.reset();
+        engine::World::End();
     }
 
     RDWndBase* Desktop() { return m_windows->GetDeskTopM(); }
@@ -62,7 +71,7 @@ protected:
         Up(x, y);
     }
 
-    std::unique_ptr<UIManager> m_windows;
+    std::unique_ptr<Windows> m_windows;
     std::vector<int64_t> m_pictures;
 };
 
@@ -365,3 +374,100 @@ TEST_F(Controls, AClassOpensAgainAfterItClosedItself)
 }
 
 } // namespace
+
+TEST_F(Controls, PicturesWithoutAnIdWidenTheirControl)
+{
+    auto* image = new RDWndImage("Image", Desktop(), 0, 0, 0);
+    image->SetSizeM(50, 40);
+    image->SetDrawData(engine::Picture({80, 20}).EncodePng());
+    EXPECT_EQ(image->GetSizeM(), (RDSize{80, 40}));
+    image->SetDrawData(engine::Picture({10, 60}).EncodePng());
+    EXPECT_EQ(image->GetSizeM(), (RDSize{50, 60}));
+    image->SetDrawData("no picture");
+    EXPECT_TRUE(image->GenerateQrCode("text"));
+    EXPECT_FALSE(image->GetFitSize()); // the next picture isn't stretched
+    Pass();
+}
+
+// ---- Listeners that take away the control which told them, or what it lies in
+
+namespace {
+
+struct Deed {
+    const char* name;
+    void (*run)(RDWndBase& control);
+};
+const Deed Deeds[] = {
+    {"closes it", [](RDWndBase& control) { control.CloseM(); }},
+    {"deletes it", [](RDWndBase& control) { control.SafeDelete(); }},
+    {"closes what it lies in", [](RDWndBase& control) { control.GetParentM()->CloseM(); }},
+    {"deletes what it lies in", [](RDWndBase& control) { control.GetParentM()->SafeDelete(); }},
+    {"deletes everything",
+     [](RDWndBase&) {
+         while (RDWndBase* window = RDWndBase::RDGetWndDeskTop()->GetChildM(0))
+             window->SafeDelete();
+     }},
+};
+
+} // namespace
+
+TEST_F(Controls, WhateverTheyTellTheyMayBeTakenAwayFor)
+{
+    engine::Clock::SetStep(34);
+    KnowPicture(1900100100, 40, 40);
+    const auto frames = [this](int count) {
+        for (int i = 0; i < count; ++i) {
+            engine::World::The().Frame();
+            m_windows->OnUpdate();
+        }
+    };
+    for (const char* teller : {"Box", "Group", "Slider", "Frame", "Film"})
+        for (const Deed& deed : Deeds) {
+            SCOPED_TRACE(fmt::format("{}: its listener {}", teller, deed.name));
+            auto* around = new RDWndBase("Around", Desktop());
+            auto* frame = new RDWndDialog("Frame", around, 0, 0, 0);
+            frame->SetSizeM(300, 300);
+            frame->AddFlagsM(flg_wndBase_useBkBuffer);
+            new RDWndCheck("Box", frame, 1900100100, "", 0, 0);
+            auto* group = new RDWndRadio("Group", frame, 0, 50, 1900100100);
+            group->AddItem("One", 0, 0, "");
+            new RDWndSlider("Slider", frame, 0, 0, 0, 10, 110, 200, 20);
+            auto* film = new RDWndImage("Film", frame, 1900100100, 100, 0);
+            film->SetAnimateEnable(true, 1, 1, "over");
+            new RDWndButton("Rest", frame, 0, 0, 150, 300, 900);
+
+            const WndRef control = teller == std::string_view("Frame") ? frame : frame->FindChildM(teller);
+            int told = 0;
+            const auto tell = [&] {
+                if (RDWndBase* window = control.Get(); ++told == 1 && window)
+                    deed.run(*window);
+            };
+            GuiCalls::RunLuaString = [&](const std::string&, const std::string&) {
+                if (control == film)
+                    tell();
+            };
+            for (const int event : {check_change, select_change, slid_on_percentage_changed, rdwnddlg_pos_change})
+                control.Get()->SetEventM(event, [&](EventDataD&) { tell(); });
+
+            frames(4);
+            Tap(20, 20);
+            Tap(20, 70);
+            frames(1);
+            Down(50, 120);
+            Move(80, 122);
+            frames(1);
+            Up(90, 122);
+            Down(150, 280);
+            for (int y = 260; y > 200; y -= 20) {
+                Move(150, float(y), 20);
+                frames(1);
+            }
+            Up(150, 200);
+            frames(8);
+            EXPECT_GE(told, 1);
+            Desktop()->CloseAllChildM();
+            frames(4);
+            EXPECT_EQ(Desktop()->GetChildCount(), 0);
+        }
+    GuiCalls::RunLuaString = nullptr;
+}

@@ -320,12 +320,15 @@ RDWndClipping::RDWndClipping(std::string ID, RDWndBase* parent, int64_t image, i
 void RDWndClipping::Debug(bool on)
 {
     m_Debug = on;
+    if (m_shape)
+        m_shape->SetShowsGraphic(on);
 }
 
 void RDWndClipping::OnCreate()
 {
     m_mask.CreateOn(*transform);
-    transform->Owner().Add<engine::ui::ShapeMask>()->SetShowsGraphic(false);
+    m_shape = transform->Owner().Add<engine::ui::ShapeMask>();
+    m_shape->SetShowsGraphic(m_Debug);
 }
 
 void RDWndClipping::HighDrawM()

@@ -118,6 +118,6 @@ protected:
 private:
     TexturePtr m_Texture;
     ImagePart m_mask;
-    engine::Ref<engine::Component> m_shape;
+    engine::Ref<engine::ui::ShapeMask> m_shape;
     bool m_Debug = false;
 };

@@ -105,10 +105,12 @@ void RDWndImage::SetDrawData(std::string_view bytes)
         return;
     }
     m_DrawSprite = engine::Sprite::FromTexture(engine::Texture::Create(GetIDM(), std::move(*picture)));
+    m_fitsDrawSprite = false;
     m_ImageUpdata = true;
     if (!m_FitSize) {
         const RDSize size = SizeOf(*m_DrawSprite);
-        RDWndBase::SetSizeM(std::max(m_UISize.cx, size.cx), std::max(m_UISize.cy, size.cy));
+        m_UISize = m_OldSize;
+        CalcSize(size.cx, size.cy);
     }
     Changed();
 }
@@ -123,7 +125,7 @@ bool RDWndImage::GenerateQrCode(const std::string& text)
     const auto texture = engine::Texture::Create(GetIDM(), std::move(code));
     texture->SetSmooth(false);
     m_DrawSprite = engine::Sprite::FromTexture(texture);
-    m_FitSize = true;
+    m_fitsDrawSprite = true;
     Changed();
     return true;
 }
@@ -213,6 +215,7 @@ void RDWndImage::SetSizeM(int width, int height)
 {
     if (m_UISize != RDSize{width, height})
         Changed();
+    m_OldSize = {width, height};
     RDWndBase::SetSizeM(width, height);
 }
 
@@ -462,7 +465,7 @@ void RDWndImage::DrawNormal()
     }
     UseSprite(std::move(sprite));
     const RDSize size = SizeOf(*m_picture.Image().Picture());
-    if (m_FitSize)
+    if (m_FitSize || (m_ImageID == 0 && m_fitsDrawSprite))
         DrawScale();
     else if (m_DrawCenter || m_AnchorEnable)
         PlaceAroundMiddle();
@@ -502,6 +505,8 @@ void RDWndImage::PlaceAtCorner(RDSize picture)
     SetScaleAndAngle(m_ScaleX, m_ScaleY, m_turn);
     if (m_isCentred && !IsAnimated())
         m_picture.Place(float((m_UISize.cx - picture.cx) / 2), float((m_UISize.cy - picture.cy) / 2));
+    else if (m_ImageID == 0)
+        m_picture.Place(float((m_UISize.cx - picture.cx) / 2), 0);
     else
         m_picture.Place(0, 0);
     if (!IsAnimated())

@@ -31,7 +31,8 @@ public:
                         int64_t down, int64_t left, int64_t right, bool repeat = false);
     // Only what has the mask's shape is seen; 0 ends it.
     void SetMaskTextureID(int64_t id);
-    // PNG or JPEG bytes, shown while the image id is 0.
+    // PNG or JPEG bytes, shown while the image id is 0. The control grows to that size, but for one that stretches its
+    // pictures.
     void SetDrawData(std::string_view bytes);
     bool GenerateQrCode(const std::string& text);
     void ClearDrawSprite();
@@ -90,6 +91,7 @@ public:
     int GetImageParam() const { return m_ImageParam; }
     void SetCheckTexturePoint(int value) { m_CheckTexturZoneType = value; }
     int GetCheckTexturePoint() const { return m_CheckTexturZoneType; }
+    void SetClipAnim(glm::vec2 /*start*/, glm::vec2 /*end*/, float /*speed*/) {} // nothing moves by it
     void SetRendrState(int value) { m_RenderState = value; }
     int GetRendrState() const { return m_RenderState; }
 
@@ -185,5 +187,7 @@ private:
         ImagePart part;
     };
     std::unique_ptr<Mask> m_mask;
-    RJImage::SpritePtr m_DrawSprite;
+    RJImage::SpritePtr m_DrawSprite; // without an id
+    bool m_fitsDrawSprite = false;   // stretched, whatever m_FitSize says
+    RDSize m_OldSize;                // as it was set, before it grew to such a picture
 };

@@ -161,6 +161,7 @@ const ScriptMembers s_images{
                }),
         Gui<&RDWndImage::SetDrawRect>("ImageSetDrawRect"),
         Gui<&RDWndImage::SetClipRect>("ImageSetClipRect"),
+        Member("ImageSetClipAnim", [](Wnd<RDWndImage>, float, float, float, float, float) {}),
         Member("ImageSetCenter", [](Wnd<RDWndImage> image, int on, int x, int y) { image->SetCenter(on != 0, x, y); }),
         Gui<&RDWndImage::SetMaskTextureID>("ImageSetMaskTextureID"),
         Gui<&RDWndImage::SetFlip>("ImageSetFlip"),
@@ -196,5 +197,18 @@ const ScriptMembers s_clippings{
         Member("ClippingSetAlphaThreshold", [](Wnd<>, float) {}),
         Member("ClippingSetInverted", [](Wnd<>, bool) {}),
     }};
+
+// Named after controls, but for windows of any kind.
+const ScriptMembers s_any{ScriptApi::GUI,
+                          {
+                              Gui<&RDWndBase::SetTextColorM>("EditSetTextColor"),
+                              Gui<&RDWndBase::SetFontIDM>("EditSetFontM"),
+                              Member("EditSetCurSorHeight", [](int, int) {}),
+                              Member("ItemCtrlSetCanDrag",
+                                     [](Wnd<> window, bool on) {
+                                         window->SetMustInRect(on);
+                                         window->SetDragItemIn(on);
+                                     }),
+                          }};
 
 } // namespace

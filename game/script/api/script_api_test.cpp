@@ -2,6 +2,7 @@
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
 #include "game/gui/app_delegate.h"
+#include "game/gui/controls/gui_ctrl_factory.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
@@ -285,11 +286,64 @@ TEST_F(ScriptApiTest, UiCountsAndConverts)
         {"UI:Lua_SubmitForm('', 'f', 'a'), UI:Lua_SubmitForm('s', 'f', 'a##b'), UI:Lua_SendGMCommand('a', 'b')",
          "false true false"},
         {"UI:Lua_GetUrl('', '', '', '', '', 1), UI:Lua_OpenUrlUseIEByType(1)", "false true"},
-        {"UI:Lua_AddDelayTask('ran = UI:Lua_TaskGetCurrentTaskID() and LuaRet', 0, 1), LuaRet", "true 0"},
+        {"UI:Lua_AddDelayTask('ran = UI:Lua_TaskGetCurrentTaskID() and LuaRet', 0, 1) task = LuaRet "
+         "return UI:Lua_AddDelayTask('late = 1', 5000, 1), LuaRet == task + 1",
+         "true true"},
     });
     LuaTask::Instance().Run();
-    Check({{"ran", "0"}});
+    Check({{"ran == task, late", "true nil"}});
     FontCfgDataPool::Instance().Remove("test");
+}
+
+TEST_F(ScriptApiTest, FormsBuildControls)
+{
+    GUICtrlFactory form;
+    form.SetParam(R"(a=1#b\#d#=x)");
+    Check({{"#FormParam, FormParam[1], FormParam[2], FormParam[3], FormParam.a, FormParam['']", "3 a=1 b#d =x 1 nil"}});
+    ASSERT_TRUE(form.ParseString(R"(<!-- a shop -->
+        <form default_parent="W"> said <p>Buy <b>this</b></p> <button>it</button>
+        <script_entry>return FormParam.a == '1' -- the rest</script_entry> <script_entry></script_entry>
+        <script><![CDATA[ran = 1 < 2 function Init(...) seen = table.concat({...}, ' ') end]]></script>
+        <check id="In" parent=" W, Panel" text="tick" checked="true" auto_change="yes"/>
+        <wnd id=" Panel " x="7" w="80" y="8" h="70" image="5" OnInit="Init" OnLButtonClick="Init">
+            <image id="Frame" image="1,2,3,4,5,6,7,8" w="5" gray="1"/>
+            <combobox id="List"><button id="Lost"/></combobox>
+        </wnd>
+        <button id="B" text="old & new" x="30" visible="0"/> <image id="Stray" parent="Nowhere"/></form>)"));
+    EXPECT_EQ(form.GetUnknowText(), "Buy thisit");
+    form.RunScript();
+    EXPECT_TRUE(form.IsLegal());
+    form.CreateAllCtrls();
+    Check({
+        {"ran, seen, GUI:WndFindWindow(0, 'Stray'), GUI:WndFindWindow(w, 'Panel,List')", "true nil 0 0"},
+        {"p = GUI:WndFindWindow(w, 'Panel') return GUI:WndGetPosM(p), LuaRet", "true {7 8}"},
+        {"GUI:WndGetSizeM(p), LuaRet, GUI:WndGetProperty(p, 'image')", "true {80 70} 5"},
+        {"GUI:CheckBoxGetCheck(GUI:WndFindChildM(p, 'In')), GUI:ImageGetGray(GUI:WndFindChildM(p, 'Frame'))",
+         "true true"},
+        // A control that is there already is taken.
+        {"GUI:WndFindChildM(w, 'B') == b, GUI:WndGetText(b), GUI:WndGetVisible(b)", "true old & new false"},
+    });
+    TimerManager::Instance().g_curTime += 40;
+    LuaTask::Instance().Run();
+    Check({{"seen == p .. [[ a=1#b\\#d#=x 0 0]]", "true"}, {"seen = '' GUI:WndClick(p) return seen ~= ''", "true"}});
+
+    Check({
+        {"return UI:Lua_GenFormByString([[<form><script_entry>return false</script_entry><wnd id='No'/></form>]]), "
+         "GUI:WndFindWindow(0, 'No')",
+         "true 0"},
+        {"return UI:Lua_GenFormByString([[<form><script_entry>return 1</script_entry><wnd id='Yes'/></form>]]), "
+         "GUI:WndFindWindow(0, 'Yes') ~= 0",
+         "true true"},
+        {"UI:Lua_GenFormByString([[<form><wnd id='A' parent='B'/><wnd id='B' parent='A'/></form>]])", "true"},
+        {"UI:Lua_GenFormByString('<form>'), UI:Lua_GenFormByString(''), UI:Lua_GenFormByString('<other/>')",
+         "false false false"},
+    });
+    std::string deep = "<form>", ends = "</form>";
+    for (int i = 0; i < 5000; ++i) {
+        deep += "<wnd id='D'>";
+        ends.insert(0, "</wnd>");
+    }
+    EXPECT_FALSE(form.ParseString(deep + ends));
 }
 
 // No two members of one name, and what isn't there says so.

@@ -19,7 +19,6 @@ const bool s_joined = [] {
     GuiCalls::RunLuaString = [](const std::string& chunk, const std::string& name) {
         LuaManager::Instance().RunLuaString(chunk, name);
     };
-    GuiCalls::GetLuaGlobal = [](const char* name) { return LuaManager::Instance().FindLuaGlobal<double>(name); };
     UIManager::FrameSteps[UIManager::ScriptTasks] = [] { LuaTask::Instance().Run(); };
     FontCfgDataPool::CorrectFontWidth = [] { return LuaManager::Instance().GetLuaGlobal("CorrectFontWidth", false); };
     FontCfgDataPool::CorrectFontHeight = [] { return LuaManager::Instance().GetLuaGlobal("CorrectFontHeight", false); };

@@ -322,13 +322,8 @@ const ScriptMembers s_numbers{
         Member("Lua_Less", [](Big a, Big b) { return a.value < b.value; }),
     }};
 
-// ---- What once did something on a desktop computer
+// ---- Without effect
 
-template <class... Args>
-ScriptMember Nothing(const char* name)
-{
-    return Member(name, [](Args...) { return false; });
-}
 using T = TextOrNil;
 
 const ScriptMembers s_nothing{ScriptApi::UI,
@@ -354,6 +349,8 @@ const ScriptMembers s_nothing{ScriptApi::UI,
                                   Nothing<int, bool>("Lua_InitChannelTextGrow"),
                                   Nothing<int, bool>("Lua_InitChannelExTextGrow"),
                                   Member("Lua_OpenUrlUseIEByType", [](int) { return true; }),
+                                  Member("Lua_GetWindowName", [] { return true; }),
+                                  Member("Lua_GetProcessName", [] { return true; }),
                               }};
 
 } // namespace

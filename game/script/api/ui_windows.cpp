@@ -1,8 +1,9 @@
 // UI: opens window scripts, finds and makes windows, and works on the current one.
 #include "common/file.h"
 #include "game/base/debug.h"
-#include "game/base/not_built.h"
 #include "game/gui/app_delegate.h"
+#include "game/gui/controls/gui_ctrl_factory.h"
+#include "game/gui/gui_form_manager.h"
 #include "game/gui/lua_load_layout.h"
 #include "game/script/api/window_arguments.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
@@ -32,30 +33,51 @@ bool OpenWindow(Root0 parent, TextOrNil name)
     return true;
 }
 
-// "shop#7" is the form "shop" with the parameter "7": a generated layout, or else a window script.
+void Build(GUICtrlFactory& form)
+{
+    form.RunScript();
+    form.CreateAllCtrls();
+}
+
+// "shop#7" is the form "shop" with the parameter "7": a form's file, or else a window script.
 bool GenForm(TextOrNil path)
 {
-    const std::string_view name = path.substr(0, path.find('#'));
+    const size_t mark = std::min(path.find('#'), path.size());
+    const std::string name(path.substr(0, mark));
     if (path.empty())
         return false;
     std::string layout, script;
     if (name.find('.') == name.npos) {
-        layout = std::string(name) + ".laye";
-        script = std::string(name) + ".lua";
+        layout = name + ".laye";
+        script = name + ".lua";
     } else if (name.find(".laye") != name.npos) {
         layout = name;
     } else if (name.find(".lua") != name.npos) {
         script = name;
     }
-    LuaManager& scripts = LuaManager::Instance();
+    GUICtrlFactory form;
+    form.SetParam(std::string(path.substr(std::min(mark + 1, path.size()))));
     std::string opened;
-    if (!layout.empty() && scripts.HasLaye(layout, true)) {
-        NotBuilt("windows from form files");
-        return false;
+    if (!layout.empty() && LuaManager::Instance().HasLaye(layout, true)) {
+        if (!form.ParseFile(layout))
+            return false;
+        Build(form);
+        opened = layout;
+    } else {
+        if (script.empty() || !OpenWindow({{UIManager::The().GetDeskTopM()}}, {script.data(), script.size()}))
+            return false;
+        opened = script;
     }
-    if (script.empty() || !OpenWindow({{UIManager::The().GetDeskTopM()}}, TextOrNil(script.data(), script.size())))
+    GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_WNDLOADLAYOUT, opened, uint64_t(0));
+    return true;
+}
+
+bool GenFormByString(TextOrNil text)
+{
+    GUICtrlFactory form;
+    if (!form.ParseString(text))
         return false;
-    GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_WNDLOADLAYOUT, script, uint64_t(0));
+    Build(form);
     return true;
 }
 
@@ -100,6 +122,7 @@ const ScriptMembers s_opening{
                    return window->IsLiveM() && MakeCurrent(window);
                }),
         Member("Lua_GenForm", GenForm),
+        Member("Lua_GenFormByString", GenFormByString),
         Member("Lua_FindChildM",
                [](Cur<> window, TextOrNil ID) { return !ID.empty() && MakeCurrent(window->FindChildM(ID)); }),
         Member("Lua_WndCreateCtrl", CreateCtrl),
@@ -203,6 +226,28 @@ const ScriptMembers s_layouts{ScriptApi::UI,
                                              return true;
                                          }),
                               }};
+
+template <auto Method>
+ScriptMember ItemWindow(const char* name)
+{
+    return Member(name, [](int kind) {
+        (GUIFormManager::Instance().*Method)(kind);
+        return true;
+    });
+}
+
+const ScriptMembers s_itemWindows{
+    ScriptApi::UI,
+    {
+        Member("Lua_WndOpenItemWindow",
+               [](int kind, std::string function) {
+                   GUIFormManager::Instance().OpenItemWindow(kind, std::move(function));
+                   return true;
+               }),
+        ItemWindow<&GUIFormManager::ActiveItemWindow>("Lua_WndActiveItemWindow"),
+        ItemWindow<&GUIFormManager::CloseItemWindow>("Lua_WndCloseItemWindow"),
+        Member("Lua_WndGetCurItemWindow", [] { return Return(GUIFormManager::Instance().GetCurItemWindow()); }),
+    }};
 
 const ScriptMembers s_screen{
     ScriptApi::UI,

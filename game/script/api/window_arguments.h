@@ -86,6 +86,13 @@ bool Return(const T& value)
     return LuaManager::Instance().SetLuaRet(value);
 }
 
+// What once did something on a desktop computer, and is still called: answers false.
+template <class... Args>
+ScriptMember Nothing(const char* name)
+{
+    return Member(name, [](Args...) { return false; });
+}
+
 // ---- Members that are just a method or field of the window
 
 namespace lua {

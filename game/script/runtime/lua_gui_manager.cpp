@@ -1,9 +1,10 @@
 #include "game/script/runtime/lua_gui_manager.h"
 
+#include "common/file.h"
+#include "game/base/debug.h"
 #include "game/util/gzip_utility.h"
 #include "game/util/path_utility.h"
-
-#include "game/base/debug.h"
+#include "game/util/zrc4.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -28,6 +29,35 @@ LuaGUIManager::Data Find(const Files& files, std::string_view name)
 {
     const auto found = files.find(name);
     return found == files.end() ? nullptr : found->second;
+}
+
+// The path below the resource folder of a file that lies unpacked; empty when it is nowhere.
+std::string FindLoose(const char* folder, std::string_view name, bool isOfficial, bool onlyExtra)
+{
+    const std::string file = fmt::format("Lua/{}/{}", folder, name.substr(name.rfind('/') + 1));
+    if (const std::string own = PathUtility::GetExtraPath(file); !isOfficial && std::filesystem::is_regular_file(own))
+        return own.substr(PathUtility::GetResource3DPath("").size());
+    const bool isThere = std::filesystem::is_regular_file(PathUtility::GetResource3DPath(file));
+    return isThere && (isOfficial || !onlyExtra) ? file : std::string();
+}
+
+LuaGUIManager::Data ReadLoose(const std::string& file, const char* folder, std::string_view name)
+{
+    const std::optional<std::string> bytes =
+        file.empty() ? std::nullopt : common::ReadFile(PathUtility::GetResource3DPath(file));
+    if (!bytes) {
+        CDebug::Log("{} laye文件在{}下不存在", name, folder);
+        return nullptr;
+    }
+    std::optional<std::string> text = ZRc4Utility::GetDecodeBytes(*bytes);
+    return text ? std::make_shared<const std::string>(std::move(*text)) : nullptr;
+}
+
+std::string Told(std::string path, const char* folder, std::string_view name)
+{
+    if (path.empty())
+        CDebug::Log("{} lua文件在{}下不存在", name, folder);
+    return path;
 }
 
 } // namespace
@@ -85,6 +115,26 @@ std::string LuaGUIManager::GetLayOut(std::string_view name) const
         file += ".lay";
     const Data data = GetGUILayoutData(file);
     return data ? *data : std::string();
+}
+
+LuaGUIManager::Data LuaGUIManager::GetGUIScriptBytesFromFile(std::string_view name)
+{
+    return ReadLoose(FindLoose("GUIScript", name, UseOfficialGUIScriptFile(name), false), "GUIScript", name);
+}
+
+LuaGUIManager::Data LuaGUIManager::GetGUILayoutBytesFromFile(std::string_view name, bool onlyExtra)
+{
+    return ReadLoose(FindLoose("GUILayout", name, UseOfficialGUILayoutFile(name), onlyExtra), "GUILayout", name);
+}
+
+std::string LuaGUIManager::GetGUIScriptFilePath(std::string_view name)
+{
+    return Told(FindLoose("GUIScript", name, UseOfficialGUIScriptFile(name), false), "GUIScript", name);
+}
+
+std::string LuaGUIManager::GetGUILayoutFilePath(std::string_view name, bool onlyExtra)
+{
+    return Told(FindLoose("GUILayout", name, UseOfficialGUILayoutFile(name), onlyExtra), "GUILayout", name);
 }
 
 bool LuaGUIManager::UseOfficialGUILayoutFile(std::string_view name)

@@ -27,6 +27,13 @@ public:
         return GetGUILayoutData(name, onlyExtra) != nullptr;
     }
 
+    // The same for files that lie unpacked in folders named like the packs: their text, and where they are below the
+    // resource folder.
+    static Data GetGUIScriptBytesFromFile(std::string_view name);
+    static Data GetGUILayoutBytesFromFile(std::string_view name, bool onlyExtra = false);
+    static std::string GetGUIScriptFilePath(std::string_view name);
+    static std::string GetGUILayoutFilePath(std::string_view name, bool onlyExtra = false);
+
     static bool UseOfficialGUILayoutFile(std::string_view name);
     static bool UseOfficialGUIScriptFile(std::string_view name);
 

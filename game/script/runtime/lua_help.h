@@ -23,12 +23,17 @@ struct ItemCanEnhanceType {
 
 class LuaHelp : public Singleton<LuaHelp> {
 public:
-    // ---- Handles of objects. 0 is none.
+    // ---- Handles of objects: of records that have an m_Pointer, and whatever else is an IPointerInterface. 0 is none.
 
     template <class T>
     int ConverPointerToID(T* object)
     {
-        return object ? IPointerInterface::Give(*object) : 0;
+        if (!object)
+            return 0;
+        if constexpr (requires { object->m_Pointer; })
+            return IPointerInterface::Give(object->m_Pointer.value, *object);
+        else
+            return IPointerInterface::Give(*object);
     }
     // None for a handle that means nothing, or something else.
     template <class T>

@@ -99,6 +99,12 @@ void Bound(lua_State* L, const char* library, const char* name)
 
 } // namespace
 
+void OpenLuaSocket(lua_State* L)
+{
+    Preload(L, "socket.core", luaopen_socket_core);
+    Preload(L, "mime.core", luaopen_mime_core);
+}
+
 void OpenLuaLibraries(lua_State* L)
 {
     luaL_openlibs(L);
@@ -108,10 +114,8 @@ void OpenLuaLibraries(lua_State* L)
     Load(L, "struct", OpenStruct);
     Load(L, "lpeg", luaopen_lpeg);
     Load(L, "json", luaopen_cjson);
-    if (LuaConst::openLuaSocket) {
-        Preload(L, "socket.core", luaopen_socket_core);
-        Preload(L, "mime.core", luaopen_mime_core);
-    }
+    if (LuaConst::openLuaSocket)
+        OpenLuaSocket(L);
     Bound(L, "string", "gsub");
     Bound(L, "coroutine", "create");
     Bound(L, "coroutine", "wrap");

@@ -8,6 +8,8 @@ struct lua_State;
 
 // Lua's own libraries included. What can't be opened is logged.
 void OpenLuaLibraries(lua_State* L);
+// socket.core and mime.core; part of it unless LuaConst says otherwise.
+void OpenLuaSocket(lua_State* L);
 
 // struct.pack(format, ...), struct.unpack(format, bytes[, position]), struct.size(format).
 int OpenStruct(lua_State* L);

@@ -121,8 +121,11 @@ void LuaManager::CallWaiting(LuaScriptCallbackTag answer)
 {
     // Gone before the first runs, so that it can ask again.
     const Callbacks waiting = m_CallBackMap.extract(int(answer)).mapped();
-    for (const auto& [key, function] : waiting)
+    const LuaTable params(GetVar<LuaTable>("LuaParam"));
+    for (const auto& [key, function] : waiting) {
+        SetLuaParam(params); // what one of them did may have led to an event with others
         CallFunction(function);
+    }
 }
 
 LuaManager::Callbacks LuaManager::GetCallBack(LuaScriptCallbackTag answer) const

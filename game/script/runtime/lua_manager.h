@@ -44,11 +44,6 @@ public:
         return m_LuaGlobalVar.Get<std::string>(key, otherwise);
     }
     template <class T>
-    std::optional<T> FindLuaGlobal(std::string_view key) const
-    {
-        return m_LuaGlobalVar.Find<T>(key);
-    }
-    template <class T>
     void SetLuaGlobal(std::string_view key, const T& value)
     {
         m_LuaGlobalVar.Set(key, value);

@@ -14,7 +14,11 @@ public:
     // Prepares scripts for the remote debugger at that address, if it is installed.
     static void OpenZbsDebugger(const std::string& ip);
 
+    // Watches where the scripts spend their time, and logs it at the end: the busiest functions with their shares.
+    static void AttachProfiler();
+    static void DetachProfiler();
+
 protected:
     engine::Routine OnStart() override;
-    void OnRelease() override { Close(); }
+    void OnRelease() override;
 };

@@ -3,6 +3,7 @@
 #include "common/file.h"
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
+#include "game/protocol/item_records.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_help.h"
 #include "game/script/runtime/lua_module.h"
@@ -207,6 +208,18 @@ TEST_F(Scripts, WhatScriptsDoWrongIsAnErrorOfTheirOwn)
     EXPECT_THAT(log, HasSubstr("in function 'inner'"));
 }
 
+// Whether there is room left for a traceback depends on the frames.
+TEST_F(Scripts, EndlessRecursionSaysWhere)
+{
+    std::string values = "0";
+    for (int count = 1; count < 40; ++count) {
+        LuaManager::Instance().RunLuaString("function Deep(...) return 1 + Deep(" + values + ") end", "deep");
+        LuaManager::Instance().RunLuaString("Deep()", "test");
+        EXPECT_THAT(Log(), testing::AllOf(HasSubstr("stack overflow"), HasSubstr("[string \"test\"]"))) << count;
+        values += ", 0";
+    }
+}
+
 TEST_F(Scripts, ArgumentsBecomeTheirTypes)
 {
     constexpr struct {
@@ -305,9 +318,10 @@ TEST_F(Scripts, AnswersReachWhoWaits)
 {
     using enum LuaScriptCallbackTag;
     LuaManager& scripts = LuaManager::Instance();
-    scripts.RunLuaString("seen = '' function A() seen = seen .. 'A' .. tostring(LuaParam[3]) error('oh') end "
-                         "function B() seen = seen .. 'B' .. tostring(LuaParam[4]) CL:TestCallBack('C') end function "
-                         "C() seen = seen .. 'C' end");
+    scripts.RunLuaString(
+        "seen = '' function A() seen = seen .. 'A' .. tostring(LuaParam[3]) LuaParam = {} error('oh') end "
+        "function B() seen = seen .. 'B' .. tostring(LuaParam[4]) CL:TestCallBack('C') end function "
+        "C() seen = seen .. 'C' end");
     scripts.RegisterScript(FAMILY_INFO, "one", "Old");
     scripts.RegisterScript(FAMILY_INFO, "two", "B");
     scripts.RegisterScript(FAMILY_INFO, "one", "A");
@@ -353,6 +367,16 @@ TEST_F(Scripts, ConstantsAreThere)
     for (const auto& one : Cases)
         EXPECT_EQ(LuaState::GetVar<int>(one.name, -1), one.value) << one.name;
     EXPECT_EQ(LuaState::GetVar<std::string>("EVENT_DEFAULT_TAG"), "0");
+}
+
+TEST_F(Scripts, ProfilerNamesTheBusiest)
+{
+    LuaModule::AttachProfiler();
+    LuaModule::AttachProfiler();
+    LuaState::DoBuff("function Busy() local s = 0 for i = 1, 3e8 do s = s + i % 7 end return s end Busy()", "busy.lua");
+    LuaModule::DetachProfiler();
+    LuaModule::DetachProfiler();
+    EXPECT_THAT(Log(), HasSubstr("% of the scripts' time: busy.lua:Busy"));
 }
 
 TEST_F(Scripts, TasksRunWhenDue)
@@ -414,6 +438,12 @@ TEST_F(Scripts, HandlesMeanOneObject)
         EXPECT_EQ(help.ConverPointerToID(&gone), handle + 3);
     }
     EXPECT_EQ(help.ConverIDToPointer<Item>(handle + 3), nullptr);
+
+    protocol::ITEM_INFO_64 record;
+    EXPECT_EQ(help.ConverPointerToID(&record), handle + 4);
+    protocol::ITEM_INFO_64 same = record;
+    EXPECT_EQ(help.ConverPointerToID(&same), handle + 5);
+    EXPECT_EQ(help.ConverIDToPointer<protocol::ITEM_INFO_64>(handle + 4), &record);
 }
 
 TEST_F(Scripts, DecideValuesOfTheGame)

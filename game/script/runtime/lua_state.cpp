@@ -5,6 +5,7 @@
 
 #include "game/base/debug.h"
 
+#include <fmt/format.h>
 #include <lua.hpp>
 
 #include <set>
@@ -193,6 +194,12 @@ void LuaCall::Begin()
     lua_rawgeti(m_state, LUA_REGISTRYINDEX, s_handler);
 }
 
+void LuaCall::TakeFunction()
+{
+    lua_pushvalue(m_state, -1); // the call takes this one
+    m_function = lua_gettop(m_state);
+}
+
 LuaCall::LuaCall(std::string_view function, Missing missing) : LuaCall()
 {
     if (!m_state)
@@ -200,7 +207,7 @@ LuaCall::LuaCall(std::string_view function, Missing missing) : LuaCall()
     Begin();
     const bool isFound = lua::PushGlobal(m_state, function) && lua_isfunction(m_state, -1);
     if (isFound) {
-        m_function = lua_gettop(m_state);
+        TakeFunction();
         if (const size_t colon = function.rfind(':'); colon != function.npos)
             lua::PushGlobal(m_state, function.substr(0, colon));
     } else if (missing == Missing::Log && !s_missing.contains(function)) {
@@ -216,7 +223,7 @@ LuaCall::LuaCall(const LuaRef& function) : LuaCall()
     Begin();
     function.Push(m_state);
     if (lua_isfunction(m_state, -1))
-        m_function = lua_gettop(m_state);
+        TakeFunction();
 }
 
 LuaCall::~LuaCall()
@@ -234,7 +241,7 @@ bool LuaCall::Load(std::string_view chunk, const std::string& name, const char* 
         DebugView::LogError(lua::ReadText(m_state, -1));
         return false;
     }
-    m_function = lua_gettop(m_state);
+    TakeFunction();
     return true;
 }
 
@@ -242,6 +249,19 @@ bool LuaCall::IsStackShort()
 {
     constexpr uintptr_t Share = 512 * 1024; // phones give a thread 1 MB
     return s_depth > 0 && s_stackStart - reinterpret_cast<uintptr_t>(__builtin_frame_address(0)) > Share;
+}
+
+// A stack that is full has no room for the handler that tells where.
+void LuaCall::LogError(bool isBare)
+{
+    std::string text(lua::ReadText(m_state, -1));
+    if (isBare) {
+        lua_Debug function{};
+        lua_pushvalue(m_state, m_function - 1);
+        lua_getinfo(m_state, ">S", &function);
+        text += fmt::format(", in a call of {}:{}", function.short_src, function.linedefined);
+    }
+    DebugView::LogError(text);
 }
 
 bool LuaCall::Run(int results)
@@ -258,10 +278,10 @@ bool LuaCall::Run(int results)
     }
     ++s_depth;
     const int arguments = lua_gettop(m_state) - m_function;
-    const int error = lua_pcall(m_state, arguments, results, m_function - 1);
+    const int error = lua_pcall(m_state, arguments, results, m_function - 2);
     --s_depth;
     if (error && !s_tooDeep) // else it was told at the bottom
-        DebugView::LogError(lua::ReadText(m_state, -1));
+        LogError(error == LUA_ERRERR);
     if (s_depth == 0)
         s_tooDeep = false;
     return error == 0;

@@ -98,6 +98,8 @@ public:
 
 private:
     void Begin();
+    void TakeFunction(); // the one on top
+    void LogError(bool isBare);
 
     lua_State* m_state;
     int m_top = 0;

@@ -19,11 +19,22 @@ LuaTask::Task* LuaTask::Find(uint32_t id)
     return found == m_Task.end() ? nullptr : &*found;
 }
 
-uint32_t LuaTask::AddTask(std::string script, uint32_t elapse, uint32_t count)
+uint32_t LuaTask::Add(std::string script, std::function<void()> call, uint32_t elapse, uint32_t count)
 {
     std::vector<Task>& list = m_TaskListLock ? m_TempTask : m_Task;
-    list.push_back({_TaskID, TimerManager::Instance().g_curTime, elapse, count, 0, std::move(script), {}});
+    const uint32_t now = TimerManager::Instance().g_curTime;
+    list.push_back({_TaskID, now, elapse, count, 0, std::move(script), std::move(call), {}});
     return _TaskID++;
+}
+
+uint32_t LuaTask::AddTask(std::string script, uint32_t elapse, uint32_t count)
+{
+    return Add(std::move(script), nullptr, elapse, count);
+}
+
+uint32_t LuaTask::AddTask(std::function<void()> call, uint32_t elapse, uint32_t count)
+{
+    return Add({}, std::move(call), elapse, count);
 }
 
 void LuaTask::DelTask(uint32_t id)
@@ -50,8 +61,10 @@ bool LuaTask::SetElapse(uint32_t id, uint32_t elapse)
 bool LuaTask::SetScript(uint32_t id, std::string script)
 {
     Task* task = IsLocked() ? nullptr : Find(id);
-    if (task)
+    if (task) {
         task->Script = std::move(script);
+        task->Call = nullptr;
+    }
     return task;
 }
 
@@ -125,7 +138,10 @@ void LuaTask::Run()
         }
         ++task.Current;
         m_CurrentID = task.ID;
-        LuaManager::Instance().RunLuaString(task.Script);
+        if (task.Call)
+            task.Call();
+        else
+            LuaManager::Instance().RunLuaString(task.Script);
         m_CurrentID = 0;
         if (!m_TaskListLock) // a pass within this one ended it
             return;

@@ -8,6 +8,7 @@
 #include "game/base/singleton.h"
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
@@ -17,6 +18,7 @@ class LuaTask : public Singleton<LuaTask> {
 public:
     // Milliseconds between two runs; a count of 0 has no end. Answers the task's id; the first one is 0.
     uint32_t AddTask(std::string script, uint32_t elapse, uint32_t count);
+    uint32_t AddTask(std::function<void()> call, uint32_t elapse, uint32_t count);
     void DelTask(uint32_t id);
     void ClearTask();
 
@@ -40,8 +42,10 @@ private:
     struct Task {
         uint32_t ID, LastTick, Elapse, Count, Current;
         std::string Script;
+        std::function<void()> Call; // in its place
         std::map<std::string, std::string, std::less<>> Params;
     };
+    uint32_t Add(std::string script, std::function<void()> call, uint32_t elapse, uint32_t count);
     Task* Find(uint32_t id);
     const Task* Find(uint32_t id) const { return const_cast<LuaTask*>(this)->Find(id); }
     bool IsLocked() const; // says so in the log

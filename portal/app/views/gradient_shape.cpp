@@ -2,14 +2,12 @@
 
 #include <QLinearGradient>
 #include <QPainter>
-#include <QQuickWindow>
-#include <QSGImageNode>
 
 namespace portal {
 
-GradientShape::GradientShape(QQuickItem* parent) : QQuickItem(parent)
+GradientShape::GradientShape(QQuickItem* parent) : QQuickPaintedItem(parent)
 {
-    setFlag(ItemHasContents);
+    setAntialiasing(true);
     connect(this, &GradientShape::changed, this, [this] { update(); });
 }
 
@@ -26,52 +24,15 @@ QBrush GradientShape::brush(const QVariantList& colors) const
     return gradient;
 }
 
-QImage GradientShape::picture(qreal pixelRatio) const
+void GradientShape::paint(QPainter* painter)
 {
-    QImage image((size() * pixelRatio).toSize().expandedTo({1, 1}), QImage::Format_ARGB32_Premultiplied);
-    image.setDevicePixelRatio(pixelRatio);
-    image.fill(Qt::transparent);
-
     const qreal inset = m_borderWidth / 2;
     const QRectF box = boundingRect().adjusted(inset, inset, -inset, -inset);
     const qreal radius = std::min({m_radius, box.width() / 2, box.height() / 2});
-    QPainter painter(&image);
-    painter.setRenderHint(QPainter::Antialiasing);
-    painter.setPen(m_borderWidth > 0 ? QPen(brush(m_borderColors), m_borderWidth) : Qt::NoPen);
-    painter.setBrush(brush(m_colors));
-    painter.drawRoundedRect(box, radius, radius);
-    return image;
-}
-
-void GradientShape::geometryChange(const QRectF& now, const QRectF& before)
-{
-    QQuickItem::geometryChange(now, before);
-    if (now.size() != before.size())
-        update();
-}
-
-void GradientShape::itemChange(ItemChange change, const ItemChangeData& data)
-{
-    QQuickItem::itemChange(change, data);
-    if (change == ItemDevicePixelRatioHasChanged)
-        update();
-}
-
-QSGNode* GradientShape::updatePaintNode(QSGNode* old, UpdatePaintNodeData*)
-{
-    auto* node = static_cast<QSGImageNode*>(old);
-    if (width() <= 0 || height() <= 0) {
-        delete node;
-        return nullptr;
-    }
-    if (!node) {
-        node = window()->createImageNode();
-        node->setOwnsTexture(true);
-        node->setFiltering(QSGTexture::Linear);
-    }
-    node->setTexture(window()->createTextureFromImage(picture(window()->effectiveDevicePixelRatio())));
-    node->setRect(boundingRect());
-    return node;
+    painter->setRenderHint(QPainter::Antialiasing);
+    painter->setPen(m_borderWidth > 0 ? QPen(brush(m_borderColors), m_borderWidth) : Qt::NoPen);
+    painter->setBrush(brush(m_colors));
+    painter->drawRoundedRect(box, radius, radius);
 }
 
 } // namespace portal

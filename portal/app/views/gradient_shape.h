@@ -1,12 +1,12 @@
 // A rounded box filled with a gradient, with a border that may be a gradient too.
 #pragma once
 
-#include <QQuickItem>
+#include <QQuickPaintedItem>
 #include <QVariantList>
 
 namespace portal {
 
-class GradientShape : public QQuickItem {
+class GradientShape : public QQuickPaintedItem {
     Q_OBJECT
     Q_PROPERTY(QVariantList colors MEMBER m_colors NOTIFY changed)
     Q_PROPERTY(QVariantList borderColors MEMBER m_borderColors NOTIFY changed)
@@ -15,17 +15,12 @@ class GradientShape : public QQuickItem {
     Q_PROPERTY(qreal borderWidth MEMBER m_borderWidth NOTIFY changed)
 public:
     explicit GradientShape(QQuickItem* parent = nullptr);
+    void paint(QPainter* painter) override;
 
 signals:
     void changed();
 
-protected:
-    void geometryChange(const QRectF& now, const QRectF& before) override;
-    void itemChange(ItemChange change, const ItemChangeData& data) override;
-    QSGNode* updatePaintNode(QSGNode* old, UpdatePaintNodeData* data) override;
-
 private:
-    QImage picture(qreal pixelRatio) const;
     QBrush brush(const QVariantList& colors) const;
 
     QVariantList m_colors, m_borderColors;

@@ -16,6 +16,7 @@
 #include <QUrlQuery>
 
 #include <memory>
+#include <mutex>
 
 namespace portal {
 
@@ -64,7 +65,7 @@ QImage decode(QByteArray bytes, const Look& look)
 
 QImage compose(const QByteArray& bytes, const Look& look)
 {
-    QImage picture = decode(bytes, look);
+    QImage picture = decode(bytes.isNull() ? QByteArray("") : bytes, look);
     QString fit = look.fit;
     if (picture.isNull() && !look.error.isEmpty()) {
         fit = "cover";
@@ -97,27 +98,38 @@ QImage compose(const QByteArray& bytes, const Look& look)
     return shown;
 }
 
-class Response : public QQuickImageResponse {
+// What is under way for a picture. The response lives and ends on QML's picture thread, the work is done on others.
+class Order {
 public:
-    explicit Response(std::shared_ptr<QImage> image) : m_image(std::move(image)) {}
-    QQuickTextureFactory* textureFactory() const override
+    explicit Order(QObject* response) : m_response(response) {}
+
+    void deliver(const QImage& picture)
     {
-        return QQuickTextureFactory::textureFactoryForImage(*m_image);
+        const std::scoped_lock lock(m_guard);
+        if (!m_response)
+            return;
+        m_picture = picture;
+        QMetaObject::invokeMethod(m_response, "finished", Qt::QueuedConnection);
+        m_response = nullptr;
     }
+    const QImage& picture() const { return m_picture; }
 
 private:
-    std::shared_ptr<QImage> m_image;
+    std::mutex m_guard;
+    QObject* m_response; // until it was told
+    QImage m_picture;
 };
 
-void composeInPool(const QPointer<Response>& response, const std::shared_ptr<QImage>& image, const QByteArray& bytes,
-                   const Look& look)
-{
-    QThreadPool::globalInstance()->start([response, image, bytes, look] {
-        *image = compose(bytes.isNull() ? QByteArray("") : bytes, look);
-        QMetaObject::invokeMethod(
-            qApp, [response] { response ? emit response->finished() : void(); }, Qt::QueuedConnection);
-    });
-}
+class Response : public QQuickImageResponse {
+public:
+    QQuickTextureFactory* textureFactory() const override
+    {
+        return QQuickTextureFactory::textureFactoryForImage(order->picture());
+    }
+    void cancel() override { order->deliver({}); } // QML frees a response only once it has finished
+
+    const std::shared_ptr<Order> order = std::make_shared<Order>(this);
+};
 
 } // namespace
 
@@ -162,20 +174,18 @@ QQuickImageResponse* Pictures::requestImageResponse(const QString& id, const QSi
     };
     const Look look{text("error"), query.queryItemValue("fit"), query.queryItemValue("radius").toDouble(), size};
     const QUrl from = QUrl(text("from"));
-    const auto image = std::make_shared<QImage>();
-    auto* response = new Response(image);
-    response->moveToThread(qApp->thread());
-    const QPointer<Response> shown = response;
+    auto* response = new Response;
+    const std::shared_ptr<Order> order = response->order;
     if (from.scheme() != "http" && from.scheme() != "https") {
         QThreadPool::globalInstance()->start(
-            [shown, image, look, path = localPath(from)] { composeInPool(shown, image, readAll(path), look); });
+            [order, look, path = localPath(from)] { order->deliver(compose(readAll(path), look)); });
         return response;
     }
-    QMetaObject::invokeMethod(&m_home, [this, shown, image, look, from] {
+    QMetaObject::invokeMethod(&m_home, [this, order, look, from] {
         auto* watcher = new QFutureWatcher<QByteArray>(&m_home);
-        QObject::connect(watcher, &QFutureWatcherBase::finished, &m_home, [watcher, shown, image, look] {
-            const bool there = watcher->future().resultCount() > 0;
-            composeInPool(shown, image, there ? watcher->result() : QByteArray(), look);
+        QObject::connect(watcher, &QFutureWatcherBase::finished, &m_home, [watcher, order, look] {
+            const QByteArray bytes = watcher->future().resultCount() > 0 ? watcher->result() : QByteArray();
+            QThreadPool::globalInstance()->start([order, look, bytes] { order->deliver(compose(bytes, look)); });
             watcher->deleteLater();
         });
         watcher->setFuture(m_fetch(from));

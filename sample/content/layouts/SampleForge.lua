@@ -30,9 +30,15 @@ local function Button(parent, id, text, x, y, call)
     return button
 end
 
-function Forge.Build(parent)
+function Forge.Centre()
     local screen = UI:Lua_GetScreenSize() and LuaRet
-    local window = GUI:WndCreateWnd(parent, "SampleForge", 0, (screen[1] - Width) / 2, (screen[2] - Height) / 2)
+    GUI:WndSetPosM(Forge.window, (screen[1] - Width) / 2, (screen[2] - Height) / 2)
+end
+
+function Forge.Build(parent)
+    local window = GUI:WndCreateWnd(parent, "SampleForge", 0, 0, 0)
+    Forge.window = window
+    Forge.Centre()
     GUI:WndSetSizeM(window, Width, Height)
     GUI:WndSetIsESCClose(window, true)
     GUI:WndSetMoveWithLBM(window)
@@ -53,12 +59,14 @@ function Forge.Build(parent)
 
     GUI:SlideCreate(window, "Heat", 1900300020, 1900300021, 1900300022, (Width - 180) / 2, 270, 180, 12)
     GUI:WndSetCanRevMsg(GUI:WndFindChildM(window, "Heat"), false)
+    local recipe = Caption(window, "Recipe", "配方", Width - 120, 262, 80, GUI:MakeARGB(255, 255, 238, 190))
+    GUI:WndSetCanRevMsg(recipe, true)
+    GUI:WndRegistScript(recipe, 1003, "SampleForge.ShowRecipe")
     Button(window, "Light", "开炉", 70, 326, "SampleForge.Light")
     Button(window, "Take", "取出", Width - 190, 326, "SampleForge.Take")
     local close = GUI:ButtonCreate(window, "Close", 1906300005, Width - 42, 14)
     GUI:WndRegistScript(close, 1003, "SampleForge.Close")
 
-    Forge.window = window
     Forge.heat = 0
     Forge.Show()
 end
@@ -107,6 +115,15 @@ function Forge.Take()
     Forge.heat = 0
     Forge.Show()
     GUI:WndSetTextM(Child("State"), "得到一块" .. Things[Forge.thing][2])
+end
+
+function Forge.Recipe(thing)
+    return Things[thing][1] .. "可熔为" .. Things[thing][2]
+end
+
+-- The form beside the forge has a file of its own.
+function Forge.ShowRecipe()
+    UI:Lua_GenForm("SampleRecipe#" .. Forge.thing)
 end
 
 function Forge.Close()

@@ -6,12 +6,25 @@ function EverySecond()
     Seconds = Seconds + 1
     print("the scripts run for " .. Seconds .. " s")
     if GUI:WndFindWindow(0, "OpenBag") ~= 0 and GUI:WndFindWindow(0, "OpenForge") == 0 then
-        local button = GUI:ButtonCreate(0, "OpenForge", 1900340224, 160, 660)
+        local button = GUI:ButtonCreate(0, "OpenForge", 1900340224, 0, 0)
+        PlaceForge()
         GUI:WndSetTextM(button, "锻炉")
         GUI:WndRegistScript(button, 1003, "OpenForge")
     end
 end
 UI:Lua_AddDelayTask("EverySecond()", 1000, 0)
+
+-- Above the screen's lower edge, wherever that is.
+function PlaceForge()
+    UI:Lua_GetScreenHeight()
+    GUI:WndSetPosM(GUI:WndFindWindow(0, "OpenForge"), 160, LuaRet - 60)
+end
+Listen(LUA_EVENT_UPDATASCREENSIZE, function()
+    PlaceForge()
+    if SampleForge then
+        SampleForge.Centre()
+    end
+end)
 
 function OpenForge()
     UI:Lua_GenForm("SampleForge")

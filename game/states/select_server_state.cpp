@@ -1,0 +1,38 @@
+#include "game/base/not_built.h"
+#include "game/framework/global_fsm.h"
+#include "game/resources/load_screen.h"
+
+namespace {
+
+// The player picks a server. The first time it ends the start: the loading screen goes when the scene behind the
+// choice is there.
+class SelectServerState : public GlobalState {
+public:
+    GlobalAction ID() const override { return GlobalAction::SelectServer; }
+
+protected:
+    void OnInitialization() override
+    {
+        AddTransitions({GameState::InGame, GameState::Login, GameState::QueueRank, GameState::SelectRole,
+                        GameState::SelectServer, GameState::SelectLoginType, GameState::QuickLogin,
+                        GameState::ExitClient, GameState::SelectAgency, GameState::LoadConfig, GameState::SdkLogin});
+    }
+    void OnEnter(GlobalAction) override
+    {
+        CDebug::Log("SelectServerState OnEnter");
+        NotBuilt("the scene behind the choice of servers");
+        EnterScene();
+    }
+
+private:
+    static void EnterScene()
+    {
+        LoadScreen::Instance().Destory();
+        NotBuilt("the choice of servers");
+        CDebug::Log("SelectServerState");
+    }
+};
+
+GAME_CLASS(GlobalState, SelectServerState)
+
+} // namespace
