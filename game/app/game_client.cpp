@@ -34,7 +34,6 @@ void GameClient::Start()
     MouseDestroy = destroy_type_null;
     UICursor = 1;
     engine::Screen::neverSleeps = true;
-    NotBuilt("start settings of the package");
     AppDelegate::Init();
     HandleSessionMessages();
     GameApp::Instance().StartUp();
