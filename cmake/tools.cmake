@@ -10,5 +10,7 @@ endif()
 
 find_program(MOLD mold)
 if(MOLD)
-    add_link_options(-fuse-ld=mold)
+    # One program in some hundred wouldn't start otherwise ("cannot apply additional memory protection"): its protected
+    # part would begin in a page that is missing between code and data.
+    add_link_options(-fuse-ld=mold -Wl,-z,separate-code)
 endif()

@@ -104,7 +104,7 @@ TEST(CipherKeys, ShippedFileHasThemAndBrokenOnesAreNamed)
     ASSERT_EQ(CipherKeys::Load("sample/content/settings/ciphers.cfg"), "");
     EXPECT_EQ(CipherKeys::Get("file_envelope.key").size(), 76u);
     EXPECT_EQ(CipherKeys::Get("table.iv"), "Kpw3ruQa/vh5Te7m28ZXbN==");
-    const std::string path = std::filesystem::temp_directory_path() / "broken_ciphers.cfg";
+    const std::string path = std::filesystem::temp_directory_path() / ("broken_ciphers." + std::to_string(getpid()));
     ReplaceFile(path, "# keys\ntable.key\n");
     EXPECT_EQ(CipherKeys::Load(path), path + " line 2: expected `name = value`");
     EXPECT_TRUE(CipherKeys::Has("table.iv")) << "the good keys stay";

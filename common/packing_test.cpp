@@ -37,9 +37,7 @@ std::string FaultOf(const std::function<void()>& run)
 
 class Folder : public testing::Test {
 protected:
-    const std::string m_path =
-        std::filesystem::temp_directory_path() /
-        ("packing_" + std::string(testing::UnitTest::GetInstance()->current_test_info()->name()));
+    const std::string m_path = std::filesystem::temp_directory_path() / ("packing_" + std::to_string(getpid()));
     void SetUp() override { std::filesystem::remove_all(m_path); }
     void TearDown() override { std::filesystem::remove_all(m_path); }
 };

@@ -127,6 +127,7 @@ TEST_F(BundleTest, LoadsEveryKind)
         {"name":"body","translation":[1,2,3],"children":[1]},{"name":"hand","extras":{"tag":"Bone","active":false}}]})");
     const std::vector<std::pair<std::string, std::string>> entries = {
         {"note", "text"},
+        {"empty", "{}"},
         {"0500001.prefab", tree},
         {"0100000001.anim", tree},
         {"19.spriteatlas", atlas.text},
@@ -166,12 +167,13 @@ TEST_F(BundleTest, LoadsEveryKind)
     EXPECT_FALSE(object->Find("hand")->IsActive());
 
     // Not what they are asked for.
-    for (const AssetKind kind : {AssetKind::Texture, AssetKind::Atlas, AssetKind::Audio, AssetKind::Template}) {
-        const std::shared_ptr<AssetLoad> load = bundle->LoadAsync("note", kind);
-        Finish(load);
-        EXPECT_FALSE(load->asset);
-        EXPECT_THAT(load->error, HasSubstr("note of bundle " + m_path));
-    }
+    for (const std::string name : {"note", "empty"})
+        for (const AssetKind kind : {AssetKind::Texture, AssetKind::Atlas, AssetKind::Audio, AssetKind::Template}) {
+            const std::shared_ptr<AssetLoad> load = bundle->LoadAsync(name, kind);
+            Finish(load);
+            EXPECT_FALSE(load->asset);
+            EXPECT_THAT(load->error, HasSubstr(name + " of bundle " + m_path));
+        }
 }
 
 TEST_F(BundleTest, KeepsItsAssetsUntilItGoes)

@@ -57,11 +57,12 @@ FinishAsset PrepareTexture(Source source, std::string& why)
 FinishAsset PrepareAtlas(Source source, std::string& why)
 {
     const nlohmann::json text = nlohmann::json::parse(source.bytes, nullptr, false);
-    const std::string page = text.is_object() && text["page"].is_string() ? text["page"].get<std::string>() : "";
-    if (page.empty()) {
+    const auto named = text.is_object() ? text.find("page") : text.end();
+    if (named == text.end() || !named->is_string()) {
         why = "it names no page";
         return {};
     }
+    const auto page = named->get<std::string>();
     const std::optional<std::string> bytes = source.bundle.Read(page, why);
     std::optional<Picture> picture = bytes ? Picture::Decode(*bytes, why) : std::nullopt;
     if (!picture)
@@ -119,7 +120,13 @@ FinishAsset PrepareAsset(const BundleFile& bundle, const std::string& name, Asse
     if (!bytes)
         return {};
     std::string why = "nothing of that kind comes from bundles";
-    FinishAsset finish = prepare ? prepare({bundle, name, std::move(*bytes)}, why) : FinishAsset();
+    FinishAsset finish;
+    try {
+        if (prepare)
+            finish = prepare({bundle, name, std::move(*bytes)}, why);
+    } catch (const std::exception& failure) { // whoever waits for the asset is told all the same
+        why = failure.what();
+    }
     if (!finish)
         error = fmt::format("{} of bundle {} can't be used: {}", name, bundle.Path(), why);
     return finish;

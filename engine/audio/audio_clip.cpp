@@ -61,7 +61,8 @@ bool ReadWav(std::string_view file, int& rate, int& channels, std::vector<int16_
             bits = numbers[7];
         } else if (name == "data" && bits == 16) {
             samples.resize(part.size() / 2);
-            std::memcpy(samples.data(), part.data(), samples.size() * 2);
+            if (!samples.empty())
+                std::memcpy(samples.data(), part.data(), samples.size() * 2);
             return true;
         } else if (name == "data" && bits == 8) {
             for (const char one : part)

@@ -6,6 +6,7 @@
 #include "game/base/not_built.h"
 #include "game/framework/managers.h"
 #include "game/framework/modules.h"
+#include "game/protocol/protocol_tools.h"
 #include "game/resources/load_screen.h"
 #include "game/session/game_status.h"
 #include "game/states/launcher_fsm.h"
@@ -18,6 +19,7 @@ void GameApp::StartUp()
     CDebug::Log("GameApp StartUp");
     CrashReporter::Enable();
     CDebug::Log(">>> Initialization");
+    protocol::ProtocolTools::AcceptOldForms();
     LauncherFSM::Instance().StartUpGame = [this] { StartUpGame(); };
     LauncherFSM::Instance().Initialization();
 }

@@ -5,6 +5,7 @@
 #include "game/base/timer_manager.h"
 #include "game/framework/fps.h"
 #include "game/gui/app_delegate.h"
+#include "game/handlers/session_handlers.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
 #include "game/protocol/login_messages.h"
@@ -33,8 +34,8 @@ void GameClient::Start()
     MouseDestroy = destroy_type_null;
     UICursor = 1;
     engine::Screen::neverSleeps = true;
-    NotBuilt("start settings of the package");
     AppDelegate::Init();
+    HandleSessionMessages();
     GameApp::Instance().StartUp();
 }
 

@@ -37,6 +37,7 @@ protected:
     void SetUp() override
     {
         engine::Folders::Set(m_root, m_root);
+        LoadManager::Instance() = LoadManager();
         common::ReplaceFile(PathUtility::GetResource3DPath("Config/row.xml"), R"(<root><content ID="1"/></root>)");
         m_module.OnUpdateProcess = [this](int current, int total, const std::string& name) {
             m_steps.push_back(fmt::format("{}/{} {}", current, total, name));

@@ -2,14 +2,22 @@
 
 #include "game/base/debug.h"
 #include "game/gui/ui_manager.h"
+#include "game/session/game_status.h"
+#include "game/session/start_setting.h"
 
 #include "engine/core/device.h"
 
 #include <algorithm>
+#include <utility>
 
 void AppDelegate::Init()
 {
-    m_Init = true;
+    const GameStartSetting& start = GameStartSettingDataPool::Instance().GetGameStartSetting();
+    GameStatus& status = GameStatus::Instance();
+    if (!start.m_Package.empty())
+        status.m_Package = start.m_Package;
+    if (!std::exchange(m_Init, true))
+        status.m_DefaultScreenSizeIndex = start.m_ScreenSizeIndex;
     Update();
 }
 

@@ -10,7 +10,7 @@
 
 class AppDelegate {
 public:
-    // At start.
+    // At start, and when the video settings have changed: takes over what the start settings say.
     static void Init();
     // The screen has another size.
     static void Update();

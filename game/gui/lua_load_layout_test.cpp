@@ -18,6 +18,7 @@ TEST(LuaLoadLayout, BindsFunctionsByTheNamesOfWindows)
         auto* pages = new RDWndBase("Pages", &window);
         auto* button = new RDWndBase("Close", pages);
         new RDWndBase("Silent", &window);
+        const auto scripts = GuiCalls::CallUIEventLuaFunc;
         GuiCalls::CallUIEventLuaFunc = [](std::string_view function, const EventDataD& data, std::string_view) {
             LuaState::CallFunction(function, data.sender->GetGUIID());
         };
@@ -46,7 +47,7 @@ TEST(LuaLoadLayout, BindsFunctionsByTheNamesOfWindows)
         binder.DynamicRegisterLuaEvent("Bag", second); // no such script: nothing happens
         EXPECT_EQ(LuaState::GetVar<int>("inits"), window.GetGUIID() + second.GetGUIID());
 
-        GuiCalls::CallUIEventLuaFunc = nullptr;
+        GuiCalls::CallUIEventLuaFunc = scripts;
         for (RDWndBase* child : {button, pages})
             child->SafeDelete();
         while (window.GetChildCount() > 0)

@@ -4,11 +4,18 @@
 #include "game/gui/ctrl_define.h"
 #include "game/gui/ui_utility.h"
 #include "game/gui/ui_wnd_property.h"
+#include "game/session/game_status.h"
+#include "game/session/start_setting.h"
+#include "game/util/load_manager.h"
+#include "game/util/path_utility.h"
 
+#include "common/file.h"
 #include "engine/core/device.h"
 
 #include <gtest/gtest.h>
 #include <pugixml.hpp>
+
+#include <filesystem>
 
 namespace {
 
@@ -50,6 +57,31 @@ TEST(AppDelegate, AMinimisedWindowKeepsItsMeasures)
     EXPECT_EQ(AppDelegate::GetWinSize(), glm::vec2(1280, 960));
     Screen::Report({1280, 720}, {1280, 720}, 96);
     AppDelegate::Update();
+}
+
+TEST(AppDelegate, TakesOverWhatTheStartSettingsSay)
+{
+    const std::string file = PathUtility::GetResource3DPath("Setting/GameStartSetting.xml");
+    std::filesystem::create_directories(std::filesystem::path(file).parent_path());
+    GameStatus& status = GameStatus::Instance();
+    const auto start = [&](const char* text) {
+        text ? common::ReplaceFile(file, text) : std::filesystem::remove(file);
+        GameStartSettingDataPool::Instance().Clear();
+        AppDelegate::Init();
+        return status.m_Package;
+    };
+    const std::string before = status.m_Package;
+    EXPECT_EQ(start(nullptr), before);
+    EXPECT_EQ(start("<root><class><group><data name='Unknown' value='1'/><data name='m_Package' value='com.other'/>"
+                    "</group></class></root>"),
+              "com.other");
+    EXPECT_FALSE(LoadManager::Instance().ForbiddenEnter);
+    start("<root>");
+    EXPECT_TRUE(LoadManager::Instance().ForbiddenEnter);
+
+    LoadManager::Instance().ForbiddenEnter = false;
+    status.m_Package = before;
+    start(nullptr);
 }
 
 TEST(ColorUtility, ReadsNamesAndNumbers)

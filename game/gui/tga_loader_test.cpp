@@ -1,5 +1,6 @@
 #include "game/gui/tga_loader.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 namespace {
@@ -20,7 +21,7 @@ std::string Bytes(const File& file)
     bytes[14] = char(file.height);
     bytes[16] = char(file.depth);
     bytes[17] = char(file.descriptor);
-    return bytes + "hi" + file.pixels;
+    return fmt::format("{}hi{}", bytes, file.pixels);
 }
 
 } // namespace

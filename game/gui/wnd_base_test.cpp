@@ -43,7 +43,7 @@ struct WndBaseTest : testing::Test {
     {
         manager.reset();
         engine::World::End();
-        GuiCalls::CallUIEventLuaFunc = nullptr;
+        GuiCalls::CallUIEventLuaFunc = scripts;
     }
 
     // What a frame does, with both passes in it.
@@ -72,6 +72,7 @@ struct WndBaseTest : testing::Test {
             window.SetEventM(event, [this, event](EventDataD&) { heard.push_back(event); });
     }
 
+    const decltype(GuiCalls::CallUIEventLuaFunc) scripts = GuiCalls::CallUIEventLuaFunc;
     std::optional<Windows> manager;
     RDWndBase* desktop;
     std::vector<int> heard;

@@ -64,6 +64,9 @@ public:
     int GetTick(const std::string& host) const;
     void Clear() { m_PingDic.clear(); }
 
+    // Two public web sites that the game server likes to compare with: settings.
+    static inline std::string SearchHost = "www.baidu.com";
+    static inline std::string ShopHost = "www.taobao.com";
     static inline int Port = 80;
 
 private:

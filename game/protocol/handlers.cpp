@@ -8,7 +8,6 @@
 #include <list>
 #include <memory>
 #include <utility>
-#include <vector>
 
 namespace protocol {
 namespace {
@@ -34,22 +33,19 @@ struct Entry {
 };
 
 // By module and protocol id. Ready before any code runs, since handlers may be registered before main.
-constinit std::array<std::vector<std::unique_ptr<Entry>>, 32> s_entries;
+constexpr size_t kModules = 32, kProtocols = 1024;
+constinit std::array<std::array<std::unique_ptr<Entry>, kProtocols>, kModules> s_entries;
 
 Entry* Find(u16 module, u16 protocol)
 {
-    return module < s_entries.size() && protocol < s_entries[module].size() ? s_entries[module][protocol].get()
-                                                                            : nullptr;
+    return module < kModules && protocol < kProtocols ? s_entries[module][protocol].get() : nullptr;
 }
 
 } // namespace
 
 void Handlers::Add(const Layout& layout, std::function<void(void*)> handler)
 {
-    auto& entries = s_entries.at(layout.module);
-    if (entries.size() <= layout.protocol)
-        entries.resize(layout.protocol + 1);
-    auto& entry = entries[layout.protocol];
+    auto& entry = s_entries.at(layout.module).at(layout.protocol);
     if (!entry)
         entry = std::make_unique<Entry>(layout);
     entry->handlers.push_back(std::move(handler));

@@ -27,13 +27,8 @@
 // How to add messages, say those of mail:
 //   1. game/protocol/mail_messages.h includes this header (and those with the records it uses) and lists the messages
 //      inside `namespace protocol { }`. Put `// clang-format off` in front of the lists.
-//   2. game/protocol/mail_messages.cpp holds three lines, in this order:
-//
-//          #include "game/protocol/common_records.h"    // each header whose records are used: before tables.h
-//
-//          #include "game/protocol/tables.h"            // from here on PROTO and RECORD also define the tables
-//
-//          #include "game/protocol/mail_messages.h"
+//   2. One of the *_tables.cpp includes it behind tables.h, which makes PROTO and RECORD define the tables as well.
+//      Headers whose records another of these files defines stand in front of tables.h there.
 //
 // Nothing else: the tables enter themselves into the registry (registry.h), so the codec (codec.h), the script of the
 // sample server and the exchange test of all messages know them. login_messages.h is a finished example.

@@ -1,6 +1,6 @@
-// Include it once, in the source file that belongs to a header of messages, after the headers whose records are used
-// and before the header itself: from here on PROTO and RECORD also define the field tables and enter them into the
-// registry.
+// Only for the *_tables.cpp: from here on PROTO and RECORD also define the field tables and enter them into the
+// registry. Each header of messages stands behind this one in one of these files, and in front of it wherever else it
+// is needed.
 #pragma once
 
 #include "game/protocol/layout.h"

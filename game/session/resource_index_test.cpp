@@ -26,8 +26,7 @@ class IndexFiles : public testing::Test {
 protected:
     void SetUp() override
     {
-        m_folder =
-            testing::TempDir() + "halvric_index_" + testing::UnitTest::GetInstance()->current_test_info()->name();
+        m_folder = testing::TempDir() + "halvric_index_" + std::to_string(getpid());
         engine::Folders::Set(m_folder + "/package", m_folder + "/data");
         LoadManager::Instance() = LoadManager();
     }

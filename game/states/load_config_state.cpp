@@ -25,7 +25,6 @@ protected:
     void OnEnter(GlobalAction) override
     {
         CDebug::Log("LoadConfigState");
-        MouseManager::Instance().SetMouseStatus(MOUSESTATUS_NORMAL);
         LoadPools();
     }
 

@@ -4,7 +4,7 @@
 #include "common/cipher.h"
 #include "common/cipher_keys.h"
 #include "common/digest.h"
-#include "common/file.h"
+#include "game/util/file_or_throw.h"
 
 #include <nlohmann/json.hpp>
 
@@ -37,18 +37,6 @@ std::string ShortCipher(BlockCipher cipher, std::string_view text, std::string_v
     const std::string& iv = common::CipherKeys::Get("des.iv");
     return encipher ? common::EncodeBase64(common::Encipher(cipher, key, iv, text))
                     : common::Decipher(cipher, key, iv, FromBase64(text));
-}
-
-std::string ReadOrThrow(const std::string& path, const std::string& message)
-{
-    std::optional<std::string> bytes = common::ReadFile(path);
-    Require(bytes.has_value(), message.c_str());
-    return std::move(*bytes);
-}
-
-void WriteOrThrow(const std::string& path, std::string_view bytes)
-{
-    Require(common::ReplaceFile(path, bytes), (path + " can't be written").c_str());
 }
 
 } // namespace

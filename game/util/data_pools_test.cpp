@@ -188,7 +188,8 @@ TEST(DataPools, RowWithSeveralKeysIsOneRow)
 
 TEST(DataPools, FilesComeBack)
 {
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / "halvric_pools";
+    std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("halvric_pools." + std::to_string(getpid()));
     std::string xml = folder / "t.xml", binary = folder / "t.db";
     Items pool, read;
     pool.FromXml(Good);

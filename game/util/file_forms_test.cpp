@@ -59,9 +59,7 @@ std::string FaultOf(const std::function<void()>& run)
 
 class Files : public testing::Test {
 protected:
-    const std::string m_root =
-        fs::temp_directory_path() /
-        ("file_forms_" + std::string(testing::UnitTest::GetInstance()->current_test_info()->name()));
+    const std::string m_root = fs::temp_directory_path() / ("file_forms_" + std::to_string(getpid()));
 
     void SetUp() override
     {

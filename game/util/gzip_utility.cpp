@@ -2,8 +2,9 @@
 
 #include "common/archive.h"
 #include "common/compression.h"
-#include "common/file.h"
 #include "game/util/binary.h"
+#include "game/util/file_or_throw.h"
+#include "game/util/number_text.h"
 #include "game/util/zrc4.h"
 
 #include "game/base/debug.h"
@@ -14,27 +15,6 @@
 namespace fs = std::filesystem;
 
 namespace {
-
-std::string ReadOrThrow(const std::string& path)
-{
-    std::optional<std::string> bytes = common::ReadFile(path);
-    if (!bytes)
-        throw std::runtime_error("file not exist: " + path);
-    return std::move(*bytes);
-}
-
-void WriteOrThrow(const std::string& path, std::string_view bytes)
-{
-    if (!common::ReplaceFile(path, bytes))
-        throw std::runtime_error(path + " can't be written");
-}
-
-std::string Trimmed(std::string_view path)
-{
-    constexpr std::string_view Blank = " \t\r\n";
-    const size_t first = path.find_first_not_of(Blank);
-    return first == path.npos ? "" : std::string(path.substr(first, path.find_last_not_of(Blank) - first + 1));
-}
 
 template <class Run>
 std::optional<std::string> OrLog(Run run)
@@ -52,7 +32,7 @@ template <class Take>
 void WalkZip(std::string_view zipFile, Take take)
 {
     try {
-        common::ZipReader zip = common::ZipReader::OpenFile(Trimmed(zipFile));
+        common::ZipReader zip = common::ZipReader::OpenFile(std::string(Trimmed(zipFile)));
         while (zip.Next() && take(zip)) {
         }
     } catch (const std::exception& error) {
@@ -191,7 +171,7 @@ std::optional<std::string> GZipUtility::GetFileContentFromZip(std::string_view z
 
 void GZipUtility::UnzipToFolderFromFile(std::string_view zipFile, const std::string& folder)
 {
-    common::ZipReader zip = common::ZipReader::OpenFile(Trimmed(zipFile));
+    common::ZipReader zip = common::ZipReader::OpenFile(std::string(Trimmed(zipFile)));
     common::UnpackTo(zip, folder);
 }
 

@@ -1,8 +1,8 @@
 #include "game/util/table_files.h"
 
-#include "common/file.h"
 #include "game/util/binary.h"
 #include "game/util/crypto.h"
+#include "game/util/file_or_throw.h"
 #include "game/util/gzip_utility.h"
 #include "game/util/path_utility.h"
 #include "game/util/vxk.h"
@@ -13,21 +13,6 @@ std::string Renamed(std::string_view path, std::string_view extension)
 {
     return PathUtility::GetDirectoryNameEx(path) + PathUtility::GetFileNameWithoutExtension(path) +
            std::string(extension);
-}
-
-std::string ReadOrThrow(const std::string& path)
-{
-    std::optional<std::string> bytes = common::ReadFile(path);
-    if (!bytes)
-        throw std::runtime_error(path + " can't be read");
-    return std::move(*bytes);
-}
-
-std::string WriteOrThrow(const std::string& path, std::string_view bytes)
-{
-    if (!common::ReplaceFile(path, bytes))
-        throw std::runtime_error(path + " can't be written");
-    return path;
 }
 
 } // namespace
@@ -75,7 +60,9 @@ std::optional<std::string> SignsDbeFile::Decrypt(std::string_view bytes)
 
 std::string SignsDbeFile::EncryptToFile(std::string_view plain, std::string_view srcFileName, const std::string& folder)
 {
-    return WriteOrThrow(PathIn(folder, srcFileName), Encrypt(plain));
+    const std::string path = PathIn(folder, srcFileName);
+    WriteOrThrow(path, Encrypt(plain));
+    return path;
 }
 
 bool SignsDbeFile::DecryptToFile(std::string_view bytes, const std::string& outputPath)
@@ -97,7 +84,9 @@ std::optional<std::string> DbeFileByVXK1::Decrypt(std::string_view text)
 std::string DbeFileByVXK1::EncryptToFile(std::string_view plain, std::string_view srcFileName,
                                          const std::string& folder)
 {
-    return WriteOrThrow(PathIn(folder, srcFileName), Encrypt(plain));
+    const std::string path = PathIn(folder, srcFileName);
+    WriteOrThrow(path, Encrypt(plain));
+    return path;
 }
 
 bool DbeFileByVXK1::DecryptToFile(const std::string& path, const std::string& outputPath)

@@ -250,7 +250,7 @@ TEST(XmlUtility, MissingAndUnreadableValues)
 
 TEST(XmlUtility, FileKeepsItsEncoding)
 {
-    std::string path = testing::TempDir() + "halvric_xml_file.xml";
+    std::string path = testing::TempDir() + "halvric_xml_file." + std::to_string(getpid());
     XmlFile file;
     file.OpenForWrite(path, "root");
     XmlUtil::Write(file.Element(), "name", "你好");

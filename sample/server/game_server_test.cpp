@@ -8,6 +8,7 @@
 #include "engine/core/world.h"
 #include "game/base/timer_manager.h"
 #include "game/framework/message_module.h"
+#include "game/handlers/session_handlers.h"
 #include "game/net/net_module.h"
 #include "game/net/network_utility.h"
 #include "game/net/submit_form.h"
@@ -21,6 +22,8 @@
 #include "game/protocol/script_messages.h"
 #include "game/protocol/session_messages.h"
 #include "game/protocol/tunnel.h"
+#include "game/script/runtime/lua_manager.h"
+#include "game/script/runtime/lua_state.h"
 #include "game/session/game_status.h"
 #include "sample/server/market_scene.h"
 
@@ -367,6 +370,43 @@ TEST_F(ClientTest, PingsMeasureTheWayNotTheFrame)
     EXPECT_EQ(pings.GetTick("no.such.host.invalid"), 0);
     pings.Clear();
     EXPECT_EQ(pings.GetTick("localhost"), 0);
+}
+
+TEST_F(ClientTest, TheServerIsAnsweredByItself)
+{
+    const Server server({"game", "port=0"},
+                        "on LogoutRpt\n"
+                        "    send GlobalNtf int_data=[{name=\"NpcDistance\" value=5} {name=\"x\"}]\n"
+                        "    send ErrorAck ecode=3502\n"
+                        "    send ErrorAck ecode=1000\n"
+                        "    send DummyPackage package=0x07000000e903000000000000000000000000\n"
+                        "    send HeartBeatReq\n"
+                        "    send NetDelayReq ping=1\n"
+                        "    wait 100\n"
+                        "    send NetDelayReq gs_tick=1 gt_tick=2 sg_tick=3\n"
+                        "    send NetDelayReq\n"
+                        "on HeartBeatAck\n"
+                        "    send GSVersion version=\"beat\"\n"
+                        "on NetDelayAck sg_elpase=3 gt_elpase=2 gs_elpase=1\n"
+                        "    send GSVersion version=\"$baidu_delay\"\n"
+                        "on NetDelayAck\n"
+                        "    send GSVersion version=\"unasked\"\n");
+    PingAdapter::SearchHost = "127.0.0.1";
+    PingAdapter::ShopHost = "no.such.host.invalid";
+    PingAdapter::Port = std::stoi(server.ports[0]);
+    ASSERT_TRUE(Greet(server));
+    LuaManager::Instance().RunLuaString(
+        "errors = '' function OnGameLuaEvent(id) errors = errors .. id .. ':' .. LuaParam[1] .. ' ' end");
+    HandleSessionMessages();
+    std::vector<std::string> said;
+    Handlers::On<GSVersion>([&](GSVersion& version) { said.push_back(version.version); });
+    Modules::Net()->Send(LogoutRpt());
+    ASSERT_TRUE(Wait([&] { return said.size() == 2; }));
+    EXPECT_EQ(said[0], "beat");
+    EXPECT_GT(std::stoi(said[1]), 0);
+    EXPECT_EQ(GameStatus::Instance().m_NPCTalkDistance, 5u);
+    EXPECT_EQ(LuaState::GetVar<std::string>("errors"), "83:1000 84:1001 "); // the player's, the hero's
+    EXPECT_FALSE(Wait([&] { return said.size() > 2; }, 100));
 }
 
 TEST_F(ClientTest, StepsAreThrottledInOrder)

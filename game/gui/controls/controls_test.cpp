@@ -355,6 +355,7 @@ public:
 TEST_F(Controls, AClassOpensAgainAfterItClosedItself)
 {
     int told = 0;
+    const auto scripts = GuiCalls::OnGameLuaEvent;
     GuiCalls::OnGameLuaEvent = [&](int event) { told += event == 30; };
     GUIFormManager& forms = GUIFormManager::Instance();
     forms.ShowClass<MailListWnd>();
@@ -370,7 +371,7 @@ TEST_F(Controls, AClassOpensAgainAfterItClosedItself)
     EXPECT_EQ(told, 2);
     forms.CloseClass<MailListWnd>();
     EXPECT_FALSE(forms.GetClass<MailListWnd>());
-    GuiCalls::OnGameLuaEvent = nullptr;
+    GuiCalls::OnGameLuaEvent = scripts;
 }
 
 } // namespace
@@ -413,6 +414,7 @@ const Deed Deeds[] = {
 
 TEST_F(Controls, WhateverTheyTellTheyMayBeTakenAwayFor)
 {
+    const auto runs = GuiCalls::RunLuaString;
     engine::Clock::SetStep(34);
     KnowPicture(1900100100, 40, 40);
     const auto frames = [this](int count) {
@@ -469,5 +471,5 @@ TEST_F(Controls, WhateverTheyTellTheyMayBeTakenAwayFor)
             frames(4);
             EXPECT_EQ(Desktop()->GetChildCount(), 0);
         }
-    GuiCalls::RunLuaString = nullptr;
+    GuiCalls::RunLuaString = runs;
 }

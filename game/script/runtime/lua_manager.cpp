@@ -121,7 +121,7 @@ void LuaManager::CallWaiting(LuaScriptCallbackTag answer)
 {
     // Gone before the first runs, so that it can ask again.
     const Callbacks waiting = m_CallBackMap.extract(int(answer)).mapped();
-    const LuaTable params(GetVar<LuaTable>("LuaParam"));
+    const LuaTable params = GetLuaParam();
     for (const auto& [key, function] : waiting) {
         SetLuaParam(params); // what one of them did may have led to an event with others
         CallFunction(function);

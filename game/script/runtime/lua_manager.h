@@ -74,6 +74,7 @@ public:
         return GetVar<T>("LuaArg");
     }
     void SetLuaParam(const LuaTable& table) { SetVar("LuaParam", table); }
+    LuaTable GetLuaParam() const { return GetVar<LuaTable>("LuaParam"); }
     // The handle of the window that scripts work on.
     void SetTemporary(int handle) { SetVar("Temporary", handle); }
     int GetTemporary() const { return GetVar<int>("Temporary"); }

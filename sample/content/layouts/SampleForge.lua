@@ -20,6 +20,7 @@ local function Frame(parent, id, first, x, y, width, height)
     GUI:ImageSetAroundImageEx(frame, first, first + 1, first + 2, first + 3, first + 4, first + 5, first + 6, first + 7,
         first + 8, true)
     GUI:WndSetSizeM(frame, width, height)
+    GUI:WndSetCanRevMsg(frame, false) -- the window is dragged by it
 end
 
 local function Button(parent, id, text, x, y, call)
@@ -44,7 +45,7 @@ function Forge.Build(parent)
     GUI:WndSetMoveWithLBM(window)
     GUI:WndSetMagicUI(window, 1)
     Frame(window, "Frame", 1900300000, 0, 0, Width, Height)
-    GUI:ImageCreate(window, "Plaque", 1900300010, (Width - 300) / 2, -22)
+    GUI:WndSetCanRevMsg(GUI:ImageCreate(window, "Plaque", 1900300010, (Width - 300) / 2, -22), false)
     Caption(window, "Title", "老铁锻炉", (Width - 300) / 2, -9, 300, GUI:MakeARGB(255, 255, 238, 190))
 
     Frame(window, "Inset", 1900300030, 30, 56, Width - 60, 180)

@@ -1,5 +1,8 @@
 -- The second script: what always runs.
 
+-- A window that is touched comes to the front, and those that allow it can be moved.
+LuaGlobal.SupportWindowMove = true
+
 -- Once a second. The desktop gets a button for the forge as soon as it is there.
 Seconds = 0
 function EverySecond()

@@ -1,0 +1,85 @@
+#include "game/handlers/session_handlers.h"
+
+#include "game/base/not_built.h"
+#include "game/net/net_module.h"
+#include "game/net/network_utility.h"
+#include "game/protocol/error_codes.h"
+#include "game/protocol/global_messages.h"
+#include "game/protocol/handlers.h"
+#include "game/protocol/login_messages.h"
+#include "game/protocol/servant_messages.h"
+#include "game/protocol/session_messages.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/session/game_status.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace {
+
+using namespace protocol;
+
+void OnRecv_HeartBeatReq(HeartBeatReq&)
+{
+    Modules::Net()->Send(HeartBeatAck());
+}
+
+void OnRecv_GlobalNtf(GlobalNtf& ntf)
+{
+    constexpr std::string_view kOfRoles[] = {"1001",       "AutoQuestContinue", "AutoContinueQuestTime",
+                                             "Reposition", "RepelInterval",     "UseNewAutoBattleLogic"};
+    for (const IntData& data : ntf.int_data) {
+        GameStatus::Instance().SetSwitch(data.name, int64_t(data.value));
+        if (std::find(std::begin(kOfRoles), std::end(kOfRoles), data.name) != std::end(kOfRoles))
+            NotBuilt("the server's switch " + data.name + " for roles");
+    }
+}
+
+// The server wants to know the way to the client, and how the client reaches others.
+void OnRecv_NetDelayReq(NetDelayReq& probe)
+{
+    static std::optional<PingAdapter> pings; // while the server asks for them
+    if (pings) {
+        NetDelayAck ack;
+        ack.sg_elpase = i32(probe.sg_tick);
+        ack.gt_elpase = i32(probe.gt_tick);
+        ack.gs_elpase = i32(probe.gs_tick);
+        ack.baidu_delay = pings->GetTick(PingAdapter::SearchHost);
+        ack.taobao_delay = pings->GetTick(PingAdapter::ShopHost);
+        Modules::Net()->Send(ack);
+    }
+    if (!probe.ping) {
+        pings.reset();
+        return;
+    }
+    if (!pings)
+        pings.emplace();
+    pings->Connect(PingAdapter::SearchHost);
+    pings->Connect(PingAdapter::ShopHost);
+}
+
+void OnRecv_DummyPackage(DummyPackage& package)
+{
+    Modules::Net()->HandleDummyPkg(package.package);
+}
+
+void OnRecv_ErrorAck(ErrorAck& error)
+{
+    if (error.ecode == ERR_FAMILY_NO_FAMILY)
+        return;
+    const bool isHero = Modules::Net()->IsUseDummyPkg();
+    GameGUIDataBridge::Instance().OnGameLuaEvent(isHero ? LUA_EVENT_HEROERRORCODE : LUA_EVENT_PLAYERERRORCODE,
+                                                 error.ecode);
+    NotBuilt("prompts for what a server refused");
+}
+
+} // namespace
+
+void HandleSessionMessages()
+{
+    Handlers::On<HeartBeatReq>(OnRecv_HeartBeatReq);
+    Handlers::On<GlobalNtf>(OnRecv_GlobalNtf);
+    Handlers::On<NetDelayReq>(OnRecv_NetDelayReq);
+    Handlers::On<DummyPackage>(OnRecv_DummyPackage);
+    Handlers::On<ErrorAck>(OnRecv_ErrorAck);
+}

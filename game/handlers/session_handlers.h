@@ -1,0 +1,6 @@
+// What the client answers its servers by itself, whatever is on the screen: heartbeats, probes of the way, switches,
+// refusals.
+#pragma once
+
+// Once, at start-up.
+void HandleSessionMessages();

@@ -1,3 +1,0 @@
-#include "game/protocol/tables.h"
-
-#include "game/protocol/common_records.h"

@@ -1,5 +1,0 @@
-#include "game/protocol/message.h"
-
-#include "game/protocol/tables.h"
-
-#include "game/protocol/quest_messages.h"
