@@ -110,6 +110,7 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
                                                              : manager.get(message);
     m_network->underWay.insert(reply);
 
+    QObject listener; // the reply still has signals under way when this step has ended
     Ending ending;
     Timer patience;
     Clock& clock = app().clock;
@@ -123,8 +124,8 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
     patience = clock.after(request->connectMs, [&ending, reply] {
         ending.end(reply, HttpErrorKind::ConnectTimeout, "no connection in time");
     });
-    QObject::connect(reply, &QNetworkReply::requestSent, reply, waitForBytes);
-    QObject::connect(reply, &QNetworkReply::downloadProgress, reply, [&](qint64 received, qint64 total) {
+    QObject::connect(reply, &QNetworkReply::requestSent, &listener, waitForBytes);
+    QObject::connect(reply, &QNetworkReply::downloadProgress, &listener, [&](qint64 received, qint64 total) {
         waitForBytes();
         if (request->progress)
             request->progress(received, total);
@@ -132,7 +133,7 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
             ending.end(reply, HttpErrorKind::Unknown, "the reply is too large");
     });
     if (hasSession)
-        QObject::connect(reply, &QNetworkReply::redirected, reply, [&](const QUrl& next) {
+        QObject::connect(reply, &QNetworkReply::redirected, &listener, [&](const QUrl& next) {
             if (next.host() == url.host() && (next.scheme() == url.scheme() || next.scheme() == "https"))
                 emit reply->redirectAllowed();
             else
@@ -144,7 +145,7 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
             ending.end(reply, HttpErrorKind::Unknown, "can't write " + request->saveTo + ": " + file.errorString());
     };
     if (file.isOpen())
-        QObject::connect(reply, &QIODevice::readyRead, reply, keepBytes);
+        QObject::connect(reply, &QIODevice::readyRead, &listener, keepBytes);
     request->cancel.onCancel([&] { ending.end(reply, HttpErrorKind::Cancel, request->cancel.reason()); });
 
     const Finished finished{reply};

@@ -3,10 +3,11 @@
 
 #include <gtest/gtest.h>
 
-// The software renderer keeps the textures of pictures that are shown when their window ends, and loses them.
+// What Qt itself loses when things end while they are under way: the software renderer the textures of shown pictures,
+// a network manager what its thread had still to do. Replies are the manager's children and can't be lost by us.
 extern "C" const char* __lsan_default_suppressions()
 {
-    return "leak:QSGTexture::QSGTexture\n";
+    return "leak:QSGTexture::QSGTexture\nleak:libQt6Network\n";
 }
 
 int main(int argc, char** argv)
