@@ -122,7 +122,8 @@ bool RDWndBase::DrawM()
 
 void RDWndBase::HighDrawM()
 {
-    if (!transform)
+    const bool hasNews = m_hasLooks || m_UpdatePosition || m_UpdateWndOffset || m_UpdatePivot;
+    if (!hasNews || !transform)
         return;
     if (m_hasLooks) {
         StepMagic();
