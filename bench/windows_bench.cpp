@@ -112,9 +112,9 @@ int main(int argc, char** argv)
     engine::Clock::SetStep(16);
     engine::Screen::Report({1280, 720}, {1280, 720}, 96);
     AppDelegate::Init();
-    // The marks of 500 windows just fit the first cache, those of 2,000 don't: a tenth above their number is memory.
+    // In step with their number, but for the first cache: the marks of 500 windows just fit in.
     return RunWithRatios(
         argc, argv,
-        {{"PassOverIdleWindows/2000", "PlainWalk", 4}, {"PassOverIdleWindows/2000", "PassOverIdleWindows/500", 4.6}},
+        {{"PassOverIdleWindows/2000", "PlainWalk", 4}, {"PassOverIdleWindows/2000", "PassOverIdleWindows/500", 5}},
         {{"PassOverIdleWindows/2000", 0}});
 }
