@@ -77,7 +77,7 @@ public:
     // The module's step. Answers whether it is done; then the callbacks have run.
     bool Update() { return m_isSettled || Settle(); }
     // Done, told to everyone, and still used: the module has nothing to do.
-    bool IsAtRest() const { return m_isSettled & (refCount > 0); }
+    bool IsAtRest() const { return m_isSettled & (refCount > 0); } // without a branch: asked of thousands in each frame
 
     bool IsDone() { return isDone(); } // for engine::Done
 

@@ -34,7 +34,7 @@ const ScriptMembers s_player{
         Member("Lua_GetPlayerStatus", GetPlayerStatus),
         Member("Lua_GetNetDelayTick", [] { return GameStatus::Instance().m_PlayerSelfID != 0 && Return(0); }),
         Member("Lua_AcceptFirstTask", AcceptFirstTask),
-        // The colour was that of a text beside the sign.
+        // The sign has no text that could take the colour.
         Member("Lua_SetDownLoadMessageInfo",
                [](int x, int y, TextOrNil /*color*/) {
                    TopLayer::m_DLMessageInfoX = x;
@@ -57,8 +57,9 @@ const ScriptMembers s_pictures{
     {
         Member("Lua_IsTextureExists",
                [](uint32_t id) {
-                   Return(UIManager::IsTextureExist(id));
-                   return UIManager::IsTextureExist(id);
+                   const bool exists = UIManager::IsTextureExist(id);
+                   Return(exists);
+                   return exists;
                }),
         Member("Lua_GetTextureWidthHeight",
                [](uint32_t id) {

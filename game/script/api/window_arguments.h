@@ -86,7 +86,7 @@ bool Return(const T& value)
     return LuaManager::Instance().SetLuaRet(value);
 }
 
-// What once did something on a desktop computer, and is still called: answers false.
+// What scripts may call although it has no effect on a phone: answers false.
 template <class... Args>
 ScriptMember Nothing(const char* name)
 {
