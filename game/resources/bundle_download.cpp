@@ -3,13 +3,13 @@
 
 #include "game/base/debug.h"
 #include "game/base/not_built.h"
+#include "game/index/resource_index.h"
 #include "game/resources/web_bundle_request.h"
 #include "game/session/launcher_shared_data.h"
-#include "game/session/resource_index.h"
 #include "game/session/server_list.h"
+#include "game/util/files/path_util.h"
+#include "game/util/files/path_utility.h"
 #include "game/util/global_config.h"
-#include "game/util/path_util.h"
-#include "game/util/path_utility.h"
 
 #include "engine/core/workers.h"
 #include "engine/web/request.h"

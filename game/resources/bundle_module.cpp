@@ -4,13 +4,13 @@
 #include "game/base/timer_manager.h"
 #include "game/framework/game_manager.h"
 #include "game/framework/loading_module.h"
+#include "game/index/resource_index.h"
 #include "game/resources/scene_request.h"
 #include "game/resources/web_bundle_request.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/launcher_shared_data.h"
-#include "game/session/resource_index.h"
-#include "game/util/path_util.h"
-#include "game/util/path_utility.h"
+#include "game/util/files/path_util.h"
+#include "game/util/files/path_utility.h"
 
 #include "engine/core/world.h"
 

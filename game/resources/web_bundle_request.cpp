@@ -1,9 +1,9 @@
 #include "game/resources/web_bundle_request.h"
 
 #include "game/base/debug.h"
+#include "game/index/resource_index.h"
 #include "game/resources/bundle_module.h"
-#include "game/session/resource_index.h"
-#include "game/util/path_util.h"
+#include "game/util/files/path_util.h"
 
 #include "engine/core/main_thread.h"
 #include "engine/core/workers.h"

@@ -1,9 +1,9 @@
 #include "game/session/server_list.h"
 
 #include "game/session/game_status.h"
-#include "game/util/number_text.h"
-#include "game/util/path_utility.h"
-#include "game/util/utility.h"
+#include "game/util/files/path_utility.h"
+#include "game/util/values/number_text.h"
+#include "game/util/values/utility.h"
 
 #include <algorithm>
 #include <stdexcept>

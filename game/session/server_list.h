@@ -3,7 +3,7 @@
 #pragma once
 
 #include "game/base/singleton.h"
-#include "game/util/data_pools.h"
+#include "game/util/tables/data_pools.h"
 
 #include <map>
 #include <string>

@@ -1,7 +1,7 @@
 // GUI: what scripts do with windows of any kind, and what needs none.
 #include "game/gui/controls/wnd_dialog.h"
+#include "game/index/resource_index.h"
 #include "game/script/api/window_arguments.h"
-#include "game/session/resource_index.h"
 
 #include "engine/core/random.h"
 

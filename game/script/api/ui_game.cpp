@@ -1,11 +1,11 @@
 // UI: the game itself, as far as it has no window: quests, the way into the world, pictures, magic, guides.
 #include "game/base/not_built.h"
 #include "game/gui/top_layer.h"
+#include "game/index/resource_index.h"
 #include "game/net/net_module.h"
 #include "game/protocol/quest_messages.h"
 #include "game/script/api/window_arguments.h"
 #include "game/session/game_status.h"
-#include "game/session/resource_index.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "common/file.h"
 #include "game/base/debug.h"
 #include "game/gui/color_utility.h"
+#include "game/index/font_config.h"
 #include "game/net/net_module.h"
 #include "game/net/submit_form.h"
 #include "game/protocol/protocol_tools.h"
@@ -12,10 +13,9 @@
 #include "game/script/api/window_arguments.h"
 #include "game/script/runtime/lua_task.h"
 #include "game/session/cloud_mode.h"
-#include "game/session/font_config.h"
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
-#include "game/util/utility.h"
+#include "game/util/values/utility.h"
 
 #include "engine/core/device.h"
 

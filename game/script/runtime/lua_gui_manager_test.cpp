@@ -1,7 +1,7 @@
 #include "game/script/runtime/lua_gui_manager.h"
 
 #include "common/file.h"
-#include "game/util/path_utility.h"
+#include "game/util/files/path_utility.h"
 
 #include <gtest/gtest.h>
 

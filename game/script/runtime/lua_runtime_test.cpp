@@ -9,8 +9,8 @@
 #include "game/script/runtime/lua_module.h"
 #include "game/script/runtime/lua_task.h"
 #include "game/script/runtime/script_api.h"
-#include "game/util/path_utility.h"
-#include "game/util/zrc4.h"
+#include "game/util/files/path_utility.h"
+#include "game/util/files/zrc4.h"
 
 #include <gmock/gmock.h>
 
