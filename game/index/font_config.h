@@ -3,6 +3,7 @@
 // text.
 #pragma once
 
+#include "game/base/door.h"
 #include "game/util/tables/data_pools.h"
 
 #include <map>
@@ -49,8 +50,8 @@ public:
     static constexpr int defaultSize = 20;
 
     // Switches of the scripts, asked at each use.
-    static inline bool (*CorrectFontWidth)() = [] { return false; };
-    static inline bool (*CorrectFontHeight)() = [] { return false; };
+    static inline Door<bool()> CorrectFontWidth{"whether the scripts want the texts' real width"};
+    static inline Door<bool()> CorrectFontHeight{"whether the scripts want the texts' real height"};
 
     std::string Path() const override { return "../../Setting/FrameworkSetting/FontSetting.xml"; }
     std::string DesName() const override { return "字体配置"; }

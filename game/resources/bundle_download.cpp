@@ -245,11 +245,3 @@ void BundleModule::DropDamaged(BundleRequest& bundle, const std::string& path)
             CDebug::LogError("bundle {} is damaged: it is removed and will be fetched again", bundleName);
     });
 }
-
-void BundleModule::ReportResError(const std::string& bundleName, const std::string& path, const std::string& url)
-{
-    if (SendResError)
-        SendResError(bundleName, path, url);
-    else
-        NotBuilt("reports of bundles that can't be fetched");
-}

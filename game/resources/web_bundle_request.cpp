@@ -77,7 +77,7 @@ void WebBundleRequest::OnDownloadError(const std::string& tmpError)
     CDebug::LogError(tmpError);
     if (++DirtyCount == MAX_DIRTYCOUNT) {
         m_error = tmpError;
-        BundleModule::ReportResError(bundleName, savePath, url);
+        BundleModule::SendResError(bundleName, savePath, url);
     }
     loadState = LoadState::ReDownload;
 }

@@ -42,7 +42,7 @@ void ServerCfgMgr::OnLoadDone()
 
 ServerList::ServerList()
 {
-    PathUtility::areaID = [this] { return GetSiteValue("m_AreaID"); };
+    PathUtility::areaID.Fill([this] { return GetSiteValue("m_AreaID"); });
 }
 
 void ServerList::OnLoadDone()

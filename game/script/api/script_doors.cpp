@@ -20,8 +20,10 @@ const bool s_joined = [] {
         LuaManager::Instance().RunLuaString(chunk, name);
     };
     UIManager::FrameSteps[UIManager::ScriptTasks] = [] { LuaTask::Instance().Run(); };
-    FontCfgDataPool::CorrectFontWidth = [] { return LuaManager::Instance().GetLuaGlobal("CorrectFontWidth", false); };
-    FontCfgDataPool::CorrectFontHeight = [] { return LuaManager::Instance().GetLuaGlobal("CorrectFontHeight", false); };
+    FontCfgDataPool::CorrectFontWidth.Fill(
+        [] { return LuaManager::Instance().GetLuaGlobal("CorrectFontWidth", false); });
+    FontCfgDataPool::CorrectFontHeight.Fill(
+        [] { return LuaManager::Instance().GetLuaGlobal("CorrectFontHeight", false); });
     return true;
 }();
 

@@ -40,7 +40,7 @@ std::string PathUtility::GetResource3DPath(std::string_view path)
 
 std::string PathUtility::GetExtraPath(std::string_view path)
 {
-    return GetResource3DPath(fmt::format("{}/{}/{}", FrameworkConfig::ExtraDir, areaID ? areaID() : "", path));
+    return GetResource3DPath(fmt::format("{}/{}/{}", FrameworkConfig::ExtraDir, areaID(), path));
 }
 
 std::string PathUtility::GetStreamAssetPath(std::string_view path)

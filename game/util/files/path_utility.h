@@ -2,9 +2,9 @@
 // folder. What the current server area replaces lies below "Extra/<area>" there and wins.
 #pragma once
 
+#include "game/base/door.h"
 #include "game/util/files/path_type.h"
 
-#include <functional>
 #include <string>
 #include <string_view>
 
@@ -16,7 +16,7 @@ public:
     static inline std::string downloadURL = "http://127.0.0.1:8090/Resource3D/";
 
     // Answers the area that the player chose; set by the server list.
-    static inline std::function<std::string()> areaID;
+    static inline Door<std::string()> areaID{"which area the player is in"};
 
     static std::string GetResource3DPath(std::string_view path);
     static std::string GetExtraPath(std::string_view path);

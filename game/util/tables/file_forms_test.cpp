@@ -141,10 +141,11 @@ TEST_F(ConfigFiles, TheAreasOwnCopyWins)
 {
     Put("DB/item.xml", Xml);
     Put("Extra/7/DB/item.xml", R"(<root><content ID="9"/></root>)");
-    PathUtility::areaID = [] { return "7"; };
     ItemTable table;
-    ConfigFileManager::Instance().Load(table);
-    PathUtility::areaID = nullptr;
+    {
+        const DoorFilled area(PathUtility::areaID, [] { return "7"; });
+        ConfigFileManager::Instance().Load(table);
+    }
     EXPECT_TRUE(table.Has(9));
     ConfigFileManager::Instance().Load(table);
     EXPECT_FALSE(table.Has(9));

@@ -2,10 +2,12 @@
 // who are away.
 #pragma once
 
+#include "game/base/door.h"
 #include "game/framework/managers.h"
 
+#include "engine/core/world.h"
+
 #include <cstdint>
-#include <functional>
 #include <string>
 
 class GameManager : public Manager {
@@ -21,12 +23,12 @@ public:
 
     // Seconds without a touch until the scripts take over; 0 is never.
     void SetAFKInterval(float seconds) { m_AFKInterval = seconds; }
-    // Whether the user lets the quality of the graphics go down by itself. Set by the room of the settings.
-    static inline std::function<bool()> LowersQuality;
+    static inline Door<bool()> LowersQuality{"whether the user lets the quality of the graphics go down by itself"};
     // Frees what nobody uses any more.
     void GC();
 
 protected:
+    bool OnInitialization() override;
     void OnUpdate() override;
 
 private:
@@ -38,4 +40,5 @@ private:
     double m_AFKTimer = 0; // of the last touch
     bool m_AFKStart = false;
     double m_GCTimer = 0;
+    engine::World::Hook m_LowMemory;
 };

@@ -1,4 +1,4 @@
-#include "game/framework/game_manager.h"
+#include "game/player/game_manager.h"
 
 #include "game/base/not_built.h"
 #include "game/framework/fps.h"
@@ -29,6 +29,12 @@ bool CallScript(const char* name)
 
 } // namespace
 
+bool GameManager::OnInitialization()
+{
+    m_LowMemory = engine::World::The().OnLowMemory([this] { OnLowMemory(); });
+    return true;
+}
+
 void GameManager::OnUpdate()
 {
     if (!IsEnterGame)
@@ -47,7 +53,7 @@ void GameManager::UpdateAutoGraphicOpt(double now)
 {
     constexpr float LowFrameRate = 20;
     constexpr double DownQualityInterval = 60;
-    if (!LowersQuality || !LowersQuality())
+    if (!LowersQuality())
         return;
     if (FPS::Instance().GetFPS() >= LowFrameRate) {
         m_LowFPSTimer = 0;

@@ -34,21 +34,7 @@ std::string_view PromoterValue(std::string_view point, std::string_view key)
     return {};
 }
 
-} // namespace
-
-std::string GameStatus::m_ConnectIP() const
-{
-    const NetModule* net = Modules::Net();
-    return net ? net->CurrentIP : std::string();
-}
-
-std::string GameStatus::m_ConnectPort() const
-{
-    const NetModule* net = Modules::Net();
-    return std::to_string(net ? net->CurrentPort : 0);
-}
-
-void GameStatus::SendClientAdditionalInfo() const
+void SendClientAdditionalInfo()
 {
     const ServerList& servers = ServerList::Instance();
     const uint32_t group = Number(servers.GetSiteValue("m_GroupID"));
@@ -65,3 +51,13 @@ void GameStatus::SendClientAdditionalInfo() const
         manager->CloudLog(fmt::format("GameStatus:SendClientAdditionalInfo data:{} version:{}", request.json,
                                       engine::Device::Fact("version")));
 }
+
+const bool s_filled = GameStatus::m_ConnectIP.Fill([] {
+    const NetModule* net = Modules::Net();
+    return net ? net->CurrentIP : std::string();
+}) && GameStatus::m_ConnectPort.Fill([] {
+    const NetModule* net = Modules::Net();
+    return std::to_string(net ? net->CurrentPort : 0);
+}) && GameStatus::SendClientAdditionalInfo.Fill(SendClientAdditionalInfo);
+
+} // namespace
