@@ -40,9 +40,8 @@ void ServerCfgMgr::OnLoadDone()
     ServerList::Instance().OnLoadDone();
 }
 
-ServerList::ServerList()
-{
-    PathUtility::areaID.Fill([this] { return GetSiteValue("m_AreaID"); });
+namespace {
+const bool s_area = PathUtility::areaID.Fill([] { return ServerList::Instance().GetSiteValue("m_AreaID"); });
 }
 
 void ServerList::OnLoadDone()

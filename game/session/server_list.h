@@ -65,7 +65,7 @@ public:
 
 private:
     friend class Singleton<ServerList>;
-    ServerList();
+    ServerList() = default;
     void AddServers(const ServerCfg& group);
     void AddSites(const ServerCfg& group);
 
