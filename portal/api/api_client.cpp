@@ -56,10 +56,18 @@ QString ApiClient::address(Service service) const
     return service == Service::Cloud ? m_cloudBase : app().settings.text(settings[int(service)]);
 }
 
+void ApiClient::forgetSession()
+{
+    m_earlier = http.lastSent();
+    http.forgetCookies();
+    app().prefs.setString("RJ_LOGIN_COOKIE", "");
+}
+
 void ApiClient::switchToFallbackApiBase()
 {
-    if (m_apiBase.startsWith("https") && isOnline())
-        m_apiBase = app().settings.text("fallbackApiBase");
+    const QString fallback = app().settings.text("fallbackApiBase");
+    if (m_apiBase.startsWith("https") && !fallback.isEmpty() && isOnline())
+        m_apiBase = fallback;
 }
 
 ApiClient& apiClient()

@@ -1,10 +1,9 @@
 #include "portal/login/login_logic.h"
 
+#include "portal/api/http.h"
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/not_built.h"
 #include "portal/login/user_state.h"
-
-#include <QUuid>
 
 namespace portal {
 
@@ -16,15 +15,24 @@ void LoginLogic::submit(const QString& name)
         showToast("请输入账号");
         return;
     }
-    NotBuilt("login at the backend");
-    UserInfo user;
-    user.userName = name.trimmed();
-    user.nickName = name.trimmed();
-    user.userId = 1;
-    user.loginToken = QUuid::createUuid().toString(QUuid::Id128);
-    app().prefs.setString("RJ_LOGIN_COOKIE", *user.loginToken);
-    userState().setSessionUser(user);
-    close();
+    spawn([this, name] { return login(name.trimmed()); });
+}
+
+Task<> LoginLogic::login(QString name)
+{
+    NotBuilt("login with a password");
+    LoginReqVO request = newLoginRequest();
+    request.userName = name;
+    const Body body = loginBody(request);
+    try {
+        const auto reply = co_await api(ep::login, body);
+        if (!reply.entity || !reply.entity->user)
+            throw ApiException(0, "登录失败，请稍后重试");
+        userState().setSessionUser(*reply.entity->user);
+        close();
+    } catch (const std::exception& error) {
+        showErrorToast(error);
+    }
 }
 
 } // namespace portal

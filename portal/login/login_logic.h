@@ -1,4 +1,4 @@
-// The login page: for now it knows a user by the typed name alone, on this device.
+// The login page: for now it asks for the account's name alone.
 #pragma once
 
 #include "portal/app/core/router.h"
@@ -14,6 +14,8 @@ public:
     Q_INVOKABLE void submit(const QString& name);
 
 private:
+    Task<> login(QString name);
+
     QString m_userName;
 };
 

@@ -1,5 +1,6 @@
 #include "portal/login/user_state.h"
 
+#include "portal/api/api_client.h"
 #include "portal/api/endpoints/messages.h"
 #include "portal/api/endpoints/points.h"
 #include "portal/app/core/app_context.h"
@@ -73,7 +74,8 @@ void UserState::clearSession()
     user.reset();
     token.clear();
     platform.clear();
-    for (const char* key : {"RJ_LOGIN_ENTITY", "RJ_LOGIN_COOKIE", "RJ_QUESTION_MESSAGE_KEY"})
+    apiClient().forgetSession();
+    for (const char* key : {"RJ_LOGIN_ENTITY", "RJ_QUESTION_MESSAGE_KEY"})
         app().prefs.setString(key, "");
     emit changed();
     app().events.post(LoginStateChangeEvent{false});

@@ -52,7 +52,13 @@ std::vector<Entry> rows(int count)
 
 class App : public AppTest {
 public:
-    App() { ListPage::asked.clear(); }
+    App()
+    {
+        ListPage::asked.clear();
+        backend->replies["/smallTarget/login"] =
+            R"({"code":0,"status":true,"entity":{"user":{"userId":1,"userName":"小明","nickName":"小明"}}})";
+        backend->headers["/smallTarget/login"] = {{"rj-cookie", "a session"}};
+    }
 
     std::optional<QVariant> result; // of the last push that ended
     void push(const QString& route, const PushOptions& options = {})
