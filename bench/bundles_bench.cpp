@@ -4,8 +4,8 @@
 #include "common/archive.h"
 #include "common/digest.h"
 #include "common/file.h"
+#include "game/index/resource_index.h"
 #include "game/resources/bundle_module.h"
-#include "game/session/resource_index.h"
 
 #include "engine/core/device.h"
 #include "engine/core/world.h"

@@ -13,7 +13,7 @@
 #include "game/gui/controls/wnd_slider.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
-#include "game/session/resource_index.h"
+#include "game/index/resource_index.h"
 #include "game/session/user_image_manager.h"
 
 #include <benchmark/benchmark.h>

@@ -1,7 +1,7 @@
 // A table of 100,000 rows arrives while the game runs: what the main thread does for it, against the work that the
 // reader thread does meanwhile.
 #include "bench/ratio.h"
-#include "game/util/data_pools.h"
+#include "game/util/tables/data_pools.h"
 
 namespace {
 

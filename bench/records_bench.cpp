@@ -1,7 +1,7 @@
 // A table of 100,000 rows with 10 columns: reading it into a pool, against only parsing the XML, and against a plain
 // loop that reads the binary bytes into the same records.
 #include "bench/ratio.h"
-#include "game/util/data_pools.h"
+#include "game/util/tables/data_pools.h"
 
 #include <pugixml.hpp>
 

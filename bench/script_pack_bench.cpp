@@ -2,8 +2,8 @@
 #include "bench/ratio.h"
 #include "common/archive.h"
 #include "common/file.h"
-#include "game/util/gzip_utility.h"
-#include "game/util/zrc4.h"
+#include "game/util/files/gzip_utility.h"
+#include "game/util/files/zrc4.h"
 
 #include <filesystem>
 

@@ -11,7 +11,7 @@ namespace {
 
 int s_sum = 0;
 
-const ScriptMembers s_members{ScriptApi::CL, {Member("BenchAdd", [](int a, int b, int c) { s_sum += a + b + c; })}};
+const ClMembers s_members = {Member("BenchAdd", [](int a, int b, int c) { s_sum += a + b + c; })};
 
 int PlainAdd(lua_State* L)
 {

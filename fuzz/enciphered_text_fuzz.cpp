@@ -1,7 +1,7 @@
 // Enveloped and armoured texts, packed scripts and the file of the keys. The first byte chooses.
 #include "common/cipher_keys.h"
-#include "game/util/vxk.h"
-#include "game/util/zrc4.h"
+#include "game/util/files/vxk.h"
+#include "game/util/files/zrc4.h"
 
 #include "engine/core/log.h"
 

@@ -1,8 +1,8 @@
 // Archives, packed streams and the frames around them. The first byte chooses.
 #include "common/archive.h"
 #include "common/compression.h"
-#include "game/util/gzip_utility.h"
-#include "game/util/table_files.h"
+#include "game/util/files/gzip_utility.h"
+#include "game/util/files/table_files.h"
 
 #include "engine/core/log.h"
 

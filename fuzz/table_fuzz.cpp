@@ -1,5 +1,5 @@
 // Tables: XML whole and row by row, and the binary form. The first byte chooses.
-#include "game/util/data_pools.h"
+#include "game/util/tables/data_pools.h"
 
 #include "engine/core/log.h"
 

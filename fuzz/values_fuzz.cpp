@@ -1,12 +1,12 @@
 // Texts and bytes of single values, records, custom values and dialogs. The first byte chooses. What was read must read
 // back from what it is written as.
 #include "game/session/server_list.h"
-#include "game/util/custom_map.h"
-#include "game/util/data_serialize_util.h"
-#include "game/util/string_ex.h"
-#include "game/util/string_parse.h"
-#include "game/util/utility.h"
-#include "game/util/word_filter.h"
+#include "game/util/values/custom_map.h"
+#include "game/util/values/data_serialize_util.h"
+#include "game/util/values/string_ex.h"
+#include "game/util/values/string_parse.h"
+#include "game/util/values/utility.h"
+#include "game/util/values/word_filter.h"
 
 #include "engine/core/log.h"
 

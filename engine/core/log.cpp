@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <cstdio>
+#include <iterator>
 #include <mutex>
 #include <vector>
 
@@ -91,6 +92,13 @@ void Log::Write(LogLevel level, std::string_view text)
             }
         }
     busy = false;
+}
+
+void Log::WritePacked(LogLevel level, fmt::string_view format, fmt::format_args args)
+{
+    fmt::memory_buffer text; // on the stack up to 500 characters
+    fmt::vformat_to(std::back_inserter(text), format, args);
+    Write(level, std::string_view(text.data(), text.size()));
 }
 
 } // namespace engine

@@ -4,7 +4,6 @@
 #include <fmt/format.h>
 
 #include <functional>
-#include <iterator>
 #include <memory>
 #include <string_view>
 
@@ -41,12 +40,13 @@ public:
     template <class... Args>
     static void Write(LogLevel level, fmt::format_string<Args...> format, Args&&... args)
     {
-        if (level < Level())
-            return;
-        fmt::memory_buffer text; // on the stack up to 500 characters
-        fmt::format_to(std::back_inserter(text), format, std::forward<Args>(args)...);
-        Write(level, std::string_view(text.data(), text.size()));
+        if (level >= Level())
+            WritePacked(level, format, fmt::make_format_args(args...));
     }
+
+private:
+    // Callers only pack their arguments: formatting in each of them would cost every source seconds to compile.
+    static void WritePacked(LogLevel level, fmt::string_view format, fmt::format_args args);
 };
 
 template <class... Args>

@@ -3,7 +3,7 @@
 #include "game/base/debug.h"
 #include "game/session/cloud_config.h"
 #include "game/session/game_status.h"
-#include "game/util/vxk.h"
+#include "game/util/files/vxk.h"
 
 #include "engine/core/log.h"
 

@@ -10,7 +10,7 @@
 #include "game/resources/load_screen.h"
 #include "game/session/game_status.h"
 #include "game/states/launcher_fsm.h"
-#include "game/util/config_file_manager.h"
+#include "game/util/tables/config_file_manager.h"
 
 #include "engine/core/clock.h"
 

@@ -1,4 +1,4 @@
-#include "game/framework/game_client.h"
+#include "game/app/game_client.h"
 
 #include "game/app/game_app.h"
 #include "game/base/not_built.h"

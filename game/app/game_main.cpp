@@ -1,10 +1,10 @@
 #include "game/app/game_main.h"
 
 #include "game/app/crash_reporter.h"
+#include "game/app/game_client.h"
 #include "game/base/debug.h"
 #include "game/base/executors.h"
 #include "game/base/log_module.h"
-#include "game/framework/game_client.h"
 #include "game/session/cloud_config.h"
 #include "game/session/server_list.h"
 #include "game/util/device_utility.h"

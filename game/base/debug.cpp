@@ -6,6 +6,7 @@
 #include <execinfo.h>
 
 #include <ctime>
+#include <iterator>
 #include <mutex>
 
 namespace {
@@ -104,6 +105,13 @@ void CDebug::Write(Kind kind, std::string_view message)
         const std::lock_guard guard(s_lock);
         Pending().append(text).push_back('\n');
     }
+}
+
+void CDebug::FormatPacked(Kind kind, fmt::string_view format, fmt::format_args args)
+{
+    fmt::memory_buffer text; // on the stack up to 500 characters
+    fmt::vformat_to(std::back_inserter(text), format, args);
+    Write(kind, std::string_view(text.data(), text.size()));
 }
 
 void CDebug::LogException(std::string_view text, const std::exception& error)

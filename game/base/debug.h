@@ -8,7 +8,6 @@
 
 #include <atomic>
 #include <exception>
-#include <iterator>
 #include <string>
 #include <string_view>
 
@@ -70,15 +69,14 @@ private:
     static bool Passes(Kind kind);
     static void Write(Kind kind, std::string_view message);
 
+    // Callers only pack their arguments: formatting in each of them would cost every source seconds to compile.
     template <class... Args>
     static void Format(Kind kind, fmt::format_string<Args...> format, Args&&... args)
     {
-        if (!Passes(kind))
-            return;
-        fmt::memory_buffer text; // on the stack up to 500 characters
-        fmt::format_to(std::back_inserter(text), format, std::forward<Args>(args)...);
-        Write(kind, std::string_view(text.data(), text.size()));
+        if (Passes(kind))
+            FormatPacked(kind, format, fmt::make_format_args(args...));
     }
+    static void FormatPacked(Kind kind, fmt::string_view format, fmt::format_args args);
 };
 
 class DebugView {

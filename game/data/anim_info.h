@@ -1,7 +1,7 @@
 // Which picture ids are moving pictures, and how fast they go.
 #pragma once
 
-#include "game/util/data_pools.h"
+#include "game/util/tables/data_pools.h"
 
 #include <string>
 

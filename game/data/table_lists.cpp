@@ -1,8 +1,8 @@
 #include "game/data/table_lists.h"
 
 #include "game/data/anim_info.h"
+#include "game/index/resource_index.h"
 #include "game/resources/purchased_check.h"
-#include "game/session/resource_index.h"
 
 const std::vector<IDataPool*>& DBDataPoolsInfo::GetDataPools()
 {

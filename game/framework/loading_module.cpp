@@ -1,7 +1,7 @@
 #include "game/framework/loading_module.h"
 
 #include "game/base/debug.h"
-#include "game/util/config_file_manager.h"
+#include "game/util/tables/config_file_manager.h"
 
 #include "engine/core/world.h"
 

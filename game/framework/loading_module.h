@@ -12,6 +12,7 @@
 // Main thread only. The callbacks stay for the next load.
 #pragma once
 
+#include "game/base/door.h"
 #include "game/base/singleton.h"
 
 #include "engine/core/routine.h"
@@ -98,8 +99,8 @@ public:
     Progress OnUpdateProcess; // after every unit
     Progress OnExit;          // once, when all is done
 
-    // Frees the assets that nobody uses, at the end of every load; set by the room that has them.
-    static inline std::function<engine::Routine()> ReleaseUnusedAssets;
+    // At the end of every load.
+    static inline Door<engine::Routine()> ReleaseUnusedAssets{"freeing assets that nobody uses"};
 
     template <class Task>
     Task& AddTask()

@@ -2,11 +2,11 @@
 
 #include "common/file.h"
 #include "game/framework/modules.h"
-#include "game/session/framework_pools.h"
-#include "game/util/config_file_manager.h"
-#include "game/util/data_pools.h"
-#include "game/util/load_manager.h"
-#include "game/util/path_utility.h"
+#include "game/index/framework_pools.h"
+#include "game/util/files/path_utility.h"
+#include "game/util/tables/config_file_manager.h"
+#include "game/util/tables/data_pools.h"
+#include "game/util/tables/load_manager.h"
 
 #include "engine/core/device.h"
 #include "engine/core/world.h"

@@ -2,7 +2,7 @@
 
 #include "game/base/debug.h"
 #include "game/framework/modules.h"
-#include "game/util/load_manager.h"
+#include "game/util/tables/load_manager.h"
 
 namespace {
 

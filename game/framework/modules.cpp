@@ -1,9 +1,9 @@
 #include "game/framework/modules.h"
 
 #include "game/base/debug.h"
-#include "game/session/framework_pools.h"
-#include "game/util/config_file_manager.h"
-#include "game/util/load_manager.h"
+#include "game/index/framework_pools.h"
+#include "game/util/tables/config_file_manager.h"
+#include "game/util/tables/load_manager.h"
 
 #include "engine/core/clock.h"
 

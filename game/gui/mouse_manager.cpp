@@ -7,9 +7,9 @@
 #include "game/gui/convert_image_id.h"
 #include "game/gui/top_layer.h"
 #include "game/gui/ui_manager.h"
-#include "game/session/resource_index.h"
-#include "game/util/path_utility.h"
-#include "game/util/utility.h"
+#include "game/index/resource_index.h"
+#include "game/util/files/path_utility.h"
+#include "game/util/values/utility.h"
 
 #include <algorithm>
 #include <utility>

@@ -6,8 +6,8 @@
 #include "game/gui/ui_wnd_property.h"
 #include "game/session/game_status.h"
 #include "game/session/start_setting.h"
-#include "game/util/load_manager.h"
-#include "game/util/path_utility.h"
+#include "game/util/files/path_utility.h"
+#include "game/util/tables/load_manager.h"
 
 #include "common/file.h"
 #include "engine/core/device.h"

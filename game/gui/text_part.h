@@ -4,7 +4,7 @@
 
 #include "game/gui/gui_types.h"
 #include "game/gui/rj_outline.h"
-#include "game/session/font_config.h"
+#include "game/index/font_config.h"
 
 #include "engine/core/object.h"
 #include "engine/ui/text.h"

@@ -3,7 +3,7 @@
 #include "common/file.h"
 #include "game/base/debug.h"
 #include "game/base/executors.h"
-#include "game/util/web_request_file_downloader.h"
+#include "game/util/files/web_request_file_downloader.h"
 
 #include <filesystem>
 

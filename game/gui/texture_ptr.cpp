@@ -5,8 +5,8 @@
 #include "game/base/timer_manager.h"
 #include "game/data/anim_info.h"
 #include "game/gui/tga_loader.h"
+#include "game/index/resource_index.h"
 #include "game/resources/resource_manager.h"
-#include "game/session/resource_index.h"
 #include "game/session/user_image_manager.h"
 
 #include <algorithm>

@@ -4,8 +4,8 @@
 #include "game/base/timer_manager.h"
 #include "game/data/anim_info.h"
 #include "game/gui/texture_file_reader.h"
+#include "game/index/resource_index.h"
 #include "game/session/cloud_mode.h"
-#include "game/session/resource_index.h"
 #include "game/session/user_image_manager.h"
 
 #include "engine/core/world.h"

@@ -6,9 +6,9 @@
 #include "game/gui/gui_calls.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/wnd_base.h"
+#include "game/index/resource_index.h"
 #include "game/resources/resource_manager.h"
 #include "game/session/game_status.h"
-#include "game/session/resource_index.h"
 
 #include "engine/core/device.h"
 #include "engine/gfx/surface.h"

@@ -10,10 +10,10 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/top_layer.h"
 #include "game/gui/wnd_base.h"
+#include "game/index/resource_index.h"
 #include "game/resources/fonts.h"
 #include "game/script/runtime/lua_manager.h"
-#include "game/session/resource_index.h"
-#include "game/util/number_text.h"
+#include "game/util/values/number_text.h"
 
 #include "engine/core/device.h"
 

@@ -1,8 +1,8 @@
 #include "game/gui/ui_wnd_property.h"
 
 #include "game/base/debug.h"
-#include "game/util/number_text.h"
-#include "game/util/utility.h"
+#include "game/util/values/number_text.h"
+#include "game/util/values/utility.h"
 
 #include <pugixml.hpp>
 

@@ -6,7 +6,7 @@
 #include "game/gui/app_delegate.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/wnd_rare.h"
-#include "game/session/font_config.h"
+#include "game/index/font_config.h"
 
 #include <algorithm>
 

@@ -9,7 +9,7 @@
 #include "game/gui/mouse_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
-#include "game/session/font_config.h"
+#include "game/index/font_config.h"
 
 #include "engine/core/clock.h"
 #include "engine/core/device.h"

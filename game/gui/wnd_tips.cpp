@@ -4,9 +4,9 @@
 #include "game/gui/ui_manager.h"
 #include "game/gui/wnd_base.h"
 #include "game/gui/wnd_rare.h"
+#include "game/index/font_config.h"
+#include "game/index/resource_index.h"
 #include "game/session/cloud_mode.h"
-#include "game/session/font_config.h"
-#include "game/session/resource_index.h"
 
 #include <algorithm>
 

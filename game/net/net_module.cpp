@@ -277,7 +277,7 @@ void NetModule::SendDispatch()
 bool NetModule::MayMove()
 {
     const uint32_t now = TimerManager::Instance().g_curTime;
-    const uint32_t speed = MoveSpeed ? MoveSpeed() : 0;
+    const uint32_t speed = MoveSpeed();
     if (m_MoveReqTimer && now - m_MoveReqTimer < 2 * speed)
         return false;
     m_MoveReqTimer = now;

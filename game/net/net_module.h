@@ -8,6 +8,7 @@
 // FM::Disconnected (after everything that had arrived before was handled) and FM::NoNet. Main thread only.
 #pragma once
 
+#include "game/base/door.h"
 #include "game/framework/modules.h"
 #include "game/net/net_adapter.h"
 #include "game/net/net_status.h"
@@ -85,7 +86,7 @@ public:
 
     // The milliseconds that one step of the player's role takes; 0 without a role. Steps are asked for at most once in
     // two of them.
-    std::function<uint32_t()> MoveSpeed;
+    static inline Door<uint32_t()> MoveSpeed{"how long a step of the player's role takes"};
 
 protected:
     bool OnInitialization() override;

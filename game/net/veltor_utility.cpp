@@ -4,7 +4,7 @@
 #include "common/cipher.h"
 #include "common/digest.h"
 #include "game/base/debug.h"
-#include "game/util/xml_text.h"
+#include "game/util/values/xml_text.h"
 
 #include <pugixml.hpp>
 #include <vorbis/vorbisenc.h>

@@ -1,9 +1,9 @@
 #include "game/protocol/field_meanings.h"
 
 #include "common/encoding.h"
-#include "game/util/gzip_utility.h"
-#include "game/util/string_parse.h"
-#include "game/util/utility.h"
+#include "game/util/files/gzip_utility.h"
+#include "game/util/values/string_parse.h"
+#include "game/util/values/utility.h"
 
 namespace protocol {
 

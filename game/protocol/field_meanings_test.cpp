@@ -1,6 +1,6 @@
 #include "game/protocol/field_meanings.h"
 
-#include "game/util/gzip_utility.h"
+#include "game/util/files/gzip_utility.h"
 
 #include <gtest/gtest.h>
 

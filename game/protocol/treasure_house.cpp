@@ -1,7 +1,7 @@
 #include "game/protocol/treasure_house.h"
 
 #include "common/encoding.h"
-#include "game/util/utility.h"
+#include "game/util/values/utility.h"
 
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>

@@ -2,7 +2,7 @@
 
 #include "game/base/debug.h"
 #include "game/resources/bundle_module.h"
-#include "game/util/path_util.h"
+#include "game/util/files/path_util.h"
 
 #include <algorithm>
 #include <stdexcept>

@@ -3,13 +3,13 @@
 
 #include "game/base/debug.h"
 #include "game/base/not_built.h"
+#include "game/index/resource_index.h"
 #include "game/resources/web_bundle_request.h"
 #include "game/session/launcher_shared_data.h"
-#include "game/session/resource_index.h"
 #include "game/session/server_list.h"
+#include "game/util/files/path_util.h"
+#include "game/util/files/path_utility.h"
 #include "game/util/global_config.h"
-#include "game/util/path_util.h"
-#include "game/util/path_utility.h"
 
 #include "engine/core/workers.h"
 #include "engine/web/request.h"
@@ -244,12 +244,4 @@ void BundleModule::DropDamaged(BundleRequest& bundle, const std::string& path)
         if (FileUtility::GetCRCFromFile(path) != crc && std::filesystem::remove(path, failed))
             CDebug::LogError("bundle {} is damaged: it is removed and will be fetched again", bundleName);
     });
-}
-
-void BundleModule::ReportResError(const std::string& bundleName, const std::string& path, const std::string& url)
-{
-    if (SendResError)
-        SendResError(bundleName, path, url);
-    else
-        NotBuilt("reports of bundles that can't be fetched");
 }

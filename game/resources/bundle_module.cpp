@@ -2,15 +2,14 @@
 
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
-#include "game/framework/game_manager.h"
 #include "game/framework/loading_module.h"
+#include "game/index/resource_index.h"
 #include "game/resources/scene_request.h"
 #include "game/resources/web_bundle_request.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/launcher_shared_data.h"
-#include "game/session/resource_index.h"
-#include "game/util/path_util.h"
-#include "game/util/path_utility.h"
+#include "game/util/files/path_util.h"
+#include "game/util/files/path_utility.h"
 
 #include "engine/core/world.h"
 
@@ -45,7 +44,7 @@ bool BundleModule::OnInitialization()
     if (launcher.HasUserResource())
         m_userDataPath = PathUtility::GetResource3DPath("UserResource/" + launcher.userResourceId + "/" + m_platform);
     m_lowMemory = engine::World::The().OnLowMemory([this] { LowMemoryCallback(); });
-    LoadingModule::ReleaseUnusedAssets = ReleaseUnusedAssets;
+    LoadingModule::ReleaseUnusedAssets.Fill(ReleaseUnusedAssets);
     return true;
 }
 
@@ -387,12 +386,8 @@ void BundleModule::ClearBundleCache(bool force)
             budget[size_t(i)] = memory.unused;
     }
     if (force) {
-        if (GameManager* game = Managers::Game())
-            game->GC();
-        else
-            engine::Bundle::FreeUnusedAssets();
-        if (ClearMagicCache)
-            ClearMagicCache();
+        engine::Bundle::FreeUnusedAssets();
+        ClearMagicCache();
     }
     for (BundleList& unused : _unusedBundles) {
         if (unused.empty())
@@ -414,8 +409,6 @@ void BundleModule::ClearBundleCache(bool force)
 
 void BundleModule::LowMemoryCallback()
 {
-    if (GameManager* game = Managers::Game())
-        game->OnLowMemory();
     ClearAssetCache();
     ClearSceneCache(true);
     ClearBundleCache(true);

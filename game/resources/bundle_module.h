@@ -3,6 +3,7 @@
 // bundles. Main thread only.
 #pragma once
 
+#include "game/base/door.h"
 #include "game/framework/modules.h"
 #include "game/resources/asset_request.h"
 
@@ -101,11 +102,10 @@ public:
     // For a bundle that can't be read: it goes as soon as nobody uses it, and its file now if it isn't the list's any
     // more. The next load fetches it again.
     static void DropDamaged(BundleRequest& bundle, const std::string& path);
-    // Tells the servers that a bundle was given up; the room of the reports sets `SendResError`.
-    static void ReportResError(const std::string& bundleName, const std::string& path, const std::string& url);
-    static inline std::function<void(const std::string&, const std::string&, const std::string&)> SendResError;
-    // Frees what only the magic effects keep; set by their room.
-    static inline std::function<void()> ClearMagicCache;
+    // Tells the servers that a bundle was given up.
+    static inline Door<void(const std::string& bundleName, const std::string& path, const std::string& url)>
+        SendResError{"reports of bundles that can't be fetched"};
+    static inline Door<void()> ClearMagicCache{"freeing what only the magic effects keep"};
 
 protected:
     bool OnInitialization() override;

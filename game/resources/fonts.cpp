@@ -1,9 +1,9 @@
 #include "game/resources/fonts.h"
 
 #include "game/base/debug.h"
+#include "game/index/font_config.h"
 #include "game/resources/resource_manager.h"
 #include "game/session/cloud_mode.h"
-#include "game/session/font_config.h"
 
 #include "engine/gfx/font.h"
 

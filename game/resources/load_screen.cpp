@@ -1,13 +1,13 @@
 #include "game/resources/load_screen.h"
 
 #include "game/base/debug.h"
+#include "game/index/font_config.h"
 #include "game/session/cloud_mode.h"
-#include "game/session/font_config.h"
 #include "game/session/launcher_shared_data.h"
 #include "game/session/server_list.h"
-#include "game/util/load_manager.h"
-#include "game/util/number_text.h"
-#include "game/util/path_utility.h"
+#include "game/util/files/path_utility.h"
+#include "game/util/tables/load_manager.h"
+#include "game/util/values/number_text.h"
 
 #include "common/file.h"
 #include "engine/core/clock.h"

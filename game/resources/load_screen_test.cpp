@@ -2,8 +2,8 @@
 
 #include "common/file.h"
 #include "game/session/server_list.h"
-#include "game/util/load_manager.h"
-#include "game/util/path_utility.h"
+#include "game/util/files/path_utility.h"
+#include "game/util/tables/load_manager.h"
 
 #include "engine/core/clock.h"
 #include "engine/core/device.h"

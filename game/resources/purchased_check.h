@@ -1,7 +1,7 @@
 // The resources that this edition of the game doesn't have: prefixes of asset ids. They count as absent.
 #pragma once
 
-#include "game/util/data_pools.h"
+#include "game/util/tables/data_pools.h"
 
 #include <array>
 #include <cstdint>

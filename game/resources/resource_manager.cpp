@@ -1,9 +1,9 @@
 #include "game/resources/resource_manager.h"
 
 #include "game/base/debug.h"
+#include "game/index/resource_index.h"
 #include "game/resources/scene_request.h"
 #include "game/session/cloud_mode.h"
-#include "game/session/resource_index.h"
 
 #include "engine/assets/object_template.h"
 #include "engine/assets/scenes.h"

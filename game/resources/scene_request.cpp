@@ -3,7 +3,7 @@
 #include "game/base/debug.h"
 #include "game/resources/bundle_module.h"
 #include "game/resources/shader_asset.h"
-#include "game/util/path_utility.h"
+#include "game/util/files/path_utility.h"
 
 #include "engine/assets/scenes.h"
 #include "engine/audio/audio_clip.h"

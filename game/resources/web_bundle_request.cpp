@@ -1,9 +1,9 @@
 #include "game/resources/web_bundle_request.h"
 
 #include "game/base/debug.h"
+#include "game/index/resource_index.h"
 #include "game/resources/bundle_module.h"
-#include "game/session/resource_index.h"
-#include "game/util/path_util.h"
+#include "game/util/files/path_util.h"
 
 #include "engine/core/main_thread.h"
 #include "engine/core/workers.h"
@@ -77,7 +77,7 @@ void WebBundleRequest::OnDownloadError(const std::string& tmpError)
     CDebug::LogError(tmpError);
     if (++DirtyCount == MAX_DIRTYCOUNT) {
         m_error = tmpError;
-        BundleModule::ReportResError(bundleName, savePath, url);
+        BundleModule::SendResError(bundleName, savePath, url);
     }
     loadState = LoadState::ReDownload;
 }

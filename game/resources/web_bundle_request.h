@@ -3,7 +3,7 @@
 #pragma once
 
 #include "game/resources/asset_request.h"
-#include "game/util/web_request_file_downloader.h"
+#include "game/util/files/web_request_file_downloader.h"
 
 class WebBundleRequest : public BundleRequest {
 public:

@@ -1,10 +1,10 @@
 // What a client on a cloud device is started with. Main thread only.
 #pragma once
 
+#include "game/base/door.h"
 #include "game/base/singleton.h"
 
 #include <cstdint>
-#include <functional>
 #include <string>
 #include <utility>
 
@@ -29,11 +29,9 @@ public:
     void set_cloud_game_config_file(std::string path)
     {
         m_configFile = std::move(path);
-        if (LoadGameConfig)
-            LoadGameConfig(m_configFile);
+        LoadGameConfig(m_configFile);
     }
-    // Set by the room that knows the settings.
-    static inline std::function<void(const std::string& path)> LoadGameConfig;
+    static inline Door<void(const std::string& path)> LoadGameConfig{"the player's settings on a cloud device"};
 
 private:
     std::string m_configFile;

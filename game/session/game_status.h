@@ -2,6 +2,7 @@
 // game server hands down. Most parts read or write a few of these. Main thread only.
 #pragma once
 
+#include "game/base/door.h"
 #include "game/base/singleton.h"
 
 #include <array>
@@ -146,11 +147,11 @@ public:
     std::string m_DefPayUrls; // the built-in payment pages; the room of the web addresses fills it in
 
     // The server that the client is connected to; empty and "0" without one.
-    std::string m_ConnectIP() const;
-    std::string m_ConnectPort() const;
+    static inline Door<std::string()> m_ConnectIP{"the address of the connected server"};
+    static inline Door<std::string()> m_ConnectPort{"the port of the connected server"};
 
     // Tells the login server through which launcher and package the user came. Before each login request.
-    void SendClientAdditionalInfo() const;
+    static inline Door<void()> SendClientAdditionalInfo{"telling the servers where the user came from"};
 
     // "1,10,11|2,20": groups by their first number. An empty text changes nothing.
     void SetSkillLockList(std::string_view text);

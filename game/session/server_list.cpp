@@ -1,9 +1,9 @@
 #include "game/session/server_list.h"
 
 #include "game/session/game_status.h"
-#include "game/util/number_text.h"
-#include "game/util/path_utility.h"
-#include "game/util/utility.h"
+#include "game/util/files/path_utility.h"
+#include "game/util/values/number_text.h"
+#include "game/util/values/utility.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -40,9 +40,8 @@ void ServerCfgMgr::OnLoadDone()
     ServerList::Instance().OnLoadDone();
 }
 
-ServerList::ServerList()
-{
-    PathUtility::areaID = [this] { return GetSiteValue("m_AreaID"); };
+namespace {
+const bool s_area = PathUtility::areaID.Fill([] { return ServerList::Instance().GetSiteValue("m_AreaID"); });
 }
 
 void ServerList::OnLoadDone()

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "game/base/singleton.h"
-#include "game/util/data_pools.h"
+#include "game/util/tables/data_pools.h"
 
 #include <map>
 #include <string>
@@ -65,7 +65,7 @@ public:
 
 private:
     friend class Singleton<ServerList>;
-    ServerList();
+    ServerList() = default;
     void AddServers(const ServerCfg& group);
     void AddSites(const ServerCfg& group);
 

@@ -1,6 +1,6 @@
 #include "game/session/start_setting.h"
 
-#include "game/util/path_utility.h"
+#include "game/util/files/path_utility.h"
 
 #include <pugixml.hpp>
 

@@ -1,7 +1,7 @@
 // What whoever starts the game says about it: the portal writes this file before each start. Main thread only.
 #pragma once
 
-#include "game/util/data_pools.h"
+#include "game/util/tables/data_pools.h"
 
 #include <string>
 

@@ -1,6 +1,6 @@
 #include "game/session/user_image_manager.h"
 
-#include "game/util/utility.h"
+#include "game/util/values/utility.h"
 
 #include <fmt/format.h>
 

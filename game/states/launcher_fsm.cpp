@@ -6,7 +6,7 @@
 #include "game/net/network_utility.h"
 #include "game/resources/load_screen.h"
 #include "game/script/runtime/lua_manager.h"
-#include "game/util/load_manager.h"
+#include "game/util/tables/load_manager.h"
 
 #include "engine/core/clock.h"
 #include "engine/core/device.h"

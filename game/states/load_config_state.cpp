@@ -4,8 +4,8 @@
 #include "game/framework/loading_module.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/ui_manager.h"
-#include "game/util/config_file_manager.h"
-#include "game/util/load_manager.h"
+#include "game/util/tables/config_file_manager.h"
+#include "game/util/tables/load_manager.h"
 
 namespace {
 

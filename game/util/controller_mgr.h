@@ -1,23 +1,21 @@
 // The stick on the screen that walks the player. Windows and game pads write it; the player's own steps read it.
 #pragma once
 
+#include "game/base/door.h"
 #include "game/base/singleton.h"
 
 #include <glm/vec2.hpp>
 
-#include <functional>
-
 class ControllerMgr : public Singleton<ControllerMgr> {
 public:
     // Runs at each switch: taking the stick ends the automatic skill.
-    std::function<void()> stopAutoSkill;
+    static inline Door<void()> stopAutoSkill{"ending the automatic skill when the stick is taken"};
 
     bool Active() const { return m_Active; }
     void SetActive(bool active)
     {
         m_Active = active;
-        if (stopAutoSkill)
-            stopAutoSkill();
+        stopAutoSkill();
     }
     const glm::vec2& Dir() const { return m_Dir; }
     void SetDir(const glm::vec2& direction) { m_Dir = direction; }

@@ -1,8 +1,8 @@
 #include "game/util/device_utility.h"
 
 #include "game/base/debug.h"
+#include "game/util/files/path_util.h"
 #include "game/util/guid_utility.h"
-#include "game/util/path_util.h"
 
 #include "engine/core/device.h"
 

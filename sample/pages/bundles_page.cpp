@@ -1,11 +1,11 @@
 // A page with two hundred pictures out of bundles, most of them fetched when they are first seen; a sound and a scene.
 #include "game/framework/managers.h"
 #include "game/gui/ui_manager.h"
+#include "game/index/font_config.h"
 #include "game/resources/load_screen.h"
 #include "game/resources/resource_manager.h"
 #include "game/resources/scene_request.h"
 #include "game/scene/sound_manager.h"
-#include "game/session/font_config.h"
 
 #include "engine/assets/scenes.h"
 #include "engine/core/scene_file.h"

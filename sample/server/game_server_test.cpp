@@ -421,7 +421,10 @@ TEST_F(ClientTest, StepsAreThrottledInOrder)
     static constexpr Field kNone[1] = {};
     static const Layout step{"Step", 3, 17, true, std::span(kNone).first(0), nullptr, nullptr};
     int steps = 0;
-    net.MoveSpeed = [&] { return ++steps, 50; };
+    const DoorFilled speed(NetModule::MoveSpeed, [&] {
+        ++steps;
+        return 50u;
+    });
     for (const char* text : {"a", "b"}) {
         net.Send(step, nullptr);
         GSVersion version;

@@ -9,7 +9,7 @@
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
-#include "game/session/resource_index.h"
+#include "game/index/resource_index.h"
 
 #include "engine/core/clock.h"
 #include "engine/core/device.h"

@@ -6,8 +6,8 @@
 #include "game/gui/controls/wnd_check.h"
 #include "game/gui/controls/wnd_dialog.h"
 #include "game/gui/controls/wnd_image.h"
-#include "game/util/string_parse.h"
-#include "game/util/utility.h"
+#include "game/util/values/string_parse.h"
+#include "game/util/values/utility.h"
 
 #include <fmt/format.h>
 

@@ -6,9 +6,9 @@
 #include "game/net/veltor_utility.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/lua_task.h"
-#include "game/util/number_text.h"
-#include "game/util/utility.h"
-#include "game/util/zrc4.h"
+#include "game/util/files/zrc4.h"
+#include "game/util/values/number_text.h"
+#include "game/util/values/utility.h"
 
 #include <pugixml.hpp>
 

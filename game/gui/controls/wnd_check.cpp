@@ -1,7 +1,7 @@
 #include "game/gui/controls/wnd_check.h"
 
 #include "game/gui/control_factory.h"
-#include "game/session/resource_index.h"
+#include "game/index/resource_index.h"
 
 GUI_CONTROL(ENUM_UITYPE_CHECKBOX, [](const UIWndProperty& record, RDWndBase* parent) -> RDWndBase* {
     return new RDWndCheck(record.UIID, parent, record.ImageID, record.Title, record.PosX, record.PosY,

@@ -8,7 +8,7 @@
 #include "game/gui/control_factory.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/ui_utility.h"
-#include "game/session/resource_index.h"
+#include "game/index/resource_index.h"
 
 #include "engine/gfx/qr_code.h"
 #include "engine/ui/mask.h"

@@ -1,7 +1,7 @@
 // GUI: what scripts do with windows of any kind, and what needs none.
 #include "game/gui/controls/wnd_dialog.h"
+#include "game/index/resource_index.h"
 #include "game/script/api/window_arguments.h"
-#include "game/session/resource_index.h"
 
 #include "engine/core/random.h"
 
@@ -92,211 +92,195 @@ void MakeDialog(Wnd<> window, int x, int y)
         frame->SetCanRevMsg(false);
 }
 
-const ScriptMembers s_tree{
-    ScriptApi::GUI,
-    {
-        Member("WndCreateWnd",
-               [](Root0 parent, TextOrNil ID, int64_t image, int x, int y) {
-                   return Create(parent, ID, [&](std::string name, RDWndBase* above) {
-                       return new RDWndDialog(std::move(name), above, image, x, y);
-                   });
-               }),
-        Member("WndCreateGUIItem",
-               [](Root0 parent, TextOrNil ID, int64_t /*image*/, int x, int y, int order) {
-                   return Create(parent, ID, [&](std::string name, RDWndBase* above) {
-                       auto* window = new RDWndBase(std::move(name), above);
-                       window->SetPosM(x, y);
-                       above->SetLocalZOrder(*window, order);
-                       return window;
-                   });
-               }),
-        Member("WndFindWindow",
-               [](Root0 start, TextOrNil path) { return Handle(UIManager::The().GetWindow(start.window, path)); }),
-        Member("WndFindChildM",
-               [](Wnd<> window, TextOrNil ID) { return ID.empty() ? 0 : Handle(window->FindChildM(ID)); }),
-        Member("WndGetParentM", [](Wnd<> window) { return Handle(window->GetParentM()); }),
-        Member("WndGetChildCount", [](Root0 window) { return int(window->GetChildLstM().size()); }),
-        Member("WndGetChildWnd", Children),
-        Member("WndGetUIType", [](Root0 window) { return Return(window->UIType); }),
-        Gui<&RDWndBase::IsLiveM>("WndIsLive"),
-        Gui<&RDWndBase::CloseM>("WndClose"),
-        Member("WndAttachParent", [](Wnd<> window) { LuaManager::Instance().SetAttachParent(window->GetGUIID()); }),
-        Member("WndMoveToParentTop", [](Wnd<> window) { UIManager::The().MoveCtrlToParentTop(*window); }),
-        Member("WndMoveToParentBottom", [](Wnd<> window) { UIManager::The().MoveCtrlToParentBottom(*window); }),
-        Gui<&RDWndBase::BringTopM>("WndBringTopM"),
-        Member("SetLocalZOrder",
-               [](Wnd<> window, int order) {
-                   if (RDWndBase* parent = window->GetParentM())
-                       parent->SetLocalZOrder(*window, order);
-               }),
-        Gui<&RDWndBase::DescOrder>("WndDescOrder"),
-        Gui<&RDWndBase::AscOrder>("WndAscOrder"),
-    }};
+const GuiMembers s_tree = {
+    Member("WndCreateWnd",
+           [](Root0 parent, TextOrNil ID, int64_t image, int x, int y) {
+               return Create(parent, ID, [&](std::string name, RDWndBase* above) {
+                   return new RDWndDialog(std::move(name), above, image, x, y);
+               });
+           }),
+    Member("WndCreateGUIItem",
+           [](Root0 parent, TextOrNil ID, int64_t /*image*/, int x, int y, int order) {
+               return Create(parent, ID, [&](std::string name, RDWndBase* above) {
+                   auto* window = new RDWndBase(std::move(name), above);
+                   window->SetPosM(x, y);
+                   above->SetLocalZOrder(*window, order);
+                   return window;
+               });
+           }),
+    Member("WndFindWindow",
+           [](Root0 start, TextOrNil path) { return Handle(UIManager::The().GetWindow(start.window, path)); }),
+    Member("WndFindChildM", [](Wnd<> window, TextOrNil ID) { return ID.empty() ? 0 : Handle(window->FindChildM(ID)); }),
+    Member("WndGetParentM", [](Wnd<> window) { return Handle(window->GetParentM()); }),
+    Member("WndGetChildCount", [](Root0 window) { return int(window->GetChildLstM().size()); }),
+    Member("WndGetChildWnd", Children),
+    Member("WndGetUIType", [](Root0 window) { return Return(window->UIType); }),
+    Gui<&RDWndBase::IsLiveM>("WndIsLive"),
+    Gui<&RDWndBase::CloseM>("WndClose"),
+    Member("WndAttachParent", [](Wnd<> window) { LuaManager::Instance().SetAttachParent(window->GetGUIID()); }),
+    Member("WndMoveToParentTop", [](Wnd<> window) { UIManager::The().MoveCtrlToParentTop(*window); }),
+    Member("WndMoveToParentBottom", [](Wnd<> window) { UIManager::The().MoveCtrlToParentBottom(*window); }),
+    Gui<&RDWndBase::BringTopM>("WndBringTopM"),
+    Member("SetLocalZOrder",
+           [](Wnd<> window, int order) {
+               if (RDWndBase* parent = window->GetParentM())
+                   parent->SetLocalZOrder(*window, order);
+           }),
+    Gui<&RDWndBase::DescOrder>("WndDescOrder"),
+    Gui<&RDWndBase::AscOrder>("WndAscOrder"),
+};
 
-const ScriptMembers s_geometry{
-    ScriptApi::GUI,
-    {
-        Gui<&RDWndBase::SetPosM>("WndSetPosM"),
-        Member("WndGetPosM", [](Wnd<> window) { return Pair(window->GetPosM()); }),
-        Gui<&RDWndBase::SetSizeM>("WndSetSizeM"),
-        Member("WndGetSizeM", [](Wnd<> window) { return ReturnTable(window->GetSizeM().cx, window->GetSizeM().cy); }),
-        Member("WndGetScreenPos", [](Wnd<> window) { return Pair(window->GetPosInScreenM()); }),
-        Gui<&RDWndBase::PtInWindowM>("WndPtInWindowM"),
-        Gui<&RDWndBase::CalSize>("WndCalSize"),
-        Member("WndInvalidate", [](Wnd<>) {}), // what changes is drawn by itself
-        Gui<&RDWndBase::SetWndViewPortSize>("WndSetViewPortSize"),
-        Member("WndSetPosByDeviceSize", [](Wnd<>, bool, bool) {}),
-        Member("GetWndMousePos",
-               [](int handle) {
-                   const RDWndBase* window = UIManager::The().GetWndHandle(handle);
-                   Pair(window ? UIManager::The().GetMousePos() - window->GetPosInScreenM() : RDPoint());
-               }),
-    }};
+const GuiMembers s_geometry = {
+    GuiAndUi<&RDWndBase::SetPosM>("WndSetPosM"),
+    Member("WndGetPosM", [](Wnd<> window) { return Pair(window->GetPosM()); }),
+    GuiAndUi<&RDWndBase::SetSizeM>("WndSetSizeM"),
+    Member("WndGetSizeM", [](Wnd<> window) { return ReturnTable(window->GetSizeM().cx, window->GetSizeM().cy); }),
+    Member("WndGetScreenPos", [](Wnd<> window) { return Pair(window->GetPosInScreenM()); }),
+    Gui<&RDWndBase::PtInWindowM>("WndPtInWindowM"),
+    GuiAndUi<&RDWndBase::CalSize>("WndCalSize"),
+    Member("WndInvalidate", [](Wnd<>) {}), // what changes is drawn by itself
+    Gui<&RDWndBase::SetWndViewPortSize>("WndSetViewPortSize"),
+    Member("WndSetPosByDeviceSize", [](Wnd<>, bool, bool) {}),
+    Member("GetWndMousePos",
+           [](int handle) {
+               const RDWndBase* window = UIManager::The().GetWndHandle(handle);
+               Pair(window ? UIManager::The().GetMousePos() - window->GetPosInScreenM() : RDPoint());
+           }),
+};
 
-const ScriptMembers s_properties{ScriptApi::GUI,
-                                 {
-                                     Gui<&RDWndBase::SetMoveWithLBM>("WndSetMoveWithLBM"),
-                                     Gui<&RDWndBase::GetMoveWithLBM>("WndGetMoveWithLBM"),
-                                     Gui<&RDWndBase::SetMouseEnableIN>("WndSetMouseEnableIN"),
-                                     Gui<&RDWndBase::GetMouseEnableIN>("WndGetMouseEnableIN"),
-                                     Gui<&RDWndBase::SetIsESCClose>("WndSetIsESCClose"),
-                                     Gui<&RDWndBase::GetIsESCClose>("WndGetIsESCClose"),
-                                     Gui<&RDWndBase::SetCanRevMsg>("WndSetCanRevMsg"),
-                                     Gui<&RDWndBase::IsCanRevMsg>("WndGetCanRevMsg"),
-                                     Gui<&RDWndBase::SetEnableM>("WndSetEnableM"),
-                                     Gui<&RDWndBase::GetEnableM>("WndGetEnableM"),
-                                     Gui<&RDWndBase::SetVisibleM>("WndSetVisible"),
-                                     Gui<&RDWndBase::GetVisibleM>("WndGetVisible"),
-                                     Gui<&RDWndBase::SetIDM>("WndSetIDM"),
-                                     Gui<&RDWndBase::GetIDM>("WndGetIDM"),
-                                     Gui<&RDWndBase::SetWndParam>("WndSetParam"),
-                                     Gui<&RDWndBase::GetWndParam>("WndGetParam"),
-                                     Gui<&RDWndBase::SetWndIDParam>("WndSetIDParam"),
-                                     Gui<&RDWndBase::GetWndIDParam>("WndGetIDParam"),
-                                     Gui<&RDWndBase::SetImageID>("WndSetImageID"),
-                                     Gui<&RDWndBase::GetImageID>("WndGetImageID"),
-                                     Gui<&RDWndBase::AddWndProperty>("WndAddProperty"),
-                                     Gui<&RDWndBase::DelWndProperty>("WndDelProperty"),
-                                     Gui<&RDWndBase::GetWndProperty>("WndGetProperty"),
-                                     Gui<&RDWndBase::SetFontSize>("WndSetFontSize"),
-                                     Gui<&RDWndBase::SetTextOutlineSize>("WndSetTextOutlineSize"),
-                                     Gui<&RDWndBase::SetTextM>("WndSetTextM"),
-                                     Gui<&RDWndBase::GetTextM>("WndGetText"),
-                                     Gui<&RDWndBase::SetTextColorM>("WndSetTextColorM"),
-                                     Gui<&RDWndBase::GetTextColorM>("WndGetTextColorM"),
-                                     Gui<&RDWndBase::SetTextOffset>("WndSetTextOffset"),
-                                     Gui<&RDWndBase::SetTextArrangeType>("WndSetTextArrangeType"),
-                                     Gui<&RDWndBase::SetUseTextGrow>("WndSetUseTextGrow"),
-                                     Gui<&RDWndBase::GetUseTextGrow>("WndGetUseTextGrow"),
-                                     Gui<&RDWndBase::SetMagicUI>("WndSetMagicUI"),
-                                     Gui<&RDWndBase::GetMagicUIType>("WndGetMagicUI"),
-                                     Member("WndSetMagicUIWithParam",
-                                            [](Wnd<> window, int initScale, int finalScale, int scaleInterval,
-                                               int initOpacity, int finalOpacity, int opacityInterval) {
-                                                window->SetMagicUI(1);
-                                                window->SetMagicUIWithParam(initScale, finalScale, scaleInterval,
-                                                                            initOpacity, finalOpacity, opacityInterval);
-                                            }),
-                                     Gui<&RDWndBase::SetActiveM>("WndSetActiveM"),
-                                     Gui<&RDWndBase::SetKeyFocusM>("WndSetKeyFocusM"),
-                                     Member("WndSetFocusM", [](Wnd<>, const LuaRef&) {}).Optional(1),
-                                     Gui<&RDWndBase::AddFlagsM>("WndAddFlags"),
-                                     Gui<&RDWndBase::SetFlagsM>("WndSetFlags"),
-                                     Gui<&RDWndBase::SetFlagsM>("WndSetFlagsM"),
-                                     Gui<&RDWndBase::GetFlagsM>("WndGetFlags"),
-                                     Gui<&RDWndBase::FlagsMask>("WndFlagMask"),
-                                     Gui<&RDWndBase::SetPenetratType>("WndSetPenetratType"),
-                                     Gui<&RDWndBase::SetCascadeOpacity>("WndSetCascadeOpacity"),
-                                     Gui<&RDWndBase::SetUserData>("WndSetUserData"),
-                                     Gui<&RDWndBase::GetUserData>("WndGetUserData"),
-                                     Member("WndSetCanDragItem",
-                                            [](Wnd<> window, bool on) {
-                                                on ? RDWndBase::RegDragHookWnd(window.window)
-                                                   : RDWndBase::UnRegDragHookWnd(window.window);
-                                            }),
-                                 }};
+const GuiMembers s_properties = {
+    GuiAndUi<&RDWndBase::SetMoveWithLBM>("WndSetMoveWithLBM"),
+    Gui<&RDWndBase::GetMoveWithLBM>("WndGetMoveWithLBM"),
+    Gui<&RDWndBase::SetMouseEnableIN>("WndSetMouseEnableIN"),
+    Gui<&RDWndBase::GetMouseEnableIN>("WndGetMouseEnableIN"),
+    GuiAndUi<&RDWndBase::SetIsESCClose>("WndSetIsESCClose"),
+    Gui<&RDWndBase::GetIsESCClose>("WndGetIsESCClose"),
+    GuiAndUi<&RDWndBase::SetCanRevMsg>("WndSetCanRevMsg"),
+    Gui<&RDWndBase::IsCanRevMsg>("WndGetCanRevMsg"),
+    GuiAndUi<&RDWndBase::SetEnableM>("WndSetEnableM"),
+    GuiAndUi<&RDWndBase::GetEnableM>("WndGetEnableM"),
+    GuiAndUi<&RDWndBase::SetVisibleM>("WndSetVisible"),
+    Gui<&RDWndBase::GetVisibleM>("WndGetVisible"),
+    GuiAndUi<&RDWndBase::SetIDM>("WndSetIDM"),
+    Gui<&RDWndBase::GetIDM>("WndGetIDM"),
+    GuiAndUi<&RDWndBase::SetWndParam>("WndSetParam"),
+    GuiAndUi<&RDWndBase::GetWndParam>("WndGetParam"),
+    Gui<&RDWndBase::SetWndIDParam>("WndSetIDParam"),
+    Gui<&RDWndBase::GetWndIDParam>("WndGetIDParam"),
+    Gui<&RDWndBase::SetImageID>("WndSetImageID"),
+    Gui<&RDWndBase::GetImageID>("WndGetImageID"),
+    GuiAndUi<&RDWndBase::AddWndProperty>("WndAddProperty"),
+    GuiAndUi<&RDWndBase::DelWndProperty>("WndDelProperty"),
+    GuiAndUi<&RDWndBase::GetWndProperty>("WndGetProperty"),
+    Gui<&RDWndBase::SetFontSize>("WndSetFontSize"),
+    Gui<&RDWndBase::SetTextOutlineSize>("WndSetTextOutlineSize"),
+    GuiAndUi<&RDWndBase::SetTextM>("WndSetTextM"),
+    Gui<&RDWndBase::GetTextM>("WndGetText"),
+    GuiAndUi<&RDWndBase::SetTextColorM>("WndSetTextColorM"),
+    Gui<&RDWndBase::GetTextColorM>("WndGetTextColorM"),
+    Gui<&RDWndBase::SetTextOffset>("WndSetTextOffset"),
+    Gui<&RDWndBase::SetTextArrangeType>("WndSetTextArrangeType"),
+    Gui<&RDWndBase::SetUseTextGrow>("WndSetUseTextGrow"),
+    Gui<&RDWndBase::GetUseTextGrow>("WndGetUseTextGrow"),
+    GuiAndUi<&RDWndBase::SetMagicUI>("WndSetMagicUI"),
+    Gui<&RDWndBase::GetMagicUIType>("WndGetMagicUI"),
+    Member("WndSetMagicUIWithParam",
+           [](Wnd<> window, int initScale, int finalScale, int scaleInterval, int initOpacity, int finalOpacity,
+              int opacityInterval) {
+               window->SetMagicUI(1);
+               window->SetMagicUIWithParam(initScale, finalScale, scaleInterval, initOpacity, finalOpacity,
+                                           opacityInterval);
+           }),
+    GuiAndUi<&RDWndBase::SetActiveM>("WndSetActiveM"),
+    GuiAndUi<&RDWndBase::SetKeyFocusM>("WndSetKeyFocusM"),
+    Member("WndSetFocusM", [](Wnd<>, const LuaRef&) {}).Optional(1),
+    Gui<&RDWndBase::AddFlagsM>("WndAddFlags"),
+    Gui<&RDWndBase::SetFlagsM>("WndSetFlags"),
+    GuiAndUi<&RDWndBase::SetFlagsM>("WndSetFlagsM"),
+    Gui<&RDWndBase::GetFlagsM>("WndGetFlags"),
+    Gui<&RDWndBase::FlagsMask>("WndFlagMask"),
+    Gui<&RDWndBase::SetPenetratType>("WndSetPenetratType"),
+    Gui<&RDWndBase::SetCascadeOpacity>("WndSetCascadeOpacity"),
+    Gui<&RDWndBase::SetUserData>("WndSetUserData"),
+    Gui<&RDWndBase::GetUserData>("WndGetUserData"),
+    Member("WndSetCanDragItem",
+           [](Wnd<> window, bool on) {
+               on ? RDWndBase::RegDragHookWnd(window.window) : RDWndBase::UnRegDragHookWnd(window.window);
+           }),
+};
 
-const ScriptMembers s_events{
-    ScriptApi::GUI,
-    {
-        Member("WndRegistScriptEx", Listen),
-        Member("WndRegistScript", [](Wnd<> window, int event,
-                                     std::string function) { return Listen(window, event, std::move(function), ""); }),
-        Member("WndRegScriptEvent", ListenWithFunction),
-        Member("WndClearScript",
-               [](Wnd<> window, int event) {
-                   window->NewClearScriptEvent(event);
-                   return true;
-               }),
-        Gui<&RDWndBase::GetRegistScriptEvet>("WndGetRegistScript"),
-        Member("WndAddTimerEx",
-               [](Wnd<> window, int id, int elapse, std::string function, std::string param) {
-                   window->AddTimer(id, elapse, std::move(function), std::move(param));
-                   return true;
-               }),
-        Member("WndAddTimer",
-               [](Wnd<> window, int id, int elapse, std::string function) {
-                   window->AddTimer(id, elapse, std::move(function));
-                   return true;
-               }),
-        Member("WndAddTimerBriefEx", AddTimerSomewhere),
-        Member("WndAddTimerBrief",
-               [](Wnd<> window, int elapse, const std::string& function) {
-                   return AddTimerSomewhere(window, elapse, function, "");
-               }),
-        Member("WndDelTimer",
-               [](Wnd<> window, int id) {
-                   window->DelTimer(id);
-                   return true;
-               }),
-        Gui<&RDWndBase::DelAllTimer>("WndDelAllTimer"),
-        Gui<&RDWndBase::SetTipFunction>("WndSetTipFunction"),
-        Gui<&RDWndBase::SetTipInfo>("WndSetTipInfo"),
-        Gui<&RDWndBase::SetTipAutoRemove>("WndSetTipAutoRemove"),
-        Gui<&RDWndBase::SetHint>("WndSetHint"),
-        Gui<&RDWndBase::GetHintString>("WndGetHint"),
-        Gui<&RDWndBase::SetHintWidth>("WndSetHintWidth"),
-        Member("WndClick", [](Wnd<> window) { Press(*window, mouse_lbUp, mouse_lbClick); }),
-        Member("WndRClick", [](Wnd<> window) { Press(*window, mouse_rbUp, mouse_rbClick); }),
-        Member("WndDbClick", [](Wnd<> window) { Press(*window, mouse_lbDbClick, mouse_lbDbClick); }),
-        Member("WndRDbClick", [](Wnd<> window) { Press(*window, mouse_rbDbClick, mouse_rbDbClick); }),
-        Member("WndSetModalWnd",
-               [](Wnd<> window, bool on) {
-                   on ? UIManager::The().PushPopUpDialogM(*window) : void(UIManager::The().PopPopUpDialogM(*window));
-               }),
-        Member("WndSetPopupMenu", [](Wnd<> window) { UIManager::The().SetPopupMenu(window.window, false); }),
-        Member("WndSetMobilePopupMenu", [](Wnd<> window) { UIManager::The().SetMobilePopupMenu(window.window); }),
-        Member("SetWndModel", MakeDialog),
-    }};
+const GuiMembers s_events = {
+    Member("WndRegistScriptEx", Listen),
+    Member("WndRegistScript", [](Wnd<> window, int event,
+                                 std::string function) { return Listen(window, event, std::move(function), ""); }),
+    Member("WndRegScriptEvent", ListenWithFunction),
+    Member("WndClearScript",
+           [](Wnd<> window, int event) {
+               window->NewClearScriptEvent(event);
+               return true;
+           }),
+    Gui<&RDWndBase::GetRegistScriptEvet>("WndGetRegistScript"),
+    Member("WndAddTimerEx",
+           [](Wnd<> window, int id, int elapse, std::string function, std::string param) {
+               window->AddTimer(id, elapse, std::move(function), std::move(param));
+               return true;
+           }),
+    Member("WndAddTimer",
+           [](Wnd<> window, int id, int elapse, std::string function) {
+               window->AddTimer(id, elapse, std::move(function));
+               return true;
+           }),
+    Member("WndAddTimerBriefEx", AddTimerSomewhere),
+    Member("WndAddTimerBrief",
+           [](Wnd<> window, int elapse, const std::string& function) {
+               return AddTimerSomewhere(window, elapse, function, "");
+           }),
+    Member("WndDelTimer",
+           [](Wnd<> window, int id) {
+               window->DelTimer(id);
+               return true;
+           }),
+    GuiAndUi<&RDWndBase::DelAllTimer>("WndDelAllTimer"),
+    GuiAndUi<&RDWndBase::SetTipFunction>("WndSetTipFunction"),
+    GuiAndUi<&RDWndBase::SetTipInfo>("WndSetTipInfo"),
+    GuiAndUi<&RDWndBase::SetTipAutoRemove>("WndSetTipAutoRemove"),
+    Gui<&RDWndBase::SetHint>("WndSetHint"),
+    Gui<&RDWndBase::GetHintString>("WndGetHint"),
+    Gui<&RDWndBase::SetHintWidth>("WndSetHintWidth"),
+    Member("WndClick", [](Wnd<> window) { Press(*window, mouse_lbUp, mouse_lbClick); }),
+    Member("WndRClick", [](Wnd<> window) { Press(*window, mouse_rbUp, mouse_rbClick); }),
+    Member("WndDbClick", [](Wnd<> window) { Press(*window, mouse_lbDbClick, mouse_lbDbClick); }),
+    Member("WndRDbClick", [](Wnd<> window) { Press(*window, mouse_rbDbClick, mouse_rbDbClick); }),
+    Member("WndSetModalWnd",
+           [](Wnd<> window, bool on) {
+               on ? UIManager::The().PushPopUpDialogM(*window) : void(UIManager::The().PopPopUpDialogM(*window));
+           }),
+    Member("WndSetPopupMenu", [](Wnd<> window) { UIManager::The().SetPopupMenu(window.window, false); }),
+    Member("WndSetMobilePopupMenu", [](Wnd<> window) { UIManager::The().SetMobilePopupMenu(window.window); }),
+    Member("SetWndModel", MakeDialog),
+};
 
-const ScriptMembers s_dialogs{
-    ScriptApi::GUI,
-    {
-        Gui<&RDWndDialog::Clear>("WndDlgClear"),
-        Gui<&RDWndDialog::ScrollToTop>("WndDlgScrollToTop"),
-        Gui<&RDWndDialog::ScrolltoBottom>("WndDlgScrollToBottom"),
-        Gui<&RDWndDialog::SetScrollType>("WndSetScrollType"),
-        Member("WndSetScrollPosition",
-               [](Wnd<RDWndDialog> dialog, float offset, int seconds) {
-                   dialog->StartAutoScroll(offset, offset, float(seconds), true);
-               }),
-        Gui<&RDWndDialog::SetBindedNpcTemplateID>("WndBindNpcToWnd"),
-        Member("WndScrollWndClear", [](const LuaRef&) {}),
-        Member("WndCreateScrollWndEx", [](int, TextOrNil, int, int, int, int, bool) { return 0; }),
-    }};
+const GuiMembers s_dialogs = {
+    Gui<&RDWndDialog::Clear>("WndDlgClear"),
+    Gui<&RDWndDialog::ScrollToTop>("WndDlgScrollToTop"),
+    Gui<&RDWndDialog::ScrolltoBottom>("WndDlgScrollToBottom"),
+    Gui<&RDWndDialog::SetScrollType>("WndSetScrollType"),
+    Member("WndSetScrollPosition", [](Wnd<RDWndDialog> dialog, float offset,
+                                      int seconds) { dialog->StartAutoScroll(offset, offset, float(seconds), true); }),
+    Gui<&RDWndDialog::SetBindedNpcTemplateID>("WndBindNpcToWnd"),
+    Member("WndScrollWndClear", [](const LuaRef&) {}),
+    Member("WndCreateScrollWndEx", [](int, TextOrNil, int, int, int, int, bool) { return 0; }),
+};
 
-const ScriptMembers s_free{
-    ScriptApi::GUI,
-    {
-        Member("MakeARGB", Color),
-        Member("MakeColor", [](int r, int g, int b, int a) { return Color(a, r, g, b); }),
-        Member("GetUISize",
-               [](int64_t image) {
-                   const GUIAtlas* atlas = GUIAtlasDataPool::Instance().Get(image);
-                   return atlas && ReturnTable(atlas->Width, atlas->Height);
-               }),
-        Member("SetHighPriorityUIName",
-               [](std::string name) { UIManager::The().m_HighPriorityUIName = std::move(name); }),
-    }};
+const GuiMembers s_free = {
+    Member("MakeARGB", Color),
+    Member("MakeColor", [](int r, int g, int b, int a) { return Color(a, r, g, b); }),
+    Member("GetUISize",
+           [](int64_t image) {
+               const GUIAtlas* atlas = GUIAtlasDataPool::Instance().Get(image);
+               return atlas && ReturnTable(atlas->Width, atlas->Height);
+           }),
+    Member("SetHighPriorityUIName", [](std::string name) { UIManager::The().m_HighPriorityUIName = std::move(name); }),
+};
 
 } // namespace

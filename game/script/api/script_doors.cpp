@@ -3,9 +3,9 @@
 #include "game/gui/gui_events.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/wnd_base.h"
+#include "game/index/font_config.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_task.h"
-#include "game/session/font_config.h"
 
 namespace {
 
@@ -20,8 +20,10 @@ const bool s_joined = [] {
         LuaManager::Instance().RunLuaString(chunk, name);
     };
     UIManager::FrameSteps[UIManager::ScriptTasks] = [] { LuaTask::Instance().Run(); };
-    FontCfgDataPool::CorrectFontWidth = [] { return LuaManager::Instance().GetLuaGlobal("CorrectFontWidth", false); };
-    FontCfgDataPool::CorrectFontHeight = [] { return LuaManager::Instance().GetLuaGlobal("CorrectFontHeight", false); };
+    FontCfgDataPool::CorrectFontWidth.Fill(
+        [] { return LuaManager::Instance().GetLuaGlobal("CorrectFontWidth", false); });
+    FontCfgDataPool::CorrectFontHeight.Fill(
+        [] { return LuaManager::Instance().GetLuaGlobal("CorrectFontHeight", false); });
     return true;
 }();
 

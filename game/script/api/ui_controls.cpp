@@ -6,55 +6,37 @@
 
 namespace {
 
-const ScriptMembers s_buttons{ScriptApi::UI,
-                              {
-                                  Ui<&RDWndBase::SetImageID>("Lua_ButtonSetImageID"),
-                                  Ui<&RDWndButton::GetIsActivePageBtn>("Lua_ButtonGetIsActivePageBtn"),
-                                  Ui<&RDWndButton::SetIsActivePageBtn>("Lua_ButtonSetIsActivePageBtn"),
-                                  Ui<&RDWndButton::SetButtonShine>("Lua_ButtonSetShine"),
-                                  Ui<&RDWndButton::SetButtonDownTextPosChange>("Lua_ButtonSetIsTextPosChange"),
-                              }};
+const UiMembers s_buttons = {
+    Ui<&RDWndBase::SetImageID>("Lua_ButtonSetImageID"),
+    Ui<&RDWndButton::SetButtonDownTextPosChange>("Lua_ButtonSetIsTextPosChange"),
+};
 
-const ScriptMembers s_images{
-    ScriptApi::UI,
-    {
-        Ui<&RDWndBase::GetImageID, RDWndImage>("Lua_ImageGetImageID"),
-        Ui<&RDWndBase::SetImageID>("Lua_ImageSetImageID"),
-        Ui<&RDWndImage::SetImageColor>("Lua_ImageSetColor"),
-        Ui<&RDWndImage::GetImageColor>("Lua_ImageGetColor"),
-        Ui<&RDWndImage::SetImageAlpha>("Lua_ImageSetAlpha"),
-        Ui<&RDWndImage::GetImageAlpha>("Lua_ImageGetAlpha"),
-        Ui<&RDWndImage::SetFitSize>("Lua_ImageSetFitSize"),
-        Ui<&RDWndImage::SetImageParam>("Lua_ImageSetParam"),
-        Ui<&RDWndImage::SetCheckTexturePoint>("Lua_ImageSetCheckPoint"),
-        Ui<&RDWndImage::SetGrayImage>("Lua_ImageSetGray"),
-        Ui<&RDWndImage::SetRendrState>("Lua_ImageSetRenderState"),
-        Ui<&RDWndImage::SetDrawCenter>("Lua_ImageSetDrawCenter"),
-        Member("Lua_ImageSetAroundImage",
-               [](Cur<RDWndImage> image, uint32_t leftUp, uint32_t rightUp, uint32_t leftDown, uint32_t rightDown,
-                  uint32_t mid, uint32_t up, uint32_t down, uint32_t left, uint32_t right) {
-                   image->SetAroundImage(leftUp, rightUp, leftDown, rightDown, mid, up, down, left, right);
-                   return true;
-               }),
-        Member("Lua_ImageSetAnimateEnable",
-               [](Cur<RDWndImage> image, bool on, uint32_t speed) {
-                   image->SetAnimateEnable(on, int(speed));
-                   return true;
-               }),
-        Member("Lua_ImageSetAnimate",
-               [](Cur<RDWndImage> image, uint32_t speed, int cycles, std::string callback) {
-                   image->SetAnimateEnable(true, int(speed), cycles, std::move(callback));
-                   return true;
-               }),
-    }};
+const UiMembers s_images = {
+    Ui<&RDWndBase::SetImageID>("Lua_ImageSetImageID"),
+    Member("Lua_ImageSetAroundImage",
+           [](Cur<RDWndImage> image, uint32_t leftUp, uint32_t rightUp, uint32_t leftDown, uint32_t rightDown,
+              uint32_t mid, uint32_t up, uint32_t down, uint32_t left, uint32_t right) {
+               image->SetAroundImage(leftUp, rightUp, leftDown, rightDown, mid, up, down, left, right);
+               return true;
+           }),
+    Member("Lua_ImageSetAnimateEnable",
+           [](Cur<RDWndImage> image, bool on, uint32_t speed) {
+               image->SetAnimateEnable(on, int(speed));
+               return true;
+           }),
+    Member("Lua_ImageSetAnimate",
+           [](Cur<RDWndImage> image, uint32_t speed, int cycles, std::string callback) {
+               image->SetAnimateEnable(true, int(speed), cycles, std::move(callback));
+               return true;
+           }),
+};
 
-const ScriptMembers s_checks{ScriptApi::UI,
-                             {
-                                 Ui<&RDWndCheck::SetCheckM>("Lua_CheckSetCheck"),
-                                 Ui<&RDWndCheck::GetCheckM>("Lua_CheckGetCheck"),
-                                 Ui<&RDWndCheck::SetText>("Lua_CheckSetText"),
-                                 Ui<&RDWndCheck::SetImageID>("Lua_CheckSetImageID"),
-                                 Ui<&RDWndCheck::SetAutoChange>("Lua_CheckSetAutoChange"),
-                             }};
+const UiMembers s_checks = {
+    Ui<&RDWndCheck::SetCheckM>("Lua_CheckSetCheck"),
+    Ui<&RDWndCheck::GetCheckM>("Lua_CheckGetCheck"),
+    Ui<&RDWndCheck::SetText>("Lua_CheckSetText"),
+    Ui<&RDWndCheck::SetImageID>("Lua_CheckSetImageID"),
+    Ui<&RDWndCheck::SetAutoChange>("Lua_CheckSetAutoChange"),
+};
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "common/file.h"
 #include "game/base/debug.h"
 #include "game/gui/color_utility.h"
+#include "game/index/font_config.h"
 #include "game/net/net_module.h"
 #include "game/net/submit_form.h"
 #include "game/protocol/protocol_tools.h"
@@ -12,10 +13,9 @@
 #include "game/script/api/window_arguments.h"
 #include "game/script/runtime/lua_task.h"
 #include "game/session/cloud_mode.h"
-#include "game/session/font_config.h"
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
-#include "game/util/utility.h"
+#include "game/util/values/utility.h"
 
 #include "engine/core/device.h"
 
@@ -63,26 +63,24 @@ bool LogFile(std::string_view text)
     return false;
 }
 
-const ScriptMembers s_scripts{
-    ScriptApi::UI,
-    {
-        Member("Lua_Log",
-               [](std::string_view text) {
-                   DebugView::Log(text);
-                   return true;
-               }),
-        Member("Lua_LogFile", LogFile),
-        Member("Lua_LoadLuaFile", LoadLuaFile),
-        Member("Lua_LoadLuaFileForce",
-               [](const std::string& file) { return LoadScript("Lua_LoadLuaFileForce", file, true); }),
-        Member("Lua_LoadAllLuaFiles", LoadAllLuaFiles),
-        Member("Lua_ReloadAllLuaFiles", ReloadAllLuaFiles),
-        Member("Lua_GetCurWorkPath", [] { return Return(std::filesystem::current_path().string()); }),
-        Member("Lua_GetAreaID", [] { return Return(ServerList::Instance().GetSiteValue("m_AreaID")); }),
-        Member("Lua_GetGroupID", [] { return Return(ServerList::Instance().GetSiteValue("m_GroupID")); }),
-        Member("Lua_GetAgentID", [] { return Return(ServerList::Instance().GetSiteValue("m_AgentID")); }),
-        Member("Lua_GetAccount", [] { return Return(GameStatus::Instance().m_CurUserName); }),
-    }};
+const UiMembers s_scripts = {
+    Member("Lua_Log",
+           [](std::string_view text) {
+               DebugView::Log(text);
+               return true;
+           }),
+    Member("Lua_LogFile", LogFile),
+    Member("Lua_LoadLuaFile", LoadLuaFile),
+    Member("Lua_LoadLuaFileForce",
+           [](const std::string& file) { return LoadScript("Lua_LoadLuaFileForce", file, true); }),
+    Member("Lua_LoadAllLuaFiles", LoadAllLuaFiles),
+    Member("Lua_ReloadAllLuaFiles", ReloadAllLuaFiles),
+    Member("Lua_GetCurWorkPath", [] { return Return(std::filesystem::current_path().string()); }),
+    Member("Lua_GetAreaID", [] { return Return(ServerList::Instance().GetSiteValue("m_AreaID")); }),
+    Member("Lua_GetGroupID", [] { return Return(ServerList::Instance().GetSiteValue("m_GroupID")); }),
+    Member("Lua_GetAgentID", [] { return Return(ServerList::Instance().GetSiteValue("m_AgentID")); }),
+    Member("Lua_GetAccount", [] { return Return(GameStatus::Instance().m_CurUserName); }),
+};
 
 // ---- Timed tasks
 
@@ -92,50 +90,48 @@ ScriptMember Task(const char* name) // of a task's id alone
     return Member(name, [](uint32_t id) { return Return((LuaTask::Instance().*Method)(id)); });
 }
 
-const ScriptMembers s_tasks{
-    ScriptApi::UI,
-    {
-        Member("Lua_AddDelayTask",
-               [](std::string script, uint32_t elapse, int count) {
-                   return Return(LuaTask::Instance().AddTask(std::move(script), elapse, uint32_t(count)));
-               }),
-        Member("Lua_DelDelayTask",
-               [](uint32_t id) {
-                   LuaTask::Instance().DelTask(id);
-                   return true;
-               }),
-        Member("Lua_TaskSetElapse",
-               [](uint32_t id, uint32_t elapse) {
-                   LuaTask::Instance().SetElapse(id, elapse);
-                   return true;
-               }),
-        Member("Lua_TaskSetCount",
-               [](uint32_t id, uint32_t count) {
-                   LuaTask::Instance().SetCount(id, count);
-                   return true;
-               }),
-        Member("Lua_TaskSetScript",
-               [](uint32_t id, std::string script) {
-                   LuaTask::Instance().SetScript(id, std::move(script));
-                   return true;
-               }),
-        Member("Lua_TaskSetParam",
-               [](uint32_t id, const std::string& key, std::string value) {
-                   LuaTask::Instance().SetParam(id, key, std::move(value));
-                   return true;
-               }),
-        Member("Lua_TaskDelParam",
-               [](uint32_t id, std::string_view key) {
-                   LuaTask::Instance().DelParam(id, key);
-                   return true;
-               }),
-        Member("Lua_TaskGetCurrentTaskID", [] { return Return(LuaTask::Instance().GetCurrentTaskID()); }),
-        Task<&LuaTask::GetElapse>("Lua_TaskGetElapse"),
-        Task<&LuaTask::GetCount>("Lua_TaskGetCount"),
-        Task<&LuaTask::GetCurrentTimes>("Lua_TaskGetCurrentTimes"),
-        Member("Lua_TaskGetParam",
-               [](uint32_t id, std::string_view key) { return Return(LuaTask::Instance().GetParam(id, key)); }),
-    }};
+const UiMembers s_tasks = {
+    Member("Lua_AddDelayTask",
+           [](std::string script, uint32_t elapse, int count) {
+               return Return(LuaTask::Instance().AddTask(std::move(script), elapse, uint32_t(count)));
+           }),
+    Member("Lua_DelDelayTask",
+           [](uint32_t id) {
+               LuaTask::Instance().DelTask(id);
+               return true;
+           }),
+    Member("Lua_TaskSetElapse",
+           [](uint32_t id, uint32_t elapse) {
+               LuaTask::Instance().SetElapse(id, elapse);
+               return true;
+           }),
+    Member("Lua_TaskSetCount",
+           [](uint32_t id, uint32_t count) {
+               LuaTask::Instance().SetCount(id, count);
+               return true;
+           }),
+    Member("Lua_TaskSetScript",
+           [](uint32_t id, std::string script) {
+               LuaTask::Instance().SetScript(id, std::move(script));
+               return true;
+           }),
+    Member("Lua_TaskSetParam",
+           [](uint32_t id, const std::string& key, std::string value) {
+               LuaTask::Instance().SetParam(id, key, std::move(value));
+               return true;
+           }),
+    Member("Lua_TaskDelParam",
+           [](uint32_t id, std::string_view key) {
+               LuaTask::Instance().DelParam(id, key);
+               return true;
+           }),
+    Member("Lua_TaskGetCurrentTaskID", [] { return Return(LuaTask::Instance().GetCurrentTaskID()); }),
+    Task<&LuaTask::GetElapse>("Lua_TaskGetElapse"),
+    Task<&LuaTask::GetCount>("Lua_TaskGetCount"),
+    Task<&LuaTask::GetCurrentTimes>("Lua_TaskGetCurrentTimes"),
+    Member("Lua_TaskGetParam",
+           [](uint32_t id, std::string_view key) { return Return(LuaTask::Instance().GetParam(id, key)); }),
+};
 
 // ---- Servers and pages
 
@@ -173,12 +169,11 @@ bool OpenUrl(const std::string& url)
     return true;
 }
 
-const ScriptMembers s_servers{ScriptApi::UI,
-                              {
-                                  Member("Lua_SubmitForm", SubmitForm),
-                                  Member("Lua_SendGMCommand", SendGMCommand),
-                                  Member("Lua_OpenUrlUseIE", OpenUrl),
-                              }};
+const UiMembers s_servers = {
+    Member("Lua_SubmitForm", SubmitForm),
+    Member("Lua_SendGMCommand", SendGMCommand),
+    Member("Lua_OpenUrlUseIE", OpenUrl),
+};
 
 // ---- Texts
 
@@ -255,34 +250,32 @@ bool Base64Decode(std::string_view text)
     return Return(*bytes);
 }
 
-const ScriptMembers s_texts{
-    ScriptApi::UI,
-    {
-        Member("Lua_GetFontStrWidth",
-               [](std::string_view font, std::string_view text) {
-                   const FontInfo* info = FontCfgDataPool::Instance().Get(font);
-                   return info && Return(info->GetStrWidth(text));
-               }),
-        Member("Lua_GetFontStrHeight",
-               [](std::string_view font) {
-                   const FontInfo* info = FontCfgDataPool::Instance().Get(font);
-                   return info && Return(info->GetHeight());
-               }),
-        Member("Lua_CutString", CutString),
-        Member("Lua_MakeARGB",
-               [](int a, int r, int g, int b) {
-                   return Return(uint32_t(a) << 24 | uint32_t(r) << 16 | uint32_t(g) << 8 | uint32_t(b));
-               }),
-        Member("Lua_GetColor", [](std::string_view text) { return Return(ColorUtility::GetColor(text).Color()); }),
-        Member("Lua_HexToInt", HexToInt),
-        Member("Lua_UrlEncode", [](std::string_view text) { return Return(UrlEncode(text)); }),
-        Member("Lua_UrlDecode", [](std::string_view text) { return Return(UrlDecode(text)); }),
-        Member("Lua_MD5String", [](std::string_view text) { return Return(common::Md5HexUpper(text)); }),
-        Member("Lua_Str2GUID", [](std::string_view text) { return Return(std::to_string(Utility::Str2GUID(text))); }),
-        Member("Lua_GUID2Str", [](std::string_view guid) { return Return(Utility::GUID2Str(guid)); }),
-        Member("Lua_Base64Encode", [](std::string_view text) { return Return(common::EncodeBase64(text)); }),
-        Member("Lua_Base64Decode", Base64Decode),
-    }};
+const UiMembers s_texts = {
+    Member("Lua_GetFontStrWidth",
+           [](std::string_view font, std::string_view text) {
+               const FontInfo* info = FontCfgDataPool::Instance().Get(font);
+               return info && Return(info->GetStrWidth(text));
+           }),
+    Member("Lua_GetFontStrHeight",
+           [](std::string_view font) {
+               const FontInfo* info = FontCfgDataPool::Instance().Get(font);
+               return info && Return(info->GetHeight());
+           }),
+    Member("Lua_CutString", CutString),
+    Member("Lua_MakeARGB",
+           [](int a, int r, int g, int b) {
+               return Return(uint32_t(a) << 24 | uint32_t(r) << 16 | uint32_t(g) << 8 | uint32_t(b));
+           }),
+    Member("Lua_GetColor", [](std::string_view text) { return Return(ColorUtility::GetColor(text).Color()); }),
+    Member("Lua_HexToInt", HexToInt),
+    Member("Lua_UrlEncode", [](std::string_view text) { return Return(UrlEncode(text)); }),
+    Member("Lua_UrlDecode", [](std::string_view text) { return Return(UrlDecode(text)); }),
+    Member("Lua_MD5String", [](std::string_view text) { return Return(common::Md5HexUpper(text)); }),
+    Member("Lua_Str2GUID", [](std::string_view text) { return Return(std::to_string(Utility::Str2GUID(text))); }),
+    Member("Lua_GUID2Str", [](std::string_view guid) { return Return(Utility::GUID2Str(guid)); }),
+    Member("Lua_Base64Encode", [](std::string_view text) { return Return(common::EncodeBase64(text)); }),
+    Member("Lua_Base64Decode", Base64Decode),
+};
 
 // ---- Numbers too big for Lua, as decimal text
 
@@ -312,45 +305,42 @@ struct ScriptArgument<Big> {
 
 namespace {
 
-const ScriptMembers s_numbers{
-    ScriptApi::UI,
-    {
-        Member("Lua_Plus", [](Big a, Big b) { return Return(std::to_string(a.value + b.value)); }),
-        Member("Lua_Minus", [](Big a, Big b) { return Return(std::to_string(a.value - b.value)); }),
-        Member("Lua_Multiply", [](Big a, Big b) { return Return(std::to_string(a.value * b.value)); }),
-        Member("Lua_Divided", [](Big a, Big b) { return b.value != 0 && Return(std::to_string(a.value / b.value)); }),
-        Member("Lua_Less", [](Big a, Big b) { return a.value < b.value; }),
-    }};
+const UiMembers s_numbers = {
+    Member("Lua_Plus", [](Big a, Big b) { return Return(std::to_string(a.value + b.value)); }),
+    Member("Lua_Minus", [](Big a, Big b) { return Return(std::to_string(a.value - b.value)); }),
+    Member("Lua_Multiply", [](Big a, Big b) { return Return(std::to_string(a.value * b.value)); }),
+    Member("Lua_Divided", [](Big a, Big b) { return b.value != 0 && Return(std::to_string(a.value / b.value)); }),
+    Member("Lua_Less", [](Big a, Big b) { return a.value < b.value; }),
+};
 
 // ---- Without effect
 
 using T = TextOrNil;
 
-const ScriptMembers s_nothing{ScriptApi::UI,
-                              {
-                                  Nothing<>("Lua_GetUserGUID"),
-                                  Nothing<>("Lua_GetMACID"),
-                                  Nothing<>("Lua_GetHDDID"),
-                                  Nothing<>("Lua_GetCPUID"),
-                                  Nothing<>("Lua_IsVPN"),
-                                  Nothing<T, T>("Lua_GetRealIp"),
-                                  Nothing<bool>("Lua_ClientReconnect"),
-                                  Nothing<T, T, T>("Lua_ClientReconnect2"),
-                                  Nothing<>("Lua_GetClientRunNum"),
-                                  Nothing<>("Lua_ReloadAllDBFiles"),
-                                  Nothing<>("Lua_GetExtraDataPath"),
-                                  Nothing<T, T, T, T, T, uint32_t>("Lua_GetUrl"),
-                                  Nothing<T, T, T, T, uint32_t>("Lua_GetUrl2"),
-                                  Nothing<>("Lua_CreateEvent"),
-                                  Nothing<T>("Lua_CloseEvent"),
-                                  Nothing<T>("Lua_SetEvent"),
-                                  Nothing<T, T, T, T>("Lua_FindDBE"),
-                                  Nothing<T>("Lua_MD5File"),
-                                  Nothing<int, bool>("Lua_InitChannelTextGrow"),
-                                  Nothing<int, bool>("Lua_InitChannelExTextGrow"),
-                                  Member("Lua_OpenUrlUseIEByType", [](int) { return true; }),
-                                  Member("Lua_GetWindowName", [] { return true; }),
-                                  Member("Lua_GetProcessName", [] { return true; }),
-                              }};
+const UiMembers s_nothing = {
+    Nothing<>("Lua_GetUserGUID"),
+    Nothing<>("Lua_GetMACID"),
+    Nothing<>("Lua_GetHDDID"),
+    Nothing<>("Lua_GetCPUID"),
+    Nothing<>("Lua_IsVPN"),
+    Nothing<T, T>("Lua_GetRealIp"),
+    Nothing<bool>("Lua_ClientReconnect"),
+    Nothing<T, T, T>("Lua_ClientReconnect2"),
+    Nothing<>("Lua_GetClientRunNum"),
+    Nothing<>("Lua_ReloadAllDBFiles"),
+    Nothing<>("Lua_GetExtraDataPath"),
+    Nothing<T, T, T, T, T, uint32_t>("Lua_GetUrl"),
+    Nothing<T, T, T, T, uint32_t>("Lua_GetUrl2"),
+    Nothing<>("Lua_CreateEvent"),
+    Nothing<T>("Lua_CloseEvent"),
+    Nothing<T>("Lua_SetEvent"),
+    Nothing<T, T, T, T>("Lua_FindDBE"),
+    Nothing<T>("Lua_MD5File"),
+    Nothing<int, bool>("Lua_InitChannelTextGrow"),
+    Nothing<int, bool>("Lua_InitChannelExTextGrow"),
+    Member("Lua_OpenUrlUseIEByType", [](int) { return true; }),
+    Member("Lua_GetWindowName", [] { return true; }),
+    Member("Lua_GetProcessName", [] { return true; }),
+};
 
 } // namespace

@@ -107,36 +107,33 @@ bool LoadLayoutFile(Cur<> window, const std::string& file)
     return layout && window->LoadLayOutString(*layout);
 }
 
-const ScriptMembers s_opening{
-    ScriptApi::UI,
-    {
-        Member("Lua_OpenWindow", OpenWindow),
-        Member("Lua_GetWindow", [](TextOrNil path) { return MakeCurrent(UIManager::The().GetWindow(nullptr, path)); }),
-        Member("Lua_FindWindow",
-               [](Root0 start, TextOrNil path) { return MakeCurrent(UIManager::The().GetWindow(start.window, path)); }),
-        Member("Lua_CreateWnd",
-               [](TextOrNil ID, Root0 parent) {
-                   if (ID.empty())
-                       return false;
-                   const auto* window = new RDWndBase(std::string(ID), parent.window);
-                   return window->IsLiveM() && MakeCurrent(window);
-               }),
-        Member("Lua_GenForm", GenForm),
-        Member("Lua_GenFormByString", GenFormByString),
-        Member("Lua_FindChildM",
-               [](Cur<> window, TextOrNil ID) { return !ID.empty() && MakeCurrent(window->FindChildM(ID)); }),
-        Member("Lua_WndCreateCtrl", CreateCtrl),
-        Member("Lua_WndLoadLayOut",
-               [](Cur<> window, TextOrNil name) { return !name.empty() && window->LoadLayOut(name); }),
-        Member("Lua_WndLoadLayOutFile", LoadLayoutFile),
-        Member("Lua_WndLoadLayOutString",
-               [](Cur<> window, TextOrNil layout) {
-                   if (layout.empty())
-                       return false;
-                   window->LoadLayOutString(std::string(layout));
-                   return true;
-               }),
-    }};
+const UiMembers s_opening = {
+    Member("Lua_OpenWindow", OpenWindow),
+    Member("Lua_GetWindow", [](TextOrNil path) { return MakeCurrent(UIManager::The().GetWindow(nullptr, path)); }),
+    Member("Lua_FindWindow",
+           [](Root0 start, TextOrNil path) { return MakeCurrent(UIManager::The().GetWindow(start.window, path)); }),
+    Member("Lua_CreateWnd",
+           [](TextOrNil ID, Root0 parent) {
+               if (ID.empty())
+                   return false;
+               const auto* window = new RDWndBase(std::string(ID), parent.window);
+               return window->IsLiveM() && MakeCurrent(window);
+           }),
+    Member("Lua_GenForm", GenForm),
+    Member("Lua_GenFormByString", GenFormByString),
+    Member("Lua_FindChildM",
+           [](Cur<> window, TextOrNil ID) { return !ID.empty() && MakeCurrent(window->FindChildM(ID)); }),
+    Member("Lua_WndCreateCtrl", CreateCtrl),
+    Member("Lua_WndLoadLayOut", [](Cur<> window, TextOrNil name) { return !name.empty() && window->LoadLayOut(name); }),
+    Member("Lua_WndLoadLayOutFile", LoadLayoutFile),
+    Member("Lua_WndLoadLayOutString",
+           [](Cur<> window, TextOrNil layout) {
+               if (layout.empty())
+                   return false;
+               window->LoadLayOutString(std::string(layout));
+               return true;
+           }),
+};
 
 // Someone who listens to the release gets it, else who listens to the click.
 template <int Up, int Click>
@@ -149,83 +146,52 @@ bool Press(Cur<> window)
     return true;
 }
 
-const ScriptMembers s_current{
-    ScriptApi::UI,
-    {
-        Ui<&RDWndBase::CalSize>("Lua_WndCalSize"),
-        Member("Lua_WndInvalidate", [](Cur<>) { return true; }), // what changes is drawn by itself
-        Ui<&RDWndBase::SetMoveWithLBM>("Lua_WndSetMoveWithLBM"),
-        Ui<&RDWndBase::SetIsESCClose>("Lua_WndSetIsESCClose"),
-        Ui<&RDWndBase::SetFlagsM>("Lua_WndSetFlagsM"),
-        Ui<&RDWndBase::SetCanRevMsg>("Lua_WndSetCanRevMsg"),
-        Ui<&RDWndBase::CloseM>("Lua_WndCloseM"),
-        Ui<&RDWndBase::SetEnableM>("Lua_WndSetEnableM"),
-        Ui<&RDWndBase::SetIDM>("Lua_WndSetIDM"),
-        Ui<&RDWndBase::SetWndParam>("Lua_WndSetParam"),
-        Ui<&RDWndBase::AddWndProperty>("Lua_WndAddProperty"),
-        Ui<&RDWndBase::DelWndProperty>("Lua_WndDelProperty"),
-        Ui<&RDWndBase::SetPosM>("Lua_WndSetPosM"),
-        Ui<&RDWndBase::SetSizeM>("Lua_WndSetSizeM"),
-        Ui<&RDWndBase::SetVisibleM>("Lua_WndSetVisible"),
-        Ui<&RDWndBase::SetActiveM>("Lua_WndSetActiveM"),
-        Ui<&RDWndBase::SetKeyFocusM>("Lua_WndSetKeyFocusM"),
-        Ui<&RDWndBase::RegistScriptEvent>("Lua_WndRegistScript"),
-        Ui<&RDWndBase::UnRegistScriptEvent>("Lua_WndUnRegistScript"),
-        Ui<&RDWndBase::ClearScriptEvent>("Lua_WndPurgeScript"),
-        Ui<&RDWndBase::DelAllTimer>("Lua_WndDelAllTimer"),
-        Ui<&RDWndBase::SetTipFunction>("Lua_WndSetTipFunction"),
-        Ui<&RDWndBase::SetTipInfo>("Lua_WndSetTipInfo"),
-        Ui<&RDWndBase::SetTipAutoRemove>("Lua_WndSetTipAutoRemove"),
-        Ui<&RDWndBase::SetTextColorM>("Lua_WndSetTextColorM"),
-        Ui<&RDWndBase::SetTextM>("Lua_WndSetTextM"),
-        Ui<&RDWndBase::SetMagicUI>("Lua_WndSetMagicUI"),
-        Ui<&RDWndBase::GetEnableM>("Lua_WndGetEnableM"),
-        Ui<&RDWndBase::GetVisibleM>("Lua_WndGetVisibleM"),
-        Ui<&RDWndBase::GetWndParam>("Lua_WndGetParam"),
-        Ui<&RDWndBase::GetWndProperty>("Lua_WndGetProperty"),
+const UiMembers s_current = {
+    Member("Lua_WndInvalidate", [](Cur<>) { return true; }), // what changes is drawn by itself
+    Ui<&RDWndBase::CloseM>("Lua_WndCloseM"),
+    Ui<&RDWndBase::RegistScriptEvent>("Lua_WndRegistScript"),
+    Ui<&RDWndBase::UnRegistScriptEvent>("Lua_WndUnRegistScript"),
+    Ui<&RDWndBase::ClearScriptEvent>("Lua_WndPurgeScript"),
+    Ui<&RDWndBase::GetVisibleM>("Lua_WndGetVisibleM"),
 
-        Member("Lua_WndIsLive", [](Cur<> window) { return window->IsLiveM(); }),
-        Member("Lua_WndGetParentM",
-               [](Cur<> window) {
-                   if (const RDWndBase* parent = window->GetParentM())
-                       LuaManager::Instance().SetTemporary(parent->GetGUIID());
-                   return window->GetParentM() != nullptr;
-               }),
-        Member("Lua_WndPtInWindowM", [](Cur<> window, int x, int y) { return window->PtInWindowM(x, y); }),
-        Member("Lua_WndGetPosM", [](Cur<> window) { return ReturnTable(window->GetPosM().x, window->GetPosM().y); }),
-        Member("Lua_WndGetSizeM",
-               [](Cur<> window) { return ReturnTable(window->GetSizeM().cx, window->GetSizeM().cy); }),
-        Member("Lua_WndGetScreenPos",
-               [](Cur<> window) { return ReturnTable(window->GetPosInScreenM().x, window->GetPosInScreenM().y); }),
-        Member("Lua_WndGetIDM", [](Cur<> window) { return !window->GetIDM().empty() && Return(window->GetIDM()); }),
-        Member("Lua_WndAddTimer",
-               [](Cur<> window, int id, int elapse, std::string function) {
-                   return window->AddTimer(id, elapse, std::move(function));
-               }),
-        Member("Lua_WndAddTimerBrief", [](Cur<>, int, TextOrNil) { return Return(0); }),
-        Member("Lua_WndDelTimer", [](Cur<> window, int id) { return window->DelTimer(id); }),
-        Member("Lua_WndMoveToParentBottom", [](Cur<>) { return true; }),
-        Member("Lua_WndMoveToParentTop", [](Cur<>) { return true; }),
-        Member("Lua_WndClick", Press<mouse_lbUp, mouse_lbClick>),
-        Member("Lua_WndRClick", Press<mouse_rbUp, mouse_rbClick>),
-        Member("Lua_WndDbClick", Press<mouse_lbDbClick, mouse_lbDbClick>),
-        Member("Lua_WndRDbClick", Press<mouse_rbDbClick, mouse_rbDbClick>),
-        Member("Lua_WndSetFocusM", [] { return false; }),
-    }};
+    Member("Lua_WndIsLive", [](Cur<> window) { return window->IsLiveM(); }),
+    Member("Lua_WndGetParentM",
+           [](Cur<> window) {
+               if (const RDWndBase* parent = window->GetParentM())
+                   LuaManager::Instance().SetTemporary(parent->GetGUIID());
+               return window->GetParentM() != nullptr;
+           }),
+    Member("Lua_WndPtInWindowM", [](Cur<> window, int x, int y) { return window->PtInWindowM(x, y); }),
+    Member("Lua_WndGetPosM", [](Cur<> window) { return ReturnTable(window->GetPosM().x, window->GetPosM().y); }),
+    Member("Lua_WndGetSizeM", [](Cur<> window) { return ReturnTable(window->GetSizeM().cx, window->GetSizeM().cy); }),
+    Member("Lua_WndGetScreenPos",
+           [](Cur<> window) { return ReturnTable(window->GetPosInScreenM().x, window->GetPosInScreenM().y); }),
+    Member("Lua_WndGetIDM", [](Cur<> window) { return !window->GetIDM().empty() && Return(window->GetIDM()); }),
+    Member("Lua_WndAddTimer", [](Cur<> window, int id, int elapse,
+                                 std::string function) { return window->AddTimer(id, elapse, std::move(function)); }),
+    Member("Lua_WndAddTimerBrief", [](Cur<>, int, TextOrNil) { return Return(0); }),
+    Member("Lua_WndDelTimer", [](Cur<> window, int id) { return window->DelTimer(id); }),
+    Member("Lua_WndMoveToParentBottom", [](Cur<>) { return true; }),
+    Member("Lua_WndMoveToParentTop", [](Cur<>) { return true; }),
+    Member("Lua_WndClick", Press<mouse_lbUp, mouse_lbClick>),
+    Member("Lua_WndRClick", Press<mouse_rbUp, mouse_rbClick>),
+    Member("Lua_WndDbClick", Press<mouse_lbDbClick, mouse_lbDbClick>),
+    Member("Lua_WndRDbClick", Press<mouse_rbDbClick, mouse_rbDbClick>),
+    Member("Lua_WndSetFocusM", [] { return false; }),
+};
 
-const ScriptMembers s_layouts{ScriptApi::UI,
-                              {
-                                  Member("Lua_LayoutClearAll",
-                                         [] {
-                                             LuaLoadLayout::Instance().ClearAll();
-                                             return true;
-                                         }),
-                                  Member("Lua_LayoutClear",
-                                         [](std::string_view name) {
-                                             LuaLoadLayout::Instance().Clear(name);
-                                             return true;
-                                         }),
-                              }};
+const UiMembers s_layouts = {
+    Member("Lua_LayoutClearAll",
+           [] {
+               LuaLoadLayout::Instance().ClearAll();
+               return true;
+           }),
+    Member("Lua_LayoutClear",
+           [](std::string_view name) {
+               LuaLoadLayout::Instance().Clear(name);
+               return true;
+           }),
+};
 
 template <auto Method>
 ScriptMember ItemWindow(const char* name)
@@ -236,26 +202,22 @@ ScriptMember ItemWindow(const char* name)
     });
 }
 
-const ScriptMembers s_itemWindows{
-    ScriptApi::UI,
-    {
-        Member("Lua_WndOpenItemWindow",
-               [](int kind, std::string function) {
-                   GUIFormManager::Instance().OpenItemWindow(kind, std::move(function));
-                   return true;
-               }),
-        ItemWindow<&GUIFormManager::ActiveItemWindow>("Lua_WndActiveItemWindow"),
-        ItemWindow<&GUIFormManager::CloseItemWindow>("Lua_WndCloseItemWindow"),
-        Member("Lua_WndGetCurItemWindow", [] { return Return(GUIFormManager::Instance().GetCurItemWindow()); }),
-    }};
+const UiMembers s_itemWindows = {
+    Member("Lua_WndOpenItemWindow",
+           [](int kind, std::string function) {
+               GUIFormManager::Instance().OpenItemWindow(kind, std::move(function));
+               return true;
+           }),
+    ItemWindow<&GUIFormManager::ActiveItemWindow>("Lua_WndActiveItemWindow"),
+    ItemWindow<&GUIFormManager::CloseItemWindow>("Lua_WndCloseItemWindow"),
+    Member("Lua_WndGetCurItemWindow", [] { return Return(GUIFormManager::Instance().GetCurItemWindow()); }),
+};
 
-const ScriptMembers s_screen{
-    ScriptApi::UI,
-    {
-        Member("Lua_GetScreenSize",
-               [] { return ReturnTable(int(AppDelegate::GetVisibleSize().x), int(AppDelegate::GetVisibleSize().y)); }),
-        Member("Lua_GetScreenWidth", [] { return Return(int(AppDelegate::GetVisibleSize().x)); }),
-        Member("Lua_GetScreenHeight", [] { return Return(int(AppDelegate::GetVisibleSize().y)); }),
-    }};
+const UiMembers s_screen = {
+    Member("Lua_GetScreenSize",
+           [] { return ReturnTable(int(AppDelegate::GetVisibleSize().x), int(AppDelegate::GetVisibleSize().y)); }),
+    Member("Lua_GetScreenWidth", [] { return Return(int(AppDelegate::GetVisibleSize().x)); }),
+    Member("Lua_GetScreenHeight", [] { return Return(int(AppDelegate::GetVisibleSize().y)); }),
+};
 
 } // namespace

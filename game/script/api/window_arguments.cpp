@@ -5,6 +5,7 @@
 #include <cxxabi.h>
 
 #include <cstdlib>
+#include <deque>
 
 RDWndBase* CurrentWindow()
 {
@@ -15,6 +16,19 @@ RDWndBase* CurrentWindow()
     if (!window)
         DebugView::Log("UI控件不存在。函数:LuaManager::GetTemporary()");
     return window;
+}
+
+GuiMembers::GuiMembers(std::initializer_list<GuiMember> members)
+{
+    for (const GuiMember& member : members) {
+        LuaBinder::Add(ScriptApi::GUI, member.gui);
+        if (member.ui) {
+            static std::deque<std::string> names; // members keep only their address
+            ScriptMember current = *member.ui;
+            current.name = names.emplace_back(std::string("Lua_") + current.name).c_str();
+            LuaBinder::Add(ScriptApi::UI, current);
+        }
+    }
 }
 
 void LogWrongCurrent(const RDWndBase& window)

@@ -151,3 +151,27 @@ ScriptMember Ui(const char* name)
 {
     return lua::MethodOf<Window, decltype(Method)>::template Ui<Method>(name);
 }
+
+// A row of GUI's tables. It may stand for a member of UI too, whose name has "Lua_" in front.
+struct GuiMember {
+    ScriptMember gui;
+    std::optional<ScriptMember> ui;
+
+    GuiMember(const ScriptMember& member) : gui(member) {}
+    GuiMember(const ScriptMember& member, const ScriptMember& current) : gui(member), ui(current) {}
+    template <class Value>
+    GuiMember Else(Value value) const
+    {
+        GuiMember member = *this;
+        member.gui = gui.Else(value);
+        return member;
+    }
+};
+template <auto Method, class Window = void>
+GuiMember GuiAndUi(const char* name)
+{
+    return {Gui<Method, Window>(name), Ui<Method, Window>(name)};
+}
+struct GuiMembers {
+    GuiMembers(std::initializer_list<GuiMember> members);
+};

@@ -1,7 +1,7 @@
 // Switches and folders of the script machine. Set before it starts.
 #pragma once
 
-#include "game/util/path_utility.h"
+#include "game/util/files/path_utility.h"
 
 #include <string>
 

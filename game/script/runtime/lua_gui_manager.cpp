@@ -2,9 +2,9 @@
 
 #include "common/file.h"
 #include "game/base/debug.h"
-#include "game/util/gzip_utility.h"
-#include "game/util/path_utility.h"
-#include "game/util/zrc4.h"
+#include "game/util/files/gzip_utility.h"
+#include "game/util/files/path_utility.h"
+#include "game/util/files/zrc4.h"
 
 #include <algorithm>
 #include <filesystem>

@@ -1,7 +1,7 @@
 #include "game/script/runtime/lua_gui_manager.h"
 
 #include "common/file.h"
-#include "game/util/path_utility.h"
+#include "game/util/files/path_utility.h"
 
 #include <gtest/gtest.h>
 
@@ -10,7 +10,7 @@
 TEST(LuaGUIManager, UnpackedFilesOfTheAreaWinButForTheOfficialOnes)
 {
     using Packs = LuaGUIManager;
-    const auto before = std::exchange(PathUtility::areaID, [] { return "7"; });
+    const DoorFilled area(PathUtility::areaID, [] { return "7"; });
     const std::string folders[] = {PathUtility::GetResource3DPath("Lua/GUILayout"),
                                    PathUtility::GetExtraPath("Lua/GUILayout")};
     for (const std::string& folder : folders) {
@@ -30,5 +30,4 @@ TEST(LuaGUIManager, UnpackedFilesOfTheAreaWinButForTheOfficialOnes)
 
     for (const std::string& folder : folders)
         std::filesystem::remove_all(folder);
-    PathUtility::areaID = before;
 }

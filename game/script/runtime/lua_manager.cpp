@@ -1,7 +1,7 @@
 #include "game/script/runtime/lua_manager.h"
 
 #include "game/script/runtime/script_constants.h"
-#include "game/util/load_manager.h"
+#include "game/util/tables/load_manager.h"
 
 #include <algorithm>
 

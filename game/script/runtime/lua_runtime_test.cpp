@@ -9,8 +9,8 @@
 #include "game/script/runtime/lua_module.h"
 #include "game/script/runtime/lua_task.h"
 #include "game/script/runtime/script_api.h"
-#include "game/util/path_utility.h"
-#include "game/util/zrc4.h"
+#include "game/util/files/path_utility.h"
+#include "game/util/files/zrc4.h"
 
 #include <gmock/gmock.h>
 
@@ -42,25 +42,22 @@ struct ScriptArgument<BoxOfHandle> {
 
 namespace {
 
-const ScriptMembers s_members{
-    ScriptApi::CL,
-    {
-        Member("TestSum", [](int a, int b, int c) { return s_sum = a + b + c; }),
-        Member("TestByte", [](uint8_t value) { return int(value); }),
-        Member("TestColor", [](uint32_t value) { return value; }),
-        Member("TestLong", [](int64_t value) { return value; }),
-        Member("TestText", [](std::string_view text) { return int(text.size()); }),
-        Member("TestTextOrNil", [](TextOrNil text) { return int(text.size()); }),
-        Member("TestBool", [](bool value) { return !value; }),
-        Member("TestThrow",
-               [](int value) -> int { throw std::runtime_error("no such item: " + std::to_string(value)); }),
-        Member("TestWidth", [](BoxOfHandle box) { return box.box->width; }).Else(-1),
-        Member("TestSetWidth", [](BoxOfHandle box, int width) { box.box->width = width; }),
-        Member("TestCallBack", [](std::string_view function) { return LuaManager::CallFunction(function); }),
-        Member("TestCallValue",
-               [](const LuaRef& function, int value) { return LuaManager::CallFunction(function, value); }),
-        Member("TestTable", [](const LuaTable& table) { return table.Get<int>("count") + table.Length(); }),
-    }};
+const ClMembers s_members = {
+    Member("TestSum", [](int a, int b, int c) { return s_sum = a + b + c; }),
+    Member("TestByte", [](uint8_t value) { return int(value); }),
+    Member("TestColor", [](uint32_t value) { return value; }),
+    Member("TestLong", [](int64_t value) { return value; }),
+    Member("TestText", [](std::string_view text) { return int(text.size()); }),
+    Member("TestTextOrNil", [](TextOrNil text) { return int(text.size()); }),
+    Member("TestBool", [](bool value) { return !value; }),
+    Member("TestThrow", [](int value) -> int { throw std::runtime_error("no such item: " + std::to_string(value)); }),
+    Member("TestWidth", [](BoxOfHandle box) { return box.box->width; }).Else(-1),
+    Member("TestSetWidth", [](BoxOfHandle box, int width) { box.box->width = width; }),
+    Member("TestCallBack", [](std::string_view function) { return LuaManager::CallFunction(function); }),
+    Member("TestCallValue",
+           [](const LuaRef& function, int value) { return LuaManager::CallFunction(function, value); }),
+    Member("TestTable", [](const LuaTable& table) { return table.Get<int>("count") + table.Length(); }),
+};
 
 class Scripts : public testing::Test {
 protected:

@@ -175,10 +175,9 @@ void Register(lua_State* L, ApiClass& type)
 
 } // namespace
 
-ScriptMembers::ScriptMembers(ScriptApi api, std::vector<ScriptMember> members)
+void LuaBinder::Add(ScriptApi api, const ScriptMember& member)
 {
-    std::vector<ScriptMember>& all = Classes()[size_t(api)].members;
-    all.insert(all.end(), members.begin(), members.end());
+    Classes()[size_t(api)].members.push_back(member);
 }
 
 void LuaBinder::Bind(lua_State* L)

@@ -1,10 +1,11 @@
 // What scripts may call: the objects GUI, UI and CL with their members. Tables of lambdas, each next to what it serves:
 //
-//     const ScriptMembers s_buttons{ScriptApi::GUI, {
+//     const GuiMembers s_buttons = {
 //         Member("ButtonSetScale", [](Wnd<RDWndButton> b, int x, int y) { b->ButtonSetScale(x / 1e4f, y / 1e4f); }),
-//         Member<&RDWndButton::SetButtonShine>("ButtonSetShine"),
+//         Gui<&RDWndButton::GetButtonShine>("ButtonGetShine"),
+//         GuiAndUi<&RDWndButton::SetButtonShine>("ButtonSetShine"),
 //         Member("ImageGetRenderState", [](Wnd<RDWndImage> i) { return i->m_RenderState; }).Else(-1),
-//     }};
+//     };
 //
 // A member gets exactly its parameters, each converted to its type. What doesn't convert, and any std::exception that
 // the member throws, is an error in the calling script; the game never sees it. All members of one signature share the
@@ -83,18 +84,27 @@ struct ScriptMember {
     }
 };
 
-// Registers members before any state is opened.
-struct ScriptMembers {
-    ScriptMembers(ScriptApi api, std::vector<ScriptMember> members);
-};
-
 class LuaBinder {
 public:
+    // Before any state is opened; the tables below do it.
+    static void Add(ScriptApi api, const ScriptMember& member);
     // Veltor3DGame.GUIScriptAPI, .LuaApi and .GameLuaAPI, each with its Instance.
     static void Bind(lua_State* L);
     // All that are registered, for whoever wants to look.
     static const std::vector<ScriptMember>& Members(ScriptApi api);
 };
+
+// A table of members. GuiMembers stands with the windows that its rows name.
+template <ScriptApi Api>
+struct ScriptMembers {
+    ScriptMembers(std::initializer_list<ScriptMember> members)
+    {
+        for (const ScriptMember& member : members)
+            LuaBinder::Add(Api, member);
+    }
+};
+using UiMembers = ScriptMembers<ScriptApi::UI>;
+using ClMembers = ScriptMembers<ScriptApi::CL>;
 
 // ---- How a member is made and called
 

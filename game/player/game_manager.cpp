@@ -1,0 +1,127 @@
+#include "game/player/game_manager.h"
+
+#include "game/base/not_built.h"
+#include "game/framework/fps.h"
+#include "game/framework/message_module.h"
+#include "game/roles/role_manager.h"
+#include "game/scene/game_scene_manager.h"
+#include "game/script/runtime/lua_manager.h"
+#include "game/session/cloud_mode.h"
+#include "game/skills/magic_manager.h"
+
+#include "engine/assets/bundle.h"
+#include "engine/core/clock.h"
+#include "engine/core/device.h"
+#include "engine/core/input.h"
+
+GAME_CLASS(Manager, GameManager)
+
+namespace {
+
+// Answers whether the scripts have the function.
+bool CallScript(const char* name)
+{
+    if (!LuaManager::Instance().FunctionExist(name))
+        return false;
+    LuaManager::Instance().CallFunction(name);
+    return true;
+}
+
+} // namespace
+
+bool GameManager::OnInitialization()
+{
+    m_LowMemory = engine::World::The().OnLowMemory([this] { OnLowMemory(); });
+    return true;
+}
+
+void GameManager::OnUpdate()
+{
+    if (!IsEnterGame)
+        return;
+    const double now = engine::Clock::GameTime();
+    UpdateAutoGraphicOpt(now);
+    UpdateAFK(now);
+    NotBuilt("the sounds of a map");
+    NotBuilt("after-images of roles");
+    if (now - m_GCTimer > (CloudMode::CloudUnRenderImages ? 60 : 3600))
+        GC();
+}
+
+// The quality goes down after a minute of slow frames, and again after each further minute.
+void GameManager::UpdateAutoGraphicOpt(double now)
+{
+    constexpr float LowFrameRate = 20;
+    constexpr double DownQualityInterval = 60;
+    if (!LowersQuality())
+        return;
+    if (FPS::Instance().GetFPS() >= LowFrameRate) {
+        m_LowFPSTimer = 0;
+    } else if (m_LowFPSTimer == 0) {
+        m_LowFPSTimer = now + DownQualityInterval;
+    } else if (now > m_LowFPSTimer) {
+        CallScript("DownGraphicQuality");
+        m_LowFPSTimer = now + DownQualityInterval;
+    }
+}
+
+void GameManager::UpdateAFK(double now)
+{
+    if (m_AFKInterval <= 0 || !IsEnterMap)
+        return;
+    if (Managers::Scene()->IsSceneLoading()) {
+        m_AFKTimer = now;
+    } else if (!engine::Input::Touches().empty()) {
+        m_AFKTimer = now;
+        if (m_AFKStart && CallScript("AFKResume"))
+            m_AFKStart = false;
+    } else if (!m_AFKStart && now - m_AFKTimer > m_AFKInterval && CallScript("AFKProcess")) {
+        m_AFKStart = true;
+    }
+}
+
+void GameManager::GC()
+{
+    engine::Bundle::FreeUnusedAssets();
+    m_GCTimer = engine::Clock::GameTime();
+}
+
+void GameManager::OnEnterGame()
+{
+    Managers::Scene()->OnEnterGame();
+    Managers::Role()->OnEnterGame();
+    if (!CloudMode::CloudClient)
+        NotBuilt("the scene behind the choice of roles");
+    IsEnterGame = true;
+    m_GCTimer = engine::Clock::GameTime();
+}
+
+bool GameManager::OnEnterMap(const std::string& logic, uint64_t mapcode)
+{
+    if (!Managers::Scene()->OnEnterMap(logic, mapcode)) {
+        if (MessageModule* bus = Modules::Message())
+            bus->Send(NOTIFY::BackToSelectServer);
+        CDebug::LogError("加载地图{0}失败！", logic);
+        NotBuilt("message boxes");
+        return false;
+    }
+    Managers::Role()->RemoveAllRolesExceptMe();
+    NotBuilt("the player's arrival on another map");
+    IsEnterMap = true;
+    return true;
+}
+
+void GameManager::OnExitGame()
+{
+    Managers::Scene()->OnExitGame();
+    Managers::Role()->OnExitGame();
+    Managers::Magic()->OnExitGame();
+    IsEnterGame = false;
+    IsEnterMap = false;
+    engine::Screen::targetFrameRate = 60;
+}
+
+void GameManager::OnLowMemory()
+{
+    Managers::Scene()->OnLowMemory();
+}

@@ -1,0 +1,29 @@
+// Downloads one address into one file. The file appears when it is complete; a failure leaves what was there.
+//
+//     auto download = WebRequestFileDownloader().DownloadFileAsync(address, path);
+//     download->OnProgressCallback([](const ProgressInfo& progress) { ... });
+//     download->OnCallback([](auto& result) { if (result.Failed()) ... });
+#pragma once
+
+#include "game/base/async_result.h"
+#include "game/util/files/progress_info.h"
+
+#include <string>
+#include <string_view>
+
+class WebRequestFileDownloader {
+public:
+    // Gives the target's path.
+    using Download = AsyncResult<std::string, ProgressInfo>;
+
+    // Seconds without a connection or without data; a large file may take longer.
+    static inline double TimeOut = 60;
+
+    explicit WebRequestFileDownloader(std::string baseUri = {}) : m_baseUri(std::move(baseUri)) {}
+
+    // Main thread; callbacks come there too.
+    Download::Ptr DownloadFileAsync(std::string_view address, const std::string& file) const;
+
+private:
+    std::string m_baseUri; // relative addresses are read beside it
+};
