@@ -58,7 +58,7 @@ QString ApiClient::address(Service service) const
 
 void ApiClient::forgetSession()
 {
-    m_earlier = http.lastSent();
+    ignoreEarlierReplies();
     http.forgetCookies();
     app().prefs.setString("RJ_LOGIN_COOKIE", "");
 }

@@ -24,6 +24,8 @@ public:
     // Ends the session on this side: its cookies are gone, and late replies to its requests neither bring them back nor
     // tell of its end.
     void forgetSession();
+    // A new session begins: replies to earlier requests don't touch it.
+    void ignoreEarlierReplies() { m_earlier = http.lastSent(); }
     bool isOfEarlierSession(const HttpRequest& request) const { return request.number <= m_earlier; }
     bool versionHallShown = false;
     Num userId = -1; // of the user who is logged in

@@ -74,9 +74,12 @@ public:
     }
     void login(const QString& name)
     {
-        item("account")->setProperty("text", name);
+        item("accountText")->setProperty("text", name);
+        item("passwordText")->setProperty("text", "secret");
+        tap("agree");
+        advance(2100);
         tap("login");
-        advance(300);
+        advance(400);
     }
     QStringList open()
     {
@@ -179,7 +182,7 @@ TEST_F(App, LoginGateOpensTheWantedPageAndItsResultComesBack)
     push("/members", {.replace = true});
     EXPECT_EQ(topRoute(), "/login_screen");
     login("小明");
-    EXPECT_EQ(open(), QStringList({"/members"}));
+    EXPECT_EQ(open(), QStringList({"/main_screen", "/members"}));
     shell->router->top()->close(7);
     advance(300);
     ASSERT_TRUE(result);

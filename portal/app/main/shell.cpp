@@ -6,6 +6,8 @@
 #include "portal/app/views/dialogs.h"
 #include "portal/app/views/movie_picture.h"
 #include "portal/app/views/native.h"
+#include "portal/login/saved_accounts.h"
+#include "portal/login/start_steps.h"
 
 #include <QFont>
 #include <QGuiApplication>
@@ -64,11 +66,13 @@ Shell::~Shell()
 Task<> Shell::start(QString route)
 {
     user.restoreSession();
+    loadSavedAccounts();
     co_await context.loadHostValues();
     window.setTitle(context.launcher.appName);
     if (!context.configFault.isEmpty())
         lastDownloadError().detail = context.configFault;
     startApi();
+    spawn(nullptr, [] { return prepareLogin(); });
     router->open(route);
 }
 
