@@ -1,5 +1,5 @@
 #include "portal/account/agreements.h"
-#include "portal/account/cache_folder.h"
+#include "portal/account/setting_logic.h"
 #include "portal/app/theme/theme_util.h"
 #include "portal/login/account_risk.h"
 #include "portal/login/user_state.h"
@@ -76,6 +76,21 @@ TEST_F(Account, TheWayOutOfTheAccount)
     advance(400);
     EXPECT_EQ(topRoute(), "/main_screen");
     EXPECT_FALSE(userState().isLoggedIn());
+}
+
+TEST_F(Account, TheSheetSwitchesTheColours)
+{
+    start("/main_screen");
+    showThemeModeSheet();
+    advance(300);
+    tap("dark");
+    advance(100);
+    EXPECT_TRUE(theme().isDarkMode());
+    EXPECT_FALSE(theme().isLightStored());
+    picture("theme-sheet");
+    tap("close");
+    advance(400);
+    EXPECT_EQ(topRoute(), "/main_screen");
 }
 
 TEST_F(Account, AgreementsComeInTheModeThatShows)

@@ -60,6 +60,7 @@ void ApiClient::forgetSession()
 {
     ignoreEarlierReplies();
     http.forgetCookies();
+    qInfo("the cookies are cleared");
     app().prefs.setString("RJ_LOGIN_COOKIE", "");
 }
 

@@ -334,6 +334,8 @@ TEST_F(App, AnExpiredSessionLogsOutWithOneDialog)
     EXPECT_EQ(shell->router->entries().size(), 2u);
     tap("main");
     advance(300);
+    EXPECT_EQ(property("accountText", "text"), "小明");
+    back();
     EXPECT_EQ(text("user"), "未登录");
 }
 
