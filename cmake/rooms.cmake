@@ -18,6 +18,13 @@ endfunction()
 # add_rooms(part folders... ): one OBJECT library `part_folder` for each folder that has sources. Sets part_OBJECTS and
 # part_TESTS in the caller. All share the precompiled header of the target `precompiled`.
 function(add_rooms part)
+    file(GLOB_RECURSE all CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} *.cpp)
+    foreach(source IN LISTS all)
+        get_filename_component(folder ${source} DIRECTORY)
+        if(NOT folder IN_LIST ARGN)
+            message(FATAL_ERROR "${part}/${source} would never be built: name its folder in add_rooms of ${part}/CMakeLists.txt")
+        endif()
+    endforeach()
     set(objects)
     set(allTests)
     foreach(folder IN LISTS ARGN)

@@ -1,17 +1,68 @@
 #include "game/data/table_lists.h"
 
 #include "game/data/anim_info.h"
+#include "game/data/creature_tables.h"
+#include "game/data/growth_tables.h"
+#include "game/data/item_tables.h"
+#include "game/data/language_texts.h"
+#include "game/data/look_tables.h"
+#include "game/data/map_tables.h"
+#include "game/data/quest_tables.h"
+#include "game/data/skill_tables.h"
 #include "game/index/resource_index.h"
 #include "game/resources/purchased_check.h"
 
 const std::vector<IDataPool*>& DBDataPoolsInfo::GetDataPools()
 {
-    static const std::vector<IDataPool*> pools = {&PurchasedCheck::Instance()};
+    static const std::vector<IDataPool*> pools = {
+        &AchievementDBMgr::Instance(),
+        &AttDBMgr::Instance(),
+        &AvatarDBMgr::Instance(),
+        &BuffDBMgr::Instance(),
+        &CampaignDBMgr::Instance(),
+        &CastleDBMgr::Instance(),
+        &EffectDBMgr::Instance(),
+        &FashionDBMgr::Instance(),
+        &HairDBMgr::Instance(),
+        &HeroDBMgr::Instance(),
+        &InnerForceDBMgr::Instance(),
+        &ItemRefineDBMgr::Instance(),
+        &ItemDBMgr::Instance(),
+        &MallDBMgr::Instance(),
+        &MapiconDBMgr::Instance(),
+        &MapDBMgr::Instance(),
+        &MonsterDBMgr::Instance(),
+        &NpcGenDBMgr::Instance(),
+        &NpcQuestBindingDBMgr::Instance(),
+        &NpcDBMgr::Instance(),
+        &PromptDBMgr::Instance(),
+        &RoleDBMgr::Instance(),
+        &ServantDBMgr::Instance(),
+        &ShopDBMgr::Instance(),
+        &SkillDBMgr::Instance(),
+        &SuitDBMgr::Instance(),
+        &TitleDBMgr::Instance(),
+        &VipshopDBMgr::Instance(),
+        &WorldIconDBMgr::Instance(),
+        &SafeRegionConfig::Instance(),
+        &StallRegionConfig::Instance(),
+        &AthleticsRegionConfig::Instance(),
+        &ReliveRegionConfig::Instance(),
+        &RedNameRegionConfig::Instance(),
+        &ThroughRegionConfig::Instance(),
+        &BornRegionConfig::Instance(),
+        &DigRegionConfig::Instance(),
+        &JumpConfig::Instance(),
+        &MonsInfoConfig::Instance(),
+        &JoinHitTable::Instance(),
+        &PurchasedCheck::Instance(),
+    };
     return pools;
 }
 
 const std::vector<IDataPool*>& GameSettingDataPoolsInfo::GetDataPools()
 {
-    static const std::vector<IDataPool*> pools = {&PreloadInfoDataPool::Instance(), &AnimInfoDataPool::Instance()};
+    static const std::vector<IDataPool*> pools = {&PreloadInfoDataPool::Instance(), &AnimInfoDataPool::Instance(),
+                                                  &MultiLanguageManager::Instance()};
     return pools;
 }

@@ -110,14 +110,15 @@ protected:
         size_t before = m_rows.size();
         m_rows.insert(m_rows.end(), std::make_move_iterator(generation.rows.begin()),
                       std::make_move_iterator(generation.rows.end()));
-        for (size_t i = before; i < m_rows.size(); ++i) {
-            if constexpr (ManyTypes) {
-                done(*m_rows[i]);
-            } else {
-                for (size_t k = 0; k < m_rows[i].size(); ++k)
-                    done(m_rows[i][k]);
-            }
-        }
+        std::vector<Record*> read; // `done` may add rows of its own, which aren't the file's
+        for (size_t i = before; i < m_rows.size(); ++i)
+            if constexpr (ManyTypes)
+                read.push_back(m_rows[i].get());
+            else
+                for (Record& row : m_rows[i])
+                    read.push_back(&row);
+        for (Record* row : read)
+            done(*row);
     }
 
 private:

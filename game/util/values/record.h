@@ -35,6 +35,8 @@ struct FieldRule {
     bool strict = false;
     // A list whose items are child elements of the field's name, each with its text.
     bool elements = false;
+    // What scripts get that ask for a column by its number. Hidden ones have none.
+    enum Scripts : uint8_t { AsItIs, Truth, Hidden } scripts = AsItIs;
 };
 
 // By these short names in a field table.

@@ -1,0 +1,146 @@
+// The map that the player is on: its files, its scene, and the questions that every step, shot and search asks of its
+// tiles. Tiles are the client's. Main thread only.
+#pragma once
+
+#include "game/base/door.h"
+#include "game/scene/map_data.h"
+
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+class MapRegions;
+class SceneLoader;
+
+// Tiles that roles stand on, counted: several may share one.
+class DynamicTileData {
+public:
+    bool IsForbid(Tile tile) const { return !m_Tiles.empty() && m_Tiles.contains(tile); }
+    void AddForbid(Tile tile) { ++m_Tiles[tile]; }
+    void DelForbid(Tile tile)
+    {
+        if (const auto found = m_Tiles.find(tile); found != m_Tiles.end() && --found->second == 0)
+            m_Tiles.erase(found);
+    }
+    void Clear() { m_Tiles.clear(); }
+
+private:
+    std::unordered_map<Tile, int32_t> m_Tiles;
+};
+
+class Map {
+public:
+    Map();
+    ~Map();
+
+    std::string MapName;  // the key name; empty outside the world
+    uint64_t MapGUID = 0; // the server's instance of it
+    std::string SceneFile;
+    ::DynamicTileData DynamicTileData;
+    // Whether tiles that roles stand on block the player: not for a ghost, nor in a rush. Set by the player.
+    bool RolesBlock = false;
+
+    // ---- Entering and leaving
+
+    // True at once for the map that is there. When it can't be loaded, nothing of it stays.
+    bool LoadMap(const std::string& mapName);
+    void Update();
+    void OnExitGame();
+    bool IsLoading() const { return m_Loding; }
+    bool IsSceneLoading() const;
+    bool IsFogMap() const;
+    void ClearCacheObj();
+    SceneLoader& Loader() { return *m_SceneLoader; }
+    MapRegions& Regions() const { return *m_Regions; }
+    // Roles stand anew on a map whose data was still there.
+    static inline Door<void()> UpdateRolePos{"placing the roles on a map that was visited before"};
+
+    // None outside the world.
+    const MapData* Data() const { return m_Data; }
+    MapData* Data() { return m_Data; }
+
+    // ---- Tiles
+
+    bool IsTileType(int32_t tx, int32_t tz, uint32_t type) const;
+    bool IsForbid(Tile tile) const // for the player's steps
+    {
+        if (!m_Data)
+            return true;
+        const MapLogicData& grid = m_Data->m_LogicData;
+        if (!grid.CheckXZ(tile.x, tile.z) || grid.IsTileType(tile.x, tile.z, eTilePropType::NpcPoint))
+            return true;
+        if (grid.IsTileType(tile.x, tile.z, eTilePropType::Penetrable))
+            return false;
+        return grid.IsForbid(tile) || (RolesBlock && DynamicTileData.IsForbid(tile));
+    }
+    bool IsNotForbid(Tile tile) const { return !IsForbid(tile); }
+    bool IsTerrainForbid(Tile tile) const; // whoever stands there
+    bool IsMForbid(Tile tile) const;       // for magic
+    void SetIngroForbidPro(Tile tile, bool penetrable);
+    void SetNpcPoint(Tile tile, bool taken);
+    bool IsNPCPoint(Tile tile) const;
+
+    // On square rings around the tile, which itself doesn't count.
+    Tile FindNearest(Tile tile, int32_t distance) const;
+    // The first open tile on the line from `tile`, which is moved into the map, back to `start`, which doesn't count.
+    Tile FindNearestLine(Tile tile, Tile start) const;
+    // Walks the line without its end; stops at the first tile for which the test answers true.
+    template <class Test>
+    static bool BresenhamTest(Tile from, Tile to, Test test, Tile& hit);
+
+    // ---- Frames and places
+
+    int32_t GetLogicWidth() const { return m_Data ? m_Data->m_LogicData.TileX() : 0; }
+    int32_t GetLogicHeight() const { return m_Data ? m_Data->m_LogicData.TileZ() : 0; }
+    Tile ToClient(ServerTile tile) const { return {tile.x, GetLogicHeight() - 1 - tile.y}; }
+    ServerTile ToServer(Tile tile) const { return {tile.x, GetLogicHeight() - 1 - tile.z}; }
+
+    Tile WorldToTile(const glm::vec3& position) const;
+    // The middle of the tile, on the ground's real height with `rayCastY`.
+    glm::vec3 TileToWorld(Tile tile, bool rayCastY = false) const;
+    glm::vec3 WorldToTileCenter(const glm::vec3& position) const;
+    float GetLogicHeight(Tile tile) const; // as the map's file has it
+
+    // Moves the place down onto the ground; false, and unchanged, when there is none so far below.
+    static bool RaycastTerrain(glm::vec3& position, float height);
+
+private:
+    static constexpr const char* EmptyScene = "0000000998"; // for clients that draw nothing
+
+    bool ReadData(const std::string& mapName);
+    void PrepareNewGrid(const std::string& mapName, MapLogicData& grid) const;
+    bool LoadScene(const std::string& sceneFile);
+    void SetBits(Tile tile, uint32_t type, bool on);
+
+    std::unique_ptr<SceneLoader> m_SceneLoader;
+    std::unique_ptr<MapRegions> m_Regions;
+    bool m_Loding = true; // until the first map is there, and while files are read
+    MapData* m_Data = nullptr;
+    std::unordered_map<std::string, std::unique_ptr<MapData>> m_MapDataList; // every map since the start
+};
+
+template <class Test>
+bool Map::BresenhamTest(Tile from, Tile to, Test test, Tile& hit)
+{
+    const auto sign = [](int32_t value) { return (value > 0) - (value < 0); };
+    const Tile way = to - from, step{sign(way.x), sign(way.z)};
+    const int32_t dx = std::abs(way.x), dz = std::abs(way.z), major = std::max(dx, dz), minor = std::min(dx, dz);
+    const bool alongX = dz < dx;
+    int32_t error = major / 2;
+    for (int32_t i = 0; i < major; ++i) {
+        if (test(from)) {
+            hit = from;
+            return true;
+        }
+        error += minor;
+        const bool both = error >= major;
+        if (both)
+            error -= major;
+        if (alongX || both)
+            from.x += step.x;
+        if (!alongX || both)
+            from.z += step.z;
+    }
+    return false;
+}
