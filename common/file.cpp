@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <filesystem>
 #include <utility>
 
@@ -59,9 +60,10 @@ NewFile::NewFile(std::string path, unsigned mode) : m_path(std::move(path))
     const std::filesystem::path folder = std::filesystem::path(m_path).parent_path();
     if (!folder.empty())
         std::filesystem::create_directories(folder, failed);
-    const std::string temporary = m_path + ".new";
-    unlink(temporary.c_str());
-    m_file = open(temporary.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
+    // A name that no other process and no file of an archive has.
+    static std::atomic<unsigned> count = 0;
+    m_temporary = m_path + ".new-" + std::to_string(getpid()) + "-" + std::to_string(count++);
+    m_file = open(m_temporary.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode);
     m_good = m_file >= 0;
 }
 
@@ -70,7 +72,7 @@ NewFile::~NewFile()
     if (m_file < 0)
         return;
     close(m_file);
-    unlink((m_path + ".new").c_str());
+    unlink(m_temporary.c_str());
 }
 
 bool NewFile::Write(std::string_view bytes)
@@ -90,10 +92,9 @@ bool NewFile::Commit(bool durable)
         return false;
     m_good = (!durable || fsync(m_file) == 0) && m_good;
     m_good = close(std::exchange(m_file, -1)) == 0 && m_good;
-    const std::string temporary = m_path + ".new";
-    m_good = m_good && rename(temporary.c_str(), m_path.c_str()) == 0;
+    m_good = m_good && rename(m_temporary.c_str(), m_path.c_str()) == 0;
     if (!m_good)
-        unlink(temporary.c_str());
+        unlink(m_temporary.c_str());
     return m_good;
 }
 

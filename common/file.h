@@ -30,7 +30,7 @@ public:
     bool Commit(bool durable = true);
 
 private:
-    std::string m_path;
+    std::string m_path, m_temporary;
     int m_file;
     bool m_good;
 };

@@ -8,7 +8,7 @@
 struct GameStartSetting {
     int32_t m_ScreenSizeIndex = 0; // in the list of the video settings
     std::string m_Package;         // the application's name on the phone
-    RECORD_FIELDS(GameStartSetting, {"m_ScreenSizeIndex", &Self::m_ScreenSizeIndex}, {"m_Package", &Self::m_Package})
+    DATA_ROW_FIELDS(GameStartSetting, {"m_ScreenSizeIndex", &Self::m_ScreenSizeIndex}, {"m_Package", &Self::m_Package})
 };
 
 class GameStartSettingDataPool : public ListDataPool<GameStartSetting> {
@@ -18,8 +18,6 @@ public:
     std::string DesName() const override { return "游戏参数模板"; }
     std::string ItemName() const override { return "root/class/group"; }
     PathType CfgPathType() const override { return PathType::GameSetting; }
-    // In the file each value is an element with its name.
-    std::string HandleText(std::string text) const override;
 
     // Read at the first call. A file that can't be used keeps the player out of the game; without one, defaults hold.
     const GameStartSetting& GetGameStartSetting();

@@ -64,6 +64,8 @@ std::string BinaryTable(IDataPool& table, const std::string& xml)
 {
     if (const std::string error = table.FromXml(xml); !error.empty())
         throw std::runtime_error(error);
+    if (table.Count() == 0)
+        throw std::runtime_error("there are no rows at " + table.ItemName());
     std::vector<std::string> columns;
     for (const RecordField& field : table.RealTypes().front()->Fields())
         if (!field.IsNested())
@@ -94,6 +96,8 @@ std::string BinaryTable(const std::string& xml, const std::string& rowPath)
             if (child.type() == pugi::node_element)
                 put(child.name(), child.text().get());
     }
+    if (rows.empty())
+        throw std::runtime_error("there are no rows at " + rowPath);
     BinaryWriter table;
     table.Write(int32_t(rows.size()));
     table.Write(int32_t(columns.size()));

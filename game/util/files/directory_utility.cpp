@@ -23,14 +23,16 @@ bool Contains(const DirectoryUtility::Extensions& extensions, const fs::path& fi
     return std::find(extensions.begin(), extensions.end(), file.extension()) != extensions.end();
 }
 
+// `skipped` is the folder that everything goes to: it may lie below the source.
 template <class Wanted>
-void Transfer(std::string_view from, std::string_view to, bool move, const Wanted& isWanted)
+void Transfer(std::string_view from, std::string_view to, bool move, const Wanted& isWanted, fs::path skipped = {})
 {
     if (from.empty() || to.empty())
         return;
     const fs::path source = PathUtility::FixedPathSeparators(from), target = PathUtility::FixedPathSeparators(to);
     fs::create_directories(target);
-    // Listed first: the target may lie below the source.
+    if (skipped.empty())
+        skipped = fs::canonical(target);
     std::vector<fs::path> files, folders;
     for (const auto& entry : fs::directory_iterator(source)) {
         if (entry.is_directory())
@@ -48,8 +50,8 @@ void Transfer(std::string_view from, std::string_view to, bool move, const Wante
             fs::rename(file, place);
     }
     for (const fs::path& folder : folders)
-        if (!fs::equivalent(folder, target))
-            Transfer(folder.string(), (target / folder.filename()).string(), move, isWanted);
+        if (!fs::equivalent(folder, skipped))
+            Transfer(folder.string(), (target / folder.filename()).string(), move, isWanted, skipped);
 }
 
 } // namespace

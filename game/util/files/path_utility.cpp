@@ -3,6 +3,7 @@
 #include "game/util/files/framework_config.h"
 #include "game/util/files/path_util.h"
 
+#include "common/file.h"
 #include "engine/core/device.h"
 
 #include <fmt/format.h>
@@ -40,7 +41,9 @@ std::string PathUtility::GetResource3DPath(std::string_view path)
 
 std::string PathUtility::GetExtraPath(std::string_view path)
 {
-    return GetResource3DPath(fmt::format("{}/{}/{}", FrameworkConfig::ExtraDir, areaID(), path));
+    const std::string area = areaID(); // from a file that others write
+    return GetResource3DPath(
+        fmt::format("{}/{}/{}", FrameworkConfig::ExtraDir, common::StaysInFolder(area) ? area : "", path));
 }
 
 std::string PathUtility::GetStreamAssetPath(std::string_view path)

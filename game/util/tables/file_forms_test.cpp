@@ -398,6 +398,8 @@ TEST_F(Files, PackedFoldersUnpackElsewhere)
     EXPECT_EQ(FaultOf([&] { GZipUtility::ZipFile("nothing", "n", m_root + "/no.zip", 6); }), "file not exist: nothing");
     EXPECT_FALSE(fs::exists(m_root + "/no.zip"));
 
+    DirectoryUtility::CopyFolder(folder, folder + "/below/copy", {}); // ends
+    DirectoryUtility::DeleteFolder(folder + "/below", true);
     DirectoryUtility::CopyFolderSpecifiedExt(folder, m_root + "/copy", {});
     EXPECT_TRUE(fs::is_empty(m_root + "/copy/a"));
     DirectoryUtility::MoveFolderByExt(folder, m_root + "/copy", {"*.lua", "two.*"});

@@ -103,11 +103,15 @@ void CustomMap::Merge(const CustomMap& other)
 
 bool CustomMap::ToStream(std::string& bytes) const
 {
+    bytes.clear();
+    if (m_IntMap.empty() && m_StrMap.empty())
+        return true;
     BinaryWriter writer;
     WriteEntries(writer, m_IntMap);
     WriteEntries(writer, m_StrMap);
     bool fits = m_IntMap.size() <= 0xFFFF && m_StrMap.size() <= 0xFFFF && writer.bytes.size() <= 0xFFFF;
-    bytes = fits ? std::move(writer.bytes) : std::string{};
+    if (fits)
+        bytes = std::move(writer.bytes);
     return fits;
 }
 

@@ -67,12 +67,18 @@ T NumberOr(std::string_view text, T otherwise)
     return otherwise;
 }
 
-// Real numbers take the fewest digits that read back to the same value.
+// Real numbers take the fewest digits that read back to the same value, and no exponent while that stays short.
 template <class T>
 void AppendNumber(std::string& text, T value)
 {
     char digits[32];
-    text.append(digits, std::to_chars(digits, digits + sizeof digits, value).ptr);
+    char* const end = digits + sizeof digits;
+    if constexpr (std::is_floating_point_v<T>)
+        if (const T size = value < 0 ? -value : value; size == 0 || (size >= T(1e-5) && size < T(1e15))) {
+            text.append(digits, std::to_chars(digits, end, value, std::chars_format::fixed).ptr);
+            return;
+        }
+    text.append(digits, std::to_chars(digits, end, value).ptr);
 }
 
 template <class T>

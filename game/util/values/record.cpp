@@ -54,8 +54,75 @@ size_t RecordType::IndexOf(std::string_view name, size_t guess) const
     return m_fields.size();
 }
 
+namespace {
+
+// Where a field's row stands: its group and its name there.
+std::pair<std::string, const char*> PlaceOf(const RecordField& field)
+{
+    const size_t slash = field.name.find('/');
+    return slash == field.name.npos ? std::pair(std::string(), field.name.c_str())
+                                    : std::pair(field.name.substr(0, slash), field.name.c_str() + slash + 1);
+}
+
+} // namespace
+
+void RecordType::FromDataRows(void* record, const pugi::xml_node& element) const
+{
+    for (const RecordField& field : m_fields) {
+        const auto [groupName, name] = PlaceOf(field);
+        const pugi::xml_node group =
+            groupName.empty() ? element : element.find_child_by_attribute("group", "name", groupName.c_str());
+        const pugi::xml_node row = group.find_child_by_attribute("data", "name", name);
+        void* value = field.In(record);
+        if (!row)
+            continue;
+        if (!field.type->list) {
+            field.type->fromText(row.attribute("value").value(), value);
+            continue;
+        }
+        const ListAccess& list = *field.type->list;
+        list.clear(value);
+        for (const pugi::xml_node item : row.children("vec"))
+            list.item().fromText(item.attribute("value").value(), list.append(value));
+    }
+}
+
+void RecordType::ToDataRows(const void* record, pugi::xml_node element) const
+{
+    const auto write = [](const ValueType& type, const void* value, pugi::xml_node row) {
+        std::string text;
+        type.toText(value, text);
+        row.append_attribute("value") = text.c_str();
+    };
+    for (const RecordField& field : m_fields) {
+        const auto [groupName, name] = PlaceOf(field);
+        pugi::xml_node group = element;
+        if (!groupName.empty()) {
+            group = element.find_child_by_attribute("group", "name", groupName.c_str());
+            if (!group) {
+                group = element.append_child("group");
+                group.append_attribute("name") = groupName.c_str();
+            }
+        }
+        pugi::xml_node row = group.append_child("data");
+        row.append_attribute("name") = name;
+        const void* value = field.In(record);
+        if (!field.type->list) {
+            write(*field.type, value, row);
+            continue;
+        }
+        const ListAccess& list = *field.type->list;
+        for (size_t i = 0; i < list.size(value); ++i)
+            write(list.item(), list.at(value, i), row.append_child("vec"));
+    }
+}
+
 std::string RecordType::FromXml(void* record, const pugi::xml_node& element) const
 {
+    if (m_inDataRows) {
+        FromDataRows(record, element);
+        return {};
+    }
     std::bitset<MostFields> read;
     std::string error;
     size_t next = 0;
@@ -91,6 +158,15 @@ std::string RecordType::ReadOther(const RecordField& field, void* record, const 
         const ValueType& item = list.item();
         list.clear(value);
         for (pugi::xml_node own : element.children(field.name.c_str())) {
+            if (list.appendKind) {
+                const char* kind = own.attribute("type").value();
+                const auto [type, item] = list.appendKind(value, kind);
+                const std::string error =
+                    type ? type->FromXml(item, own) : fmt::format("nobody knows the type {}", kind);
+                if (!error.empty())
+                    return error;
+                continue;
+            }
             void* added = list.append(value);
             std::string error;
             if (item.record)
@@ -118,6 +194,8 @@ std::string RecordType::ReadOther(const RecordField& field, void* record, const 
 
 void RecordType::ToXml(const void* record, pugi::xml_node element) const
 {
+    if (m_inDataRows)
+        return ToDataRows(record, element);
     for (const RecordField& field : m_fields) {
         const void* value = field.In(record);
         const char* name = field.name.c_str();
@@ -128,7 +206,11 @@ void RecordType::ToXml(const void* record, pugi::xml_node element) const
             const ValueType& item = list.item();
             for (size_t i = 0; i < list.size(value); ++i) {
                 pugi::xml_node own = element.append_child(name);
-                if (item.record) {
+                if (list.kindOf) {
+                    const RecordType& type = list.kindOf(list.at(value, i));
+                    own.append_attribute("type") = type.Name().c_str();
+                    type.ToXml(list.at(value, i), own);
+                } else if (item.record) {
                     item.record().ToXml(list.at(value, i), own);
                 } else {
                     std::string text;

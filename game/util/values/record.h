@@ -19,6 +19,7 @@
 #include <concepts>
 #include <cstddef>
 #include <initializer_list>
+#include <memory>
 #include <span>
 #include <string>
 #include <string_view>
@@ -101,6 +102,14 @@ public:
         return type;
     }
 
+    // In XML each field is a row `<data name="m_Volume" value="80"/>` of a group, lists have `<vec value="…"/>` rows.
+    // A field named "Sound/m_Volume" stands in the group of that name, others in the record's own element.
+    RecordType InDataRows() &&
+    {
+        m_inDataRows = true;
+        return std::move(*this);
+    }
+
     const std::string& Name() const { return m_name; }
     std::span<const RecordField> Fields() const { return m_fields; }
     // None for an unknown name.
@@ -131,10 +140,13 @@ private:
     void Finish();
     size_t IndexOf(std::string_view name, size_t guess) const;
     std::string ReadOther(const RecordField& field, void* record, const pugi::xml_node& element) const;
+    void FromDataRows(void* record, const pugi::xml_node& element) const;
+    void ToDataRows(const void* record, pugi::xml_node element) const;
 
     std::string m_name;
     std::vector<RecordField> m_fields;
     bool m_onlyAttributes = true; // without any rule
+    bool m_inDataRows = false;
     void* (*m_make)() = nullptr;
 };
 
@@ -158,12 +170,79 @@ struct Forms<T> {
 };
 } // namespace value_text
 
+// A list whose items have several record types, all derived from `Base`, which has
+//     static std::span<const RecordType* const> Kinds();
+// In XML each item names its own in the attribute "type".
+template <class Base>
+using MixedList = std::vector<std::unique_ptr<Base>>;
+
+namespace value_text {
+template <class T>
+requires requires
+{
+    T::Kinds();
+}
+struct Forms<MixedList<T>> {
+    using Value = MixedList<T>;
+    static constexpr ListAccess list{
+        []() -> const ValueType& { return TypeOf<T>(); },
+        [](const void* value) { return static_cast<const Value*>(value)->size(); },
+        [](const void* value, size_t index) -> const void* { return (*static_cast<const Value*>(value))[index].get(); },
+        nullptr, // only by kind
+        [](void* value) { static_cast<Value*>(value)->clear(); },
+        [](void* value, std::string_view kind) -> std::pair<const RecordType*, void*> {
+            for (const RecordType* type : T::Kinds())
+                if (type->Name() == kind) {
+                    auto* made = static_cast<T*>(type->Make());
+                    static_cast<Value*>(value)->emplace_back(made);
+                    return {type, made};
+                }
+            return {};
+        },
+        [](const void* item) -> const RecordType& { return static_cast<const T*>(item)->RealLayout(); },
+    };
+    static constexpr const char* name = "mixed list";
+    static constexpr size_t smallest = 4;
+    static bool FromText(std::string_view, Value&) { return false; }
+    static void ToText(const Value&, std::string&) {}
+    static void FromBinary(BinaryReader& reader, Value& value)
+    {
+        Value read;
+        for (size_t left = reader.Count(1); left > 0 && !reader.Failed(); --left)
+            if (const auto [type, item] = list.appendKind(&read, reader.Text()); type)
+                type->FromBinary(item, reader);
+            else
+                reader.Fail();
+        if (!reader.Failed())
+            value = std::move(read);
+    }
+    static void ToBinary(const Value& value, BinaryWriter& writer)
+    {
+        writer.Write(int32_t(value.size()));
+        for (const auto& one : value) {
+            writer.Text(one->RealLayout().Name());
+            one->RealLayout().ToBinary(one.get(), writer);
+        }
+    }
+};
+} // namespace value_text
+
 #define RECORD_FIELDS(Type, ...)                                                                                       \
     using Self = Type;                                                                                                 \
     static const RecordType& Layout()                                                                                  \
     {                                                                                                                  \
         using namespace field_rules;                                                                                   \
         static const RecordType type = RecordType::Of<Type>(#Type, {__VA_ARGS__});                                     \
+        return type;                                                                                                   \
+    }
+
+// The form of the settings files.
+#define DATA_ROW_FIELDS(Type, ...)                                                                                     \
+    using Self = Type;                                                                                                 \
+    static const RecordType& Layout()                                                                                  \
+    {                                                                                                                  \
+        using namespace field_rules;                                                                                   \
+        static const RecordType type = RecordType::Of<Type>(#Type, {__VA_ARGS__}).InDataRows();                        \
         return type;                                                                                                   \
     }
 

@@ -120,7 +120,10 @@ TEST(Record, EveryKindOfFieldComesBackFromEveryForm)
         type.FromBinary(&fromBinary, reader);
         EXPECT_FALSE(reader.Failed());
         EXPECT_EQ(reader.Left(), 0u);
-        EXPECT_EQ(fromBinary, given);
+        Everything filled = given; // the binary form knows no missing values
+        filled.maybe = given.maybe.value_or(0);
+        filled.never = given.never.value_or(0);
+        EXPECT_EQ(fromBinary, filled);
         // Cut anywhere it fails, and reads nothing behind the end.
         for (size_t length = 0; length < writer.bytes.size(); ++length) {
             std::string cut = writer.bytes.substr(0, length);
@@ -190,4 +193,77 @@ TEST(Record, MissingAndUnreadableValuesFollowTheFieldsRule)
         EXPECT_EQ(row.given, each.given) << each.xml;
         EXPECT_EQ(row.strict, each.strict) << each.xml;
     }
+}
+
+namespace {
+
+struct SoundSetting {
+    int32_t m_Volume = 80;
+    std::vector<Truth> m_Switches{true, true};
+    std::string m_Last = "none";
+    DATA_ROW_FIELDS(SoundSetting, {"Sound/m_Volume", &Self::m_Volume}, {"Sound/m_Switches", &Self::m_Switches},
+                    {"m_Last", &Self::m_Last})
+};
+
+struct Step {
+    float time = 0;
+    virtual ~Step() = default;
+    static std::span<const RecordType* const> Kinds();
+    BASE_RECORD_FIELDS(Step, {"time", &Self::time})
+};
+struct Shake : Step {
+    int32_t strength = 0;
+    DERIVED_RECORD_FIELDS(Shake, Step, {"strength", &Self::strength})
+};
+std::span<const RecordType* const> Step::Kinds()
+{
+    static const RecordType* const kinds[] = {&Step::Layout(), &Shake::Layout()};
+    return kinds;
+}
+struct Dance {
+    MixedList<Step> steps;
+    RECORD_FIELDS(Dance, {"step", &Self::steps, Elements})
+};
+
+} // namespace
+
+TEST(Record, SettingsStandInDataRows)
+{
+    pugi::xml_document file;
+    file.load_string(R"(<class><data name="m_Last" value="老白"/><data name="other" value="1"/>
+        <group name="Sound"><data name="m_Switches"><vec value="False"/><vec value="1"/><vec value="0"/></data></group></class>)");
+    SoundSetting read;
+    EXPECT_EQ(SoundSetting::Layout().FromXml(&read, file.document_element()), "");
+    EXPECT_EQ(read.m_Volume, 80) << "what is missing keeps its default";
+    EXPECT_EQ(read.m_Switches, (std::vector<Truth>{false, true, false}));
+    EXPECT_EQ(read.m_Last, "老白");
+
+    pugi::xml_document written;
+    SoundSetting::Layout().ToXml(&read, written.append_child("class"));
+    SoundSetting again;
+    SoundSetting::Layout().FromXml(&again, written.document_element());
+    EXPECT_EQ(again.m_Switches, read.m_Switches);
+    EXPECT_EQ(again.m_Last, read.m_Last);
+}
+
+TEST(Record, ItemsOfAListNameTheirClass)
+{
+    pugi::xml_document file;
+    file.load_string(R"(<dance><step type="Shake" time="1.5" strength="7"/><step type="Step" time="2"/></dance>)");
+    Dance dance;
+    ASSERT_EQ(Dance::Layout().FromXml(&dance, file.document_element()), "");
+    ASSERT_EQ(dance.steps.size(), 2u);
+    EXPECT_EQ(dynamic_cast<Shake&>(*dance.steps[0]).strength, 7);
+    EXPECT_EQ(dance.steps[1]->time, 2);
+
+    BinaryWriter bytes;
+    Dance::Layout().ToBinary(&dance, bytes);
+    BinaryReader reader(bytes.bytes);
+    Dance again;
+    Dance::Layout().FromBinary(&again, reader);
+    ASSERT_EQ(again.steps.size(), 2u);
+    EXPECT_EQ(dynamic_cast<Shake&>(*again.steps[0]).time, 1.5f);
+
+    file.load_string(R"(<dance><step type="Jump"/></dance>)");
+    EXPECT_NE(Dance::Layout().FromXml(&dance, file.document_element()), "");
 }

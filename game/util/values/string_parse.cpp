@@ -14,14 +14,16 @@ std::string_view TrimOf(std::string_view text, std::string_view characters)
     return first == text.npos ? std::string_view{} : text.substr(first, text.find_last_not_of(characters) - first + 1);
 }
 
-// Exactly as many numbers as there are places; an empty item is 0.
+// Exactly as many numbers as there are places.
 template <class T, size_t Count>
 bool Numbers(std::string_view text, std::array<T, Count>& numbers)
 {
-    std::vector<T> read;
-    if (!ReadValue(text, read) || read.size() != Count)
+    const std::vector<std::string_view> items = Items(text);
+    if (items.size() != Count)
         return false;
-    std::copy(read.begin(), read.end(), numbers.begin());
+    for (size_t i = 0; i < Count; ++i)
+        if (!ParseNumber(items[i], numbers[i]))
+            return false;
     return true;
 }
 

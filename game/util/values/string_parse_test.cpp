@@ -31,6 +31,7 @@ TEST(StringParse, ValuesReadAndWriteInTheFlatForm)
         {Again<glm::vec3>, "1.26,2,-3", "(1.3, 2.0, -3.0)"},
         {Again<glm::vec3>, "1,2", "unreadable"},
         {Again<glm::vec3>, "1,2,x", "unreadable"},
+        {Again<glm::vec3>, "1,,3", "unreadable"},
         {Again<glm::quat>, "1,2,3,4", "(1.0, 2.0, 3.0, 4.0)"},
         {Again<engine::Area>, "(0, 0, 100, 50)", "(0,0,100,50)"},
         {Again<engine::Color>, "(1, 0.5, 0)", "(1,0.5,0,1)"},
@@ -61,6 +62,7 @@ TEST(StringParse, ValuesReadAndWriteInTheFlatForm)
         {Again<float>, "1e-60", "0"},
         {Again<float>, "1e60", "unreadable"},
         {Again<double>, "0.1", "0.1"},
+        {Again<float>, "100000", "100000"},
     };
     for (const auto& each : cases)
         EXPECT_EQ(each.again(each.text), each.written) << each.text;
@@ -91,6 +93,7 @@ TEST(StringParse, NestedFormSplitsAtCommasOutsideBrackets)
     for (const auto& each : cases)
         EXPECT_EQ(DataSerializeUtil::Split(each.text), each.items) << each.text;
     EXPECT_EQ(DataSerializeUtil::TrimItem(" ((1)) "), "(1)");
+    EXPECT_EQ(DataSerializeUtil::FromString<glm::vec3>("(1, 2,3)"), glm::vec3(1, 2, 3));
 
     using Prices = std::map<std::string, int32_t>;
     EXPECT_EQ(DataSerializeUtil::ToString(Prices{{"a", 1}, {"b", 2}}), "(a,1),(b,2)");

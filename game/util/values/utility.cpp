@@ -191,14 +191,14 @@ int Utility::IsButton(std::string_view text, int& id)
     if (number[0] < '0' || number[0] > '9')
         return 0;
     id = Atoi(number);
-    return int(tag.size()) + 2;
+    return int(std::min(tag.size() + 2, text.size()));
 }
 
 int Utility::IsButtonEnd(std::string_view text)
 {
     if (!text.starts_with("#BUTTONEND"))
         return 0;
-    return int(text.substr(1, text.find('#', 1) - 1).size()) + 2;
+    return int(std::min(text.substr(1, text.find('#', 1) - 1).size() + 2, text.size()));
 }
 
 std::string Utility::FromBase64String(std::string_view text)

@@ -73,6 +73,7 @@ TEST(Utility, SplitsAndCuts)
     EXPECT_EQ(id, 12);
     EXPECT_EQ(Utility::IsButton("#BUTTONEND#", id) + Utility::IsButton("#BUTTON#", id) + Utility::IsButton("#", id), 0);
     EXPECT_EQ(Utility::IsButtonEnd("#BUTTONEND#"), 11);
+    EXPECT_EQ(Utility::IsButton("#BUTTON12", id), 9) << "never more than there is";
     EXPECT_EQ(Utility::FromBase64String("YQ"), "a");
     EXPECT_EQ(Utility::Base64Decode("abc"), "YWJj");
     EXPECT_EQ(Utility::Strcmp("abc", "ab"), 1);
@@ -192,6 +193,9 @@ TEST(WordFilter, FindsEveryWordAndMasksIt)
 TEST(CustomMap, BlockOfBytesThereAndBack)
 {
     CustomMap map;
+    std::string none = "left";
+    EXPECT_TRUE(map.ToStream(none));
+    EXPECT_EQ(none, "");
     std::string bytes;
     map.SetInt("lv", 5);
     ASSERT_TRUE(map.ToStream(bytes));

@@ -272,6 +272,8 @@ struct Composite {
         T read{};
         std::span<const Component> parts = ComponentsOf<T>();
         std::vector<std::string> items = Split(text);
+        if (items.size() == 1 && parts.size() > 1) // all of it in brackets
+            items = Split(items[0]);
         if (!text.empty() && items.size() < parts.size())
             return false;
         for (size_t i = 0; i < parts.size() && !text.empty(); ++i)

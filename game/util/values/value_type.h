@@ -24,6 +24,14 @@ class xml_node;
 class RecordType;
 struct ValueType;
 
+// A truth value that lists can hold, since those of bool have no addresses.
+struct Truth {
+    bool value = false;
+
+    Truth(bool value = false) : value(value) {}
+    operator bool() const { return value; }
+};
+
 // The items of a list, whatever they are.
 struct ListAccess {
     const ValueType& (*item)();
@@ -31,6 +39,9 @@ struct ListAccess {
     const void* (*at)(const void* list, size_t index);
     void* (*append)(void* list);
     void (*clear)(void* list);
+    // Of lists whose items have several record types: none for an unknown name.
+    std::pair<const RecordType*, void*> (*appendKind)(void* list, std::string_view name) = nullptr;
+    const RecordType& (*kindOf)(const void* item) = nullptr;
 };
 
 struct ValueType {
@@ -208,7 +219,7 @@ struct Forms<std::map<K, V>> {
     }
 };
 
-// None is an empty text.
+// None is an empty text; the binary form knows only values.
 template <class T>
 struct Forms<std::optional<T>> {
     using Value = std::optional<T>;
@@ -234,17 +245,25 @@ struct Forms<std::optional<T>> {
     static void FromBinary(BinaryReader& reader, Value& value)
     {
         Value read;
-        if (reader.Read<uint8_t>())
-            TypeOf<T>().fromBinary(reader, &read.emplace());
+        TypeOf<T>().fromBinary(reader, &read.emplace());
         if (!reader.Failed())
             value = std::move(read);
     }
     static void ToBinary(const Value& value, BinaryWriter& writer)
     {
-        writer.Write(uint8_t(value.has_value()));
-        if (value)
-            TypeOf<T>().toBinary(&*value, writer);
+        const T one = value.value_or(T{});
+        TypeOf<T>().toBinary(&one, writer);
     }
+};
+
+template <>
+struct Forms<Truth> {
+    static constexpr const char* name = "truth value";
+    static constexpr size_t smallest = 1;
+    static bool FromText(std::string_view text, Truth& value) { return TypeOf<bool>().fromText(text, &value.value); }
+    static void ToText(const Truth& value, std::string& text) { TypeOf<bool>().toText(&value.value, text); }
+    static void FromBinary(BinaryReader& reader, Truth& value) { TypeOf<bool>().fromBinary(reader, &value.value); }
+    static void ToBinary(const Truth& value, BinaryWriter& writer) { TypeOf<bool>().toBinary(&value.value, writer); }
 };
 
 // An enumeration is its number.
