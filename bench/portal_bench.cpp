@@ -57,7 +57,7 @@ void ScrollThreeHundredCards(benchmark::State& state)
 BENCHMARK(ScrollThreeHundredCards)->Unit(benchmark::kMillisecond);
 
 // From the push to the first picture.
-void OpenPage(benchmark::State& state, const char* page, const std::shared_ptr<portal::PageLogic>& logic)
+void OpenPage(benchmark::State& state, App& app, const char* page, const std::shared_ptr<portal::PageLogic>& logic)
 {
     for (auto _ : state) {
         portal::router().show(page, logic);
@@ -65,7 +65,7 @@ void OpenPage(benchmark::State& state, const char* page, const std::shared_ptr<p
         benchmark::DoNotOptimize(portal::router().top()->item()->window()->grabWindow());
         state.PauseTiming();
         portal::router().top()->close();
-        QCoreApplication::processEvents();
+        app.advance(400); // it slides out and goes
         state.ResumeTiming();
     }
 }
@@ -74,7 +74,7 @@ void OpenEmptyPage(benchmark::State& state)
 {
     App app;
     app.start("/main_screen");
-    OpenPage(state, "app/views/Page.qml", std::make_shared<portal::PageLogic>());
+    OpenPage(state, app, "app/views/Page.qml", std::make_shared<portal::PageLogic>());
 }
 BENCHMARK(OpenEmptyPage)->Unit(benchmark::kMillisecond);
 
@@ -82,7 +82,7 @@ void OpenLoginPage(benchmark::State& state)
 {
     App app;
     app.start("/main_screen");
-    OpenPage(state, "login/LoginPage.qml", std::make_shared<portal::LoginLogic>(portal::Arguments{}));
+    OpenPage(state, app, "login/LoginPage.qml", std::make_shared<portal::LoginLogic>(portal::Arguments{}));
 }
 BENCHMARK(OpenLoginPage)->Unit(benchmark::kMillisecond);
 

@@ -18,10 +18,12 @@ Rectangle {
 
     color: Theme.loginPage
 
-    SkinImage {
+    Image { // comes while the page moves in
         anchors.fill: parent
-        name: "login/background"
-        fit: "cover"
+        asynchronous: true
+        source: Skin.url("login/background", "png", Theme.dark)
+        sourceSize: Qt.size(page.width, page.height)
+        fillMode: Image.PreserveAspectCrop
     }
 
     LoginTopBar {
@@ -62,8 +64,11 @@ Rectangle {
         }
     }
 
-    LoadingOverlay {
-        loading: page.loading
-        text: "请稍后..."
+    Loader {
+        anchors.fill: parent
+        active: page.loading
+        sourceComponent: LoadingOverlay {
+            text: "请稍后..."
+        }
     }
 }

@@ -17,13 +17,14 @@ Item {
     implicitWidth: parent ? parent.width : 0
     implicitHeight: 48
 
-    SkinImage {
+    Image {
         id: icon
 
         anchors.verticalCenter: parent.verticalCenter
         width: 19
         height: 19
-        name: row.icon
+        sourceSize: Qt.size(19, 19)
+        source: Skin.url(row.icon, "png", Theme.dark)
     }
 
     TextInput {

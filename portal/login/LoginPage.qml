@@ -58,11 +58,13 @@ LoginFrame {
         width: parent.width
         height: mode.height
 
-        LoginLink {
-            objectName: "guest"
-            visible: page.logic.showTouristLogin
-            text: "游客登录"
-            onTapped: page.logic.loginAsGuest()
+        Loader {
+            active: page.logic.showTouristLogin
+            sourceComponent: LoginLink {
+                objectName: "guest"
+                text: "游客登录"
+                onTapped: page.logic.loginAsGuest()
+            }
         }
 
         LoginLink {
@@ -75,58 +77,66 @@ LoginFrame {
         }
     }
 
-    foot: Column {
-        visible: page.logic.showOtherWays && (page.logic.hasOneKey || page.logic.hasWechat)
+    foot: Loader {
         width: parent.width
-        spacing: 16
+        active: page.logic.showOtherWays && (page.logic.hasOneKey || page.logic.hasWechat)
+        sourceComponent: otherWays
+    }
 
-        Item {
-            width: parent.width
-            height: label.height
+    Component {
+        id: otherWays
 
-            AppText {
-                id: label
+        Column {
+            spacing: 16
 
-                anchors.horizontalCenter: parent.horizontalCenter
-                text: "其他登录方式"
-                color: Theme.loginHint
-            }
+            Item {
+                width: parent.width
+                height: label.height
 
-            Repeater {
-                model: 2
+                AppText {
+                    id: label
 
-                Rectangle {
-                    required property int index
+                    anchors.horizontalCenter: parent.horizontalCenter
+                    text: "其他登录方式"
+                    color: Theme.loginHint
+                }
 
-                    x: index * (parent.width - width)
-                    anchors.verticalCenter: parent.verticalCenter
-                    width: (parent.width - label.width) / 2 - 16
-                    height: 1
-                    color: Theme.loginLine
+                Repeater {
+                    model: 2
+
+                    Rectangle {
+                        required property int index
+
+                        x: index * (parent.width - width)
+                        anchors.verticalCenter: parent.verticalCenter
+                        width: (parent.width - label.width) / 2 - 16
+                        height: 1
+                        color: Theme.loginLine
+                    }
                 }
             }
-        }
 
-        Row {
-            anchors.horizontalCenter: parent.horizontalCenter
-            spacing: 72
+            Row {
+                anchors.horizontalCenter: parent.horizontalCenter
+                spacing: 72
 
-            IconButton {
-                objectName: "onekey"
-                visible: page.logic.hasOneKey
-                width: 60
-                height: 60
-                name: "login/onekey"
-                onTapped: page.logic.loginByOneKey()
-            }
+                IconButton {
+                    objectName: "onekey"
+                    visible: page.logic.hasOneKey
+                    width: 60
+                    height: 60
+                    name: "login/onekey"
+                    onTapped: page.logic.loginByOneKey()
+                }
 
-            IconButton {
-                objectName: "wechat"
-                visible: page.logic.hasWechat
-                width: 60
-                height: 60
-                name: "login/wechat"
-                onTapped: page.logic.loginByWechat()
+                IconButton {
+                    objectName: "wechat"
+                    visible: page.logic.hasWechat
+                    width: 60
+                    height: 60
+                    name: "login/wechat"
+                    onTapped: page.logic.loginByWechat()
+                }
             }
         }
     }
