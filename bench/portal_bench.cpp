@@ -1,11 +1,11 @@
-// Scrolling the portal's longest lists. A frame has 16.7 ms; here the processor draws it alone, without a graphics
-// card.
+// Scrolling the portal's longest lists, where a frame has 16.7 ms, and opening pages. The processor draws here alone,
+// without a graphics card.
+#include "bench/ratio.h"
 #include "portal/app/core/list_logic.h"
+#include "portal/login/login_logic.h"
 #include "portal/testing/app_test.h"
 
 #include <QGuiApplication>
-
-#include <benchmark/benchmark.h>
 
 #include <fstream>
 
@@ -56,6 +56,36 @@ void ScrollThreeHundredCards(benchmark::State& state)
 }
 BENCHMARK(ScrollThreeHundredCards)->Unit(benchmark::kMillisecond);
 
+// From the push to the first picture.
+void OpenPage(benchmark::State& state, const char* page, const std::shared_ptr<portal::PageLogic>& logic)
+{
+    for (auto _ : state) {
+        portal::router().show(page, logic);
+        QCoreApplication::processEvents();
+        benchmark::DoNotOptimize(portal::router().top()->item()->window()->grabWindow());
+        state.PauseTiming();
+        portal::router().top()->close();
+        QCoreApplication::processEvents();
+        state.ResumeTiming();
+    }
+}
+
+void OpenEmptyPage(benchmark::State& state)
+{
+    App app;
+    app.start("/main_screen");
+    OpenPage(state, "app/views/Page.qml", std::make_shared<portal::PageLogic>());
+}
+BENCHMARK(OpenEmptyPage)->Unit(benchmark::kMillisecond);
+
+void OpenLoginPage(benchmark::State& state)
+{
+    App app;
+    app.start("/main_screen");
+    OpenPage(state, "login/LoginPage.qml", std::make_shared<portal::LoginLogic>(portal::Arguments{}));
+}
+BENCHMARK(OpenLoginPage)->Unit(benchmark::kMillisecond);
+
 } // namespace
 
 int main(int argc, char** argv)
@@ -63,6 +93,5 @@ int main(int argc, char** argv)
     qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("QT_QUICK_BACKEND", "software");
     QGuiApplication program(argc, argv);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    return RunWithRatios(argc, argv, {{"OpenLoginPage", "OpenEmptyPage", 2}});
 }

@@ -1,6 +1,7 @@
 #include "common/cipher_keys.h"
 
 #include "common/file.h"
+#include "common/text.h"
 
 #include <map>
 #include <stdexcept>
@@ -16,13 +17,6 @@ Keys& Loaded()
 {
     static Keys keys;
     return keys;
-}
-
-std::string_view Trimmed(std::string_view text)
-{
-    constexpr std::string_view Blank = " \t\r";
-    const size_t first = text.find_first_not_of(Blank);
-    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(Blank) - first + 1);
 }
 
 } // namespace

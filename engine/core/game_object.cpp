@@ -1,9 +1,9 @@
 #include "engine/core/game_object.h"
 
+#include "common/type_name.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 
-#include <cxxabi.h>
 #include <glm/gtc/matrix_transform.hpp>
 #include <nlohmann/json.hpp>
 
@@ -38,11 +38,7 @@ bool Component::SetField(std::string_view, const nlohmann::json&)
 
 std::string Component::Describe() const
 {
-    int status = 0;
-    char* name = abi::__cxa_demangle(typeid(*this).name(), nullptr, nullptr, &status);
-    std::string text = fmt::format("{} ({})", m_owner ? m_owner->Path() : "no object", name ? name : "?");
-    std::free(name);
-    return text;
+    return fmt::format("{} ({})", m_owner ? m_owner->Path() : "no object", common::TypeName(typeid(*this)));
 }
 
 void Component::SetEnabled(bool on)

@@ -1,3 +1,4 @@
+#include "common/text.h"
 #include "game/app/game_main.h"
 
 #include "game/base/debug.h"
@@ -8,8 +9,6 @@
 #include "engine/core/log.h"
 
 #include <nlohmann/json.hpp>
-
-#include <charconv>
 
 namespace {
 
@@ -47,9 +46,10 @@ void TakeNumber(const json& object, const char* key, Number& target)
     std::string text;
     if (!Take(object, key, text))
         return;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), target);
-    if (error != std::errc() || end != text.data() + text.size())
+    const auto number = common::WholeNumber<Number>(text);
+    if (!number)
         throw std::runtime_error(fmt::format("{} is no number", key));
+    target = *number;
 }
 
 struct Word {

@@ -18,7 +18,6 @@ enum skill_type : uint8_t {
     skill_type_special,
     skill_type_combo
 };
-enum job_type : uint8_t { job_nullptr, job_warrior, job_mage, job_tao, job_archer, job_max };
 enum damage_type : uint8_t { damage_type_null, damage_type_phy, damage_type_mag, damage_type_curse, damage_type_max };
 // SkillDB::NormalAttackType: the switch that a toggle skill flips.
 enum normal_attack_type : uint8_t {

@@ -4,6 +4,7 @@
 #include "game/data/creature_tables.h"
 #include "game/data/growth_tables.h"
 #include "game/data/item_tables.h"
+#include "game/data/language_texts.h"
 #include "game/data/look_tables.h"
 #include "game/data/map_tables.h"
 #include "game/data/quest_tables.h"
@@ -61,6 +62,7 @@ const std::vector<IDataPool*>& DBDataPoolsInfo::GetDataPools()
 
 const std::vector<IDataPool*>& GameSettingDataPoolsInfo::GetDataPools()
 {
-    static const std::vector<IDataPool*> pools = {&PreloadInfoDataPool::Instance(), &AnimInfoDataPool::Instance()};
+    static const std::vector<IDataPool*> pools = {&PreloadInfoDataPool::Instance(), &AnimInfoDataPool::Instance(),
+                                                  &MultiLanguageManager::Instance()};
     return pools;
 }

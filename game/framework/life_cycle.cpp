@@ -1,10 +1,9 @@
 #include "game/framework/life_cycle.h"
 
+#include "common/type_name.h"
 #include "game/base/debug.h"
 
 #include "engine/core/game_object.h"
-
-#include <cxxabi.h>
 
 NoneBehaviour* NoneBehaviour::Create(std::string_view name)
 {
@@ -20,10 +19,7 @@ LifeCycle::~LifeCycle()
 
 std::string LifeCycle::ClassName() const
 {
-    int status = 0;
-    const std::unique_ptr<char, void (*)(void*)> name(
-        abi::__cxa_demangle(typeid(*this).name(), nullptr, nullptr, &status), std::free);
-    return status == 0 ? name.get() : typeid(*this).name();
+    return common::TypeName(typeid(*this));
 }
 
 void LifeCycle::Initialization()

@@ -1,18 +1,15 @@
 #include "game/framework/node.h"
 
+#include "common/type_name.h"
 #include "engine/core/log.h"
 
 #include <algorithm>
-#include <cxxabi.h>
 
 namespace {
 
 std::string ClassName(const Node& node)
 {
-    int status = 0;
-    const std::unique_ptr<char, void (*)(void*)> name(
-        abi::__cxa_demangle(typeid(node).name(), nullptr, nullptr, &status), std::free);
-    return status == 0 ? name.get() : typeid(node).name();
+    return common::TypeName(typeid(node));
 }
 
 int s_walks = 0;

@@ -1,14 +1,12 @@
 #include "game/gui/gui_form_manager.h"
 
+#include "common/type_name.h"
 #include "game/base/debug.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 
-#include <cxxabi.h>
-
 #include <algorithm>
-#include <cstdlib>
 #include <memory>
 #include <utility>
 
@@ -19,17 +17,6 @@ constexpr std::pair<std::string_view, int> Watched[] = {
     {"FamilyWnd", 33},        {"VipWnd", 34},     {"MailListWnd", 30},  {"QuestDlg", 31},  {"RoleGUI", 29},
     {"Campaign", 38},         {"WareHouse", 39},  {"AdvWareHouse", 40}, {"GameMall", 41},  {"GameSettingDlg", 42},
     {"HeroGUI", 94},          {"HeroPackage", 95}};
-
-// Without the spaces of names around it.
-std::string NameOf(std::type_index type)
-{
-    int status = 0;
-    const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
-                                                      std::free);
-    const std::string full = name ? name.get() : type.name();
-    const size_t colon = full.rfind("::");
-    return colon == full.npos ? full : full.substr(colon + 2);
-}
 
 } // namespace
 
@@ -66,7 +53,7 @@ void GUIFormManager::Show(std::type_index type, const std::function<RDWndBase*(c
         open->Relive(); // it may be closing
         return;
     }
-    const std::string name = NameOf(type);
+    const std::string name = common::ShortTypeName(type);
     Guarded(name + " can't be opened: ", [&] {
         const int event = EventOf(name);
         RDWndBase* window = nullptr;

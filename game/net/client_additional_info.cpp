@@ -1,3 +1,4 @@
+#include "common/text.h"
 #include "game/base/debug.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
@@ -8,16 +9,12 @@
 
 #include "engine/core/device.h"
 
-#include <charconv>
-
 namespace {
 
 // 0 for a text that is no number.
 uint32_t Number(std::string_view text)
 {
-    uint32_t number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? number : 0;
+    return common::WholeNumber<uint32_t>(text).value_or(0);
 }
 
 // "tag|key:value|…", from the host.

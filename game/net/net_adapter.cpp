@@ -1,10 +1,10 @@
 #include "game/net/net_adapter.h"
 
+#include "common/text.h"
 #include "game/base/debug.h"
 #include "game/net/network_utility.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cstring>
 
 std::array<uint8_t, 12> GetHandshakePkg(uint32_t version, uint32_t zone)
@@ -18,10 +18,10 @@ std::array<uint8_t, 12> GetHandshakePkg(uint32_t version, uint32_t zone)
 NetTester::NetTester(std::string host, const std::string& port, uint32_t zone, int timeOut)
     : m_host(std::move(host)), m_zone(zone), m_timeOut(timeOut), m_startedAt(NetworkUtility::GetTickCountM())
 {
-    const char* const last = port.data() + port.size();
-    const auto [end, error] = std::from_chars(port.data(), last, m_port);
-    if (error != std::errc() || end != last)
+    const auto number = common::WholeNumber<decltype(m_port)>(port);
+    if (!number)
         return;
+    m_port = *number;
     m_session = Sockets::Instance().Connect(m_host, m_port, *this);
     m_status = NETSTATE_CONNECTING;
 }

@@ -1,21 +1,18 @@
 #include "game/protocol/treasure_house.h"
 
 #include "common/encoding.h"
+#include "common/text.h"
 #include "game/util/values/utility.h"
 
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
-
-#include <charconv>
 
 namespace protocol {
 namespace {
 
 bool IsGoodsNumber(std::string_view text)
 {
-    int64_t number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() && number >= 1;
+    return common::WholeNumber<int64_t>(text).value_or(0) >= 1;
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "common/archive.h"
 #include "common/file.h"
+#include "common/text.h"
 #include "game/base/debug.h"
 #include "game/util/files/file_system.h"
 #include "game/util/files/path_utility.h"
@@ -9,7 +10,6 @@
 
 #include "engine/assets/bundle.h"
 
-#include <charconv>
 #include <filesystem>
 #include <stdexcept>
 
@@ -237,22 +237,15 @@ void WriteObjects(BinaryWriter& writer, const std::vector<DynamicSceneObj>& obje
     }
 }
 
-std::optional<uint32_t> PieceNumber(const std::string& name)
-{
-    uint32_t number = 0;
-    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
-    return error == std::errc() && end == name.data() + name.size() ? std::optional(number) : std::nullopt;
-}
-
 // The ground's pieces lead the list, named by numbers a thousand apart for each further piece.
 uint32_t CountTerrain(const std::vector<DynamicSceneObj>& objects)
 {
     uint32_t count = 1;
     if (objects.empty())
         return count;
-    const uint32_t base = PieceNumber(objects[0].name).value_or(0);
+    const uint32_t base = common::WholeNumber<uint32_t>(objects[0].name).value_or(0);
     for (size_t i = 1; i < objects.size(); ++i) {
-        const std::optional<uint32_t> number = PieceNumber(objects[i].name);
+        const std::optional<uint32_t> number = common::WholeNumber<uint32_t>(objects[i].name);
         if (!number)
             break;
         count = std::min((*number - base) / 1000 + 1, uint32_t(objects.size()));

@@ -1,8 +1,7 @@
 #include "game/session/game_status.h"
 
+#include "common/text.h"
 #include "game/base/debug.h"
-
-#include <charconv>
 
 namespace {
 
@@ -85,11 +84,9 @@ void GameStatus::SetSkillLockList(std::string_view text)
         std::vector<int> numbers;
         bool isWhole = true;
         while (!group.empty()) {
-            const std::string_view part = Cut(group, ',');
-            int number = 0;
-            const auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), number);
-            isWhole &= error == std::errc() && end == part.data() + part.size();
-            numbers.push_back(number);
+            const std::optional<int> number = common::WholeNumber<int>(Cut(group, ','));
+            isWhole &= number.has_value();
+            numbers.push_back(number.value_or(0));
         }
         if (!isWhole)
             CDebug::LogWarning("A skill lock group has a part that is no number; it is left out.");

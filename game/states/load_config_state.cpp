@@ -1,9 +1,17 @@
 #include "game/base/not_built.h"
+#include "game/data/db_manager.h"
+#include "game/data/magic_configs.h"
+#include "game/data/map_marks.h"
+#include "game/data/name_lists.h"
+#include "game/data/prohibited_words.h"
+#include "game/data/quest_template.h"
 #include "game/data/table_lists.h"
 #include "game/framework/global_fsm.h"
 #include "game/framework/loading_module.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/ui_manager.h"
+#include "game/scene/auto_find_path.h"
+#include "game/script/runtime/lua_manager.h"
 #include "game/util/tables/config_file_manager.h"
 #include "game/util/tables/load_manager.h"
 
@@ -61,7 +69,14 @@ private:
     static void InitGame()
     {
         ConfigFileManager::Instance().Exit();
-        NotBuilt("setting up the game's data from its tables");
+        QuestTemplate::Instance().Load(); // needs items, monsters, people and buffs
+        ProhibitWordCfgMgr::Instance().LoadProhibitWord();
+        MagicCfgMgr::Instance().Load(LuaManager::Instance().GetLuaGlobal("UseExtraMagic", false));
+        NameManager::Instance().Load();
+        RegionDataMgr::Instance().Load();
+        MonsterNPCDataMgr::Instance().Load();
+        DBManager::Instance().LoadData();
+        AutoFindPathObject::Instance().Initialize();
         MouseManager::Instance().SetMouseStatus(MOUSESTATUS_NORMAL);
         UIManager::The().InitLuaGlobal();
     }

@@ -56,10 +56,19 @@ QString ApiClient::address(Service service) const
     return service == Service::Cloud ? m_cloudBase : app().settings.text(settings[int(service)]);
 }
 
+void ApiClient::forgetSession()
+{
+    ignoreEarlierReplies();
+    http.forgetCookies();
+    qInfo("the cookies are cleared");
+    app().prefs.setString("RJ_LOGIN_COOKIE", "");
+}
+
 void ApiClient::switchToFallbackApiBase()
 {
-    if (m_apiBase.startsWith("https") && isOnline())
-        m_apiBase = app().settings.text("fallbackApiBase");
+    const QString fallback = app().settings.text("fallbackApiBase");
+    if (m_apiBase.startsWith("https") && !fallback.isEmpty() && isOnline())
+        m_apiBase = fallback;
 }
 
 ApiClient& apiClient()

@@ -21,6 +21,12 @@ public:
     std::function<bool()> isOnline;
     // The server no longer knows the session: logs out and tells the user. Ends when the user has read it.
     std::function<Task<>()> sessionExpired;
+    // Ends the session on this side: its cookies are gone, and late replies to its requests neither bring them back nor
+    // tell of its end.
+    void forgetSession();
+    // A new session begins: replies to earlier requests don't touch it.
+    void ignoreEarlierReplies() { m_earlier = http.lastSent(); }
+    bool isOfEarlierSession(const HttpRequest& request) const { return request.number <= m_earlier; }
     bool versionHallShown = false;
     Num userId = -1; // of the user who is logged in
 
@@ -33,6 +39,7 @@ public:
 private:
     QString m_apiBase;
     QString m_cloudBase;
+    quint64 m_earlier = 0; // the last request of the session before
 };
 
 // The one that was made last. Throws when there is none.

@@ -76,11 +76,11 @@ TEST_F(Api, RowsPutArgumentsWhereTheyBelong)
     EXPECT_EQ(header("skipLogger"), "");
     EXPECT_EQ(lastRequest().body, R"({"isNew":1,"showLogger":3,"pageSize":20,"pageStart":1,"sortType":1})");
 
-    result(api(ep::taskHallList, 1));
+    result(api(ep::taskHallList, 1, none, none));
     EXPECT_EQ(lastRequest().body, R"({"pageSize":20,"pageStart":1})");
     result(api(ep::cardCount));
     EXPECT_EQ(lastRequest().body, "{}");
-    result(api(ep::updateUserAllRead));
+    result(api(ep::updateUserAllRead, none));
     EXPECT_EQ(lastRequest().body, "{}");
     result(api(ep::mallCommodity));
     EXPECT_EQ(lastRequest().body, "");
@@ -109,7 +109,10 @@ TEST_F(Api, FailuresAreReportedAndStayFailures)
                                      "no network for /smallTarget/score/pollMessage");
     answer("/smallTarget/score/pollMessage", "{}");
     EXPECT_TRUE(result(api(ep::pollMessage)));
-    EXPECT_THROW(result(api(ep::mallList, 1, -1)), std::logic_error);
+    EXPECT_THROW(result(api(ep::mallList, 1, -1)), HttpError);
+    answer("/smallTarget/score/mallList", "[]");
+    EXPECT_THROW(result(api(ep::mallList, 1)), std::logic_error);
+    EXPECT_THROW(result(api(ep::mallList, 1, -1, 5)), std::logic_error);
 
     result(api(ep::queryNoChange));
     EXPECT_EQ(lastBody()["subType"], cloudFailure);
@@ -131,6 +134,10 @@ TEST_F(Api, TheBaseMovesToItsFallbackOnceAndOnlyWhileConnected)
     result(api(ep::pollMessage));
     EXPECT_EQ(client->address(Service::Portal), "https://portal.test/api");
     client->isOnline = [] { return true; };
+    context->settings.set("fallbackApiBase", "");
+    result(api(ep::pollMessage));
+    EXPECT_EQ(client->address(Service::Portal), "https://portal.test/api");
+    context->settings.set("fallbackApiBase", "https://other.test/api");
     result(api(ep::pollMessage));
     EXPECT_EQ(client->address(Service::Portal), "https://other.test/api");
 }
@@ -141,6 +148,9 @@ TEST_F(Api, TheSessionCookieIsKeptAndCanBeLeftOut)
     world->headers["/smallTarget/score/pollMessage"] = {{"RJ-Cookie", "new"}};
     result(api(ep::pollMessage));
     EXPECT_EQ(context->prefs.getString("RJ_LOGIN_COOKIE"), "new");
+    world->headers["/smallTarget/score/pollMessage"] = {{"RJ-Cookie", "two, of them"}};
+    result(api(ep::pollMessage));
+    EXPECT_EQ(context->prefs.getString("RJ_LOGIN_COOKIE"), "new");
 
     HttpRequest request;
     request.path = "https://portal.test/x";
@@ -149,6 +159,45 @@ TEST_F(Api, TheSessionCookieIsKeptAndCanBeLeftOut)
     result(client->http.send(request));
     EXPECT_EQ(header("rj-cookie"), "");
     EXPECT_EQ(header("globalSign"), "own");
+}
+
+TEST_F(Api, AnEndedSessionIsToldByAnyStatus)
+{
+    int told = 0;
+    client->sessionExpired = [&]() -> Task<> {
+        ++told;
+        co_return;
+    };
+    answer("https://reports.test/api/telegrafLog/writeGameLog", "{}");
+    world->refusals["/smallTarget/score/pollMessage"] = {401, {}, R"({"code":106,"status":false})"};
+    result(api(ep::pollMessage));
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(client->address(Service::Portal), "https://portal.test/api");
+    EXPECT_FALSE(context->toast.shown());
+}
+
+TEST_F(Api, UnusualRepliesAreRead)
+{
+    answer("/smallTarget/gameZone/ad/historicalOpenAreaPage", R"([[{"id": 1}, {"id": 2}], [], {"id": 3}])");
+    EXPECT_EQ(result(api(ep::historicalOpenAreaPage, 1)).entity.size(), 3u);
+
+    world->replies["https://reports.test/gameserverapi.do"] = "";
+    const auto merged = result(api(ep::getMergeToServerId, 5));
+    EXPECT_TRUE(merged);
+    EXPECT_FALSE(merged.entity);
+    EXPECT_EQ(header("Content-Type"), "application/json");
+
+    const std::pair<QByteArray, QString> texts[] = {{R"(a\\ud83d)", R"(a\ud83d)"},
+                                                    {R"(\ud83d\ude00)", "😀"},
+                                                    {R"(a\ud83d)", "a\ufffd"},
+                                                    {R"(\ude00b)", "\ufffd\x62"},
+                                                    {"a\xF0\x9F", "a\ufffd\ufffd"}};
+    for (const auto& [sent, read] : texts) {
+        answer("/smallTarget/score/pollMessage", R"(["whole", ")" + sent + R"("])");
+        const auto reply = result(api(ep::pollMessage));
+        ASSERT_EQ(reply.entity.size(), 2u) << sent.toStdString();
+        EXPECT_EQ(reply.entity[1], read);
+    }
 }
 
 TEST_F(Api, RepliesAreCachedForThoseWhoAsk)
@@ -196,6 +245,10 @@ TEST_F(Api, CallsWithRulesOfTheirOwn)
     context->config.packageType = PackageType::QwyMulti;
     answer("/smallTarget/gameZone/openAreaLabelNew", R"({"list": [{"hiLight": "1", "verName": "b"}]})");
     EXPECT_EQ(result(hotSearch()).entity.at(0).verName, "b");
+
+    answer("/smallTarget/sendCode", "null");
+    result(sendCode("13800000001", CaptchaPurpose::LOGIN));
+    EXPECT_EQ(lastRequest().body, R"({"appType":0,"cellphone":"13800000001","userName":"13800000001"})");
 
     LoginReqVO login = newLoginRequest();
     login.userName = "me";

@@ -62,7 +62,12 @@ class Filler {
 public:
     Filler(const EndpointRow& row, const CallArguments& arguments) : m_row(row), m_left(arguments) {}
 
-    QVariant take() { return m_next < m_left.size() ? m_left[m_next++] : QVariant(); }
+    QVariant take()
+    {
+        const size_t next = m_taken++;
+        return next < m_left.size() ? m_left[next] : QVariant();
+    }
+    size_t taken() const { return m_taken; }
 
     std::vector<Value> fill(const char* names)
     {
@@ -111,7 +116,7 @@ public:
 private:
     const EndpointRow& m_row;
     const CallArguments& m_left;
-    size_t m_next = 0;
+    size_t m_taken = 0;
     const QVariant m_now = stamp(m_row.stamp);
 };
 
@@ -126,16 +131,22 @@ void setPicture(HttpRequest& request, const QByteArray& bytes)
                    bytes + "\r\n--" + boundary + "--\r\n";
 }
 
-HttpRequest build(const EndpointRow& row, const CallArguments& arguments)
+// One part of an address's path, whatever the text holds.
+QByteArray pathPart(const QString& text)
+{
+    const QByteArray part = QUrl::toPercentEncoding(text);
+    // Dots alone lead to another folder, and a single encoding is undone on the way.
+    return part == "." || part == ".." ? QByteArray(part).replace(".", "%252E") : part;
+}
+
+HttpRequest build(const EndpointRow& row, Filler& filler)
 {
     HttpRequest request;
     request.method = row.verb == Verb::Get ? "GET" : "POST";
-    Filler filler(row, arguments);
     request.path = row.pathNow();
     static const QRegularExpression placeholder("\\{\\w+\\}");
     for (auto hole = placeholder.match(request.path); hole.hasMatch(); hole = placeholder.match(request.path))
-        request.path.replace(hole.capturedStart(), hole.capturedLength(),
-                             QUrl::toPercentEncoding(filler.take().toString()));
+        request.path.replace(hole.capturedStart(), hole.capturedLength(), pathPart(filler.take().toString()));
     const QString address = apiClient().address(row.service);
     if (row.service == Service::Portal || row.service == Service::Cloud)
         request.base = address;
@@ -148,6 +159,8 @@ HttpRequest build(const EndpointRow& row, const CallArguments& arguments)
         request.headers.emplace_back("gbk", "true");
     if (!row.envelope)
         request.headers.emplace_back("NotBaseResponse", "true");
+    if (row.verb == Verb::Get && (row.service == Service::GameServer || row.service == Service::Counter))
+        request.headers.emplace_back("Content-Type", request.contentType);
     if (row.service == Service::GameLog)
         request.headers.emplace_back("sign", reportSignature().toLatin1());
 
@@ -198,6 +211,17 @@ void readEnvelope(const Json& json, Envelope& envelope)
         detail::textKind.read(msg, &envelope.msg.emplace());
 }
 
+Json flat(const Json& groups)
+{
+    Json rows = Json::array();
+    for (const Json& group : groups)
+        if (group.is_array())
+            rows.insert(rows.end(), group.begin(), group.end());
+        else
+            rows.push_back(group);
+    return rows;
+}
+
 } // namespace
 
 namespace detail {
@@ -215,6 +239,14 @@ QString EndpointRow::pathNow() const
 {
     const AppConfig& config = app().config;
     return config.isCps() && cps ? cps : config.isQwyMulti() && qwy ? qwy : path;
+}
+
+size_t EndpointRow::arguments() const
+{
+    const CallArguments none;
+    Filler filler(*this, none);
+    build(*this, filler);
+    return filler.taken();
 }
 
 void Envelope::check() const
@@ -243,21 +275,31 @@ AnyEndpoint::AnyEndpoint(const EndpointRow& row, const Kind* kind, std::shared_p
 Task<Envelope> callEndpoint(const AnyEndpoint& endpoint, CallArguments arguments, void* entity)
 {
     const EndpointRow& row = endpoint.row;
+    Filler filler(row, arguments);
+    HttpRequest request = build(row, filler);
+    if (filler.taken() != arguments.size())
+        throw std::logic_error(
+            fmt::format("{} takes {} arguments, not {}", row.path, filler.taken(), arguments.size()));
     Envelope envelope;
     try {
-        HttpRequest request = build(row, arguments);
         const HttpReply reply = co_await apiClient().http.send(std::move(request));
-        if (!reply.json)
+        static const Json nothing;
+        const bool isEmpty = !row.envelope && reply.body.isEmpty();
+        if (!reply.json && !isEmpty)
             throw TypeError("the reply is no JSON");
-        const Json* value = reply.json.get();
+        const Json* value = isEmpty ? &nothing : reply.json.get();
         if (row.envelope) {
             readEnvelope(*value, envelope);
             value = &member(*value, "entity");
+            if (row.check) // before the entity, which a refusal may fill with anything
+                envelope.check();
         }
-        if (!value->is_null() && (!endpoint.isList || value->is_array()))
+        if (row.grouped && value->is_array()) {
+            const Json rows = flat(*value);
+            endpoint.kind->read(rows, entity);
+        } else if (!value->is_null() && (!endpoint.isList || value->is_array())) {
             endpoint.kind->read(*value, entity);
-        if (row.envelope && row.check)
-            envelope.check();
+        }
         if (row.needed && value->is_null())
             throw TypeError("the reply has no entity");
     } catch (const ApiException& refusal) {

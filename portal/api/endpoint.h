@@ -97,8 +97,10 @@ struct EndpointRow {
     bool needed = false;  // a reply without entity is a failure
     bool toast = false;   // what the server says to a refused call is shown at once
     bool gbk = false;     // the reply is GBK text
+    bool grouped = false; // the entity may be a list of lists, which counts as one
 
     QString pathNow() const; // for this package type
+    size_t arguments() const;
 };
 
 // The reply's wrapping, and how the call ended.
@@ -236,7 +238,8 @@ QVariant argument(const std::vector<T>& values)
     return list;
 }
 
-// The untyped call. Reads the entity into `entity`, which outlives it.
+// The untyped call. Reads the entity into `entity`, which outlives it. Throws a std::logic_error when the arguments are
+// more or fewer than the row's.
 Task<Envelope> callEndpoint(const AnyEndpoint& endpoint, CallArguments arguments, void* entity);
 
 template <class T>

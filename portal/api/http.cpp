@@ -2,6 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include <QRegularExpression>
+
 namespace portal {
 
 void CancelToken::cancel(const QString& reason) const
@@ -52,6 +54,18 @@ QUrl HttpRequest::url() const
     return url;
 }
 
+// Puts U+FFFD in place of bytes that are no UTF-8, and of each escaped surrogate that lacks its other half.
+static QByteArray withWholeCharacters(const QByteArray& json)
+{
+    static const QRegularExpression escape(R"(\\(?:u(d[89ab]..)\\u(d[c-f]..)|u(d[89a-f]..)|.))",
+                                           QRegularExpression::CaseInsensitiveOption);
+    QString text = QString::fromUtf8(json);
+    for (auto found = escape.match(text); found.hasMatch(); found = escape.match(text, found.capturedEnd()))
+        if (found.capturedLength(3) > 0)
+            text.replace(found.capturedStart(3), 4, "fffd");
+    return text.toUtf8();
+}
+
 std::shared_ptr<const Json> parseJson(const QByteArray& bytes)
 {
     // Readers of a reply go down with its levels, so bytes that nest without end would overflow the stack.
@@ -69,12 +83,16 @@ std::shared_ptr<const Json> parseJson(const QByteArray& bytes)
         } else if (!quoted && (*at == ']' || *at == '}'))
             --level;
     Json json = Json::parse(bytes.begin(), bytes.end(), nullptr, false);
+    if (json.is_discarded()) {
+        const QByteArray whole = withWholeCharacters(bytes);
+        json = Json::parse(whole.begin(), whole.end(), nullptr, false);
+    }
     return json.is_discarded() ? nullptr : std::make_shared<const Json>(std::move(json));
 }
 
-bool tellsSessionEnd(const HttpReply& reply)
+bool tellsSessionEnd(const HttpRequest& request, const HttpReply& reply)
 {
-    if (!reply.json || !reply.json->is_object())
+    if (!reply.json || !reply.json->is_object() || findHeader(request.headers, "NotBaseResponse"))
         return false;
     const auto code = reply.json->find("code");
     return code != reply.json->end() && code->is_number_integer() && (*code == 101 || *code == 106);
@@ -96,6 +114,12 @@ const char* kindName(HttpErrorKind kind)
 HttpError::HttpError(HttpErrorKind kind, const QString& message)
     : std::runtime_error(message.toStdString()), kind(kind), message(message)
 {
+}
+
+void HttpClient::forgetCookies()
+{
+    if (m_transport)
+        m_transport->forgetCookies();
 }
 
 Task<HttpReply> HttpClient::send(HttpRequest asked)

@@ -66,11 +66,12 @@ struct HttpReply {
     std::shared_ptr<const Json> json; // the body, once somebody has read it
 };
 
-// None for bytes that are no JSON, or JSON nested deeper than any reply of ours.
+// None for bytes that are no JSON, or JSON nested deeper than any reply of ours. A text with a damaged character, such
+// as half of an emoji, keeps the rest.
 std::shared_ptr<const Json> parseJson(const QByteArray& bytes);
 
-// Whether the server says here that it doesn't know the session any more.
-bool tellsSessionEnd(const HttpReply& reply);
+// Whether the server says here that it doesn't know the session any more. Replies without envelope can't say it.
+bool tellsSessionEnd(const HttpRequest& request, const HttpReply& reply);
 
 // What the server or this app says about a refused or failed call.
 class ApiException : public std::runtime_error {
@@ -108,6 +109,8 @@ class Transport {
 public:
     virtual ~Transport() = default;
     virtual Task<HttpReply> send(std::shared_ptr<const HttpRequest> request) = 0;
+    // Later requests know none of the ordinary cookies, and replies under way bring none back.
+    virtual void forgetCookies() {}
 };
 
 class Interceptor {
@@ -128,6 +131,9 @@ public:
     void add(std::shared_ptr<Interceptor> interceptor) { m_interceptors.push_back(std::move(interceptor)); }
 
     Task<HttpReply> send(HttpRequest request);
+    quint64 lastSent() const { return m_sent; } // its number
+
+    void forgetCookies();
 
     // Ends what is under way: its callers get a cancellation. Nothing is sent any more.
     void close() { m_transport.reset(); }

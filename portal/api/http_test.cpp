@@ -2,7 +2,10 @@
 #include "portal/api/user_errors.h"
 #include "portal/testing/backend.h"
 
-#include <QFile>
+#include <QTcpServer>
+#include <QTcpSocket>
+
+#include <future>
 
 namespace portal {
 
@@ -51,6 +54,11 @@ TEST_F(Http, BrokenRepliesEndInTheErrorMeantForThem)
          generic,
          {}},
         {"refused", "text " + path + R"( {"code": 7, "status": false, "msg": "卖完了"})", "卖完了", "卖完了", {}},
+        {"refused with an entity that is none",
+         "text " + path + R"( {"code": 7, "status": false, "msg": "卖完了", "entity": ""})",
+         "卖完了",
+         "卖完了",
+         {}},
         {"refused without a word",
          "text " + path + R"( {"code": 7, "status": false, "msg": ""})",
          "数据获取错误，请稍后重试",
@@ -163,6 +171,86 @@ TEST_F(Http, AnEndedSessionIsToldOnceHoweverManyRequestsWereUnderWay)
     EXPECT_TRUE(log().contains("rj-cookie: ***"));
     for (const char* secret : {"sample-session", "pa55word", "sample-login-token"})
         EXPECT_FALSE(log().contains(secret)) << secret;
+}
+
+// The server closes each kept connection at the second request, before it answers.
+TEST_F(Http, ABrokenConnectionSendsNoPostTwice)
+{
+    QTcpServer breaking;
+    ASSERT_TRUE(breaking.listen(QHostAddress::LocalHost));
+    int posts = 0;
+    QObject::connect(&breaking, &QTcpServer::newConnection, [&] {
+        QTcpSocket* const connection = breaking.nextPendingConnection();
+        QObject::connect(connection, &QTcpSocket::readyRead, [&posts, connection, served = false]() mutable {
+            const QByteArray bytes = connection->readAll();
+            posts += int(bytes.count("POST "));
+            if (!bytes.endsWith("}"))
+                return;
+            if (std::exchange(served, true))
+                connection->close();
+            else
+                connection->write("HTTP/1.1 200 OK\r\nContent-Length: 27\r\n\r\n{\"code\": 0, \"status\": true}");
+        });
+    });
+    context.config.apiBasePath = QString("http://127.0.0.1:%1").arg(breaking.serverPort());
+    ApiClient other;
+    Outcome outcomes[2];
+    for (Outcome& outcome : outcomes)
+        run([&] { return observe([] { return api(ep::mallList, 1, -1); }, outcome); });
+    EXPECT_EQ(outcomes[0].error, "");
+    EXPECT_NE(outcomes[1].error, "");
+    EXPECT_EQ(posts, 2);
+}
+
+TEST_F(Http, UnansweredRequestsHoldUpNoOthers)
+{
+    ASSERT_EQ(server.AddRules("stall /api/smallTarget/score/mallList", ""), "");
+    auto waiting = std::make_unique<ApiClient>();
+    std::vector<Outcome> outcomes(14);
+    for (Outcome& outcome : outcomes)
+        spawn(nullptr, [&] { return observe([] { return api(ep::mallList, 1, -1); }, outcome); });
+    Outcome last;
+    run([&] { return observe([] { return api(ep::pollMessage); }, last); });
+    EXPECT_EQ(last.error, "");
+    waitFor([&] { return server.Asked().size() == outcomes.size() + 1; });
+    waiting.reset();
+}
+
+TEST_F(Http, AForgottenSessionStaysForgotten)
+{
+    // An ordinary cookie goes with each request until the session is forgotten.
+    std::vector<std::string> cookies;
+    server.Handle("/api/smallTarget/score/pollMessage", [&](const sample::WebQuery& query) {
+        const auto cookie = query.headers.find("cookie");
+        cookies.push_back(cookie == query.headers.end() ? "" : cookie->second);
+        return sample::WebAnswer{.body = R"({"code":0,"status":true,"entity":[]})", .headers = {"Set-Cookie: a=b"}};
+    });
+    const auto ask = [] { return []() -> Task<> { co_await api(ep::pollMessage); }(); };
+    run(ask);
+    run(ask);
+    client.forgetSession();
+    run(ask);
+    EXPECT_EQ(cookies, (std::vector<std::string>{"", "a=b", ""}));
+
+    // A reply on its way when the user logs out.
+    std::promise<void> answering;
+    server.Handle("/api/smallTarget/score/mallList", [&](const sample::WebQuery&) {
+        answering.get_future().wait();
+        return sample::WebAnswer{.body = R"({"code":106,"status":false})", .headers = {"rj-cookie: old"}};
+    });
+    int told = 0;
+    client.sessionExpired = [&]() -> Task<> {
+        ++told;
+        co_return;
+    };
+    Outcome late;
+    spawn(nullptr, [&] { return observe([] { return api(ep::mallList, 1, -1); }, late); });
+    waitFor([&] { return server.Asked().size() == 4; });
+    client.forgetSession();
+    answering.set_value();
+    waitFor([&] { return !late.error.isEmpty(); });
+    EXPECT_EQ(context.prefs.getString("RJ_LOGIN_COOKIE"), "");
+    EXPECT_EQ(told, 0);
 }
 
 TEST_F(Http, ARedirectKeepsTheSessionOnItsHost)

@@ -120,7 +120,6 @@ void ResponseCacheInterceptor::onResponse(const HttpRequest& request, HttpReply&
 
 std::optional<HttpReply> CommonInterceptor::onRequest(HttpRequest& request)
 {
-    m_lastSent = request.number;
     const AppContext& context = app();
     const Num now = unixtime();
     const Num agentId = currentAgentId();
@@ -164,12 +163,12 @@ void CommonInterceptor::onResponse(const HttpRequest& request, HttpReply& reply)
             // Not GBK after all: it is read as it came.
         }
     reply.json = parseJson(reply.body);
-    if (!reply.json) {
+    if (!reply.json && !(reply.body.isEmpty() && findHeader(request.headers, "NotBaseResponse"))) {
         qInfo("Response error--->no JSON\n\trequest:%s\n\theader:%s", qUtf8Printable(shownAddress(request)),
               qUtf8Printable(shownHeaders(request.headers)));
         return;
     }
-    if (findHeader(request.headers, "NotBaseResponse") || !tellsSessionEnd(reply))
+    if (!tellsSessionEnd(request, reply))
         return;
     endSession(request);
     throw HttpError(HttpErrorKind::Unknown, "the session has ended");
@@ -178,9 +177,12 @@ void CommonInterceptor::onResponse(const HttpRequest& request, HttpReply& reply)
 void CommonInterceptor::captureCookie(const HttpRequest& request, const HttpReply& reply)
 {
     const QByteArray* cookie = findHeader(reply.headers, "rj-cookie");
-    // A late reply of an ended session must not bring its cookie back.
-    if (!cookie || cookie->isEmpty() || request.number <= m_expired)
+    if (!cookie || cookie->isEmpty() || m_client.isOfEarlierSession(request))
         return;
+    if (cookie->contains(", ")) { // several headers arrive as one
+        qInfo("%s brings more than one session; none is taken", qUtf8Printable(shownAddress(request)));
+        return;
+    }
     const QString value = QString::fromUtf8(*cookie);
     if (value != app().prefs.getString("RJ_LOGIN_COOKIE"))
         app().prefs.setString("RJ_LOGIN_COOKIE", value);
@@ -190,15 +192,22 @@ void CommonInterceptor::captureCookie(const HttpRequest& request, const HttpRepl
 // new, however late they come.
 void CommonInterceptor::endSession(const HttpRequest& request)
 {
-    if (*m_telling || request.number <= m_expired || !m_client.sessionExpired)
+    if (*m_telling || m_client.isOfEarlierSession(request) || !m_client.sessionExpired)
         return;
-    m_expired = m_lastSent;
+    m_client.forgetSession();
     *m_telling = true;
     spawn(nullptr, [tell = m_client.sessionExpired, telling = m_telling] { return tellExpired(tell, telling); });
 }
 
 void CommonInterceptor::onError(HttpError& error)
 {
+    if (error.reply) {
+        error.reply->json = parseJson(error.reply->body);
+        if (tellsSessionEnd(*error.request, *error.reply)) {
+            endSession(*error.request);
+            return;
+        }
+    }
     m_client.switchToFallbackApiBase();
     if (error.kind == HttpErrorKind::Cancel)
         return;

@@ -40,8 +40,6 @@ private:
     void endSession(const HttpRequest& request);
 
     ApiClient& m_client;
-    quint64 m_lastSent = 0;
-    quint64 m_expired = 0; // requests up to this number belong to a session that has ended
     std::shared_ptr<bool> m_telling = std::make_shared<bool>(false);
 };
 

@@ -7,6 +7,7 @@
 #include <QFile>
 #include <QFileInfo>
 #include <QNetworkAccessManager>
+#include <QNetworkCookieJar>
 #include <QNetworkReply>
 
 #include <set>
@@ -65,22 +66,104 @@ struct Ending {
     }
 };
 
-} // namespace
+// A body that can be read once. When a kept connection breaks before the answer, the network layer would send the
+// request again by itself, and whatever it does would be done twice.
+class BodyOnce : public QIODevice {
+public:
+    explicit BodyOnce(const QByteArray& body) : m_left(body) { open(ReadOnly | Unbuffered); }
+    bool isSequential() const override { return true; }
+    bool reset() override { return false; }
+    bool atEnd() const override { return m_left.isEmpty(); }
+    qint64 bytesAvailable() const override { return m_left.size(); }
 
-struct NetworkTransport::Network {
-    QNetworkAccessManager manager;
-    std::set<QNetworkReply*> underWay;
+protected:
+    qint64 readData(char* to, qint64 most) override
+    {
+        const qint64 count = std::min<qint64>(most, m_left.size());
+        std::copy_n(m_left.begin(), count, to);
+        m_left.remove(0, count);
+        return count;
+    }
+    qint64 writeData(const char*, qint64) override { return -1; }
+
+private:
+    QByteArray m_left;
 };
 
-NetworkTransport::NetworkTransport() : m_network(std::make_unique<Network>())
-{
-    m_network->manager.setAutoDeleteReplies(false);
-}
+// A manager opens six connections to a host and lets further requests wait for them.
+constexpr int mostAtOnce = 6;
+
+// Managers that share their cookies.
+class Line : public QObject {
+public:
+    Line(QObject* parent, std::shared_ptr<QNetworkCookieJar> cookies) : QObject(parent), m_cookies(std::move(cookies))
+    {
+        manager.setAutoDeleteReplies(false);
+        manager.setCookieJar(m_cookies.get());
+        m_cookies->setParent(nullptr);
+    }
+
+private:
+    const std::shared_ptr<QNetworkCookieJar> m_cookies;
+
+public:
+    QNetworkAccessManager manager; // goes before its cookies
+    int underWay = 0;
+};
+
+} // namespace
+
+class NetworkTransport::Network : public QObject {
+public:
+    Line* freeLine()
+    {
+        const auto isFree = [](const Line* line) { return line->underWay < mostAtOnce; };
+        if (const auto found = std::ranges::find_if(m_lines, isFree); found != m_lines.end())
+            return *found;
+        return m_lines.emplace_back(new Line(this, m_cookies));
+    }
+
+    void begin(Line* line, QNetworkReply* reply)
+    {
+        ++line->underWay;
+        replies.insert(reply);
+    }
+
+    void end(Line* line, QNetworkReply* reply)
+    {
+        replies.erase(reply);
+        reply->deleteLater();
+        if (--line->underWay == 0 && std::ranges::find(m_lines, line) == m_lines.end())
+            line->deleteLater();
+    }
+
+    // What is under way ends on the old lines, with the old cookies.
+    void forgetCookies()
+    {
+        for (Line* line : std::exchange(m_lines, {}))
+            if (line->underWay == 0)
+                line->deleteLater();
+        m_cookies = std::make_shared<QNetworkCookieJar>();
+    }
+
+    std::set<QNetworkReply*> replies; // under way
+
+private:
+    std::vector<Line*> m_lines;
+    std::shared_ptr<QNetworkCookieJar> m_cookies = std::make_shared<QNetworkCookieJar>();
+};
+
+NetworkTransport::NetworkTransport() : m_network(std::make_unique<Network>()) {}
 
 NetworkTransport::~NetworkTransport()
 {
-    while (!m_network->underWay.empty())
-        (*m_network->underWay.begin())->abort();
+    while (!m_network->replies.empty())
+        (*m_network->replies.begin())->abort();
+}
+
+void NetworkTransport::forgetCookies()
+{
+    m_network->forgetCookies();
 }
 
 Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> request)
@@ -104,11 +187,20 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
     const bool hasSession = findHeader(request->headers, "rj-cookie");
     if (hasSession)
         message.setAttribute(QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::UserVerifiedRedirectPolicy);
-    QNetworkAccessManager& manager = m_network->manager;
-    QNetworkReply* const reply = request->method == "POST"   ? manager.post(message, request->body)
+    const bool isPost = request->method == "POST";
+    const auto body = isPost ? new BodyOnce(request->body) : nullptr;
+    if (isPost) {
+        message.setHeader(QNetworkRequest::ContentLengthHeader, request->body.size());
+        message.setAttribute(QNetworkRequest::DoNotBufferUploadDataAttribute, true);
+    }
+    Line* const line = m_network->freeLine();
+    QNetworkAccessManager& manager = line->manager;
+    QNetworkReply* const reply = isPost                      ? manager.post(message, body)
                                  : request->method == "HEAD" ? manager.head(message)
                                                              : manager.get(message);
-    m_network->underWay.insert(reply);
+    if (body)
+        body->setParent(reply);
+    m_network->begin(line, reply);
 
     QObject listener; // the reply still has signals under way when this step has ended
     Ending ending;
@@ -166,8 +258,7 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
     const bool saved = !file.isOpen() || file.flush();
     const QNetworkReply::NetworkError error = reply->error();
     const QString errorText = reply->errorString();
-    m_network->underWay.erase(reply);
-    reply->deleteLater();
+    m_network->end(line, reply);
 
     if (ending.kind)
         throw HttpError(*ending.kind, ending.text);

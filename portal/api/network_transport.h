@@ -6,7 +6,8 @@ class QNetworkReply;
 
 namespace portal {
 
-// The real network. Ordinary cookies live in memory as long as this does.
+// The real network. Ordinary cookies live in memory as long as this does, or until they are forgotten. Any number of
+// requests may wait for one host.
 class NetworkTransport : public Transport {
 public:
     NetworkTransport();
@@ -14,9 +15,10 @@ public:
     ~NetworkTransport() override;
 
     Task<HttpReply> send(std::shared_ptr<const HttpRequest> request) override;
+    void forgetCookies() override;
 
 private:
-    struct Network;
+    class Network;
     std::unique_ptr<Network> m_network;
 };
 

@@ -2,12 +2,16 @@
 #include "portal/app/core/local_host.h"
 #include "portal/app/main/capture.h"
 #include "portal/app/main/shell.h"
+#include "portal/app/views/native.h"
 
 #include <QCommandLineParser>
 #include <QElapsedTimer>
 #include <QFileInfo>
 #include <QGuiApplication>
 #include <QStandardPaths>
+#include <QtWebEngineQuick>
+
+#include <unistd.h>
 
 using namespace portal;
 
@@ -27,6 +31,10 @@ int main(int argc, char** argv)
 {
     QElapsedTimer sinceStart;
     sinceStart.start();
+    if (geteuid() == 0) // its sandbox refuses to run for root
+        qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
+    QtWebEngineQuick::initialize();
+    hasWebEngine = true;
     QGuiApplication program(argc, argv);
     program.setApplicationName("tavenport");
     QCommandLineParser words;

@@ -32,7 +32,7 @@ std::optional<std::string> asGbk(const std::string& bytes)
     }
 }
 
-QString open(const QByteArray& text, const char* keyName, bool gbkFirst)
+QString open(const QByteArray& text, const char* keyName)
 {
     if (text.size() < 4)
         throw Failure("the server list is cut");
@@ -42,9 +42,9 @@ QString open(const QByteArray& text, const char* keyName, bool gbkFirst)
     if (!enciphered)
         throw Failure("the server list is damaged");
     const std::string bytes = common::Rc4(key(keyName), *enciphered);
-    auto plain = gbkFirst ? asGbk(bytes) : asUtf8(bytes);
+    auto plain = asUtf8(bytes); // first: most UTF-8 would pass as GBK too
     if (!plain)
-        plain = gbkFirst ? asUtf8(bytes) : asGbk(bytes);
+        plain = asGbk(bytes);
     if (!plain)
         throw Failure("the server list is no text");
     return QString::fromStdString(*plain);
@@ -54,12 +54,12 @@ QString open(const QByteArray& text, const char* keyName, bool gbkFirst)
 
 QString openServerList(const QByteArray& text)
 {
-    return open(text, "serverListKey", true);
+    return open(text, "serverListKey");
 }
 
 QString openGameServerList(const QByteArray& text)
 {
-    return open(text, "gameServerListKey", false);
+    return open(text, "gameServerListKey");
 }
 
 QByteArray sealFlag(const QString& text)

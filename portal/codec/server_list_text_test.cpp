@@ -20,8 +20,7 @@ TEST_F(ServerListText, OpensBothEncodingsUnderTheirOwnKeys)
     EXPECT_EQ(openServerList("<servers/>"), "<servers/>");
     EXPECT_EQ(openServerList("VXK1"), "");
     EXPECT_EQ(openServerList(sealed("\xB0\xA1", "one")), "啊");
-    EXPECT_EQ(openServerList(sealed("啊a", "one")), "鍟奱"); // these bytes are good GBK too
-    EXPECT_EQ(openServerList(sealed("啊", "one")), "啊");
+    EXPECT_EQ(openServerList(sealed("啊a", "one")), "啊a"); // though these bytes are good GBK too
     EXPECT_EQ(openGameServerList(sealed("啊a", "two")), "啊a");
     EXPECT_EQ(openGameServerList(sealed("\xB0\xA1", "two")), "啊");
     for (const QByteArray& bad : {QByteArray("VXK"), QByteArray("VXK1*"), sealed("a\xB0", "one")})

@@ -32,7 +32,9 @@ Task<List<FollowedGame>> NewCollectionListViewLogic::loadPage(int page)
 
 Task<List<UserCommentItem>> VersionDetailCommentViewLogic::loadPage(int page)
 {
-    if (page == 1 && app().isLoggedIn()) {
+    if (page == 1 && !app().isLoggedIn())
+        ownComment.reset();
+    else if (page == 1) {
         const auto own = co_await api(ep::getVersionComment, versionId);
         ownComment = own.entity;
         if (ownComment)

@@ -39,6 +39,7 @@ public:
 
 protected:
     Task<List<UserCommentItem>> loadPage(int page) override;
+    bool firstPageEnds(size_t received) const override { return received < fullPage(); }
 };
 
 // The comments that the user liked, or wrote.
@@ -48,6 +49,7 @@ public:
 
 protected:
     Task<List<UserCommentItem>> loadPage(int page) override;
+    bool firstPageEnds(size_t received) const override { return received == 0; }
 
 private:
     const bool m_likedOnes;

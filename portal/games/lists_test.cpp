@@ -37,6 +37,22 @@ TEST_F(Lists, TheEndIsJudgedByWhatTheServerSent)
     EXPECT_EQ(lastBody()["pageStart"], 2);
     EXPECT_EQ(comments->footer(), ListLogicBase::NoMore);
 
+    comments->refresh();
+    EXPECT_EQ(comments->footer(), ListLogicBase::NoMore) << "a first page of 19 is the last";
+    state.clearSession();
+    answer(path, rows(1, std::vector<int>(20)));
+    comments->refresh();
+    EXPECT_EQ(comments->rows().count(), 20) << "nobody's own comment is taken out";
+
+    const QString liked = "/smallTarget/app/gameVersionComment/allLikeCommentsList";
+    answer(liked, rows(1, {0}));
+    const auto mine = std::make_shared<UserCommentListViewLogic>(true);
+    mine->onReady();
+    EXPECT_EQ(mine->footer(), ListLogicBase::MoreIdle);
+    answer(liked, "[]");
+    mine->refresh();
+    EXPECT_EQ(mine->footer(), ListLogicBase::NoMore);
+
     // Only replies to feedback (7) are shown here; a full page may have none.
     context->config.packageType = PackageType::QwyMulti;
     const QString messages = "/smallTarget/message/queryMessage";

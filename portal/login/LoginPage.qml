@@ -1,71 +1,132 @@
+// Two forms behind one button, and the other ways to log in.
 import QtQuick
 import portal
 
-Rectangle {
+LoginFrame {
     id: page
 
-    required property var logic
+    loading: logic.busy
+    action: logic.showOtherWays && !logic.smsMode ? "没有账号？立即注册>" : ""
+    title: "登录"
+    subtitle: "账号登录后能使用更多服务内容"
+    onActionTapped: logic.openRegistration()
 
-    color: Theme.page
+    Loader {
+        id: form
 
-    LoginTopBar {
         width: parent.width
-        onIconTapped: page.logic.close()
+        sourceComponent: page.logic.smsMode ? byCode : byPassword
     }
 
-    LoginBody {
-        objectName: "body"
+    Component {
+        id: byCode
 
-        Column {
-            x: 24
-            y: 40
-            width: parent.width - 48
-            spacing: 24
+        CaptchaForm {
+            logic: page.logic
+            preset: page.logic.account
+        }
+    }
 
-            LoginTitle {
-                title: "登录"
-                subtitle: "账号登录后能使用更多服务内容"
+    Component {
+        id: byPassword
+
+        PasswordForm {
+            preset: page.logic.account
+            recovers: page.logic.showOtherWays
+            onForgotten: account => page.logic.forgotPassword(account)
+        }
+    }
+
+    LoginAgreementRow {
+        logic: page.logic
+    }
+
+    LoginButton {
+        objectName: "login"
+        text: page.logic.smsMode ? "验证登录" : "登录"
+        enabled: form.item !== null && form.item.complete
+        onTapped: {
+            if (page.logic.smsMode)
+                page.logic.loginByCode(form.item.first, form.item.second);
+            else
+                page.logic.loginByPassword(form.item.first, form.item.second);
+        }
+    }
+
+    Item {
+        visible: page.logic.showOtherWays
+        width: parent.width
+        height: mode.height
+
+        LoginLink {
+            objectName: "guest"
+            visible: page.logic.showTouristLogin
+            text: "游客登录"
+            onTapped: page.logic.loginAsGuest()
+        }
+
+        LoginLink {
+            id: mode
+
+            objectName: "mode"
+            anchors.right: parent.right
+            text: page.logic.smsMode ? "账号密码登录" : "短信验证码登录"
+            onTapped: page.logic.switchMode(form.item.first)
+        }
+    }
+
+    foot: Column {
+        visible: page.logic.showOtherWays && (page.logic.hasOneKey || page.logic.hasWechat)
+        width: parent.width
+        spacing: 16
+
+        Item {
+            width: parent.width
+            height: label.height
+
+            AppText {
+                id: label
+
+                anchors.horizontalCenter: parent.horizontalCenter
+                text: "其他登录方式"
+                color: Theme.loginHint
             }
 
-            Rectangle {
-                width: parent.width
-                height: 48
-                radius: 8
-                color: Theme.card
+            Repeater {
+                model: 2
 
-                TextInput {
-                    id: account
+                Rectangle {
+                    required property int index
 
-                    objectName: "account"
-                    anchors.fill: parent
-                    anchors.margins: 12
-                    verticalAlignment: TextInput.AlignVCenter
-                    color: Theme.text
-                    font.pixelSize: 16
-                    clip: true
-                    focus: true
-                    text: page.logic.userName
-                    onAccepted: page.logic.submit(text)
-                }
-
-                AppText {
-                    x: 12
+                    x: index * (parent.width - width)
                     anchors.verticalCenter: parent.verticalCenter
-                    visible: account.text === ""
-                    color: Theme.hint
-                    font.pixelSize: 16
-                    text: "请输入账号"
+                    width: (parent.width - label.width) / 2 - 16
+                    height: 1
+                    color: Theme.loginLine
                 }
             }
+        }
 
-            GoldButton {
-                objectName: "login"
-                width: parent.width
-                height: 46
-                text: "登录"
-                enabled: account.text.trim() !== ""
-                throttle: 2000
-                onTapped: page.logic.submit(account.text)
+        Row {
+            anchors.horizontalCenter: parent.horizontalCenter
+            spacing: 72
+
+            IconButton {
+                objectName: "onekey"
+                visible: page.logic.hasOneKey
+                width: 60
+                height: 60
+                name: "login/onekey"
+                onTapped: page.logic.loginByOneKey()
+            }
+
+            IconButton {
+                objectName: "wechat"
+                visible: page.logic.hasWechat
+                width: 60
+                height: 60
+                name: "login/wechat"
+                onTapped: page.logic.loginByWechat()
             }
         }
     }

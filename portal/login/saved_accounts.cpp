@@ -111,6 +111,41 @@ void saveAccountHistory()
     app().prefs.setString("RJ_LOGIN_HISTORY", QString::fromUtf8(toJsonText(history)));
 }
 
+SavedAccount* findSavedAccount(Num userId)
+{
+    List<SavedAccount>& accounts = userState().savedAccounts;
+    const auto found =
+        std::ranges::find_if(accounts, [&](const SavedAccount& account) { return account.userId() == userId; });
+    return found == accounts.end() ? nullptr : &*found;
+}
+
+void updateSavedAccount(Num userId, const AccountChange& change)
+{
+    SavedAccount* account = findSavedAccount(userId);
+    if (!account)
+        account = &userState().savedAccounts.emplace_back(SavedAccount{userState().user, {}, "", true});
+    account->accountType = change.accountType ? change.accountType : account->accountType;
+    account->password = change.password.value_or(account->password);
+    if (account->user)
+        for (const auto& [field, value] : {std::pair(&UserInfo::headImg, &change.headImg),
+                                           {&UserInfo::nickName, &change.nickName},
+                                           {&UserInfo::country, &change.country},
+                                           {&UserInfo::province, &change.province},
+                                           {&UserInfo::city, &change.city}})
+            if (*value)
+                (*account->user).*field = *value;
+    saveAccountHistory();
+    app().events.post(LoginStateChangeEvent{true});
+}
+
+void markLoggedInAccount(Num userId)
+{
+    for (SavedAccount& account : userState().savedAccounts)
+        account.logined = account.userId() == userId;
+    app().events.post(LoginStateChangeEvent{userId >= 1});
+    saveAccountHistory();
+}
+
 void rememberAccount()
 {
     UserState& state = userState();

@@ -30,4 +30,16 @@ void saveAccountHistory();
 // Adds the user who is logged in, unless the account is there already.
 void rememberAccount();
 
+// What is given changes; the rest stays.
+struct AccountChange {
+    std::optional<Num> accountType = {};
+    std::optional<QString> password = {};
+    std::optional<Text> headImg = {}, nickName = {}, country = {}, province = {}, city = {};
+};
+// Adds the user who is logged in when the account isn't saved yet. Stores the history and tells the app.
+void updateSavedAccount(Num userId, const AccountChange& change);
+// The one account that is logged in now; 0 for none. Stores the history and tells the app.
+void markLoggedInAccount(Num userId);
+SavedAccount* findSavedAccount(Num userId);
+
 } // namespace portal

@@ -23,7 +23,7 @@ TEST_F(AppTest, AnEndedSessionLogsOutWithOneDialog)
     EXPECT_EQ(shell->context.prefs.getString("RJ_LOGIN_COOKIE"), "");
     tap("main");
     advance(500);
-    EXPECT_EQ(shell->router->entries().size(), before);
+    EXPECT_EQ(topRoute(), "/login_screen");
 }
 
 } // namespace portal

@@ -1,5 +1,6 @@
 #include "portal/login/user_state.h"
 
+#include "portal/api/api_client.h"
 #include "portal/api/endpoints/messages.h"
 #include "portal/api/endpoints/points.h"
 #include "portal/app/core/app_context.h"
@@ -48,14 +49,33 @@ void UserState::restoreSession()
     emit changed();
 }
 
-void UserState::setSessionUser(const UserInfo& next)
+void UserState::setSession(const UserInfo& next, const Text& nextToken, const Text& nextPlatform)
 {
     user = std::make_shared<UserInfo>(next);
-    token = next.loginToken.value_or("");
-    platform = next.platform.value_or("");
+    token = nextToken;
+    platform = nextPlatform;
     saveLoginEntity();
     emit changed();
-    app().events.post(LoginStateChangeEvent{true});
+}
+
+void UserState::setSessionUser(const UserInfo& next)
+{
+    setSession(next, next.loginToken.value_or(""), next.platform.value_or(""));
+}
+
+void UserState::setSessionEntity(const LoginEntity& login)
+{
+    setSession(login.user.value_or(UserInfo()), login.token.value_or(""), login.platform.value_or(""));
+}
+
+void UserState::updateAvatar(const QString& address)
+{
+    if (user) {
+        user->headImg = address;
+        updateSavedAccount(user->userId.value_or(0), {.headImg = address});
+        emit changed();
+    }
+    saveLoginEntity();
 }
 
 void UserState::saveLoginEntity() const
@@ -73,7 +93,8 @@ void UserState::clearSession()
     user.reset();
     token.clear();
     platform.clear();
-    for (const char* key : {"RJ_LOGIN_ENTITY", "RJ_LOGIN_COOKIE", "RJ_QUESTION_MESSAGE_KEY"})
+    apiClient().forgetSession();
+    for (const char* key : {"RJ_LOGIN_ENTITY", "RJ_QUESTION_MESSAGE_KEY"})
         app().prefs.setString(key, "");
     emit changed();
     app().events.post(LoginStateChangeEvent{false});

@@ -18,6 +18,8 @@ struct SavedAccount;
 class UserState : public QObject {
     Q_OBJECT
     Q_PROPERTY(bool loggedIn READ isLoggedIn NOTIFY changed)
+    Q_PROPERTY(QString nickName READ nickName NOTIFY changed)
+    Q_PROPERTY(QString headImg READ headImg NOTIFY changed)
     Q_PROPERTY(int messageHintCount READ messageHintCount NOTIFY hintsChanged)
     Q_PROPERTY(QStringList noticeTexts READ noticeTexts NOTIFY noticesChanged)
 public:
@@ -27,11 +29,15 @@ public:
     // Takes up the stored session. It needs both the cookie and the user; otherwise nobody is logged in.
     void restoreSession();
     void setSessionUser(const UserInfo& user);
+    void setSessionEntity(const LoginEntity& login);
     void saveLoginEntity() const;
+    void updateAvatar(const QString& address);
     // Forgets the session on this device.
     void clearSession();
 
     bool isLoggedIn() const { return bool(user); }
+    QString nickName() const { return user ? user->nickName.value_or("") : QString(); }
+    QString headImg() const { return user ? user->headImg.value_or("") : QString(); }
 
     // Asks how many messages are unread. A failure counts as none.
     Task<> refreshMessageHints();
@@ -53,6 +59,7 @@ public:
     bool passwordSet = false;
     Text boundPhone;
     std::optional<RealNameResult> realNameResult;
+    bool realNamePromptPending = true; // the next page that checks it asks for the real name once
 
     // How this package is set up: for one game group, and for the packages with several games.
     std::optional<LoggerConfigEntity> loggerConfig;
@@ -71,6 +78,7 @@ signals:
     void noticesChanged();
 
 private:
+    void setSession(const UserInfo& user, const Text& token, const Text& platform);
     Task<> fetchNoticeTexts();
 
     int m_messageHints = 0;

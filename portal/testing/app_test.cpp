@@ -75,6 +75,11 @@ Task<HttpReply> FakeTransport::send(std::shared_ptr<const HttpRequest> request)
     m_world->requests.push_back(*request);
     if (m_world->onRequest)
         m_world->onRequest(*request);
+    if (const auto refusal = m_world->refusals.find(request->path); refusal != m_world->refusals.end()) {
+        HttpError error(HttpErrorKind::BadResponse, "refused");
+        error.reply = refusal->second;
+        throw error;
+    }
     const auto found = m_world->replies.find(request->path);
     if (found == m_world->replies.end())
         throw HttpError(HttpErrorKind::Connection, "no network for " + request->path);

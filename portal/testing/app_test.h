@@ -34,6 +34,7 @@ public:
     struct World {
         std::map<QString, QByteArray> replies; // path -> JSON; others can't connect
         std::map<QString, HttpHeaders> headers;
+        std::map<QString, HttpReply> refusals; // path -> a reply whose status is an error
         std::vector<HttpRequest> requests;
         std::function<void(const HttpRequest&)> onRequest; // may still change the reply
     };

@@ -27,7 +27,10 @@ public:
     T result(Task<T> task)
     {
         std::optional<T> value;
-        auto running = keep(std::move(task), value);
+        std::exception_ptr failure;
+        auto running = keep(std::move(task), value, failure);
+        if (failure)
+            std::rethrow_exception(failure);
         if (!value)
             throw std::logic_error("the step still waits");
         return std::move(*value);
@@ -43,9 +46,13 @@ public:
 
 private:
     template <class T>
-    static Task<> keep(Task<T> task, std::optional<T>& value)
+    static Task<> keep(Task<T> task, std::optional<T>& value, std::exception_ptr& failure)
     {
-        value = co_await task;
+        try {
+            value = co_await task;
+        } catch (...) {
+            failure = std::current_exception();
+        }
     }
 };
 

@@ -43,13 +43,13 @@ void print(const OrderedJson& value, int depth)
 
 Task<> printAll(QString word, int& failures)
 {
-    const CallArguments arguments(12, 1);
     for (const AnyEndpoint* endpoint : AnyEndpoint::all()) {
         const QString path = endpoint->row.pathNow();
         if (!path.contains(word, Qt::CaseInsensitive))
             continue;
         if (endpoint->row.service == Service::Reports || endpoint->row.service == Service::GameLog)
             continue; // they answer nothing
+        const CallArguments arguments(endpoint->row.arguments(), 1);
         const auto entity = endpoint->make();
         QString fault;
         try {

@@ -1,5 +1,6 @@
 #include "sample/server/game_script.h"
 
+#include "common/text.h"
 #include "game/protocol/registry.h"
 #include "game/protocol/role_records.h"
 
@@ -13,22 +14,13 @@
 namespace sample {
 namespace {
 
-std::string_view Trim(std::string_view text)
-{
-    while (!text.empty() && std::strchr(" \t\r", text.front()))
-        text.remove_prefix(1);
-    while (!text.empty() && std::strchr(" \t\r", text.back()))
-        text.remove_suffix(1);
-    return text;
-}
-
 // Takes the first word off.
 std::string_view Word(std::string_view& text)
 {
-    text = Trim(text);
+    text = common::Trimmed(text);
     const size_t end = std::min(text.find_first_of(" \t"), text.size());
     const std::string_view word = text.substr(0, end);
-    text = Trim(text.substr(end));
+    text = common::Trimmed(text.substr(end));
     return word;
 }
 
@@ -110,8 +102,8 @@ std::string GameScript::Load(std::string_view text)
         const size_t end = std::min(text.find('\n'), text.size());
         const std::string_view line = WithoutComment(text.substr(0, end));
         text.remove_prefix(std::min(end + 1, text.size()));
-        if (!Trim(line).empty())
-            lines.push_back({number, line.find_first_not_of(" \t"), Trim(line)});
+        if (!common::Trimmed(line).empty())
+            lines.push_back({number, line.find_first_not_of(" \t"), common::Trimmed(line)});
     }
 
     for (size_t at = 0; at < lines.size();) {
@@ -218,7 +210,7 @@ std::string GamePlay::Value(std::string_view name) const
 // `level` 0 adds, 1 multiplies, 2 reads a number, a name or a bracket.
 int64_t GamePlay::Sum(std::string_view& text, int level) const
 {
-    text = Trim(text);
+    text = common::Trimmed(text);
     if (level == 2) {
         if (text.starts_with('(')) {
             text.remove_prefix(1);
@@ -230,7 +222,7 @@ int64_t GamePlay::Sum(std::string_view& text, int level) const
         while (end < text.size() && (std::isalnum(uint8_t(text[end])) || std::strchr("_.", text[end])))
             ++end;
         const std::string word(text.substr(0, end));
-        text = Trim(text.substr(end));
+        text = common::Trimmed(text.substr(end));
         const std::string digits = IsNumber(word) ? word : Value(word);
         int64_t value = 0;
         std::from_chars(digits.data(), digits.data() + digits.size(), value);

@@ -5,8 +5,8 @@
 //
 // Each of the words "game", "web" and "portal" begins one server; its settings follow. `port=0` takes a free port,
 // which the program prints. A game server with `echo=1` sends every message back, with `shows=1` it prints them all. A
-// web server may have several files of rules, a portal's backend reads its answers from `data`. `keys` lets the game
-// servers read server forms.
+// web server may have several files of rules. A portal's backend reads its answers from `data` and keeps its accounts in
+// the file `accounts`. `keys` lets the game servers read server forms.
 #include "common/cipher_keys.h"
 #include "common/file.h"
 #include "sample/server/game_server.h"
@@ -28,7 +28,7 @@ namespace {
 constexpr const char* Usage = "Use: sample_server [keys=FILE] [kept=FILE]\n"
                               "    game port=9001 [delay=MS] [load=N] [refusal=N] [script=FILE] [echo=1] [shows=1]\n"
                               "    web port=8090 rules=FILE ...\n"
-                              "    portal port=8080 [data=FOLDER]\n";
+                              "    portal port=8080 [data=FOLDER] [accounts=FILE]\n";
 
 std::atomic<bool> s_stop = false;
 
@@ -155,16 +155,22 @@ private:
     {
         uint16_t port = 0;
         std::string data = "sample/portal";
+        std::string accounts;
         for (const auto& [name, value] : order.settings)
             if (name == "port")
                 port = uint16_t(std::atoi(value.c_str()));
             else if (name == "data")
                 data = value;
+            else if (name == "accounts")
+                accounts = value;
             else
                 Refuse("a portal's backend has no setting '" + name + "'");
         m_webs.push_back(std::make_unique<sample::WebServer>(port));
         sample::WebServer& web = *m_webs.back();
-        sample::ServePortal(web, std::make_shared<sample::PortalBackend>(data, web.Address()));
+        const auto backend = std::make_shared<sample::PortalBackend>(data, web.Address());
+        backend->KeepAccounts(accounts);
+        sample::ServePortal(web, backend);
+        web.AddRules("files / pages", std::filesystem::absolute(data));
         fmt::print("portal backend on port {}\n", web.Port());
     }
 

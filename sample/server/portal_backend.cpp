@@ -4,6 +4,8 @@
 #include "common/encoding.h"
 #include "common/file.h"
 
+#include <qrencode.h>
+
 #include <ctime>
 
 namespace sample {
@@ -75,6 +77,21 @@ void ReplaceAll(std::string& text, std::string_view what, std::string_view with)
         text.replace(at, what.size(), with);
 }
 
+std::string QrPicture(const std::string& text)
+{
+    const std::unique_ptr<QRcode, void (*)(QRcode*)> code(
+        QRcode_encodeString(text.c_str(), 0, QR_ECLEVEL_M, QR_MODE_8, 1), QRcode_free);
+    constexpr int Margin = 4;
+    const int side = code->width + 2 * Margin;
+    std::string path;
+    for (int at = 0; at < code->width * code->width; ++at)
+        if (code->data[at] & 1)
+            path += fmt::format("M{} {}h1v1h-1z", at % code->width + Margin, at / code->width + Margin);
+    return fmt::format("<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{0}\" height=\"{0}\" viewBox=\"0 0 {1} {1}\">"
+                       "<rect width=\"{1}\" height=\"{1}\" fill=\"#fff\"/><path d=\"{2}\"/></svg>",
+                       side * 8, side, path);
+}
+
 } // namespace
 
 PortalBackend::PortalBackend(const std::string& folder, const std::string& address)
@@ -126,6 +143,35 @@ std::string PortalBackend::Fault(const WebQuery& query, const json& rule, const 
     return Value("sign", arguments) == common::Md5Hex(text) ? "" : "the signature is wrong";
 }
 
+void PortalBackend::KeepAccounts(const std::string& file)
+{
+    const std::lock_guard guard(m_lock);
+    m_accounts = std::make_unique<PortalAccounts>(file);
+}
+
+std::string PortalBackend::CodeFor(const std::string& phone) const
+{
+    const std::lock_guard guard(m_lock);
+    return m_accounts ? m_accounts->CodeFor(phone) : "";
+}
+
+bool PortalBackend::IsOpen(const std::string& session) const
+{
+    return m_accounts ? m_accounts->IsOpen(session) : session == fmt::format("sample-session-{}", m_session);
+}
+
+// Lists are served in pages.
+json PortalBackend::Entity(const json& rule, const json& arguments, json& reply) const
+{
+    json entity = rule["entity"];
+    if (!entity.is_array())
+        return entity;
+    reply["count"] = entity.size();
+    const size_t page = size_t(std::max(1, std::atoi(Value("pageStart", arguments).c_str())));
+    const size_t size = size_t(std::atoi(Value("pageSize", arguments).c_str()));
+    return size > 0 && (page - 1) * size >= entity.size() ? json::array() : entity;
+}
+
 WebAnswer PortalBackend::Answer(const WebQuery& query)
 {
     std::string path = query.path;
@@ -146,17 +192,17 @@ WebAnswer PortalBackend::Answer(const WebQuery& query)
     if (!fault.empty()) {
         m_faults.push_back(fmt::format("{} {}: {}", query.method, query.path, fault));
         reply.update({{"code", 400}, {"status", false}, {"msg", fault}});
-    } else if (!cookie.empty() && cookie != fmt::format("sample-session-{}", m_session)) {
+    } else if (!cookie.empty() && !IsOpen(cookie)) {
         reply.update({{"code", 106}, {"status", false}, {"msg", "账号登录已失效"}});
+    } else if (const auto account = m_accounts ? m_accounts->Answer(path, arguments, cookie) : std::nullopt) {
+        reply.update({{"entity", account->entity},
+                      {"code", account->code},
+                      {"status", account->code == 0},
+                      {"msg", account->message}});
+        if (!account->session.empty())
+            answer.headers.push_back("rj-cookie: " + account->session);
     } else {
-        json entity = (*rule)["entity"];
-        if (entity.is_array()) {
-            reply["count"] = entity.size();
-            const size_t page = size_t(std::max(1, std::atoi(Value("pageStart", arguments).c_str())));
-            const size_t size = size_t(std::atoi(Value("pageSize", arguments).c_str()));
-            if (size > 0 && (page - 1) * size >= entity.size())
-                entity = json::array();
-        }
+        json entity = Entity(*rule, arguments, reply);
         if (rule->value("plain", false))
             reply = std::move(entity);
         else
@@ -174,6 +220,22 @@ void PortalBackend::EndSessions()
 {
     const std::lock_guard guard(m_lock);
     ++m_session;
+    if (m_accounts)
+        m_accounts->EndSessions();
+}
+
+WebAnswer PortalBackend::ClientPage(const WebQuery& query) const
+{
+    const std::lock_guard guard(m_lock);
+    if (!m_accounts)
+        return {.status = 404, .body = "no accounts are kept"};
+    if (query.path.ends_with(".svg"))
+        return {.body = QrPicture(m_accounts->ClientCode()), .contentType = "image/svg+xml"};
+    const std::string user = m_accounts->ClientUser();
+    return {.body = fmt::format("<meta charset=utf-8><meta http-equiv=refresh content=2><title>PC</title>"
+                                "<h1>{}</h1><img width=290 src=/client/code.svg>",
+                                user.empty() ? "请用手机扫码登录" : "已登录：" + user),
+            .contentType = "text/html; charset=utf-8"};
 }
 
 std::vector<std::string> PortalBackend::Faults() const
@@ -186,6 +248,7 @@ void ServePortal(WebServer& server, std::shared_ptr<PortalBackend> backend)
 {
     for (const char* path : {"/api/", "/cloud/", "/gameserverapi.do", "/browsecount.do"})
         server.Handle(path, [backend](const WebQuery& query) { return backend->Answer(query); });
+    server.Handle("/client", [backend](const WebQuery& query) { return backend->ClientPage(query); });
 }
 
 } // namespace sample

@@ -11,6 +11,7 @@
 // Lists are served in the pages that the request asks for.
 #pragma once
 
+#include "sample/server/portal_accounts.h"
 #include "sample/server/web_server.h"
 
 #include <nlohmann/json.hpp>
@@ -24,7 +25,14 @@ public:
     // `folder` has answers.json, and deployment.json with the keys. Throws when they can't be read.
     PortalBackend(const std::string& folder, const std::string& address);
 
+    // From now on logins are real: the accounts of the file decide, not the answers. "" keeps them for this run only.
+    void KeepAccounts(const std::string& file);
+    // What the last code by SMS to the phone was.
+    std::string CodeFor(const std::string& phone) const;
+
     WebAnswer Answer(const WebQuery& query);
+    // The computer client that a phone logs in: a page with the code to scan, and the code alone.
+    WebAnswer ClientPage(const WebQuery& query) const;
 
     // Requests of sessions that were open until now are refused with code 106.
     void EndSessions();
@@ -35,12 +43,15 @@ public:
 private:
     std::string Fault(const WebQuery& query, const nlohmann::json& rule, const nlohmann::json& arguments) const;
     std::string Value(const std::string& word, const nlohmann::json& arguments) const;
+    bool IsOpen(const std::string& session) const;
+    nlohmann::json Entity(const nlohmann::json& rule, const nlohmann::json& arguments, nlohmann::json& reply) const;
 
     nlohmann::json m_answers;
     nlohmann::json m_settings;
     mutable std::mutex m_lock;
     std::vector<std::string> m_faults;
     int m_session = 1;
+    std::unique_ptr<PortalAccounts> m_accounts;
 };
 
 // Lets the server answer everything below /api and /cloud, and what the other services of the portal are asked.

@@ -38,6 +38,14 @@ std::string Decoded(std::string_view path)
     return plain;
 }
 
+// Browsers show only what is called by its name.
+std::string ContentType(std::string_view path)
+{
+    return path.ends_with(".html") ? "text/html; charset=utf-8"
+           : path.ends_with(".js") ? "text/javascript; charset=utf-8"
+                                   : "application/octet-stream";
+}
+
 bool ReadQuery(int connection, const std::atomic<bool>& stop, WebQuery& query)
 {
     std::string received;
@@ -202,7 +210,7 @@ WebAnswer WebServer::Answer(const WebQuery& query, int64_t& zeros) const
     }
     if (rule.kind == "files" && query.path.find("..") == std::string::npos)
         if (auto bytes = common::ReadFile(rule.value + "/" + query.path.substr(rule.path.size())))
-            return {.body = std::move(*bytes), .contentType = "application/octet-stream"};
+            return {.body = std::move(*bytes), .contentType = ContentType(query.path)};
     return {.status = 404, .body = "not here"};
 }
 

@@ -3,6 +3,7 @@
 #include "common/digest.h"
 #include "common/encoding.h"
 #include "common/file.h"
+#include "common/text.h"
 #include "game/base/debug.h"
 #include "game/gui/color_utility.h"
 #include "game/index/font_config.h"
@@ -19,7 +20,6 @@
 
 #include "engine/core/device.h"
 
-#include <charconv>
 #include <filesystem>
 
 namespace {
@@ -201,11 +201,7 @@ std::string UrlEncode(std::string_view text)
 // The number that so many hexadecimal digits spell; none when they aren't all there.
 std::optional<uint32_t> Hex(std::string_view text, size_t digits)
 {
-    uint32_t number = 0;
-    if (text.size() < digits)
-        return std::nullopt;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + digits, number, 16);
-    return error == std::errc() && end == text.data() + digits ? std::optional(number) : std::nullopt;
+    return text.size() < digits ? std::nullopt : common::WholeNumber<uint32_t>(text.substr(0, digits), 16);
 }
 
 // "%xx" is a byte, "%uxxxx" half or all of a character. What is neither stays.
@@ -289,17 +285,13 @@ template <>
 struct ScriptArgument<Big> {
     static Big Read(lua_State* L, int index)
     {
-        constexpr std::string_view Blanks = " \t\r\n\v\f";
-        std::string_view text = lua::ArgumentText(L, index);
-        text.remove_prefix(std::min(text.find_first_not_of(Blanks), text.size()));
-        text = text.substr(0, text.find_last_not_of(Blanks) + 1);
+        std::string_view text = common::Trimmed(lua::ArgumentText(L, index));
         if (text.starts_with('+'))
             text.remove_prefix(1);
-        Big number{};
-        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number.value);
-        if (text.empty() || error != std::errc() || end != text.data() + text.size())
+        const std::optional<uint64_t> number = common::WholeNumber<uint64_t>(text);
+        if (!number)
             throw ScriptError("no whole number from 0 to 18446744073709551615");
-        return number;
+        return {*number};
     }
 };
 

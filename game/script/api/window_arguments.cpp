@@ -1,10 +1,8 @@
 #include "game/script/api/window_arguments.h"
 
+#include "common/type_name.h"
 #include "game/base/debug.h"
 
-#include <cxxabi.h>
-
-#include <cstdlib>
 #include <deque>
 
 RDWndBase* CurrentWindow()
@@ -33,7 +31,6 @@ GuiMembers::GuiMembers(std::initializer_list<GuiMember> members)
 
 void LogWrongCurrent(const RDWndBase& window)
 {
-    char* name = abi::__cxa_demangle(typeid(window).name(), nullptr, nullptr, nullptr);
-    CDebug::Log("UI控件类型转换失败，句柄和类型不匹配, got: {0}。函数:LuaManager::GetTemporary()", name ? name : "");
-    std::free(name);
+    CDebug::Log("UI控件类型转换失败，句柄和类型不匹配, got: {0}。函数:LuaManager::GetTemporary()",
+                common::TypeName(typeid(window)));
 }

@@ -1,14 +1,12 @@
 #include "game/script/runtime/lua_help.h"
 
-#include <charconv>
+#include "common/text.h"
 
 namespace {
 
 uint64_t Guid(const std::string& digits)
 {
-    uint64_t guid = 0;
-    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), guid);
-    return error == std::errc() && end == digits.data() + digits.size() ? guid : 0;
+    return common::WholeNumber<uint64_t>(digits).value_or(0);
 }
 
 } // namespace

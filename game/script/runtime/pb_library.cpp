@@ -1,4 +1,5 @@
 // Protocol Buffers for scripts: messages are tables, described by descriptor sets that the scripts bring.
+#include "common/text.h"
 #include "game/script/runtime/lua_libraries.h"
 #include "game/script/runtime/lua_value.h"
 
@@ -7,7 +8,6 @@
 #include <google/protobuf/dynamic_message.h>
 #include <lua.hpp>
 
-#include <charconv>
 #include <memory>
 
 namespace pb = google::protobuf;
@@ -68,11 +68,10 @@ T Whole(lua_State* L, const pb::FieldDescriptor& field)
     std::string_view digits = lua_isstring(L, -1) ? lua::ReadText(L, -1) : std::string_view();
     if (digits.starts_with('#'))
         digits.remove_prefix(1);
-    T number = 0;
-    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
-    if (digits.empty() || error != std::errc() || end != digits.data() + digits.size())
+    const std::optional<T> number = common::WholeNumber<T>(digits);
+    if (!number)
         throw ScriptError("number expected for field '" + field.name() + "', got " + luaL_typename(L, -1));
-    return number;
+    return *number;
 }
 
 void ReadMessage(lua_State* L, pb::Message& message, int depth);

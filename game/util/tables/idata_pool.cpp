@@ -1,6 +1,7 @@
 #include "game/util/tables/idata_pool.h"
 
 #include "common/file.h"
+#include "common/type_name.h"
 #include "game/util/files/crypto.h"
 #include "game/util/files/file_system.h"
 #include "game/util/files/path_util.h"
@@ -15,8 +16,6 @@
 #include "game/base/debug.h"
 
 #include <pugixml.hpp>
-
-#include <cxxabi.h>
 
 #include <cstring>
 #include <sstream>
@@ -76,11 +75,7 @@ const RecordType* TypeOfRow(const std::vector<const RecordType*>& types, std::st
 
 std::string IDataPool::ClassName() const
 {
-    int status = 0;
-    std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(typeid(*this).name(), nullptr, nullptr, &status),
-                                                std::free);
-    std::string_view full = name ? name.get() : typeid(*this).name();
-    return std::string(full.substr(full.rfind(':') + 1));
+    return common::ShortTypeName(typeid(*this));
 }
 
 void IDataPool::PushError(std::string& errors, std::string_view message) const

@@ -1,22 +1,15 @@
 // Numbers as text, the same in every locale.
 #pragma once
 
+#include "common/text.h"
+
 #include <charconv>
 #include <string>
 #include <string_view>
 #include <type_traits>
 #include <utility>
 
-// Without the white space at both ends.
-constexpr std::string_view Trimmed(std::string_view text)
-{
-    auto blank = [](char c) { return c == ' ' || (c >= '\t' && c <= '\r'); };
-    while (!text.empty() && blank(text.front()))
-        text.remove_prefix(1);
-    while (!text.empty() && blank(text.back()))
-        text.remove_suffix(1);
-    return text;
-}
+using common::Trimmed;
 
 // Allows white space around the number and one sign. False when there is anything else or the number is too large; the
 // value stays as it was.

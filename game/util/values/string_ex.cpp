@@ -9,17 +9,6 @@
 
 namespace {
 
-std::vector<std::string_view> SplitAt(std::string_view text, char separator)
-{
-    std::vector<std::string_view> parts;
-    for (size_t from = 0; from <= text.size();) {
-        size_t end = std::min(text.find(separator, from), text.size());
-        parts.push_back(text.substr(from, end - from));
-        from = end + 1;
-    }
-    return parts;
-}
-
 std::string WithoutBrackets(std::string_view text)
 {
     std::string bare;
@@ -33,7 +22,7 @@ bool ReadFloats(std::string_view text, std::span<float> values, char separator)
 {
     std::fill(values.begin(), values.end(), 0.f);
     std::string bare = WithoutBrackets(text);
-    std::vector<std::string_view> parts = SplitAt(bare, separator);
+    std::vector<std::string_view> parts = common::Split(bare, separator);
     if (parts.size() != values.size())
         return false;
     for (size_t i = 0; i < parts.size(); ++i)
@@ -99,7 +88,7 @@ bool StringEx::ParseColor(std::string_view text, engine::Color& value, char sepa
     value = {};
     std::string bare = WithoutBrackets(text);
     float parts[4];
-    std::vector<std::string_view> items = SplitAt(bare, separator);
+    std::vector<std::string_view> items = common::Split(bare, separator);
     if (bare.size() <= 8 || items.size() != 4)
         return false;
     for (size_t i = 0; i < 4; ++i)
@@ -112,8 +101,8 @@ bool StringEx::ParseColor(std::string_view text, engine::Color& value, char sepa
 std::map<std::string, std::string> StringEx::ParseMap(std::string_view text, char keyValue, char entries)
 {
     std::map<std::string, std::string> map;
-    for (std::string_view entry : SplitAt(text, entries))
-        if (std::vector<std::string_view> pair = SplitAt(entry, keyValue); pair.size() == 2)
+    for (std::string_view entry : common::Split(text, entries))
+        if (std::vector<std::string_view> pair = common::Split(entry, keyValue); pair.size() == 2)
             map.emplace(pair[0], pair[1]);
     return map;
 }
@@ -121,7 +110,7 @@ std::map<std::string, std::string> StringEx::ParseMap(std::string_view text, cha
 std::vector<std::string> StringEx::ParseList(std::string_view text, char separator)
 {
     std::vector<std::string> list;
-    for (std::string_view item : SplitAt(Trimmed(text), separator))
+    for (std::string_view item : common::Split(Trimmed(text), separator))
         if (!item.empty())
             list.emplace_back(Trimmed(item));
     return list;
@@ -155,7 +144,7 @@ std::string StringEx::Write(const engine::Color& value)
 float StringEx::GetRandom(std::string_view text)
 {
     text = Trimmed(text);
-    std::vector<std::string_view> ends = SplitAt(text, '~');
+    std::vector<std::string_view> ends = common::Split(text, '~');
     if (ends.size() > 1) {
         float a = GetValue<float>(ends[0]), b = GetValue<float>(ends[1]);
         return engine::Random::Float(std::min(a, b), std::max(a, b));

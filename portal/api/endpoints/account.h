@@ -41,6 +41,9 @@ MODEL(SendCodeReqVO, (Num, appType), (Text, cellphone), (Text, userName))
 LoginReqVO newLoginRequest();
 Body loginBody(LoginReqVO request);
 
+// What a code by SMS is for.
+enum class CaptchaPurpose { LOGIN, REGISTER, RESET_PASSWORD, BIND_PHONE };
+
 namespace ep {
 
 inline const Endpoint<LoginEntity> login{
@@ -133,4 +136,8 @@ inline const Endpoint<Anything> appealingCheckSms{
 inline const Endpoint<AppealResult> appealing{{.path = "/smallTarget/appealing", .body = "*", .fail = Rethrow}};
 
 } // namespace ep
+
+// Sends a code to the phone, for the account of that name or, without one, of that phone.
+Task<BaseApiResponse<NewUserFlag>> sendCode(QString phone, CaptchaPurpose purpose, QString account = "");
+
 } // namespace portal

@@ -36,6 +36,14 @@ Body loginBody(LoginReqVO request)
     return bodyOf(request);
 }
 
+Task<BaseApiResponse<NewUserFlag>> sendCode(QString phone, CaptchaPurpose purpose, QString account)
+{
+    const int appType = int(purpose);
+    const QString userName = account.isEmpty() ? phone : account;
+    auto reply = co_await api(ep::sendCode, appType, phone, userName);
+    co_return reply;
+}
+
 Task<Num> checkOneClick()
 {
     if (!app().config.isMultiEdition())

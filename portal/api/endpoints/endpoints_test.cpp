@@ -17,7 +17,7 @@ Task<> checkRow(const AnyEndpoint& endpoint, const Json& answers)
         ADD_FAILURE() << name << " has no sample answer";
         co_return;
     }
-    const CallArguments arguments(12, 1);
+    const CallArguments arguments(endpoint.row.arguments(), 1);
     const auto entity = endpoint.make();
     const Envelope envelope = co_await callEndpoint(endpoint, arguments, entity.get());
     EXPECT_FALSE(envelope.error) << name;

@@ -90,7 +90,8 @@ inline const Endpoint<List<GameInfo>> historicalOpenAreaPage{{.path = "/smallTar
                                                               .fail = Rethrow,
                                                               .kind = AgentListHistory,
                                                               .log = "history open area error happened: ",
-                                                              .quiet = Quiet::Always}};
+                                                              .quiet = Quiet::Always,
+                                                              .grouped = true}};
 
 inline const Endpoint<List<GameVersionItem>> hallList{{.path = "/qvx/app/hallManage/appHallListNew",
                                                        .cps = "/cps/app/hallManage/hallList",

@@ -27,6 +27,11 @@ QFuture<QVariant> NativeBridge::callUtility(const QString& method, const QVarian
     return callHost(m_host, HostChannel::GameUtility, method, argument);
 }
 
+QFuture<QVariant> NativeBridge::callOneKey(const QString& method, const QVariant& argument)
+{
+    return callHost(m_host, HostChannel::OneKeyLogin, method, argument);
+}
+
 Task<QVariant> NativeBridge::ask(HostChannel channel, QString method, QVariant argument, QVariant otherwise, int ms)
 {
     const Answer<QVariant> answer;

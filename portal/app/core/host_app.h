@@ -9,7 +9,7 @@
 
 namespace portal {
 
-enum class HostChannel { App, GameUtility };
+enum class HostChannel { App, GameUtility, OneKeyLogin };
 
 struct PackageInfo {
     QString packageName, version, buildNumber, displayName;
@@ -38,6 +38,7 @@ public:
     // `co_await bridge.call("initWechat", appId)`. Throws a Failure when the host has no such method or fails.
     QFuture<QVariant> call(const QString& method, const QVariant& argument = {});
     QFuture<QVariant> callUtility(const QString& method, const QVariant& argument = {});
+    QFuture<QVariant> callOneKey(const QString& method, const QVariant& argument = {}); // the carrier's login
     // For the start: waits at most `ms` and answers `otherwise` in place of a failure, which is logged.
     Task<QVariant> ask(HostChannel channel, QString method, QVariant argument, QVariant otherwise, int ms);
 

@@ -53,7 +53,9 @@ Task<> ListLogicBase::load(int page)
         fetched.publish(true);
         m_page = 1;
         setHeader(fetched.count ? Completed : HeaderIdle);
-        if (fetched.count >= fullPage() || m_footer != NoMore)
+        if (firstPageEnds(fetched.count))
+            setFooter(NoMore);
+        else if (fetched.count >= fullPage() || m_footer != NoMore)
             setFooter(MoreIdle);
     } else {
         if (fetched.count) {

@@ -42,6 +42,8 @@ protected:
     virtual RowModel* rowsObject() = 0;
     // A page with fewer rows is the last one.
     virtual size_t fullPage() const { return 20; }
+    // Whether a first page of so many rows is the last one. Most lists ask for the second to know.
+    virtual bool firstPageEnds(size_t /*received*/) const { return false; }
 
     void setHeader(Header header);
     void setFooter(Footer footer);

@@ -2,8 +2,11 @@
 
 #include <QCoreApplication>
 #include <QDebug>
+#include <QDir>
 #include <QFile>
+#include <QFileInfo>
 #include <QJsonDocument>
+#include <QTimer>
 
 namespace portal {
 
@@ -16,6 +19,7 @@ LocalHost::LocalHost(const QString& folder, const QString& data) : m_folder(fold
         qInfo("host: %s is missing or no JSON object", qUtf8Printable(file.fileName()));
     m_package = settings["package"].toMap();
     m_answers = settings["answers"].toMap();
+    m_calls = settings["calls"].toMap();
 }
 
 PackageInfo LocalHost::package() const
@@ -37,12 +41,41 @@ void LocalHost::call(HostChannel, const QString& method, const QVariant& argumen
     } else if (method == "exit") {
         answer.give({});
         QCoreApplication::quit();
+    } else if (method == "saveImageToGallery") {
+        answer.give(QVariantMap{{"isSuccess", savePicture(argument.toMap())}});
+    } else if (method == "pickImage") {
+        answer.give(newestPicture());
     } else if (m_answers.contains(method)) {
         answer.give(m_answers[method]);
+        if (const QVariantMap call = m_calls[method].toMap(); !call.isEmpty() && onCall)
+            QTimer::singleShot(0, qApp, [this, call] { onCall(call["method"].toString(), call["arguments"]); });
     } else {
         qInfo("host: \"%s\" has no answer in host.json", qUtf8Printable(method));
         answer.fail("the host has no \"" + method + "\"");
     }
+}
+
+QString LocalHost::album() const
+{
+    return m_data + "/album";
+}
+
+bool LocalHost::savePicture(const QVariantMap& picture) const
+{
+    const QString name = QFileInfo(picture["name"].toString()).fileName();
+    QFile file(album() + '/' + name + ".png");
+    const QByteArray bytes = picture["imageBytes"].toByteArray();
+    if (name.isEmpty() || !QDir().mkpath(album()) || !file.open(QFile::WriteOnly) || file.write(bytes) != bytes.size())
+        return false;
+    qInfo("host: saved %s", qUtf8Printable(file.fileName()));
+    return true;
+}
+
+QByteArray LocalHost::newestPicture() const
+{
+    const QFileInfoList files = QDir(album()).entryInfoList({"*.png", "*.jpg", "*.jpeg", "*.svg"}, QDir::Files, QDir::Time);
+    QFile file(files.isEmpty() ? QString() : files.first().filePath());
+    return !files.isEmpty() && file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
 }
 
 } // namespace portal

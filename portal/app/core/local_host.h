@@ -19,7 +19,12 @@ private:
     QString m_folder;
     QString m_data;
     QVariantMap m_package;
+    QString album() const; // a folder of pictures
+    bool savePicture(const QVariantMap& picture) const;
+    QByteArray newestPicture() const;
+
     QVariantMap m_answers; // method -> what it answers
+    QVariantMap m_calls;   // method -> what the host calls back afterwards
 };
 
 } // namespace portal

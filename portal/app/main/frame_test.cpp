@@ -52,7 +52,13 @@ std::vector<Entry> rows(int count)
 
 class App : public AppTest {
 public:
-    App() { ListPage::asked.clear(); }
+    App()
+    {
+        ListPage::asked.clear();
+        backend->replies["/smallTarget/login"] =
+            R"({"code":0,"status":true,"entity":{"user":{"userId":1,"userName":"小明","nickName":"小明"}}})";
+        backend->headers["/smallTarget/login"] = {{"rj-cookie", "a session"}};
+    }
 
     std::optional<QVariant> result; // of the last push that ended
     void push(const QString& route, const PushOptions& options = {})
@@ -68,9 +74,12 @@ public:
     }
     void login(const QString& name)
     {
-        item("account")->setProperty("text", name);
+        item("accountText")->setProperty("text", name);
+        item("passwordText")->setProperty("text", "secret");
+        tap("agree");
+        advance(2100);
         tap("login");
-        advance(300);
+        advance(400);
     }
     QStringList open()
     {
@@ -173,7 +182,7 @@ TEST_F(App, LoginGateOpensTheWantedPageAndItsResultComesBack)
     push("/members", {.replace = true});
     EXPECT_EQ(topRoute(), "/login_screen");
     login("小明");
-    EXPECT_EQ(open(), QStringList({"/members"}));
+    EXPECT_EQ(open(), QStringList({"/main_screen", "/members"}));
     shell->router->top()->close(7);
     advance(300);
     ASSERT_TRUE(result);
@@ -325,6 +334,8 @@ TEST_F(App, AnExpiredSessionLogsOutWithOneDialog)
     EXPECT_EQ(shell->router->entries().size(), 2u);
     tap("main");
     advance(300);
+    EXPECT_EQ(property("accountText", "text"), "小明");
+    back();
     EXPECT_EQ(text("user"), "未登录");
 }
 

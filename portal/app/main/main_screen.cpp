@@ -2,6 +2,7 @@
 
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/not_built.h"
+#include "portal/login/logout.h"
 #include "portal/login/user_state.h"
 
 namespace portal {
@@ -22,7 +23,7 @@ public:
     }
 
     QString userName() const { return userState().user ? userState().user->userName.value_or("") : QString(); }
-    Q_INVOKABLE void logout() { userState().clearSession(); }
+    Q_INVOKABLE void logout() { portal::logout(); }
 
 signals:
     void userChanged();

@@ -1,7 +1,8 @@
-#include "portal/login/routes.h"
+#include "portal/account/routes.h"
 #include "portal/app/main/gallery.h"
 #include "portal/app/main/main_screen.h"
 #include "portal/app/main/shell.h"
+#include "portal/login/routes.h"
 
 namespace portal {
 
@@ -9,7 +10,7 @@ std::span<const Route> allRoutes()
 {
     static const std::vector<Route> all = [] {
         std::vector<Route> rows;
-        for (const std::span<const Route> feature : {mainRoutes(), loginRoutes(), galleryRoutes()})
+        for (const std::span<const Route> feature : {mainRoutes(), loginRoutes(), accountRoutes(), galleryRoutes()})
             rows.insert(rows.end(), feature.begin(), feature.end());
         return rows;
     }();

@@ -3,9 +3,11 @@
 #include "portal/api/downloads.h"
 #include "portal/api/reports.h"
 #include "portal/app/main/gallery.h"
-#include "portal/app/views/dialogs.h"
 #include "portal/app/views/movie_picture.h"
 #include "portal/app/views/native.h"
+#include "portal/login/logout.h"
+#include "portal/login/saved_accounts.h"
+#include "portal/login/start_steps.h"
 
 #include <QFont>
 #include <QGuiApplication>
@@ -64,34 +66,22 @@ Shell::~Shell()
 Task<> Shell::start(QString route)
 {
     user.restoreSession();
+    loadSavedAccounts();
     co_await context.loadHostValues();
     window.setTitle(context.launcher.appName);
     if (!context.configFault.isEmpty())
         lastDownloadError().detail = context.configFault;
     startApi();
+    spawn(nullptr, [] { return prepareLogin(); });
     router->open(route);
 }
-
-namespace {
-
-// Takes the expired session away and tells the user.
-Task<> endExpiredSession()
-{
-    userState().clearSession();
-    DialogText text;
-    text.message = "账号登录已失效，需重新登录";
-    text.mainText = "我知道了";
-    co_await showCommonDialog(text);
-}
-
-} // namespace
 
 // The API client knows no view: what it needs of them is filled in here.
 void Shell::startApi()
 {
     api = std::make_unique<ApiClient>(m_outside.transport ? m_outside.transport() : nullptr);
     api->isDark = [this] { return theme.isDarkMode(); };
-    api->sessionExpired = endExpiredSession;
+    api->sessionExpired = showLoginExpiredDialog;
     theme.reportModeChange = [](const QString& represent) {
         ReportDetails details;
         details.represent = represent;

@@ -45,6 +45,14 @@ QtObject {
     readonly property color disabled: dark ? "#989898" : "#DBDBDB"
     readonly property color disabledText: dark ? "#404040" : "#6E6E6E"
 
+    // the login pages, which stand on a picture
+    readonly property color loginPage: dark ? "#141414" : "#FFFFFF"
+    readonly property color loginTitle: dark ? "#F0F0F0" : "#0D0D0D"
+    readonly property color loginText: dark ? "#E8E8E8" : "#404040"
+    readonly property color loginHint: dark ? "#979797" : "#777777"
+    readonly property color loginLine: dark ? "#333333" : "#E5E5E5"
+    readonly property color loginGold: "#FCA000"
+
     // segments
     readonly property color segmentOn: dark ? "#FCF9E3" : "#0D0D0D"
     readonly property color segmentOff: dark ? "#A99789" : "#404040"

@@ -11,7 +11,7 @@ Column {
     AppText {
         id: title
 
-        color: Theme.title
+        color: Theme.loginTitle
         font.pixelSize: 28
         font.bold: true
     }
@@ -19,6 +19,6 @@ Column {
     AppText {
         id: subtitle
 
-        color: Theme.hint
+        color: Theme.loginText
     }
 }

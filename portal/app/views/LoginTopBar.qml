@@ -29,7 +29,7 @@ Item {
         anchors.rightMargin: 8
         y: 50
         text: bar.action
-        color: Theme.link
+        color: Theme.loginGold
         onTapped: bar.actionTapped()
     }
 }

@@ -19,10 +19,13 @@ class QmlApp : public QObject {
     Q_OBJECT
     Q_PROPERTY(QObject* toast READ toast CONSTANT)
     Q_PROPERTY(qreal pixelRatio READ pixelRatio CONSTANT)
+    Q_PROPERTY(bool hasWebEngine READ hasWebEngine CONSTANT)
 public:
     explicit QmlApp(AppContext& app) : m_app(app) {}
     QObject* toast() const { return &m_app.toast; }
     qreal pixelRatio() const { return qGuiApp->primaryScreen()->devicePixelRatio(); }
+
+    bool hasWebEngine() const { return portal::hasWebEngine; }
 
     // False when the tap came too soon after another one.
     Q_INVOKABLE bool acceptTap(int ms) const { return portal::acceptTap(ms); }
@@ -48,6 +51,8 @@ public:
 private:
     AppContext& m_app;
 };
+
+bool hasWebEngine = false;
 
 void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const FetchPicture& fetch)
 {

@@ -12,4 +12,7 @@ namespace portal {
 
 void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const FetchPicture& fetch);
 
+// Set by the program that brought one up.
+extern bool hasWebEngine;
+
 } // namespace portal

@@ -1,0 +1,79 @@
+// A line of a form: a label, a text field, and whatever belongs at its end.
+import QtQuick
+import portal
+
+Rectangle {
+    id: row
+
+    property string label
+    property string hint
+    property alias text: field.text
+    property alias field: field
+    property bool digits: false
+    property bool hidden: false
+    property int limit: 100
+    property bool showDivider: true
+    default property alias suffix: end.data
+
+    implicitWidth: parent ? parent.width : 0
+    implicitHeight: 48
+    color: Theme.card
+
+    AppText {
+        id: label
+
+        x: 16
+        anchors.verticalCenter: parent.verticalCenter
+        text: row.label
+        font.pixelSize: 16
+    }
+
+    TextInput {
+        id: field
+
+        objectName: row.objectName + "Text"
+        anchors.left: label.right
+        anchors.leftMargin: row.label === "" ? 0 : 16
+        anchors.right: end.left
+        height: parent.height
+        verticalAlignment: TextInput.AlignVCenter
+        clip: true
+        selectByMouse: true
+        color: enabled ? Theme.text : Theme.hint
+        font.pixelSize: 16
+        echoMode: row.hidden ? TextInput.Password : TextInput.Normal
+        passwordCharacter: "•"
+        inputMethodHints: row.digits ? Qt.ImhDigitsOnly : Qt.ImhNone
+        onTextEdited: {
+            const kept = (row.digits ? text.replace(/[^0-9]/g, "") : text).slice(0, row.limit);
+            if (kept !== text)
+                text = kept;
+        }
+
+        AppText {
+            anchors.verticalCenter: parent.verticalCenter
+            width: parent.width
+            visible: field.text === "" && field.preeditText === ""
+            text: row.hint
+            color: Theme.hint
+            font.pixelSize: 16
+            elide: Text.ElideRight
+        }
+    }
+
+    Row {
+        id: end
+
+        anchors.right: parent.right
+        anchors.rightMargin: 16
+        anchors.verticalCenter: parent.verticalCenter
+    }
+
+    Rectangle {
+        visible: row.showDivider
+        anchors.bottom: parent.bottom
+        width: parent.width
+        height: 1
+        color: Theme.divider
+    }
+}

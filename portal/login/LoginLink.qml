@@ -1,0 +1,8 @@
+import QtQuick
+import portal
+
+TextButton {
+    color: Theme.loginText
+    font.pixelSize: 16
+    inset: 0
+}

@@ -1,0 +1,41 @@
+#include "portal/login/album.h"
+
+#include "portal/app/core/app_context.h"
+
+#include <QBuffer>
+#include <QQuickItemGrabResult>
+
+namespace portal {
+
+Task<QByteArray> capture(QPointer<QQuickItem> item)
+{
+    const QSharedPointer<QQuickItemGrabResult> grab = item->grabToImage((item->size() * 2).toSize());
+    if (!grab)
+        co_return QByteArray();
+    const Answer<bool> ready;
+    QObject::connect(grab.get(), &QQuickItemGrabResult::ready, &app().clock, [ready] { ready.give(true); });
+    constexpr int patienceMs = 1000; // a window that isn't on the screen draws nothing
+    const Timer limit = app().clock.after(patienceMs, [ready] { ready.give(false); });
+    const QFuture<bool> drawn = ready.future();
+    const bool isDrawn = co_await drawn;
+    if (!isDrawn)
+        co_return QByteArray();
+    QByteArray png;
+    QBuffer buffer(&png);
+    grab->image().save(&buffer, "PNG");
+    co_return png;
+}
+
+Task<bool> saveToAlbum(QByteArray picture, QString name)
+{
+    const QVariant arguments = QVariantMap{{"imageBytes", picture}, {"quality", 100}, {"name", name}};
+    try {
+        const QVariant answer = co_await app().bridge.call("saveImageToGallery", arguments);
+        co_return answer.toMap()["isSuccess"].toBool();
+    } catch (const std::exception& error) {
+        qInfo("the picture %s isn't saved: %s", qUtf8Printable(name), error.what());
+    }
+    co_return false;
+}
+
+} // namespace portal

@@ -1,0 +1,18 @@
+// Pictures that the user shall keep.
+#pragma once
+
+#include "portal/app/core/task.h"
+
+#include <QByteArray>
+#include <QPointer>
+#include <QQuickItem>
+
+namespace portal {
+
+// What the item shows, as a PNG of twice its size; empty when it can't be drawn.
+Task<QByteArray> capture(QPointer<QQuickItem> item);
+
+// Into the phone's album. False when it isn't there afterwards.
+Task<bool> saveToAlbum(QByteArray picture, QString name);
+
+} // namespace portal

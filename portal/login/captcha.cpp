@@ -1,0 +1,90 @@
+#include "portal/login/captcha.h"
+
+#include "portal/app/core/app_context.h"
+#include "portal/app/core/helpers.h"
+
+#include <QQmlEngine>
+
+namespace portal {
+namespace {
+
+constexpr int cooldownMs = 60000;
+std::optional<qint64> lastSentAt; // ticks of the clock
+
+int cooldownLeft()
+{
+    return lastSentAt ? std::max(0, cooldownMs - int(app().clock.ticks() - *lastSentAt)) : 0;
+}
+
+} // namespace
+
+bool isSmsCooldownActive()
+{
+    return cooldownLeft() > 0;
+}
+
+void startSmsCooldown()
+{
+    lastSentAt = app().clock.ticks();
+}
+
+void endSmsCooldown()
+{
+    lastSentAt.reset();
+}
+
+std::shared_ptr<CaptchaViewLogic> CaptchaViewLogic::shared()
+{
+    static std::weak_ptr<CaptchaViewLogic> living;
+    std::shared_ptr<CaptchaViewLogic> logic = living.lock();
+    if (!logic) {
+        logic.reset(new CaptchaViewLogic);
+        living = logic;
+    }
+    return logic;
+}
+
+CaptchaViewLogic::CaptchaViewLogic()
+{
+    QQmlEngine::setObjectOwnership(this, QQmlEngine::CppOwnership);
+    m_ticks = app().clock.every(1000, [this] { tick(); });
+    tick();
+}
+
+CaptchaViewLogic::~CaptchaViewLogic()
+{
+    endSmsCooldown();
+}
+
+void CaptchaViewLogic::tick()
+{
+    const int left = cooldownLeft();
+    m_counting = left > 0;
+    m_label = m_counting ? QString("%1s").arg((left + 500) / 1000) : "发送验证码";
+    emit changed();
+}
+
+void CaptchaViewLogic::send(const QString& phone, CaptchaPurpose purpose, const QString& account)
+{
+    if (m_sending || isSmsCooldownActive() || !acceptTap())
+        return;
+    m_sending = true;
+    spawn(shared_from_this(), [this, phone, purpose, account] { return request(phone, purpose, account); });
+}
+
+Task<> CaptchaViewLogic::request(QString phone, CaptchaPurpose purpose, QString account)
+{
+    const auto ended = qScopeGuard([this] { m_sending = false; });
+    try {
+        const auto reply = co_await sendCode(phone, purpose, account);
+        m_isNew = reply.entity ? reply.entity->isNew.value_or(0) : 0;
+    } catch (const std::exception& error) {
+        showErrorToast(error, true);
+        co_return;
+    }
+    startSmsCooldown();
+    m_ticks = app().clock.every(1000, [this] { tick(); });
+    emit sent();
+}
+
+} // namespace portal

@@ -1,0 +1,125 @@
+#include "portal/login/finish_login.h"
+
+#include "portal/api/api_client.h"
+#include "portal/api/identity.h"
+#include "portal/api/reports.h"
+#include "portal/app/core/app_context.h"
+#include "portal/app/views/dialogs.h"
+#include "portal/login/user_data.h"
+#include "portal/login/user_state.h"
+
+namespace portal {
+namespace {
+
+constexpr int hostPatience = 3000; // ms
+
+// A host that fails or stays silent costs a log line.
+Task<> tellHost(QString method, QString platformUserId)
+{
+    const QVariant argument = platformUserId;
+    const QVariant nothing;
+    co_await app().bridge.ask(HostChannel::App, method, argument, nothing, hostPatience);
+}
+
+Task<> showRevokedNotice()
+{
+    DialogText text;
+    text.message = "登录成功，此前的账号注销申请已经撤销";
+    text.mainText = "我知道了";
+    co_await showCommonDialog(text);
+}
+
+} // namespace
+
+void reportLogin()
+{
+    spawn(nullptr, [] { return ReportService::sendReport(5, 5, ""); });
+}
+
+Task<std::optional<LoginEntity>> loginByPassword(QString account, QString password)
+{
+    LoginReqVO request = newLoginRequest();
+    request.userName = account;
+    request.passWord = password;
+    return requestLogin(ep::login, loginBody(request));
+}
+
+Task<std::optional<UserInfo>> loginByCaptcha(QString phone, QString code, Num isNew)
+{
+    LoginReqVO request = newLoginRequest();
+    request.userName = phone;
+    request.cellphone = phone;
+    request.isNew = isNew;
+    request.verycode = code;
+    return requestLogin(ep::mobileLogin, loginBody(request));
+}
+
+Task<std::optional<LoginEntity>> registerAccount(QString account, QString password, QString again)
+{
+    const AppContext& context = app();
+    return requestLogin(ep::registerAccount, bodyOf(TargetRegistReqVO{
+                                                 .gId = currentGroupId(),
+                                                 .mainAgentId = currentAgentId(),
+                                                 .mainAgentName = context.launcher.appName,
+                                                 .password = password,
+                                                 .password2 = again,
+                                                 .regtype = "1",
+                                                 .tId = tidNumber(),
+                                                 .username = account.toLower(),
+                                                 .web = "2",
+                                                 .deviceId = context.globals.deviceId,
+                                                 .traceId = traceId(),
+                                                 .appVersion = context.globals.version,
+                                                 .clientType = "1",
+                                             }));
+}
+
+Task<bool> finishLogin(LoginDone done)
+{
+    UserState& state = userState();
+    if (done.entity && done.entity->user)
+        done.user = done.entity->user;
+    if (!done.user)
+        co_return false;
+    apiClient().ignoreEarlierReplies();
+    if (done.type == LoginType::Password && done.entity)
+        state.setSessionEntity(*done.entity);
+    else
+        state.setSessionUser(*done.user);
+    const std::shared_ptr<UserInfo> user = state.user;
+    const Num userId = user->userId.value_or(0);
+
+    const QString platformUserId = QString::number(user->platformUsrId.value_or(0));
+    if (done.isRegister || user->isQvxNew == 1) {
+        qInfo("isQvxNew uploading!!!!!!!!!!!!!!");
+        spawn(nullptr, [platformUserId] { return tellHost("reportRegister", platformUserId); });
+    }
+    const QString method = "reportLogin";
+    co_await tellHost(method, platformUserId);
+    updateSavedAccount(userId, {.accountType = Num(done.type), .password = done.password});
+    co_await loadBindInfo();
+    if (state.user != user) // gone again, or somebody else's turn
+        co_return false;
+    markLoggedInAccount(userId);
+    if (done.askRealName)
+        state.realNamePromptPending = true;
+    spawn(nullptr, [&state] { return state.refreshMessageHints(); });
+    app().prefs.remove("RJ_QUESTION_MESSAGE_KEY");
+    if (done.revokedNotice && user->cancelFlag == 1)
+        co_await showRevokedNotice();
+    co_return true;
+}
+
+void handleLoginError(const std::exception& error)
+{
+    const auto* failure = dynamic_cast<const HttpError*>(&error);
+    const auto* refusal = dynamic_cast<const ApiException*>(&error);
+    qInfo("login error---->%s", failure ? kindName(failure->kind) : refusal ? "refused" : error.what());
+    constexpr int accountExists = 9024;
+    if (refusal && refusal->code == accountExists)
+        showToast("该账号已经存在，请切换后重试", true);
+    else
+        showErrorToast(error, true);
+}
+
+} // namespace portal

@@ -1,0 +1,332 @@
+// Each way to log in, through its pages, against the sample backend's accounts.
+#include "portal/login/guest_login.h"
+#include "portal/login/login_ways.h"
+#include "portal/login/qr_code.h"
+#include "portal/login/replace_account_logic.h"
+#include "portal/login/user_state.h"
+#include "portal/testing/app_test.h"
+
+#include "sample/server/portal_backend.h"
+
+#include <nlohmann/json.hpp>
+
+#include <QDirIterator>
+
+namespace portal {
+
+class LoginPages : public AppTest {
+public:
+    LoginPages() : server("sample/portal", "http://backend.test")
+    {
+        server.KeepAccounts("");
+        settings = Deployment::read("sample/portal/deployment.json");
+        host.answers["reportLogin"] = {};
+        host.answers["reportRegister"] = {};
+        backend->onRequest = [this](const HttpRequest& request) { pass(request); };
+    }
+
+    void open(const QString& route, const QVariantMap& arguments = {})
+    {
+        shell->router->open(route, {.arguments = arguments});
+        advance(300);
+    }
+    void type(const QString& field, const QString& text)
+    {
+        item(field + "Text")->setProperty("text", text);
+        settle();
+    }
+    // A tap that the shared throttle lets through.
+    void press(const QString& button)
+    {
+        advance(2100);
+        tap(button);
+        advance(400);
+    }
+    void loginByPassword(const QString& account, const QString& password)
+    {
+        type("account", account);
+        type("password", password);
+        tap("agree");
+        press("login");
+    }
+    size_t asked(const QString& path) const
+    {
+        return size_t(std::ranges::count(backend->requests, path, &HttpRequest::path));
+    }
+    QString userName() const { return shell->user.user ? shell->user.user->userName.value_or("") : QString(); }
+
+    sample::PortalBackend server;
+    bool online = true;
+
+private:
+    void pass(const HttpRequest& request)
+    {
+        backend->replies.erase(request.path);
+        if (!online)
+            return;
+        sample::WebQuery query{request.method.toStdString(),
+                               request.url().path().toStdString(),
+                               request.url().query(QUrl::FullyEncoded).toStdString(),
+                               {},
+                               request.body.toStdString()};
+        for (const auto& [name, value] : request.headers)
+            query.headers[name.toLower().toStdString()] = value.toStdString();
+        const sample::WebAnswer answer = server.Answer(query);
+        backend->replies[request.path] = QByteArray::fromStdString(answer.body);
+        backend->headers[request.path].clear();
+        for (const std::string& header : answer.headers)
+            backend->headers[request.path].emplace_back(
+                QByteArray::fromStdString(header.substr(0, header.find(':'))),
+                QByteArray::fromStdString(header.substr(header.find(": ") + 2)));
+    }
+};
+
+TEST_F(LoginPages, APasswordLeadsToTheWantedPageAndLastsOverARestart)
+{
+    start("/main_screen");
+    open("/scan_tip_screen");
+    EXPECT_EQ(topRoute(), "/login_screen");
+    EXPECT_FALSE(property("login", "enabled").toBool());
+    loginByPassword("ache", "lantern1");
+    EXPECT_EQ(topRoute(), "/scan_tip_screen");
+    start("/main_screen");
+    EXPECT_EQ(userName(), "ache");
+    EXPECT_TRUE(shell->user.phoneBound);
+    EXPECT_EQ(server.Faults(), std::vector<std::string>());
+}
+
+TEST_F(LoginPages, ARefusalIsToldOnceAndTheFormKeepsWhatWasTyped)
+{
+    start("/login_screen");
+    type("account", "ache");
+    type("password", "wrong");
+    press("login");
+    EXPECT_EQ(toast(), "请选择同意服务协议");
+    EXPECT_EQ(asked("/smallTarget/login"), 0u);
+    tap("agree");
+    tap("login"); // at once: the refusal took no turn
+    tap("login");
+    advance(300);
+    EXPECT_EQ(toast(), "账号或密码错误");
+    EXPECT_EQ(asked("/smallTarget/login"), 1u);
+    online = false;
+    press("login");
+    EXPECT_EQ(toast(), "加载失败，请检查网络是否正常~");
+    press("forgot");
+    EXPECT_EQ(toast(), "加载失败，请检查网络是否正常~");
+    EXPECT_EQ(property("passwordText", "text"), "wrong");
+    EXPECT_FALSE(shell->user.isLoggedIn());
+    online = true;
+    press("forgot");
+    EXPECT_EQ(topRoute(), "/reset_pwd_screen");
+}
+
+TEST_F(LoginPages, ACodeProvesThePhone)
+{
+    start("/main_screen");
+    open("/login_screen", {{"userName", "13900000009"}});
+    press("mode");
+    EXPECT_EQ(property("phoneText", "text"), "13900000009");
+    press("send");
+    EXPECT_EQ(text("send"), "发送验证码");
+    advance(700);
+    EXPECT_EQ(text("send"), "59s");
+    press("send");
+    EXPECT_EQ(asked("/smallTarget/sendCode"), 1u) << "one code a minute";
+    type("code", "1234");
+    EXPECT_FALSE(property("login", "enabled").toBool());
+    type("code", QString::fromStdString(server.CodeFor("13900000009")));
+    tap("agree");
+    press("login");
+    EXPECT_EQ(topRoute(), "/main_screen");
+    EXPECT_EQ(userName(), "13900000009");
+    EXPECT_EQ(Json::parse(backend->requests.back().body.toStdString()).value("isNew", 1), 1);
+    EXPECT_EQ(std::ranges::count(host.calls, QString("reportRegister"), &std::pair<QString, QVariant>::first), 1);
+}
+
+TEST_F(LoginPages, AForgottenPasswordIsReplaced)
+{
+    start("/main_screen");
+    open("/login_screen");
+    type("account", "ache");
+    press("forgot");
+    type("phone", "13800000001");
+    press("send");
+    type("code", QString::fromStdString(server.CodeFor("13800000001")));
+    type("password", "newlantern");
+    press("change");
+    EXPECT_EQ(toast(), "密码修改成功，请重新登录");
+    EXPECT_EQ(topRoute(), "/login_screen");
+    loginByPassword("ache", "newlantern");
+    EXPECT_EQ(userName(), "ache");
+}
+
+TEST_F(LoginPages, TwoAccountsSwitchWithOneTap)
+{
+    start("/main_screen");
+    open("/login_screen");
+    press("action");
+    press("mode");
+    type("account", "NewName");
+    type("password", "lantern3");
+    type("again", "lantern4");
+    tap("agree");
+    press("register");
+    EXPECT_EQ(toast(), "两次输入的密码不一致");
+    type("again", "lantern3");
+    press("register");
+    EXPECT_EQ(text("message"), "注册并登录成功");
+    tap("main");
+    advance(400);
+    EXPECT_EQ(topRoute(), "/main_screen");
+
+    open("/replace_account_screen");
+    press("add");
+    loginByPassword("ache", "lantern1");
+    EXPECT_EQ(topRoute(), "/main_screen") << "the list closes after a login above it";
+    start("/main_screen");
+    open("/replace_account_screen");
+    picture("accounts");
+    press("account0");
+    EXPECT_EQ(toast(), "切换账号成功");
+    EXPECT_EQ(userName(), "newname");
+    EXPECT_TRUE(item("current0"));
+    EXPECT_EQ(topRoute(), "/replace_account_screen");
+
+    press("manage");
+    press("all");
+    press("delete");
+    EXPECT_EQ(text("message"), "确认将 2 个账号从列表中删除吗？");
+    tap("second");
+    advance(400);
+    EXPECT_EQ(topRoute(), "/login_screen");
+    EXPECT_FALSE(shell->user.isLoggedIn());
+    back();
+    EXPECT_EQ(topRoute(), "/main_screen");
+}
+
+TEST_F(LoginPages, TheCarrierAndTheMessengerLogIn)
+{
+    host.assets["config.xml"] = "<c><PackageType>2</PackageType><ClientVersion>a</ClientVersion></c>";
+    host.answers["oneKeyLogin"] = R"({"token": "", "code": "600011", "message": "无蜂窝网络"})";
+    host.answers["initWechat"] = {};
+    start("/main_screen");
+    open("/login_screen");
+    press("onekey");
+    EXPECT_EQ(toast(), "无蜂窝网络");
+    host.answers["oneKeyLogin"] = R"({"token": "", "code": "700001"})";
+    advance(3000);
+    press("onekey");
+    EXPECT_EQ(toast(), "") << "the user chose another way";
+    host.answers["oneKeyLogin"] = R"({"token": "sample-carrier-token", "appKey": "key"})";
+    press("onekey");
+    EXPECT_EQ(userName(), "13800000003");
+
+    // An account that the backend doesn't know proves its phone first.
+    open("/login_screen");
+    press("wechat");
+    EXPECT_EQ(toast(), "加载失败，请检查网络是否正常~"); // the host has no messenger at all
+    host.answers["wechatHasInstalled"] = true;
+    host.answers["wechatLogin"] = true;
+    press("wechat");
+    host.onCall("WechatLoginCallBack", QVariantMap{{"code", "-2"}});
+    EXPECT_EQ(toast(), "授权失败，请稍后重试");
+    host.onCall("WechatLoginCallBack", QVariantMap{{"code", "0"}, {"authCode", "somebody"}});
+    advance(400);
+    EXPECT_EQ(text("next"), "下一步");
+    type("phone", "13900000007");
+    press("send");
+    type("code", QString::fromStdString(server.CodeFor("13900000007")));
+    press("next");
+    EXPECT_EQ(topRoute(), "/main_screen");
+    EXPECT_EQ(userName(), "13900000007");
+    open("/login_screen");
+    host.onCall("WechatLoginCallBack", QVariantMap{{"code", "0"}, {"authCode", "somebody"}});
+    advance(400);
+    EXPECT_EQ(topRoute(), "/main_screen") << "the second time it is known";
+}
+
+TEST_F(LoginPages, AGuestGetsAnAccountAndItsPicture)
+{
+    host.answers["saveImageToGallery"] = QVariantMap{{"isSuccess", true}};
+    start("/main_screen");
+    open("/login_screen", {{"showTouristLogin", true}});
+    tap("agree");
+    press("guest");
+    picture("guest");
+    const QString first = text("name");
+    press("renew");
+    EXPECT_NE(text("name"), first);
+    const QString name = text("name").mid(3);
+    EXPECT_TRUE(QRegularExpression("^rj\\d+\\d{3}$").match(name).hasMatch());
+    EXPECT_TRUE(QRegularExpression("^密码：\\d{4}[a-z]{2}$").match(text("secret")).hasMatch());
+    press("enter");
+    advance(1200);
+    EXPECT_EQ(userName(), name);
+    EXPECT_EQ(topRoute(), "/main_screen");
+    const auto saved =
+        std::ranges::find(host.calls, QString("saveImageToGallery"), &std::pair<QString, QVariant>::first);
+    ASSERT_NE(saved, host.calls.end());
+    const QVariantMap picture = saved->second.toMap();
+    EXPECT_EQ(picture["name"], name);
+    EXPECT_GT(QImage::fromData(picture["imageBytes"].toByteArray()).width(), 500);
+}
+
+TEST_F(LoginPages, APictureOfItsCodeLogsTheComputerIn)
+{
+    start("/main_screen");
+    open("/login_screen");
+    loginByPassword("ache", "lantern1");
+    open("/scan_qrcode_screen");
+    const auto shown = [this](const char* path) { return server.ClientPage({.path = path}).body; };
+    host.answers["pickImage"] = QByteArray("no picture");
+    press("pick");
+    EXPECT_EQ(text("message"), "App无法识别其他二维码");
+    tap("main");
+    advance(300);
+    host.answers["pickImage"] = QByteArray::fromStdString(shown("/client/code.svg"));
+    press("pick");
+    EXPECT_EQ(text("state"), "岑霁登录确认");
+    picture("confirm");
+    press("confirm");
+    EXPECT_EQ(topRoute(), "/main_screen");
+    EXPECT_NE(shown("/client").find("阿澈"), std::string::npos);
+    open("/scan_qrcode_screen");
+    press("pick");
+    EXPECT_EQ(text("state"), "二维码已失效") << "a code logs in once";
+    press("cancel");
+    EXPECT_EQ(topRoute(), "/scan_qrcode_screen");
+}
+
+TEST_F(LoginPages, NoSecretIsKeptInTheClear)
+{
+    static QStringList logged;
+    logged.clear();
+    const QtMessageHandler before =
+        qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString& text) { logged += text; });
+    start("/main_screen");
+    open("/login_screen");
+    loginByPassword("ache", "lantern1");
+    const QString token = shell->user.token;
+    const QString cookie = shell->context.prefs.getString("RJ_LOGIN_COOKIE");
+    online = false;
+    spawn(nullptr, [this] { return shell->user.refreshMessageHints(); });
+    settle();
+    qInstallMessageHandler(before);
+    ASSERT_FALSE(token.isEmpty() || cookie.isEmpty());
+
+    QByteArray kept = logged.join('\n').toUtf8();
+    for (QDirIterator files(data.path(), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories); files.hasNext();) {
+        QFile file(files.next());
+        if (file.open(QFile::ReadOnly))
+            kept += file.readAll();
+    }
+    for (const HttpRequest& request : backend->requests)
+        if (request.path.contains("GameLog") || request.path.contains("report"))
+            kept += request.body;
+    EXPECT_GT(kept.size(), 1000);
+    for (const QString& secret : {QString("lantern1"), token, cookie})
+        EXPECT_FALSE(kept.contains(secret.toUtf8())) << secret.toStdString();
+}
+
+} // namespace portal

@@ -1,0 +1,368 @@
+#include "sample/server/portal_accounts.h"
+
+#include "common/digest.h"
+#include "common/file.h"
+
+#include <fmt/format.h>
+
+#include <random>
+
+namespace sample {
+namespace {
+
+using Json = nlohmann::json;
+
+std::string Text(const Json& arguments, const char* name)
+{
+    const auto found = arguments.find(name);
+    if (found == arguments.end() || found->is_null())
+        return {};
+    return found->is_string() ? found->get<std::string>() : found->dump();
+}
+
+std::string RandomText(std::string_view alphabet, int count)
+{
+    static std::random_device random;
+    std::string text;
+    while (count-- > 0)
+        text += alphabet[std::uniform_int_distribution<size_t>(0, alphabet.size() - 1)(random)];
+    return text;
+}
+
+std::string RandomId()
+{
+    return RandomText("0123456789abcdef", 32);
+}
+
+PortalAccounts::Reply Refused(int code, const std::string& message)
+{
+    return {.code = code, .message = message, .entity = {}, .session = {}};
+}
+
+PortalAccounts::Reply Done(Json entity)
+{
+    return {.code = 0, .message = {}, .entity = std::move(entity), .session = {}};
+}
+
+const PortalAccounts::Reply NotLoggedIn = Refused(101, "请先登录");
+
+} // namespace
+
+PortalAccounts::PortalAccounts(const std::string& file) : m_file(file), m_client(RandomId())
+{
+    m_state = Json::parse(file.empty() ? "" : common::ReadFile(file).value_or(""), nullptr, false);
+    if (m_state.is_object())
+        return;
+    m_state = {{"accounts", Json::array()}, {"sessions", Json::object()}, {"wechat", Json::object()}};
+    Json& first = Make("ache", "13800000001");
+    first["nickName"] = "阿澈";
+    SetPassword(first, "lantern1");
+    Json& second = Make("xiaotang", "");
+    second["nickName"] = "小棠";
+    SetPassword(second, "lantern2");
+}
+
+void PortalAccounts::Save() const
+{
+    if (!m_file.empty() && !common::ReplaceFile(m_file, m_state.dump(2)))
+        fmt::print(stderr, "can't write {}\n", m_file);
+}
+
+const std::map<std::string, PortalAccounts::Handler>& PortalAccounts::Handlers()
+{
+    static const std::map<std::string, Handler> handlers{
+        {"/smallTarget/sendCode", &PortalAccounts::SendCode},
+        {"/smallTarget/login", &PortalAccounts::Login},
+        {"/smallTarget/mobileLogin", &PortalAccounts::MobileLogin},
+        {"/smallTarget/oneClickLogin", &PortalAccounts::OneClickLogin},
+        {"/smallTarget/wechatLogin", &PortalAccounts::WechatLogin},
+        {"/smallTarget/wechatAssociatedMobilePhone", &PortalAccounts::WechatAssociate},
+        {"/smallTarget/register", &PortalAccounts::Register},
+        {"/smallTarget/editPassword", &PortalAccounts::EditPassword},
+        {"/qvx/user/check", &PortalAccounts::CheckLogin},
+        {"/qvx/user/checkLoginToken", &PortalAccounts::CheckToken},
+        {"/qvx/user/isBindByInfo", &PortalAccounts::BindInfo},
+        {"/qvx/app/auth/getAccountStatus", &PortalAccounts::AccountStatus},
+        {"/qvx/app/auth/approveTrueName", &PortalAccounts::ApproveName},
+        {"/smallTarget/getAccountInfos", &PortalAccounts::AccountInfos},
+        {"/smallTarget/scanCode/scanQrCode", &PortalAccounts::ScanCode},
+        {"/smallTarget/scanCode/updateBindingStatus", &PortalAccounts::BindClient},
+    };
+    return handlers;
+}
+
+std::optional<PortalAccounts::Reply> PortalAccounts::Answer(const std::string& path, const Json& arguments,
+                                                            const std::string& session)
+{
+    if (const std::string_view check = "/smallTarget/checkBindPhone/"; path.starts_with(check))
+        return CheckBindPhone(path.substr(check.size()));
+    const auto handler = Handlers().find(path);
+    if (handler == Handlers().end())
+        return std::nullopt;
+    Reply reply = (this->*handler->second)(arguments, session);
+    Save();
+    return reply;
+}
+
+// By name or phone.
+Json* PortalAccounts::Find(const std::string& account)
+{
+    for (Json& known : m_state["accounts"])
+        if (!account.empty() && (known["userName"] == account || known["cellphone"] == account))
+            return &known;
+    return nullptr;
+}
+
+Json* PortalAccounts::UserOf(const std::string& session)
+{
+    return IsOpen(session) ? Find(m_state["sessions"][session]) : nullptr;
+}
+
+Json& PortalAccounts::Make(const std::string& account, const std::string& phone)
+{
+    Json& accounts = m_state["accounts"];
+    const size_t number = accounts.size() + 1;
+    accounts.push_back({{"userName", account},
+                        {"nickName", account},
+                        {"cellphone", phone},
+                        {"userId", 10000 + number},
+                        {"platformUsrId", 880000 + number},
+                        {"headImg", ""}});
+    return accounts.back();
+}
+
+void PortalAccounts::SetPassword(Json& account, const std::string& password)
+{
+    const std::string salt = RandomId();
+    account["salt"] = salt;
+    account["password"] = common::Md5Hex(salt + password);
+}
+
+PortalAccounts::Reply PortalAccounts::Open(const Json& account, bool isNew)
+{
+    const std::string session = "sample-session-" + RandomId();
+    m_state["sessions"][session] = account["userName"];
+    Json user = account;
+    user.erase("salt");
+    user.erase("password");
+    user.update({{"isNew", int(isNew)},
+                 {"isQvxNew", int(isNew)},
+                 {"platform", "qvx"},
+                 {"cancelFlag", 0},
+                 {"loginToken", "sample-token-" + RandomId()}});
+    Reply reply = Done(std::move(user));
+    reply.session = session;
+    return reply;
+}
+
+// The password login and the registration wrap the user.
+static PortalAccounts::Reply Wrapped(PortalAccounts::Reply reply)
+{
+    const Json user = reply.entity;
+    reply.entity = {{"platform", user["platform"]}, {"token", user["loginToken"]}, {"user", user}};
+    return reply;
+}
+
+void PortalAccounts::EndSessions()
+{
+    m_state["sessions"] = Json::object();
+    Save();
+}
+
+std::string PortalAccounts::CodeFor(const std::string& phone) const
+{
+    const auto found = m_codes.find(phone);
+    return found == m_codes.end() ? "" : found->second;
+}
+
+bool PortalAccounts::TakeCode(const std::string& phone, const std::string& code)
+{
+    const auto found = m_codes.find(phone);
+    if (phone.empty() || found == m_codes.end() || found->second != code)
+        return false;
+    m_codes.erase(found);
+    return true;
+}
+
+PortalAccounts::Reply PortalAccounts::SendCode(const Json& arguments, const std::string&)
+{
+    const std::string phone = Text(arguments, "cellphone");
+    const std::string account = Text(arguments, "userName");
+    const Json* known = Find(account);
+    if (account != phone && (!known || (*known)["cellphone"] != phone))
+        return Refused(9003, "手机号与账号绑定的不一致");
+    m_codes[phone] = RandomText("0123456789", 6);
+    fmt::print("SMS to {}: your code is {}\n", phone, m_codes[phone]);
+    return Done({{"isNew", int(!Find(phone))}});
+}
+
+PortalAccounts::Reply PortalAccounts::Login(const Json& arguments, const std::string&)
+{
+    const Json* account = Find(Text(arguments, "userName"));
+    if (!account || !account->contains("salt") ||
+        (*account)["password"] != common::Md5Hex((*account)["salt"].get<std::string>() + Text(arguments, "passWord")))
+        return Refused(9001, "账号或密码错误");
+    return Wrapped(Open(*account, false));
+}
+
+PortalAccounts::Reply PortalAccounts::MobileLogin(const Json& arguments, const std::string&)
+{
+    const std::string phone = Text(arguments, "cellphone");
+    if (!TakeCode(phone, Text(arguments, "verycode")))
+        return Refused(9004, "验证码错误或已失效");
+    const Json* account = Find(phone);
+    return Open(account ? *account : Make(phone, phone), !account);
+}
+
+// The carrier knows the phone; here it is always the same one.
+PortalAccounts::Reply PortalAccounts::OneClickLogin(const Json& arguments, const std::string&)
+{
+    if (Text(arguments, "token") != "sample-carrier-token")
+        return Refused(9005, "一键登录失败，请选择其他登录方式");
+    const std::string phone = "13800000003";
+    const Json* account = Find(phone);
+    return Open(account ? *account : Make(phone, phone), !account);
+}
+
+PortalAccounts::Reply PortalAccounts::WechatLogin(const Json& arguments, const std::string&)
+{
+    const std::string person = Text(arguments, "code");
+    const Json& known = m_state["wechat"];
+    if (const auto found = known.find(person); found != known.end() && found->is_string()) {
+        Reply reply = Open(*Find(*found), false);
+        reply.entity = {{"authId", 0}, {"bindAuth", true}, {"bindType", 0}, {"userResVO", reply.entity}};
+        return reply;
+    }
+    m_state["wechat"][person] = m_state["wechat"].size() + 1; // the number that its phone is asked for with
+    return Done({{"authId", m_state["wechat"][person]}, {"bindAuth", false}, {"bindType", 0}});
+}
+
+PortalAccounts::Reply PortalAccounts::WechatAssociate(const Json& arguments, const std::string&)
+{
+    const std::string phone = Text(arguments, "cellphone");
+    if (!TakeCode(phone, Text(arguments, "verycode")))
+        return Refused(9004, "验证码错误或已失效");
+    const Json* account = Find(phone);
+    const bool isNew = !account;
+    const Json& user = account ? *account : Make(phone, phone);
+    for (Json& person : m_state["wechat"])
+        if (person == arguments.value("authId", 0))
+            person = user["userName"];
+    return Open(user, isNew);
+}
+
+PortalAccounts::Reply PortalAccounts::Register(const Json& arguments, const std::string&)
+{
+    const std::string name = Text(arguments, "username");
+    const std::string password = Text(arguments, "password");
+    const auto isPlain = [](const std::string& text) {
+        return std::all_of(text.begin(), text.end(), [](unsigned char c) { return std::isalnum(c); });
+    };
+    if (Find(name))
+        return Refused(9024, "该账号已经存在");
+    if (name.size() < 4 || name.size() > 32 || !isPlain(name))
+        return Refused(9006, "账号须为4-32个字符的数字和字母");
+    if (password != Text(arguments, "password2"))
+        return Refused(9007, "两次输入的密码不一致");
+    if (password.size() < 6 || password.size() > 18 || !isPlain(password))
+        return Refused(9008, "密码须为6-18位字母数字组合");
+    Json& account = Make(name, "");
+    SetPassword(account, password);
+    return Wrapped(Open(account, true));
+}
+
+PortalAccounts::Reply PortalAccounts::EditPassword(const Json& arguments, const std::string&)
+{
+    Json* account = Find(Text(arguments, "username"));
+    if (!account || !TakeCode((*account)["cellphone"], Text(arguments, "verycode")))
+        return Refused(9004, "验证码错误或已失效");
+    if (Text(arguments, "password").size() < 6)
+        return Refused(9008, "密码须为6-18位字母数字组合");
+    SetPassword(*account, Text(arguments, "password"));
+    return Done(nullptr);
+}
+
+PortalAccounts::Reply PortalAccounts::CheckBindPhone(const std::string& name) const
+{
+    const Json* account = const_cast<PortalAccounts*>(this)->Find(name);
+    if (!account)
+        return Refused(9000, "该账号不存在");
+    return (*account)["cellphone"] == "" ? Refused(9002, "该账号未绑定手机") : Done(nullptr);
+}
+
+PortalAccounts::Reply PortalAccounts::CheckLogin(const Json&, const std::string& session)
+{
+    return Done({{"appUserStatus", UserOf(session) != nullptr}, {"gameUserStatus", UserOf(session) != nullptr}});
+}
+
+PortalAccounts::Reply PortalAccounts::CheckToken(const Json&, const std::string& session)
+{
+    return Done({{"valid", UserOf(session) != nullptr}, {"toExpire", false}});
+}
+
+PortalAccounts::Reply PortalAccounts::BindInfo(const Json&, const std::string& session)
+{
+    const Json* user = UserOf(session);
+    if (!user)
+        return NotLoggedIn;
+    return Done({{"bindPwd", user->contains("password")},
+                 {"bindTel", (*user)["cellphone"] != ""},
+                 {"tel", (*user)["cellphone"]}});
+}
+
+PortalAccounts::Reply PortalAccounts::AccountStatus(const Json&, const std::string& session)
+{
+    const Json* user = UserOf(session);
+    if (!user)
+        return NotLoggedIn;
+    return Done({{"code", user->value("nameState", 0)}, {"trueName", user->value("trueName", "")}});
+}
+
+PortalAccounts::Reply PortalAccounts::ApproveName(const Json& arguments, const std::string& session)
+{
+    Json* user = UserOf(session);
+    if (!user)
+        return NotLoggedIn;
+    if (Text(arguments, "idCard").find_first_not_of("0123456789X") != std::string::npos)
+        return Done({{"code", 3}, {"msg", "身份证号有误，请核对后重试"}});
+    user->update({{"nameState", 2}, {"trueName", Text(arguments, "trueName")}});
+    return Done({{"code", 2}});
+}
+
+PortalAccounts::Reply PortalAccounts::AccountInfos(const Json& arguments, const std::string&)
+{
+    Json rows = Json::array();
+    for (const Json& name : arguments.value("accountNames", Json::array()))
+        if (const Json* account = name.is_string() ? Find(name) : nullptr)
+            rows.push_back(
+                {{"accountName", name}, {"nickname", (*account)["nickName"]}, {"avatar", (*account)["headImg"]}});
+    return Done(rows);
+}
+
+std::string PortalAccounts::ClientCode() const
+{
+    return Json{{"platform", "pc"}, {"uuid", m_client}}.dump();
+}
+
+PortalAccounts::Reply PortalAccounts::ScanCode(const Json& arguments, const std::string& session)
+{
+    if (!UserOf(session))
+        return NotLoggedIn;
+    const std::string uuid = Text(arguments, "uuid");
+    return Done({{"uuid", uuid}, {"deviceId", "computer"}, {"overdueFlag", uuid != m_client}});
+}
+
+PortalAccounts::Reply PortalAccounts::BindClient(const Json& arguments, const std::string& session)
+{
+    Reply reply = ScanCode(arguments, session);
+    if (reply.code != 0 || reply.entity["overdueFlag"] == true)
+        return reply;
+    if (arguments.value("oprType", 0) == 1) {
+        m_clientUser = (*UserOf(session))["nickName"];
+        m_client = RandomId(); // a code logs in once
+        fmt::print("the computer client is logged in as {}\n", m_clientUser);
+    }
+    return reply;
+}
+
+} // namespace sample

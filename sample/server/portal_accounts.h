@@ -1,0 +1,75 @@
+// The accounts behind the portal's sample backend: registration, every way to log in, codes by SMS (printed on the
+// console), real names, and the computer client that a phone logs in.
+#pragma once
+
+#include <nlohmann/json.hpp>
+
+#include <map>
+#include <optional>
+#include <string>
+
+namespace sample {
+
+class PortalAccounts {
+public:
+    // Keeps them in the file, "" for this run only.
+    explicit PortalAccounts(const std::string& file);
+
+    struct Reply {
+        int code = 0; // 0: done
+        std::string message;
+        nlohmann::json entity;
+        std::string session; // opened by this reply
+    };
+    // None for requests that have nothing to do with accounts. `session` is the request's, "" without one.
+    std::optional<Reply> Answer(const std::string& path, const nlohmann::json& arguments, const std::string& session);
+
+    bool IsOpen(const std::string& session) const { return m_state["sessions"].contains(session); }
+    void EndSessions();
+
+    // What the last code sent to the phone was, for tests.
+    std::string CodeFor(const std::string& phone) const;
+
+    // The computer client: a code to scan, and who it is logged in as.
+    std::string ClientCode() const;
+    std::string ClientUser() const { return m_clientUser; }
+
+private:
+    using Json = nlohmann::json;
+    using Handler = Reply (PortalAccounts::*)(const Json& arguments, const std::string& session);
+    static const std::map<std::string, Handler>& Handlers();
+
+    Reply SendCode(const Json& arguments, const std::string&);
+    Reply Login(const Json& arguments, const std::string&);
+    Reply MobileLogin(const Json& arguments, const std::string&);
+    Reply OneClickLogin(const Json& arguments, const std::string&);
+    Reply WechatLogin(const Json& arguments, const std::string&);
+    Reply WechatAssociate(const Json& arguments, const std::string&);
+    Reply Register(const Json& arguments, const std::string&);
+    Reply EditPassword(const Json& arguments, const std::string&);
+    Reply CheckLogin(const Json&, const std::string& session);
+    Reply CheckToken(const Json&, const std::string& session);
+    Reply BindInfo(const Json&, const std::string& session);
+    Reply AccountStatus(const Json&, const std::string& session);
+    Reply ApproveName(const Json& arguments, const std::string& session);
+    Reply AccountInfos(const Json& arguments, const std::string&);
+    Reply ScanCode(const Json& arguments, const std::string& session);
+    Reply BindClient(const Json& arguments, const std::string& session);
+    Reply CheckBindPhone(const std::string& account) const;
+
+    Json* Find(const std::string& account);
+    Json* UserOf(const std::string& session);
+    Json& Make(const std::string& account, const std::string& phone);
+    void SetPassword(Json& account, const std::string& password);
+    Reply Open(const Json& account, bool isNew);
+    bool TakeCode(const std::string& phone, const std::string& code);
+    void Save() const;
+
+    std::string m_file;
+    Json m_state;
+    std::map<std::string, std::string> m_codes; // phone -> code
+    std::string m_client;                       // the id that the computer client shows now
+    std::string m_clientUser;
+};
+
+} // namespace sample
