@@ -340,6 +340,10 @@ void NetModule::HandleDummyPkg(Bytes package)
     if (package.size() < sizeof ids)
         return;
     std::memcpy(ids, package.data(), sizeof ids);
+    if (ids[0] == kGameServer && ids[1] == kDummyPackage) {
+        CDebug::LogError("a hero's package inside a hero's package is dropped");
+        return;
+    }
     const bool before = std::exchange(m_IsUseDummyPkg, true);
     Dispatch(ids[0], ids[1], package.subspan(sizeof ids));
     m_IsUseDummyPkg = before;

@@ -1,7 +1,7 @@
 // The one connection to the game's servers: picks the best address, greets, sends and receives messages.
 //
 //     MoveReq move;
-//     move.x = 10;
+//     move.dst_x = 10;
 //     Modules::Net()->Send(move);
 //
 // Received messages go to the functions registered with protocol::Handlers. The bus tells FM::Connected,

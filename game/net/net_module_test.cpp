@@ -3,6 +3,7 @@
 #include "game/protocol/frame.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/login_messages.h"
+#include "game/protocol/servant_messages.h"
 #include "game/protocol/session_messages.h"
 
 #include <gtest/gtest.h>
@@ -81,6 +82,25 @@ TEST_F(NetModuleTest, ABurstIsSpreadOverFrames)
         net.RecvDispatch();
     EXPECT_EQ(handled, 301);
     EXPECT_EQ(net.RecvPackageCount(), 0u);
+}
+
+TEST_F(NetModuleTest, AHerosPackageInsideAnotherIsDropped)
+{
+    int handled = 0;
+    Handlers::On<DummyPackage>([&](DummyPackage& package) {
+        ++handled;
+        net.HandleDummyPkg(package.package);
+    });
+    Buffer package; // ever the same inside itself
+    for (int depth = 0; depth < 3; ++depth) {
+        DummyPackage outer;
+        outer.package.assign(package.Data(), package.Data() + package.Size());
+        SetCounts(outer);
+        package.Clear();
+        package.Append(Bytes(Frame(outer)).subspan(4));
+    }
+    net.HandleDummyPkg(package);
+    EXPECT_EQ(handled, 0);
 }
 
 TEST_F(NetModuleTest, HandlersMayCloseDispatchAndThrow)

@@ -175,10 +175,11 @@ std::optional<std::string> VeltorUtility::PcmToOgg(std::string_view samples, int
         if (samples.empty())
             return std::string();
         VorbisWriter writer(rate, channels);
-        const size_t part = 2048 * size_t(channels);
-        for (; samples.size() >= part; samples.remove_prefix(part))
+        // An empty part would be the end already, and what the encoder is given behind it becomes noise.
+        const size_t frame = 2 * size_t(channels), part = 1024 * frame;
+        for (samples = samples.substr(0, samples.size() / frame * frame); !samples.empty();
+             samples.remove_prefix(std::min(part, samples.size())))
             writer.Write(samples.substr(0, part));
-        writer.Write(samples);
         writer.Write({});
         writer.Pages(ogg_stream_flush);
         return std::move(writer.ogg);

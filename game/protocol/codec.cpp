@@ -209,11 +209,13 @@ u8* WriteElement(const Field& field, const u8* at, Buffer& body, u8* to, std::st
 u8* WriteArray(const Layout& layout, const Field& field, const void* object, Buffer& body, u8* to, std::string* fault)
 {
     const ConstElements elements = ElementsOf(field, object);
-    if (field.kind == Kind::Bytes)
-        return WriteBytes(elements.first, elements.size, body, to);
     const u64 count = field.amount == Amount::Counted ? CountOf(field, object) : elements.size;
     if (count > elements.size)
         return Fail(layout, field, "has fewer elements than its count says", fault);
+    if (count == 0 && elements.size > 0)
+        return Fail(layout, field, "has elements, but its count is 0", fault);
+    if (field.kind == Kind::Bytes)
+        return WriteBytes(elements.first, elements.size, body, to);
     if (field.kind == Kind::Number)
         return WriteBytes(elements.first, count * field.width, body, to);
     for (size_t i = 0; i < count && to; ++i)
@@ -287,6 +289,9 @@ const u8* ReadElement(const Layout& layout, const Field& field, u8* at, const u8
     }
     case Kind::Record:
         return ReadFields(*field.record, at, from, end, fault);
+    case Kind::Local:
+        field.forget(at);
+        return from;
     default:
         return from;
     }
@@ -364,6 +369,7 @@ void ResetElement(const Field& field, u8* at)
         Reset(*field.record, at);
         break;
     case Kind::Local:
+        field.forget(at);
         break;
     }
 }

@@ -70,7 +70,8 @@ private:
     size_t m_capacity = 0;
 };
 
-// Appends the message's body. An array shorter than its count fails; `body` is then as before.
+// Appends the message's body. An array shorter than its count, or with elements that its count of 0 denies, fails;
+// `body` is then as before.
 bool Encode(const Layout& layout, const void* object, Buffer& body, std::string* fault = nullptr);
 
 // Reads exactly `body` into an object of any state; bytes after the last field are ignored. A number or an element past
@@ -85,7 +86,7 @@ void SetCounts(const Layout& layout, void* object);
 
 bool IsEqual(const Layout& layout, const void* one, const void* other);
 
-// One line, which Parse reads back: MoveNtf guid=7 name="Lin \"the fox\"" path=[1 2 3] item={id=5 data=0x00ff}
+// One line, which Parse reads back: SubmitForm script_name="the \"bank\"" num=1 info=[{type=1 value=0x010003}]
 // Secret fields show as *** unless asked for.
 enum class Secrets { Hide, Show };
 std::string Dump(const Layout& layout, const void* object, Secrets secrets = Secrets::Hide);

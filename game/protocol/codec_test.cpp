@@ -1,5 +1,6 @@
 #include "game/protocol/codec.h"
 
+#include "game/protocol/item_messages.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/registry.h"
 
@@ -151,19 +152,43 @@ TEST(Codec, BrokenBodiesFail)
     EXPECT_EQ(key.code, (std::vector<u8>{1, 2}));
 }
 
-TEST(Codec, AnArrayShorterThanItsCountIsNotSent)
+TEST(Codec, AnArrayThatIsNotAsItsCountSaysIsNotSent)
 {
+    const std::pair<const char*, const char*> cases[] = {
+        {"GetRoleListAck rolenum=2 rolelist=[{guid=1}]", "fault: GetRoleListAck.rolelist: has fewer elements than its "
+                                                         "count says"},
+        {"GetRoleListAck rolenum=0 rolelist=[{guid=1}]", "fault: GetRoleListAck.rolelist: has elements, but its count "
+                                                         "is 0"},
+        {"RandKeyNtf code_len=3 code=0x0102", "fault: RandKeyNtf.code: has fewer elements than its count says"},
+        {"RandKeyNtf code_len=0 code=0x0102", "fault: RandKeyNtf.code: has elements, but its count is 0"},
+    };
+    for (const auto& [line, fault] : cases)
+        EXPECT_EQ(EncodedHex(line), fault);
+
     GetRoleListAck list;
-    list.rolenum = 2;
     list.rolelist.resize(1);
     Buffer body;
     body.Append(FromHex("aa"));
-    std::string fault;
-    EXPECT_FALSE(Encode(list, body, &fault));
-    EXPECT_EQ(fault, "GetRoleListAck.rolelist: has fewer elements than its count says");
+    EXPECT_FALSE(Encode(list, body));
     EXPECT_EQ(Hex(body), "aa");
     SetCounts(list);
     EXPECT_TRUE(Encode(list, body));
+}
+
+TEST(Codec, AScriptsHandleEndsWhenItsRecordBecomesAnother)
+{
+    static_assert(std::is_nothrow_move_constructible_v<ITEM_INFO_64>); // else lists copy their items
+    ItemAddAck64 message;
+    Buffer body;
+    ASSERT_TRUE(Encode(message, body));
+    const auto give = [&] { return IPointerInterface::Give(message.info.m_Pointer.value, message.info); };
+    int handle = give();
+    EXPECT_EQ(IPointerInterface::Find<ITEM_INFO_64>(handle), &message.info);
+    ASSERT_TRUE(Decode(message, body));
+    EXPECT_FALSE(IPointerInterface::Find<ITEM_INFO_64>(handle));
+    handle = give();
+    Reset(message);
+    EXPECT_FALSE(IPointerInterface::Find<ITEM_INFO_64>(handle));
 }
 
 TEST(Codec, DumpsHideSecretsAndLinesNameTheirFault)

@@ -43,6 +43,7 @@ struct Field { // what reading and writing need stands first
     u32 stride = 0; // of an element in memory
     const Array* array = nullptr;
     const Layout* record = nullptr;
+    void (*forget)(void* member) = nullptr; // of a local: the object is about to become another one
     std::string_view name;
     std::string_view amountName; // the third item of the declaration
 };

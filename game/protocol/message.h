@@ -15,7 +15,7 @@
 //     secret<N>                     std::string              the same with any bytes; dumps don't show it
 //     sized                         std::vector<u8>          the bytes as they are; they start with their own u16 count
 //     a record                      the record               its fields
-//     local<T>                      T; no copy and no reset  nothing
+//     local<T>                      T; never copied          nothing
 //     number, str or record, count  std::vector              exactly `count` elements
 //     bytes, count                  std::vector<u8>          written: all of it; read: at most what is left
 //     secret_bytes, count           std::vector<u8>          the same; dumps don't show it
@@ -65,14 +65,15 @@ struct bytes {};
 struct secret_bytes {};
 struct chars {};
 
-// A member of the client's own beside the wire's: it stays with its object.
+// A member of the client's own beside the wire's: it stays with its object. The handle by which scripts know a record
+// is such a member: it means the object at this place, so it ends when the record moves, is reset or read anew.
 template <class T>
 struct local {
     T value{};
 
     local() = default;
-    local(const local&) {}
-    local& operator=(const local&) { return *this; }
+    local(const local&) noexcept {}
+    local& operator=(const local&) noexcept { return *this; }
     local& operator=(T other)
     {
         value = other;

@@ -4,12 +4,16 @@
 #include "game/protocol/appearance_messages.h"
 #include "game/protocol/chat_messages.h"
 #include "game/protocol/combat_messages.h"
+#include "game/protocol/form_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/item_extension.h"
 #include "game/protocol/item_messages.h"
 #include "game/protocol/market_messages.h"
+#include "game/protocol/notice_messages.h"
+#include "game/protocol/quest_messages.h"
 #include "game/protocol/role_messages.h"
 #include "game/protocol/shop_messages.h"
+#include "game/protocol/skill_messages.h"
 #include "game/protocol/trade_messages.h"
 #include "game/protocol/treasure_house_messages.h"
 
@@ -20,6 +24,7 @@
 namespace protocol {
 namespace {
 
+// Messages that say the same: who handles `now` hears both.
 struct Forms {
     const Layout& old;
     const Layout& now;
@@ -39,7 +44,13 @@ const Forms kForms[] = {
     {MonsterAppearNtf5::kLayout, MonsterAppearNtf64Mobile::kLayout},
     {PlayerAppearNtf3::kLayout, PlayerAppearNtf64::kLayout},
     {PlayerQueryNtf::kLayout, PlayerQueryNtf64::kLayout},
+    {QuestAddNtf::kLayout, QuestAddNtf2::kLayout},
     {RoleAttrNtf::kLayout, RoleAttrNtf64::kLayout},
+    {SkillAddAck::kLayout, SkillAddAck2::kLayout},
+    {SkillProficiencyNtf::kLayout, SkillProficiencyNtf2::kLayout},
+    {SubmitFormAck2::kLayout, SubmitFormAck::kLayout},
+    {SubmitFormAck4::kLayout, SubmitFormAck::kLayout},
+    {SysMsgNtf::kLayout, CSSysMsgNtf::kLayout},
     {TaobaoNpcShopAck::kLayout, TaobaoNpcShopAck64::kLayout},
     {TaobaoNpcShopAckEx::kLayout, TaobaoNpcShopAckEx64::kLayout},
     {TradeP2PArrangeNtf::kLayout, TradeP2PArrangeNtf64::kLayout},

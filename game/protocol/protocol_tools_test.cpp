@@ -2,10 +2,12 @@
 
 #include "game/protocol/appearance_messages.h"
 #include "game/protocol/combat_messages.h"
+#include "game/protocol/form_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/item_extension.h"
 #include "game/protocol/item_messages.h"
 #include "game/protocol/role_messages.h"
+#include "game/protocol/skill_messages.h"
 
 #include "ClientDB.pb.h"
 
@@ -26,7 +28,7 @@ ITEM_INFO OldSword()
     equip.LuckCurse = -2;
     ITEM_INFO sword;
     sword.guid = 77;
-    sword.name = "龙牙";
+    sword.name = "竹节剑";
     WriteExtension(sword, equip);
     return sword;
 }
@@ -59,7 +61,7 @@ TEST(ProtocolTools, ItemsOfTheOldFormKeepWhatTheyHold)
 {
     ITEM_INFO_64 now;
     ProtocolTools::ItemInfoTo64(OldSword(), now);
-    EXPECT_EQ(now.name, "龙牙");
+    EXPECT_EQ(now.name, "竹节剑");
     EXPECT_EQ(now.ext_len, kEquip64Size);
     Equip64 equip;
     ASSERT_TRUE(ReadExtension(now, equip));
@@ -84,6 +86,8 @@ TEST(ProtocolTools, OldFormsReachTheHandlersOfTheNew)
     Handlers::On<PlayerAppearNtf64>([&](PlayerAppearNtf64& player) {
         seen.push_back(std::to_string(player.hp) + " " + std::to_string(player.reserve_values.at(0)));
     });
+    Handlers::On<SubmitFormAck>([&](SubmitFormAck& ack) { seen.push_back(ack.result); });
+    Handlers::On<SkillAddAck2>([&](SkillAddAck2& skills) { seen.push_back(Dump(skills)); });
 
     const auto send = [](const auto& message) {
         Buffer body;
@@ -105,22 +109,31 @@ TEST(ProtocolTools, OldFormsReachTheHandlersOfTheNew)
     player.reserve_values = {0xffffffff};
     SetCounts(player);
     send(player);
+    SubmitFormAck2 form;
+    form.result = "done";
+    send(form);
+    SkillAddAck skills;
+    skills.info = {{1010, 1, 65535, 9}};
+    SetCounts(skills);
+    send(skills);
     Handlers::Clear();
 
-    ASSERT_EQ(seen.size(), 4u);
+    ASSERT_EQ(seen.size(), 6u);
     EXPECT_EQ(seen[0], seen[1]);
     EXPECT_EQ(seen[2], "-5");
     EXPECT_EQ(seen[3], "4294967295 -1");
+    EXPECT_EQ(seen[4], "done");
+    EXPECT_EQ(seen[5], "SkillAddAck2 num=1 info=[{id=1010 active=1 proficiency=65535 cd=9}]");
 }
 
 TEST(ProtocolTools, RolesOfBothListsAreTheSame)
 {
     ROLE_BRIEF_INFO plain;
-    plain.name = "龙牙";
+    plain.name = "阿澈";
     plain.head = 4464;
     plain.job = 2;
     pb::ClientDB::ROLE_BRIEF_INFO packed;
-    packed.set_name("龙牙");
+    packed.set_name("阿澈");
     packed.set_head(70000); // more than the client keeps
     packed.set_job(2);
     packed.set_delete_time(99);

@@ -88,7 +88,14 @@ struct KindOf<chars> {
 };
 template <class T>
 struct KindOf<local<T>> {
-    static constexpr void Set(Field& field) { field.kind = Kind::Local; }
+    static constexpr void Set(Field& field)
+    {
+        field.kind = Kind::Local;
+        field.forget = [](void* member) {
+            if constexpr (requires(T value) { value.ReleasePointer(); })
+                static_cast<local<T>*>(member)->value.ReleasePointer();
+        };
+    }
 };
 
 template <class T, bool IsArray = false>

@@ -19,6 +19,7 @@ namespace {
 namespace pb = google::protobuf;
 
 struct Entry {
+    const Layout* wrapper;                // of its server; what comes in another's isn't its word
     std::unique_ptr<pb::Message> message; // read again and again into the same memory
     std::vector<std::function<void(const pb::Message&)>> handlers;
     bool isInUse = false;
@@ -37,10 +38,19 @@ void Parse(pb::Message& message, Bytes data)
         throw std::runtime_error(fmt::format("{} can't be read", message.GetTypeName()));
 }
 
-void Handle(u16 number, Bytes data)
+const Layout& WrapperOf(const pb::Descriptor& message)
+{
+    const std::string_view package = message.file()->package();
+    return package == "pb.ClientGS"   ? ProtobufClientGS::kLayout
+           : package == "pb.ClientCS" ? ProtobufClientCS::kLayout
+           : package == "pb.ClientDB" ? ProtobufClientDB::kLayout
+                                      : ProtobufRobotCtl::kLayout;
+}
+
+void Handle(const Layout& wrapper, u16 number, Bytes data)
 {
     const auto found = Entries().find(number);
-    if (found == Entries().end())
+    if (found == Entries().end() || found->second.wrapper != &wrapper)
         return;
     Entry& entry = found->second;
     if (entry.isInUse) { // its handler caused the same message again
@@ -63,7 +73,7 @@ void Handle(u16 number, Bytes data)
 template <class Wrapper>
 void Unwrap()
 {
-    Handlers::On<Wrapper>([](Wrapper& wrapper) { Handle(wrapper.proto_id, wrapper.data); });
+    Handlers::On<Wrapper>([](Wrapper& wrapper) { Handle(Wrapper::kLayout, wrapper.proto_id, wrapper.data); });
 }
 
 template <class Wrapper>
@@ -91,12 +101,12 @@ AnyMessage Tunnel::Wrap(const pb::Message& message)
     const size_t size = message.ByteSizeLong();
     if (number == 0 || size > 0xffff)
         return {};
-    const std::string_view package = message.GetDescriptor()->file()->package();
-    if (package == "pb.ClientGS")
+    const Layout& wrapper = WrapperOf(*message.GetDescriptor());
+    if (&wrapper == &ProtobufClientGS::kLayout)
         return Pack<ProtobufClientGS>(number, message, size);
-    if (package == "pb.ClientCS")
+    if (&wrapper == &ProtobufClientCS::kLayout)
         return Pack<ProtobufClientCS>(number, message, size);
-    if (package == "pb.ClientDB")
+    if (&wrapper == &ProtobufClientDB::kLayout)
         return Pack<ProtobufClientDB>(number, message, size);
     return Pack<ProtobufRobotCtl>(number, message, size);
 }
@@ -110,6 +120,7 @@ void Tunnel::Add(const pb::Descriptor& message, std::function<void(const pb::Mes
         Unwrap<ProtobufRobotCtl>();
     }
     Entry& entry = Entries()[NumberOf(message)];
+    entry.wrapper = &WrapperOf(message);
     if (!entry.message)
         entry.message.reset(pb::MessageFactory::generated_factory()->GetPrototype(&message)->New());
     entry.handlers.push_back(std::move(handler));

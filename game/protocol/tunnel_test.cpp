@@ -48,11 +48,16 @@ TEST_F(TunnelTest, MessagesGoThroughUnderTheirNumbers)
     EXPECT_EQ(Tunnel::Wrap(pb::RobotCtl::HeartBeatReq()).As<ProtobufRobotCtl>()->proto_id, 60002);
 }
 
-TEST_F(TunnelTest, AnEmptyMessageStillReachesItsHandler)
+TEST_F(TunnelTest, AnEmptyMessageStillReachesItsHandlerFromItsOwnServer)
 {
     int beats = 0;
     Tunnel::On<pb::RobotCtl::HeartBeatAck>([&](const pb::RobotCtl::HeartBeatAck&) { ++beats; });
-    Arrive(Tunnel::Wrap(pb::RobotCtl::HeartBeatAck()));
+    const AnyMessage own = Tunnel::Wrap(pb::RobotCtl::HeartBeatAck());
+    Arrive(own);
+    EXPECT_EQ(beats, 1);
+    AnyMessage other(ProtobufClientGS::kLayout);
+    other.As<ProtobufClientGS>()->proto_id = own.As<ProtobufRobotCtl>()->proto_id;
+    Arrive(other);
     EXPECT_EQ(beats, 1);
 }
 

@@ -1,7 +1,8 @@
 // An object that scripts may hold: they know it by a number, which it gets when it is first handed to them. Numbers
 // count from 1 and are never used again.
 //
-// A number means that very object and nothing else. A copy has none, and when the object ends or goes back to its pool
+// A number means that very object and nothing else. A copy has none, not even the one that a move
+// makes, and when the object ends or goes back to its pool
 // the number means nothing any more. Main thread only.
 #pragma once
 
@@ -10,8 +11,8 @@
 class IPointerInterface {
 public:
     IPointerInterface() = default;
-    IPointerInterface(const IPointerInterface&) {}
-    IPointerInterface& operator=(const IPointerInterface&) { return *this; } // keeps its own
+    IPointerInterface(const IPointerInterface&) noexcept {}
+    IPointerInterface& operator=(const IPointerInterface&) noexcept { return *this; } // keeps its own
     ~IPointerInterface() { ReleasePointer(); }
 
     int GetPointer() const { return m_Pointer; } // 0 for none

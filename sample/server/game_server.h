@@ -1,23 +1,26 @@
-// The game half of the sample server: login, roles, the way into the world, and whatever a script says (game_script.h).
+// The game half of the sample server: connections, frames, and whatever a script says (game_script.h). What it does by
+// itself stands in a source for each feature (feature.h).
 #pragma once
 
 #include "game/net/frame_stream.h"
-#include "game/protocol/role_records.h"
 #include "sample/server/game_script.h"
+#include "sample/server/kept_records.h"
 
 #include <cstdint>
 #include <map>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
+#include <typeindex>
 #include <vector>
 
-namespace protocol {
-struct ProtobufClientGS;
+namespace google::protobuf {
+class Message;
 }
 
 namespace sample {
+
+class GameServer;
 
 struct GameOptions {
     uint16_t port = 0;    // 0 takes a free one
@@ -28,13 +31,82 @@ struct GameOptions {
     bool shows = false;   // prints what comes and goes
 };
 
+// Milliseconds of a clock that only goes forward.
+int64_t Now();
+
+// What a person can go on with on another connection.
+struct Session {
+    std::string account; // in lower case; empty before the login
+    uint64_t role = 0;   // in the world
+    std::map<std::type_index, std::shared_ptr<void>> parts;
+};
+
+// A connection and the person behind it, as the features see them.
+class Client {
+public:
+    Client(GameServer& server, Descriptor socket) : m_server(server), m_stream(std::move(socket)) {}
+
+    GameServer& Server() { return m_server; }
+
+    // Counts follow their arrays.
+    template <protocol::Declared T>
+    void Send(T message)
+    {
+        protocol::SetCounts(message);
+        Send(T::kLayout, &message);
+    }
+    void Send(const protocol::Layout& layout, const void* message);
+    void Send(const google::protobuf::Message& message);
+    void Close() { m_state = Gone; }
+
+    bool IsOpen() const { return m_state == Open; }
+    bool IsLoggedIn() const { return !session->account.empty() && IsOpen(); }
+    bool IsInWorld() const { return session->role && IsOpen(); }
+
+    // A feature's own part of the session.
+    template <class T>
+    T& Get()
+    {
+        std::shared_ptr<void>& part = session->parts[typeid(T)];
+        if (!part)
+            part = std::make_shared<T>();
+        return *static_cast<T*>(part.get());
+    }
+    // What the server keeps of the account, and of the role in the world.
+    template <protocol::Declared T>
+    T& OfAccount();
+    template <protocol::Declared T>
+    T& OfRole();
+
+    // The role comes into the world, or goes and tells the others.
+    void EnterWorld(uint64_t role);
+    void LeaveWorld();
+
+    std::shared_ptr<Session> session = std::make_shared<Session>();
+    std::string randomKey; // of this connection
+
+private:
+    friend GameServer;
+
+    GameServer& m_server;
+    FrameStream m_stream;
+    enum { Waiting, Greeting, Open, Gone } m_state = Waiting;
+    int64_t m_greetAt = 0;
+    uint32_t m_zone = 0;
+    std::vector<std::vector<uint8_t>> m_early; // frames that came before the greeting
+    std::vector<GamePlay> m_plays;
+    std::map<const GameBlock*, int64_t> m_repeatsAt;
+};
+
 class GameServer {
 public:
-    // Listens on the loopback address. Throws std::runtime_error when it can't.
-    explicit GameServer(GameOptions options, GameScript script = {});
+    // Listens on the loopback address. Throws std::runtime_error when it can't. Several servers may share a world.
+    explicit GameServer(GameOptions options, GameScript script = {},
+                        std::shared_ptr<KeptRecords> kept = std::make_shared<KeptRecords>());
     ~GameServer();
 
     uint16_t Port() const { return m_options.port; }
+    const GameOptions& Options() const { return m_options; }
 
     // Does all pending work; waits at most that long for some.
     void Poll(int milliseconds = 0);
@@ -42,9 +114,21 @@ public:
     // Tells every client why, then ends.
     void Stop();
 
+    // For the features. Walk by index: anybody may come while one is served.
+    std::vector<std::unique_ptr<Client>>& Clients() { return m_clients; }
+    KeptRecords& Kept() { return *m_kept; }
+    std::map<std::string, std::shared_ptr<Session>>& Sessions() { return m_sessions; }
+    // To everybody in the world.
+    template <protocol::Declared T>
+    void SendAll(const T& message)
+    {
+        for (const auto& client : m_clients)
+            if (client->IsInWorld())
+                client->Send(message);
+    }
+
 private:
-    struct Client;
-    struct Session;
+    friend Client;
 
     void Accept();
     bool Take(Client& client, protocol::Bytes frame);
@@ -52,27 +136,26 @@ private:
     void Begin(Client& client, const protocol::Layout* layout, std::string_view trigger, protocol::AnyMessage cause);
     void Play(Client& client, GamePlay& play);
     void Usual(Client& client, const protocol::AnyMessage& cause);
-    void AnswerTunnelled(Client& client, const protocol::ProtobufClientGS& wrapper);
-    void Leave(Client& client);
-
-    void Send(Client& client, const protocol::Layout& layout, const void* message);
-    template <protocol::Declared T>
-    void Send(Client& client, T message)
-    {
-        protocol::SetCounts(message);
-        Send(client, T::kLayout, &message);
-    }
-
-    void LogIn(Client& client, const std::string& account, int32_t fault);
 
     GameOptions m_options;
     GameScript m_script;
+    std::shared_ptr<KeptRecords> m_kept;
     Descriptor m_listener;
     std::vector<std::unique_ptr<Client>> m_clients;
-    std::map<std::string, std::vector<protocol::ROLE_BRIEF_INFO>> m_roles; // by account
-    std::map<std::string, std::shared_ptr<Session>> m_sessions;            // by random key
-    uint64_t m_lastRole = 1000;
+    std::map<std::string, std::shared_ptr<Session>> m_sessions; // by random key
+    int64_t m_livesAt = 0;
     protocol::Buffer m_frame;
 };
+
+template <protocol::Declared T>
+T& Client::OfAccount()
+{
+    return m_server.Kept().Of<T>(session->account);
+}
+template <protocol::Declared T>
+T& Client::OfRole()
+{
+    return m_server.Kept().Of<T>(std::to_string(session->role));
+}
 
 } // namespace sample

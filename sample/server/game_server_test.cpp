@@ -245,7 +245,9 @@ TEST_F(ClientTest, TheRightServerIsChosenAndLetsIn)
 
     EXPECT_EQ(LogIn("lin", "wrong").errcode, ERR_LOGIN_WRONG_PASSWORD);
     EXPECT_EQ(LogIn("tom", "secret").errcode, ERR_LOGIN_WRONG_USER);
-    EXPECT_EQ(LogIn("lin", "secret").errcode, ERR_OK);
+    const LoginAck login = LogIn("Lin", "secret");
+    EXPECT_EQ(login.errcode, ERR_OK);
+    const u32 user = login.dbobjid;
 
     CreateRoleReq create;
     create.createrole.name = "Mei";
@@ -265,12 +267,56 @@ TEST_F(ClientTest, TheRightServerIsChosenAndLetsIn)
 
     // The connection is lost and the same person goes on, known by the key of the old one: any bytes.
     ReLoginReq again;
+    again.user_id = user;
     again.session_key = randomKey;
     randomKey.clear();
     ASSERT_TRUE(net.Connect("127.0.0.1", std::stoi(server.ports[3])));
     ASSERT_TRUE(Wait([&] { return !randomKey.empty(); }));
+    ++again.user_id;
+    EXPECT_EQ(Ask<ReLoginAck>(again).errcode, ERR_LOGINTIMEOUT);
+    --again.user_id;
     EXPECT_EQ(Ask<ReLoginAck>(again).errcode, ERR_OK);
     EXPECT_EQ(Ask<GetRoleListAck>(GetRoleListReq()).rolelist.size(), 2u);
+}
+
+TEST_F(ClientTest, RolesAreThereWhenTheServerStartsAnew)
+{
+    const std::string kept = engine::Folders::Data() + "/kept.txt";
+    for (const int signal : {SIGKILL, SIGTERM}) {
+        Server server({"kept=" + kept, "game", "port=0"});
+        ASSERT_TRUE(Greet(server));
+        EXPECT_EQ(LogIn("lin", "any").errcode, ERR_OK);
+        CreateRoleReq create;
+        create.createrole.name = signal == SIGKILL ? "阿澈" : "小棠 \"二\"";
+        EXPECT_EQ(Ask<CreateRoleAck>(create).errcode, ERR_OK);
+        Wait([] { return false; }, 100); // a moment later it is in the file
+        server.End(signal);
+    }
+    const Server server({"kept=" + kept, "game", "port=0"});
+    ASSERT_TRUE(Greet(server));
+    EXPECT_EQ(LogIn("LIN", "any").errcode, ERR_OK);
+    const auto roles = Ask<GetRoleListAck>(GetRoleListReq()).rolelist;
+    ASSERT_EQ(roles.size(), 2u);
+    EXPECT_EQ(roles[0].name + " " + roles[1].name, "阿澈 小棠 \"二\"");
+    EXPECT_NE(roles[0].guid, roles[1].guid);
+}
+
+TEST_F(ClientTest, NobodyGetsInWithAnEmptyKey)
+{
+    const Server server({"game", "port=0", "delay=100"});
+    for (int i = 0; i < 2; ++i) {
+        Exchange exchange; // speaks before the server has greeted
+        const SocketSession session = Sockets::Instance().Connect("127.0.0.1", std::stoi(server.ports[0]), exchange);
+        ASSERT_TRUE(Wait([&] { return exchange.isOpen; }));
+        Buffer frame;
+        ASSERT_TRUE(AppendFrame(ReLoginReq(), frame));
+        Sockets::Instance().Send(session, frame);
+        ASSERT_TRUE(Wait([&] { return exchange.reply.size() >= 3; })); // the handshake, the key, the answer
+        ReLoginAck ack;
+        ASSERT_TRUE(Decode(ack, Bytes(exchange.reply[2]).subspan(8)));
+        EXPECT_EQ(ack.errcode, ERR_LOGINTIMEOUT);
+        Sockets::Instance().Disconnect(session);
+    }
 }
 
 TEST_F(ClientTest, AServerThatEndsIsHeardToTheLastWord)
@@ -460,8 +506,9 @@ TEST_F(ClientTest, FormsAndTunnelledRequestsAreAnswered)
         EXPECT_TRUE(SendSubmitForm(form));
         EXPECT_TRUE(Wait([&] { return results.size() > before; }));
     };
-    submit(); // plain
-    status.m_SubmitFormCheckBuff = Ask<SubmitFormAck2>(GMCommandReq()).check;
+    submit();                // plain
+    HandleSessionMessages(); // which keep the challenge
+    Ask<SubmitFormAck2>(GMCommandReq());
     submit(); // with the answer to the challenge
     status.m_UseCryptedForm = true;
     submit(); // scrambled

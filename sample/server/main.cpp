@@ -25,7 +25,7 @@
 
 namespace {
 
-constexpr const char* Usage = "Use: sample_server [keys=FILE]\n"
+constexpr const char* Usage = "Use: sample_server [keys=FILE] [kept=FILE]\n"
                               "    game port=9001 [delay=MS] [load=N] [refusal=N] [script=FILE] [echo=1] [shows=1]\n"
                               "    web port=8090 rules=FILE ...\n"
                               "    portal port=8080 [data=FOLDER] [accounts=FILE]\n";
@@ -53,7 +53,8 @@ std::string Contents(const std::string& file)
     Refuse(file + " can't be read");
 }
 
-std::vector<Order> ReadOrders(int count, char** words)
+// Before the first server stand the settings of all; `kept` gets the file that is named there.
+std::vector<Order> ReadOrders(int count, char** words, std::string& kept)
 {
     std::vector<Order> orders;
     for (int i = 1; i < count; ++i) {
@@ -63,6 +64,8 @@ std::vector<Order> ReadOrders(int count, char** words)
             orders.push_back({word, {}});
         else if (!orders.empty())
             orders.back().settings.push_back({word.substr(0, sign), word.substr(sign + 1)});
+        else if (word.starts_with("kept="))
+            kept = word.substr(5);
         else if (!word.starts_with("keys="))
             Refuse("'" + word + "' is no setting of a server");
         else if (const std::string error = common::CipherKeys::Load(word.substr(5)); !error.empty())
@@ -75,6 +78,8 @@ std::vector<Order> ReadOrders(int count, char** words)
 
 class Servers {
 public:
+    explicit Servers(const std::string& kept) : m_kept(std::make_shared<sample::KeptRecords>(kept)) {}
+
     void Start(const Order& order)
     {
         if (order.kind == "game")
@@ -124,7 +129,7 @@ private:
             else if (const std::string error = script.Load(Contents(value)); !error.empty())
                 Refuse(value + ", " + error);
         }
-        m_games.push_back(std::make_unique<sample::GameServer>(options, std::move(script)));
+        m_games.push_back(std::make_unique<sample::GameServer>(options, std::move(script), m_kept));
         fmt::print("game server on port {}\n", m_games.back()->Port());
     }
 
@@ -169,6 +174,7 @@ private:
         fmt::print("portal backend on port {}\n", web.Port());
     }
 
+    std::shared_ptr<sample::KeptRecords> m_kept;
     std::vector<std::unique_ptr<sample::GameServer>> m_games;
     std::vector<std::unique_ptr<sample::WebServer>> m_webs;
 };
@@ -181,8 +187,10 @@ int main(int count, char** words)
     std::signal(SIGINT, [](int) { s_stop = true; });
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
     try {
-        Servers servers;
-        for (const Order& order : ReadOrders(count, words))
+        std::string kept;
+        const std::vector<Order> orders = ReadOrders(count, words, kept);
+        Servers servers(kept);
+        for (const Order& order : orders)
             servers.Start(order);
         servers.Run();
     } catch (const std::invalid_argument& error) {

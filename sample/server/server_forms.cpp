@@ -1,6 +1,7 @@
-#include "sample/server/server_forms.h"
-
+// Server forms, whichever way they come. Without scripts of its own, the server answers what it has understood.
 #include "game/net/submit_form.h"
+#include "game/protocol/form_messages.h"
+#include "sample/server/feature.h"
 
 #include <fmt/format.h>
 
@@ -9,7 +10,7 @@
 namespace sample {
 namespace {
 
-using protocol::PARAM_INFO;
+using namespace protocol;
 
 std::string Shown(const PARAM_INFO& parameter)
 {
@@ -32,22 +33,43 @@ std::string Shown(const Form& form)
     return text + ")";
 }
 
-} // namespace
+// The last challenge that went out. A person who comes back on another connection still answers it.
+struct Challenge {
+    std::array<u8, 32> bytes{};
+};
 
-std::string ReadForm(const protocol::AnyMessage& message, uint64_t role, const std::array<uint8_t, 32>& challenge)
+void Answer(Client& client, const std::string& form)
 {
-    if (const auto* plain = message.As<protocol::SubmitForm>())
-        return Shown(*plain);
-    if (const auto* answered = message.As<protocol::SubmitForm2>())
-        return answered->check == AnswerFormChallenge(challenge, FormNumbers::Load().challengeModulus)
-                   ? Shown(*answered)
-                   : "<wrong answer>";
-    if (const auto* scrambled = message.As<protocol::SubmitForm4>()) {
-        int32_t count = 0;
-        const auto plain = UnscrambleForm(*scrambled, role, count, FormNumbers::Load());
-        return plain ? Shown(*plain) : "<another role's>";
-    }
-    return {};
+    SubmitFormAck ack;
+    ack.script_name = form.substr(0, form.find('.'));
+    ack.result = form;
+    client.Send(ack);
 }
 
+void OnForm(Client& client, const SubmitForm& form)
+{
+    Answer(client, Shown(form));
+}
+
+void OnAnsweredForm(Client& client, const SubmitForm2& form)
+{
+    const auto expected = AnswerFormChallenge(client.Get<Challenge>().bytes, FormNumbers::Load().challengeModulus);
+    Answer(client, form.check == expected ? Shown(form) : "<wrong answer>");
+}
+
+void OnScrambledForm(Client& client, const SubmitForm4& form)
+{
+    i32 count = 0;
+    const auto plain = UnscrambleForm(form, client.session->role, count, FormNumbers::Load());
+    Answer(client, plain ? Shown(*plain) : "<another role's>");
+}
+
+void Remember(Client& client, const SubmitFormAck2& ack)
+{
+    client.Get<Challenge>().bytes = ack.check;
+}
+
+const Enter s_forms{{.loggedIn = {On(OnForm), On(OnAnsweredForm), On(OnScrambledForm)}, .sends = {On(Remember)}}};
+
+} // namespace
 } // namespace sample

@@ -1,0 +1,126 @@
+// The roles of an account, and their way into the world and out of it.
+#include "game/protocol/error_codes.h"
+#include "game/protocol/login_messages.h"
+#include "game/protocol/session_messages.h"
+#include "sample/server/accounts.h"
+#include "sample/server/feature.h"
+
+#include "ClientGS.pb.h"
+
+#include <algorithm>
+
+namespace sample {
+namespace {
+
+using namespace protocol;
+
+// Null when the account has no such role.
+ROLE_BRIEF_INFO* FindRole(Client& client, u64 guid)
+{
+    for (ROLE_BRIEF_INFO& role : client.OfAccount<SampleAccount>().roles)
+        if (role.guid == guid)
+            return &role;
+    return nullptr;
+}
+
+void OnList(Client& client, const GetRoleListReq&)
+{
+    const SampleAccount& account = client.OfAccount<SampleAccount>();
+    GetRoleListAck ack;
+    ack.rolelist = account.roles;
+    ack.last_role = account.last_role;
+    client.Send(ack);
+}
+
+void OnCreate(Client& client, const CreateRoleReq& create)
+{
+    CreateRoleAck ack;
+    client.Server().Kept().ForEach<SampleAccount>([&](const std::string&, const SampleAccount& account) {
+        for (const ROLE_BRIEF_INFO& other : account.roles)
+            if (other.name == create.createrole.name)
+                SetFault(ack, ERR_ROLENAMEEXIST);
+    });
+    if (client.OfAccount<SampleAccount>().roles.size() >= Accounts::kMostRoles)
+        SetFault(ack, ERR_CREATEMAXROLE);
+    ack.newrole = create.createrole;
+    if (!ack.errcode) {
+        ack.newrole.guid = 0;
+        ack.newrole.level = 1;
+        ack.newrole = Accounts::AddRole(client.Server().Kept(), client.session->account, ack.newrole);
+    }
+    client.Send(ack);
+}
+
+void OnDelete(Client& client, const DeleteRoleReq& remove)
+{
+    DeleteRoleAck ack;
+    ack.guid = remove.guid;
+    if (ROLE_BRIEF_INFO* const role = FindRole(client, remove.guid))
+        role->status = 2;
+    else
+        SetFault(ack, ERR_NOROLEINLIST);
+    client.Send(ack);
+}
+
+void OnRecover(Client& client, const RecoverRoleReq& recover)
+{
+    RecoverRoleAck ack;
+    if (ROLE_BRIEF_INFO* const role = FindRole(client, recover.guid)) {
+        role->status = 0;
+        ack.recoverrole = *role;
+    } else {
+        SetFault(ack, ERR_NOROLEINLIST);
+    }
+    client.Send(ack);
+}
+
+void OnEnter(Client& client, const EnterGSReqEx& enter)
+{
+    EnterGSAck ack;
+    ack.roleguid = enter.roleguid;
+    const ROLE_BRIEF_INFO* const role = FindRole(client, enter.roleguid);
+    if (!role || role->status == 2)
+        SetFault(ack, ERR_NOROLEINLIST);
+    client.Send(ack);
+    if (ack.errcode)
+        return;
+    client.OfAccount<SampleAccount>().last_role = enter.roleguid;
+    client.EnterWorld(enter.roleguid);
+}
+
+void OnExit(Client& client, const ExitGSReq& exit)
+{
+    client.LeaveWorld();
+    client.session->role = 0;
+    ExitGSAck ack;
+    ack.exittype = exit.exittype;
+    client.Send(ack);
+}
+
+// Who these are, for lists of teams and the like.
+void OnBatchInfo(Client& client, const pb::ClientGS::BatchRoleInfoReq& request)
+{
+    pb::ClientGS::BatchRoleInfoAck reply;
+    reply.set_tag(request.tag());
+    reply.set_param(request.param());
+    const auto& wanted = request.guid_list();
+    client.Server().Kept().ForEach<SampleAccount>([&](const std::string&, const SampleAccount& account) {
+        for (const ROLE_BRIEF_INFO& role : account.roles)
+            if (std::find(wanted.begin(), wanted.end(), role.guid) != wanted.end()) {
+                pb::ClientGS::ROLE_INFO& info = *reply.add_role_list();
+                info.set_guid(role.guid);
+                info.set_name(role.name);
+                info.set_level(role.level);
+                info.set_job(role.job);
+            }
+    });
+    client.Send(reply);
+}
+
+const Enter s_roles{{
+    .loggedIn = {On(OnList), On(OnCreate), On(OnDelete), On(OnRecover), On(OnEnter), On(OnBatchInfo)},
+    .inWorld = {On(OnExit)},
+}};
+
+} // namespace
+} // namespace sample
