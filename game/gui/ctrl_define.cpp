@@ -1,5 +1,7 @@
 #include "game/gui/ctrl_define.h"
 
+#include "game/gui/gui_events.h"
+
 #include <algorithm>
 
 namespace {
@@ -22,15 +24,18 @@ constexpr Words ItemCtrl = {"auto_manage", "rbtn_use", "invalid", "count", "show
                             "init_item",   "big_icon", "offx",    "offy",  "use_back",   "OnItemMoveIn"};
 constexpr Words ComboBox = {"image", "fill_image", "text", "text_color", "length", "content"};
 
-constexpr Event CheckEvents[] = {{"OnCheckChange", 1200}};
-constexpr Event RadioEvents[] = {{"OnRadioSelChange", 1700}};
-constexpr Event EditEvents[] = {{"OnEditKeyEnter", 1500}, {"OnEditStrChange", 1501}, {"OnEditLBtnDown", 1502},
-                                {"OnEditMouseIn", 1503},  {"OnEditMouseOut", 1504},  {"OnEditKeyDown", 1505},
-                                {"OnEditKeyUp", 1506}};
-constexpr Event RichEditEvents[] = {
-    {"OnRichEditKeyEnter", 2000}, {"OnRichEditStrChange", 2001}, {"OnRichEditPosChange", 2002}};
-constexpr Event ItemCtrlEvents[] = {{"OnItemCtrlDbClick", 1004}, {"OnItemMoveIn", 1601}, {"OnItemMoveOut", 1602}};
-constexpr Event ComboBoxEvents[] = {{"OnComboStrChange", 1300}};
+constexpr Event CheckEvents[] = {{"OnCheckChange", check_change}};
+constexpr Event RadioEvents[] = {{"OnRadioSelChange", select_change}};
+constexpr Event EditEvents[] = {{"OnEditKeyEnter", key_enter},     {"OnEditStrChange", str_change},
+                                {"OnEditLBtnDown", EDIT_LBTNDOWN}, {"OnEditMouseIn", Mouse_In},
+                                {"OnEditMouseOut", Mouse_Out},     {"OnEditKeyDown", key_downkey},
+                                {"OnEditKeyUp", key_upkey}};
+constexpr Event RichEditEvents[] = {{"OnRichEditKeyEnter", richedit_key_enter},
+                                    {"OnRichEditStrChange", richedit_str_change},
+                                    {"OnRichEditPosChange", richedit_pos_change}};
+constexpr Event ItemCtrlEvents[] = {
+    {"OnItemCtrlDbClick", mouse_lbDbClick}, {"OnItemMoveIn", Item_MoveIn}, {"OnItemMoveOut", Item_MoveOut}};
+constexpr Event ComboBoxEvents[] = {{"OnComboStrChange", combo_str_change}};
 
 constexpr CTRL_DEFINE::Kind AllKinds[] = {
     {"wnd", CtrlWnd, {}, {}},

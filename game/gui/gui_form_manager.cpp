@@ -2,9 +2,9 @@
 
 #include "common/type_name.h"
 #include "game/base/debug.h"
-#include "game/gui/gui_calls.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
 
 #include <algorithm>
 #include <memory>
@@ -12,11 +12,26 @@
 
 namespace {
 
+// The scripts hear of these.
 constexpr std::pair<std::string_view, int> Watched[] = {
-    {"GameMainInterface", 3}, {"Package", 27},    {"BigMapWindow", 37}, {"SystemSet", 32}, {"FriendWindow", 36},
-    {"FamilyWnd", 33},        {"VipWnd", 34},     {"MailListWnd", 30},  {"QuestDlg", 31},  {"RoleGUI", 29},
-    {"Campaign", 38},         {"WareHouse", 39},  {"AdvWareHouse", 40}, {"GameMall", 41},  {"GameSettingDlg", 42},
-    {"HeroGUI", 94},          {"HeroPackage", 95}};
+    {"GameMainInterface", LUA_EVENT_INITRESCOMPLETE},
+    {"Package", LUA_EVENT_OPENPAKAGEGUI},
+    {"BigMapWindow", LUA_EVENT_OPENBIGMAPGUI},
+    {"SystemSet", LUA_EVENT_OPENSYSSETGUI},
+    {"FriendWindow", LUA_EVENT_OPENFRIENDGUI},
+    {"FamilyWnd", LUA_EVENT_OPENFAMILYGUI},
+    {"VipWnd", LUA_EVENT_OPENVIPGUI},
+    {"MailListWnd", LUA_EVENT_OPENMAILGUI},
+    {"QuestDlg", LUA_EVENT_OPENQUESTGUI},
+    {"RoleGUI", LUA_EVENT_OPENROLEGUI},
+    {"Campaign", LUA_EVENT_OPENBIGCAMPAIGNGUI},
+    {"WareHouse", LUA_EVENT_OPENWAREHOUSEGUI},
+    {"AdvWareHouse", LUA_EVENT_OPENADVWAREHOUSEGUI},
+    {"GameMall", LUA_EVENT_OPENGAMEMALLGUI},
+    {"GameSettingDlg", LUA_EVENT_OPENGAMESETTINGGUI},
+    {"HeroGUI", LUA_EVENT_OPENHEROGUI},
+    {"HeroPackage", LUA_EVENT_OPENHEROPACKAGE},
+};
 
 } // namespace
 
@@ -63,6 +78,6 @@ void GUIFormManager::Show(std::type_index type, const std::function<RDWndBase*(c
             window = make(name);
         m_pClassMap[type] = window;
         if (event != 0)
-            GuiCalls::Do(GuiCalls::OnGameLuaEvent, event);
+            GameGUIDataBridge::Instance().OnGameLuaEvent(event);
     });
 }

@@ -1,6 +1,5 @@
 #include "game/gui/lua_load_layout.h"
 
-#include "game/gui/gui_calls.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/wnd_base.h"
 #include "game/script/runtime/lua_manager.h"
@@ -18,10 +17,6 @@ TEST(LuaLoadLayout, BindsFunctionsByTheNamesOfWindows)
         auto* pages = new RDWndBase("Pages", &window);
         auto* button = new RDWndBase("Close", pages);
         new RDWndBase("Silent", &window);
-        const auto scripts = GuiCalls::CallUIEventLuaFunc;
-        GuiCalls::CallUIEventLuaFunc = [](std::string_view function, const EventDataD& data, std::string_view) {
-            LuaState::CallFunction(function, data.sender->GetGUIID());
-        };
 
         LuaLoadLayout& binder = LuaLoadLayout::Instance();
         LuaState::DoString("LuaUIEvent = {[1002] = 'OnLButtonUp', [1022] = 'OnClose'}", "events");
@@ -47,7 +42,6 @@ TEST(LuaLoadLayout, BindsFunctionsByTheNamesOfWindows)
         binder.DynamicRegisterLuaEvent("Bag", second); // no such script: nothing happens
         EXPECT_EQ(LuaState::GetVar<int>("inits"), window.GetGUIID() + second.GetGUIID());
 
-        GuiCalls::CallUIEventLuaFunc = scripts;
         for (RDWndBase* child : {button, pages})
             child->SafeDelete();
         while (window.GetChildCount() > 0)

@@ -7,7 +7,7 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/ui_utility.h"
-#include "game/script/runtime/lua_event_define.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
 
 #include "engine/gfx/camera.h"
 
@@ -68,7 +68,7 @@ void RJControl::OnDrag(const engine::ui::PointerEvent& event)
     if (!CanEvent() || WndProcTouches(MOUSEMOVE))
         return;
     if (event.movement.y > CANCELRECORD_HOLD)
-        GuiCalls::Do(GuiCalls::CancelRecord);
+        GuiCalls::CancelRecord();
     if (!MouseManager::Instance().OnMouseMove(UIUtility::GetLocalPosition(event)))
         Send(MOUSEMOVE, ToFlags(event.movement.y), event);
 }
@@ -94,7 +94,7 @@ bool RJControl::WndProcTouches(int msg)
     if (msg == MOUSEMOVE) {
         if (touches.size() < 2)
             return false;
-        if (mTouchesOnScene.size() >= 2 && GuiCalls::BeginGesture && GuiCalls::BeginGesture()) {
+        if (mTouchesOnScene.size() >= 2 && GuiCalls::BeginGesture()) {
             OnMultiTouchesMove();
             sMultiTouched = true;
             return true;
@@ -114,9 +114,9 @@ void RJControl::OnMultiTouchesMove() const
         std::swap(left, right);
     const float apart = right->movement.x - left->movement.x;
     if (apart > Span)
-        GuiCalls::Do(GuiCalls::OnGameLuaEvent, LUA_EVENT_FINGERS_SEPARATE);
+        GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_FINGERS_SEPARATE);
     else if (apart < -Span)
-        GuiCalls::Do(GuiCalls::OnGameLuaEvent, LUA_EVENT_FINGERS_GATHER);
+        GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_FINGERS_GATHER);
 }
 
 // ---- RJStandaloneInputModule
@@ -126,7 +126,7 @@ void RJStandaloneInputModule::Process()
     const engine::Ref<RJStandaloneInputModule> self = this;
     InputModule::Process();
     if (self && engine::Input::IsKeyPressed(engine::Key::Escape))
-        GuiCalls::Do(GuiCalls::onClickBackKey);
+        GuiCalls::onClickBackKey();
     if (self)
         ProcessKeyInput();
 }

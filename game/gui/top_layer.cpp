@@ -245,7 +245,7 @@ void TopLayer::ProcessMouseInput(int msg, float x, float y, int)
 {
     if (msg != LBUTTONDOWN)
         return;
-    m_ShowClickEffect = !(GuiCalls::IsRockActive && GuiCalls::IsRockActive());
+    m_ShowClickEffect = !GuiCalls::IsRockActive();
     if (!m_ShowClickEffect)
         return;
     ClickEffect.SetPos(int(x), int(y));

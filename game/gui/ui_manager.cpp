@@ -4,7 +4,6 @@
 #include "game/base/timer_manager.h"
 #include "game/gui/app_delegate.h"
 #include "game/gui/control_factory.h"
-#include "game/gui/gui_calls.h"
 #include "game/gui/gui_tuning.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/rd_canvas.h"
@@ -13,6 +12,7 @@
 #include "game/index/resource_index.h"
 #include "game/resources/fonts.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/script/runtime/lua_task.h"
 #include "game/util/values/number_text.h"
 
 #include "engine/core/device.h"
@@ -163,16 +163,13 @@ void UIManager::OnUpdate()
     if (!m_pCanvas)
         return;
 
-    const auto step = [](FrameStep one) {
-        if (FrameSteps[one])
-            Guarded("A step of the interface failed: ", FrameSteps[one]);
-    };
+    const auto step = [](FrameStep one) { Guarded("A step of the interface failed: ", [one] { FrameSteps[one](); }); };
     const bool isSlow = engine::Screen::targetFrameRate == 30;
     UpDatedataM();
     if (isSlow || clock.m_FrameCount % 2 == 0) {
         RenderM();
         step(AfterDrawing);
-        step(ScriptTasks);
+        LuaTask::Instance().Run();
     }
     if (clock.m_FrameCount % (isSlow ? 3 : 6) == 0)
         step(QuestRunner);

@@ -5,6 +5,7 @@
 // wherever something outlives a call: any handler may close any window. Main thread only.
 #pragma once
 
+#include "game/base/door.h"
 #include "game/framework/managers.h"
 #include "game/gui/gui_types.h"
 #include "game/gui/ui_wnd_property.h"
@@ -62,10 +63,9 @@ public:
     // Hides the hint and lets the window under the pointer show its own.
     void RenderHintM();
 
-    // Steps of higher rooms, in this order: two after each drawing pass, the others in every frame.
+    // Steps of higher rooms, in this order: the first after each drawing pass, the others in every frame.
     enum FrameStep {
         AfterDrawing,
-        ScriptTasks,
         QuestRunner,
         ItemChanges,
         UsageReport,
@@ -75,7 +75,16 @@ public:
         Actions,
         FrameStepCount
     };
-    static inline std::array<std::function<void()>, FrameStepCount> FrameSteps;
+    static inline std::array<Door<void()>, FrameStepCount> FrameSteps{{
+        Door<void()>{"what follows each drawing of the windows"},
+        Door<void()>{"the runner of quests"},
+        Door<void()>{"changes of items that wait"},
+        Door<void()>{"reports of use"},
+        Door<void()>{"the check of identity"},
+        Door<void()>{"reports of cloud devices"},
+        Door<void()>{"views of items"},
+        Door<void()>{"actions of windows"},
+    }};
 
     // ---- Messages
 

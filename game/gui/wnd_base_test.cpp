@@ -1,10 +1,10 @@
 // Windows as their users and scripts know them: presses, closing, order, timers, effects. Above all: any listener may
 // close or delete anything at any time.
 #include "game/gui/wnd_base.h"
+#include "game/script/testing/script_spy.h"
 
 #include "game/base/timer_manager.h"
 #include "game/gui/app_delegate.h"
-#include "game/gui/gui_calls.h"
 #include "game/gui/gui_tuning.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/rd_canvas.h"
@@ -43,7 +43,6 @@ struct WndBaseTest : testing::Test {
     {
         manager.reset();
         engine::World::End();
-        GuiCalls::CallUIEventLuaFunc = scripts;
     }
 
     // What a frame does, with both passes in it.
@@ -72,7 +71,6 @@ struct WndBaseTest : testing::Test {
             window.SetEventM(event, [this, event](EventDataD&) { heard.push_back(event); });
     }
 
-    const decltype(GuiCalls::CallUIEventLuaFunc) scripts = GuiCalls::CallUIEventLuaFunc;
     std::optional<Windows> manager;
     RDWndBase* desktop;
     std::vector<int> heard;
@@ -141,6 +139,7 @@ void ClosingFromWithin::Try(int event, bool byScript)
 
     int runs = 0;
     const WndRef target = button;
+    std::vector<std::unique_ptr<ScriptSpy>> spies;
     const auto run = [&] {
         if (++runs == 1)
             if (RDWndBase* window = target.Get(); window && window->GetParentM())
@@ -149,7 +148,8 @@ void ClosingFromWithin::Try(int event, bool byScript)
     if (event == 0) {
         button->AddTimer(1, 0, [&](int) { run(); });
     } else if (byScript) {
-        GuiCalls::CallUIEventLuaFunc = [&](std::string_view, const EventDataD&, std::string_view) { run(); };
+        for (const char* function : {"first", "second", "third"})
+            spies.push_back(std::make_unique<ScriptSpy>(function, [&](int) { run(); }));
         button->RegistScriptEvent(event, "first");
         button->RegistScriptEvent(event, "second");
         button->NewRegistScriptEvent(event, "third", "param");

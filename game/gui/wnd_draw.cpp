@@ -330,14 +330,12 @@ void RDWndBase::DrawLooks()
 
 void RDWndBase::DoDialogOpen()
 {
-    constexpr int WindowSound = 5;
-    GuiCalls::Do(GuiCalls::Play2D, "Sound/UI/mianbantanchu", WindowSound);
+    GuiCalls::Play2D("Sound/UI/mianbantanchu");
 }
 
 void RDWndBase::DoDialogClose()
 {
-    constexpr int WindowSound = 5;
-    GuiCalls::Do(GuiCalls::Play2D, "Sound/UI/guanbi", WindowSound);
+    GuiCalls::Play2D("Sound/UI/guanbi");
 }
 
 // ---- Animations

@@ -1,9 +1,9 @@
 // What windows tell: their events and who listens to them, their timers, and clicks that may become double clicks.
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
-#include "game/gui/gui_calls.h"
 #include "game/gui/wnd_base.h"
 #include "game/gui/wnd_rare.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
 
 #include <algorithm>
 #include <limits>
@@ -56,6 +56,13 @@ void Tell(const std::string& windowID, Call&& call)
     }
 }
 
+void CallScript(std::string_view function, const EventDataD& data, std::string_view param = {})
+{
+    if (data.sender)
+        GameGUIDataBridge::Instance().CallUIEventLuaFunc(function, data.sender->GetGUIID(), data.lParam, data.pos.x,
+                                                         data.pos.y, param);
+}
+
 } // namespace
 
 std::span<const RDGUIEventDefine::Event> RDGUIEventDefine::DEF_WndEvents()
@@ -85,12 +92,10 @@ void RDWndBase::RaiseEventM(int id, EventDataD data)
         const std::vector<std::string>* functions = Find(own.scripts, id);
         if (!functions || i >= functions->size())
             break;
-        Tell(m_ID, [&, function = (*functions)[i]] { GuiCalls::Do(GuiCalls::CallUIEventLuaFunc, function, data, ""); });
+        Tell(m_ID, [&, function = (*functions)[i]] { CallScript(function, data); });
     }
     if (const ScriptEventItemD* found = Find(own.namedScripts, id))
-        Tell(m_ID, [&, item = *found] {
-            GuiCalls::Do(GuiCalls::CallUIEventLuaFunc, item.ScriptHandle, data, item.ScriptParam);
-        });
+        Tell(m_ID, [&, item = *found] { CallScript(item.ScriptHandle, data, item.ScriptParam); });
     if (const auto* found = Find(own.scriptObjects, id))
         Tell(m_ID, [&, function = *found] { (*function)(m_ItemGUID, data.lParam, data.pos.x, data.pos.y); });
 }
@@ -242,8 +247,7 @@ void RDWndBase::HandleTimer()
             Tell(m_ID, [&] { (*handle)(id); });
         else
             Tell(m_ID, [&, function = timer->ScriptHandle, param = timer->ScriptParam, elapse = timer->elapse] {
-                GuiCalls::Do(GuiCalls::CallUIEventLuaFunc, function, EventDataD{this, id, {elapse, int32_t(now)}},
-                             param);
+                CallScript(function, EventDataD{this, id, {elapse, int32_t(now)}}, param);
             });
     }
 }

@@ -2,11 +2,13 @@
 //
 //     using engine::Sprite;
 //     ResourceManager& resources = ResourceManager::Instance();
-//     std::shared_ptr<Sprite> picture = resources.LoadAsset<Sprite>(1900100100);                // at once
-//     resources.LoadAssetAsync<Sprite>(int64_t(1900100100), {this, &Button::OnPicture});        // or later:
-//     void Button::OnPicture(int64_t id, std::shared_ptr<Sprite> picture);                      //     none when it
-//     failed resources.UnLoadAsset<Sprite>(int64_t(1900100100), {this, &Button::OnPicture});           // not wanted
-//     any more resources.Destroy(picture);                                                               // given back
+//     std::shared_ptr<Sprite> picture = resources.LoadAsset<Sprite>(1900100100); // at once
+//     resources.Destroy(picture);                                                // given back
+//
+//     int64_t id = 1900100100;
+//     resources.LoadAssetAsync<Sprite>(id, {this, &Button::OnPicture});     // later
+//     void Button::OnPicture(int64_t id, std::shared_ptr<Sprite> picture);  // none when it failed
+//     resources.UnLoadAsset<Sprite>(id, {this, &Button::OnPicture});        // not wanted any more
 //
 // Everything that is handed out goes back through Destroy, once for each time; whoever gets none owes nothing. Objects
 // (engine::GameObject) are copies of their own, all else is shared.

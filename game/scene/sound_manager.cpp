@@ -9,13 +9,10 @@
 
 GAME_CLASS(Manager, SoundManager)
 
-static const bool s_plays = [] {
-    GuiCalls::Play2D = [](const char* path, int kind) {
-        if (SoundManager* sounds = Managers::Sound())
-            sounds->Play2D(path, eSoundEffectType(kind));
-    };
-    return true;
-}();
+static const bool s_plays = GuiCalls::Play2D.Fill([](const char* path) {
+    if (SoundManager* sounds = Managers::Sound())
+        sounds->Play2D(path, SOUNDEFFECTTYPE_2D_WND);
+});
 
 void SoundManager::Play2D(const std::string& name, eSoundEffectType type)
 {

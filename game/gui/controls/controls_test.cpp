@@ -5,11 +5,12 @@
 #include "game/gui/controls/wnd_check.h"
 #include "game/gui/controls/wnd_dialog.h"
 #include "game/gui/controls/wnd_slider.h"
-#include "game/gui/gui_calls.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/index/resource_index.h"
+#include "game/script/runtime/lua_event_define.h"
+#include "game/script/testing/script_spy.h"
 
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
@@ -355,8 +356,7 @@ public:
 TEST_F(Controls, AClassOpensAgainAfterItClosedItself)
 {
     int told = 0;
-    const auto scripts = GuiCalls::OnGameLuaEvent;
-    GuiCalls::OnGameLuaEvent = [&](int event) { told += event == 30; };
+    const ScriptSpy spy("OnGameLuaEvent", [&](int event) { told += event == LUA_EVENT_OPENMAILGUI; });
     GUIFormManager& forms = GUIFormManager::Instance();
     forms.ShowClass<MailListWnd>();
     forms.ShowClass<MailListWnd>();
@@ -371,7 +371,6 @@ TEST_F(Controls, AClassOpensAgainAfterItClosedItself)
     EXPECT_EQ(told, 2);
     forms.CloseClass<MailListWnd>();
     EXPECT_FALSE(forms.GetClass<MailListWnd>());
-    GuiCalls::OnGameLuaEvent = scripts;
 }
 
 } // namespace
@@ -414,7 +413,6 @@ const Deed Deeds[] = {
 
 TEST_F(Controls, WhateverTheyTellTheyMayBeTakenAwayFor)
 {
-    const auto runs = GuiCalls::RunLuaString;
     engine::Clock::SetStep(34);
     KnowPicture(1900100100, 40, 40);
     const auto frames = [this](int count) {
@@ -435,7 +433,7 @@ TEST_F(Controls, WhateverTheyTellTheyMayBeTakenAwayFor)
             group->AddItem("One", 0, 0, "");
             new RDWndSlider("Slider", frame, 0, 0, 0, 10, 110, 200, 20);
             auto* film = new RDWndImage("Film", frame, 1900100100, 100, 0);
-            film->SetAnimateEnable(true, 1, 1, "over");
+            film->SetAnimateEnable(true, 1, 1, "over()");
             new RDWndButton("Rest", frame, 0, 0, 150, 300, 900);
 
             const WndRef control = teller == std::string_view("Frame") ? frame : frame->FindChildM(teller);
@@ -444,10 +442,10 @@ TEST_F(Controls, WhateverTheyTellTheyMayBeTakenAwayFor)
                 if (RDWndBase* window = control.Get(); ++told == 1 && window)
                     deed.run(*window);
             };
-            GuiCalls::RunLuaString = [&](const std::string&, const std::string&) {
+            const ScriptSpy over("over", [&](int) {
                 if (control == film)
                     tell();
-            };
+            });
             for (const int event : {check_change, select_change, slid_on_percentage_changed, rdwnddlg_pos_change})
                 control.Get()->SetEventM(event, [&](EventDataD&) { tell(); });
 
@@ -471,5 +469,4 @@ TEST_F(Controls, WhateverTheyTellTheyMayBeTakenAwayFor)
             frames(4);
             EXPECT_EQ(Desktop()->GetChildCount(), 0);
         }
-    GuiCalls::RunLuaString = runs;
 }

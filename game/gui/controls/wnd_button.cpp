@@ -6,20 +6,43 @@
 #include "game/gui/gui_calls.h"
 #include "game/gui/ui_utility.h"
 #include "game/index/resource_index.h"
+#include "game/util/values/string_parse.h"
 
 #include <glm/trigonometric.hpp>
 
 #include <cmath>
 
-GUI_CONTROL(ENUM_UITYPE_BUTTON, [](const UIWndProperty& record, RDWndBase* parent) -> RDWndBase* {
-    auto* button = new RDWndButton(record.UIID, parent, record.ImageID, record.PosX, record.PosY, record.SizeX,
-                                   record.SizeY, record.AlignType);
-    if (!record.Title.empty()) {
-        button->SetTextM(record.Title);
-        button->SetTextColorM(record.TextColor.Color());
-    }
-    return button;
-})
+namespace {
+
+constexpr FormRow<RDWndButton> FormRows[] = {
+    {"image", [](RDWndButton& b, FormValue v) { b.SetImageID(ConvertUtil::ToInt64(v)); }},
+    {"text", [](RDWndButton& b, FormValue v) { b.SetTextM(v); }},
+    {"text_color", [](RDWndButton& b, FormValue v) { b.SetTextColorM(FormColor(v)); }},
+    {"page_btn", [](RDWndButton& b, FormValue v) { Switch(v, [&](bool on) { b.SetIsActivePageBtn(on); }); }},
+    {"shine", [](RDWndButton& b, FormValue v) { Switch(v, [&](bool on) { b.SetButtonShine(on); }); }},
+};
+
+} // namespace
+
+GUI_CONTROL(Button){
+    .layout = ENUM_UITYPE_BUTTON,
+    .fromLayout = [](const UIWndProperty& record, RDWndBase* parent) -> RDWndBase* {
+        auto* button = new RDWndButton(record.UIID, parent, record.ImageID, record.PosX, record.PosY, record.SizeX,
+                                       record.SizeY, record.AlignType);
+        if (!record.Title.empty()) {
+            button->SetTextM(record.Title);
+            button->SetTextColorM(record.TextColor.Color());
+        }
+        return button;
+    },
+    .form = CtrlButton,
+    .fromForm = [](const std::string& ID, RDWndBase* parent, const FormValues&) -> RDWndBase* {
+        auto* button = new RDWndButton(ID, parent, 0, 0, 0, RDWndBase::RD_INT_INF, RDWndBase::RD_INT_INF);
+        button->SetTextColorM(0xffffffff);
+        return button;
+    },
+    .update = [](RDWndBase& window, const FormValues& values) { ApplyForm(window, values, FormRows); },
+};
 
 RDWndButton::RDWndButton(std::string ID, RDWndBase* parent, int64_t image, int x, int y, int width, int height,
                          uint32_t flags)
@@ -148,7 +171,7 @@ bool RDWndButton::LButtonDownM(uint32_t, RDPoint, int)
 {
     ChangeStatus(status_down);
     if (m_ButtonStatus != status_disable)
-        GuiCalls::Do(GuiCalls::Play2D, "Sound/UI/anxiaanniu", 5);
+        GuiCalls::Play2D("Sound/UI/anxiaanniu");
     return false;
 }
 

@@ -2,14 +2,47 @@
 
 #include "game/gui/control_factory.h"
 #include "game/index/resource_index.h"
+#include "game/util/values/string_parse.h"
 
-GUI_CONTROL(ENUM_UITYPE_CHECKBOX, [](const UIWndProperty& record, RDWndBase* parent) -> RDWndBase* {
-    return new RDWndCheck(record.UIID, parent, record.ImageID, record.Title, record.PosX, record.PosY,
-                          record.AlignType);
-})
-GUI_CONTROL(ENUM_UITYPE_RADIO, [](const UIWndProperty& record, RDWndBase* parent) -> RDWndBase* {
-    return new RDWndRadio(record.UIID, parent, record.PosX, record.PosY, record.ImageID, record.AlignType);
-})
+namespace {
+
+constexpr FormRow<RDWndCheck> CheckRows[] = {
+    {"image", [](RDWndCheck& c, FormValue v) { c.SetImageID(ConvertUtil::ToInt64(v)); }},
+    {"text", [](RDWndCheck& c, FormValue v) { c.SetText(v); }},
+    {"text_color", [](RDWndCheck& c, FormValue v) { c.SetTextColorM(FormColor(v)); }},
+    {"checked", [](RDWndCheck& c, FormValue v) { Switch(v, [&](bool on) { c.SetCheckM(on); }); }},
+    {"auto_change", [](RDWndCheck& c, FormValue v) { Switch(v, [&](bool on) { c.SetAutoChange(on); }); }},
+};
+
+constexpr FormRow<RDWndRadio> RadioRows[] = {
+    {"image", [](RDWndRadio& r, FormValue v) { r.SetImageID(ConvertUtil::ToInt64(v)); }},
+};
+
+} // namespace
+
+GUI_CONTROL(Check){
+    .layout = ENUM_UITYPE_CHECKBOX,
+    .fromLayout = [](const UIWndProperty& record, RDWndBase* parent) -> RDWndBase* {
+        return new RDWndCheck(record.UIID, parent, record.ImageID, record.Title, record.PosX, record.PosY,
+                              record.AlignType);
+    },
+    .form = CtrlCheck,
+    .fromForm = [](const std::string& ID, RDWndBase* parent, const FormValues&) -> RDWndBase* {
+        return new RDWndCheck(ID, parent, 0, "checkBox", 0, 0);
+    },
+    .update = [](RDWndBase& window, const FormValues& values) { ApplyForm(window, values, CheckRows); },
+};
+GUI_CONTROL(Radio){
+    .layout = ENUM_UITYPE_RADIO,
+    .fromLayout = [](const UIWndProperty& record, RDWndBase* parent) -> RDWndBase* {
+        return new RDWndRadio(record.UIID, parent, record.PosX, record.PosY, record.ImageID, record.AlignType);
+    },
+    .form = CtrlRadio,
+    .fromForm = [](const std::string& ID, RDWndBase* parent, const FormValues&) -> RDWndBase* {
+        return new RDWndRadio(ID, parent, 0, 0, 0);
+    },
+    .update = [](RDWndBase& window, const FormValues& values) { ApplyForm(window, values, RadioRows); },
+};
 
 RDWndCheck::RDWndCheck(std::string ID, RDWndBase* parent, int64_t image, std::string title, int x, int y,
                        uint32_t flags)

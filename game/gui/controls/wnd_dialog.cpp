@@ -9,9 +9,31 @@
 
 #include <cmath>
 
-GUI_CONTROL(ENUM_UITYPE_WND, [](const UIWndProperty& record, RDWndBase* parent) -> RDWndBase* {
-    return new RDWndDialog(record.UIID, parent, record.ImageID, record.PosX, record.PosY);
-})
+namespace {
+
+RDWndBase* FromForm(const std::string& ID, RDWndBase* parent, const FormValues& values)
+{
+    if (CTRL_DEFINE::FORMVAL_TRUE(FindFormValue(values, "scroll"))) {
+        NotBuilt("windows with scroll bars in forms");
+        return nullptr;
+    }
+    if (!CTRL_DEFINE::FORMVAL_TRUE(FindFormValue(values, "scrolldlg")))
+        return new RDWndBase(ID, parent);
+    auto* dialog = new RDWndDialog(ID, parent, 0, 0, 0);
+    dialog->SetFlagsM(flg_wndBase_useBkBuffer);
+    return dialog;
+}
+
+} // namespace
+
+GUI_CONTROL(Wnd){
+    .layout = ENUM_UITYPE_WND,
+    .fromLayout = [](const UIWndProperty& record, RDWndBase* parent) -> RDWndBase* {
+        return new RDWndDialog(record.UIID, parent, record.ImageID, record.PosX, record.PosY);
+    },
+    .form = CtrlWnd,
+    .fromForm = FromForm,
+};
 
 RDWndDialog::RDWndDialog(std::string ID, RDWndBase* parent, int64_t image, int x, int y)
     : RDWndImage(std::move(ID), parent, image, x, y), m_RDPoint{x, y}, m_UnTrimmedSize(m_UISize)

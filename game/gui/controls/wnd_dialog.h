@@ -4,6 +4,7 @@
 // While it scrolls, m_Position is where the content is, and the frame stands still at m_RDPoint.
 #pragma once
 
+#include "game/base/door.h"
 #include "game/gui/controls/wnd_image.h"
 
 #include <glm/vec2.hpp>
@@ -34,7 +35,7 @@ public:
     // Closes when the player goes too far from that character; 0 unbinds.
     void SetBindedNpcTemplateID(int id) { m_BindedNpcTemplateID = id; }
     // Set by the room of the roles.
-    static inline std::function<bool(int templateId)> CheckNpcInTalkDistance;
+    static inline Door<bool(int templateId)> CheckNpcInTalkDistance{"how far the person one talks to is"};
     // Bypasses the scroll rules.
     void SetPosBase(int x, int y) { RDWndImage::SetPosM(x, y); }
 

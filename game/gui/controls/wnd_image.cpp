@@ -6,9 +6,11 @@
 #include "game/gui/app_delegate.h"
 #include "game/gui/color_utility.h"
 #include "game/gui/control_factory.h"
-#include "game/gui/gui_calls.h"
 #include "game/gui/ui_utility.h"
 #include "game/index/resource_index.h"
+#include "game/script/runtime/lua_manager.h"
+#include "game/util/values/string_parse.h"
+#include "game/util/values/utility.h"
 
 #include "engine/gfx/qr_code.h"
 #include "engine/ui/mask.h"
@@ -17,10 +19,69 @@
 
 #include <cmath>
 
-GUI_CONTROL(ENUM_UITYPE_IMAGE, [](const UIWndProperty& record, RDWndBase* parent) -> RDWndBase* {
-    return new RDWndImage(record.UIID, parent, record.ImageID, ColorUtility::COLOR_WHITE, record.PosX, record.PosY,
-                          record.SizeX, record.SizeY);
-})
+namespace {
+
+constexpr FormRow<RDWndImage> FormRows[] = {
+    {"image_color", [](RDWndImage& i, FormValue v) { i.SetImageColor(FormColor(v)); }},
+    {"check_point", [](RDWndImage& i, FormValue v) { i.SetCheckTexturePoint(Utility::Atoi(v)); }},
+    {"gray", [](RDWndImage& i, FormValue v) { Switch(v, [&](bool on) { i.SetGrayImage(on); }); }},
+    {"fitsize", [](RDWndImage& i, FormValue v) { Switch(v, [&](bool on) { i.SetFitSize(on); }); }},
+};
+
+// A frame of nine pictures; any other number of them is none.
+void SetFrame(RDWndImage& image, std::string list)
+{
+    Utility::Texts ids;
+    Utility::Erase(list, ' ');
+    Utility::SplitStringBy(list, ids, ',');
+    Utility::EraseEmptyStr(ids);
+    const auto id = [&](size_t place) { return ConvertUtil::ToInt64(ids[place]); };
+    if (ids.size() == 9)
+        image.SetAroundImage(id(0), id(1), id(2), id(3), id(4), id(5), id(6), id(7), id(8));
+}
+
+void UpdateFromForm(RDWndBase& window, const FormValues& values)
+{
+    ApplyForm(window, values, FormRows);
+    auto* image = dynamic_cast<RDWndImage*>(&window);
+    const std::string_view ids = FindFormValue(values, "image"), type = FindFormValue(values, "type");
+    if (!image || ids.empty())
+        return;
+    const int64_t id = ConvertUtil::ToInt64(ids);
+    if (type == "around" || (type.empty() && ids.find(',') != ids.npos)) {
+        SetFrame(*image, std::string(ids));
+    } else if (type == "animate") {
+        if (id != 0) {
+            image->SetImageID(id);
+            image->SetAnimateEnable(true, 100);
+        }
+    } else {
+        const RDSize size = image->GetSizeM();
+        image->SetImageID(id);
+        if (type == "flat") {
+            image->SetImageDrawType(RDWndImage::image_flat);
+            image->SetSizeM(size.cx, size.cy);
+        }
+    }
+}
+
+} // namespace
+
+GUI_CONTROL(Image){
+    .layout = ENUM_UITYPE_IMAGE,
+    .fromLayout = [](const UIWndProperty& record, RDWndBase* parent) -> RDWndBase* {
+        return new RDWndImage(record.UIID, parent, record.ImageID, ColorUtility::COLOR_WHITE, record.PosX, record.PosY,
+                              record.SizeX, record.SizeY);
+    },
+    .form = CtrlImage,
+    .fromForm = [](const std::string& ID, RDWndBase* parent, const FormValues&) -> RDWndBase* {
+        auto* image = new RDWndImage(ID, parent, 0, RDColor(0xffffffff), 0, 0, 0, 0);
+        image->SetCheckTexturePoint(0);
+        image->SetCanRevMsg(false);
+        return image;
+    },
+    .update = UpdateFromForm,
+};
 
 RDWndImage::RDWndImage(std::string ID, RDWndBase* parent, int64_t imageId, int x, int y)
     : RDWndBase(std::move(ID), parent, 0)
@@ -358,7 +419,7 @@ void RDWndImage::EndAnimation()
         if (m_AnimCallBackFunc == "0")
             return stop();
         m_AnimiSpeed = 0;
-        GuiCalls::Do(GuiCalls::RunLuaString, m_AnimCallBackFunc, GetIDM());
+        LuaManager::Instance().RunLuaString(m_AnimCallBackFunc, GetIDM());
         return;
     default:
         return;
