@@ -2,6 +2,7 @@
 
 #include "common/digest.h"
 #include "common/file.h"
+#include "common/stop.h"
 
 #include <algorithm>
 #include <climits>
@@ -198,7 +199,10 @@ void UnpackTo(ZipReader& zip, const std::string& folder)
             Fail("the archive's entry \"{}\" leads out of the folder {}", zip.Name(), folder);
         const std::string path = folder + "/" + zip.Name();
         NewFile file(path);
-        zip.Read([&](std::string_view block) { file.Write(block); });
+        zip.Read([&](std::string_view block) {
+            GoOnOrThrow();
+            file.Write(block);
+        });
         if (!file.Commit(false))
             Fail("{} can't be written", path);
     }

@@ -1,5 +1,7 @@
 #include "common/file.h"
 
+#include "common/stop.h"
+
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -41,7 +43,7 @@ bool ReadBlocks(const std::string& path, const std::function<void(std::string_vi
         return false;
     std::string block(64 * 1024, '\0');
     ssize_t count;
-    while ((count = read(file, block.data(), block.size())) > 0)
+    while ((count = read(file, block.data(), block.size())) > 0 && !ThisThreadsStop().stop_requested())
         take(std::string_view(block).substr(0, size_t(count)));
     close(file);
     return count == 0;

@@ -56,7 +56,7 @@ std::string ReadOptions(const std::vector<std::string>& words, Options& options)
         }
         if (words[i] == "--") {
             while (++i < words.size())
-                options.gameWords += (options.gameWords.empty() ? "" : " ") + words[i];
+                options.gameWords.push_back(words[i]);
             break;
         }
         std::string* value = nullptr;

@@ -22,7 +22,7 @@ struct Options {
     uint32_t step = 0;         // milliseconds a frame counts
     bool hasSeed = false;
     uint32_t seed = 0;
-    std::string gameWords; // handed to the game
+    std::vector<std::string> gameWords; // handed to the game
 };
 
 // Answers an error text, empty when all words are understood.

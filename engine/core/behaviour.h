@@ -56,6 +56,7 @@ private:
     bool m_enabled = true;
     bool m_live = false;
     bool m_awake = false;
+    bool m_ending = false;
 };
 
 class Behaviour : public Component {

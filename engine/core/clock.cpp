@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <ctime>
 #include <thread>
 
 namespace engine {
@@ -10,12 +11,23 @@ namespace {
 
 using Steady = std::chrono::steady_clock;
 
+// How long the machine slept since it was started.
+int64_t SleptMilliseconds()
+{
+    timespec with{}, without{};
+    clock_gettime(CLOCK_MONOTONIC, &without);
+    clock_gettime(CLOCK_BOOTTIME, &with);
+    return (with.tv_sec - without.tv_sec) * 1000 + (with.tv_nsec - without.tv_nsec) / 1'000'000;
+}
+
 struct State {
     Steady::time_point start = Steady::now();
     int64_t startUtc =
         std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
             .count();
     std::atomic<double> now = 0; // workers stamp their log lines with it
+    int64_t sleptAtStart = SleptMilliseconds();
+    std::atomic<int64_t> slept = 0; // while the program ran: the clock above stands still then, the one on the wall not
     double frameTime = 0;
     double gameTime = 0;
     double scale = 1;
@@ -75,7 +87,7 @@ void Clock::SetTimeScale(double scale)
 
 int64_t Clock::UtcMilliseconds()
 {
-    return The().startUtc + int64_t(Milliseconds());
+    return The().startUtc + int64_t(Milliseconds()) + The().slept;
 }
 
 void Clock::SetStep(uint32_t milliseconds)
@@ -102,6 +114,7 @@ void Clock::BeginFrame()
             std::this_thread::sleep_for(std::chrono::milliseconds(state.step));
     } else {
         now = std::chrono::duration<double>(Steady::now() - state.start).count();
+        state.slept = std::max<int64_t>(state.slept, SleptMilliseconds() - state.sleptAtStart);
     }
     state.frameTime = now - state.now;
     state.now = now;

@@ -55,7 +55,7 @@ std::map<std::string, std::string, std::less<>>& Facts()
     return facts;
 }
 
-std::string s_commandLine;
+std::vector<std::string> s_commandLine;
 std::string s_clipboard;
 std::string s_package = "package";
 std::string s_data = "data";
@@ -123,14 +123,14 @@ void Device::SetFact(std::string_view name, std::string_view value)
     Facts()[std::string(name)] = value;
 }
 
-const std::string& Device::CommandLine()
+const std::vector<std::string>& Device::CommandLine()
 {
     return s_commandLine;
 }
 
-void Device::SetCommandLine(std::string_view text)
+void Device::SetCommandLine(std::vector<std::string> arguments)
 {
-    s_commandLine = text;
+    s_commandLine = std::move(arguments);
 }
 
 void Device::OpenWebAddress(std::string_view address)

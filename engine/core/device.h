@@ -7,6 +7,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
@@ -38,9 +39,9 @@ public:
     static std::string Fact(std::string_view name);
     static void SetFact(std::string_view name, std::string_view value);
 
-    // Words after the program's own options.
-    static const std::string& CommandLine();
-    static void SetCommandLine(std::string_view text);
+    // What the program was started with after its own options.
+    static const std::vector<std::string>& CommandLine();
+    static void SetCommandLine(std::vector<std::string> arguments);
 
     static void OpenWebAddress(std::string_view address); // http and https only
     static std::string Clipboard();

@@ -25,6 +25,12 @@ void Guarded(const Component& component, const char* hook, Call call)
     }
 }
 
+uint32_t NextChange()
+{
+    static uint32_t last = 0;
+    return ++last;
+}
+
 } // namespace
 
 // ---- Component
@@ -85,9 +91,12 @@ GameObject* GameObject::Create(std::string_view name, GameObject* parent)
         parent = nullptr;
     }
     object->m_parent = parent;
-    object->m_activeInTree = !parent || parent->m_activeInTree;
+    object->m_ending = parent && parent->m_ending; // goes with it and never wakes
+    object->m_activeInTree = object->MayBeActive();
     object->layer = parent ? parent->layer : 0;
     (parent ? parent->m_children : World::The().m_roots).push_back(std::move(made));
+    if (parent)
+        ++parent->m_childChanges;
     object->m_transform.m_stale = true;
     return object;
 }
@@ -118,12 +127,14 @@ std::unique_ptr<GameObject> GameObject::Release()
         return nullptr;
     std::unique_ptr<GameObject> self = std::move(*found);
     siblings.erase(found);
+    if (m_parent)
+        ++m_parent->m_childChanges;
     return self;
 }
 
 void GameObject::SetParent(GameObject* parent, bool keepWorldPlace)
 {
-    if (IsDestroyed() || (parent && parent->IsDestroyed()))
+    if (m_ending || (parent && parent->m_ending))
         return;
     for (const GameObject* above = parent; above; above = above->m_parent)
         if (above == this) {
@@ -135,13 +146,15 @@ void GameObject::SetParent(GameObject* parent, bool keepWorldPlace)
     std::unique_ptr<GameObject> self = Release();
     m_parent = parent;
     (parent ? parent->m_children : World::The().m_roots).push_back(std::move(self));
+    if (parent)
+        ++parent->m_childChanges;
     m_transform.Touch();
     if (keepWorldPlace) {
         m_transform.SetWorldPosition(position);
         m_transform.SetWorldRotation(rotation);
     }
     UpdateActivity();
-    TellHierarchyChanged();
+    TellHierarchyChanged(NextChange());
 }
 
 size_t GameObject::SiblingIndex() const
@@ -156,14 +169,16 @@ void GameObject::SetSiblingIndex(size_t index)
     auto& siblings = m_parent ? m_parent->m_children : World::The().m_roots;
     const size_t from = SiblingIndex();
     const size_t to = std::min(index, siblings.size() - 1);
-    if (from == to || from >= siblings.size())
+    if (m_ending || from == to || from >= siblings.size())
         return;
+    if (m_parent)
+        ++m_parent->m_childChanges;
     const auto at = siblings.begin();
     if (from < to)
         std::rotate(at + from, at + from + 1, at + to + 1);
     else
         std::rotate(at + to, at + from, at + from + 1);
-    TellHierarchyChanged();
+    TellHierarchyChanged(NextChange());
 }
 
 GameObject* GameObject::Find(std::string_view path, bool anywhere) const
@@ -184,46 +199,82 @@ GameObject* GameObject::Find(std::string_view path, bool anywhere) const
     return nullptr;
 }
 
-void GameObject::TellHierarchyChanged()
+// Hooks may add and remove whatever they like while these walk.
+template <class Visit>
+void GameObject::ForComponents(Visit visit)
 {
+    ++m_walks;
     for (size_t i = 0; i < m_components.size(); ++i)
-        m_components[i]->OnHierarchyChanged();
-    for (size_t i = 0; i < m_children.size(); ++i)
-        m_children[i]->TellHierarchyChanged();
+        if (!m_components[i]->IsDestroyed())
+            visit(*m_components[i]);
+    if (--m_walks > 0 || !m_hasDeadComponents || IsDestroyed())
+        return;
+    m_hasDeadComponents = false;
+    const auto dead = std::stable_partition(m_components.begin(), m_components.end(),
+                                            [](const auto& component) { return !component->IsDestroyed(); });
+    std::move(dead, m_components.end(), std::back_inserter(World::The().m_deadComponents));
+    m_components.erase(dead, m_components.end());
+}
+
+// From the start again when the list has changed: a second visit must do nothing.
+template <class Visit>
+void GameObject::ForChildren(Visit visit)
+{
+    uint32_t changes = m_childChanges;
+    for (size_t i = 0; i < m_children.size(); ++i) {
+        visit(*m_children[i]);
+        if (changes != m_childChanges) {
+            changes = m_childChanges;
+            i = size_t(-1);
+        }
+    }
+}
+
+void GameObject::TellHierarchyChanged(uint32_t change)
+{
+    if (m_toldChange >= change)
+        return; // of this change or a later one
+    m_toldChange = change;
+    ForComponents([](Component& component) {
+        if (!component.m_ending)
+            Guarded(component, "OnHierarchyChanged", [&] { component.OnHierarchyChanged(); });
+    });
+    ForChildren([=](GameObject& child) { child.TellHierarchyChanged(change); });
 }
 
 // ---- GameObject: activity
 
 void GameObject::SetActive(bool on)
 {
-    if (m_active == on || IsDestroyed())
+    if (m_active == on || m_ending)
         return;
     m_active = on;
     UpdateActivity();
 }
 
+bool GameObject::MayBeActive() const
+{
+    return m_active && !m_ending && (m_parent ? m_parent->m_activeInTree : !World::The().m_isEnding);
+}
+
 void GameObject::UpdateActivity()
 {
-    const bool active = m_active && (!m_parent || m_parent->m_activeInTree);
+    const bool active = MayBeActive();
     if (active == m_activeInTree)
         return;
     m_activeInTree = active;
-    for (size_t i = 0; i < m_components.size(); ++i)
-        Adopt(*m_components[i]);
-    for (size_t i = 0; i < m_children.size(); ++i)
-        m_children[i]->UpdateActivity();
+    ForComponents([this](Component& component) { Adopt(component); });
+    ForChildren([](GameObject& child) { child.UpdateActivity(); });
 }
 
 // Brings a component's life in line with its switch and its object's.
 void GameObject::Adopt(Component& component)
 {
-    const bool live = m_activeInTree && component.m_enabled && !component.IsDestroyed();
-    if (m_activeInTree && !component.m_awake && !component.IsDestroyed()) {
+    if (m_activeInTree && !component.m_awake && !component.m_ending) {
         component.m_awake = true;
         Guarded(component, "OnWake", [&] { component.OnWake(); });
-        if (component.IsDestroyed())
-            return;
     }
+    const bool live = m_activeInTree && component.m_enabled && !component.m_ending; // OnWake may have changed it
     if (live == component.m_live)
         return;
     component.m_live = live;
@@ -259,36 +310,49 @@ Component* GameObject::Add(std::unique_ptr<Component> component)
 
 void GameObject::Destroy()
 {
-    if (m_leaving || IsDestroyed())
+    if (m_leaving || m_ending)
         return;
     m_leaving = true;
     World::The().m_leaving.emplace_back(this);
 }
 
+void GameObject::MarkEnding()
+{
+    m_ending = true;
+    for (const std::unique_ptr<GameObject>& child : m_children)
+        child->MarkEnding();
+}
+
+// Nobody leaves the tree below an ending object; what comes anew goes in the second round.
 void GameObject::End()
 {
     if (IsDestroyed())
         return;
     for (size_t i = m_children.size(); i-- > 0;)
-        if (i < m_children.size())
-            m_children[i]->End();
+        m_children[i]->End();
     m_activeInTree = false;
-    for (size_t i = 0; i < m_components.size(); ++i) {
-        Component& component = *m_components[i];
-        if (component.IsDestroyed())
-            continue;
-        Adopt(component);
-        if (component.m_awake)
-            Guarded(component, "OnDestroy", [&] { component.OnDestroy(); });
-        component.MarkDestroyed();
-    }
+    ForComponents([](Component& component) { End(component); });
+    for (size_t i = m_children.size(); i-- > 0;)
+        m_children[i]->End();
     MarkDestroyed();
+}
+
+void GameObject::End(Component& component)
+{
+    if (component.m_ending)
+        return;
+    component.m_ending = true;
+    component.m_owner->Adopt(component);
+    if (component.m_awake)
+        Guarded(component, "OnDestroy", [&] { component.OnDestroy(); });
+    component.MarkDestroyed();
 }
 
 void GameObject::DestroyNow()
 {
-    if (IsDestroyed())
+    if (m_ending)
         return;
+    MarkEnding();
     End();
     if (std::unique_ptr<GameObject> self = Release())
         World::The().m_deadObjects.push_back(std::move(self));
@@ -296,20 +360,12 @@ void GameObject::DestroyNow()
 
 void GameObject::Destroy(Component* component)
 {
-    if (!component || component->IsDestroyed() || !component->m_owner)
+    if (!component || component->m_ending || !component->m_owner)
         return;
     GameObject& owner = *component->m_owner;
-    component->m_enabled = false;
-    owner.Adopt(*component);
-    if (component->m_awake)
-        Guarded(*component, "OnDestroy", [&] { component->OnDestroy(); });
-    component->MarkDestroyed();
-    const auto found = std::find_if(owner.m_components.begin(), owner.m_components.end(),
-                                    [&](const auto& one) { return one.get() == component; });
-    if (found == owner.m_components.end())
-        return;
-    World::The().m_deadComponents.push_back(std::move(*found));
-    owner.m_components.erase(found);
+    End(*component);
+    owner.m_hasDeadComponents = true;
+    owner.ForComponents([](Component&) {}); // takes it out, unless someone else walks
 }
 
 // ---- Transform
@@ -389,6 +445,17 @@ glm::vec3 Transform::WorldPosition() const
     return glm::vec3(ToWorld()[3]);
 }
 
+// An axis that is scaled to nothing has no way back: 0.
+glm::vec3 Transform::FromWorld(glm::vec3 point) const
+{
+    if (const GameObject* parent = m_owner.Parent())
+        point = parent->Place().FromWorld(point);
+    point = glm::conjugate(m_rotation) * (point - m_position);
+    for (int axis = 0; axis < 3; ++axis)
+        point[axis] = m_scale[axis] != 0 ? point[axis] / m_scale[axis] : 0;
+    return point;
+}
+
 glm::quat Transform::WorldRotation() const
 {
     const GameObject* parent = m_owner.Parent();
@@ -398,7 +465,7 @@ glm::quat Transform::WorldRotation() const
 void Transform::SetWorldPosition(const glm::vec3& position)
 {
     const GameObject* parent = m_owner.Parent();
-    SetPosition(parent ? glm::vec3(glm::inverse(parent->Place().ToWorld()) * glm::vec4(position, 1)) : position);
+    SetPosition(parent ? parent->Place().FromWorld(position) : position);
 }
 
 void Transform::SetWorldRotation(const glm::quat& rotation)

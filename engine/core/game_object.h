@@ -30,6 +30,7 @@ public:
     const glm::mat4& ToWorld() const;
     glm::vec3 WorldPosition() const;
     glm::quat WorldRotation() const;
+    glm::vec3 FromWorld(glm::vec3 point) const; // a point in the world as seen from here
     void SetWorldPosition(const glm::vec3& position);
     void SetWorldRotation(const glm::quat& rotation);
     glm::vec3 Forward() const; // +z
@@ -78,7 +79,7 @@ public:
 
     GameObject* Parent() const { return m_parent; }
     // Keeps the values relative to the parent, unless the place in the world shall stay. Comes last among the siblings.
-    // An object can't go under itself: refused with a log line.
+    // An object can't go under itself: refused with a log line. One that is being destroyed stays where it is.
     void SetParent(GameObject* parent, bool keepWorldPlace = false);
     size_t ChildCount() const { return m_children.size(); }
     GameObject* Child(size_t index) const { return m_children[index].get(); }
@@ -113,10 +114,17 @@ private:
     friend class Transform;
 
     explicit GameObject(std::string_view name);
+    bool MayBeActive() const;
     void Adopt(Component& component);
     void UpdateActivity();
-    void TellHierarchyChanged();
+    void TellHierarchyChanged(uint32_t change);
+    void MarkEnding();
     void End();
+    static void End(Component& component);
+    template <class Visit>
+    void ForComponents(Visit visit);
+    template <class Visit>
+    void ForChildren(Visit visit);
     std::unique_ptr<GameObject> Release();
 
     std::string m_name;
@@ -128,6 +136,11 @@ private:
     bool m_activeInTree = false;
     bool m_keepAcrossScenes = false;
     bool m_leaving = false; // waits for the end of the frame
+    bool m_ending = false;  // it or one above is being destroyed: its place and switch stay as they are
+    bool m_hasDeadComponents = false;
+    int m_walks = 0;             // over the components: those that go meanwhile stay in their place until it is over
+    uint32_t m_childChanges = 0; // of the list
+    uint32_t m_toldChange = 0;
 };
 
 template <class T, class... Args>

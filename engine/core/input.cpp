@@ -153,8 +153,10 @@ void Input::Press(int finger, glm::vec2 position)
 void Input::Move(int finger, glm::vec2 position)
 {
     auto& steps = The().waitingSteps;
-    if (!steps.empty() && steps.back().finger == finger && steps.back().phase == TouchPhase::Moved)
-        steps.back().position = position;
+    const auto last =
+        std::find_if(steps.rbegin(), steps.rend(), [=](const PointerStep& step) { return step.finger == finger; });
+    if (last != steps.rend() && last->phase == TouchPhase::Moved)
+        last->position = position;
     else
         steps.push_back({finger, TouchPhase::Moved, position});
 }

@@ -38,6 +38,20 @@ TEST_F(InputTest, FingersKeepApart)
     EXPECT_EQ(Input::PointerPosition(), glm::vec2(1, 1));
 }
 
+TEST_F(InputTest, TwoFingersThatMoveFasterThanTheFramesAreSeenWhereTheyAre)
+{
+    Input::Press(0, {0, 0});
+    Input::Press(1, {0, 0});
+    Input::BeginFrame();
+    for (int i = 1; i <= 10; ++i)
+        for (const int finger : {0, 1})
+            Input::Move(finger, {i, finger});
+    Input::BeginFrame();
+    for (const Touch& touch : Input::Touches())
+        EXPECT_EQ(touch.position, glm::vec2(10, touch.finger));
+    EXPECT_TRUE(Input::IsDrained());
+}
+
 TEST_F(InputTest, KeysAreHeldUntilTheyGoUp)
 {
     Input::Send({KeyEvent::Down, Key::F1});

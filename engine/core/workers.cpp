@@ -1,5 +1,6 @@
 #include "engine/core/workers.h"
 
+#include "common/stop.h"
 #include "engine/core/log.h"
 
 #include <pthread.h>
@@ -26,7 +27,7 @@ public:
     {
         {
             const std::lock_guard guard(m_lock);
-            m_stop = true;
+            m_stop.request_stop();
         }
         m_changed.notify_all();
         for (std::thread& thread : m_threads)
@@ -46,16 +47,19 @@ private:
     void Work()
     {
         pthread_setname_np(pthread_self(), "engine worker");
+        common::HeedStop(m_stop.get_token());
         std::unique_lock guard(m_lock);
         for (;;) {
-            m_changed.wait(guard, [this] { return m_stop || !m_waiting.empty(); });
-            if (m_stop)
+            m_changed.wait(guard, [this] { return m_stop.stop_requested() || !m_waiting.empty(); });
+            if (m_stop.stop_requested())
                 return;
             std::function<void()> work = std::move(m_waiting.front());
             m_waiting.pop_front();
             guard.unlock();
             try {
                 work();
+            } catch (const common::StoppedError&) {
+                return;
             } catch (const std::exception& error) {
                 LogError("a worker failed: {}", error.what());
             }
@@ -67,8 +71,8 @@ private:
     std::mutex m_lock;
     std::condition_variable m_changed;
     std::deque<std::function<void()>> m_waiting;
+    std::stop_source m_stop;
     std::vector<std::thread> m_threads;
-    bool m_stop = false;
 };
 
 } // namespace

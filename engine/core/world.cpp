@@ -42,6 +42,7 @@ void World::End()
     if (!s_world)
         return;
     World& world = *s_world;
+    world.m_isEnding = true;
     while (!world.m_roots.empty())
         world.m_roots.back()->DestroyNow();
     world.FreeDestroyed();

@@ -94,6 +94,7 @@ private:
     double m_fixedTime = 0;
     int m_walking = 0;
     bool m_hasQuit = false;
+    bool m_isEnding = false; // what is made now never wakes
 };
 
 } // namespace engine

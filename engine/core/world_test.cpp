@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
 #include <stdexcept>
 
 namespace engine {
@@ -147,6 +148,134 @@ TEST_F(WorldTest, PlacesFollowTheirParents)
     mast->SetParent(nullptr, true);
     EXPECT_NEAR(mast->Place().Position().x, 11, 1e-4);
     EXPECT_NEAR(mast->Place().EulerDegrees().y, 90, 1e-3);
+}
+
+TEST_F(WorldTest, AFlatParentLosesNoOther)
+{
+    GameObject* sheet = GameObject::Create("sheet");
+    GameObject* dot = GameObject::Create("dot", sheet);
+    sheet->Place().SetPosition({1, 0, 0});
+    sheet->Place().SetScale({2, 2, 0});
+    dot->Place().SetWorldPosition({5, 6, 7});
+    EXPECT_EQ(dot->Place().Position(), glm::vec3(2, 3, 0));
+}
+
+// Changes the tree at random in each of its hooks and in a routine, and keeps the rules of the hooks.
+class Rioter : public Behaviour {
+public:
+    struct Riot {
+        std::minstd_rand random;
+        std::vector<Ref<GameObject>> objects;
+        int deedsLeft = 0;
+        int awake = 0;
+        std::vector<std::string> broken;
+    };
+    explicit Rioter(Riot& riot) : m_riot(riot) {}
+
+    void OnWake() override { Now("wake", !m_awake && !m_gone), m_awake = true, ++m_riot.awake, Act(); }
+    void OnEnable() override { Now("enable", m_awake && !m_on && !m_gone), m_on = true, Act(); }
+    void OnStart() override
+    {
+        Now("start", m_on);
+        StartRoutine(Run());
+        Act();
+    }
+    void OnFixedStep() override { Now("fixed step", m_on), Act(); }
+    void OnFrame() override { Now("frame", m_on), Act(); }
+    void OnLateFrame() override { Now("late frame", m_on), Act(); }
+    void OnHierarchyChanged() override { Now("hierarchy", !m_gone), Act(); }
+    void OnDisable() override { Now("disable", m_on), m_on = false, Act(); }
+    void OnDestroy() override { Now("destroy", m_awake && !m_on && !m_gone), m_gone = true, --m_riot.awake, Act(); }
+
+private:
+    void Now(const char* hook, bool isRight)
+    {
+        if (!isRight)
+            m_riot.broken.push_back(hook);
+    }
+    Routine Run()
+    {
+        for (;;) {
+            Act();
+            co_await NextFrame();
+        }
+    }
+    GameObject* Anyone()
+    {
+        for (int tries = 0; tries < 5 && !m_riot.objects.empty(); ++tries)
+            if (GameObject* found = m_riot.objects[m_riot.random() % m_riot.objects.size()].Get())
+                return found;
+        return nullptr;
+    }
+    void Act()
+    {
+        if (m_riot.deedsLeft-- <= 0)
+            return;
+        GameObject* const one = m_riot.random() % 2 ? &Owner() : Anyone();
+        GameObject* const other = Anyone();
+        if (!one)
+            return;
+        switch (m_riot.random() % 12) {
+        case 0:
+        case 1:
+        case 2:
+            m_riot.objects.emplace_back(GameObject::Create("rioter", other));
+            m_riot.objects.back()->Add<Rioter>(m_riot);
+            break;
+        case 3:
+            one->SetParent(other);
+            break;
+        case 4:
+            one->SetParent(nullptr, true);
+            break;
+        case 5:
+            one->SetActive(false);
+            break;
+        case 6:
+            one->SetActive(true);
+            break;
+        case 7:
+            one->DestroyNow();
+            break;
+        case 8:
+            one->Destroy();
+            break;
+        case 9:
+            one->SetSiblingIndex(m_riot.random() % 4);
+            break;
+        case 10:
+            one->Add<Rioter>(m_riot);
+            break;
+        case 11:
+            if (Rioter* rioter = one->Get<Rioter>())
+                m_riot.random() % 2 ? GameObject::Destroy(rioter) : rioter->SetEnabled(!rioter->IsEnabled());
+            break;
+        }
+    }
+
+    Riot& m_riot;
+    bool m_awake = false, m_on = false, m_gone = false;
+};
+
+TEST_F(WorldTest, EveryHookMayTurnTheTreeUpsideDown)
+{
+    for (uint32_t seed = 1; seed <= 60; ++seed) {
+        SCOPED_TRACE(seed);
+        Rioter::Riot riot{.random = std::minstd_rand(seed)};
+        for (int frame = 0; frame < 20; ++frame) {
+            riot.deedsLeft = 100;
+            riot.objects.emplace_back(GameObject::Create("first"))->Add<Rioter>(riot);
+            World::The().Frame();
+            std::erase_if(riot.objects, [](const auto& object) { return !object; });
+            for (const Ref<GameObject>& object : riot.objects) // none was left out when its parent changed
+                EXPECT_EQ(object->IsActiveInTree(),
+                          object->IsActive() && (!object->Parent() || object->Parent()->IsActiveInTree()));
+        }
+        riot.deedsLeft = 1000;
+        World::End();
+        EXPECT_EQ(riot.awake, 0);
+        EXPECT_TRUE(riot.broken.empty()) << riot.broken.front();
+    }
 }
 
 TEST_F(WorldTest, AQuitRequestCanBeRefused)

@@ -14,15 +14,11 @@ namespace {
 
 using nlohmann::json;
 
-// Its "=" at the end may have got lost on the way.
-std::string PadBase64(std::string value)
+// Plain or enciphered. The "=" at the end of the latter may have got lost on the way.
+json ReadObject(std::string value)
 {
-    value.resize((value.size() + 3) / 4 * 4, '=');
-    return value;
-}
-
-json ReadObject(std::string_view value)
-{
+    if (!common::Trimmed(value).starts_with('{'))
+        value.resize((value.size() + 3) / 4 * 4, '=');
     const std::string text = WebEnvelope::DecryptData(value).value_or("");
     json object = json::parse(text, nullptr, false); // its own error would quote the text, which holds secrets
     if (!object.is_object())
@@ -79,32 +75,30 @@ void TakeWords(const json& object)
 
 } // namespace
 
-std::map<std::string, std::string> GameMain::ParseCmdLine(std::string_view line)
+std::map<std::string, std::string> GameMain::ParseCmdLine(const Arguments& arguments)
 {
     std::map<std::string, std::string> values;
-    while (!line.empty()) {
-        const size_t end = std::min(line.find(' '), line.size());
-        const std::string_view word = line.substr(0, end);
-        line.remove_prefix(std::min(end + 1, line.size()));
-        const size_t equals = word.find('=');
-        if (equals == std::string_view::npos)
+    for (const std::string& argument : arguments) {
+        const size_t equals = argument.find('=');
+        if (equals == std::string::npos)
             continue;
-        const std::string key(word.substr(0, equals));
-        values[key] = word.substr(equals + 1);
+        const std::string key = argument.substr(0, equals);
+        values[key] = argument.substr(equals + 1);
         CDebug::Log("command line: {0}", key); // values hold secrets
     }
     return values;
 }
 
-void GameMain::ProcessCmdLine(std::string_view commandLine, std::string_view siteArguments)
+void GameMain::ProcessCmdLine(const Arguments& arguments, std::string_view siteArguments)
 {
-    const auto values = ParseCmdLine(siteArguments.empty() ? commandLine : siteArguments);
+    const std::vector<std::string_view> site = common::Split(siteArguments, ' ');
+    const auto values = ParseCmdLine(siteArguments.empty() ? arguments : Arguments(site.begin(), site.end()));
     GameStatus& status = GameStatus::Instance();
     status.autoLogin = false;
     if (const auto kwz = values.find("kwz"); kwz != values.end()) {
-        ParseKwzCmdLine(PadBase64(kwz->second));
+        ParseKwzCmdLine(kwz->second);
     } else if (const auto cloud = values.find("cloud"); cloud != values.end()) {
-        ParseCloudCmdLine(PadBase64(cloud->second));
+        ParseCloudCmdLine(cloud->second);
     } else {
         for (const Word& word : Words)
             if (const auto found = values.find(word.key); found != values.end())
@@ -118,7 +112,7 @@ void GameMain::ProcessCmdLine(std::string_view commandLine, std::string_view sit
 void GameMain::ParseKwzCmdLine(std::string_view value)
 {
     Guarded("Json 解析失败:", [&] {
-        TakeWords(ReadObject(value));
+        TakeWords(ReadObject(std::string(value)));
         GameStatus& status = GameStatus::Instance();
         status.m_KwzGameUpdateWndName = "KWZGameUpdate_" + status.m_TraceId;
     });
@@ -128,7 +122,7 @@ void GameMain::ParseCloudCmdLine(std::string_view value)
 {
     // What was read before a failure stays.
     Guarded("Json 解析失败:", [&] {
-        const json object = ReadObject(value);
+        const json object = ReadObject(std::string(value));
         CloudConfig& cloud = CloudConfig::Instance();
         std::string mode;
         if (Take(object, "cloud_mode", mode) && (mode == "window" || mode == "console"))

@@ -38,18 +38,18 @@ TEST_F(CommandLine, PlainWordsReachTheSession)
 {
     Log();
     status.autoLogin = true;
-    GameMain::ProcessCmdLine("user=ann tock=se=cret== plat=webrj alone role=Ash  rjpoint=12", "");
+    GameMain::ProcessCmdLine({"user=ann", "tock=se=cret==", "plat=webrj", "alone", "role=Ash Tree", "rjpoint=12"}, "");
     EXPECT_EQ(status.m_UserNameStr, "ann");
     EXPECT_EQ(status.m_UserTockenStr, "se=cret==");
     EXPECT_EQ(status.m_LoginUserName, "ann");
-    EXPECT_EQ(status.m_CharName, "Ash");
+    EXPECT_EQ(status.m_CharName, "Ash Tree");
     EXPECT_EQ(status.m_RjPoint, "12");
     EXPECT_FALSE(status.autoLogin);
     const std::string log = Log();
     EXPECT_THAT(log, HasSubstr("tock"));
     EXPECT_THAT(log, Not(HasSubstr("cret")));
 
-    GameMain::ProcessCmdLine("user=ann", "user=bob"); // the server list's come first
+    GameMain::ProcessCmdLine({"user=ann"}, "user=bob plat=webrj"); // the server list's come first
     EXPECT_EQ(status.m_LoginUserName, "bob");
 }
 
@@ -58,11 +58,16 @@ TEST_F(CommandLine, TheLaunchersTextIsOpened)
     const std::string text = R"({"user":"eve","tock":"hush1","role":7,"plat":"pc","trace_id":"t9"})";
     std::string value = Enveloped(text);
     status.m_CharName = "kept";
-    GameMain::ProcessCmdLine("user=plain cloud=ignored kwz=" + value, "");
+    GameMain::ProcessCmdLine({"user=plain", "cloud=ignored", "kwz=" + value}, "");
     EXPECT_EQ(status.m_UserNameStr, "eve");
     EXPECT_EQ(status.m_UserTockenStr, "hush1");
     EXPECT_EQ(status.m_CharName, "kept"); // no text
     EXPECT_EQ(status.m_KwzGameUpdateWndName, "KWZGameUpdate_t9");
+
+    for (const std::string name : {"e", "ev", "eve", "eve a"}) { // plain, of any length
+        GameMain::ProcessCmdLine({R"(kwz={"user": ")" + name + "\"}"}, "");
+        EXPECT_EQ(status.m_UserNameStr, name);
+    }
 }
 
 TEST_F(CommandLine, ACloudDeviceIsToldWhatToPlay)
@@ -70,7 +75,7 @@ TEST_F(CommandLine, ACloudDeviceIsToldWhatToPlay)
     const std::string text =
         R"({"cloud_mode":"console","zone_id":"12","cloud_session_id":"18446744073709551615","cloud_port":4711,)"
         R"("cloud_online_debug":true,"user":"bot","tock":"hush2","cloud_game_type":5})";
-    GameMain::ProcessCmdLine("cloud=" + Enveloped(text), "");
+    GameMain::ProcessCmdLine({"cloud=" + Enveloped(text)}, "");
     EXPECT_TRUE(GameMain::CloudClient);
     EXPECT_TRUE(GameMain::CloudUnRenderImages);
     EXPECT_EQ(cloud.zone_id, 12u);
@@ -86,11 +91,11 @@ TEST_F(CommandLine, BrokenTextsAreToldWithoutTheirSecrets)
 {
     for (const std::string text : {R"({"tock":"hush3",)", R"(["hush3"])", "hush3", R"({"zone_id":"hush3"})"}) {
         Log();
-        GameMain::ProcessCmdLine("cloud=" + Enveloped(text), "");
+        GameMain::ProcessCmdLine({"cloud=" + Enveloped(text)}, "");
         const std::string log = Log();
         EXPECT_THAT(log, HasSubstr("Json 解析失败:")) << text;
         EXPECT_THAT(log, Not(HasSubstr("hush3")));
     }
-    GameMain::ProcessCmdLine("kwz=VXK1!!!! kwz=", "");
-    GameMain::ProcessCmdLine("kwz=", "");
+    GameMain::ProcessCmdLine({"kwz=VXK1!!!!", "kwz="}, "");
+    GameMain::ProcessCmdLine({"kwz="}, "");
 }

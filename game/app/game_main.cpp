@@ -8,6 +8,7 @@
 #include "game/session/cloud_config.h"
 #include "game/session/server_list.h"
 #include "game/util/device_utility.h"
+#include "game/util/global_config.h"
 
 #include "common/cipher_keys.h"
 #include "engine/core/device.h"
@@ -34,6 +35,7 @@ void GameMain::OnWake()
     MonoSingleton::OnWake();
     if (Instance() != this)
         return;
+    GlobalConfig::USE_TEST_RESOUCE = UseTestResouce;
     Executors::Create();
     if (const std::string error = common::CipherKeys::Load(engine::Folders::Package() + "/ciphers.cfg"); !error.empty())
         CDebug::LogError(error);

@@ -21,9 +21,10 @@ public:
     void OnMessage(std::string_view text);
 
     // Reads what the launcher handed over into the session: plain "user=… tock=…" words, or all in one enciphered text
-    // under "kwz" or "cloud". `siteArguments` of the server list replace the program's own.
-    static void ProcessCmdLine(std::string_view commandLine, std::string_view siteArguments);
-    static std::map<std::string, std::string> ParseCmdLine(std::string_view line);
+    // under "kwz" or "cloud". `siteArguments` of the server list, parted by blanks, replace the program's own.
+    using Arguments = std::vector<std::string>;
+    static void ProcessCmdLine(const Arguments& arguments, std::string_view siteArguments);
+    static std::map<std::string, std::string> ParseCmdLine(const Arguments& arguments);
     static void ParseKwzCmdLine(std::string_view value);
     static void ParseCloudCmdLine(std::string_view value);
 

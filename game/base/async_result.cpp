@@ -2,6 +2,8 @@
 
 #include "game/base/debug.h"
 
+#include "common/stop.h"
+
 #include <chrono>
 
 std::string ErrorText(const std::exception_ptr& error)
@@ -111,7 +113,8 @@ void IAsyncResult::Call(const std::function<void()>& callback, const char* kind)
 void IAsyncResult::WaitForDone()
 {
     std::unique_lock guard(m_lock);
-    m_changed.wait(guard, [this] { return m_done.load(); });
+    if (!m_changed.wait(guard, common::ThisThreadsStop(), [this] { return m_done.load(); }))
+        throw DisposedError("Executors");
 }
 
 void IAsyncResult::WaitOrThrow(int milliseconds)
@@ -120,9 +123,13 @@ void IAsyncResult::WaitOrThrow(int milliseconds)
     {
         std::unique_lock guard(m_lock);
         const auto isDone = [this] { return m_done.load(); };
-        if (milliseconds <= 0)
-            m_changed.wait(guard, isDone);
-        else if (!m_changed.wait_for(guard, std::chrono::milliseconds(milliseconds), isDone))
+        const std::stop_token& stop = common::ThisThreadsStop();
+        const bool done =
+            milliseconds <= 0 ? m_changed.wait(guard, stop, isDone)
+                              : m_changed.wait_for(guard, stop, std::chrono::milliseconds(milliseconds), isDone);
+        if (!done && stop.stop_requested())
+            throw DisposedError("Executors");
+        if (!done)
             throw TimeoutError();
         error = m_error;
     }

@@ -57,7 +57,8 @@ public:
     // Runs once, when it is done: on the completing thread, or now. These run before the typed callbacks.
     void OnDone(std::function<void(IAsyncResult&)> callback);
 
-    // Blocks. Not for the main thread: there a routine waits with engine::Done.
+    // Blocks. Not for the main thread: there a routine waits with engine::Done. A worker gets DisposedError when the
+    // program ends first.
     void WaitForDone();
 
     void SetException(std::exception_ptr error);
@@ -80,7 +81,7 @@ protected:
 private:
     void Raise();
 
-    std::condition_variable m_changed;
+    std::condition_variable_any m_changed; // also wakes a worker whose work isn't wanted any more
     std::atomic<bool> m_done = false;
     std::atomic<bool> m_cancellationRequested = false;
     bool m_cancelled = false;

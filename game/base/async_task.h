@@ -47,14 +47,13 @@ public:
         m_post.push_back({std::move(callback), on});
         return this->shared_from_this();
     }
+    // On the worker for each report. On the main thread once a frame with the latest, as long as the work runs.
     Ptr OnProgressUpdate(Callback<P> callback, On on = On::MainThread) requires(!std::is_void_v<P>)
     {
-        m_result->OnProgressCallback([callback = std::move(callback), on](const P& progress) {
-            if (on == On::Worker)
-                callback(progress);
-            else
-                Executors::RunOnMainThread([callback, progress] { callback(progress); });
-        });
+        if (on == On::Worker)
+            m_result->OnProgressCallback(std::move(callback));
+        else
+            m_progress.push_back({std::move(callback), on});
         return this->shared_from_this();
     }
     // After a failure and after a cancellation.
@@ -95,8 +94,8 @@ private:
                 Guarded("A task's callback failed: ", [&] {
                     if (on == On::Worker)
                         entry.function(args...);
-                    else
-                        Executors::RunOnMainThread([&] { entry.function(args...); }, true);
+                    else // a copy: when the program ends in it, nobody waits here any more
+                        Executors::RunOnMainThread(std::bind_front(entry.function, args...), true);
                 });
     }
     template <class Function, class... Args>
@@ -111,10 +110,20 @@ private:
         task->Start();
     }
 
+    static engine::Routine TellProgress(Ptr task)
+    {
+        while (!task->m_result->IsDone()) {
+            for (const Entry<Callback<P>>& entry : task->m_progress)
+                Guarded("A task's callback failed: ", [&] { entry.function(task->m_result->Progress()); });
+            co_await engine::NextFrame();
+        }
+    }
+
     Work m_work;
     typename Promise::Ptr m_result;
     std::atomic<bool> m_running = false;
     std::vector<Entry<std::function<void()>>> m_pre;
+    std::vector<Entry<Callback<P>>> m_progress;
     std::vector<Entry<Callback<T>>> m_post;
     std::vector<Entry<std::function<void(const std::string&)>>> m_error;
     std::vector<Entry<std::function<void()>>> m_finish;
@@ -133,6 +142,9 @@ typename AsyncTask<T, P>::Ptr AsyncTask<T, P>::Start(int delayMilliseconds)
     } else {
         Call(On::MainThread, m_pre); // on the main thread they have run when this returns
         Executors::RunAsyncNoReturn([self] { self->Run(); });
+        if constexpr (!std::is_void_v<P>)
+            if (!m_progress.empty())
+                Executors::RunOnCoroutineNoReturn(TellProgress(self));
     }
     return self;
 }

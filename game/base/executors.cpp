@@ -2,6 +2,8 @@
 
 #include "game/base/debug.h"
 
+#include "common/stop.h"
+
 #include "engine/core/main_thread.h"
 #include "engine/core/world.h"
 
@@ -27,6 +29,7 @@ std::condition_variable s_workCame;
 std::vector<std::thread> s_workers;
 int s_idle = 0;
 bool s_disposed = false;
+std::stop_source s_stop; // of the workers: wakes those that wait for a result
 
 // A worker may block on the main thread or on a slow server, so there are more than processors.
 constexpr size_t MostWorkers = 16;
@@ -36,9 +39,16 @@ std::exception_ptr Disposed()
     return std::make_exception_ptr(DisposedError("Executors"));
 }
 
+void Refuse(const Job& job)
+{
+    if (job.refuse)
+        job.refuse(Disposed());
+}
+
 void WorkerMain()
 {
     std::unique_lock guard(s_lock);
+    common::HeedStop(s_stop.get_token());
     while (true) {
         ++s_idle;
         s_workCame.wait(guard, [] { return s_disposed || !s_work.empty(); });
@@ -73,6 +83,10 @@ public:
 
         const auto start = std::chrono::steady_clock::now();
         for (const Job& job : running) {
+            if (Executors::IsDisposed()) { // one of them ended the program
+                Refuse(job);
+                continue;
+            }
             try {
                 job.run();
             } catch (const std::exception& error) {
@@ -121,6 +135,8 @@ void Executors::Create()
     object->KeepAcrossScenes();
     s_executor = object->Add<MainThreadExecutor>();
     const std::lock_guard guard(s_lock);
+    if (s_disposed)
+        s_stop = {};
     s_disposed = false;
 }
 
@@ -128,6 +144,7 @@ void Executors::Destroy()
 {
     std::vector<Job> refused;
     std::vector<std::thread> workers;
+    std::stop_source stop(std::nostopstate);
     {
         const std::lock_guard guard(s_lock);
         s_disposed = true;
@@ -136,13 +153,14 @@ void Executors::Destroy()
         s_work.clear();
         s_stopping.clear();
         workers.swap(s_workers);
+        stop = s_stop;
     }
+    stop.request_stop();
     s_workCame.notify_all();
     if (s_executor)
         s_executor->StopAllRoutines();
     for (const Job& job : refused)
-        if (job.refuse)
-            job.refuse(Disposed());
+        Refuse(job);
     for (std::thread& worker : workers)
         worker.join();
 }

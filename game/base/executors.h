@@ -4,8 +4,8 @@
 //     Executors::RunOnMainThread([] { ShowList(); });                       // from a worker: in the next fixed step
 //     auto body = Executors::RunOnCoroutine<std::string>(Download(url));    // a routine that completes a result
 //
-// When the program ends, work that waits fails with DisposedError and the workers are joined: long work on a worker
-// looks at IsDisposed() now and then.
+// When the program ends, work that waits and workers that wait for a result get DisposedError, and the workers are
+// joined: long work on a worker calls common::GoOnOrThrow() between its blocks.
 #pragma once
 
 #include "engine/core/routine.h"

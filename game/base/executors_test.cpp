@@ -1,6 +1,8 @@
 #include "game/base/async_task.h"
 #include "game/base/executors.h"
 
+#include "common/stop.h"
+
 #include "engine/core/clock.h"
 #include "engine/core/world.h"
 
@@ -42,6 +44,12 @@ engine::Routine Wait(AsyncResult<int>::Ptr promise, int value)
         throw std::runtime_error("below zero");
     if (value > 0)
         promise->SetResult(value);
+}
+
+engine::Routine Forever()
+{
+    for (;;)
+        co_await engine::NextFrame();
 }
 
 } // namespace
@@ -129,6 +137,66 @@ TEST_F(ExecutorsTest, QuittingInTheMiddleLeavesNobodyWaiting)
     EXPECT_THROW(Executors::RunAsync([] { return 1; })->WaitForResult(), DisposedError);
 }
 
+TEST_F(ExecutorsTest, AWorkerThatWaitsDoesNotHoldUpTheEnd)
+{
+    struct Case {
+        const char* name;
+        std::function<void()> wait; // on the worker
+        bool quits = false;         // by itself
+    };
+    const Case cases[] = {
+        {"for a routine", [] { Executors::RunOnCoroutine(Forever())->WaitForResult(); }},
+        {"for a result that nobody completes", [] { std::make_shared<AsyncResult<>>()->WaitForDone(); }},
+        {"for the main thread, which it asks to quit",
+         [] { Executors::RunOnMainThread([] { engine::World::The().RequestQuit(); }, true); }, true},
+        {"in the step in which another quits",
+         [] {
+             Executors::RunOnMainThread([] { engine::World::The().RequestQuit(); });
+             Executors::RunOnMainThread([] { ADD_FAILURE() << "ran after the end"; }, true);
+         },
+         true},
+        {"between its blocks",
+         [] {
+             for (;;)
+                 common::GoOnOrThrow();
+         }},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.name);
+        std::atomic<bool> started = false;
+        const auto result = Executors::RunAsync([&] {
+            started = true;
+            one.wait();
+        });
+        ASSERT_TRUE(RunUntil([&] { return started && (!one.quits || engine::World::The().HasQuit()); }));
+        engine::World::The().RequestQuit();
+        EXPECT_TRUE(result->Failed());
+        TearDown();
+        SetUp();
+    }
+}
+
+TEST_F(ExecutorsTest, ProgressIsToldOnceAFrame)
+{
+    std::atomic<bool> stop = false;
+    int told = 0, last = 0;
+    const auto task = AsyncTask<void, int>::Create([&](auto& promise) {
+        for (int i = 1; !stop; ++i)
+            promise.UpdateProgress(i);
+    });
+    task->OnProgressUpdate([&](int part) {
+        EXPECT_GE(part, last);
+        last = part;
+        ++told;
+    });
+    task->Start();
+    const uint64_t start = engine::Clock::FrameCount();
+    ASSERT_TRUE(RunUntil([&] { return last > 1000; }));
+    EXPECT_LE(told, int(engine::Clock::FrameCount() - start) + 1);
+    stop = true;
+    EXPECT_TRUE(RunUntil([&] { return task->IsDone(); }));
+}
+
 TEST_F(ExecutorsTest, TasksCallBackInTheirOrder)
 {
     struct Case {
@@ -137,20 +205,18 @@ TEST_F(ExecutorsTest, TasksCallBackInTheirOrder)
         std::vector<std::string> expected;
     };
     const Case cases[] = {
-        {"it works", 3, {"before", "half", "got 3", "over"}},
-        {"it fails", -1, {"before", "half", "failed: below zero", "over"}},
+        {"it works", 3, {"before", "got 3", "over"}},
+        {"it fails", -1, {"before", "failed: below zero", "over"}},
     };
     for (const Case& one : cases) {
         SCOPED_TRACE(one.name);
         std::vector<std::string> told; // only the main thread writes
-        const auto task = AsyncTask<int, std::string>::Create([&](auto& promise) {
-            promise.UpdateProgress("half");
+        const auto task = AsyncTask<int>::Create([&](auto&) {
             if (one.value < 0)
                 throw std::runtime_error("below zero");
             return one.value;
         });
         task->OnPreExecute([&] { told.push_back("before"); })
-            ->OnProgressUpdate([&](const std::string& part) { told.push_back(part); })
             ->OnPostExecute([&](int value) { told.push_back("got " + std::to_string(value)); })
             ->OnError([&](const std::string& why) { told.push_back("failed: " + why); })
             ->OnFinish([&] { told.push_back("over"); })

@@ -10,7 +10,8 @@ HttpUtility::Reply Start(engine::WebOptions options, std::string_view url, const
                          int timeout)
 {
     options.address = url;
-    options.timeout = std::max(0, timeout);
+    options.timeout = options.stallTimeout = std::max(0, timeout);
+    options.connectTimeout = options.timeout;
     for (const auto& [name, value] : headers)
         options.headers.push_back(name + ": " + value);
     auto reply = std::make_shared<AsyncResult<std::string>>(true);

@@ -7,23 +7,23 @@
 
 class Clock : public Node {
 public:
-    float startTime = 0, lastTime = 0, currentTime = 0;
-    float deltaTime() const { return currentTime - lastTime; }
+    double startTime = 0, lastTime = 0, currentTime = 0; // after days a float can't tell one frame from the next
+    double deltaTime() const { return currentTime - lastTime; }
 
     void Start() override
     {
         Node::Start();
-        startTime = float(engine::Clock::GameTime());
+        startTime = engine::Clock::GameTime();
         currentTime = 0;
     }
     void Update() override
     {
         Node::Update();
         lastTime = currentTime;
-        currentTime = float(engine::Clock::GameTime()) - startTime;
+        currentTime = engine::Clock::GameTime() - startTime;
     }
     // Sets the time by hand.
-    void Eval(float time)
+    void Eval(double time)
     {
         lastTime = currentTime;
         currentTime = time;

@@ -59,6 +59,12 @@ void Node::WalkRunning(Visit&& visit)
     Walk([](const Node& child) { return child.m_Enabled & (child.m_Stage == Running); }, visit);
 }
 
+bool Node::OnEventImpl(const int& eventID, const IArg& arg)
+{
+    const NodeRef<Node> self(this); // a handler may destroy it
+    return EventMgr::OnEventImpl(eventID, arg);
+}
+
 void Node::Start()
 {
     m_Stage = Running;
@@ -157,6 +163,7 @@ void Node::OnDestroy()
 
 void Node::Restart()
 {
+    const NodeRef<Node> self(this);
     Walk([](const Node&) { return true; }, [](Node& child) { child.Restart(); });
     if (m_Stage == Ended || m_Stage == Destroyed)
         OnRestart();
@@ -164,6 +171,7 @@ void Node::Restart()
 
 void Node::End()
 {
+    const NodeRef<Node> self(this);
     Walk([](const Node&) { return true; }, [](Node& child) { child.End(); });
     if (m_Stage == Running)
         OnEnd();

@@ -108,6 +108,8 @@ public:
     virtual void OnApplicationPause(bool pause);
     virtual void OnApplicationQuit();
 
+    bool OnEventImpl(const int& eventID, const IArg& arg) override;
+
     virtual void OnEnable() {}
     virtual void OnDisable() {}
     virtual void OnRestart();

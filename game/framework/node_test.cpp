@@ -212,3 +212,27 @@ TEST(GONode, PlacesAndOwnsItsObject)
     EXPECT_FALSE(last);
     engine::World::End();
 }
+
+TEST(Node, OneThatDestroysItselfOutsideAWalkFinishesItsCall)
+{
+    struct Suicidal : Node {
+        void OnRestart() override { Destroy(); }
+        void OnEnd() override
+        {
+            Node::OnEnd();
+            Destroy();
+        }
+    };
+    const NodeRef<Node> root = Node::Make<Node>();
+    const auto add = [&] {
+        Suicidal* node = root->AddChildNode<Suicidal>();
+        node->Update();
+        return node;
+    };
+    Node* told = add();
+    told->AddEvent(1, Node::EventFunc([=](const IArg&) { return told->Destroy(), true; }));
+    EXPECT_TRUE(told->OnEvent(1, 0));
+    Node* ended = add();
+    ended->End();
+    EXPECT_EQ(root->childNodeCount(), 0);
+}

@@ -84,7 +84,7 @@ void GameStatus::SetSkillLockList(std::string_view text)
         std::vector<int> numbers;
         bool isWhole = true;
         while (!group.empty()) {
-            const std::optional<int> number = common::WholeNumber<int>(Cut(group, ','));
+            const std::optional<int> number = common::WholeNumber<int>(common::Trimmed(Cut(group, ',')));
             isWhole &= number.has_value();
             numbers.push_back(number.value_or(0));
         }

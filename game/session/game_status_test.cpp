@@ -26,6 +26,7 @@ TEST(GameStatus, SkillLocksComeAsGroups)
         {"", {{1, {10, 11}}, {2, {20}}}}, // stays
         {"|3||3,4", {{3, {4}}}},
         {"5|six,6|7,x", {{5, {}}}},
+        {"1, 10, 11 | 2,20", {{1, {10, 11}}, {2, {20}}}},
     };
     for (const auto& [text, expected] : cases) {
         status.SetSkillLockList(text);

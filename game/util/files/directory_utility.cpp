@@ -1,5 +1,6 @@
 #include "game/util/files/directory_utility.h"
 
+#include "common/stop.h"
 #include "game/util/files/path_utility.h"
 
 #include "game/base/debug.h"
@@ -41,6 +42,7 @@ void Transfer(std::string_view from, std::string_view to, bool move, const Wante
             files.push_back(entry.path());
     }
     for (const fs::path& file : files) {
+        common::GoOnOrThrow();
         const fs::path place = target / file.filename();
         if (!move)
             fs::copy_file(file, place, fs::copy_options::overwrite_existing);
