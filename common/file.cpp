@@ -3,6 +3,7 @@
 #include "common/stop.h"
 
 #include <fcntl.h>
+#include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -47,6 +48,25 @@ bool ReadBlocks(const std::string& path, const std::function<void(std::string_vi
         take(std::string_view(block).substr(0, size_t(count)));
     close(file);
     return count == 0;
+}
+
+MappedFile::MappedFile(const std::string& path)
+{
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    struct stat facts {};
+    if (file >= 0 && fstat(file, &facts) == 0 && S_ISREG(facts.st_mode) && facts.st_size > 0) {
+        void* const bytes = mmap(nullptr, size_t(facts.st_size), PROT_READ, MAP_SHARED, file, 0);
+        if (bytes != MAP_FAILED)
+            m_bytes = {static_cast<const char*>(bytes), size_t(facts.st_size)};
+    }
+    if (file >= 0)
+        close(file);
+}
+
+MappedFile::~MappedFile()
+{
+    if (!m_bytes.empty())
+        munmap(const_cast<char*>(m_bytes.data()), m_bytes.size());
 }
 
 bool ReplaceFile(const std::string& path, std::string_view bytes, unsigned mode)

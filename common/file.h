@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 
 namespace common {
 
@@ -12,6 +13,26 @@ std::optional<std::string> ReadFile(const std::string& path);
 
 // Hands the file over in pieces, for files that needn't stand in memory.
 bool ReadBlocks(const std::string& path, const std::function<void(std::string_view block)>& take);
+
+// A file's bytes as the system keeps them: read as they are used, and shared with every process that does the same.
+// Empty when it can't be read. It must not shrink meanwhile; files that are replaced by new ones don't.
+class MappedFile {
+public:
+    MappedFile() = default;
+    explicit MappedFile(const std::string& path);
+    MappedFile(MappedFile&& other) noexcept : m_bytes(std::exchange(other.m_bytes, {})) {}
+    MappedFile& operator=(MappedFile&& other) noexcept
+    {
+        std::swap(m_bytes, other.m_bytes);
+        return *this;
+    }
+    ~MappedFile();
+
+    std::string_view Bytes() const { return m_bytes; }
+
+private:
+    std::string_view m_bytes;
+};
 
 // Writes beside the target first and renames over it, so a reader sees the old file or the whole new one. Makes the
 // folder when it is missing. `mode` are the permissions of the new file.

@@ -36,16 +36,24 @@ std::string OwnFolder()
 }
 
 // On a phone the launcher has filled the data folder before the game starts. A new one here gets the sample's.
-void FillNewData(const std::string& from, const std::string& data)
+void FillNewData(const Options& options)
 {
     namespace fs = std::filesystem;
+    const bool isShared = !options.resources.empty();
+    const fs::path from = fs::absolute(isShared ? options.resources : options.package + "/../data") / "Resource3D";
+    const fs::path to = fs::path(options.data) / "Resource3D", half = to.string() + ".new";
     std::error_code error;
-    if (fs::exists(data + "/Resource3D", error) || !fs::exists(from, error))
+    if (fs::exists(to, error) || (!isShared && !fs::exists(from, error)))
         return;
-    fs::create_directories(data, error);
-    fs::copy(from, data, fs::copy_options::recursive | fs::copy_options::overwrite_existing, error);
+    fs::remove_all(half, error); // a copy that broke off
+    fs::create_directories(options.data, error);
+    // What the game replaces becomes its own file, the others stay links.
+    fs::copy(from, half,
+             fs::copy_options::recursive | (isShared ? fs::copy_options::create_symlinks : fs::copy_options()), error);
+    if (!error)
+        fs::rename(half, to, error);
     if (error)
-        LogError("the game's resources can't be put into {}: {}", data, error.message());
+        LogError("the resources of {} can't be put into {}: {}", from.string(), options.data, error.message());
 }
 
 bool StartScene(const Options& options)
@@ -96,7 +104,7 @@ int Run(const Options& options)
 {
     if (options.keepLogLevel)
         engine::Log::KeepEverything();
-    FillNewData(options.package + "/../data", options.data);
+    FillNewData(options);
     engine::Folders::Set(options.package, options.data);
     engine::Device::SetFact("platform", options.platform);
     engine::Device::SetCommandLine(options.gameWords);
@@ -168,6 +176,10 @@ int main(int argc, char** argv)
     if (!error.empty()) {
         std::fprintf(stderr, "%s\n\n%s", error.c_str(), player::Usage);
         return 2;
+    }
+    if (options.help) {
+        std::fputs(player::Usage, stdout);
+        return 0;
     }
     if (options.package.empty())
         options.package = player::OwnFolder() + "/../content/package";

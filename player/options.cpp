@@ -12,6 +12,7 @@ const char* const Usage = R"(player: runs the game client on this machine
   --scene NAME       scene to start with (start)
   --package DIR      the application's read-only files
   --data DIR         where the game keeps its own files
+  --resources DIR    what a new data folder starts with: links to these files, so many can share them
   --host FILE        answers of the phone's side, a JSON object
   --script FILE      plays the lines of the file, then ends
   --captures DIR     where the script's pictures go (.)
@@ -36,6 +37,7 @@ std::string ReadOptions(const std::vector<std::string>& words, Options& options)
         {"--scene", &options.scene},
         {"--package", &options.package},
         {"--data", &options.data},
+        {"--resources", &options.resources},
         {"--host", &options.host},
         {"--script", &options.script},
         {"--captures", &options.captures},
@@ -46,6 +48,10 @@ std::string ReadOptions(const std::vector<std::string>& words, Options& options)
         {"--seed", &seed},
     };
     for (size_t i = 0; i < words.size(); ++i) {
+        if (words[i] == "--help") {
+            options.help = true;
+            return {};
+        }
         if (words[i] == "--no-window") {
             options.window = false;
             continue;

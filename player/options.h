@@ -16,12 +16,14 @@ struct Options {
     std::string platform = "Android";
     int width = 1280;
     int height = 720;
+    bool help = false;
     bool window = true;
     bool pictures = true;
     bool keepLogLevel = false; // --log all
     uint32_t step = 0;         // milliseconds a frame counts
     bool hasSeed = false;
     uint32_t seed = 0;
+    std::string resources;              // new data folders start with links to the files in it
     std::vector<std::string> gameWords; // handed to the game
 };
 

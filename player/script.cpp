@@ -163,7 +163,7 @@ void Script::Look()
     if (!surface)
         return Fail("nothing is drawn in this mode");
     const engine::Picture shown = surface->ReadPixels();
-    const std::string path = captureFolder + "/" + m_picture;
+    const std::string path = std::filesystem::path(captureFolder) / m_picture;
     if (!shown.SavePng(path))
         return Fail(fmt::format("{} can't be written", path));
     if (line.words[0] == "same-picture") {

@@ -3,6 +3,7 @@
 #include "engine/core/device.h"
 #include "engine/core/input.h"
 #include "engine/core/world.h"
+#include "engine/gfx/surface.h"
 
 #include <SDL.h>
 
@@ -119,6 +120,9 @@ void WindowEvents::Pump()
             switch (event.window.event) {
             case SDL_WINDOWEVENT_SIZE_CHANGED:
                 ReportSize(m_window);
+                break;
+            case SDL_WINDOWEVENT_EXPOSED:
+                engine::Surface::Changed();
                 break;
             case SDL_WINDOWEVENT_FOCUS_GAINED:
                 World::The().SetFocus(true);

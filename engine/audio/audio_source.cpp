@@ -1,5 +1,6 @@
 #include "engine/audio/audio_source.h"
 
+#include "engine/core/clock.h"
 #include "engine/core/log.h"
 
 #include <AL/al.h>
@@ -11,7 +12,6 @@
 namespace engine {
 namespace {
 
-// The loudspeaker, or the driver that only keeps time.
 class Output {
 public:
     static bool IsThere()
@@ -21,9 +21,11 @@ public:
     }
 
 private:
-    // The sound system reads its settings once, so the driver without a loudspeaker can't be tried after the others.
+    // Without one the sound system would still mix everything, on a thread of its own.
     static bool HasLoudspeaker()
     {
+        if (const char* drivers = std::getenv("ALSOFT_DRIVERS"); drivers && std::string_view(drivers) == "null")
+            return false;
         const char* folder = std::getenv("XDG_RUNTIME_DIR");
         return std::filesystem::exists("/dev/snd") || std::getenv("PULSE_SERVER") ||
                (folder && std::filesystem::exists(std::string(folder) + "/pulse/native"));
@@ -31,8 +33,10 @@ private:
 
     Output()
     {
-        if (!HasLoudspeaker())
-            setenv("ALSOFT_DRIVERS", "null", false);
+        if (!HasLoudspeaker()) {
+            LogInfo("there is no loudspeaker; everything is silent");
+            return;
+        }
         m_device = alcOpenDevice(nullptr);
         m_context = m_device ? alcCreateContext(m_device, nullptr) : nullptr;
         if (m_context && alcMakeContextCurrent(m_context))
@@ -42,9 +46,10 @@ private:
     }
     ~Output()
     {
-        alcMakeContextCurrent(nullptr);
-        if (m_context)
+        if (m_context) {
+            alcMakeContextCurrent(nullptr);
             alcDestroyContext(m_context);
+        }
         if (m_device)
             alcCloseDevice(m_device);
     }
@@ -63,17 +68,26 @@ void AudioSource::SetClip(std::shared_ptr<AudioClip> clip)
     m_clip = std::move(clip);
 }
 
+bool AudioSource::StartSource()
+{
+    if (m_source || !Output::IsThere())
+        return m_source;
+    alGenSources(1, &m_source);
+    if (alGetError() != AL_NO_ERROR) { // too many at once: this one isn't heard
+        m_source = 0;
+        return false;
+    }
+    alSourcei(m_source, AL_SOURCE_RELATIVE, AL_TRUE);
+    return true;
+}
+
 void AudioSource::Play()
 {
-    if (!m_clip || !IsLive() || !Output::IsThere())
+    if (!m_clip || !IsLive())
         return;
-    if (!m_source) {
-        alGenSources(1, &m_source);
-        if (alGetError() != AL_NO_ERROR) { // too many at once: this one isn't heard
-            m_source = 0;
-            return;
-        }
-        alSourcei(m_source, AL_SOURCE_RELATIVE, AL_TRUE);
+    if (!StartSource()) {
+        m_silentSince = Clock::Now();
+        return;
     }
     if (!m_clip->m_buffer) {
         const std::vector<int16_t>& samples = m_clip->Samples();
@@ -90,6 +104,7 @@ void AudioSource::Play()
 
 void AudioSource::Stop()
 {
+    m_silentSince.reset();
     if (!m_source)
         return;
     alSourceStop(m_source);
@@ -98,6 +113,8 @@ void AudioSource::Stop()
 
 bool AudioSource::IsPlaying() const
 {
+    if (m_silentSince)
+        return m_loops || Clock::Now() < *m_silentSince + m_clip->Seconds();
     ALint state = AL_STOPPED;
     if (m_source)
         alGetSourcei(m_source, AL_SOURCE_STATE, &state);

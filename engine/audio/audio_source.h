@@ -1,4 +1,5 @@
-// Plays one sound at a time, the same on both sides. Without a loudspeaker it is silent and takes as long.
+// Plays one sound at a time, the same on both sides. Without a loudspeaker it is silent and takes as long, by the
+// program's own clock.
 // Main thread only.
 #pragma once
 
@@ -6,6 +7,7 @@
 #include "engine/core/behaviour.h"
 
 #include <memory>
+#include <optional>
 
 namespace engine {
 
@@ -29,12 +31,14 @@ private:
     friend class AudioClip;
     static void Forget(unsigned buffer);
     void ApplyVolume();
+    bool StartSource();
 
     std::shared_ptr<AudioClip> m_clip;
     unsigned m_source = 0; // the sound system's number for it
     float m_volume = 1;
     bool m_isMute = false;
     bool m_loops = false;
+    std::optional<double> m_silentSince; // plays to nobody
 };
 
 } // namespace engine

@@ -6,35 +6,30 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
-#include <thread>
+#include <cstdlib>
 
 using namespace engine;
 
 namespace {
 
-void Wait(double seconds)
-{
-    std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
-}
-
-// The sound system's own thread keeps the time, so this test waits in real time.
-TEST(AudioSourceTest, PlaysWithoutALoudspeaker)
+TEST(AudioSourceTest, PlaysWithoutALoudspeakerByTheProgramsClock)
 {
     setenv("ALSOFT_DRIVERS", "null", true);
+    Clock::SetStep(50);
     AudioSource* source = GameObject::Create("sound")->Add<AudioSource>();
     source->Play();
     EXPECT_FALSE(source->IsPlaying()) << "nothing to play";
     source->SetClip(AudioClip::FromSamples("beep", 8000, 1, std::vector<int16_t>(800)));
     source->Play();
+    World::The().Frame();
     EXPECT_TRUE(source->IsPlaying());
-    for (int i = 0; i < 100 && source->IsPlaying(); ++i)
-        Wait(0.02);
+    World::The().Frame();
     EXPECT_FALSE(source->IsPlaying());
 
     source->SetLoop(true);
     source->Play();
-    Wait(0.3);
+    for (int i = 0; i < 5; ++i)
+        World::The().Frame();
     EXPECT_TRUE(source->IsPlaying());
     source->Owner().SetActive(false);
     EXPECT_FALSE(source->IsPlaying());

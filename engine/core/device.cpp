@@ -187,7 +187,8 @@ void Folders::Set(std::string_view package, std::string_view data)
     std::error_code failed;
     std::filesystem::create_directories(s_temporary, failed);
     if (failed)
-        LogError("the data folder {} can't be made: {}", s_data, failed.message());
+        LogError("the data folder {} can't be {}: {}", s_data, std::filesystem::exists(s_data) ? "written to" : "made",
+                 failed.message());
 }
 
 std::string Host::Call(std::string_view method, std::string_view /*argument*/)

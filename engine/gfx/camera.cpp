@@ -10,6 +10,7 @@
 #include <nlohmann/json.hpp>
 
 #include <algorithm>
+#include <tuple>
 
 namespace engine {
 namespace {
@@ -36,6 +37,35 @@ std::shared_ptr<void> FrameHook()
     return hook;
 }
 std::vector<std::shared_ptr<void>> s_cameraHooks; // one for each live camera
+
+// All that a camera's picture depends on, but for what it sees.
+struct Look {
+    uint32_t camera, layers, place;
+    int order;
+    Camera::Clear clear;
+    glm::vec4 background;
+    bool isOrthographic;
+    float halfHeight, fieldOfView, nearest, farthest;
+    const RenderTarget* target;
+
+    explicit Look(const Camera& of)
+        : camera(of.InstanceId()), layers(of.layers), place(of.Owner().Place().Version()), order(of.order),
+          clear(of.clear), background(of.background), isOrthographic(of.isOrthographic), halfHeight(of.halfHeight),
+          fieldOfView(of.fieldOfView), nearest(of.nearest), farthest(of.farthest), target(of.target.get())
+    {
+    }
+    friend bool operator==(const Look&, const Look&) = default;
+};
+
+bool HaveCamerasChanged()
+{
+    static std::vector<Look> last, now;
+    now.clear();
+    for (const Camera* camera : s_cameras)
+        now.emplace_back(*camera);
+    std::swap(last, now);
+    return last != now;
+}
 
 void ClearDepth()
 {
@@ -106,6 +136,8 @@ void Camera::Render()
     const std::shared_ptr<RenderTarget> kept = target;
     RenderTarget& to = kept ? *kept : Surface::Current()->Buffer();
     to.Bind();
+    if (kept)
+        Surface::Changed(); // it may be shown somewhere
     if (clear == Clear::Colour)
         to.Clear(background);
     else if (clear == Clear::Depth)
@@ -187,10 +219,15 @@ void FrameParts::DrawAll()
 {
     if (Device::drawsNothing || !Surface::Current())
         return;
+    if (HaveCamerasChanged())
+        Surface::Changed();
+    if (!Surface::Current()->WantsDrawing())
+        return;
     static std::vector<Ref<Camera>> cameras; // a copy: drawing may end cameras
     cameras.assign(s_cameras.begin(), s_cameras.end());
     std::sort(cameras.begin(), cameras.end(), [](const Ref<Camera>& a, const Ref<Camera>& b) {
-        return std::pair(a->order, a->InstanceId()) < std::pair(b->order, b->InstanceId());
+        // Those with a target first: what they draw may be shown in the frame.
+        return std::tuple(!a->target, a->order, a->InstanceId()) < std::tuple(!b->target, b->order, b->InstanceId());
     });
     for (const Ref<Camera>& camera : cameras)
         if (camera && camera->IsLive())
@@ -202,6 +239,7 @@ void FrameParts::DrawAll()
     for (size_t i = 0; i < s_overAllParts.size(); ++i)
         if (const std::shared_ptr<OverAllPart> part = s_overAllParts[i].lock())
             part->draw(frame);
+    Surface::Current()->HasDrawnAll();
 }
 
 } // namespace engine

@@ -69,7 +69,8 @@ public:
     // Drawn once, over what the cameras drew.
     [[nodiscard]] static Part OverAll(std::function<void(RenderTarget&)> draw);
 
-    // All live cameras by their order, then what lies over them.
+    // All live cameras by their order, then what lies over them. Nothing when no camera changed and nobody called
+    // Surface::Changed since the last time.
     static void DrawAll();
 };
 

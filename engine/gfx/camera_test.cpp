@@ -2,6 +2,7 @@
 
 #include "engine/core/device.h"
 #include "engine/core/world.h"
+#include "engine/gfx/surface.h"
 
 #include <gtest/gtest.h>
 
@@ -32,6 +33,35 @@ TEST(CameraTest, WorldAndScreenAgree)
         EXPECT_LT(glm::length(glm::cross(point - from, way)), 0.01f); // the point lies on the ray
         EXPECT_GT(glm::dot(point - from, way), 0);
     }
+    World::End();
+}
+
+TEST(CameraTest, FramesInWhichNothingChangedAreNotDrawn)
+{
+    const std::unique_ptr<Surface> surface = Surface::Offscreen({64, 32});
+    ASSERT_TRUE(surface);
+    int drawn = 0;
+    const FrameParts::Part part = FrameParts::OverAll([&](RenderTarget&) { ++drawn; });
+    auto* camera = GameObject::Create("eye")->Add<Camera>();
+    const auto frames = [&] {
+        drawn = 0;
+        for (int i = 0; i < 3; ++i) {
+            World::The().Frame();
+            surface->Present();
+        }
+        return drawn;
+    };
+    EXPECT_EQ(frames(), 1);
+    EXPECT_EQ(frames(), 0);
+    camera->background = {1, 0, 0, 1};
+    EXPECT_EQ(frames(), 1);
+    EXPECT_EQ(surface->ReadPixels().At(5, 5).r, 255);
+    camera->Owner().Place().SetPosition({1, 0, 0});
+    EXPECT_EQ(frames(), 1);
+    Surface::Changed();
+    EXPECT_EQ(frames(), 1);
+    Screen::Report({40, 20}, {40, 20}, 96);
+    EXPECT_EQ(frames(), 1);
     World::End();
 }
 

@@ -1,5 +1,6 @@
 #include "engine/gfx/font.h"
 
+#include "common/file.h"
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
 #include "engine/core/log.h"
@@ -81,13 +82,35 @@ inline char32_t NextCharacter(const uint8_t*& at, const uint8_t* end)
 } // namespace
 
 struct Font::Face {
-    std::string bytes; // the face reads in them
+    std::string bytes; // the face reads in them, or in the file
+    common::MappedFile file;
     FT_Face face = nullptr;
 
     ~Face()
     {
         if (face)
             FT_Done_Face(face);
+    }
+
+    // The one for that country of a collection, else the first.
+    FT_Error Open(std::string_view in, const char* country = nullptr)
+    {
+        const auto open = [&](FT_Long index, FT_Face& to) {
+            return FT_New_Memory_Face(Library(), reinterpret_cast<const FT_Byte*>(in.data()), FT_Long(in.size()), index,
+                                      &to);
+        };
+        if (const FT_Error error = open(0, face))
+            return error;
+        for (FT_Long i = 1; country && i < face->num_faces; ++i) {
+            FT_Face other = nullptr;
+            if (open(i, other))
+                continue;
+            const bool isWanted = other->family_name && std::string_view(other->family_name).ends_with(country);
+            FT_Done_Face(isWanted ? std::exchange(face, other) : other);
+            if (isWanted)
+                break;
+        }
+        return 0;
     }
 
     // A length in the font's own units at a size.
@@ -176,8 +199,7 @@ std::shared_ptr<Font> Font::FromFile(std::string name, std::string bytes)
 {
     auto face = std::make_unique<Face>();
     face->bytes = std::move(bytes);
-    const FT_Error error = FT_New_Memory_Face(Library(), reinterpret_cast<const FT_Byte*>(face->bytes.data()),
-                                              FT_Long(face->bytes.size()), 0, &face->face);
+    const FT_Error error = face->Open(face->bytes);
     if (error || !FT_IS_SCALABLE(face->face)) {
         LogError("font \"{}\" can't be read: {}. The default font is shown in its place.", name,
                  error ? Words(error) : "it has only fixed sizes");
@@ -208,20 +230,10 @@ const std::shared_ptr<Font>& Font::Default()
                 continue;
             }
             auto face = std::make_unique<Face>();
-            if (const FT_Error error = FT_New_Face(Library(), file.c_str(), 0, &face->face)) {
+            face->file = common::MappedFile(file); // it is large, and many clients may run beside each other
+            if (const FT_Error error = face->Open(face->file.Bytes(), " SC")) {
                 LogError("font {} can't be read: {}", file, Words(error));
                 continue;
-            }
-            // A collection has one face for each country's way of writing.
-            for (FT_Long i = 1; i < face->face->num_faces; ++i) {
-                FT_Face other = nullptr;
-                if (FT_New_Face(Library(), file.c_str(), i, &other))
-                    continue;
-                if (other->family_name && std::string_view(other->family_name).ends_with(" SC")) {
-                    FT_Done_Face(std::exchange(face->face, other));
-                    break;
-                }
-                FT_Done_Face(other);
             }
             found->m_face = std::move(face);
             LogInfo("default font: {}", file);

@@ -123,6 +123,7 @@ void Shaders::Register(std::string_view name, std::string source)
     shader = Shader();
     shader.source = std::move(source);
     ReadValues(shader);
+    Surface::Changed();
 }
 
 int Shaders::RegisterFolder(const std::string& folder)
@@ -165,12 +166,14 @@ const std::shared_ptr<Material>& Material::Default()
 void Material::SetShader(std::string_view name)
 {
     m_shader = name;
+    Surface::Changed();
     m_version = ++s_versions;
 }
 
 Material::Value& Material::Slot(std::string_view name)
 {
     m_version = ++s_versions;
+    Surface::Changed();
     for (Value& value : m_values)
         if (value.name == name)
             return value;

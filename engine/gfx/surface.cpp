@@ -64,6 +64,7 @@ Surface::Surface(std::unique_ptr<Context> context) : m_context(std::move(context
 {
     s_current = this;
     ++s_serial;
+    Changed();
     m_context->driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &m_context->maxTextureSide);
     Device::SetFact("graphics", m_context->driver);
@@ -153,12 +154,17 @@ std::unique_ptr<Surface> Surface::Offscreen(glm::ivec2 size)
     return std::unique_ptr<Surface>(new Surface(std::move(context)));
 }
 
+glm::ivec2 Surface::BufferSize() const
+{
+    return glm::clamp(Screen::Size(), 1, m_context->maxTextureSide);
+}
+
 RenderTarget& Surface::Buffer()
 {
     if (m_hasDrawn)
         return *m_buffer;
     m_hasDrawn = true;
-    const glm::ivec2 size = glm::clamp(Screen::Size(), 1, m_context->maxTextureSide);
+    const glm::ivec2 size = BufferSize();
     if (!m_buffer || m_buffer->Size() != size)
         m_buffer = std::make_unique<RenderTarget>(size);
     m_buffer->Bind();
@@ -178,8 +184,17 @@ void Surface::KeepPace()
     m_context->lastFrame = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
 }
 
+bool Surface::WantsDrawing() const
+{
+    if (m_context->window && SDL_GetWindowFlags(m_context->window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN))
+        return false;
+    return s_isChanged || !m_buffer || m_buffer->Size() != BufferSize();
+}
+
 void Surface::Present()
 {
+    if (!m_hasDrawn && m_buffer)
+        return;
     const RenderTarget& shown = Buffer();
     KeepPace();
     m_hasDrawn = false;

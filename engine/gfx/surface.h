@@ -36,7 +36,14 @@ public:
     // What the frame is drawn into. Empty (black) at the first use in a frame; has a depth and a stencil buffer.
     RenderTarget& Buffer();
 
-    // Ends the frame and shows it.
+    // Something would be seen otherwise than before: whoever draws what isn't a camera's own value says so. Frames in
+    // which nothing changed aren't drawn, and the last picture stays.
+    static void Changed() { s_isChanged = true; }
+    // Never while the window is minimised.
+    bool WantsDrawing() const;
+    void HasDrawnAll() { s_isChanged = false; }
+
+    // Ends the frame and shows it, if anything was drawn.
     void Present();
     // The frame under way, or the last one when nothing was drawn since Present.
     Picture ReadPixels();
@@ -57,10 +64,12 @@ private:
     struct Context;
     explicit Surface(std::unique_ptr<Context> context);
     void KeepPace();
+    glm::ivec2 BufferSize() const;
 
     std::unique_ptr<Context> m_context;
     std::unique_ptr<RenderTarget> m_buffer;
     bool m_hasDrawn = false;
+    static inline bool s_isChanged = true;
 };
 
 } // namespace engine

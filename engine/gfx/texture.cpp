@@ -118,6 +118,7 @@ void Texture::MakeMipmaps()
 
 void Texture::ApplySampling()
 {
+    Surface::Changed();
     if (!IsUploaded())
         return;
     glBindTexture(GL_TEXTURE_2D, m_id);
@@ -141,6 +142,7 @@ void Texture::Update(glm::ivec2 at, const Picture& part)
         LogError("picture \"{}\": {} x {} pixels at {}, {} reach over its edge", m_name, size.x, size.y, at.x, at.y);
         return;
     }
+    Surface::Changed();
     if (!m_waiting.IsEmpty()) {
         for (int y = 0; y < size.y; ++y)
             std::copy_n(part.Row(y), size.x, m_waiting.Row(m_size.y - at.y - size.y + y) + at.x);

@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "engine/gfx/font.h"
+#include "engine/gfx/surface.h"
 #include "engine/ui/mask.h"
 
 #include <algorithm>
@@ -59,6 +60,7 @@ void Canvas::SetScaling(Scaling scaling, glm::vec2 reference)
 void Canvas::SetCamera(engine::Camera* camera)
 {
     m_camera = camera;
+    Surface::Changed();
     TakeSize();
 }
 
@@ -67,6 +69,7 @@ void Canvas::SetOrder(int order)
     if (order == m_order)
         return;
     m_order = order;
+    Surface::Changed();
     SortCanvases();
 }
 
@@ -98,12 +101,14 @@ void Canvas::OnWake()
 void Canvas::OnEnable()
 {
     m_steps = FrameSteps::Share();
+    Surface::Changed();
     s_canvases.push_back(this);
     SortCanvases();
 }
 
 void Canvas::OnDisable()
 {
+    Surface::Changed();
     std::erase(s_canvases, this);
     m_steps.reset();
 }
@@ -160,8 +165,10 @@ void Canvas::Rebuild()
         m_items.clear();
         CollectItems(*m_box);
     }
-    if (!m_isArranged) {
+    if (!m_isArranged || m_layer != Owner().layer) {
         m_isArranged = true;
+        m_layer = Owner().layer;
+        Surface::Changed();
         Arrange();
     }
 }

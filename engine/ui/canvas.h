@@ -88,6 +88,7 @@ private:
     glm::ivec2 m_pixels{0};
     float m_scale = 1;
     int m_order = 0;
+    int m_layer = -1; // of the object, when it was arranged
     Ref<engine::Camera> m_camera;
     ui::Box* m_box = nullptr;
     uint32_t m_glyphs = 0; // their version as of the last walk

@@ -1,16 +1,15 @@
 #include "engine/web/request.h"
 
+#include "common/file.h"
 #include "engine/core/log.h"
 #include "engine/core/main_thread.h"
 
 #include <curl/curl.h>
 
 #include <strings.h>
-#include <unistd.h>
 
-#include <cstdio>
-#include <filesystem>
 #include <mutex>
+#include <optional>
 #include <thread>
 
 namespace engine {
@@ -26,6 +25,22 @@ std::string PublicAddress(std::string_view address)
     if (user == std::string_view::npos || user < host)
         return std::string(address);
     return std::string(address.substr(0, host + 3)) + std::string(address.substr(user + 1));
+}
+
+bool IsAboutConnection(CURLcode result)
+{
+    switch (result) {
+    case CURLE_COULDNT_RESOLVE_HOST:
+    case CURLE_COULDNT_CONNECT:
+    case CURLE_OPERATION_TIMEDOUT:
+    case CURLE_GOT_NOTHING:
+    case CURLE_SEND_ERROR:
+    case CURLE_RECV_ERROR:
+    case CURLE_PARTIAL_FILE:
+        return true;
+    default:
+        return false;
+    }
 }
 
 // One thread carries all transfers. It touches a request's reply only until it has posted it to the main thread.
@@ -68,9 +83,8 @@ private:
         CURL* handle = nullptr;
         curl_slist* headers = nullptr;
         curl_mime* parts = nullptr;
-        std::FILE* file = nullptr;
-        std::string filePath; // beside the target until it is complete
-        std::string why;      // of a failure that curl doesn't know
+        std::optional<common::NewFile> file;
+        std::string why; // of a failure that curl doesn't know
         char error[CURL_ERROR_SIZE] = {};
         double lastByteAt = 0;
     };
@@ -134,7 +148,9 @@ private:
         curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
         curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
         curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, transfer->error);
-        curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS, long(options.connectTimeout * 1000));
+        curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS,
+                         options.connectTimeout > 0 ? long(options.connectTimeout * 1000)
+                                                    : 86'400'000L); // by itself it gives up after five minutes
         curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, long(options.timeout * 1000));
         if (options.stallTimeout > 0) {
             curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
@@ -166,16 +182,8 @@ private:
             curl_easy_setopt(handle, CURLOPT_CUSTOMREQUEST, options.method.c_str());
         curl_easy_setopt(handle, CURLOPT_HTTPHEADER, transfer->headers);
 
-        if (!options.saveTo.empty()) {
-            std::error_code failed;
-            const std::filesystem::path folder = std::filesystem::path(options.saveTo).parent_path();
-            if (!folder.empty())
-                std::filesystem::create_directories(folder, failed);
-            transfer->filePath = options.saveTo + ".part";
-            transfer->file = std::fopen(transfer->filePath.c_str(), "wbe");
-            if (!transfer->file)
-                transfer->why = fmt::format("{} can't be written", transfer->filePath);
-        }
+        if (!options.saveTo.empty() && !transfer->file.emplace(options.saveTo).Write({}))
+            transfer->why = fmt::format("{} can't be written", options.saveTo);
 
         curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer.get());
         curl_easy_setopt(
@@ -213,8 +221,9 @@ private:
         long status = 0;
         curl_easy_getinfo(transfer.handle, CURLINFO_RESPONSE_CODE, &status);
         if (transfer.file && status < 400) {
-            if (std::fwrite(bytes, 1, count, transfer.file) != count) {
-                transfer.why = fmt::format("{} can't be written (is the disk full?)", transfer.filePath);
+            if (!transfer.file->Write({bytes, count})) {
+                transfer.why =
+                    fmt::format("{} can't be written (is the disk full?)", transfer.request->m_options.saveTo);
                 return 0;
             }
             return count;
@@ -264,22 +273,18 @@ private:
         else if (status >= 400)
             error = fmt::format("{}: the server answered {}", address, status);
 
-        if (transfer->file) {
-            if (std::fclose(transfer->file) != 0 && error.empty())
-                error = fmt::format("{}: {} can't be written", address, transfer->filePath);
-            const std::string& target = request->m_options.saveTo;
-            if (error.empty() && std::rename(transfer->filePath.c_str(), target.c_str()) != 0)
-                error = fmt::format("{}: {} can't be replaced", address, target);
-            if (!error.empty())
-                unlink(transfer->filePath.c_str());
-        }
+        if (transfer->file && error.empty() && !transfer->file->Commit(false))
+            error = fmt::format("{}: {} can't be written", address, request->m_options.saveTo);
+        transfer->file.reset(); // what isn't complete goes
         curl_easy_cleanup(handle);
         curl_slist_free_all(transfer->headers);
         curl_mime_free(transfer->parts);
 
-        MainThread::Post([request, status, error = std::move(error)] {
+        const bool lackedConnection = transfer->why.empty() && IsAboutConnection(result);
+        MainThread::Post([request, status, lackedConnection, error = std::move(error)] {
             request->m_busy.reset();
             request->m_status = int(status);
+            request->m_lackedConnection = lackedConnection;
             request->m_error = request->m_aborted ? "given up" : error;
             request->m_done = true;
             const WebRequest::Callback callback = std::exchange(request->m_callback, nullptr);

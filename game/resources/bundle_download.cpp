@@ -169,12 +169,13 @@ void BundleModule::PushRequest(WebBundleRequest& bundle)
 WebBundleRequest* BundleModule::PopRequest()
 {
     for (std::deque<WebBundleRequest*>& waiting : _bundles2DownLoad) {
-        if (waiting.empty())
+        const auto next = std::ranges::find_if(waiting, [](const auto* bundle) { return !bundle->IsResting(); });
+        if (next == waiting.end())
             continue;
-        WebBundleRequest* first = waiting.front();
-        waiting.pop_front();
+        WebBundleRequest* found = *next;
+        waiting.erase(next);
         --WaitDownLoadCount;
-        return first;
+        return found;
     }
     return nullptr;
 }
@@ -191,6 +192,8 @@ void BundleModule::StartDownloads()
 {
     while (m_hasBestURL && WaitDownLoadCount > 0 && _bundlesByDownLoading.size() < MAX_BUNDLE_DOWNLOAD_SIZE_PERFREME) {
         WebBundleRequest* request = PopRequest();
+        if (!request)
+            return;
         if (request->loadState != LoadState::Init && request->loadState != LoadState::ReDownload) {
             CDebug::LogError("_bundles2Load item.loadState not Init");
             continue;

@@ -8,7 +8,24 @@
 #include "engine/core/main_thread.h"
 #include "engine/core/workers.h"
 
+#include <unistd.h>
+
 #include <filesystem>
+
+namespace {
+
+bool IsAboutConnection(const std::exception_ptr& error)
+{
+    try {
+        std::rethrow_exception(error);
+    } catch (const NoConnectionError&) {
+        return true;
+    } catch (...) {
+        return false;
+    }
+}
+
+} // namespace
 
 void WebBundleRequest::Load()
 {
@@ -21,7 +38,8 @@ void WebBundleRequest::Load()
     }
     savePath = Modules::Bundle()->GetRealAssetBundlePath(bundleName);
     loadState = LoadState::Download;
-    const std::string tmpPath = FileUtility::GetTempPathByFile(savePath);
+    // Of its own: several clients may share the folder.
+    const std::string tmpPath = fmt::format("{}-{}", FileUtility::GetTempPathByFile(savePath), getpid());
     const WebRequestFileDownloader::Download::Ptr download = m_Downloader.DownloadFileAsync(url, tmpPath);
     const auto weak = std::weak_ptr(std::static_pointer_cast<WebBundleRequest>(shared_from_this()));
     download->OnProgressCallback([weak](const ProgressInfo& progress) {
@@ -36,7 +54,8 @@ void WebBundleRequest::Load()
             return;
         }
         if (result.Failed()) {
-            self->OnDownloadError("bundle download " + self->url + " Error:" + ErrorText(result.Exception()));
+            self->OnDownloadError("bundle download " + self->url + " Error:" + ErrorText(result.Exception()),
+                                  IsAboutConnection(result.Exception()));
             return;
         }
         self->m_checking.emplace();
@@ -70,12 +89,17 @@ std::string WebBundleRequest::CheckAndMove(const std::string& tmpPath, const std
     return fault;
 }
 
-void WebBundleRequest::OnDownloadError(const std::string& tmpError)
+void WebBundleRequest::OnDownloadError(const std::string& tmpError, bool lackedConnection)
 {
     if (loadState != LoadState::Download)
         return;
-    CDebug::LogError(tmpError);
-    if (++DirtyCount == MAX_DIRTYCOUNT) {
+    if (!lackedConnection || !m_hasRested) // one round of errors is enough for a server that is away
+        CDebug::LogError(tmpError);
+    if (++DirtyCount == MAX_DIRTYCOUNT && lackedConnection) {
+        DirtyCount = 0;
+        m_hasRested = true;
+        m_restsUntil = engine::Clock::Now() + RestSeconds;
+    } else if (DirtyCount == MAX_DIRTYCOUNT) {
         m_error = tmpError;
         BundleModule::SendResError(bundleName, savePath, url);
     }

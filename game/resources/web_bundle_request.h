@@ -8,6 +8,10 @@
 class WebBundleRequest : public BundleRequest {
 public:
     static constexpr int MAX_DIRTYCOUNT = 4; // failures until it is given up
+    // Without a connection it isn't: all mirrors are asked again after so many seconds.
+    static constexpr double RestSeconds = 5;
+
+    bool IsResting() const { return engine::Clock::Now() < m_restsUntil; }
 
     bool isDone() override;
     float progress() override;
@@ -20,7 +24,7 @@ private:
     // On a worker: whether the file is the one that the list names, and stands in its place. Else why not.
     static std::string CheckAndMove(const std::string& tmpPath, const std::string& savePath, uint32_t crc,
                                     const std::string& address);
-    void OnDownloadError(const std::string& tmpError);
+    void OnDownloadError(const std::string& tmpError, bool lackedConnection = false);
     bool FailOpening(std::string error);
 
     WebRequestFileDownloader m_Downloader;
@@ -29,4 +33,6 @@ private:
     std::optional<engine::RealTimeWork> m_checking;
     RequestState requestState = RequestState::Null;
     float m_Progress = 0;
+    double m_restsUntil = 0;
+    bool m_hasRested = false;
 };

@@ -87,8 +87,6 @@ private:
         open->SetTextM("行囊");
         m_open = open;
         open->SetOnLButtonClick([this](EventDataD&) { OpenBag(); });
-        open->SetButtonShine(true);
-        open->SetButtonShineGradient(6);
 
         // A round view of the land, and someone's picture cut out by a mask.
         auto* map = new RDWndClipping("Map", desktop, Disc, 0, 16);

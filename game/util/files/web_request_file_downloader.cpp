@@ -22,7 +22,10 @@ engine::Routine Follow(std::shared_ptr<engine::WebRequest> request, WebRequestFi
         co_await engine::NextFrame();
     }
     if (!request->Succeeded()) {
-        download->SetException(request->Error());
+        if (request->LackedConnection())
+            download->SetException(std::make_exception_ptr(NoConnectionError(request->Error())));
+        else
+            download->SetException(request->Error());
         co_return;
     }
     progress.TotalSize = request->ReceivedBytes();

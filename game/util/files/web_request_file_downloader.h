@@ -11,6 +11,11 @@
 #include <string>
 #include <string_view>
 
+// The server couldn't be reached, or the connection broke.
+struct NoConnectionError : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
 class WebRequestFileDownloader {
 public:
     // Gives the target's path.

@@ -51,8 +51,18 @@ Read Parse(const IDataPool& pool, std::string bytes, ConfigForm form)
     }
 }
 
-void BlockEntering(std::string_view text)
+// Files that the game writes itself, and can do without.
+bool IsOwn(const IDataPool& pool)
 {
+    return pool.CfgPathType() == PathType::PlatformConfig;
+}
+
+void BlockEntering(const IDataPool& pool, std::string_view text)
+{
+    if (IsOwn(pool)) {
+        CDebug::LogWarning("{}. It is taken as missing.", text);
+        return;
+    }
     LoadManager::Instance().SetErrorText(text);
     LoadManager::Instance().ForbiddenEnter = true;
 }
@@ -74,8 +84,8 @@ void GoLive(IDataPool& pool, const std::string& path, Read read)
         error = failure.what();
     }
     if (!error.empty())
-        BlockEntering(
-            fmt::format("[Read Config Error] DesName: {} \n FilePath: {} \n Message: {}", pool.DesName(), path, error));
+        BlockEntering(pool, fmt::format("[Read Config Error] DesName: {} \n FilePath: {} \n Message: {}",
+                                        pool.DesName(), path, error));
 }
 
 } // namespace
@@ -150,7 +160,7 @@ bool ConfigFileManager::Load(IDataPool& pool, bool isPackage)
         return false;
     }
     if (!ReadAllBytes(path, bytes)) {
-        BlockEntering("read error : " + path);
+        BlockEntering(pool, "read error : " + path);
         return false;
     }
     TellBegin(pool, form);
@@ -175,6 +185,8 @@ void ConfigFileManager::LoadAsyn(IDataPool& pool, std::function<void()> endCall,
         const bool isOptional =
             IsAny(pool.CfgPathType(), {PathType::Config, PathType::PlatformSetting, PathType::PlatformConfig}) ||
             pool.ClassName() == "PurchasedCheck";
+        if (isOptional && !IsOwn(pool))
+            CDebug::LogWarning("{}: there is no file {}", pool.DesName(), pool.Path());
         if (!isOptional) {
             CDebug::LogError("{}: there is no file {}", pool.DesName(), pool.Path());
             LoadManager::Instance().SetErrorText(pool.ClassName() + " unkonw load url.");
@@ -215,7 +227,7 @@ void ConfigFileManager::OnThreadReadConfig()
             if (isThere)
                 GoLive(*request->pool, request->path, std::move(*read));
             else
-                BlockEntering("read error : " + request->path);
+                BlockEntering(*request->pool, "read error : " + request->path);
             if (request->endCall)
                 request->endCall();
         });

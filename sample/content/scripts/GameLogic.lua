@@ -4,10 +4,7 @@
 LuaGlobal.SupportWindowMove = true
 
 -- Once a second. The desktop gets a button for the forge as soon as it is there.
-Seconds = 0
 function EverySecond()
-    Seconds = Seconds + 1
-    print("the scripts run for " .. Seconds .. " s")
     if GUI:WndFindWindow(0, "OpenBag") ~= 0 and GUI:WndFindWindow(0, "OpenForge") == 0 then
         local button = GUI:ButtonCreate(0, "OpenForge", 1900340224, 0, 0)
         PlaceForge()
