@@ -25,7 +25,7 @@ CreateRole::CreateRole(const std::string& ID) : LoginWindow(ID)
         const std::string number = std::to_string(job - 1);
         const auto choose = [this, job](EventDataD&) { SelectJob(job); };
         if (RDWndBase* const button = GetChildM("RoleCreate" + number))
-            button->SetOnLButtonUp(choose);
+            button->SetOnLButtonClick(choose);
         for (const std::string& label : {"RoleTextBG" + number, "RoleTextBG" + number + "\\Text"})
             if (RDWndBase* const text = GetChildM(label))
                 text->SetOnLButtonDown(choose);

@@ -86,7 +86,7 @@ void LoginGUI::BuildPasswordForm()
     const GameStartSetting& start = GameStartConfigDataPool::Instance().GetGameStartSetting();
     if (auto* const remembers = Control<RDWndCheck>("SaveLoginName"))
         remembers->SetCheckM(start.m_SaveLoginName);
-    if (start.m_SaveLoginName) {
+    if (start.m_SaveLoginName && !start.m_LoginName.empty()) {
         SetControlText("LoginName", start.m_LoginName);
         SetControlText("LoginPassWord", AutoLoginHandle::GetPwd(start.m_LoginName));
     }

@@ -23,7 +23,7 @@ bool LoginWindow::OpenScript(std::string_view name)
 void LoginWindow::OnPress(std::string_view control, std::function<void()> call)
 {
     if (RDWndBase* const found = GetChildM(control))
-        found->SetOnLButtonUp([call = std::move(call)](EventDataD&) { call(); });
+        found->SetOnLButtonClick([call = std::move(call)](EventDataD&) { call(); });
 }
 
 void LoginWindow::ShowControl(std::string_view control, bool show)

@@ -72,7 +72,7 @@ RDWndBase* RecoverRoleList::Row(int row)
     RDWndBase* found = list->FindChildM(name);
     if (!found)
         found = new RDWndButton(name, list, 0, 0, row * kRowHeight + 5, 141, 16);
-    found->SetOnLButtonUp([this, row](EventDataD&) { Select(row); });
+    found->SetOnLButtonClick([this, row](EventDataD&) { Select(row); });
     return found;
 }
 

@@ -54,7 +54,7 @@ void ServerSelect::BindButtons()
     OnPress("WeChatLogin", [this] { WeChatLogin(); });
     OnPress("PhoneLogin", [this] { PhoneLogin(); });
     if (RDWndBase* const start = GetChildM("ServerButton"))
-        start->SetOnLButtonUp([this](EventDataD& data) {
+        start->SetOnLButtonClick([this](EventDataD& data) {
             if (HasAgreed())
                 DoSelectServer(int(data.sender->GetWndParam()));
         });

@@ -47,6 +47,17 @@ bool NetManager::OnInitialization()
     return true;
 }
 
+// Nobody is told any more, nor comes back.
+void NetManager::OnRelease()
+{
+    MessageModule* const bus = Modules::Message();
+    bus->UnRegister(FM::Connected, {this, &NetManager::OnConnectedMessage});
+    bus->UnRegister(FM::Disconnected, {this, &NetManager::OnDisconnectedMessage});
+    bus->UnRegister(FM::NoNet, {this, &NetManager::OnNoNetMessage});
+    bus->UnRegister(FM::TickError, {this, &NetManager::OnTickErrorMessage});
+    bus->UnRegister(FM::TickRecovery, {this, &NetManager::OnTickRecoveryMessage});
+}
+
 void NetManager::ConnectToServer()
 {
     std::vector<std::string> ips, ports;

@@ -40,6 +40,7 @@ public:
 
 protected:
     bool OnInitialization() override;
+    void OnRelease() override;
 
 private:
     void OnConnectedMessage(const BaseMessage&);

@@ -37,8 +37,8 @@ end
 -- A field to type into, with its frame.
 function Make.Edit(parent, id, x, y, width, longest, isPassword)
     Make.Frame(parent, id .. "Frame", 1900300030, x - 12, y - 8, width + 24, 46)
-    if not GUI.EditCreate then
-        return Make.Caption(parent, id, "", x, y, width)
+    if not GUI.EditCreate then -- nobody can type yet
+        return Make.Caption(parent, id, "guest", x, y, width)
     end
     local edit = GUI:EditCreate(parent, id, x, y, width, 30)
     GUI:WndSetTextColorM(edit, Make.Ink)
