@@ -5,7 +5,10 @@
 #include "game/base/timer_manager.h"
 #include "game/framework/fps.h"
 #include "game/gui/app_delegate.h"
+#include "game/handlers/login_handlers.h"
 #include "game/handlers/session_handlers.h"
+#include "game/handlers/world_handlers.h"
+#include "game/login/leave_game.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
 #include "game/protocol/login_messages.h"
@@ -36,6 +39,8 @@ void GameClient::Start()
     engine::Screen::neverSleeps = true;
     AppDelegate::Init();
     HandleSessionMessages();
+    HandleLoginMessages();
+    HandleWorldMessages();
     GameApp::Instance().StartUp();
 }
 
@@ -209,12 +214,12 @@ engine::Routine GameClient::OnQuit(float seconds)
 
 void GameClient::ReturnLogin()
 {
-    NotBuilt("the way back to the login");
+    LeaveGame::DoQuiteToServerSelect();
 }
 
 void GameClient::ReturnSelectRole()
 {
-    NotBuilt("the way back to the choice of roles");
+    LeaveGame::DoQuiteToLogin();
 }
 
 void GameClient::UpdateAgentResource()

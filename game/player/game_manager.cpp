@@ -101,8 +101,9 @@ bool GameManager::OnEnterMap(const std::string& logic, uint64_t mapcode)
     if (!Managers::Scene()->OnEnterMap(logic, mapcode)) {
         if (MessageModule* bus = Modules::Message())
             bus->Send(NOTIFY::BackToSelectServer);
-        CDebug::LogError("加载地图{0}失败！", logic);
-        NotBuilt("message boxes");
+        const std::string text = "加载地图" + logic + "失败！";
+        CDebug::LogError(text);
+        ShowMessage(text);
         return false;
     }
     Managers::Role()->RemoveAllRolesExceptMe();

@@ -3,8 +3,14 @@
 
 #include "game/framework/managers.h"
 
+#include <cstdint>
+#include <map>
+#include <string>
+
 class RoleManager : public Manager {
 public:
+    std::map<uint64_t, std::string> m_RoleNameMap; // the account's roles by their ids
+
     void OnEnterGame() {}
     void OnExitGame() {}
     void RemoveAllRolesExceptMe() {}

@@ -10,3 +10,22 @@ const GameStartSetting& GameStartSettingDataPool::GetGameStartSetting()
         Add(GameStartSetting());
     return *Get(0);
 }
+
+GameStartSetting& GameStartConfigDataPool::GetGameStartSetting()
+{
+    if (Count() == 0) {
+        const GameStartSetting& start = GameStartSettingDataPool::Instance().GetGameStartSetting();
+        FromFile(PathUtility::GetResource3DPath("Config/GameStartSetting.xml"));
+        if (Count() == 0)
+            Add(start);
+        Get(0)->m_IsFullScreen = start.m_IsFullScreen;
+        Get(0)->m_ScreenSizeIndex = start.m_ScreenSizeIndex;
+        Get(0)->m_Package = start.m_Package;
+    }
+    return *Get(0);
+}
+
+void GameStartConfigDataPool::SaveGameStartSetting() const
+{
+    ToXml(PathUtility::GetResource3DPath("Config/GameStartSetting.xml"));
+}

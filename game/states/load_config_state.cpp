@@ -12,6 +12,8 @@
 #include "game/gui/ui_manager.h"
 #include "game/scene/auto_find_path.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/session/game_status.h"
+#include "game/session/server_list.h"
 #include "game/util/tables/config_file_manager.h"
 #include "game/util/tables/load_manager.h"
 
@@ -77,8 +79,19 @@ private:
         MonsterNPCDataMgr::Instance().Load();
         DBManager::Instance().LoadData();
         AutoFindPathObject::Instance().Initialize();
+        InitGameStatus();
         MouseManager::Instance().SetMouseStatus(MOUSESTATUS_NORMAL);
         UIManager::The().InitLuaGlobal();
+    }
+
+    static void InitGameStatus()
+    {
+        GameStatus& status = GameStatus::Instance();
+        status.firstTimeToLaunchGame = true;
+        status.autoLogin = true;
+        status.m_OemPlatform = ServerList::Instance().GetSiteValue("m_oemID");
+        if (!status.m_OemPlatform.empty())
+            status.m_PlatformName = status.m_OemPlatform;
     }
 
     static bool IsForbidden()

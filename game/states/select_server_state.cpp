@@ -1,5 +1,8 @@
 #include "game/base/not_built.h"
 #include "game/framework/global_fsm.h"
+#include "game/gui/gui_form_manager.h"
+#include "game/login/select_role_scene.h"
+#include "game/login/server_select.h"
 #include "game/resources/load_screen.h"
 
 namespace {
@@ -20,17 +23,12 @@ protected:
     void OnEnter(GlobalAction) override
     {
         CDebug::Log("SelectServerState OnEnter");
-        NotBuilt("the scene behind the choice of servers");
-        EnterScene();
-    }
-
-private:
-    static void EnterScene()
-    {
         LoadScreen::Instance().Destory();
-        NotBuilt("the choice of servers");
+        GUIFormManager::Instance().ShowClass<ServerSelect>();
+        SelectRoleSceneManager::Instance().Hide();
         CDebug::Log("SelectServerState");
     }
+    void OnExit() override { GUIFormManager::Instance().CloseClass<ServerSelect>(); }
 };
 
 GAME_CLASS(GlobalState, SelectServerState)

@@ -1,13 +1,15 @@
 // The sample desktop: a bag with settings beside it, out of a layout. It shows what windows and their first controls
-// do, until there is a log-in to go on to.
+// do.
 #include "game/framework/managers.h"
 #include "game/gui/app_delegate.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_check.h"
 #include "game/gui/controls/wnd_dialog.h"
 #include "game/gui/controls/wnd_slider.h"
+#include "game/gui/gui_form_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
+#include "game/login/server_select.h"
 #include "game/resources/load_screen.h"
 #include "game/session/game_status.h"
 
@@ -76,6 +78,7 @@ private:
             return Managers::UI() && Managers::UI()->GetDeskTopM() && !LoadScreen::Instance().IsShown();
         };
         co_await engine::Until(isReady);
+        GUIFormManager::Instance().CloseClass<ServerSelect>();
         GameStatus::Instance().m_IsEnterGame = true; // the scripts hear of other screen sizes only there
 
         RDCanvas* desktop = Managers::UI()->GetDeskTopM();

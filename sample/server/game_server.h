@@ -27,6 +27,7 @@ struct GameOptions {
     int delay = 0;        // milliseconds until the handshake is answered
     int load = 0;         // what the server says of itself: 100 is full
     uint32_t refusal = 0; // other than 0: refuses every client
+    int seats = 0;        // so many may be logged in, the others wait; 0 is no limit
     bool echo = false;    // decodes each message and sends it back instead of acting on it
     bool shows = false;   // prints what comes and goes
 };

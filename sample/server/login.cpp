@@ -1,4 +1,4 @@
-// Greeting, login, and coming back on another connection.
+// Greeting, login, the queue of a full server, and coming back on another connection.
 #include "game/protocol/error_codes.h"
 #include "game/protocol/login_digest.h"
 #include "game/protocol/login_messages.h"
@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <random>
+#include <utility>
 
 namespace sample {
 namespace {
@@ -35,9 +36,45 @@ void Greet(Client& client)
     client.Send(greeting);
 }
 
+// Who waits for a seat.
+struct Queue {
+    std::string name; // empty for those who don't
+    int64_t since = 0;
+    u32 rank = 0; // that was told last
+};
+
+// The account's other connection has to go first; the next attempt succeeds.
+bool IsOnline(Client& client, const std::string& account)
+{
+    bool isOnline = false;
+    for (const auto& other : client.Server().Clients()) {
+        if (other.get() == &client || !other->IsLoggedIn() || other->session->account != account)
+            continue;
+        KickUserNtf notice;
+        SetFault(notice, ERR_REPEATLOGIN);
+        other->Send(notice);
+        other->Close();
+        isOnline = true;
+    }
+    return isOnline;
+}
+
+bool HasSeat(GameServer& server)
+{
+    const auto seated =
+        std::ranges::count_if(server.Clients(), [](const auto& client) { return client->IsLoggedIn(); });
+    return server.Options().seats == 0 || seated < server.Options().seats;
+}
+
 void LogIn(Client& client, const std::string& name, i32 fault)
 {
     LoginAck ack;
+    if (!fault && IsOnline(client, Accounts::KeyOf(name)))
+        fault = ERR_ALREADYONLINE;
+    if (!fault && !HasSeat(client.Server())) {
+        client.Get<Queue>() = {name, Now()};
+        return;
+    }
     SetFault(ack, fault);
     if (!fault) {
         ack.dbobjid = Accounts::Open(client.Server().Kept(), name).user_id;
@@ -45,6 +82,35 @@ void LogIn(Client& client, const std::string& name, i32 fault)
         client.Server().Sessions()[client.randomKey] = client.session;
     }
     client.Send(ack);
+    if (!fault)
+        client.Send(RealnameInfoNtf()); // nothing to check; the client goes on to its roles
+}
+
+void OnCancelQueue(Client& client, const CancelQueueNtf&)
+{
+    client.Get<Queue>() = {};
+}
+
+// The first one gets the free seat, the others hear how far they are.
+void MoveQueue(GameServer& server)
+{
+    std::vector<Client*> waiting;
+    for (const auto& client : server.Clients())
+        if (client->IsOpen() && !client->Get<Queue>().name.empty())
+            waiting.push_back(client.get());
+    std::ranges::stable_sort(waiting, {}, [](Client* client) { return client->Get<Queue>().since; });
+    if (!waiting.empty() && HasSeat(server)) {
+        const std::string name = std::exchange(waiting.front()->Get<Queue>(), {}).name;
+        LogIn(*waiting.front(), name, ERR_OK);
+        waiting.erase(waiting.begin());
+    }
+    for (size_t i = 0; i < waiting.size(); ++i)
+        if (std::exchange(waiting[i]->Get<Queue>().rank, u32(i + 1)) != i + 1) {
+            QueueRankNtf rank;
+            rank.user_id = Accounts::Open(server.Kept(), waiting[i]->Get<Queue>().name).user_id;
+            rank.rank = u32(i + 1);
+            waiting[i]->Send(rank);
+        }
 }
 
 void OnLogin(Client& client, const LoginReq& login)
@@ -87,8 +153,9 @@ void OnKeepAlive(Client& client, const ClientKeepAlive&)
     client.Send(ClientKeepAliveRet());
 }
 
-void Beat(GameServer& server)
+void Live(GameServer& server)
 {
+    MoveQueue(server);
     for (const auto& client : server.Clients()) {
         if (!client->IsOpen())
             continue;
@@ -101,9 +168,9 @@ void Beat(GameServer& server)
 }
 
 const Enter s_login{{
-    .anybody = {On(OnLogin), On(OnLogin3rd), On(OnCloudLogin), On(OnReLogin), On(OnKeepAlive)},
+    .anybody = {On(OnLogin), On(OnLogin3rd), On(OnCloudLogin), On(OnReLogin), On(OnCancelQueue), On(OnKeepAlive)},
     .connects = Greet,
-    .lives = Beat,
+    .lives = Live,
 }};
 
 } // namespace

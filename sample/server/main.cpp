@@ -5,8 +5,8 @@
 //
 // Each of the words "game", "web" and "portal" begins one server; its settings follow. `port=0` takes a free port,
 // which the program prints. A game server with `echo=1` sends every message back, with `shows=1` it prints them all. A
-// web server may have several files of rules. A portal's backend reads its answers from `data` and keeps its accounts in
-// the file `accounts`. `keys` lets the game servers read server forms.
+// web server may have several files of rules. A portal's backend reads its answers from `data` and keeps its accounts
+// in the file `accounts`. `keys` lets the game servers read server forms.
 #include "common/cipher_keys.h"
 #include "common/file.h"
 #include "sample/server/game_server.h"
@@ -25,10 +25,11 @@
 
 namespace {
 
-constexpr const char* Usage = "Use: sample_server [keys=FILE] [kept=FILE]\n"
-                              "    game port=9001 [delay=MS] [load=N] [refusal=N] [script=FILE] [echo=1] [shows=1]\n"
-                              "    web port=8090 rules=FILE ...\n"
-                              "    portal port=8080 [data=FOLDER] [accounts=FILE]\n";
+constexpr const char* Usage =
+    "Use: sample_server [keys=FILE] [kept=FILE]\n"
+    "    game port=9001 [delay=MS] [load=N] [refusal=N] [seats=N] [script=FILE] [echo=1] [shows=1]\n"
+    "    web port=8090 rules=FILE ...\n"
+    "    portal port=8080 [data=FOLDER] [accounts=FILE]\n";
 
 std::atomic<bool> s_stop = false;
 
@@ -120,6 +121,8 @@ private:
                 options.load = number;
             else if (name == "refusal")
                 options.refusal = uint32_t(number);
+            else if (name == "seats")
+                options.seats = number;
             else if (name == "echo")
                 options.echo = number;
             else if (name == "shows")

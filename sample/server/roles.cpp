@@ -5,6 +5,7 @@
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
 
+#include "ClientDB.pb.h"
 #include "ClientGS.pb.h"
 
 #include <algorithm>
@@ -29,6 +30,25 @@ void OnList(Client& client, const GetRoleListReq&)
     GetRoleListAck ack;
     ack.rolelist = account.roles;
     ack.last_role = account.last_role;
+    client.Send(ack);
+}
+
+// The same with the time of deletion, for lists of those that can come back.
+void OnDetailedList(Client& client, const pb::ClientDB::GetRoleListReq& request)
+{
+    const SampleAccount& account = client.OfAccount<SampleAccount>();
+    pb::ClientDB::GetRoleListAck ack;
+    ack.set_client_use(request.client_use());
+    ack.set_last_role(account.last_role);
+    for (const ROLE_BRIEF_INFO& role : account.roles) {
+        pb::ClientDB::ROLE_BRIEF_INFO& info = *ack.add_roles();
+        info.set_guid(role.guid);
+        info.set_name(role.name);
+        info.set_level(role.level);
+        info.set_status(role.status);
+        info.set_job(role.job);
+        info.set_gender(role.gender);
+    }
     client.Send(ack);
 }
 
@@ -118,7 +138,8 @@ void OnBatchInfo(Client& client, const pb::ClientGS::BatchRoleInfoReq& request)
 }
 
 const Enter s_roles{{
-    .loggedIn = {On(OnList), On(OnCreate), On(OnDelete), On(OnRecover), On(OnEnter), On(OnBatchInfo)},
+    .loggedIn = {On(OnList), On(OnDetailedList), On(OnCreate), On(OnDelete), On(OnRecover), On(OnEnter),
+                 On(OnBatchInfo)},
     .inWorld = {On(OnExit)},
 }};
 

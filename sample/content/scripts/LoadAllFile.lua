@@ -1,2 +1,4 @@
 -- The first script. It loads those that the others need.
 UI:Lua_LoadLuaFile("Events")
+UI:Lua_LoadLuaFile("Make")
+UI:Lua_LoadLuaFile("Door")

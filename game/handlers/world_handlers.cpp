@@ -1,0 +1,201 @@
+#include "game/handlers/world_handlers.h"
+
+#include "common/text.h"
+#include "game/base/debug.h"
+#include "game/base/not_built.h"
+#include "game/data/map_tables.h"
+#include "game/framework/managers.h"
+#include "game/gui/gui_form_manager.h"
+#include "game/login/auto_login_handle.h"
+#include "game/login/boxes.h"
+#include "game/login/create_role.h"
+#include "game/login/leave_game.h"
+#include "game/login/select_role.h"
+#include "game/login/title_music.h"
+#include "game/net/net_manager.h"
+#include "game/net/net_module.h"
+#include "game/player/game_manager.h"
+#include "game/protocol/chat_messages.h"
+#include "game/protocol/error_codes.h"
+#include "game/protocol/handlers.h"
+#include "game/protocol/map_messages.h"
+#include "game/protocol/session_messages.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/session/cloud_mode.h"
+#include "game/session/game_status.h"
+
+namespace {
+
+using namespace protocol;
+
+GlobalFSM& States()
+{
+    return Client::Instance().FSM;
+}
+
+void Report(int state, std::string_view what, const std::string& details)
+{
+    Managers::Net()->CloudReport(state, fmt::format("F(ClientGSImpl:{}, {}", what, details));
+}
+
+// ---- The way in
+
+void EnterFailed(const EnterGSAck& ack)
+{
+    CDebug::LogError("进入游戏场景失败：{0}", ack.errmsg);
+    GameStatus& status = GameStatus::Instance();
+    status.m_IsEnterMap = status.m_WaitEnterGame = status.m_TryReConnectGate = false;
+    Managers::Net()->Disconnect();
+    Report(10506, "OnRecv_EnterGSAck) game net disconnected for EnterGS failed",
+           fmt::format("entertype:{}, errcode:{}, errmsg:{}, errdesc:{}", ack.entertype, ack.errcode, ack.errmsg,
+                       CErrInfo::GetErrDesc(ack.errcode)));
+    ShowKickOffBox(common::FillText(LanguageText(524), {ack.errmsg}));
+}
+
+// After the choice of a role, not when the map's server changes.
+void EnterFirst(const EnterGSAck& ack)
+{
+    GameStatus& status = GameStatus::Instance();
+    status.m_HasEnterGS = status.m_TryReConnectGate = true;
+    if (States().CurrentStateID() == GlobalAction::InGame) {
+        Managers::Game()->OnExitGame();
+        Managers::Game()->OnEnterGame();
+    } else {
+        States().Transition(GameState::InGame);
+    }
+    status.m_PlayerSelfID = ack.roleguid;
+    NotBuilt("the player's role");
+    GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONLOGIN, CloudMode::CloudClient);
+}
+
+void OnRecv_EnterGSAck(EnterGSAck& ack)
+{
+    GameStatus& status = GameStatus::Instance();
+    if (ack.errcode == ERR_OK) {
+        CDebug::Log("进入游戏场景");
+        status.m_ShowSelectRole = true;
+        GUIFormManager::Instance().CloseClass<CreateRole>();
+        GUIFormManager::Instance().CloseClass<SelectRole>();
+        StopTitleMusic();
+        status.m_IsEnterGame = status.m_WaitPlayerSelfAppear = true;
+        LeaveGame::m_KwzCannotOpenUrl = false;
+        Modules::Net()->Send(Voice2TextAuthReq());
+    }
+    CDebug::Log("Enter Game Server");
+    status.m_AutoPopCampaign = status.m_IsQuitingGame = status.m_NetInitEnd = false;
+    if (ack.errcode != ERR_OK)
+        return EnterFailed(ack);
+    if (ack.entertype == 0)
+        EnterFirst(ack);
+    else
+        status.m_IsEnterMap = false;
+    status.m_WaitEnterGame = false;
+    Modules::Net()->Send(AgentKeyReq());
+    Report(10200, "OnRecv_EnterGSAck) game enter gs ok", "");
+}
+
+void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
+{
+    CDebug::Log("进入地图: {0}", ntf.logic);
+    GameStatus& status = GameStatus::Instance();
+    status.m_LittleMapID = 0;
+    const MapDB* const map = MapDBMgr::Instance().GetByKeyName(ntf.logic);
+    if (!Managers::Game()->OnEnterMap(ntf.logic, ntf.mapcode) || !map) // which tells the player
+        return Report(10301, "EnterMapNtf) game map load failed", ntf.logic);
+    status.m_IsEnterMap = true;
+    status.m_LittleMapID = map->MiniMap;
+    status.m_ForbidShowBigMap = map->ForbidShowBigMap == 1;
+    NotBuilt("the main interface");
+    GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONENTERMAP, map->KeyName, 0, 0);
+}
+
+// ---- The way out
+
+void OnRecv_ExitGSAck(ExitGSAck& ack)
+{
+    GameStatus& status = GameStatus::Instance();
+    if (ack.exittype != E_EXIT_LOGOUTGS)
+        Report(10516, "OnRecv_ExitGSAck)",
+               fmt::format("exittype:{}, errcode:{}, errmsg:{}", ack.exittype, ack.errcode, ack.errmsg));
+    const auto toRoles = [] {
+        CloseSceneWindows();
+        States().Transition(GameState::SelectRole);
+    };
+    if (ack.errcode != ERR_OK) {
+        CDebug::LogError("ExitGSAck: {0}", ack.errmsg);
+        toRoles();
+    } else {
+        status.m_IsEnterGame = false;
+        switch (ack.exittype) {
+        case E_EXIT_DBKICK:
+        case E_EXIT_GSKICK:
+        case E_EXIT_GTKICK:
+        case E_EXIT_FORCE_KICK:
+            status.m_TryReConnectGate = false;
+            Managers::Net()->Disconnect();
+            ShowKickOffBox(LanguageText(356));
+            break;
+        case E_EXIT_LOGOUTGS:
+        case E_EXIT_NETERROR:
+        case E_EXIT_RELOGIN:
+            CDebug::Log("收到退出2");
+            toRoles();
+            break;
+        case E_EXIT_EXITGS:
+            CDebug::Log("收到退出1");
+            status.m_TryReConnectGate = false;
+            States().Transition(GameState::SelectServer);
+            break;
+        default:
+            CDebug::Log("收到退出3");
+        }
+    }
+    status.m_IsQuitingGame = false;
+}
+
+void OnRecv_KickRoleNtf(KickRoleNtf& ntf)
+{
+    CDebug::Log("收到踢人协议");
+    GameStatus& status = GameStatus::Instance();
+    status.m_TryReConnectGate = status.m_IsEnterGame = false;
+    Managers::Net()->Disconnect();
+    if (LuaManager::Instance().GetLuaGlobal("ShowKickRoleTip", true))
+        ShowKickOffBox(ntf.errmsg.empty() ? std::string(CErrInfo::GetErrDesc(ntf.errcode)) : ntf.errmsg);
+    else
+        States().Transition(GameState::SelectServer);
+    Report(ntf.errcode == ERR_CLOUD_REPEATLOGIN ? 10514 : 10509, "OnRecv_KickRoleNtf)",
+           fmt::format("errcode:{}, errmsg:{}", ntf.errcode, ntf.errmsg));
+}
+
+// The role moves to the servers of another area, and the client follows.
+void OnRecv_MigrateRoleDataNtf(MigrateRoleDataNtf& ntf)
+{
+    enum : u32 { kBegins = 1, kEnds = 2 };
+    GameStatus& status = GameStatus::Instance();
+    GameGUIDataBridge& scripts = GameGUIDataBridge::Instance();
+    status.m_JumpServerStatus = 0;
+    if (ntf.status == kBegins) {
+        status.m_JumpServerStatus = 1;
+        scripts.OnGameLuaEvent(LUA_EVENT_JUMPINFO, 1);
+    } else if (ntf.status == kEnds) {
+        if (ntf.errcode == ERR_OK && status.m_IsQuitingGame) {
+            States().Transition(GameState::SelectServer);
+        } else if (ntf.errcode == ERR_OK) {
+            status.m_JumpServerStatus = 2;
+            ReLogin::m_SelcetRoleGUID = ntf.role_guid;
+            AutoLoginHandle::Instance().DoJumpServer2(ntf.dst_zone_id);
+        }
+        scripts.OnGameLuaEvent(LUA_EVENT_JUMPINFO, 2, ntf.errcode == ERR_OK);
+    }
+}
+
+} // namespace
+
+void HandleWorldMessages()
+{
+    Handlers::On<EnterGSAck>(OnRecv_EnterGSAck);
+    Handlers::On<EnterMapNtf>(OnRecv_EnterMapNtf);
+    Handlers::On<ExitGSAck>(OnRecv_ExitGSAck);
+    Handlers::On<KickRoleNtf>(OnRecv_KickRoleNtf);
+    Handlers::On<MigrateRoleDataNtf>(OnRecv_MigrateRoleDataNtf);
+}

@@ -1,0 +1,125 @@
+#include "game/login/leave_game.h"
+
+#include "game/base/debug.h"
+#include "game/base/not_built.h"
+#include "game/framework/managers.h"
+#include "game/framework/timers.h"
+#include "game/login/boxes.h"
+#include "game/login/login_window.h"
+#include "game/net/net_manager.h"
+#include "game/net/net_module.h"
+#include "game/protocol/session_messages.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/session/account_setting.h"
+#include "game/session/game_status.h"
+
+#include "engine/core/device.h"
+#include "engine/core/world.h"
+
+namespace {
+
+enum : int { kToLogin = 1, kQuits = 2 }; // for the scripts
+
+bool ScriptsDecide(int way)
+{
+    if (!LuaManager::Instance().GetLuaGlobal("ModifyQuiteGameMethod", false))
+        return false;
+    LuaManager::CallFunction("OnQuiteGame", way);
+    return true;
+}
+
+bool UsesPlatformLogin()
+{
+    return LuaManager::Instance().GetLuaGlobal("UsePlatformLogin", 0) != 0 &&
+           AccountSettingDataPool::Instance().GetAccountSetting().m_LastLoginAccoutType != LOGIN_ACCOUT;
+}
+
+} // namespace
+
+void LeaveGame::QuiteGame()
+{
+    if (GameStatus::Instance().IsKwz())
+        m_KwzCannotOpenUrl = true;
+    if (!ScriptsDecide(kQuits))
+        CampaignLeft(true);
+}
+
+void LeaveGame::QuiteToLogin()
+{
+    if (!ScriptsDecide(kToLogin))
+        CampaignLeft(false);
+}
+
+void LeaveGame::SayGoodBye(int exitType)
+{
+    if (!GameStatus::Instance().m_IsSendExitGame)
+        return;
+    protocol::ExitGSReq request;
+    request.exittype = uint8_t(exitType);
+    Modules::Net()->Send(request);
+}
+
+void LeaveGame::EndWorld()
+{
+    OnQuiteGame();
+    GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONQUITEGAME);
+    CloseSceneWindows();
+    GameStatus& status = GameStatus::Instance();
+    status.m_IsQuitingGame = true;
+    status.m_IsEnterGame = status.m_HasEnterGS = false;
+}
+
+void LeaveGame::DoQuiteToServerSelect()
+{
+    if (GameStatus::Instance().m_IsSendExitGame)
+        Modules::Net()->m_ShowTerminateMsgBox = false;
+    SayGoodBye(protocol::E_EXIT_EXITGS);
+    EndWorld();
+}
+
+void LeaveGame::DoQuiteToLogin()
+{
+    SayGoodBye(protocol::E_EXIT_LOGOUTGS);
+    EndWorld();
+}
+
+void LeaveGame::DoQuiteGame()
+{
+    if (GameStatus::Instance().m_LauncherType != LAUNCHER_TYPE_NORMAL)
+        m_KwzCannotOpenUrl = true;
+    SayGoodBye(protocol::E_EXIT_EXITGS);
+    EndWorld();
+    ShowBox(LanguageText(187));
+    Managers::Net()->CloudLog(
+        fmt::format("GameWndLibAPI:DoQuiteGame isSendExitGSReq = {}", GameStatus::Instance().m_IsSendExitGame));
+    Modules::Timer()->AddTimer(
+        "destroyGame", [](const std::string&) { engine::World::The().RequestQuit(); }, 2000, TimerEventType::Once);
+}
+
+void LeaveGame::DoBackToServerSelect()
+{
+    GameStatus::Instance().m_TryReConnectGate = false;
+    Managers::Net()->Disconnect();
+    Client::Instance().FSM.Transition(GameState::SelectServer);
+    ClearPlatformAccount();
+}
+
+void LeaveGame::ClearPlatformAccount()
+{
+    if (!GameStatus::Instance().m_OemPlatform.empty())
+        engine::Host::Call("logout");
+}
+
+void LeaveGame::BackFromRoles()
+{
+    GameStatus& status = GameStatus::Instance();
+    if (!status.m_OemPlatform.empty() || UsesPlatformLogin())
+        return DoBackToServerSelect();
+    if (!status.m_UserNameStr.empty() && !status.m_UserTockenStr.empty())
+        return; // the launcher has decided who plays
+    status.m_TryReConnectGate = false;
+    Managers::Net()->Disconnect();
+    Managers::Net()->NetInit();
+    Managers::Net()->ConnectToServer();
+    Client::Instance().FSM.Transition(GameState::Login);
+}

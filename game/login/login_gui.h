@@ -1,0 +1,36 @@
+// The log-in with account and password. Whoever has logged in before is logged in again after four seconds. An account
+// that the launcher handed over needs no form.
+#pragma once
+
+#include "game/login/login_window.h"
+
+#include <cstdint>
+
+class LoginGUI : public LoginWindow {
+public:
+    explicit LoginGUI(const std::string& ID);
+
+    void LoginIN();
+    // The account is online elsewhere: tries again by itself, or gives up and says so.
+    void SetLoginError(int code);
+    void LoginSucess();
+    bool AutoLogin() const { return m_IsAutoLogin; }
+    void showLogin();
+    void SetLoginWndVisible(bool visible);
+    void SetAutoLoginWndVisible(bool visible) { ShowControl("AutoLoginWnd", visible); }
+    bool IsPassWordEdit(const RDWndBase* edit) const;
+
+    void UpDatedataM() override;
+    bool OnKeyDownM(uint32_t key) override;
+
+private:
+    void BuildTokenForm();
+    void BuildPasswordForm();
+    void BeginCountDown();
+    void CountDown();
+    void GoBack(); // to the choice of servers
+
+    bool m_IsAutoLogin = false;
+    bool m_AutoLoginStatus = false; // counting down
+    uint32_t m_AutoStartTick = 0;   // game clock
+};

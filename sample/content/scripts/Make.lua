@@ -1,0 +1,80 @@
+-- What the sample windows are made of, so that each says only what is its own. Places count from the window's corner.
+Make = {}
+
+Make.Ink = GUI:MakeARGB(255, 222, 226, 240)
+Make.Gold = GUI:MakeARGB(255, 255, 238, 190)
+Make.Warm = GUI:MakeARGB(255, 255, 244, 214)
+
+-- Nine parts of a frame with the ids from `first` on. Presses go through it.
+function Make.Frame(parent, id, first, x, y, width, height)
+    local frame = GUI:ImageCreate(parent, id, 0, x, y)
+    GUI:ImageSetAroundImageEx(frame, first, first + 1, first + 2, first + 3, first + 4, first + 5, first + 6, first + 7,
+        first + 8, true)
+    GUI:WndSetSizeM(frame, width, height)
+    GUI:WndSetCanRevMsg(frame, false)
+    return frame
+end
+
+function Make.Caption(parent, id, text, x, y, width, color, height)
+    local caption = GUI:ButtonCreate(parent, id, 0, x, y)
+    GUI:WndSetSizeM(caption, width, height or 30)
+    GUI:WndSetTextM(caption, text)
+    GUI:WndSetTextColorM(caption, color or Make.Ink)
+    GUI:WndSetCanRevMsg(caption, false)
+    return caption
+end
+
+function Make.Button(parent, id, text, x, y, call)
+    local button = GUI:ButtonCreate(parent, id, 1900340224, x, y)
+    GUI:WndSetTextM(button, text)
+    GUI:WndSetTextColorM(button, Make.Warm)
+    if call then
+        GUI:WndRegistScript(button, 1003, call)
+    end
+    return button
+end
+
+-- A field to type into, with its frame.
+function Make.Edit(parent, id, x, y, width, longest, isPassword)
+    Make.Frame(parent, id .. "Frame", 1900300030, x - 12, y - 8, width + 24, 46)
+    if not GUI.EditCreate then -- nobody can type yet
+        return Make.Caption(parent, id, "guest", x, y, width)
+    end
+    local edit = GUI:EditCreate(parent, id, x, y, width, 30)
+    GUI:WndSetTextColorM(edit, Make.Ink)
+    GUI:EditSetMaxCharNum(edit, longest)
+    GUI:EditSetIsPassWord(edit, isPassword or false)
+    return edit
+end
+
+-- Text with colours and lines of its own.
+function Make.Text(parent, id, x, y, width, height)
+    if not GUI.RichEditCreate then
+        return Make.Caption(parent, id, "", x, y, width, Make.Ink, height)
+    end
+    local text = GUI:RichEditCreate(parent, id, x, y, width, height)
+    GUI:RichEditSetEditEnable(text, false)
+    return text
+end
+
+-- The night over the river, whatever shape the screen has.
+function Make.Backdrop(parent)
+    UI:Lua_GetScreenSize()
+    local width, height = LuaRet[1], LuaRet[2]
+    GUI:WndSetSizeM(parent, width, height)
+    local scale = math.max(width / 1280, height / 720)
+    local picture = GUI:ImageCreate(parent, "Backdrop", 1900400000, (width - 1280) / 2, (height - 720) / 2)
+    GUI:ImageSetTransfrom(picture, scale * 10000, scale * 10000, 0)
+    GUI:WndSetCanRevMsg(picture, false)
+    return width, height
+end
+
+-- A framed window with a title in the middle of the screen.
+function Make.Panel(window, title, width, height)
+    UI:Lua_GetScreenSize()
+    GUI:WndSetPosM(window, (LuaRet[1] - width) / 2, (LuaRet[2] - height) / 2)
+    GUI:WndSetSizeM(window, width, height)
+    Make.Frame(window, "Frame", 1900300000, 0, 0, width, height)
+    GUI:WndSetCanRevMsg(GUI:ImageCreate(window, "Plaque", 1900300010, (width - 300) / 2, -22), false)
+    Make.Caption(window, "Title", title, (width - 300) / 2, -9, 300, Make.Gold)
+end
