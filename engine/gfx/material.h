@@ -23,7 +23,7 @@ public:
     //
     // Without `#ifdef VERTEX` it is a fragment stage for the interface: it reads `_MainTex`, `uv` and `colour` (and, in
     // outlined texts, `glyphUv`, `outlineSize`, `outlineColour`) and writes `result`.
-    //     #pragma value _Brightness 1      what a uniform is until a material sets it, else 0
+    //     #pragma value _Brightness 1      what a uniform is until a material sets it, else 0; up to four numbers
     //     #pragma blend add                or multiply, none; alpha when nothing is said
     static void Register(std::string_view name, std::string source);
     // All files below the folder, "UI/SpriteGray.glsl" as "UI/SpriteGray". Answers how many.
