@@ -167,6 +167,13 @@ std::shared_ptr<Material> Material::Create(std::string_view shader)
     return material;
 }
 
+std::shared_ptr<Material> Material::Clone() const
+{
+    std::shared_ptr<Material> copy = Create(m_shader);
+    copy->m_values = m_values;
+    return copy;
+}
+
 const std::shared_ptr<Material>& Material::Default()
 {
     static const std::shared_ptr<Material> material = Create(DefaultShader);

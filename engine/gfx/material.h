@@ -35,6 +35,8 @@ class Material : public std::enable_shared_from_this<Material> {
 public:
     // A shader that isn't there (yet) is told once; the default one draws until it comes.
     static std::shared_ptr<Material> Create(std::string_view shader);
+    // One of its own, with the same shader and values.
+    std::shared_ptr<Material> Clone() const;
     // For pictures and texts without wishes.
     static const std::shared_ptr<Material>& Default();
 
