@@ -57,7 +57,7 @@ MappedFile::MappedFile(const std::string& path)
     if (file >= 0 && fstat(file, &facts) == 0 && S_ISREG(facts.st_mode) && facts.st_size > 0) {
         void* const bytes = mmap(nullptr, size_t(facts.st_size), PROT_READ, MAP_SHARED, file, 0);
         if (bytes != MAP_FAILED)
-            m_bytes = {static_cast<const char*>(bytes), size_t(facts.st_size)};
+            m_bytes = m_all = {static_cast<const char*>(bytes), size_t(facts.st_size)};
     }
     if (file >= 0)
         close(file);
@@ -65,8 +65,14 @@ MappedFile::MappedFile(const std::string& path)
 
 MappedFile::~MappedFile()
 {
-    if (!m_bytes.empty())
-        munmap(const_cast<char*>(m_bytes.data()), m_bytes.size());
+    if (!m_all.empty())
+        munmap(const_cast<char*>(m_all.data()), m_all.size());
+}
+
+MappedFile MappedFile::Part(size_t from, size_t size) &&
+{
+    m_bytes = m_bytes.substr(std::min(from, m_bytes.size()), size);
+    return std::move(*this);
 }
 
 bool ReplaceFile(const std::string& path, std::string_view bytes, unsigned mode)

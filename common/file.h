@@ -20,9 +20,15 @@ class MappedFile {
 public:
     MappedFile() = default;
     explicit MappedFile(const std::string& path);
-    MappedFile(MappedFile&& other) noexcept : m_bytes(std::exchange(other.m_bytes, {})) {}
+    // The same mapping seen through a part of it; beyond the end there is nothing.
+    MappedFile Part(size_t from, size_t size) &&;
+    MappedFile(MappedFile&& other) noexcept
+        : m_all(std::exchange(other.m_all, {})), m_bytes(std::exchange(other.m_bytes, {}))
+    {
+    }
     MappedFile& operator=(MappedFile&& other) noexcept
     {
+        std::swap(m_all, other.m_all);
         std::swap(m_bytes, other.m_bytes);
         return *this;
     }
@@ -31,7 +37,7 @@ public:
     std::string_view Bytes() const { return m_bytes; }
 
 private:
-    std::string_view m_bytes;
+    std::string_view m_all, m_bytes;
 };
 
 // Writes beside the target first and renames over it, so a reader sees the old file or the whole new one. Makes the

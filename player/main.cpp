@@ -35,6 +35,22 @@ std::string OwnFolder()
     return std::filesystem::read_symlink("/proc/self/exe", failed).parent_path().string();
 }
 
+// What the game replaces later becomes its own file, the others stay links.
+void LinkAll(const std::filesystem::path& from, const std::filesystem::path& to, std::error_code& error)
+{
+    namespace fs = std::filesystem;
+    fs::create_directories(to, error);
+    for (const auto& entry : fs::recursive_directory_iterator(from, error)) {
+        const fs::path place = to / entry.path().lexically_relative(from);
+        if (entry.is_directory())
+            fs::create_directory(place, error);
+        else
+            fs::create_symlink(entry.path(), place, error);
+        if (error)
+            return;
+    }
+}
+
 // On a phone the launcher has filled the data folder before the game starts. A new one here gets the sample's.
 void FillNewData(const Options& options)
 {
@@ -47,9 +63,10 @@ void FillNewData(const Options& options)
         return;
     fs::remove_all(half, error); // a copy that broke off
     fs::create_directories(options.data, error);
-    // What the game replaces becomes its own file, the others stay links.
-    fs::copy(from, half,
-             fs::copy_options::recursive | (isShared ? fs::copy_options::create_symlinks : fs::copy_options()), error);
+    if (isShared)
+        LinkAll(from, half, error);
+    else
+        fs::copy(from, half, fs::copy_options::recursive, error);
     if (!error)
         fs::rename(half, to, error);
     if (error)

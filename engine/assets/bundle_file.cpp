@@ -26,6 +26,12 @@ Number NumberAt(const char* bytes, size_t at)
     return number;
 }
 
+// Of an entry: with its name and what else it carries.
+uint64_t WholeHeader(const char* header)
+{
+    return HeaderSize + NumberAt<uint16_t>(header, 26) + NumberAt<uint16_t>(header, 28);
+}
+
 struct OpenFile {
     explicit OpenFile(const std::string& path) : number(open(path.c_str(), O_RDONLY | O_CLOEXEC)) {}
     ~OpenFile()
@@ -109,27 +115,55 @@ bool BundleFile::ReadDirectory(int file, std::string& why)
     return true;
 }
 
-std::optional<std::string> BundleFile::Read(std::string_view name, std::string& error) const
+const BundleFile::Entry* BundleFile::Find(std::string_view name, std::string& error) const
 {
     const auto found = m_entries.find(name);
-    if (found == m_entries.end()) {
-        error = fmt::format("bundle {} has no {}", m_path, name);
+    if (found != m_entries.end())
+        return &found->second;
+    error = fmt::format("bundle {} has no {}", m_path, name);
+    return nullptr;
+}
+
+std::string BundleFile::Damage(std::string_view name) const
+{
+    m_isDamaged = true;
+    return fmt::format("bundle {} is damaged: {} can't be read", m_path, name);
+}
+
+std::optional<std::string> BundleFile::Read(std::string_view name, std::string& error) const
+{
+    const Entry* entry = Find(name, error);
+    if (!entry)
         return std::nullopt;
-    }
-    const Entry& entry = found->second;
     const OpenFile file(m_path);
     char header[HeaderSize];
     std::string bytes;
-    if (file.number >= 0 && ReadAt(file.number, entry.at, header, HeaderSize) &&
+    if (file.number >= 0 && ReadAt(file.number, entry->at, header, HeaderSize) &&
         NumberAt<uint32_t>(header, 0) == HeaderMark) {
-        const uint64_t from = entry.at + HeaderSize + NumberAt<uint16_t>(header, 26) + NumberAt<uint16_t>(header, 28);
-        bytes.resize(entry.size);
-        if (ReadAt(file.number, from, bytes.data(), bytes.size()) && common::Crc32(bytes) == entry.crc)
+        bytes.resize(entry->size);
+        if (ReadAt(file.number, entry->at + WholeHeader(header), bytes.data(), bytes.size()) &&
+            common::Crc32(bytes) == entry->crc)
             return bytes;
     }
-    m_isDamaged = true;
-    error = fmt::format("bundle {} is damaged: {} can't be read", m_path, name);
+    error = Damage(name);
     return std::nullopt;
+}
+
+common::MappedFile BundleFile::Map(std::string_view name, std::string& error) const
+{
+    const Entry* entry = Find(name, error);
+    if (!entry)
+        return {};
+    common::MappedFile file(m_path);
+    const uint64_t at = m_offset + entry->at;
+    const std::string_view bytes = file.Bytes();
+    if (at + HeaderSize <= bytes.size() && NumberAt<uint32_t>(bytes.data(), at) == HeaderMark) {
+        file = std::move(file).Part(at + WholeHeader(bytes.data() + at), entry->size);
+        if (file.Bytes().size() == entry->size && common::Crc32(file.Bytes()) == entry->crc)
+            return file;
+    }
+    error = Damage(name);
+    return {};
 }
 
 std::vector<std::string> BundleFile::Names() const

@@ -3,6 +3,8 @@
 // kept open between. Any thread.
 #pragma once
 
+#include "common/file.h"
+
 #include <atomic>
 #include <cstdint>
 #include <memory>
@@ -27,6 +29,9 @@ public:
     // Checked against the entry's check sum. None with an error that names the file and the entry.
     std::optional<std::string> Read(std::string_view name, std::string& error) const;
 
+    // The same without a copy of its own. Empty with an error.
+    common::MappedFile Map(std::string_view name, std::string& error) const;
+
     // A read has found bytes that aren't what was packed.
     bool IsDamaged() const { return m_isDamaged; }
 
@@ -41,6 +46,8 @@ private:
     };
 
     bool ReadDirectory(int file, std::string& why);
+    const Entry* Find(std::string_view name, std::string& error) const;
+    std::string Damage(std::string_view name) const;
     bool ReadAt(int file, uint64_t at, char* to, size_t size) const;
 
     std::string m_path;

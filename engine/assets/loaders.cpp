@@ -73,11 +73,14 @@ FinishAsset PrepareAtlas(Source source, std::string& why)
     };
 }
 
-FinishAsset PrepareFont(Source source, std::string&)
+// Fonts stay in the bundle's file.
+FinishAsset PrepareFont(const BundleFile& bundle, const std::string& name, std::string& error)
 {
-    return [name = source.name, bytes = std::move(source.bytes)]() mutable {
-        return Font::FromFile(name, std::move(bytes));
-    };
+    common::MappedFile file = bundle.Map(name, error);
+    if (file.Bytes().empty())
+        return {};
+    const auto held = std::make_shared<common::MappedFile>(std::move(file));
+    return [name, held] { return Font::FromFile(name, std::move(*held)); };
 }
 
 FinishAsset PrepareShader(Source source, std::string&)
@@ -103,7 +106,7 @@ constexpr std::array<Prepare, size_t(AssetKind::Count)> All = {
     PrepareBytes,
     PrepareTexture,
     PrepareAtlas,
-    PrepareFont,
+    nullptr, // PrepareFont
     PrepareShader,
     PrepareWhole<AudioClip>,
     PrepareWhole<ObjectTemplate>,
@@ -115,6 +118,8 @@ constexpr std::array<Prepare, size_t(AssetKind::Count)> All = {
 
 FinishAsset PrepareAsset(const BundleFile& bundle, const std::string& name, AssetKind kind, std::string& error)
 {
+    if (kind == AssetKind::Font)
+        return PrepareFont(bundle, name, error);
     const Prepare prepare = kind < AssetKind::Count ? All[size_t(kind)] : nullptr;
     std::optional<std::string> bytes = bundle.Read(name, error);
     if (!bytes)

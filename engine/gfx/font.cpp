@@ -1,6 +1,5 @@
 #include "engine/gfx/font.h"
 
-#include "common/file.h"
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
 #include "engine/core/log.h"
@@ -82,8 +81,7 @@ inline char32_t NextCharacter(const uint8_t*& at, const uint8_t* end)
 } // namespace
 
 struct Font::Face {
-    std::string bytes; // the face reads in them, or in the file
-    common::MappedFile file;
+    common::MappedFile file; // read as characters are needed: fonts are large, and many clients may run side by side
     FT_Face face = nullptr;
 
     ~Face()
@@ -195,11 +193,11 @@ Font::Font(std::string name) : m_name(std::move(name)), m_sizes(MaxSize + 1) {}
 
 Font::~Font() = default;
 
-std::shared_ptr<Font> Font::FromFile(std::string name, std::string bytes)
+std::shared_ptr<Font> Font::FromFile(std::string name, common::MappedFile file)
 {
     auto face = std::make_unique<Face>();
-    face->bytes = std::move(bytes);
-    const FT_Error error = face->Open(face->bytes);
+    face->file = std::move(file);
+    const FT_Error error = face->Open(face->file.Bytes());
     if (error || !FT_IS_SCALABLE(face->face)) {
         LogError("font \"{}\" can't be read: {}. The default font is shown in its place.", name,
                  error ? Words(error) : "it has only fixed sizes");
@@ -230,7 +228,7 @@ const std::shared_ptr<Font>& Font::Default()
                 continue;
             }
             auto face = std::make_unique<Face>();
-            face->file = common::MappedFile(file); // it is large, and many clients may run beside each other
+            face->file = common::MappedFile(file);
             if (const FT_Error error = face->Open(face->file.Bytes(), " SC")) {
                 LogError("font {} can't be read: {}", file, Words(error));
                 continue;

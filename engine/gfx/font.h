@@ -4,6 +4,7 @@
 // drawing, whole units, and neither shaping nor kerning, so a text is as wide as its characters together.
 #pragma once
 
+#include "common/file.h"
 #include "engine/gfx/texture.h"
 
 #include <glm/vec2.hpp>
@@ -70,7 +71,7 @@ struct Glyph {
 class Font : public std::enable_shared_from_this<Font> {
 public:
     // TrueType or OpenType. What can't be read is told, and the answer is the default font.
-    static std::shared_ptr<Font> FromFile(std::string name, std::string bytes);
+    static std::shared_ptr<Font> FromFile(std::string name, common::MappedFile file);
 
     // Has Chinese characters, and those that other fonts lack. It is the file that the setting names, else
     // "fonts/default" (.otf, .ttc, .ttf) of the package folder, else one of the machine's.

@@ -72,9 +72,9 @@ TEST_F(FontTest, WhatNoFontHasIsABoxAndToldOnce)
 
 TEST_F(FontTest, ABrokenFontIsToldAndTheDefaultOneTakesItsPlace)
 {
-    EXPECT_EQ(Font::FromFile("fonts/title", "no font at all"), Font::Default());
+    EXPECT_EQ(Font::FromFile("fonts/title", common::MappedFile("/proc/self/exe")), Font::Default());
     EXPECT_THAT(log, HasSubstr("font \"fonts/title\" can't be read"));
-    EXPECT_EQ(Font::FromFile("fonts/empty", ""), Font::Default());
+    EXPECT_EQ(Font::FromFile("fonts/empty", {}), Font::Default());
 }
 
 TEST_F(FontTest, AFullSheetMovesTheCharactersAndTellsSo)
