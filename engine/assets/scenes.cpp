@@ -55,7 +55,7 @@ std::shared_ptr<SceneAsset> SceneAsset::FromFile(std::string name, std::string b
 {
     auto made = std::make_shared<SceneAsset>();
     made->m_name = std::move(name);
-    return made->m_tree.Read(std::move(bytes), why) ? made : nullptr;
+    return made->m_tree.Read(bytes, why) ? made : nullptr;
 }
 
 Routine Scenes::Run(std::shared_ptr<SceneLoad> load, std::string name, bool additive, uint32_t number)

@@ -9,6 +9,7 @@
 
 #include <epoxy/gl.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <map>
 #include <sstream>
@@ -76,10 +77,17 @@ in vec4 outlineColour;
 out vec4 result;
 )";
 
+// Filled by the room that draws the world.
+struct OwnUnit {
+    std::string_view sampler;
+    int unit;
+};
+constexpr OwnUnit OwnUnits[] = {{"u_shadow", Program::ShadowUnit}, {"u_lightMap", Program::LightMapUnit}};
+
 struct Shader {
     std::string source;
     Program program;
-    std::map<std::string, float, std::less<>> values; // its uniforms, and what they are until they are set
+    std::map<std::string, glm::vec4, std::less<>> values; // its uniforms, and what they are until they are set
 };
 
 std::map<std::string, Shader, std::less<>>& All()
@@ -102,12 +110,14 @@ void ReadValues(Shader& shader)
     for (std::string line; std::getline(lines, line);) {
         std::istringstream words(line);
         std::string first, second, name;
-        float value = 0;
+        glm::vec4 value(0);
         words >> first >> second >> name;
         if (first == "uniform") {
             name = name.substr(0, name.find_first_of(";[ "));
-            shader.values.try_emplace(name, 0.f);
-        } else if (first == "#pragma" && second == "value" && words >> value) {
+            shader.values.try_emplace(name, glm::vec4(0));
+        } else if (first == "#pragma" && second == "value" && words >> value.x) {
+            for (int i = 1; i < 4 && words >> value[i]; ++i) {
+            }
             shader.values[name] = value;
         }
     }
@@ -157,6 +167,13 @@ std::shared_ptr<Material> Material::Create(std::string_view shader)
     return material;
 }
 
+std::shared_ptr<Material> Material::Clone() const
+{
+    std::shared_ptr<Material> copy = Create(m_shader);
+    copy->m_values = m_values;
+    return copy;
+}
+
 const std::shared_ptr<Material>& Material::Default()
 {
     static const std::shared_ptr<Material> material = Create(DefaultShader);
@@ -200,7 +217,7 @@ glm::vec4 Material::Get(std::string_view name) const
             return value.value;
     if (const auto shader = All().find(m_shader); shader != All().end())
         if (const auto value = shader->second.values.find(name); value != shader->second.values.end())
-            return glm::vec4(value->second, 0, 0, 0);
+            return value->second;
     return glm::vec4(0);
 }
 
@@ -295,6 +312,10 @@ bool Program::Compile(std::string_view name, std::string_view source)
         const int place = glGetUniformLocation(m_id, uniform);
         std::string_view plain = uniform;
         plain = plain.substr(0, plain.find('['));
+        if (const auto own = std::ranges::find(OwnUnits, plain, &OwnUnit::sampler); own != std::end(OwnUnits)) {
+            glUniform1i(place, own->unit);
+            continue;
+        }
         const bool isExtraTexture = type == GL_SAMPLER_2D && plain != "_MainTex";
         m_uniforms.push_back({std::string(plain), place, type, isExtraTexture ? unit : 0});
         if (isExtraTexture)

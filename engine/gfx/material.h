@@ -23,7 +23,7 @@ public:
     //
     // Without `#ifdef VERTEX` it is a fragment stage for the interface: it reads `_MainTex`, `uv` and `colour` (and, in
     // outlined texts, `glyphUv`, `outlineSize`, `outlineColour`) and writes `result`.
-    //     #pragma value _Brightness 1      what a uniform is until a material sets it, else 0
+    //     #pragma value _Brightness 1      what a uniform is until a material sets it, else 0; up to four numbers
     //     #pragma blend add                or multiply, none; alpha when nothing is said
     static void Register(std::string_view name, std::string source);
     // All files below the folder, "UI/SpriteGray.glsl" as "UI/SpriteGray". Answers how many.
@@ -35,6 +35,8 @@ class Material : public std::enable_shared_from_this<Material> {
 public:
     // A shader that isn't there (yet) is told once; the default one draws until it comes.
     static std::shared_ptr<Material> Create(std::string_view shader);
+    // One of its own, with the same shader and values.
+    std::shared_ptr<Material> Clone() const;
     // For pictures and texts without wishes.
     static const std::shared_ptr<Material>& Default();
 

@@ -19,4 +19,22 @@ public:
     std::string ItemName() const override { return "AnimSetting/Anim"; }
     PathType CfgPathType() const override { return PathType::GameSetting; }
     std::string GetKey(const AnimInfo& row) const override { return row.ID; }
+
+    // Changes a row or adds it. Groups above 99999 don't exist.
+    void AddAnimateData(uint32_t id, uint32_t value)
+    {
+        if (id > 99999)
+            return;
+        const std::string digits = std::to_string(id), key = digits.size() == 4 ? "0" + digits : digits;
+        if (AnimInfo* row = Get(key))
+            row->Elipse = value;
+        else
+            Add(key, {.ID = key, .Elipse = value});
+    }
+};
+
+// How scripts want a moving picture in an item's cell.
+struct AnimIconScaleData {
+    float Scale = 1;
+    bool AutoAdapt = false;
 };

@@ -3,6 +3,7 @@
 #include "game/base/not_built.h"
 #include "game/framework/fps.h"
 #include "game/framework/message_module.h"
+#include "game/models/after_image_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/script/runtime/lua_manager.h"
@@ -43,7 +44,7 @@ void GameManager::OnUpdate()
     UpdateAutoGraphicOpt(now);
     UpdateAFK(now);
     NotBuilt("the sounds of a map");
-    NotBuilt("after-images of roles");
+    AfterImageManager::Instance().Update();
     if (now - m_GCTimer > (CloudMode::CloudUnRenderImages ? 60 : 3600))
         GC();
 }

@@ -1,0 +1,101 @@
+#include "engine/world/scenery.h"
+
+#include "engine/core/scene_file.h"
+#include "engine/world/image_effects.h"
+#include "engine/world/world_painter.h"
+
+#include <nlohmann/json.hpp>
+
+#include <algorithm>
+
+namespace engine {
+namespace {
+
+std::vector<Light*>& Lights()
+{
+    static auto* all = new std::vector<Light*>;
+    return *all;
+}
+
+} // namespace
+
+ENGINE_COMPONENT(Light)
+ENGINE_COMPONENT(ImageEffects)
+
+const std::vector<Light*>& Light::All()
+{
+    return Lights();
+}
+
+void Light::OnEnable()
+{
+    Lights().push_back(this);
+    Surface::Changed();
+}
+
+void Light::OnDisable()
+{
+    std::erase(Lights(), this);
+    Surface::Changed();
+}
+
+bool Light::SetField(std::string_view name, const nlohmann::json& value)
+{
+    if (name == "colour")
+        for (int i = 0; i < 3; ++i)
+            colour[i] = value.at(size_t(i)).get<float>();
+    else if (name == "intensity")
+        intensity = value.get<float>();
+    else if (name == "layers")
+        layers = value.get<uint32_t>();
+    else
+        return false;
+    return true;
+}
+
+Scenery& Scenery::The()
+{
+    static auto* scenery = new Scenery;
+    return *scenery;
+}
+
+void Scenery::Reset()
+{
+    *this = Scenery();
+    Surface::Changed();
+}
+
+void Scenery::Draw(const std::shared_ptr<const FrozenModel>& model, const std::shared_ptr<Material>& material,
+                   int layer)
+{
+    if (model && model->mesh && material)
+        WorldPainter::Add(model, material, layer);
+}
+
+bool Scenery::WasSeen(const Sphere& sphere)
+{
+    return WorldPainter::WasSeen(sphere);
+}
+
+bool ImageEffects::SetField(std::string_view name, const nlohmann::json& value)
+{
+    const std::pair<std::string_view, float ImageEffects::*> numbers[] = {
+        {"grey", &ImageEffects::grey},         {"brightness", &ImageEffects::brightness},
+        {"contrast", &ImageEffects::contrast}, {"saturation", &ImageEffects::saturation},
+        {"sharpen", &ImageEffects::sharpen},   {"bloom", &ImageEffects::bloom},
+        {"dark", &ImageEffects::dark}};
+    for (const auto& [known, field] : numbers)
+        if (name == known) {
+            this->*field = value.get<float>();
+            return true;
+        }
+    if (name == "dither")
+        dither = value.get<bool>();
+    else if (name == "smoothsEdges")
+        smoothsEdges = value.get<bool>();
+    else
+        return false;
+    return true;
+}
+
+} // namespace engine

@@ -1,0 +1,681 @@
+#include "engine/world/world_painter.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/device.h"
+#include "engine/core/world.h"
+#include "engine/gfx/camera.h"
+#include "engine/gfx/mesh.h"
+#include "engine/gfx/program.h"
+#include "engine/gfx/texture.h"
+#include "engine/world/image_effects.h"
+#include "engine/world/particles.h"
+#include "engine/world/scenery.h"
+
+#include <epoxy/gl.h>
+#include <glm/gtc/matrix_transform.hpp>
+#include <glm/gtc/type_ptr.hpp>
+
+#include <algorithm>
+#include <array>
+
+namespace engine {
+namespace {
+
+constexpr int FirstSeenThrough = 2500;
+constexpr glm::vec3 ShadowBox{100, 50, 100};
+
+// What all shaders of the world know, as their block "Scene" lays it out.
+struct SceneValues {
+    glm::mat4 toScreen{1}, toShadow{1};
+    glm::vec4 eye{0}, fog{0}, fogRange{0}, sky{0}, ground{0}, shade{0}, pixels{0};
+};
+
+struct Frustum {
+    std::array<glm::vec4, 6> sides;
+
+    explicit Frustum(const glm::mat4& toScreen)
+    {
+        const glm::mat4 rows = glm::transpose(toScreen);
+        for (int i = 0; i < 3; ++i) {
+            sides[size_t(i) * 2] = rows[3] + rows[i];
+            sides[size_t(i) * 2 + 1] = rows[3] - rows[i];
+        }
+        for (glm::vec4& side : sides)
+            side /= glm::length(glm::vec3(side));
+    }
+    bool Sees(const Sphere& sphere) const
+    {
+        for (const glm::vec4& side : sides)
+            if (glm::dot(glm::vec3(side), sphere.middle) + side.w < -sphere.radius)
+                return false;
+        return true;
+    }
+};
+
+struct Item {
+    int queue;
+    float distance;
+    const Material* material;
+    ModelRenderer* renderer;
+    const FrozenModel* frozen;
+    uint32_t slot;
+    int layer;
+};
+
+struct Frozen {
+    std::shared_ptr<const FrozenModel> model;
+    std::shared_ptr<Material> material;
+    int layer;
+};
+
+// What the driver holds.
+struct Held {
+    uint32_t surface = 0;
+    unsigned values = 0;
+    unsigned shadowTexture = 0, shadowTarget = 0;
+    int shadowSide = 0;
+    unsigned spriteArray = 0, spriteBuffer = 0, empty = 0;
+};
+
+struct State {
+    std::vector<Item> items;
+    std::vector<Frozen> frozen, drawn; // of this frame, and of the last picture
+    std::vector<Frustum> seen;         // by the cameras of the last picture
+    uint64_t seenFrame = 0, shadowFrame = 0;
+    glm::mat4 toShadow{1};
+    std::vector<glm::vec4> bones;
+    std::vector<ModelVertex> sprites;
+    uint64_t look = 0;
+    Held held;
+    SceneValues values;
+};
+
+State& The()
+{
+    static auto* state = new State;
+    return *state;
+}
+
+// ---- What has changed since the last picture
+
+void Mix(uint64_t& sum, const void* bytes, size_t size)
+{
+    for (size_t i = 0; i < size; ++i)
+        sum = (sum ^ static_cast<const uint8_t*>(bytes)[i]) * 1099511628211u;
+}
+
+uint64_t LookOfScenery()
+{
+    uint64_t sum = 14695981039346656037u;
+    const Scenery& scenery = Scenery::The();
+    const Scenery::Fog& fog = scenery.fog;
+    const float values[] = {float(fog.on),
+                            fog.colour.r,
+                            fog.colour.g,
+                            fog.colour.b,
+                            fog.from,
+                            fog.to,
+                            scenery.sky.r,
+                            scenery.sky.g,
+                            scenery.sky.b,
+                            scenery.ground.r,
+                            scenery.ground.g,
+                            scenery.ground.b,
+                            float(scenery.shadows.on),
+                            float(scenery.shadows.fine),
+                            scenery.shadows.middle.x,
+                            scenery.shadows.middle.y,
+                            scenery.shadows.middle.z,
+                            scenery.shadows.colour.r};
+    Mix(sum, values, sizeof values);
+    for (const Light* light : Light::All()) {
+        Mix(sum, &light->colour, sizeof light->colour);
+        Mix(sum, &light->intensity, sizeof light->intensity);
+        const uint32_t version = light->Owner().Place().Version();
+        Mix(sum, &version, sizeof version);
+    }
+    if (const Camera* camera = Camera::Main())
+        if (const ImageEffects* effects = camera->Owner().Get<ImageEffects>()) {
+            const float look[] = {effects->grey,       effects->brightness,    effects->contrast,
+                                  effects->saturation, effects->sharpen,       effects->bloom,
+                                  effects->dark,       float(effects->dither), float(effects->smoothsEdges)};
+            Mix(sum, look, sizeof look);
+        }
+    return sum;
+}
+
+void LookForChanges()
+{
+    if (Device::drawsNothing || !Surface::Current()) {
+        The().frozen.clear();
+        return;
+    }
+    bool changed = !The().frozen.empty() || !The().drawn.empty() || !LineRenderer::All().empty();
+    for (ModelRenderer* renderer : ModelRenderer::All())
+        changed |= renderer->HasChanged();
+    for (const ParticleSystem* system : ParticleSystem::All())
+        changed |= system->IsAlive();
+    const uint64_t look = LookOfScenery();
+    changed |= std::exchange(The().look, look) != look;
+    if (changed)
+        Surface::Changed();
+}
+
+// ---- Drawing
+
+void Prepare(Held& held)
+{
+    if (held.surface == Surface::Serial())
+        return;
+    held = {};
+    held.surface = Surface::Serial();
+    glGenBuffers(1, &held.values);
+    glBindBuffer(GL_UNIFORM_BUFFER, held.values);
+    glBufferData(GL_UNIFORM_BUFFER, sizeof(SceneValues), nullptr, GL_DYNAMIC_DRAW);
+    glGenVertexArrays(1, &held.empty);
+    glGenVertexArrays(1, &held.spriteArray);
+    glGenBuffers(1, &held.spriteBuffer);
+    glBindVertexArray(held.spriteArray);
+    glBindBuffer(GL_ARRAY_BUFFER, held.spriteBuffer);
+    const auto add = [](GLuint place, GLint count, GLenum type, bool isPart, size_t offset) {
+        glEnableVertexAttribArray(place);
+        glVertexAttribPointer(place, count, type, isPart, sizeof(ModelVertex), reinterpret_cast<const void*>(offset));
+    };
+    add(0, 3, GL_FLOAT, false, offsetof(ModelVertex, position));
+    add(2, 2, GL_FLOAT, false, offsetof(ModelVertex, uv));
+    add(4, 4, GL_UNSIGNED_BYTE, true, offsetof(ModelVertex, colour));
+}
+
+void PrepareShadow(Held& held, int side)
+{
+    if (held.shadowSide == side)
+        return;
+    if (held.shadowTexture) {
+        glDeleteTextures(1, &held.shadowTexture);
+        glDeleteFramebuffers(1, &held.shadowTarget);
+    }
+    held.shadowSide = side;
+    glGenTextures(1, &held.shadowTexture);
+    glActiveTexture(GL_TEXTURE0 + Program::ShadowUnit);
+    glBindTexture(GL_TEXTURE_2D, held.shadowTexture);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, side, side);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
+    glActiveTexture(GL_TEXTURE0);
+    glGenFramebuffers(1, &held.shadowTarget);
+    glBindFramebuffer(GL_FRAMEBUFFER, held.shadowTarget);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, held.shadowTexture, 0);
+    const GLenum none = GL_NONE;
+    glDrawBuffers(1, &none);
+    glReadBuffer(GL_NONE);
+}
+
+void SendValues(const Held& held, const SceneValues& values)
+{
+    glBindBuffer(GL_UNIFORM_BUFFER, held.values);
+    glBufferSubData(GL_UNIFORM_BUFFER, 0, sizeof values, &values);
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, held.values);
+}
+
+const Light* LightOf(int layer)
+{
+    const Light* strongest = nullptr;
+    for (const Light* light : Light::All())
+        if (light->layers >> (layer & 31) & 1 && (!strongest || light->intensity > strongest->intensity))
+            strongest = light;
+    return strongest;
+}
+
+struct LayerLight {
+    glm::vec4 way{0, -1, 0, 0}, colour{0};
+};
+
+// The pencil: keeps what is set already.
+struct Pencil {
+    State& state;
+    std::array<LayerLight, 32> lights;
+    Program* program = nullptr;
+    const Material* material = nullptr;
+    uint32_t version = 0;
+    int placeOfObject = -1, placeOfBones = -1;
+    const void* posed = nullptr; // whose bones were sent last
+    int stencil = -1, cull = -1, depthTest = -1, writesDepth = -1;
+
+    explicit Pencil(State& state) : state(state)
+    {
+        for (int layer = 0; layer < 32; ++layer)
+            if (const Light* light = LightOf(layer))
+                lights[size_t(layer)] = {glm::vec4(light->Owner().Place().Forward(), 0),
+                                         glm::vec4(light->colour * light->intensity, 0)};
+        glEnable(GL_DEPTH_TEST);
+        glFrontFace(GL_CW);
+        glColorMask(true, true, true, true);
+        glActiveTexture(GL_TEXTURE0);
+    }
+    ~Pencil()
+    {
+        glDisable(GL_CULL_FACE);
+        glFrontFace(GL_CCW);
+        glDisable(GL_DEPTH_TEST);
+        glDisable(GL_STENCIL_TEST);
+        glDisable(GL_POLYGON_OFFSET_FILL);
+        glDepthFunc(GL_LESS);
+        glDepthMask(true);
+        glBindVertexArray(0);
+    }
+
+    void Take(const Material& next)
+    {
+        if (&next == material && next.Version() == version)
+            return;
+        material = &next;
+        version = next.Version();
+        Program& wanted = Program::Of(next, "Model/StandardModel");
+        wanted.Use(&next);
+        if (&wanted != program) {
+            program = &wanted;
+            placeOfObject = program->Place("u_object");
+            placeOfBones = program->Place("u_bones");
+            posed = nullptr;
+        }
+        Texture* texture = Texture::White().get();
+        for (const Material::Value& value : next.Values())
+            if (value.texture && (value.name == "_MainTex" || value.name == "_Albedo"))
+                texture = value.texture.get();
+        glBindTexture(GL_TEXTURE_2D, texture->Id());
+    }
+
+    void SetState(const ModelRenderer::Slot& slot)
+    {
+        if (std::exchange(cull, slot.cull) != slot.cull) {
+            if (slot.cull == 0)
+                glDisable(GL_CULL_FACE);
+            else
+                glEnable(GL_CULL_FACE);
+            glCullFace(slot.cull == 1 ? GL_FRONT : GL_BACK);
+        }
+        if (std::exchange(depthTest, slot.depthTest) != slot.depthTest)
+            glDepthFunc(slot.depthTest == 8 ? GL_ALWAYS : GL_LEQUAL);
+        if (std::exchange(writesDepth, int(slot.writesDepth)) != int(slot.writesDepth))
+            glDepthMask(slot.writesDepth);
+        if (std::exchange(stencil, slot.stencil) != slot.stencil) {
+            if (slot.stencil == 0)
+                glDisable(GL_STENCIL_TEST);
+            else
+                glEnable(GL_STENCIL_TEST);
+            glStencilMask(0xff);
+            glStencilFunc(slot.stencil == 1 ? GL_ALWAYS : GL_EQUAL, slot.stencil == 1 ? 1 : 0, 0xff);
+            glStencilOp(GL_KEEP, GL_KEEP, slot.stencil == 1 ? GL_REPLACE : GL_KEEP);
+        }
+    }
+
+    void SendObject(const glm::mat4& place, int layer, bool isSkinned, const ModelRenderer* renderer)
+    {
+        const LayerLight& light = lights[size_t(layer & 31)];
+        const glm::mat4 rows = glm::transpose(place);
+        glm::vec4 object[7] = {rows[0], rows[1], rows[2], light.way, light.colour, {1, 1, 0, 0}, {0, 0, 0, 0}};
+        object[4].w = isSkinned;
+        if (renderer) {
+            object[3].w = renderer->receivesShadows && Scenery::The().shadows.on;
+            object[5] = renderer->lightMapPlace;
+            const std::vector<LightMap>& maps = Scenery::The().lightMaps;
+            if (renderer->lightMap >= 0 && size_t(renderer->lightMap) < maps.size() &&
+                maps[size_t(renderer->lightMap)].colour) {
+                object[6].x = 1;
+                glActiveTexture(GL_TEXTURE0 + Program::LightMapUnit);
+                glBindTexture(GL_TEXTURE_2D, maps[size_t(renderer->lightMap)].colour->Id());
+                glActiveTexture(GL_TEXTURE0);
+            }
+        }
+        glUniform4fv(placeOfObject, 7, glm::value_ptr(object[0]));
+    }
+
+    void DrawPart(const ModelMesh& mesh, uint32_t slot, int copies) const
+    {
+        const ModelMesh::Part whole{0, uint32_t(mesh.Indices().size())};
+        const ModelMesh::Part& part = slot < mesh.Parts().size() ? mesh.Parts()[slot] : whole;
+        const auto* from = reinterpret_cast<const void*>(size_t(part.first) * sizeof(uint32_t));
+        if (copies > 1)
+            glDrawElementsInstanced(GL_TRIANGLES, GLsizei(part.count), GL_UNSIGNED_INT, from, copies);
+        else
+            glDrawElements(GL_TRIANGLES, GLsizei(part.count), GL_UNSIGNED_INT, from);
+    }
+
+    // The part of the mesh, or all of it beyond the last one, as the slot says.
+    void Draw(ModelRenderer& renderer, uint32_t part, uint32_t slot, const Material& look)
+    {
+        Take(look);
+        const ModelRenderer::Slot& how = renderer.SlotOf(slot);
+        SetState(how);
+        if (posed != &renderer) {
+            posed = &renderer;
+            if (renderer.IsSkinned()) {
+                renderer.ReadBones(state.bones);
+                SendBones(state.bones);
+            }
+            SendObject(renderer.Owner().Place().ToWorld(), renderer.Owner().layer, renderer.IsSkinned(), &renderer);
+        }
+        renderer.Mesh()->Bind();
+        DrawPart(*renderer.Mesh(), part, how.copies);
+    }
+
+    void Draw(const FrozenModel& model, const Material& look, int layer)
+    {
+        Take(look);
+        SetState({0, 3000, 2, 4, 0, true, false, 1});
+        posed = &model;
+        if (!model.bones.empty())
+            SendBones(model.bones);
+        SendObject(model.place, layer, !model.bones.empty(), nullptr);
+        model.mesh->Bind();
+        for (uint32_t part = 0; part < model.mesh->Parts().size(); ++part)
+            DrawPart(*model.mesh, part, 1);
+    }
+
+    void SendBones(const std::vector<glm::vec4>& rows) const
+    {
+        const size_t count = std::min(rows.size(), ModelMesh::MostBones * 3);
+        glUniform4fv(placeOfBones, GLsizei(count), glm::value_ptr(rows[0]));
+    }
+};
+
+const Material& ShadowMaterial()
+{
+    static const std::shared_ptr<Material> material = Material::Create("Game/CastShadow");
+    return *material;
+}
+
+// Seen from the light: how far each ray gets.
+void DrawShadows(State& state)
+{
+    const Scenery::Shadows& shadows = Scenery::The().shadows;
+    const Light* light = LightOf(20); // that of the roles
+    glm::vec3 way = light ? light->Owner().Place().Forward() : glm::vec3(0.3f, -1, 0.3f);
+    if (way.y > -0.2f)
+        way = glm::vec3(0.3f, -1, 0.3f);
+    way = glm::normalize(way);
+    const int side = shadows.fine ? 4096 : 2048;
+    const glm::vec3 up = std::abs(way.z) < 0.9f ? glm::vec3(0, 0, 1) : glm::vec3(1, 0, 0);
+    // In whole steps of the picture, so that edges don't crawl as the middle moves.
+    const float reach = ShadowBox.x / 2;
+    const glm::mat4 turn = glm::lookAt(glm::vec3(0), way, up);
+    glm::vec3 middle = glm::vec3(turn * glm::vec4(shadows.middle, 1));
+    const float step = ShadowBox.x / float(side);
+    middle = glm::vec3(glm::floor(middle.x / step) * step, glm::floor(middle.y / step) * step, middle.z);
+    const glm::mat4 toShadow = glm::ortho(middle.x - reach, middle.x + reach, middle.y - reach, middle.y + reach,
+                                          -middle.z - ShadowBox.y, -middle.z + ShadowBox.y) *
+                               turn;
+    PrepareShadow(state.held, side);
+    glBindFramebuffer(GL_FRAMEBUFFER, state.held.shadowTarget);
+    glViewport(0, 0, side, side);
+    glDisable(GL_SCISSOR_TEST);
+    glDepthMask(true);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    SceneValues values;
+    values.toScreen = toShadow;
+    SendValues(state.held, values);
+    const Frustum frustum(toShadow);
+    Pencil pencil(state);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(2, 4);
+    for (ModelRenderer* renderer : ModelRenderer::All()) {
+        if (!renderer->Mesh() || !frustum.Sees(renderer->Around()))
+            continue;
+        for (uint32_t slot = 0; slot < renderer->Materials().size(); ++slot)
+            if (renderer->Materials()[slot] && renderer->SlotOf(slot).isShadow)
+                pencil.Draw(*renderer, uint32_t(renderer->Mesh()->Parts().size()), slot, ShadowMaterial());
+    }
+    // From there to where the shaders look it up.
+    state.toShadow = toShadow;
+}
+
+void Collect(State& state, const Camera& camera, const Frustum& frustum, const glm::vec3& eye)
+{
+    state.items.clear();
+    for (ModelRenderer* renderer : ModelRenderer::All()) {
+        const GameObject& object = renderer->Owner();
+        if (!renderer->Mesh() || !camera.Sees(object) || renderer->castShadows == CastShadows::Only)
+            continue;
+        const Sphere around = renderer->Around();
+        if (!frustum.Sees(around))
+            continue;
+        const float distance = glm::distance(eye, around.middle);
+        for (uint32_t slot = 0; slot < renderer->Materials().size(); ++slot) {
+            const Material* material = renderer->Materials()[slot].get();
+            if (!material)
+                continue;
+            const ModelRenderer::Slot& how = renderer->SlotOf(slot);
+            if (!how.isShadow)
+                state.items.push_back({how.queue, distance, material, renderer, nullptr, slot, object.layer});
+        }
+    }
+    for (const Frozen& one : state.drawn)
+        if (camera.layers >> (one.layer & 31) & 1)
+            state.items.push_back({3000, glm::distance(eye, glm::vec3(one.model->place[3])), one.material.get(),
+                                   nullptr, one.model.get(), 0, one.layer});
+    std::sort(state.items.begin(), state.items.end(), [](const Item& a, const Item& b) {
+        if (a.queue != b.queue)
+            return a.queue < b.queue;
+        if (a.queue >= FirstSeenThrough && a.distance != b.distance)
+            return a.distance > b.distance;
+        return std::tie(a.material, a.renderer, a.slot) < std::tie(b.material, b.renderer, b.slot);
+    });
+}
+
+void AddSprite(std::vector<ModelVertex>& sprites, const glm::vec3& at, const glm::vec3& right, const glm::vec3& up,
+               Pixel colour)
+{
+    constexpr glm::vec2 Corners[] = {{0, 0}, {0, 1}, {1, 1}, {1, 1}, {1, 0}, {0, 0}};
+    for (const glm::vec2& corner : Corners) {
+        ModelVertex& vertex = sprites.emplace_back();
+        vertex.position = at + right * (corner.x * 2 - 1) + up * (corner.y * 2 - 1);
+        vertex.uv = corner;
+        vertex.colour = colour;
+    }
+}
+
+void DrawSprites(Pencil& pencil, const std::shared_ptr<Material>& material)
+{
+    static const std::shared_ptr<Material> soft = Material::Create("World/Soft");
+    State& state = pencil.state;
+    if (state.sprites.empty())
+        return;
+    pencil.Take(material ? *material : *soft);
+    pencil.SetState({0, 3100, 0, 4, 0, false, false, 1});
+    glBindVertexArray(state.held.spriteArray);
+    glBindBuffer(GL_ARRAY_BUFFER, state.held.spriteBuffer);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(state.sprites.size() * sizeof(ModelVertex)), state.sprites.data(),
+                 GL_STREAM_DRAW);
+    glDrawArrays(GL_TRIANGLES, 0, GLsizei(state.sprites.size()));
+    state.sprites.clear();
+}
+
+void DrawParticles(Pencil& pencil, const Camera& camera, const glm::vec3& eye)
+{
+    const glm::quat turn = camera.Owner().Place().WorldRotation();
+    const glm::vec3 right = turn * glm::vec3(1, 0, 0), up = turn * glm::vec3(0, 1, 0);
+    for (const ParticleSystem* system : ParticleSystem::All()) {
+        if (!camera.Sees(system->Owner()) || system->Particles().empty())
+            continue;
+        const glm::mat4& place = system->Owner().Place().ToWorld();
+        const float scale = glm::length(glm::vec3(place[1]));
+        for (const ParticleSystem::Particle& one : system->Particles()) {
+            const float part = one.age / one.lifetime;
+            const float size = system->size * scale * glm::mix(1.f, system->endSize, part) / 2;
+            const Color colour = system->colour.Evaluate(part);
+            AddSprite(pencil.state.sprites,
+                      system->inWorld ? one.position : glm::vec3(place * glm::vec4(one.position, 1)), right * size,
+                      up * size, ToPixel(glm::vec4(colour.r, colour.g, colour.b, colour.a)));
+        }
+        DrawSprites(pencil, system->material);
+    }
+    for (const LineRenderer* line : LineRenderer::All()) {
+        if (!camera.Sees(line->Owner()))
+            continue;
+        const glm::mat4& place = line->Owner().Place().ToWorld();
+        for (size_t i = 1; i < line->points.size(); ++i) {
+            const glm::vec3 from = glm::vec3(place * glm::vec4(line->points[i - 1], 1));
+            const glm::vec3 to = glm::vec3(place * glm::vec4(line->points[i], 1));
+            const glm::vec3 across = glm::cross(to - from, eye - from);
+            if (glm::dot(across, across) > 0)
+                AddSprite(pencil.state.sprites, (from + to) / 2.f, glm::normalize(across) * line->width / 2.f,
+                          (to - from) / 2.f, ToPixel(line->colour));
+        }
+        DrawSprites(pencil, line->material);
+    }
+}
+
+// ---- After the picture
+
+void DrawWhole(const Held& held)
+{
+    glBindVertexArray(held.empty);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    glBindVertexArray(0);
+}
+
+std::shared_ptr<RenderTarget> Glow(const Held& held, const RenderTarget& picture)
+{
+    const glm::ivec2 size = glm::max(picture.Size() / 4, 1);
+    std::shared_ptr<RenderTarget> from, to;
+    Program& program = Program::Named("World/Bright");
+    program.Use();
+    const int step = program.Place("u_step");
+    for (int pass = 0; pass < 2; ++pass) {
+        to = RenderTarget::Temporary(size, false);
+        to->Bind();
+        glBindTexture(GL_TEXTURE_2D, (pass ? *from : picture).AsTexture()->Id());
+        glUniform4f(step, pass ? 0 : 1.2f / float(size.x), pass ? 1.2f / float(size.y) : 0, pass ? 0 : 0.72f, 0);
+        DrawWhole(held);
+        if (pass == 0)
+            from = to;
+    }
+    return to;
+}
+
+void Apply(const State& state, const ImageEffects& effects, RenderTarget& target)
+{
+    const std::shared_ptr<RenderTarget> copy = RenderTarget::Temporary(target.Size(), false);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, target.Id());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, copy->Id());
+    glDisable(GL_SCISSOR_TEST);
+    const glm::ivec2 size = target.Size();
+    glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    const std::shared_ptr<RenderTarget> glow = effects.bloom > 0 ? Glow(state.held, *copy) : nullptr;
+
+    target.Bind();
+    Program& program = Program::Named("World/Effects");
+    program.Use();
+    glActiveTexture(GL_TEXTURE1);
+    glBindTexture(GL_TEXTURE_2D, (glow ? glow->AsTexture() : copy->AsTexture())->Id());
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, copy->AsTexture()->Id());
+    glUniform4f(program.Place("u_look"), effects.grey, effects.brightness, effects.contrast, effects.saturation);
+    glUniform4f(program.Place("u_detail"), effects.sharpen, effects.bloom, effects.dark / 100, effects.dither);
+    glUniform4f(program.Place("u_pixel"), 1.f / float(size.x), 1.f / float(size.y), effects.smoothsEdges, 0);
+    DrawWhole(state.held);
+}
+
+// ---- One camera
+
+void BeginPicture(State& state)
+{
+    if (std::exchange(state.seenFrame, Clock::FrameCount() + 1) == Clock::FrameCount() + 1)
+        return;
+    state.seen.clear();
+    state.drawn.swap(state.frozen);
+    state.frozen.clear();
+}
+
+void DrawWorld(Camera& camera, RenderTarget& target)
+{
+    State& state = The();
+    BeginPicture(state);
+    const glm::mat4 toScreen = camera.Projection() * camera.ToView();
+    const Frustum frustum(toScreen);
+    const glm::vec3 eye = camera.Owner().Place().WorldPosition();
+    state.seen.push_back(frustum);
+    Collect(state, camera, frustum, eye);
+    if (state.items.empty() && ParticleSystem::All().empty() && LineRenderer::All().empty())
+        return;
+    Prepare(state.held);
+    const Scenery& scenery = Scenery::The();
+    if (scenery.shadows.on && std::exchange(state.shadowFrame, state.seenFrame) != state.seenFrame)
+        DrawShadows(state);
+
+    target.Bind();
+    SceneValues& values = state.values;
+    values.toScreen = toScreen;
+    values.toShadow = state.toShadow;
+    values.eye = glm::vec4(eye, float(std::fmod(Clock::GameTime(), 3600)));
+    values.fog = glm::vec4(scenery.fog.colour, scenery.fog.on);
+    values.fogRange = {scenery.fog.from, 1 / std::max(0.01f, scenery.fog.to - scenery.fog.from), 0, 0};
+    values.sky = glm::vec4(scenery.sky, 1);
+    values.ground = glm::vec4(scenery.ground, 1);
+    values.shade = glm::vec4(scenery.shadows.colour, 1);
+    values.pixels = glm::vec4(target.Size(), 0, 0);
+    SendValues(state.held, values);
+    PrepareShadow(state.held, state.held.shadowSide ? state.held.shadowSide : 16);
+    target.Bind();
+    {
+        Pencil pencil(state);
+        bool overlays = false, marks = false;
+        for (const Item& item : state.items) {
+            if (!overlays && item.queue >= 2450 && item.queue < FirstSeenThrough) {
+                glEnable(GL_POLYGON_OFFSET_FILL); // over what has the same depth
+                glPolygonOffset(-1, -1);
+            } else if (overlays && item.queue >= FirstSeenThrough) {
+                glDisable(GL_POLYGON_OFFSET_FILL);
+            }
+            overlays = item.queue >= 2450 && item.queue < FirstSeenThrough;
+            if (item.frozen) {
+                pencil.Draw(*item.frozen, *item.material, item.layer);
+                continue;
+            }
+            marks |= item.renderer->SlotOf(item.slot).stencil != 0;
+            pencil.Draw(*item.renderer, item.slot, item.slot, *item.material);
+        }
+        glDisable(GL_POLYGON_OFFSET_FILL);
+        if (marks) { // the interface has its own use for them
+            glStencilMask(0xff);
+            glClear(GL_STENCIL_BUFFER_BIT);
+        }
+        DrawParticles(pencil, camera, eye);
+    }
+    if (const ImageEffects* effects = camera.Owner().Get<ImageEffects>();
+        effects && effects->IsEnabled() && !effects->IsAtRest())
+        Apply(state, *effects, target);
+}
+
+} // namespace
+
+std::shared_ptr<void> WorldPainter::Part()
+{
+    struct Both {
+        FrameParts::Part drawing = FrameParts::ForCameras(0, DrawWorld);
+        World::Hook changes = World::The().OnFrameStep(FrameStep::Rebuild, LookForChanges);
+    };
+    static std::weak_ptr<Both> shared;
+    std::shared_ptr<Both> part = shared.lock();
+    if (!part)
+        shared = part = std::make_shared<Both>();
+    return part;
+}
+
+void WorldPainter::Add(const std::shared_ptr<const FrozenModel>& model, const std::shared_ptr<Material>& material,
+                       int layer)
+{
+    The().frozen.push_back({model, material, layer});
+}
+
+bool WorldPainter::WasSeen(const Sphere& sphere)
+{
+    const std::vector<Frustum>& seen = The().seen;
+    return seen.empty() || std::ranges::any_of(seen, [&](const Frustum& one) { return one.Sees(sphere); });
+}
+
+} // namespace engine

@@ -1,0 +1,62 @@
+// Models that move: an avatar's body, and the parts that hang on its bones. Main thread only.
+#pragma once
+
+#include "game/models/animation_ctrl.h"
+#include "game/models/avatar_part.h"
+#include "game/models/model_obj.h"
+
+#include "engine/gfx/material.h"
+
+#include <memory>
+#include <string_view>
+
+class Avatar;
+
+class AvatarObj : public ModelObj {
+public:
+    // A part belongs to an avatar, the avatar itself to none.
+    explicit AvatarObj(::Avatar* owner) : m_Avatar(owner) {}
+
+    ::Avatar* Avatar() const { return m_Avatar; }
+    uint32_t modelID = 0;
+    AnimationCtrl animationCtrl;
+
+    void Update() override {}
+    void DestroyModel() override;
+    virtual std::shared_ptr<engine::Material> GetMaterial() const; // of the first renderer
+
+protected:
+    void OnModelPrepared() override { OnModelPreChange(); }
+    void OnModelPostChange() override;
+
+private:
+    ::Avatar* m_Avatar; // destroys its parts before it goes
+};
+
+// One replaceable part: hair, wings, a weapon. It waits for the body when that comes later.
+class AvatarComponent : public AvatarObj {
+public:
+    AvatarComponent(::Avatar* owner, int part) : AvatarObj(owner), m_Part(part) {}
+
+    int Part() const { return m_Part; }
+    glm::vec3 Offset{0}; // from its bone; holds from the next attaching on
+
+    // False when the model has no such movement. Hair then gets it by its id, for the next time.
+    bool PlayAnimation(std::string_view name, float speed);
+    void StopAllAnimation();
+
+    void AttachToAvatar();
+    // A part whose bone the body lacks is given back.
+    void AttachToBody(engine::GameObject* body);
+
+    void DestroyModel() override;
+    // The one that it has without an effect's copy.
+    std::shared_ptr<engine::Material> GetMaterial() const override;
+
+protected:
+    void OnModelPrepared() override;
+    bool IsPart() const override { return true; }
+
+private:
+    int m_Part;
+};
