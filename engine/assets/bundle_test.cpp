@@ -124,7 +124,8 @@ TEST_F(BundleTest, LoadsEveryKind)
     std::vector<LooseSprite> sprites = {{"sword", Picture({8, 4}, {255, 0, 0, 255})}};
     const PackedSprites atlas = *PackSprites(std::move(sprites), "page.png");
     const std::string tree = Gltf(R"({"scene":0,"scenes":[{"nodes":[0]}],"nodes":[
-        {"name":"body","translation":[1,2,3],"children":[1]},{"name":"hand","extras":{"tag":"Bone","active":false}}]})");
+        {"name":"body","translation":[1,2,3],"children":[1]},{"name":"hand","extras":{"tag":"Bone","active":false}}],
+        "animations":[{"name":"wave","channels":[],"samplers":[]}]})");
     const std::vector<std::pair<std::string, std::string>> entries = {
         {"note", "text"},
         {"empty", "{}"},

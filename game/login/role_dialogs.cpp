@@ -45,12 +45,12 @@ DeleteRoleWnd::DeleteRoleWnd(const std::string& ID, RDWndBase& parent, uint64_t 
     });
     OnPress("Close", [this] { CloseM(); });
     OnPress("Cancel", [this] { CloseM(); });
-    SetOnWndDestroy([](EventDataD&) { GuiCalls::Do(GuiCalls::Play2D, "Sound/UI/guanbi", SOUNDEFFECTTYPE_2D_WND); });
+    SetOnWndDestroy([](EventDataD&) { GuiCalls::Play2D("Sound/UI/guanbi"); });
 }
 
 RecoverRoleList::RecoverRoleList(const std::string& ID, RDWndBase& parent) : LoginWindow(ID, &parent)
 {
-    GuiCalls::Do(GuiCalls::Play2D, "Sound/UI/mianbantanchu", SOUNDEFFECTTYPE_2D_WND);
+    GuiCalls::Play2D("Sound/UI/mianbantanchu");
     if (!LuaGUIManager::Instance().GetLayOut("RecoverRoleList").empty())
         LoadLayOut("RecoverRoleList");
     else

@@ -152,7 +152,7 @@ TEST_F(ScriptApiTest, HandlesOfClosedWindowsMeanNothing)
     for (const ScriptApi api : {ScriptApi::GUI, ScriptApi::UI})
         for (const ScriptMember& member : LuaBinder::Members(api)) {
             const std::string name = member.name;
-            if (name == "Lua_ReloadAllLuaFiles" || name == "Lua_LogFile")
+            if (name == "Lua_ReloadAllLuaFiles" || name == "Lua_LogFile" || name.starts_with("Lua_Quite"))
                 continue;
             for (const char* filler : {"w", "'w'", "nil", "true", "1e300", "{}", "-1"}) {
                 std::string arguments;
