@@ -1,5 +1,5 @@
-// Whether the work of a thread is still wanted. Whoever owns the thread says which stop it heeds; long loops ask between
-// their blocks.
+// Whether the work of a thread is still wanted. Whoever owns the thread says which stop it heeds; long loops ask
+// between their blocks.
 #pragma once
 
 #include <stdexcept>

@@ -124,8 +124,8 @@ void IAsyncResult::WaitOrThrow(int milliseconds)
         std::unique_lock guard(m_lock);
         const auto isDone = [this] { return m_done.load(); };
         const std::stop_token& stop = common::ThisThreadsStop();
-        const bool done =
-            milliseconds <= 0 ? m_changed.wait(guard, stop, isDone)
+        const bool done = milliseconds <= 0
+                              ? m_changed.wait(guard, stop, isDone)
                               : m_changed.wait_for(guard, stop, std::chrono::milliseconds(milliseconds), isDone);
         if (!done && stop.stop_requested())
             throw DisposedError("Executors");

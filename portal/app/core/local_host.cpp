@@ -73,7 +73,8 @@ bool LocalHost::savePicture(const QVariantMap& picture) const
 
 QByteArray LocalHost::newestPicture() const
 {
-    const QFileInfoList files = QDir(album()).entryInfoList({"*.png", "*.jpg", "*.jpeg", "*.svg"}, QDir::Files, QDir::Time);
+    const QFileInfoList files =
+        QDir(album()).entryInfoList({"*.png", "*.jpg", "*.jpeg", "*.svg"}, QDir::Files, QDir::Time);
     QFile file(files.isEmpty() ? QString() : files.first().filePath());
     return !files.isEmpty() && file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
 }
