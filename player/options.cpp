@@ -23,7 +23,7 @@ const char* const Usage = R"(player: runs the game client on this machine
   --log all          keeps every line of the log
   --step MS          each frame counts so many milliseconds
   --seed N           fixes the random source
-  -- WORDS           the rest is the game's command line
+  -- WORDS           the rest is the game's command line; row=Item:101 prints a row of a table
 )";
 
 std::string ReadOptions(const std::vector<std::string>& words, Options& options)

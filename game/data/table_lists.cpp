@@ -66,3 +66,19 @@ const std::vector<IDataPool*>& GameSettingDataPoolsInfo::GetDataPools()
                                                   &MultiLanguageManager::Instance()};
     return pools;
 }
+
+std::string DBDataPoolsInfo::Describe(std::string_view table, std::string_view id)
+{
+    std::string known;
+    for (const IDataPool* pool : GetDataPools()) {
+        std::string name = pool->ClassName();
+        if (name.ends_with("DBMgr") && name != table)
+            name.resize(name.size() - 5);
+        known += " " + name;
+        if (name != table)
+            continue;
+        const std::string rows = pool->Describe(id);
+        return rows.empty() ? fmt::format("{} has no row {}", table, id) : fmt::format("{} {}:\n{}", table, id, rows);
+    }
+    return fmt::format("there is no table {}, only{}", table, known);
+}

@@ -17,6 +17,9 @@
 #include "game/util/tables/config_file_manager.h"
 #include "game/util/tables/load_manager.h"
 
+#include "engine/core/device.h"
+#include "engine/core/log.h"
+
 namespace {
 
 // Reads the game's tables behind the loading screen and goes on to the choice of servers. A table that can't be used
@@ -82,6 +85,15 @@ private:
         InitGameStatus();
         MouseManager::Instance().SetMouseStatus(MOUSESTATUS_NORMAL);
         UIManager::The().InitLuaGlobal();
+        ShowRows();
+    }
+
+    // For whoever works on the tables: `player … -- row=Item:101` prints what is known of an id.
+    static void ShowRows()
+    {
+        for (const std::string_view word : engine::Device::CommandLine())
+            if (const size_t colon = word.find(':'); word.starts_with("row=") && colon != word.npos)
+                engine::LogInfo("{}", DBDataPoolsInfo::Describe(word.substr(4, colon - 4), word.substr(colon + 1)));
     }
 
     static void InitGameStatus()

@@ -394,6 +394,24 @@ std::string IDataPool::XmlText() const
     return std::move(text).str();
 }
 
+std::string IDataPool::Describe(std::string_view id) const
+{
+    std::string text;
+    for (const Row& row : Rows()) {
+        pugi::xml_document document;
+        pugi::xml_node element = document.append_child(ClassName().c_str());
+        row.type->ToXml(row.record, element);
+        if (element.first_attribute().value() != id)
+            continue;
+        for (const pugi::xml_attribute& column : element.attributes())
+            text += fmt::format("{:>24}  {}\n", column.name(), column.value());
+        for (const pugi::xml_node& column : element.children())
+            text += OuterXml(column);
+        text += '\n';
+    }
+    return text;
+}
+
 std::string IDataPool::BinaryTable(const std::vector<std::string>& keys) const
 {
     std::vector<Row> rows = Rows();

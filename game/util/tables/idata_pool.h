@@ -130,6 +130,9 @@ public:
     std::string XmlText() const;
     std::string BinaryTable(const std::vector<std::string>& keys) const;
 
+    // For people: the rows whose first column is that text, a line for each column with its name.
+    std::string Describe(std::string_view id) const;
+
     // Where the pool's file stands: as packaged, or in the run-time folders. Empty when there is none.
     std::string GetRealPath(bool isPackage = false) const;
 
