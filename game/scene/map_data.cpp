@@ -4,6 +4,7 @@
 #include "common/file.h"
 #include "common/text.h"
 #include "game/base/debug.h"
+#include "game/util/dir_cfg.h"
 #include "game/util/files/file_system.h"
 #include "game/util/files/path_utility.h"
 #include "game/util/values/binary.h"
@@ -364,9 +365,9 @@ bool MapData::LoadFromZip(std::string_view mapName)
 bool MapData::LoadFromFile(std::string_view mapName)
 {
     const std::optional<std::string> map =
-        FileSystem::ReadAllBytes(fmt::format("map/{}.map", mapName), eFileFormat::None);
+        FileSystem::ReadAllBytes(DirCfg::GetMapPath(mapName) + ".map", eFileFormat::None);
     const std::optional<std::string> logic =
-        FileSystem::ReadAllBytes(fmt::format("map/{}.logic", mapName), eFileFormat::None);
+        FileSystem::ReadAllBytes(DirCfg::GetMapPath(mapName) + ".logic", eFileFormat::None);
     if (!map || !logic)
         return false;
     Load(*map);
