@@ -16,6 +16,7 @@
 
 class RDWndImage;
 class RDWndRichEdit;
+class TextBackground;
 
 enum RICHEDIT_ITEMTYPE : int {
     RICHEDIT_ITEMTYPE_NULL = -1,
@@ -92,7 +93,10 @@ public:
     bool m_ShowUnderline = false; // while it can be chosen
 
     // What it is drawn with; the control keeps those that are free.
-    struct View;
+    struct View {
+        TextPart text;
+        engine::Ref<TextBackground> background;
+    };
 
 private:
     std::unique_ptr<View> m_view;

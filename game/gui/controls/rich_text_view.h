@@ -1,4 +1,4 @@
-// What a piece of text is drawn with, as long as it is in view. For the rich text's own sources.
+// For the rich text's own sources.
 #pragma once
 
 #include "game/gui/controls/rich_text_items.h"
@@ -26,9 +26,4 @@ protected:
 
 private:
     std::array<Shape, 3> m_shapes;
-};
-
-struct TextItem::View {
-    TextPart text;
-    engine::Ref<TextBackground> background;
 };

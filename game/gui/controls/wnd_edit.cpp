@@ -448,6 +448,7 @@ void RDWndEdit::SetImageID(int64_t id)
 void RDWndEdit::SetScrollText(int speed)
 {
     m_ScrollSpeed = speed;
+    m_TextUpdate = true;
     speed != 0 ? AddFlagsM(flg_wndBase_useBkBuffer) : RemoveFlagsM(flg_wndBase_useBkBuffer);
 }
 

@@ -6,12 +6,7 @@
 
 namespace {
 
-using engine::Key::Backspace;
-using engine::Key::Down;
-using engine::Key::Escape;
-using engine::Key::Left;
-using engine::Key::Return;
-using engine::Key::Up;
+namespace Key = engine::Key;
 
 struct Edits : WindowTest {
     Edits() : edit(*new RDWndEdit("Edit", Desktop(), 100, 100, 200, 30))
@@ -78,12 +73,12 @@ TEST_F(Edits, TypingGoesThroughTheFilterAndKeepsTheCaret)
         Type(key);
     EXPECT_EQ(edit.GetTextM(), "12,345");
     EXPECT_EQ(edit.GetCurSorPos(), 6);
-    Key(Left);
-    Key(Left);
+    PressKey(Key::Left);
+    PressKey(Key::Left);
     Type("9");
     EXPECT_EQ(edit.GetTextM(), "123,945");
     EXPECT_EQ(edit.GetCurSorPos(), 5);
-    Key(Backspace);
+    PressKey(Key::Backspace);
     EXPECT_EQ(edit.GetTextM(), "12,345");
     EXPECT_EQ(changes, 7);
 }
@@ -144,12 +139,12 @@ TEST_F(Edits, EarlierTextsComeBack)
     Open();
     for (const char* text : {"one", "two", "three"}) {
         Type(text);
-        Key(Return);
+        PressKey(Key::Return);
     }
     EXPECT_EQ(entered, 3);
     std::string shown;
-    for (const int key : {Up, Up, Up, Down, Down}) {
-        Key(key);
+    for (const int key : {Key::Up, Key::Up, Key::Up, Key::Down, Key::Down}) {
+        PressKey(key);
         shown += edit.GetTextM() + " ";
     }
     EXPECT_EQ(shown, "three two two three three ");
@@ -163,10 +158,10 @@ TEST_F(Edits, KeyBoxesOnlyTellTheirKeys)
     edit.SetOnKeyDown([&](EventDataD& data) { keys.push_back(data.lParam); });
     Open();
     Type("q");
-    Key('q');
-    Key(Return);
+    PressKey('q');
+    PressKey(Key::Return);
     EXPECT_EQ(edit.GetTextM(), "F1");
-    EXPECT_EQ(keys, (std::vector<int64_t>{'q', Return}));
+    EXPECT_EQ(keys, (std::vector<int64_t>{'q', Key::Return}));
 }
 
 TEST_F(Edits, TheScreensKeyboardTypesSeveralKeysInOneFrame)

@@ -227,6 +227,7 @@ private:
     void ResetPen();
     void MakeRoom();
     const FontInfo* LayoutFont();
+    int ContentBottom() const;
     static int NextId();
 
     // ---- Interaction and drawing

@@ -101,7 +101,7 @@ protected:
         engine::Input::Send({.kind = engine::KeyEvent::Text, .text = std::string(text)});
         Frame();
     }
-    void Key(int key, bool control = false)
+    void PressKey(int key, bool control = false)
     {
         engine::Input::Send({.kind = engine::KeyEvent::Down, .key = key, .control = control});
         engine::Input::Send({.kind = engine::KeyEvent::Up, .key = key});
