@@ -6,8 +6,8 @@ local Talk = SampleTalk
 Talk.speakers = { "阿澈", "小棠", "老白", "闻溪", "桨声" }
 Talk.lines = {
     "今晚的灯漂得真远。#FACE<ID:1857010001>#",
-    "谁有#ITEMLINK<STR:竹节剑,ID:1>#？我拿两个#ITEMLINK<STR:铜灯佩,ID:2>#换。",
-    "#COLORCOLOR_ORANGE#沉钟渡#COLOR#那边有扑灯蛾，一个人去可不成。",
+    "谁有#ITEMLINK<STR:竹节剑,ID:101>#？我拿两个#ITEMLINK<STR:铜灯佩,ID:115>#换。",
+    "#COLORCOLOR_ORANGE#沉钟渡#COLOREND#那边有扑灯蛾，一个人去可不成。",
     "石灯门见，#UILINK<STR:看地图,WND:BIGMAP>##IMAGE1856000005#",
     "归灯符涨价了#FACE<ID:1857010002>#，原来#DELLINE<STR:二十文>#，现在三十文。",
 }
@@ -26,8 +26,8 @@ function Talk.Build(parent)
     local close = GUI:ButtonCreate(window, "Close", 1906300005, Width - 42, 14)
     GUI:WndRegistScript(close, 1003, "SampleTalk.Close")
 
-    Make.Frame(window, "WordsFrame", 1900300030, 30, 56, 420, 348)
-    local words = Make.Text(window, "Words", 44, 68, 392, 324)
+    Make.Frame(window, "WordsFrame", 1900300030, 30, 56, 420, 338)
+    local words = Make.Text(window, "Words", 44, 69, 392, 312)
     GUI:WndSetFlagsM(words, 64) -- nothing is seen beyond it
     GUI:RichEditSetTotalLine(words, 60)
     GUI:RichEditRegisterFace(words)
@@ -35,7 +35,7 @@ function Talk.Build(parent)
     for i = 1, 12 do
         Talk.Hear(Talk.speakers[i % #Talk.speakers + 1], Talk.lines[i % #Talk.lines + 1])
     end
-    Make.Caption(window, "Pressed", "", 30, 408, 420, Make.Gold)
+    Make.Caption(window, "Pressed", "", 30, 402, 420, Make.Gold)
 
     local line = Make.Edit(window, "Line", 46, 448, 256, 60)
     GUI:EditSetRememberStrNum(line, 10)
@@ -44,13 +44,13 @@ function Talk.Build(parent)
 
     -- The letter.
     local x = 492
-    Make.Caption(window, "LetterName", "收信人", x - 12, 50, 80)
+    Make.Caption(window, "LetterName", "收信人", x - 12, 50, 60)
     Make.Edit(window, "To", x, 88, 180, 14)
-    Make.Caption(window, "MoneyName", "附上铜钱", x - 12, 130, 90)
+    Make.Caption(window, "MoneyName", "附上铜钱", x - 12, 130, 80)
     GUI:EditSetMaxNumber(Make.Edit(window, "Money", x, 168, 180, 20), 2, "1000000")
-    Make.Caption(window, "KeyName", "暗语", x - 12, 210, 60)
+    Make.Caption(window, "KeyName", "暗语", x - 12, 210, 40)
     Make.Edit(window, "Secret", x, 248, 180, 12, true)
-    Make.Caption(window, "TextName", "正文", x - 12, 290, 60)
+    Make.Caption(window, "TextName", "正文", x - 12, 290, 40)
     Make.Frame(window, "LetterFrame", 1900300030, x - 12, 322, 204, 122)
     local letter = GUI:EditCreate(window, "Letter", x, 332, 180, 104)
     GUI:WndSetTextColorM(letter, Make.Ink)
