@@ -8,7 +8,7 @@ Talk.lines = {
     "今晚的灯漂得真远。#FACE<ID:1857010001>#",
     "谁有#ITEMLINK<STR:竹节剑,ID:101>#？我拿两个#ITEMLINK<STR:铜灯佩,ID:115>#换。",
     "#COLORCOLOR_ORANGE#沉钟渡#COLOREND#那边有扑灯蛾，一个人去可不成。",
-    "石灯门见，#UILINK<STR:看地图,WND:BIGMAP>##IMAGE1856000005#",
+    "石灯门见，#UILINK<STR:看告示,WND:告示>##IMAGE1856000005#",
     "归灯符涨价了#FACE<ID:1857010002>#，原来#DELLINE<STR:二十文>#，现在三十文。",
 }
 
@@ -73,9 +73,36 @@ function Talk.Say()
     end
 end
 
+-- What the servers' dialogs look like: a form in a text, with scripts of its own.
+local Notice = [[<form>
+  <script_entry>return SampleTalk.window ~= nil</script_entry>
+  <script>
+    function NoticeOpen(window, param)
+        GUI:WndSetTextM(GUI:WndFindChildM(window, "Name"), "桨声")
+    end
+    function NoticeSign()
+        local notice = GUI:WndFindWindow(0, "SampleNotice")
+        local name = GUI:EditGetTextM(GUI:WndFindChildM(notice, "Name"))
+        SampleTalk.Hear(name, "我明晚也去石灯门。")
+        GUI:WndClose(notice)
+    end
+  </script>
+  <dialog id="SampleNotice" w="420" h="260" center="true" close="true" title="石灯门告示" magic="1" OnInit="NoticeOpen"
+      image="1900300000,1900300001,1900300002,1900300003,1900300004,1900300005,1900300006,1900300007,1900300008">
+    <static id="Words" x="36" y="56" w="348" h="78"
+        text="明晚#COLORCOLOR_ORANGE#戌时#COLOREND#在石灯门放灯，#IMAGE1857010001# 愿意同去的请在下面留名。"/>
+    <image id="Field" x="36" y="140" w="348" h="46"
+        image="1900300030,1900300031,1900300032,1900300033,1900300034,1900300035,1900300036,1900300037,1900300038"/>
+    <edit id="Name" x="50" y="148" w="320" h="30" canedit="true" revmsg="true" limit="14" text_color="#dee2f0"/>
+    <button id="Sign" x="150" y="204" image="1900340224" text="留名" text_color="#fff4d6" OnLButtonClick="NoticeSign"/>
+  </dialog>
+</form>]]
+
 function Talk.Press(words)
     local text = GUI:RichEditGetSelectClickString(words)
-    if text ~= "" then
+    if text == "看告示" then
+        UI:Lua_GenFormByString(Notice)
+    elseif text ~= "" then
         GUI:WndSetTextM(Child("Pressed"), "你点了 " .. text)
     end
 end
