@@ -1,7 +1,6 @@
 #include "game/gui/image_part.h"
 
 #include "game/index/resource_index.h"
-
 #include <algorithm>
 
 void ImagePart::CreateOn(engine::ui::Box& box)
@@ -47,17 +46,6 @@ void ImagePart::UseSpriteSize() const
     }
 }
 
-void ImagePart::FitInto(float x, float y, float width, float height) const
-{
-    if (!HasSprite())
-        return;
-    UseSpriteSize();
-    const glm::vec2 size = glm::max(Box().Size(), glm::vec2(1));
-    Box().SetPivot(glm::vec2(0.5f));
-    Box().SetScale(glm::vec2(std::min({width / size.x, height / size.y, 1.f})));
-    Place(x + width / 2, y + height / 2);
-}
-
 void NineImages::Load(TexturePtr& pictures) const
 {
     for (int64_t id : ids)
@@ -80,6 +68,17 @@ bool NineImages::Show(ImagePart& part, TexturePtr& pictures)
                                     sprites[8], repeat);
     }
     return loaded >= known;
+}
+
+void ImagePart::FitInto(float x, float y, float width, float height) const
+{
+    if (!HasSprite())
+        return;
+    UseSpriteSize();
+    const glm::vec2 size = glm::max(Box().Size(), glm::vec2(1));
+    Box().SetPivot(glm::vec2(0.5f));
+    Box().SetScale(glm::vec2(std::min({width / size.x, height / size.y, 1.f})));
+    Place(x + width / 2, y + height / 2);
 }
 
 RDSize SizeOf(const engine::Sprite& sprite)

@@ -9,9 +9,6 @@
 #include "game/script/testing/script_spy.h"
 
 #include "engine/core/clock.h"
-#include "engine/core/device.h"
-#include "engine/core/world.h"
-#include "engine/gfx/camera.h"
 #include "engine/ui/pointer.h"
 
 #include <fmt/format.h>

@@ -29,10 +29,10 @@ public:
     // Edges and middle are stretched, or tiled with `repeat`.
     void SetAroundImage(int64_t leftUp, int64_t rightUp, int64_t leftDown, int64_t rightDown, int64_t mid, int64_t up,
                         int64_t down, int64_t left, int64_t right, bool repeat = false);
-    // Of nine pictures in that order, the ids from this one on.
-    void SetAroundImage(int64_t first);
     // The nine as a text with commas. Another number of them changes nothing.
     void SetAroundImage(std::string_view ids);
+    // Of nine pictures in that order, the ids from this one on.
+    void SetAroundImage(int64_t first);
     // Only what has the mask's shape is seen; 0 ends it.
     void SetMaskTextureID(int64_t id);
     // PNG or JPEG bytes, shown while the image id is 0. The control grows to that size, but for one that stretches its

@@ -178,6 +178,7 @@ public:
     bool MouseMoveM(uint32_t flags, RDPoint point) override;
     bool DragM(uint32_t flags, RDPoint point, int touchID) override;
     bool MouseWheelM(uint32_t flags, RDPoint point, int touchID) override;
+    bool TakesWheel() const override { return GetCurPosY() > m_Height; }
     bool PostMessageM(int msg, uint32_t flags, float x, float y, int touchID) override;
     void UpDatedataM() override;
 
@@ -308,6 +309,11 @@ private:
     };
     std::unique_ptr<Background> m_background;
 };
+
+// Puts a rich text and its scroll bar in step. Each has the other's handle as its parameter, so one of them is enough:
+// with the text the bar follows, with only a bar the text does. To the bottom they go both.
+class RDWndScrollBarV;
+void SetRichEditScrollBarPos(RDWndRichEdit* text, RDWndScrollBarV* bar, bool toBottom = false);
 
 // A text that is only shown.
 class RDWndStatic : public RDWndRichEdit {

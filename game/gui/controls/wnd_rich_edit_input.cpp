@@ -1,6 +1,7 @@
 // What the player does with a rich text, and what is seen of it.
 #include "game/gui/controls/rich_text_view.h"
 #include "game/gui/controls/wnd_rich_edit.h"
+#include "game/gui/controls/wnd_scroll_bar.h"
 #include "game/gui/ui_manager.h"
 
 #include "common/encoding.h"
@@ -141,6 +142,29 @@ void RDWndRichEdit::ScrollBy(int distance)
         return;
     SetTopPos(m_TopPos + distance);
     RaiseEventM(richedit_pos_change);
+}
+
+void SetRichEditScrollBarPos(RDWndRichEdit* text, RDWndScrollBarV* bar, bool toBottom)
+{
+    const auto other = [](const RDWndBase& one) { return UIManager::The().GetWndHandle(int(one.GetWndParam())); };
+    const bool followsBar = !text;
+    if (text && !bar)
+        bar = dynamic_cast<RDWndScrollBarV*>(other(*text));
+    else if (bar && !text)
+        text = dynamic_cast<RDWndRichEdit*>(other(*bar));
+    if (!text)
+        return;
+    const RDWndScrollBarV::Range range = bar ? bar->GetRengeM() : RDWndScrollBarV::Range{0, 0};
+    const int length = range.max > range.min ? range.max - range.min : 100, most = text->GetMaxTopPos();
+    if (toBottom) {
+        text->SetTopPos(most);
+        if (bar)
+            bar->SetCurPos(range.max);
+    } else if (followsBar) {
+        text->SetTopPos(most * bar->GetCurPos() / length);
+    } else if (bar) {
+        bar->SetCurPosNoEvent(most > 0 ? (length * text->GetTopPos() + most - 1) / most : 0);
+    }
 }
 
 // A piece that moves on under the finger isn't meant by it.

@@ -1,6 +1,8 @@
 // Rich texts: their codes, their lines, and how one chooses a piece.
 #include "game/gui/color_utility.h"
+#include "game/gui/controls/rich_text_filter.h"
 #include "game/gui/controls/wnd_rich_edit.h"
+#include "game/gui/controls/wnd_scroll_bar.h"
 #include "game/gui/testing/window_test.h"
 
 #include <fmt/format.h>
@@ -200,6 +202,75 @@ TEST_F(RichTexts, BackspaceAndANewLayoutAgree)
         Pass();
         EXPECT_EQ(edit.GetTextM(), one.left) << one.text;
         edit.EnableInvalidateData(false);
+    }
+}
+
+TEST_F(RichTexts, AScrollBarKeepsInStep)
+{
+    auto& bar = *new RDWndScrollBarV("Bar", Desktop(), 0, 0, 0, 0, 300, 100, 104, 0, true);
+    edit.SetWndParam(uint32_t(bar.GetGUIID()));
+    bar.SetWndParam(uint32_t(edit.GetGUIID()));
+    for (int i = 0; i < 20; ++i)
+        edit.AppendString(fmt::format("{}\n", i));
+    SetRichEditScrollBarPos(&edit, nullptr, true);
+    EXPECT_EQ(edit.GetTopPos(), edit.GetMaxTopPos());
+    EXPECT_EQ(bar.GetCurPos(), 100);
+    bar.SetCurPos(50);
+    SetRichEditScrollBarPos(nullptr, &bar);
+    EXPECT_EQ(edit.GetTopPos(), edit.GetMaxTopPos() / 2);
+    edit.SetTopPos(1);
+    SetRichEditScrollBarPos(&edit, nullptr);
+    EXPECT_EQ(bar.GetCurPos(), 1);
+}
+
+// Whatever another player sends.
+TEST(RichTextFilters, PlayersTextsOnlyShow)
+{
+    const struct {
+        std::string text, left;
+    } cases[] = {
+        {"#ITEMLINK<STR:竹节剑,ID:101>#好", "#ITEMLINK<STR:竹节剑,ID:101>#好"},
+        {"#FACE<ID:5>#", "#FACE<ID:5>#"},
+        {"5 # 6", "5 # 6"},
+        {"#COLORCOLOR_RED#红", "红"},
+        {"#UILINK<STR:点我,WND:提交表单,PARAM:a;b;c>#", ""},
+        {"#LINK<STR:x>##NPCLINK<STR:x>##CLOSE<STR:x>##_TEXT<MapName:m,X:1,Y:2>#走", "走"},
+        {"#POSITION<X:0,Y:0>##OFFSET<Y:-30>##TITLE##SELECT##DELLINE<STR:x>##AUTOCOLOR1#a", "a"},
+        {"#IMAGE1856000001##IMAGE<ID:1856000001>#", ""},
+        {"#PO#POS<X:1>#S<X:1>#b", "b"}, // what is left would be a code again
+        {"#ITEMLINK<STR:a", ""},        // would take what follows
+        {R"(a\nb)"
+         "\n"
+         R"(c\\nn)",
+         "abc"},
+        {"#VOICE<STR:3,WND:语音,PARAM:<a1.amr@3>#", "#VOICE<STR:3,WND:语音,PARAM:<a1.amr@3>#"},
+        {"#VOICE<STR:3,WND:提交表单,PARAM:<a1.amr@3>#", ""},
+        {"#VOICE<STR:3,WND:语音,PARAM:<../a1.amr@3>#", ""},
+    };
+    for (const auto& one : cases) {
+        std::string text = one.text;
+        FilterPlayerText(text, {.faces = true});
+        EXPECT_EQ(text, one.left) << one.text;
+    }
+    std::string coloured = "#COLORCOLOR_RED#红#FACE<ID:5>#";
+    FilterPlayerText(coloured, {.colours = true});
+    EXPECT_EQ(coloured, "#COLORCOLOR_RED#红");
+}
+
+TEST(RichTextFilters, MasksKeepKindsBack)
+{
+    const std::string all = "#COLORCOLOR_RED#a#LINK<STR:b>##FONTDISTANCE<X:1>##"
+                            R"(\n)";
+    const struct {
+        int allowed, filter;
+        const char* left;
+    } cases[] = {{-1, -1, "#COLORCOLOR_RED#a#LINK<STR:b>##FONTDISTANCE<X:1>##"},
+                 {0, 0, "a#"},
+                 {0x2, 0x20, "#COLORCOLOR_RED#a#FONTDISTANCE<X:1>##"}};
+    for (const auto& one : cases) {
+        std::string text = all;
+        RichEditLinkFilter(text, one.allowed, one.filter);
+        EXPECT_EQ(text, one.left);
     }
 }
 
