@@ -264,7 +264,11 @@ TEST_F(Lists, PagesTurnOneAtATime)
     EXPECT_THAT(Told(), ElementsAre(2, 3, 2, 3));
     view->SetAutoScrollRatio(0.01f); // slow, but it arrives
     view->SetCurPage(1);
-    EXPECT_EQ(swipe(-100), 0);
+    Pass();
+    swipe(-100);
+    for (int i = 0; i < 400; ++i)
+        Pass();
+    EXPECT_EQ(view->GetPosM().x, 100 - 410);
 }
 
 TEST_F(Lists, AScrollWindowMovesWhatIsInIt)
