@@ -76,8 +76,11 @@ void GameClient::OnWidowSizeChange()
     const glm::ivec2 size = engine::Screen::Size();
     if (m_ScreenWidth != 0 && m_ScreenHeight != 0)
         scripts.OnGameLuaEvent(LUA_EVENT_UPDATASCREENSIZE, size.x - m_ScreenWidth, size.y - m_ScreenHeight);
-    NotBuilt("the main interface");
-    scripts.OnGameLuaEvent(LUA_EVENT_INITMAININTERFACE);
+    GUIFormManager& windows = GUIFormManager::Instance();
+    if (!windows.GetClass<GameMainInterface>())
+        return;
+    windows.CloseClass<GameMainInterface>();
+    OpenMainInterface();
 }
 
 void GameClient::CheckConnect()

@@ -105,7 +105,7 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     status.m_IsEnterMap = true;
     status.m_LittleMapID = map->MiniMap;
     status.m_ForbidShowBigMap = map->ForbidShowBigMap == 1;
-    NotBuilt("the main interface");
+    OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONENTERMAP, map->KeyName, 0, 0);
 }
 
