@@ -5,7 +5,9 @@
 #include "game/protocol/game_codes.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/notice_messages.h"
+#include "game/session/game_status.h"
 #include "game/stores/chat_data.h"
+#include "game/stores/prompts.h"
 
 namespace {
 
@@ -31,7 +33,7 @@ template <class Message>
 void OnRecv_SysMsg(Message& message)
 {
     if (message.msg_type == eMsgType_SysInfo)
-        ChatHandlers::AddSysMsg(message.msg);
+        Prompts::AddSysMsg(message.msg);
     else if (message.msg_type == eMsgType_PlayerNotice && !ChatHandlers::AreSystemLinesOff())
         ChatDataMgr::Instance().AddSystemInfo(message.msg);
 }
@@ -47,4 +49,5 @@ void HandleChatMessages()
         [](SpeakerMsgNtf& speaker) { ChatDataMgr::Instance().OnSpeaker(speaker.sender, speaker.msg); });
     Handlers::On<CSSysMsgNtf>(OnRecv_SysMsg<CSSysMsgNtf>);
     Handlers::On<SysMsgNtf>(OnRecv_SysMsg<SysMsgNtf>);
+    ChatDataMgr::GetPlayerSelfName.Fill([] { return GameStatus::Instance().m_PlayerSelfName; });
 }

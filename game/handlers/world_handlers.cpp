@@ -23,6 +23,7 @@
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/stores/chat_data.h"
 
 namespace {
 
@@ -64,7 +65,9 @@ void EnterFirst(const EnterGSAck& ack)
         States().Transition(GameState::InGame);
     }
     status.m_PlayerSelfID = ack.roleguid;
+    ChatDataMgr::Instance().EnterAs(ack.roleguid);
     NotBuilt("the player's role");
+    OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONLOGIN, CloudMode::CloudClient);
 }
 
@@ -105,7 +108,7 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     status.m_IsEnterMap = true;
     status.m_LittleMapID = map->MiniMap;
     status.m_ForbidShowBigMap = map->ForbidShowBigMap == 1;
-    NotBuilt("the main interface");
+    OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONENTERMAP, map->KeyName, 0, 0);
 }
 

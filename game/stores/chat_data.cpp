@@ -223,6 +223,12 @@ void ChatDataMgr::Forget()
         view->ShowOnly({});
 }
 
+void ChatDataMgr::EnterAs(uint64_t role)
+{
+    if (std::exchange(m_reader, role) != role)
+        Forget();
+}
+
 // ---- The windows
 
 void ChatDataMgr::Show(const ChatRecordPtr& record, bool isNew)

@@ -114,8 +114,9 @@ public:
     void SetMaxRecordLimit(int lines) { m_MaxRecordLimit = lines; }
     void ClearData() { m_RecordList.clear(); }
     void ClearRecord() { m_RecordListForSave.clear(); }
-    // Another role has entered: nothing that the former one read is left.
-    void Forget();
+    void Forget(); // everything
+    // Of what another role has read nothing is left.
+    void EnterAs(uint64_t role);
 
     // ---- Channels
 
@@ -160,6 +161,7 @@ private:
     std::deque<ChatRecordPtr> m_RecordListForSave, m_RecordListExt;
     std::vector<ChatView*> m_views;
     int m_MaxRecordLimit = 100;
+    uint64_t m_reader = 0; // whose talk this is
 
     Flags m_IsOpen, m_ShowChannelFlag, m_OldShowChannelFlag, m_ShowChatHideWindowChannelFlag;
     bool m_IsSystemOpen = true, m_ShowSystemChannel = false;
