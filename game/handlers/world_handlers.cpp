@@ -5,6 +5,7 @@
 #include "game/base/not_built.h"
 #include "game/data/map_tables.h"
 #include "game/framework/managers.h"
+#include "game/gui/gui_calls.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/auto_login_handle.h"
 #include "game/login/boxes.h"
@@ -67,7 +68,7 @@ void EnterFirst(const EnterGSAck& ack)
     status.m_PlayerSelfID = ack.roleguid;
     ChatDataMgr::Instance().EnterAs(ack.roleguid);
     NotBuilt("the player's role");
-    OpenMainInterface();
+    GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONLOGIN, CloudMode::CloudClient);
 }
 
@@ -108,7 +109,7 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     status.m_IsEnterMap = true;
     status.m_LittleMapID = map->MiniMap;
     status.m_ForbidShowBigMap = map->ForbidShowBigMap == 1;
-    OpenMainInterface();
+    GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONENTERMAP, map->KeyName, 0, 0);
 }
 

@@ -1,20 +1,19 @@
 // What is on the screen as long as the player is in the world. For now that is the chat.
 #pragma once
 
-#include "game/gui/controls/game_window.h"
-#include "game/windows/social/chat_window.h"
+#include "game/gui/wnd_base.h"
 
 #include <string>
 
 class GameMainInterface : public RDWndBase {
 public:
     explicit GameMainInterface(const std::string& ID);
-    ChatWindow* GetChatWindow() const { return m_chat.Get(); }
+    RDWndBase* GetChatWindow() const { return m_chat.Get(); }
 
     bool OnSizeChangeParentM(RDWndBase* window) override;
 
 private:
     void Place();
 
-    RefTo<ChatWindow> m_chat;
+    WndRef m_chat;
 };
