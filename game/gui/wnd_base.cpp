@@ -55,8 +55,8 @@ RDWndBase::~RDWndBase()
         Unlink();
     }
     Windows().Release(*this);
-    if (m_box)
-        m_box->Owner().DestroyNow();
+    if (transform)
+        transform->Owner().DestroyNow();
 }
 
 // Nobody who decides where input goes means this window any more.

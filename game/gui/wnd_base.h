@@ -534,7 +534,6 @@ public:
 
     // None before it is shown for the first time.
     engine::ui::Box* transform = nullptr;
-    engine::Ref<engine::ui::Box> m_box;            // the same one: the end of the world takes it before the windows go
     engine::ui::Box* ComponentTransform = nullptr; // its own pictures; a root has none
     engine::ui::Box* ChildTransform = nullptr;     // its children
     engine::ui::Mask* RectMaskComponent = nullptr;

@@ -195,7 +195,6 @@ void RDWndBase::DrawPostM()
 void RDWndBase::CreateObj()
 {
     transform = &engine::ui::Create(m_ID, m_ParentItem ? m_ParentItem->ChildTransform : nullptr);
-    m_box = transform;
     if (m_GoLayer == -1)
         m_GoLayer = int(eLayer::UI);
     transform->Owner().layer = m_GoLayer;
