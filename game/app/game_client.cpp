@@ -5,6 +5,9 @@
 #include "game/base/timer_manager.h"
 #include "game/framework/fps.h"
 #include "game/gui/app_delegate.h"
+#include "game/gui/gui_calls.h"
+#include "game/gui/gui_form_manager.h"
+#include "game/handlers/chat_handlers.h"
 #include "game/handlers/login_handlers.h"
 #include "game/handlers/session_handlers.h"
 #include "game/handlers/world_handlers.h"
@@ -16,6 +19,7 @@
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/windows/main/game_main_interface.h"
 
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
@@ -39,6 +43,7 @@ void GameClient::Start()
     engine::Screen::neverSleeps = true;
     AppDelegate::Init();
     HandleSessionMessages();
+    HandleChatMessages();
     HandleLoginMessages();
     HandleWorldMessages();
     GameApp::Instance().StartUp();
@@ -80,7 +85,7 @@ void GameClient::OnWidowSizeChange()
     if (!windows.GetClass<GameMainInterface>())
         return;
     windows.CloseClass<GameMainInterface>();
-    OpenMainInterface();
+    GuiCalls::OpenMainInterface();
 }
 
 void GameClient::CheckConnect()

@@ -100,6 +100,9 @@ void MakeTalk(const std::string&, const std::string&)
     for (const Look& look : Faces)
         parts.emplace(id++, Face(look));
     Bubble(parts);
+    Painter hidden({64, 28}); // over the switch of a channel that isn't seen
+    hidden.Fill(Stroke({-24, -8}, {24, 8}, 3), Plain(Colour(0xf6e3ad, 0.9f)));
+    parts.emplace(1930000248, hidden);
     std::map<std::string, std::vector<engine::LooseSprite>> atlases;
     for (auto& [number, part] : parts) {
         const std::string name = std::to_string(number);

@@ -219,6 +219,15 @@ void RDWndEdit::Append(char32_t character)
         m_field->AppendString(character);
 }
 
+void RDWndEdit::BeginTyping()
+{
+    SetActiveM(true);
+    if (m_text && IsInput()) {
+        UpdateField();
+        m_field->Activate();
+    }
+}
+
 // The field may hold what the box refuses, so it gets back what was accepted, with the caret behind the same character.
 void RDWndEdit::OnTextChange(const std::string& typed)
 {

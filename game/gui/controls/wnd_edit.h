@@ -37,6 +37,8 @@ public:
     int GetInt() const;
     // As if it were typed. Once the box has been drawn.
     void Append(char32_t character);
+    // What is typed goes here from now on, without a press on it.
+    void BeginTyping();
     void SendStrChange() { RaiseEventM(str_change); }
     // Whether owners that ask for it are to be told of such a text.
     bool CheckPostStrChangeEvent(std::string_view text) const;

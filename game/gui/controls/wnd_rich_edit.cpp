@@ -28,11 +28,7 @@ void SetAlign(RDWndRichEdit& edit, FormValue value)
 constexpr FormRow<RDWndRichEdit> TextRows[] = {
     {"text_color", [](RDWndRichEdit& e, FormValue v) { e.SetDefaultTextColor(FormColor(v)); }},
     {"font", [](RDWndRichEdit& e, FormValue v) { e.SetFontIDM(v); }},
-    {"text",
-     [](RDWndRichEdit& e, FormValue v) {
-         e.Clear();
-         e.AppendString(v);
-     }},
+    {"text", [](RDWndRichEdit& e, FormValue v) { e.SetTextM(v); }},
 };
 
 constexpr FormRow<RDWndRichEdit> EditRows[] = {
@@ -810,6 +806,12 @@ void RDWndRichEdit::SetDefaultTextColor(uint32_t argb)
 }
 
 // ---- What it says
+
+void RDWndRichEdit::SetTextM(std::string text)
+{
+    Clear();
+    AppendString(text);
+}
 
 const std::string& RDWndRichEdit::GetTextM() const
 {

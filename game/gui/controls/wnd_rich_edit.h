@@ -11,6 +11,7 @@
 //     });
 #pragma once
 
+#include "game/base/door.h"
 #include "game/gui/controls/rich_text_items.h"
 #include "game/gui/controls/rich_text_markup.h"
 #include "game/gui/image_part.h"
@@ -30,6 +31,10 @@ class RDWndRichEdit : public RDWndBase {
 public:
     RDWndRichEdit(std::string ID, RDWndBase* parent, int x, int y, int width, int height, uint32_t flags = 0);
     ~RDWndRichEdit() override;
+
+    // What the pressed link does: walks there, shows the item, opens a window. Owners call it when the finger lifts; it
+    // answers whether there was one. `dialog` is what a closing link closes.
+    static inline Door<bool(RDWndRichEdit& text, RDWndBase* dialog)> OnRichEditDown{"what links in texts lead to"};
 
     // ---- Content. Each change raises richedit_str_change, whose handlers may change it again: what these answer is
     // none then. All but the first five are lost when the text is laid out anew.
@@ -119,6 +124,7 @@ public:
 
     // ---- What it says
 
+    void SetTextM(std::string text) override; // in place of all there was
     const std::string& GetTextM() const override;
     std::string GetShowText() const; // in lines
     int GetTextItemCount() const { return int(m_RenderItemList.size()); }

@@ -124,8 +124,9 @@ bool RDWndRichEdit::LButtonDbClickM(uint32_t flags, RDPoint point, int touchID)
 
 int RDWndRichEdit::GetMaxTopPos() const
 {
-    constexpr int Rest = 5;
-    return std::max(ContentBottom() - m_UISize.cy + Rest, 0);
+    constexpr int Rest = 5; // below the last line
+    const int beyond = ContentBottom() - m_UISize.cy;
+    return beyond > 0 ? beyond + Rest : 0;
 }
 
 void RDWndRichEdit::SetTopPos(int y)

@@ -1,10 +1,10 @@
 #include "game/windows/main/game_main_interface.h"
 
 #include "game/base/not_built.h"
+#include "game/gui/gui_calls.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
-#include "game/handlers/world_handlers.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_event_define.h"
 #include "game/script/runtime/lua_manager.h"
@@ -73,7 +73,7 @@ constexpr Row Rows[] = {
     {SkillBarID, "SkillBar", Row::Always, [](RDWndBase& part, Screen) { Move(part, 0, -90); }, Row::Own, 28},
     {"SkillBar2", "SkillBar2", Row::Always, nullptr, Row::Own, 28},
     {"GameMainBar", "GameMainBar", Row::Always, nullptr, Row::OnDesktop, 0},
-    {"ChatWindow", "ChatWindow", Row::Always, nullptr, Row::OnDesktop, 42},
+    {"ChatWindow", "ChatWindow", Row::Always, [](RDWndBase& part, Screen screen) { part.SetPosM(163, screen.height - 139); }, Row::OnDesktop, 42},
     {"DownLoadWnd", "DownLoadWnd", Row::Always, nullptr, Row::Own, 30},
     {"AnnPlayWnd", "AnnPlayWnd", Row::Always,
      [](RDWndBase& part, Screen screen) {
@@ -111,7 +111,7 @@ void OpenIt()
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_INITMAININTERFACE);
 }
 
-const bool s_filled = OpenMainInterface.Fill(OpenIt);
+const bool s_filled = GuiCalls::OpenMainInterface.Fill(OpenIt);
 
 } // namespace
 

@@ -3,7 +3,7 @@ local window = LuaGlobal.AttachPartent
 for place, picture in pairs({ [2] = 1861000001, [3] = 1861000002, [4] = 1861000003, [5] = 1861000004 }) do
     GUI:WndSetUserData(window, picture, place)
 end
-GUI:WndSetUserData(window, 3002, 0)
+GUI:WndSetUserData(window, 300, 0)
 GUI:WndSetUserData(window, 160, 1)
 GUI:WndSetUserData(window, 1, 6)
 GUI:ImageCreate(window, "ControlBg", 1861000001, 0, 0)

@@ -3,6 +3,15 @@
 -- A window that is touched comes to the front, and those that allow it can be moved.
 LuaGlobal.SupportWindowMove = true
 
+-- Texts are as wide as their letters really are.
+LuaGlobal.CorrectFontWidth = true
+
+-- The chat has every channel, names them in its lines, and knows faces.
+LuaGlobal.ChatWindowShowAllSvrChannel = true
+LuaGlobal.ChatWindowShowCampChannel = true
+LuaGlobal.ChatContentShowChannelName = true
+CL:SetEnableUseChatFace(true)
+
 -- Once a second. The desktop gets a button for each window that scripts build as soon as it is there.
 local Openers = { { "OpenForge", "锻炉", "SampleForge" }, { "OpenTalk", "夜话", "SampleTalk" } }
 function EverySecond()
