@@ -78,7 +78,7 @@ void SysMsgLines::Move()
         m_DrawMessgeList.push_back(std::move(m_MessgeList.front()));
         m_MessgeList.pop_front();
     }
-    for (uint32_t i = 0; SysMsgRec& line : m_DrawMessgeList) {
+    for (uint32_t i = 0; SysMsgRec & line : m_DrawMessgeList) {
         if (line.m_AlphaData == 255)
             line.AddTickCount = now + StaggerMs * i;
         ++i;

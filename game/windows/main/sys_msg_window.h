@@ -1,4 +1,5 @@
-// Short notices over the scene: each comes in at the bottom of a few lines, pushes them up, and fades after some seconds.
+// Short notices over the scene: each comes in at the bottom of a few lines, pushes them up, and fades after some
+// seconds.
 #pragma once
 
 #include "game/gui/text_part.h"
@@ -32,7 +33,10 @@ public:
 protected:
     static constexpr int LineHeight = 21, Bottom = 125;
     using RDWndBase::RDWndBase;
-    int TopOf(size_t line) const { return Bottom + LineHeight * (int(line) - int(m_DrawMessgeList.size())) + m_MoveDis; }
+    int TopOf(size_t line) const
+    {
+        return Bottom + LineHeight * (int(line) - int(m_DrawMessgeList.size())) + m_MoveDis;
+    }
     void Fade();
 
     std::deque<SysMsgRec> m_MessgeList, m_DrawMessgeList; // waiting and shown, the oldest first
