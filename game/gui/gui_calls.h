@@ -23,4 +23,6 @@ struct GuiCalls {
     // What stays on the screen in the world, and the parts that other rooms make for it.
     static inline Door<void()> OpenMainInterface{"the main interface"};
     static inline Door<RDWndBase*(RDWndBase* parent)> MakeChatWindow{"the chat window"};
+    static inline Door<void(RDWndBase* parent)> MakeAnnouncements{"announcements over the scene"};
+    static inline Door<void(int screenWidth)> PlaceAnnouncements{"announcements over the scene"};
 };

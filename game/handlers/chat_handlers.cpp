@@ -2,12 +2,16 @@
 
 #include "game/base/not_built.h"
 #include "game/protocol/chat_messages.h"
+#include "game/protocol/dialog_messages.h"
 #include "game/protocol/game_codes.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/notice_messages.h"
 #include "game/session/game_status.h"
+#include "game/stores/announcements.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/prompts.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -49,5 +53,11 @@ void HandleChatMessages()
         [](SpeakerMsgNtf& speaker) { ChatDataMgr::Instance().OnSpeaker(speaker.sender, speaker.msg); });
     Handlers::On<CSSysMsgNtf>(OnRecv_SysMsg<CSSysMsgNtf>);
     Handlers::On<SysMsgNtf>(OnRecv_SysMsg<SysMsgNtf>);
+    Handlers::On<TopMsgNtf>([](TopMsgNtf& ntf) { Announcements::RunOnTop({.text = ntf.msg, .passes = ntf.count}); });
+    Handlers::On<ScrollMsgNtf>([](ScrollMsgNtf& ntf) {
+        Announcements::RunAcross(
+            {.text = ntf.msg, .passes = u8(ntf.count), .speed = std::max<int>(ntf.speed, Announcement().speed)});
+    });
+    Handlers::On<CenterMsgNtf>([](CenterMsgNtf& ntf) { Announcements::Rise(ntf.msg); });
     ChatDataMgr::GetPlayerSelfName.Fill([] { return GameStatus::Instance().m_PlayerSelfName; });
 }

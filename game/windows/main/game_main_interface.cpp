@@ -12,6 +12,7 @@ static const bool s_opens =
 GameMainInterface::GameMainInterface(const std::string& ID) : RDWndBase(ID, UIManager::The().GetDeskTopM())
 {
     m_chat = GuiCalls::MakeChatWindow(this);
+    GuiCalls::MakeAnnouncements(this);
     NotBuilt("the main interface beside the chat");
     Place();
 }
@@ -22,6 +23,7 @@ void GameMainInterface::Place()
     const RDSize room = GetParentM()->GetSizeM();
     if (RDWndBase* chat = m_chat.Get())
         chat->SetPosM(Left, room.cy - Height);
+    GuiCalls::PlaceAnnouncements(room.cx);
 }
 
 bool GameMainInterface::OnSizeChangeParentM(RDWndBase* window)

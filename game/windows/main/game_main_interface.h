@@ -1,4 +1,5 @@
-// What is on the screen as long as the player is in the world. For now that is the chat.
+// What is on the screen as long as the player is in the world. For now that is the chat, and what the servers
+// announce.
 #pragma once
 
 #include "game/gui/wnd_base.h"
