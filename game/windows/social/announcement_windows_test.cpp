@@ -25,7 +25,7 @@ TEST_F(AnnouncementsTest, RunThroughTheirRowAsOftenAsTheyShould)
     row->Add({.text = "风", .passes = 2, .speed = 100});
     row->Add({.text = "雨", .speed = 100});
     Pass();
-    RDWndBase* text = row->GetChildByIDM("TopMessageText");
+    RDWndBase* text = row->GetChildM("TopMessageText");
     EXPECT_TRUE(row->GetVisibleM());
     EXPECT_EQ(text->GetPosM().x, SysAnnWindow::Width - 100);
 
