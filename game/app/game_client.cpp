@@ -7,6 +7,7 @@
 #include "game/gui/app_delegate.h"
 #include "game/handlers/chat_handlers.h"
 #include "game/handlers/login_handlers.h"
+#include "game/handlers/refusal_handlers.h"
 #include "game/handlers/session_handlers.h"
 #include "game/handlers/world_handlers.h"
 #include "game/login/leave_game.h"
@@ -40,6 +41,7 @@ void GameClient::Start()
     engine::Screen::neverSleeps = true;
     AppDelegate::Init();
     HandleSessionMessages();
+    HandleRefusals();
     HandleChatMessages();
     HandleLoginMessages();
     HandleWorldMessages();

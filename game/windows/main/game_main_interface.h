@@ -2,19 +2,15 @@
 // announce.
 #pragma once
 
-#include "game/gui/wnd_base.h"
+#include "game/gui/hud.h"
 
 #include <string>
 
 class GameMainInterface : public RDWndBase {
 public:
     explicit GameMainInterface(const std::string& ID);
-    RDWndBase* GetChatWindow() const { return m_chat.Get(); }
-
     bool OnSizeChangeParentM(RDWndBase* window) override;
 
 private:
     void Place();
-
-    WndRef m_chat;
 };

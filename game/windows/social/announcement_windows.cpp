@@ -1,9 +1,9 @@
 #include "game/windows/social/announcement_windows.h"
 
-#include "game/base/not_built.h"
 #include "game/gui/color_utility.h"
 #include "game/gui/controls/wnd_image.h"
-#include "game/gui/gui_calls.h"
+#include "game/gui/gui_form_manager.h"
+#include "game/gui/hud.h"
 #include "game/gui/text_tools.h"
 #include "game/script/runtime/lua_manager.h"
 
@@ -13,95 +13,88 @@
 
 namespace {
 
+HUD_PART(SysAnnWindow);
+HUD_PART(DanmakuWindow);
+HUD_PART(ActAnnRollWindow);
+
 constexpr const char* FontName = "SIMLI18";
+constexpr int FrameHeight = 32;
 
-struct {
-    RefTo<SysAnnWindow> top;
-    std::array<RefTo<SysAnnWindow>, 8> rows; // those further up the screen aren't always first
-    RefTo<ActAnnRollWindow> centre;
-} s_windows;
-
-void Make(RDWndBase* parent)
+void RunOnTop(const Announcement& announcement)
 {
-    constexpr int RowTops[] = {150, 220, 185, 255, 320, 290, 360, 400};
-    for (size_t i = 0; i < s_windows.rows.size(); ++i) {
-        auto* row = new SysAnnWindow(fmt::format("SysAnnWindow{}", i), parent, false);
-        row->SetPosM(0, RowTops[i]);
-        s_windows.rows[i] = row;
-    }
-    s_windows.centre = new ActAnnRollWindow("ActAnnRollWindow", parent);
-    s_windows.top = new SysAnnWindow("SysAnnWindow", parent, true);
+    constexpr size_t Most = 3;
+    if (auto* top = Hud::Find<SysAnnWindow>("SysAnnWindow"); top && top->GetSize() < Most)
+        top->Add(announcement);
 }
 
-void Place(int screenWidth)
+// Where the fewest wait.
+void RunAcross(const Announcement& announcement)
 {
-    if (SysAnnWindow* top = s_windows.top.Get())
-        top->SetPosM((screenWidth - SysAnnWindow::Width) / 2,
-                     LuaManager::Instance().GetLuaGlobal("SysAnnYOffset", 0) + 2);
-    if (ActAnnRollWindow* centre = s_windows.centre.Get())
-        centre->SetPosM((screenWidth - ActAnnRollWindow::Width) / 2, 130);
-    for (const RefTo<SysAnnWindow>& ref : s_windows.rows)
-        if (SysAnnWindow* row = ref.Get())
-            row->SetSizeM(screenWidth, SysAnnWindow::Height);
+    SysAnnWindow* emptiest = nullptr;
+    for (int i = 0; i < DanmakuWindow::Rows; ++i)
+        if (auto* row = Hud::Find<SysAnnWindow>(fmt::format("SysAnnWindow{}", i));
+            row && (!emptiest || row->GetSize() < emptiest->GetSize()))
+            emptiest = row;
+    if (emptiest)
+        emptiest->Add(announcement);
 }
 
-const bool s_isFilled = [] {
-    GuiCalls::MakeAnnouncements.Fill(Make);
-    GuiCalls::PlaceAnnouncements.Fill(Place);
-    Announcements::RunOnTop.Fill([](const Announcement& announcement) {
-        constexpr size_t Most = 3;
-        if (SysAnnWindow* top = s_windows.top.Get(); top && top->GetSize() < Most)
-            top->Add(announcement);
-    });
-    Announcements::RunAcross.Fill([](const Announcement& announcement) {
-        const auto waiting = [](const RefTo<SysAnnWindow>& row) { return row ? row.Get()->GetSize() : SIZE_MAX; };
-        if (SysAnnWindow* row = std::ranges::min_element(s_windows.rows, {}, waiting)->Get())
-            row->Add(announcement);
-    });
-    Announcements::Rise.Fill([](const std::string& text) {
-        if (ActAnnRollWindow* centre = s_windows.centre.Get())
-            centre->AddActAnnString(text);
-    });
-    return true;
-}();
+const bool s_isFilled = Announcements::RunOnTop.Fill(RunOnTop) && Announcements::RunAcross.Fill(RunAcross) &&
+                        Announcements::Rise.Fill([](const std::string& text) {
+                            if (auto* centre = Hud::Find<ActAnnRollWindow>("ActAnnRollWindow"))
+                                centre->AddActAnnString(text);
+                        });
 
 } // namespace
 
 // ---- Texts that run
 
-SysAnnWindow::SysAnnWindow(const std::string& ID, RDWndBase* parent, bool isFramed) : RDWndBase(ID, parent)
+SysAnnWindow::SysAnnWindow(const std::string& ID, RDWndBase* parent) : SysAnnWindow(ID, parent, Width)
 {
-    constexpr int FrameHeight = 32, LongestText = 2048, TextHeight = 28;
-    SetSizeM(Width, Height);
+    auto* frame = new RDWndImage("BackImage", this, 0, 0, 0);
+    frame->SetAroundImage(LuaManager::Instance().GetLuaGlobal(
+        "SysAnnWindowBackImageList", "1855014000,1855014001,1855014002,1855014003,1855014004,1855014005,1855014006,"
+                                     "1855014007,1855014008"));
+    frame->SetSizeM(Width, FrameHeight);
+    BringChildBottom("BackImage");
+}
+
+SysAnnWindow::SysAnnWindow(const std::string& ID, RDWndBase* parent, int width)
+    : RDWndBase(ID, parent), m_UseSettingColor(LuaManager::Instance().GetLuaGlobal("UseSettingColor", false))
+{
+    constexpr int LongestText = 2048, TextHeight = 28;
+    SetSizeM(width, Height);
     SetFlagsM(flg_wndBase_useBkBuffer);
     SetMouseEnableIN(false);
-    if (isFramed) {
-        auto* frame = new RDWndImage("BackImage", this, 0, 0, 0);
-        frame->SetAroundImage(LuaManager::Instance().GetLuaGlobal(
-            "SysAnnWindowBackImageList", "1855014000,1855014001,1855014002,1855014003,1855014004,1855014005,1855014006,"
-                                         "1855014007,1855014008"));
-        frame->SetSizeM(Width, FrameHeight);
-    }
     const FontInfo* font = FontCfgDataPool::Instance().Get(FontName);
     m_textTop = (FrameHeight - (font ? font->GetHeight() : -1)) / 2;
     m_text = new RDWndRichEdit("TopMessageText", this, 0, m_textTop, LongestText, TextHeight);
     m_text.Get()->SetFontIDM(FontName);
     m_text.Get()->SetIsCanAutoChangeLine(false);
-    if (LuaManager::Instance().GetLuaGlobal("UseSettingColor", false))
-        NotBuilt("announcements in colours of their own");
     SetVisibleM(false);
 }
 
 void SysAnnWindow::Begin()
 {
-    const std::string& text = m_queue.front().text;
+    const Announcement& current = m_queue.front();
     m_offset = GetSizeM().cx;
     m_isRunning = true;
-    if (RDWndRichEdit* box = m_text.Get()) {
-        box->Clear();
-        box->AppendString(text.find("#COLOR") != text.npos ? text : "#COLORCOLOR_RED#" + text + "#COLOREND#");
-        m_textWidth = box->GetCurPosX();
+    RDWndRichEdit* box = m_text.Get();
+    if (!box)
+        return;
+    box->Clear();
+    if (m_UseSettingColor) {
+        const RDColor text = box->GetCurColor(), fill = box->GetFillBackColor();
+        box->SetCurColor(GUIFormManager::Instance().GetColor(current.foreground));
+        box->SetFillBackColor(GUIFormManager::Instance().GetColor(current.background));
+        box->AppendString(current.text);
+        box->SetCurColor(text);
+        box->SetFillBackColor(fill);
+    } else {
+        const bool hasColour = current.text.find("#COLOR") != current.text.npos;
+        box->AppendString(hasColour ? current.text : "#COLORCOLOR_RED#" + current.text + "#COLOREND#");
     }
+    m_textWidth = box->GetCurPosX();
 }
 
 void SysAnnWindow::UpDatedataM()

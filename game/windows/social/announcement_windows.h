@@ -1,5 +1,4 @@
-// The texts of announcements over the scene. They are children of the main interface, which makes them through
-// GuiCalls::MakeAnnouncements, and take no presses.
+// The texts of announcements over the scene. They are parts of the main interface and take no presses.
 #pragma once
 
 #include "game/gui/controls/wnd_rich_edit.h"
@@ -13,17 +12,19 @@
 #include <string>
 #include <string_view>
 
-// One row, through which one text after the other runs from right to left.
+// One row in a frame, through which one text after the other runs from right to left.
 class SysAnnWindow : public RDWndBase {
 public:
     static constexpr int Width = 800, Height = 40;
-    // In a frame, or bare and as wide as the screen.
-    SysAnnWindow(const std::string& ID, RDWndBase* parent, bool isFramed);
+    SysAnnWindow(const std::string& ID, RDWndBase* parent);
 
     void Add(const Announcement& announcement) { m_queue.push_back(announcement); }
     size_t GetSize() const { return m_queue.size(); } // with the one that runs
 
     void UpDatedataM() override;
+
+protected:
+    SysAnnWindow(const std::string& ID, RDWndBase* parent, int width);
 
 private:
     void Begin();
@@ -33,6 +34,14 @@ private:
     int m_textTop;
     int m_offset = 0, m_textWidth = 0;
     bool m_isRunning = false;
+    bool m_UseSettingColor; // the announcements' own, in place of codes
+};
+
+// A bare one, as wide as the screen.
+class DanmakuWindow : public SysAnnWindow {
+public:
+    static constexpr int Rows = 8; // "SysAnnWindow0" and so on
+    DanmakuWindow(const std::string& ID, RDWndBase* parent) : SysAnnWindow(ID, parent, GetDeviceWidth()) {}
 };
 
 // Golden lines that rise slowly, appear at the bottom and fade at the top.
