@@ -9,6 +9,7 @@
 #include "game/gui/gui_form_manager.h"
 #include "game/handlers/chat_handlers.h"
 #include "game/handlers/login_handlers.h"
+#include "game/handlers/refusal_handlers.h"
 #include "game/handlers/session_handlers.h"
 #include "game/handlers/world_handlers.h"
 #include "game/login/leave_game.h"
@@ -43,6 +44,7 @@ void GameClient::Start()
     engine::Screen::neverSleeps = true;
     AppDelegate::Init();
     HandleSessionMessages();
+    HandleRefusals();
     HandleChatMessages();
     HandleLoginMessages();
     HandleWorldMessages();

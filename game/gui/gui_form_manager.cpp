@@ -2,9 +2,13 @@
 
 #include "common/type_name.h"
 #include "game/base/debug.h"
+#include "game/gui/color_utility.h"
+#include "game/gui/hud.h"
+#include "game/gui/mouse_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/session/game_status.h"
 
 #include <algorithm>
 #include <memory>
@@ -31,6 +35,50 @@ constexpr std::pair<std::string_view, int> Watched[] = {
     {"GameSettingDlg", LUA_EVENT_OPENGAMESETTINGGUI},
     {"HeroGUI", LUA_EVENT_OPENHEROGUI},
     {"HeroPackage", LUA_EVENT_OPENHEROPACKAGE},
+};
+
+using NamedWindow = GUIFormManager::NamedWindow;
+using Show = Door<void()>;
+
+// Before any constructor that fills them.
+constinit NamedWindow s_named[] = {
+    {"包裹", "Package", Show("the bag by its name")},
+    {"大地图", "BigMapWindow", Show("the big map by its name")},
+    {"人物面板", "RoleGUI", Show("the player's equipment by its name")},
+    {"任务面板", "QuestDlg", Show("the quests by their name")},
+    {"邮件", "MailWnd", Show("the mail by its name")},
+    {"技能", "RoleGUI", Show("the player's skills by their name")},
+    {"系统设置", "SystemSet", Show("the system's settings by their name")},
+    {"仓库", "WareHouse", Show("the warehouse by its name")},
+    {"高级仓库", "AdvWareHouse", Show("the advanced warehouse by its name")},
+    {"商城", "GameMall", Show("the mall by its name")},
+    {"VIP", "VipWnd", Show("the VIP window by its name")},
+    {"排行榜", "RankWnd", Show("the rankings by their name")},
+    {"活动", "Campaign", Show("the campaigns by their name")},
+    {"成就", "AchieveWnd", Show("the achievements by their name")},
+    {"辅助", "GameSettingDlg", Show("the assistant by its name")},
+};
+
+NamedWindow* FindNamed(std::string_view name)
+{
+    const auto found = std::ranges::find(s_named, name, &NamedWindow::name);
+    return found == std::end(s_named) ? nullptr : found;
+}
+
+// In the order in which they close.
+constexpr std::string_view OfTheScene[] = {
+    "CreateRole",        "SelectRole",       "QuestDlg",        "RoleGUI",          "GameMainInterface",
+    "Package",           "BigMapWindow",     "NpcTalk",         "NpcShop",          "TeamWnd",
+    "WareHouse",         "AdvWareHouse",     "FriendWindow",    "ChatBlockListWnd", "ItemExchange",
+    "FamilyWnd",         "FamilyApplierWnd", "FamilyNoticeEditWnd", "FamilyTitleWnd", "FamilyListWnd",
+    "VipWnd",            "RankWnd",          "GameSettingDlg",  "WorldMapWnd",      "MailListWnd",
+    "MailWnd",           "MarketBuy",        "MarketSell",      "DelegateBuy",      "DelegateSell",
+    "GameMall",          "GameStall",        "DealerWnd",       "Campaign",         "EquimentEnhance",
+    "EquimentIdentify",  "EnhanceTransfer",  "HorseIdentify",   "HorseRestore",     "EnhanceChange",
+    "AchieveWnd",        "TaskOperationDlg", "CampaignLeft",    "EquimentEnhance2", "FixSellItemGUI",
+    "HeroGUI",           "PaymentWnd",       "GameStallUpload", "AutoPathWnd",      "RegisterAccountWnd",
+    "RegisterPhoneWnd",  "BindPhoneWnd",     "RetakePasswordWnd", "PhoneLoginWnd",  "BindPhoneWnd2",
+    "NewAntiWnd",        "AgeLimit",         "CBGDealerWnd",    "QuestionWnd",
 };
 
 } // namespace
@@ -82,4 +130,104 @@ void GUIFormManager::Show(std::type_index type, const std::function<RDWndBase*(c
         if (event != 0)
             GameGUIDataBridge::Instance().OnGameLuaEvent(event);
     });
+}
+
+// ---- By name
+
+RDWndBase* GUIFormManager::Find(std::string_view className) const
+{
+    for (const auto& [type, window] : m_pClassMap)
+        if (common::ShortTypeName(type) == className)
+            return Find(type);
+    return nullptr;
+}
+
+void GUIFormManager::Close(std::string_view className)
+{
+    RDWndBase* window = Find(className);
+    if (window)
+        window->CloseM();
+    std::erase_if(m_pClassMap, [&](const auto& one) { return common::ShortTypeName(one.first) == className; });
+}
+
+bool GUIFormManager::FillNamed(std::string_view name, Door<void()>::Call show, std::function<RDWndBase*()> find)
+{
+    NamedWindow* window = FindNamed(name);
+    if (!window)
+        return false;
+    window->find.Fill(std::move(find));
+    return window->show.Fill(std::move(show));
+}
+
+void GUIFormManager::ShowWndByName(std::string_view name)
+{
+    const bool isForbidden = name == "大地图" && GameStatus::Instance().m_ForbidShowBigMap;
+    if (const NamedWindow* window = FindNamed(name); window && !isForbidden)
+        window->show();
+}
+
+void GUIFormManager::CloseWndByName(std::string_view name)
+{
+    if (const NamedWindow* window = FindNamed(name))
+        Close(window->className);
+}
+
+RDWndBase* GUIFormManager::GetWndByName(std::string_view name) const
+{
+    if (name == "主界面")
+        return Hud::Find("GameMainBar");
+    if (name == "任务追踪面板")
+        return Hud::Find("TaskWindow");
+    const NamedWindow* window = FindNamed(name);
+    return !window ? nullptr : window->find ? window->find() : Find(window->className);
+}
+
+// ---- Leaving the world
+
+void GUIFormManager::CloseAllPopUpDialog()
+{
+    UIManager& windows = UIManager::The();
+    while (RDWndBase* dialog = windows.GetCurPopUpDialogM()) {
+        windows.PopPopUpDialogM(*dialog);
+        dialog->CloseM();
+    }
+}
+
+void GUIFormManager::CloseAllSenceGUI()
+{
+    CloseAllPopUpDialog();
+    for (const std::string_view className : OfTheScene)
+        Close(className);
+    RDCanvas* desktop = UIManager::The().GetDeskTopM();
+    if (!desktop)
+        return;
+    for (const char* ID : {"GUITipPanel", "TimerGift"})
+        if (RDWndBase* window = desktop->FindChildM(ID))
+            window->CloseM();
+    MouseManager::Instance().SetMouseGUIItem(nullptr);
+    UIManager::The().CloseAllESCWindow();
+    desktop->CloseAllChildMExcludeServerSelect();
+    for (const auto& forget : OnLeaveScene)
+        forget();
+}
+
+// ---- Colours
+
+GUIFormManager::ColorMap& GUIFormManager::GetColorMap()
+{
+    if (m_ColorMap.empty())
+        m_ColorMap = {
+            {1, ColorUtility::WORLD_FILLCOLOR}, {2, ColorUtility::SYS_FILLCOLOR},    {3, {255, 0, 255, 255}},
+            {4, {0, 30, 255, 255}},             {5, {10, 90, 0, 255}},               {6, {244, 137, 205, 255}},
+            {7, {255, 255, 255, 255}},          {8, {0, 0, 132, 255}},               {9, {115, 207, 255, 255}},
+            {10, {232, 124, 45, 255}},          {11, {0, 0, 0, 0}},                  {12, {0, 0, 0, 255}},
+            {13, {21, 134, 21, 255}},
+        };
+    return m_ColorMap;
+}
+
+RDColor GUIFormManager::GetColor(int number)
+{
+    const auto found = GetColorMap().find(number);
+    return found == GetColorMap().end() ? RDColor(0) : found->second;
 }

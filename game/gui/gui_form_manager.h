@@ -6,6 +6,7 @@
 // Such a class is made with its ID, which is its name, and places itself. Main thread only.
 #pragma once
 
+#include "game/base/door.h"
 #include "game/base/singleton.h"
 #include "game/gui/wnd_base.h"
 #include "game/gui/wnd_ref.h"
@@ -45,6 +46,36 @@ public:
         m_pClassMap.erase(typeid(T));
     }
 
+    // ---- By the names that scripts use, such as "包裹". Another name does nothing.
+
+    void ShowWndByName(std::string_view name);
+    void CloseWndByName(std::string_view name);
+    RDWndBase* GetWndByName(std::string_view name) const;
+
+    // How one of them opens, said beside its code. Most are found by their classes; `find` is for those that aren't.
+    struct NamedWindow {
+        std::string_view name, className;
+        Door<void()> show;
+        Door<RDWndBase*()> find = Door<RDWndBase*()>("windows by their names");
+    };
+    static bool FillNamed(std::string_view name, Door<void()>::Call show, std::function<RDWndBase*()> find = {});
+
+    // ---- Leaving the world
+
+    // All but the choice of servers.
+    void CloseAllSenceGUI();
+    void CloseAllPopUpDialog();
+    // What else is forgotten then, and belongs to other rooms.
+    static inline std::vector<std::function<void()>> OnLeaveScene;
+
+    // ---- Colours by the numbers that the servers' notices name them by. Scripts change them.
+
+    using ColorMap = std::map<int, RDColor>;
+    ColorMap& GetColorMap();
+    RDColor GetColor(int number); // transparent for one that there isn't
+
+    // ---- Items
+
     // The open windows that take items, by their kinds (ITEMWINDOW). A right click in the bag sends its item to the one
     // that was used last. `function` is the scripts' that lists its items.
     void OpenItemWindow(int kind, std::string function)
@@ -66,7 +97,10 @@ private:
 
     void Show(std::type_index type, const std::function<RDWndBase*(const std::string& ID)>& make);
     RDWndBase* Find(std::type_index type) const;
+    RDWndBase* Find(std::string_view className) const;
+    void Close(std::string_view className);
 
+    ColorMap m_ColorMap;
     std::map<std::type_index, WndRef> m_pClassMap;
     ItemWindows m_ItemWindowTypeList;
 };

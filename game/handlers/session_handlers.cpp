@@ -70,16 +70,6 @@ void OnRecv_DummyPackage(DummyPackage& package)
     Modules::Net()->HandleDummyPkg(package.package);
 }
 
-void OnRecv_ErrorAck(ErrorAck& error)
-{
-    if (error.ecode == ERR_FAMILY_NO_FAMILY)
-        return;
-    const bool isHero = Modules::Net()->IsUseDummyPkg();
-    GameGUIDataBridge::Instance().OnGameLuaEvent(isHero ? LUA_EVENT_HEROERRORCODE : LUA_EVENT_PLAYERERRORCODE,
-                                                 error.ecode);
-    NotBuilt("prompts for what a server refused");
-}
-
 } // namespace
 
 void HandleSessionMessages()
@@ -89,5 +79,4 @@ void HandleSessionMessages()
     Handlers::On<NetDelayReq>(OnRecv_NetDelayReq);
     Handlers::On<SubmitFormAck2>(OnRecv_SubmitFormAck2);
     Handlers::On<DummyPackage>(OnRecv_DummyPackage);
-    Handlers::On<ErrorAck>(OnRecv_ErrorAck);
 }
