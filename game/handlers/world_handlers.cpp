@@ -23,6 +23,7 @@
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/settings/game_setting_parse.h"
 
 namespace {
 
@@ -57,13 +58,15 @@ void EnterFirst(const EnterGSAck& ack)
 {
     GameStatus& status = GameStatus::Instance();
     status.m_HasEnterGS = status.m_TryReConnectGate = true;
+    status.m_PlayerSelfID = ack.roleguid;
+    GameSettingParse::Instance().ResetRoleSettings();
+    status.m_AutoPopCampaign = GameSettingParse::Instance().GetGameBasicSetting()->m_AutoPopCampaign;
     if (States().CurrentStateID() == GlobalAction::InGame) {
         Managers::Game()->OnExitGame();
         Managers::Game()->OnEnterGame();
     } else {
         States().Transition(GameState::InGame);
     }
-    status.m_PlayerSelfID = ack.roleguid;
     NotBuilt("the player's role");
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONLOGIN, CloudMode::CloudClient);
 }
