@@ -1,21 +1,12 @@
 // What a desktop full of idle controls costs in each pass.
-#include "bench/allocations.h"
+#include "bench/desktop.h"
 #include "bench/ratio.h"
-#include "engine/core/clock.h"
-#include "engine/core/device.h"
-#include "engine/core/world.h"
-#include "engine/ui/canvas.h"
-#include "game/base/timer_manager.h"
-#include "game/gui/app_delegate.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_check.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/controls/wnd_image.h"
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/controls/wnd_slider.h"
-#include "game/gui/rd_canvas.h"
-#include "game/gui/ui_manager.h"
-#include "game/index/font_config.h"
 #include "game/index/resource_index.h"
 #include "game/session/user_image_manager.h"
 
@@ -53,32 +44,14 @@ RDWndBase* Make(int kind, const std::string& ID, RDWndBase* parent, int x, int y
 // Forty windows with fifty controls each.
 void PassOverIdleControls(benchmark::State& state)
 {
-    UIManager manager;
-    manager.Open();
-    RDWndBase* desktop = manager.GetDeskTopM();
-    for (int i = 0; i < 2000; ++i) {
-        static RDWndBase* window;
-        if (i % 50 == 0)
-            window = new RDWndBase("window" + std::to_string(i), desktop);
-        Make(int(state.range(0)), "control" + std::to_string(i), window, i % 10 * 100, i / 10 % 5 * 40);
-    }
-    const auto pass = [&] {
-        TimerManager::Instance().g_curTime += 40;
-        TimerManager::Instance().RDAddFrameCount();
-        manager.UpDatedataM();
-        manager.RenderM();
-    };
-    for (int i = 0; i < 6; ++i)
-        pass();
-    engine::World::The().Frame();
-    auto* canvas = desktop->transform->Owner().Get<engine::ui::Canvas>();
-    canvas->counts = {};
-    const AllocationCount before;
-    for (auto _ : state)
-        pass();
-    state.counters["allocations"] = double(before.Since()) / double(state.iterations());
-    engine::World::The().Frame();
-    state.counters["meshes"] = canvas->counts.meshes;
+    MeasurePasses(state, [&](RDWndBase& desktop) {
+        RDWndBase* window = nullptr;
+        for (int i = 0; i < 2000; ++i) {
+            if (i % 50 == 0)
+                window = new RDWndBase("window" + std::to_string(i), &desktop);
+            Make(int(state.range(0)), "control" + std::to_string(i), window, i % 10 * 100, i / 10 % 5 * 40);
+        }
+    });
 }
 BENCHMARK(PassOverIdleControls)->ArgName("kind")->DenseRange(0, 5)->Unit(benchmark::kMicrosecond);
 
@@ -86,18 +59,11 @@ BENCHMARK(PassOverIdleControls)->ArgName("kind")->DenseRange(0, 5)->Unit(benchma
 
 int main(int argc, char** argv)
 {
-    engine::Clock::SetStep(16);
-    engine::Screen::Report({1280, 720}, {1280, 720}, 96);
-    AppDelegate::Init();
+    PrepareDesktop();
     GUIAtlas picture;
     picture.Name = Picture;
     picture.Width = picture.Height = 20;
     GUIAtlasDataPool::Instance().Add(Picture, picture);
-    FontInfo font;
-    font.FontUseName = "system";
-    font.FontWidth = 20;
-    font.FontHeight = 24;
-    FontCfgDataPool::Instance().Add("system", font);
     // A single file stands in for the bundles.
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / "controls_bench";
     std::filesystem::create_directories(folder / "20/000");

@@ -1,14 +1,7 @@
 // What another line costs in a long chat, against the same line in an empty one.
+#include "bench/desktop.h"
 #include "bench/ratio.h"
-#include "engine/core/clock.h"
-#include "engine/core/device.h"
-#include "engine/core/world.h"
-#include "game/base/timer_manager.h"
-#include "game/gui/app_delegate.h"
 #include "game/gui/controls/wnd_rich_edit.h"
-#include "game/gui/rd_canvas.h"
-#include "game/gui/ui_manager.h"
-#include "game/index/font_config.h"
 
 #include <benchmark/benchmark.h>
 
@@ -64,13 +57,6 @@ BENCHMARK(LayOutThatLineAlone)->Unit(benchmark::kMicrosecond);
 
 int main(int argc, char** argv)
 {
-    engine::Clock::SetStep(16);
-    engine::Screen::Report({1280, 720}, {1280, 720}, 96);
-    AppDelegate::Init();
-    FontInfo font;
-    font.FontUseName = "system";
-    font.FontWidth = 20;
-    font.FontHeight = 24;
-    FontCfgDataPool::Instance().Add("system", font);
+    PrepareDesktop();
     return RunWithRatios(argc, argv, {{"AppendToFullChat", "LayOutThatLineAlone", 3}});
 }

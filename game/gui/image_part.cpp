@@ -1,6 +1,7 @@
 #include "game/gui/image_part.h"
 
 #include "game/index/resource_index.h"
+
 #include <algorithm>
 
 void ImagePart::CreateOn(engine::ui::Box& box)
