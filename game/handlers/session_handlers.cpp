@@ -12,6 +12,7 @@
 #include "game/protocol/session_messages.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/game_status.h"
+#include "game/settings/auto_battle_config.h"
 
 #include <algorithm>
 #include <optional>
@@ -28,9 +29,12 @@ void OnRecv_HeartBeatReq(HeartBeatReq&)
 void OnRecv_GlobalNtf(GlobalNtf& ntf)
 {
     constexpr std::string_view kOfRoles[] = {"1001",       "AutoQuestContinue", "AutoContinueQuestTime",
-                                             "Reposition", "RepelInterval",     "UseNewAutoBattleLogic"};
+                                             "Reposition", "RepelInterval"};
     for (const IntData& data : ntf.int_data) {
-        GameStatus::Instance().SetSwitch(data.name, int64_t(data.value));
+        GameStatus& status = GameStatus::Instance();
+        status.SetSwitch(data.name, int64_t(data.value));
+        if (data.name == "UseNewAutoBattleLogic" && status.m_ToggleAutoBattleLogic && status.m_PlayerSelfID != 0)
+            CustomAutoBattleConfiguration::Own().fromFile();
         if (std::find(std::begin(kOfRoles), std::end(kOfRoles), data.name) != std::end(kOfRoles))
             NotBuilt("the server's switch " + data.name + " for roles");
     }

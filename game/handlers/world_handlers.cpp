@@ -24,6 +24,8 @@
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/settings/auto_battle_config.h"
+#include "game/settings/custom_data.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/stores/chat_data.h"
 
@@ -62,6 +64,9 @@ void EnterFirst(const EnterGSAck& ack)
     status.m_HasEnterGS = status.m_TryReConnectGate = true;
     status.m_PlayerSelfID = ack.roleguid;
     GameSettingParse::Instance().ResetRoleSettings();
+    PlayerSelfCustomData::Own().Load(ack.roleguid);
+    if (status.m_ToggleAutoBattleLogic)
+        CustomAutoBattleConfiguration::Own().fromFile();
     status.m_AutoPopCampaign = GameSettingParse::Instance().GetGameBasicSetting()->m_AutoPopCampaign;
     if (States().CurrentStateID() == GlobalAction::InGame) {
         Managers::Game()->OnExitGame();
