@@ -27,6 +27,7 @@
 #include "game/settings/auto_battle_config.h"
 #include "game/settings/custom_data.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/settings/hot_key_manager.h"
 #include "game/stores/chat_data.h"
 
 namespace {
@@ -67,6 +68,7 @@ void EnterFirst(const EnterGSAck& ack)
     PlayerSelfCustomData::Own().Load(ack.roleguid);
     if (status.m_ToggleAutoBattleLogic)
         CustomAutoBattleConfiguration::Own().fromFile();
+    HotKeyManager::Instance().LoadConfig();
     status.m_AutoPopCampaign = GameSettingParse::Instance().GetGameBasicSetting()->m_AutoPopCampaign;
     if (States().CurrentStateID() == GlobalAction::InGame) {
         Managers::Game()->OnExitGame();

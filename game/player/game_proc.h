@@ -53,6 +53,7 @@ public:
     // Who is under the pointer in the scene.
     struct RoleUnderPointer {
         enum Kind { Monster, Player, Other } kind = Other;
+        uint64_t id = 0;
         uint32_t templateID = 0; // of a monster
         bool canBeAttacked = false;
     };
@@ -64,6 +65,9 @@ public:
     static inline Door<void(int msg, int key)> SelfKey{"keys of the player's role"};
     static inline Door<bool(uint32_t skill)> KnowsSkill{"the skills of the player's role"};
     static inline Door<void(uint32_t skill)> UseSkill{"using a skill"};
+    static inline Door<int()> AttackMode{"whom the player's role attacks"};
+    static inline Door<bool()> IsDead{"the death of the player's role"};
+    static inline Door<uint64_t()> HeroGUID{"the hero companion"}; // 0 without one
 
     // Keys of skills. The bar is offered each with what is held beside it; true when it used a skill.
     static inline Door<bool(int key)> IsSkillKey{"keys of the skill bar"};

@@ -15,6 +15,7 @@
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
 #include "game/protocol/login_messages.h"
+#include "game/player/tools.h"
 #include "game/script/api/window_arguments.h"
 #include "game/session/account_setting.h"
 #include "game/session/cloud_mode.h"
@@ -47,12 +48,8 @@ GameStatus& Status()
 
 void OpenUrl(std::string address)
 {
-    const bool mayOpen = Status().CanOpenUrlWhenExit() || !LeaveGame::m_KwzCannotOpenUrl;
-    if (address.empty() || !mayOpen || CloudMode::CloudClient)
-        return;
-    if (!address.starts_with("http"))
-        address = "http://" + address;
-    engine::Device::OpenWebAddress(address);
+    if (Status().CanOpenUrlWhenExit() || !LeaveGame::m_KwzCannotOpenUrl)
+        Tools::OpenUrl(std::move(address));
 }
 
 int ListServers(int)
