@@ -157,7 +157,7 @@ void ReloadScripts()
     CDebug::Log("Start Reload LuaScript");
     LuaTask::Instance().ClearTask();
     LuaManager::Instance().ClearLuaScripts();
-    LuaManager::Instance().LoadAllLuaFiles();
+    LuaManager::Instance().Init();
     LuaLoadLayout::Instance().ClearAll();
     CDebug::Log("End Reload LuaScript");
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_RELOADLUAEND);

@@ -48,7 +48,7 @@ GameSettingDlg::GameSettingDlg(const std::string& ID) : GameWindow(ID)
     else
         m_pages[Item] = new GameItemSetting(layer);
     m_pages[HotKeys] = new HotKeySet(layer);
-    (new GameUserGuide(layer))->SetVisibleM(false); // the scripts show it
+    m_guide = new GameUserGuide(layer);
     m_pages[Chat] = new GameChatSetting(layer);
     m_pages[Graphics] = new GameGraphicsQualitySetting(layer);
     ChoosePage(Basic);
@@ -62,6 +62,8 @@ void GameSettingDlg::ChoosePage(int chosen)
         if (RDWndBase* const page = m_pages[size_t(i)].Get())
             page->SetVisibleM(i == chosen);
     }
+    if (RDWndBase* const guide = m_guide.Get())
+        guide->SetVisibleM(false);
     // There the Tab key is one to bind.
     GameStatus::Instance().m_IsEditHotKey = chosen == HotKeys;
     UIManager::The().m_TabEnble = chosen != HotKeys;

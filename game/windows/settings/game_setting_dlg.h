@@ -21,4 +21,5 @@ protected:
 
 private:
     std::array<WndRef, PageCount> m_pages; // some tabs have none
+    WndRef m_guide;                        // shown by scripts, until a tab is chosen
 };
