@@ -9,6 +9,7 @@
 #include "game/handlers/login_handlers.h"
 #include "game/handlers/session_handlers.h"
 #include "game/handlers/world_handlers.h"
+#include "game/login/channel.h"
 #include "game/login/leave_game.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
@@ -44,6 +45,7 @@ void GameClient::Start()
     HandleChatMessages();
     HandleLoginMessages();
     HandleWorldMessages();
+    HandleChannelCalls();
     GameApp::Instance().StartUp();
 }
 

@@ -15,6 +15,7 @@
 #include "game/login/title_music.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
+#include "game/platform/payment.h"
 #include "game/player/game_manager.h"
 #include "game/protocol/chat_messages.h"
 #include "game/protocol/error_codes.h"
@@ -123,6 +124,11 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONENTERMAP, map->KeyName, 0, 0);
 }
 
+void OnRecv_AgentKeyAck(AgentKeyAck& ack)
+{
+    Payment::DecodeKey(ack.key);
+}
+
 // ---- The way out
 
 void OnRecv_ExitGSAck(ExitGSAck& ack)
@@ -209,6 +215,7 @@ void HandleWorldMessages()
 {
     Handlers::On<EnterGSAck>(OnRecv_EnterGSAck);
     Handlers::On<EnterMapNtf>(OnRecv_EnterMapNtf);
+    Handlers::On<AgentKeyAck>(OnRecv_AgentKeyAck);
     Handlers::On<ExitGSAck>(OnRecv_ExitGSAck);
     Handlers::On<KickRoleNtf>(OnRecv_KickRoleNtf);
     Handlers::On<MigrateRoleDataNtf>(OnRecv_MigrateRoleDataNtf);

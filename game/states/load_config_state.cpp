@@ -10,6 +10,7 @@
 #include "game/framework/loading_module.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/ui_manager.h"
+#include "game/platform/urls_manager.h"
 #include "game/scene/auto_find_path.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
@@ -40,6 +41,8 @@ protected:
     void OnEnter(GlobalAction) override
     {
         CDebug::Log("LoadConfigState");
+        UrlsManager::Instance().SetCustomAPIs(ServerList::Instance().GetSiteValue("m_GameClientAPI"));
+        UrlsManager::Instance().RequestAllUrls();
         LoadPools();
     }
 
