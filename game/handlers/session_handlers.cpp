@@ -3,14 +3,12 @@
 #include "game/base/not_built.h"
 #include "game/net/net_module.h"
 #include "game/net/network_utility.h"
-#include "game/protocol/error_codes.h"
 #include "game/protocol/form_messages.h"
 #include "game/protocol/global_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/servant_messages.h"
 #include "game/protocol/session_messages.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/game_status.h"
 #include "game/settings/auto_battle_config.h"
 
@@ -74,16 +72,6 @@ void OnRecv_DummyPackage(DummyPackage& package)
     Modules::Net()->HandleDummyPkg(package.package);
 }
 
-void OnRecv_ErrorAck(ErrorAck& error)
-{
-    if (error.ecode == ERR_FAMILY_NO_FAMILY)
-        return;
-    const bool isHero = Modules::Net()->IsUseDummyPkg();
-    GameGUIDataBridge::Instance().OnGameLuaEvent(isHero ? LUA_EVENT_HEROERRORCODE : LUA_EVENT_PLAYERERRORCODE,
-                                                 error.ecode);
-    NotBuilt("prompts for what a server refused");
-}
-
 } // namespace
 
 void HandleSessionMessages()
@@ -93,5 +81,4 @@ void HandleSessionMessages()
     Handlers::On<NetDelayReq>(OnRecv_NetDelayReq);
     Handlers::On<SubmitFormAck2>(OnRecv_SubmitFormAck2);
     Handlers::On<DummyPackage>(OnRecv_DummyPackage);
-    Handlers::On<ErrorAck>(OnRecv_ErrorAck);
 }
