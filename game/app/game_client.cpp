@@ -14,6 +14,7 @@
 #include "game/login/leave_game.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
+#include "game/platform/web_view_box.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/session_messages.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
@@ -151,8 +152,8 @@ void GameClient::OnApplicationFocus(bool focus)
     Node::OnApplicationFocus(focus);
     pauseProcessMsg = !focus;
     pauseGame = !focus;
-    if (focus && status.m_ShowPayWebView)
-        NotBuilt("closing of the payment page");
+    if (focus && std::exchange(status.m_ShowPayWebView, false))
+        GWebBoxMgr::Instance().CloseWebBox();
 }
 
 void GameClient::OnApplicationQuit()

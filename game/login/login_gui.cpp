@@ -19,6 +19,8 @@
 #include "game/session/game_status.h"
 #include "game/session/start_setting.h"
 
+static const bool s_known = GUIFormManager::Know<LoginGUI>();
+
 namespace {
 
 constexpr uint32_t kCountDown = 4000; // milliseconds

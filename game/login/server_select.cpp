@@ -22,6 +22,8 @@
 
 #include <utility>
 
+static const bool s_known = GUIFormManager::Know<ServerSelect>();
+
 namespace {
 
 constexpr uint32_t kCountDown = 4000, kButtonLock = 5000; // milliseconds
