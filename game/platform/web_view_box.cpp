@@ -34,10 +34,13 @@ std::shared_ptr<engine::Sprite> ReadPicture(const char* id)
     std::string error = "it isn't there";
     const std::optional<std::string> bytes = common::ReadFile(path);
     std::optional<engine::Picture> picture = bytes ? engine::Picture::Decode(*bytes, error) : std::nullopt;
-    if (picture)
-        return engine::Sprite::FromTexture(engine::Texture::Create(path, std::move(*picture)), Middle);
-    CDebug::LogWarning("{}: {}", path, error);
-    return nullptr;
+    if (!picture) {
+        CDebug::LogWarning("{}: {}", path, error);
+        return nullptr;
+    }
+    auto sprite = engine::Sprite::FromTexture(engine::Texture::Create(path, std::move(*picture)), Middle);
+    sprite->border = {12, 12, 12, 12};
+    return sprite;
 }
 
 std::string WithScheme(std::string address)
