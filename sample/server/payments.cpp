@@ -39,8 +39,7 @@ const std::string& AgentKey()
 void OnKeyWanted(Client& client, const protocol::AgentKeyReq&)
 {
     if (CipherKeys::Has("agent_key.key"))
-        client.Send(protocol::AgentKeyAck{
-            .key = VeltorUtility::DoRJEncrypt(AgentKey(), CipherKeys::Get("agent_key.key")).value_or("")});
+        client.Send(protocol::AgentKeyAck{.key = EncipheredAgentKey()});
 }
 
 const Enter s_keys{{.inWorld = {On(OnKeyWanted)}}};
@@ -72,6 +71,11 @@ void Send(FrameStream& stream, int16_t id, std::string_view body)
 }
 
 } // namespace
+
+std::string EncipheredAgentKey()
+{
+    return VeltorUtility::DoRJEncrypt(AgentKey(), CipherKeys::Get("agent_key.key")).value_or("");
+}
 
 // ---- Orders
 

@@ -33,6 +33,9 @@ private:
     std::vector<std::unique_ptr<Customer>> m_customers;
 };
 
+// As the game server hands it out to those in the world.
+std::string EncipheredAgentKey();
+
 // The list of the web services, and those that take reports.
 void ServeReports(WebServer& web);
 
