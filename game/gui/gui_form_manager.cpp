@@ -5,6 +5,7 @@
 #include "game/gui/color_utility.h"
 #include "game/gui/hud.h"
 #include "game/gui/mouse_manager.h"
+#include "game/base/not_built.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
@@ -87,6 +88,58 @@ int GUIFormManager::EventOf(std::string_view className)
 {
     const auto found = std::ranges::find(Watched, className, &std::pair<std::string_view, int>::first);
     return found == std::end(Watched) ? 0 : found->second;
+}
+
+// ---- By their names
+
+namespace {
+
+template <class Known>
+std::map<std::string, Known, std::less<>>& AllKnown()
+{
+    static std::map<std::string, Known, std::less<>> all;
+    return all;
+}
+
+} // namespace
+
+bool GUIFormManager::AddKnown(std::type_index type, Known known)
+{
+    return AllKnown<Known>().emplace(common::ShortTypeName(type), std::move(known)).second;
+}
+
+// None for a window that nobody has built.
+const GUIFormManager::Known* GUIFormManager::FindKnown(std::string_view className)
+{
+    const auto found = AllKnown<Known>().find(className);
+    if (found != AllKnown<Known>().end())
+        return &found->second;
+    NotBuilt(fmt::format("the window {}", className));
+    return nullptr;
+}
+
+void GUIFormManager::ShowByName(std::string_view className) const
+{
+    if (const Known* window = FindKnown(className))
+        window->show();
+}
+
+void GUIFormManager::CloseByName(std::string_view className) const
+{
+    if (const Known* window = FindKnown(className))
+        window->close();
+}
+
+RDWndBase* GUIFormManager::GetByName(std::string_view className) const
+{
+    const Known* window = FindKnown(className);
+    return window ? window->get() : nullptr;
+}
+
+void GUIFormManager::ToggleByName(std::string_view className) const
+{
+    if (const Known* window = FindKnown(className))
+        window->get() ? window->close() : window->show();
 }
 
 void GUIFormManager::ActiveItemWindow(int kind)

@@ -75,6 +75,20 @@ public:
     RDColor GetColor(int number); // transparent for one that there isn't
 
     // ---- Items
+    // The same by the class's name, for rooms that can't see the class. Its own room makes it known:
+    //     const bool s_known = GUIFormManager::Know<MailListWnd>();
+    template <class T>
+    static bool Know()
+    {
+        const auto forms = [] { return &Instance(); };
+        return AddKnown(typeid(T), {[=] { forms()->template ShowClass<T>(); }, [=] { forms()->template CloseClass<T>(); },
+                                    [=]() -> RDWndBase* { return forms()->template GetClass<T>(); }});
+    }
+    void ShowByName(std::string_view className) const;
+    void CloseByName(std::string_view className) const;
+    RDWndBase* GetByName(std::string_view className) const;
+    // Closes it when it is open, and opens it otherwise.
+    void ToggleByName(std::string_view className) const;
 
     // The open windows that take items, by their kinds (ITEMWINDOW). A right click in the bag sends its item to the one
     // that was used last. `function` is the scripts' that lists its items.
@@ -93,6 +107,12 @@ public:
 
 private:
     friend class Singleton<GUIFormManager>;
+    struct Known {
+        std::function<void()> show, close;
+        std::function<RDWndBase*()> get;
+    };
+    static bool AddKnown(std::type_index type, Known known);
+    static const Known* FindKnown(std::string_view className);
     GUIFormManager() = default;
 
     void Show(std::type_index type, const std::function<RDWndBase*(const std::string& ID)>& make);

@@ -15,6 +15,7 @@
 #include "game/login/title_music.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
+#include "game/platform/payment.h"
 #include "game/player/game_manager.h"
 #include "game/protocol/chat_messages.h"
 #include "game/protocol/error_codes.h"
@@ -24,6 +25,10 @@
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/settings/auto_battle_config.h"
+#include "game/settings/custom_data.h"
+#include "game/settings/game_setting_parse.h"
+#include "game/settings/hot_key_manager.h"
 #include "game/stores/chat_data.h"
 
 namespace {
@@ -59,13 +64,19 @@ void EnterFirst(const EnterGSAck& ack)
 {
     GameStatus& status = GameStatus::Instance();
     status.m_HasEnterGS = status.m_TryReConnectGate = true;
+    status.m_PlayerSelfID = ack.roleguid;
+    GameSettingParse::Instance().ResetRoleSettings();
+    PlayerSelfCustomData::Own().Load(ack.roleguid);
+    if (status.m_ToggleAutoBattleLogic)
+        CustomAutoBattleConfiguration::Own().fromFile();
+    HotKeyManager::Instance().LoadConfig();
+    status.m_AutoPopCampaign = GameSettingParse::Instance().GetGameBasicSetting()->m_AutoPopCampaign;
     if (States().CurrentStateID() == GlobalAction::InGame) {
         Managers::Game()->OnExitGame();
         Managers::Game()->OnEnterGame();
     } else {
         States().Transition(GameState::InGame);
     }
-    status.m_PlayerSelfID = ack.roleguid;
     ChatDataMgr::Instance().EnterAs(ack.roleguid);
     NotBuilt("the player's role");
     GuiCalls::OpenMainInterface();
@@ -111,6 +122,11 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     status.m_ForbidShowBigMap = map->ForbidShowBigMap == 1;
     GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONENTERMAP, map->KeyName, 0, 0);
+}
+
+void OnRecv_AgentKeyAck(AgentKeyAck& ack)
+{
+    Payment::DecodeKey(ack.key);
 }
 
 // ---- The way out
@@ -199,6 +215,7 @@ void HandleWorldMessages()
 {
     Handlers::On<EnterGSAck>(OnRecv_EnterGSAck);
     Handlers::On<EnterMapNtf>(OnRecv_EnterMapNtf);
+    Handlers::On<AgentKeyAck>(OnRecv_AgentKeyAck);
     Handlers::On<ExitGSAck>(OnRecv_ExitGSAck);
     Handlers::On<KickRoleNtf>(OnRecv_KickRoleNtf);
     Handlers::On<MigrateRoleDataNtf>(OnRecv_MigrateRoleDataNtf);

@@ -10,10 +10,13 @@
 #include "game/framework/loading_module.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/ui_manager.h"
+#include "game/platform/urls_manager.h"
 #include "game/scene/auto_find_path.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
+#include "game/settings/game_setting_parse.h"
+#include "game/settings/setting_lists.h"
 #include "game/util/tables/config_file_manager.h"
 #include "game/util/tables/load_manager.h"
 
@@ -38,6 +41,8 @@ protected:
     void OnEnter(GlobalAction) override
     {
         CDebug::Log("LoadConfigState");
+        UrlsManager::Instance().SetCustomAPIs(ServerList::Instance().GetSiteValue("m_GameClientAPI"));
+        UrlsManager::Instance().RequestAllUrls();
         LoadPools();
     }
 
@@ -81,11 +86,23 @@ private:
         RegionDataMgr::Instance().Load();
         MonsterNPCDataMgr::Instance().Load();
         DBManager::Instance().LoadData();
+        LoadSettings();
         AutoFindPathObject::Instance().Initialize();
         InitGameStatus();
         MouseManager::Instance().SetMouseStatus(MOUSESTATUS_NORMAL);
         UIManager::The().InitLuaGlobal();
         ShowRows();
+    }
+
+    // What is stored takes the present form, and from here on it is heard.
+    static void LoadSettings()
+    {
+        const GameSettingParse& settings = GameSettingParse::Instance();
+        if (settings.GetGameBasicSetting())
+            settings.SaveGameBasicSetting();
+        if (settings.GetGameAudioSetting())
+            settings.SaveGameAudioSetting();
+        GameAudioConfigDataPool::Instance().ApplyStored();
     }
 
     // For whoever works on the tables: `player … -- row=Item:101` prints what is known of an id.
