@@ -5,7 +5,9 @@
 #include "game/base/timer_manager.h"
 #include "game/framework/fps.h"
 #include "game/gui/app_delegate.h"
+#include "game/handlers/item_handlers.h"
 #include "game/handlers/login_handlers.h"
+#include "game/handlers/role_handlers.h"
 #include "game/handlers/session_handlers.h"
 #include "game/handlers/world_handlers.h"
 #include "game/login/leave_game.h"
@@ -41,6 +43,8 @@ void GameClient::Start()
     HandleSessionMessages();
     HandleLoginMessages();
     HandleWorldMessages();
+    HandleRoleMessages();
+    HandleItemMessages();
     GameApp::Instance().StartUp();
 }
 
