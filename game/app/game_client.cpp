@@ -18,6 +18,7 @@
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/settings/game_setting_parse.h"
 
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
@@ -143,7 +144,8 @@ void GameClient::OnApplicationFocus(bool focus)
 {
     GameStatus& status = GameStatus::Instance();
     if (status.m_IsEnterGame)
-        NotBuilt("saving of the graphics settings");
+        GameSettingParse::Instance().SaveGameGraphicsQualitySettingData();
+    SettingsFile::WriteChanged(); // a phone may end the game without another frame
     Node::OnApplicationFocus(focus);
     pauseProcessMsg = !focus;
     pauseGame = !focus;

@@ -25,6 +25,7 @@
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/settings/game_setting_parse.h"
 
 namespace {
 
@@ -59,15 +60,17 @@ void EnterFirst(const EnterGSAck& ack)
 {
     GameStatus& status = GameStatus::Instance();
     status.m_HasEnterGS = status.m_TryReConnectGate = true;
+    status.m_PlayerSelfID = ack.roleguid;
+    const auto name = Managers::Role()->m_RoleNameMap.find(ack.roleguid);
+    PlayerSelf::Enter(ack.roleguid, name == Managers::Role()->m_RoleNameMap.end() ? "" : name->second);
+    GameSettingParse::Instance().ResetRoleSettings();
+    status.m_AutoPopCampaign = GameSettingParse::Instance().GetGameBasicSetting()->m_AutoPopCampaign;
     if (States().CurrentStateID() == GlobalAction::InGame) {
         Managers::Game()->OnExitGame();
         Managers::Game()->OnEnterGame();
     } else {
         States().Transition(GameState::InGame);
     }
-    status.m_PlayerSelfID = ack.roleguid;
-    const auto name = Managers::Role()->m_RoleNameMap.find(ack.roleguid);
-    PlayerSelf::Enter(ack.roleguid, name == Managers::Role()->m_RoleNameMap.end() ? "" : name->second);
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONLOGIN, CloudMode::CloudClient);
 }
 

@@ -8,6 +8,7 @@
 #include "game/scene/game_scene_manager.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/cloud_mode.h"
+#include "game/settings/game_setting_parse.h"
 #include "game/skills/magic_manager.h"
 
 #include "engine/assets/bundle.h"
@@ -54,7 +55,8 @@ void GameManager::UpdateAutoGraphicOpt(double now)
 {
     constexpr float LowFrameRate = 20;
     constexpr double DownQualityInterval = 60;
-    if (!LowersQuality())
+    const GameGraphicsQualitySettingData* graphics = GameSettingParse::Instance().GetGameGraphicsQualitySettingData();
+    if (!graphics->m_GraphicsQualityData[AUTOOPTIMIZATION])
         return;
     if (FPS::Instance().GetFPS() >= LowFrameRate) {
         m_LowFPSTimer = 0;

@@ -14,6 +14,7 @@
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
+#include "game/settings/setting_lists.h"
 #include "game/util/tables/config_file_manager.h"
 #include "game/util/tables/load_manager.h"
 

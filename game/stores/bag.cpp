@@ -6,6 +6,7 @@
 #include "game/index/resource_index.h"
 #include "game/protocol/item_messages.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/settings/item_setting.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/stores/item_util.h"
 #include "game/stores/player_notices.h"
@@ -99,7 +100,8 @@ std::string BagTools::GetSellInfo(uint64_t guid)
     if (!item)
         return {};
     const ItemDB* const row = ItemDBMgr::Instance().Get(item->id);
-    if ((row && row->TipSell) || IsValuable(item->id))
+    const auto valuable = DroppedItems::m_HighLevelItemMap.find(item->id);
+    if ((row && row->TipSell) || (valuable != DroppedItems::m_HighLevelItemMap.end() && valuable->second))
         return "此为贵重物品，你确定出售吗？";
     const Equip64 equip = ItemUtil::GetItemExt(item);
     if (std::ranges::any_of(equip.Quality, [](const Property64& quality) { return quality.attr_value > 0; }) ||

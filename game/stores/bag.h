@@ -36,8 +36,6 @@ struct BagTools {
 
     // What the player is asked before it is sold; empty when there is nothing to ask.
     static std::string GetSellInfo(uint64_t guid);
-    // Things that the player wouldn't sell by mistake, by their templates.
-    static inline Door<bool(uint16_t templateId)> IsValuable{"the list of valuable items"};
 
     enum Wear { Fine, Yellow, Red };
     static Wear GetYelloRedStatus(const EquimentDurabilityNotice& notice);

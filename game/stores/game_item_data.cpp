@@ -7,6 +7,7 @@
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/settings/game_setting_parse.h"
 #include "game/stores/gui_data_manager.h"
 
 #include <algorithm>
@@ -92,7 +93,7 @@ void GameItemData::AddItem(Item item)
         m_ItemDic.emplace(guid, std::move(item));
     else
         m_TempItemList.emplace(guid, std::move(item));
-    m_UpdataDate = true;
+    InvalidateGUIData();
     if (isOwn)
         TellOfNewItem(m_ItemDic.at(guid), isNew);
 
@@ -116,7 +117,8 @@ void GameItemData::TellOfNewItem(const Item& item, bool isNew)
         else
             GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONHEROADDITEM, row->Name, guid, item.id);
     }
-    if (const Item* const still = GetItemInfoByIDNoTemp(guid); still && StacksPickedUp() && m_ItemOverlap.erase(guid))
+    const bool stacks = GameSettingParse::Instance().GetGameBasicSetting()->m_BasicSettingData[ITEMOVERLAP];
+    if (const Item* const still = stacks ? GetItemInfoByIDNoTemp(guid) : nullptr; still && m_ItemOverlap.erase(guid))
         DoItemOverlap(*still);
 }
 
@@ -137,7 +139,7 @@ void GameItemData::OnUpdataItem(Item item)
     if (held == m_ItemDic.end())
         return;
     held->second = std::move(item);
-    m_UpdataDate = true;
+    InvalidateGUIData();
     CallAll(OnReplaced, held->second);
 }
 
@@ -149,7 +151,7 @@ void GameItemData::ChangeItem(uint64_t guid, uint32_t attribute, int32_t value)
         if (attribute == item_att_pos && carried.HasData() && carried.ItemGUID == guid)
             carried.ClearData();
     }
-    m_UpdataDate = true;
+    InvalidateGUIData();
 }
 
 void GameItemData::ChangeTempItem(uint64_t guid, uint32_t attribute, int32_t value)
@@ -163,7 +165,7 @@ void GameItemData::ChangeTempItem(uint64_t guid, uint32_t attribute, int32_t val
 void GameItemData::SetCustom(uint64_t guid, const CUSTOM_INFO& custom)
 {
     if (const Item* const item = GetItemInfoByID(guid); item && custom.num != 0)
-        const_cast<Item*>(item)->custom = custom;
+        const_cast<Item*>(item)->custom = custom, InvalidateGUIData();
 }
 
 void GameItemData::OnReciveDelItem(uint64_t guid)
@@ -177,7 +179,7 @@ void GameItemData::OnReciveDelItem(uint64_t guid)
     }
     if (CloudMode::CloudClient)
         DelTempItem(guid);
-    m_UpdataDate = true;
+    InvalidateGUIData();
 }
 
 void GameItemData::DelTempItem(uint64_t guid)
@@ -185,7 +187,7 @@ void GameItemData::DelTempItem(uint64_t guid)
     if (const auto [first, end] = m_TempItemList.equal_range(guid); first != end)
         m_TempItemList.erase(first);
     m_AddTempTime.erase(guid);
-    m_UpdataDate = true;
+    InvalidateGUIData();
 }
 
 void GameItemData::ResetData()

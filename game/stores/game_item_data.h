@@ -91,7 +91,13 @@ public:
 
     // ---- Views
 
-    void InvalidateGUIData() { m_UpdataDate = true; }
+    void InvalidateGUIData()
+    {
+        m_UpdataDate = true;
+        ++m_Version;
+    }
+    // Another number after each change: for whoever keeps something worked out of the items.
+    uint32_t Version() const { return m_Version; }
     // Fills all slots anew and tells the windows, when anything has changed.
     void UpdataItemToUI();
     // What is told then, in this order. Each room sets its own.
@@ -122,9 +128,6 @@ public:
     std::vector<std::function<void(uint64_t)>> OnItemGone;    // before the record goes
     std::vector<std::function<void(const Item&)>> OnReplaced; // by the server's newer record
 
-    // Whether what is picked up joins a stack: a setting of the player's.
-    static inline Door<bool()> StacksPickedUp{"the setting for stacking what is picked up"};
-
 private:
     friend class Singleton<GameItemData>;
     GameItemData() = default;
@@ -153,5 +156,6 @@ private:
     std::vector<EquimentDurabilityNotice> m_BrokenEquimentItemList;
     int m_CurPakageSize = 0, m_CurHeroPakageSize = 0;
     bool m_UpdataDate = false;
+    uint32_t m_Version = 0;
     WndRef m_TipsItem;
 };

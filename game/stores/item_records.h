@@ -3,7 +3,6 @@
 
 #include <cstdint>
 #include <string>
-#include <vector>
 
 // The windows that take items, by their kinds. Those above ITEMWINDOW_LUA_MIN are built by scripts.
 enum ITEMWINDOW : int {
@@ -27,20 +26,6 @@ enum ITEMWINDOW : int {
     ITEMWINDOW_HEROEQUIPMENT,
     ITEMWINDOW_MAX = 100,
     ITEMWINDOW_LUA_MIN = ITEMWINDOW_MAX
-};
-
-// What is done with an item of that template that lies on the ground.
-struct ItemPickupConfig {
-    std::string m_Name;
-    uint16_t m_TemplateId = 0;
-    bool m_ShowName = true;
-    bool m_ManualPickup = true;
-    bool m_AutoPickup = true;
-    std::vector<std::string> m_ClassifyList; // the classes that it belongs to
-
-    // "501,Potion,1,1,1"
-    std::string GetString() const;
-    ItemPickupConfig Copy() const { return *this; }
 };
 
 // An item in a chat line that is being typed: what is seen, and what is sent.

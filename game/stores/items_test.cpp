@@ -1,6 +1,7 @@
 #include "game/stores/testing/items_fixture.h"
 
 #include "game/protocol/item_extension.h"
+#include "game/settings/game_setting_parse.h"
 #include "game/stores/bag.h"
 #include "game/stores/game_data_obsever.h"
 #include "game/stores/item_json.h"
@@ -153,7 +154,7 @@ TEST_F(ItemStore, TheItemInTheHandLeavesItsCellUntilItIsPutDownOrGone)
 
 TEST_F(ItemStore, StacksWhatWasPickedUpOntoItsOwnersStack)
 {
-    const DoorFilled<bool()> stacks(GameItemData::StacksPickedUp, [] { return true; });
+    GameSettingParse::Instance().GetGameBasicSetting()->m_BasicSettingData[ITEMOVERLAP] = true;
     ItemOwner::Hero = &hero;
     Store().AddItem(Item(100001, 2, 25, 5, kHero)); // first in order, but the hero's
     ITEM_INFO_64 bound = Item(100002, 2, 26, 5);
