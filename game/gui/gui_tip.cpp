@@ -129,9 +129,8 @@ void GUITip::LayoutText()
         return;
     SetTipParam();
     const WndRef self = this; // the function may close it
-    const std::string description = m_LayoutFunction.empty()
-                                        ? m_StaticInfo
-                                        : LuaManager::CallFunctionAndReturn<std::string>(m_LayoutFunction);
+    const std::string description =
+        m_LayoutFunction.empty() ? m_StaticInfo : LuaManager::CallFunctionAndReturn<std::string>(m_LayoutFunction);
     if (description.empty() || !self)
         return;
     m_layout.fontSize = GetFontSize();

@@ -1,8 +1,8 @@
 // A window that explains another one: the tip of an item, a skill, a button.
 //
-// A script builds its frame ("GUITipBase" unless another is named). What it says comes from a description (tip_layout.h)
-// that stands fixed or that a script function returns; it is drawn into the frame's child "ClipWnd". Scripts know what
-// the tip is about from the table TipParam.
+// A script builds its frame ("GUITipBase" unless another is named). What it says comes from a description
+// (tip_layout.h) that stands fixed or that a script function returns; it is drawn into the frame's child "ClipWnd".
+// Scripts know what the tip is about from the table TipParam.
 #pragma once
 
 #include "game/base/door.h"

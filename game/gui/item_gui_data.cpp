@@ -1,5 +1,6 @@
 #include "game/gui/item_gui_data.h"
 
+#include "game/base/timer_manager.h"
 #include "game/data/item_tables.h"
 
 #include <unordered_map>
@@ -33,6 +34,7 @@ ItemGUIData::ItemGUIData() : Handle(NextHandle())
 ItemGUIData::~ItemGUIData()
 {
     Living().erase(Handle);
+    ++SlotRef::s_gone;
 }
 
 ItemGUIData* ItemGUIData::GetItemGUIData(uint32_t handle)
@@ -45,6 +47,11 @@ void ItemGUIData::ForEach(const std::function<void(ItemGUIData&)>& call)
 {
     for (const auto& [handle, slot] : Living())
         call(*slot);
+}
+
+bool ItemGUIData::IsCoolingDown() const
+{
+    return InCDState && TimerManager::Instance().g_curTime - CDStartTick < CDTime;
 }
 
 void ItemGUIData::ClearData()

@@ -43,6 +43,8 @@ struct ItemGUILook {
     bool IsShowBind = false; // bound, when the store doesn't know the item
     bool IsRoleIcon = false; // a role's head, whose count is a level
     bool IsNewCBG = false;   // in the treasure house, which says what its numbers are
+
+    friend bool operator==(const ItemGUILook&, const ItemGUILook&) = default;
 };
 
 class ItemGUIData : public ItemGUILook {
@@ -59,6 +61,9 @@ public:
     static bool IsItemGUIDataExist(uint32_t handle) { return GetItemGUIData(handle) != nullptr; }
     // All that live; the call may neither make nor delete any.
     static void ForEach(const std::function<void(ItemGUIData&)>& call);
+
+    // It ends by the clock, whether its cell is drawn or not.
+    bool IsCoolingDown() const;
 
     // Empties the slot; it stays where it is, open or closed, locked and cooling down.
     void ClearData();
@@ -94,4 +99,27 @@ public:
 
     static inline Door<void(const ItemGUIDataCL&)> Use{"using items and skills"};
     static inline Door<void(ItemGUIDataCL&)> Tap{"what a tap on an item does"};
+};
+
+// A slot that may be gone: none then.
+class SlotRef {
+public:
+    SlotRef() = default;
+    explicit SlotRef(ItemGUIData* slot) : m_slot(slot), m_handle(slot ? slot->Handle : 0), m_gone(s_gone) {}
+    // For every cell in every frame: looks the slot up only after some slot has gone.
+    ItemGUIData* Get() const
+    {
+        if (m_gone != s_gone) {
+            m_gone = s_gone;
+            m_slot = ItemGUIData::GetItemGUIData(m_handle);
+        }
+        return m_slot;
+    }
+
+private:
+    friend class ItemGUIData;
+    static inline uint32_t s_gone = 0; // slots that ended so far
+    mutable ItemGUIData* m_slot = nullptr;
+    uint32_t m_handle = 0;
+    mutable uint32_t m_gone = 0;
 };

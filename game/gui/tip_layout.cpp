@@ -267,8 +267,8 @@ void TipLayout::Analyze(const Rows& rows)
             case TipEntry::Line:
                 row.height = std::max(row.height, row.y + 1);
                 if (row.right > row.x)
-                    draws.push_back({TipEntry::Line, row.x + kMargin, row.top + row.extra + row.y, kLineColor,
-                                     row.right - row.x});
+                    draws.push_back(
+                        {TipEntry::Line, row.x + kMargin, row.top + row.extra + row.y, kLineColor, row.right - row.x});
                 row.x = row.right;
                 break;
             case TipEntry::Picture:

@@ -406,6 +406,8 @@ public:
     void SetTipInfo(std::string text);
     void SetTipAutoRemove(bool on); // when the pointer leaves; the default
     void CreateTips();
+    void AddTip(RDWndBase& tip); // made by the window itself
+    bool HasTips() const;
     void ClearTips();
     void ClearTips(RDWndBase& tip);
 

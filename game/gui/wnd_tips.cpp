@@ -146,6 +146,18 @@ void RDWndBase::CreateTips()
     tip->LayoutText();
 }
 
+void RDWndBase::AddTip(RDWndBase& tip)
+{
+    Rare& own = Own();
+    own.isHaveTip = true;
+    own.tips.emplace_back(&tip);
+}
+
+bool RDWndBase::HasTips() const
+{
+    return m_rare && std::ranges::any_of(m_rare->tips, &WndRef::Get);
+}
+
 void RDWndBase::ClearTips()
 {
     if (m_rare && (m_isDeleted || (m_rare->isHaveTip && m_rare->isTipsAutoRemove)))

@@ -13,6 +13,7 @@
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/stores/player_notices.h"
+#include "game/util/dir_cfg.h"
 #include "game/util/values/utility.h"
 
 #include <algorithm>
@@ -27,6 +28,8 @@ std::unique_ptr<PlayerSelf>& Self()
     static auto& self = *new std::unique_ptr<PlayerSelf>;
     return self;
 }
+
+const bool s_filled = DirCfg::PlayerDBID.Fill([] { return Self() ? Self()->GetID() : 0; });
 
 } // namespace
 

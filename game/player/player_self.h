@@ -41,7 +41,6 @@ public:
     // Of an item that counts its uses.
     static bool CheckCountCanUse(uint16_t useCount, uint16_t needCount);
 
-    int m_PackageItemOpState = 0; // what a tap in the bag does: 1 gives to the hero, 2 takes from him
     bool m_InStall = false, m_ReadyToStall = false;
     uint64_t m_CurHeroGUID = 0; // 0 without a hero
 

@@ -92,6 +92,27 @@ void BagTools::UpdateItemGUIDataIcon(ItemGUIData& slot)
         slot.ImageID = row->Icon;
 }
 
+bool BagTools::CompareBetter(uint64_t guid)
+{
+    const ITEM_INFO_64* const item = guid ? GameItemData::Instance().GetItemInfoByID(guid) : nullptr;
+    const ItemDB* const row = item ? ItemDBMgr::Instance().Get(item->id) : nullptr;
+    const ItemOwner* const player = ItemOwner::Player;
+    if (!row || row->Type != item_type_equip || !player ||
+        (row->Gender != 0 && row->Gender != player->GetProperty(role_gender)) ||
+        (row->Job != 0 && row->Job != player->GetProperty(role_job)))
+        return false;
+    bool wearsOne = false;
+    for (const ItemGUIDataCL& worn : GUIDataManager::Instance().m_RoleEquiment.Data) {
+        const ItemDB* const other = worn.HasData() ? ItemDBMgr::Instance().Get(uint16_t(worn.ItemID)) : nullptr;
+        if (!other || other->SubType != row->SubType)
+            continue;
+        if (other->Quality < row->Quality)
+            return true;
+        wearsOne = true;
+    }
+    return !wearsOne;
+}
+
 // ---- Warnings
 
 std::string BagTools::GetSellInfo(uint64_t guid)

@@ -34,6 +34,9 @@ struct BagTools {
     // Cells whose picture wasn't known yet.
     static void UpdateItemGUIDataIcon(ItemGUIData& slot);
 
+    // The player could wear it, and wears nothing better in its place.
+    static bool CompareBetter(uint64_t guid);
+
     // What the player is asked before it is sold; empty when there is nothing to ask.
     static std::string GetSellInfo(uint64_t guid);
 

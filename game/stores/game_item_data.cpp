@@ -164,8 +164,11 @@ void GameItemData::ChangeTempItem(uint64_t guid, uint32_t attribute, int32_t val
 
 void GameItemData::SetCustom(uint64_t guid, const CUSTOM_INFO& custom)
 {
-    if (const Item* const item = GetItemInfoByID(guid); item && custom.num != 0)
-        const_cast<Item*>(item)->custom = custom, InvalidateGUIData();
+    const Item* const item = GetItemInfoByID(guid);
+    if (!item || custom.num == 0)
+        return;
+    const_cast<Item*>(item)->custom = custom;
+    InvalidateGUIData();
 }
 
 void GameItemData::OnReciveDelItem(uint64_t guid)

@@ -17,6 +17,8 @@ public:
     static inline ItemOwner* Player = nullptr;
     static inline ItemOwner* Hero = nullptr;
 
+    int m_PackageItemOpState = 0; // what a tap in the bag does: 1 gives to the hero, 2 takes from him
+
     virtual ~ItemOwner() = default;
     virtual uint64_t GetID() const = 0;
     virtual int64_t GetProperty(protocol::role_attr attribute) const = 0;
