@@ -84,9 +84,9 @@ void RDWndItemCtrl::UpdataByProperty(const UIWndProperty& record)
 
 // ---- What it shows
 
-void RDWndItemCtrl::Bind(ItemGUIData* slot)
+void RDWndItemCtrl::Bind(ItemGUIData* slot, bool wasEmpty)
 {
-    if (!GetItemData() && slot) // nothing has moved in
+    if (wasEmpty && slot) // nothing has moved in
         m_shown = *slot;
     m_item = SlotRef(slot);
     m_isChanged = true;
@@ -95,12 +95,13 @@ void RDWndItemCtrl::Bind(ItemGUIData* slot)
 void RDWndItemCtrl::SetItemInfo(ItemGUIData* slot)
 {
     if (slot != GetItemData()) {
+        const bool wasEmpty = !GetItemData();
         ClearItemInfo();
-        Bind(slot);
+        Bind(slot, wasEmpty);
+        ClearTips();
     }
     if (slot)
         ShowRow(*slot);
-    ClearTips();
 }
 
 void RDWndItemCtrl::SetItemInfoData(const ItemGUIData& slot)
@@ -109,7 +110,7 @@ void RDWndItemCtrl::SetItemInfoData(const ItemGUIData& slot)
         return SetItemInfo(const_cast<ItemGUIData*>(&slot));
     if (&slot != m_own.get()) {
         std::unique_ptr<ItemGUIData> copy = slot.Copy();
-        Bind(copy.get());
+        Bind(copy.get(), false);
         m_own = std::move(copy);
     }
     ShowRow(*m_own);
@@ -149,7 +150,7 @@ ItemGUIData& RDWndItemCtrl::OwnSlot()
     if (!GetItemData()) {
         m_own = std::make_unique<ItemGUIData>();
         m_own->ClearData();
-        Bind(m_own.get());
+        Bind(m_own.get(), true);
     }
     return *GetItemData();
 }

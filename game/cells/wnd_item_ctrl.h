@@ -165,7 +165,7 @@ private:
     };
     using Sprite = const engine::Sprite*; // none while it is loading
 
-    void Bind(ItemGUIData* slot);
+    void Bind(ItemGUIData* slot, bool wasEmpty);
     void ShowRow(ItemGUIData& slot);
     void Fill(const protocol::ITEM_INFO_64& item, const ItemDB& row);
     ItemGUIData& OwnSlot();

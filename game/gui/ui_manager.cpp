@@ -256,10 +256,22 @@ bool UIManager::PostPointer(const Message& message)
     if (msg == LBUTTONDOWN || msg == LBUTTONUP)
         m_MouseLBtnDown = msg == LBUTTONDOWN;
 
+    m_CurTouchID = message.touchID;
     const bool passesOn = PostToHolders(message) && Offer(m_FloatingWnd.Get(), message) && PostToDesktop(message);
+    if (msg == LBUTTONUP)
+        EndTouch(message.touchID);
     if (msg == LBUTTONDOWN || msg == RBUTTONDOWN)
         CloseMenus();
     return passesOn;
+}
+
+// Whoever only takes what happens inside it hasn't heard that the finger was lifted elsewhere.
+void UIManager::EndTouch(int touchID)
+{
+    for (const auto& [touch, holder] : m_CurFocusWndMap)
+        if (RDWndBase* const window = holder.Get(); touch == touchID && window && window->CheckTouchID(touchID))
+            window->ResetTouchID();
+    LetTouchGo(touchID);
 }
 
 // Windows that hold this finger come first, whatever lies above them.
@@ -346,6 +358,11 @@ void UIManager::HoldTouch(int touchID, const RDWndBase& window)
 void UIManager::LetTouchGo(int touchID)
 {
     std::erase_if(m_CurFocusWndMap, [&](const auto& held) { return held.first == touchID; });
+}
+
+bool UIManager::IsTouchHeld(int touchID) const
+{
+    return std::ranges::any_of(m_CurFocusWndMap, [&](const auto& held) { return held.first == touchID; });
 }
 
 bool UIManager::HoldsTouch(const RDWndBase& window) const

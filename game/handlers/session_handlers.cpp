@@ -12,6 +12,7 @@
 #include "game/protocol/session_messages.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/game_status.h"
+#include "game/stores/game_item_data.h"
 
 #include <algorithm>
 #include <optional>
@@ -74,6 +75,7 @@ void OnRecv_ErrorAck(ErrorAck& error)
 {
     if (error.ecode == ERR_FAMILY_NO_FAMILY)
         return;
+    GameItemData::Instance().InvalidateGUIData(); // an item may not have gone where its cell shows it
     const bool isHero = Modules::Net()->IsUseDummyPkg();
     GameGUIDataBridge::Instance().OnGameLuaEvent(isHero ? LUA_EVENT_HEROERRORCODE : LUA_EVENT_PLAYERERRORCODE,
                                                  error.ecode);

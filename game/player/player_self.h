@@ -41,7 +41,7 @@ public:
     // Of an item that counts its uses.
     static bool CheckCountCanUse(uint16_t useCount, uint16_t needCount);
 
-    bool m_InStall = false, m_ReadyToStall = false;
+    bool m_ReadyToStall = false;
     uint64_t m_CurHeroGUID = 0; // 0 without a hero
 
     // ---- Skills

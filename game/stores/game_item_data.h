@@ -80,6 +80,8 @@ public:
 
     void UseItemByItemGUIID(uint64_t guid); // in its owner's bag
     bool UseItemByItemID(uint16_t templateId);
+    // Some things are applied to others: oil to a lamp. False when neither is; nothing happens then.
+    bool CheckUseItemOnTarg(uint64_t carried, uint64_t other);
     // Opens a pack that holds such items, at most once a second. True when the player knows what became of it.
     bool UNPackItemByItemID(uint16_t templateId);
     bool HeroUNPackItemByItemID(uint16_t templateId);

@@ -2,6 +2,7 @@
 #include "game/base/timer_manager.h"
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
+#include "game/gui/mouse_manager.h"
 #include "game/protocol/item_messages.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/stores/game_item_data.h"
@@ -46,6 +47,25 @@ bool GameItemData::UseItemByItemID(uint16_t templateId)
     if (found == m_ItemDic.end())
         return false;
     ItemOwner::Player->UseItem(found->first);
+    return true;
+}
+
+bool GameItemData::CheckUseItemOnTarg(uint64_t carried, uint64_t other)
+{
+    enum : uint8_t { kApplied = 1, kTakes = 2 }; // ItemDB::DragType
+    const Item *const moved = GetItemInfoByID(carried), *const met = GetItemInfoByID(other);
+    if (!ItemOwner::Player || !moved || !met || moved->id == met->id)
+        return false;
+    const ItemDB *const movedRow = ItemDBMgr::Instance().Get(moved->id), *const metRow =
+                                                                             ItemDBMgr::Instance().Get(met->id);
+    if (!movedRow || !metRow || (metRow->DragType != kTakes && movedRow->DragType != kApplied))
+        return false;
+    ItemApplyOnTarget apply;
+    apply.item_guid = metRow->DragType == kTakes ? other : carried;
+    apply.target = metRow->DragType == kTakes ? carried : other;
+    MouseManager::Instance().PutMouseGUIItem(nullptr);
+    ItemOwner::Player->SendPkg(apply);
+    InvalidateGUIData();
     return true;
 }
 

@@ -66,12 +66,12 @@ TEST_F(ItemStore, KnowsHowLongThingsLast)
 TEST_F(ItemStore, FillsTheViewsOnceForManyChanges)
 {
     int redrawn = 0;
-    Store().m_Redraw[GameItemData::ViewPackage] = [&] { ++redrawn; };
+    const auto before = std::exchange(Store().m_Redraw[GameItemData::ViewPackage], [&] { ++redrawn; });
     for (int i = 0; i < 400; ++i)
         Store().AddItem(Item(200000 + uint64_t(i), 2, 22 + i));
     Store().UpdataItemToUI();
     Store().UpdataItemToUI();
-    Store().m_Redraw[GameItemData::ViewPackage] = nullptr;
+    Store().m_Redraw[GameItemData::ViewPackage] = before;
     EXPECT_EQ(redrawn, 1);
     EXPECT_EQ(Store().GetCurPackageSize(), 200);
     EXPECT_EQ(Slots().m_PackageData.Data[199].ItemGUID, 200199u);
