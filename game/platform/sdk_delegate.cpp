@@ -1,0 +1,92 @@
+#include "game/platform/sdk_delegate.h"
+
+#include "game/data/language_texts.h"
+#include "game/framework/managers.h"
+#include "game/net/net_manager.h"
+#include "game/platform/game_report.h"
+#include "game/platform/tracking_data.h"
+#include "game/player/game_manager.h"
+#include "game/session/game_status.h"
+#include "game/session/server_list.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/random.h"
+
+#include <nlohmann/json.hpp>
+
+#include <ctime>
+#include <limits>
+
+void SDKDelegate::Login()
+{
+    PlatformSDK::Instance().ThirdLogin([this](const ChannelLogin& login) { OnSDKLogin(login); });
+}
+
+void SDKDelegate::OnSDKLogin(const ChannelLogin& login)
+{
+    GameStatus& status = GameStatus::Instance();
+    if (!login.succeeded) {
+        status.m_UserNameStr.clear();
+        status.m_UserTockenStr.clear();
+        status.m_PlatformName.clear();
+        return GameManager::ShowMessage(login.error);
+    }
+    m_OpenID = login.userId;
+    m_AppID = login.appId;
+    if (status.m_OemPlatform == "quick2")
+        return QuickGetChannelCode(login.userToken, login.appId);
+    status.m_UserNameStr = login.userName;
+    status.m_UserTockenStr = login.userToken;
+    status.m_PlatformName = login.platformName;
+    Managers::Net()->TestInitialize();
+}
+
+void SDKDelegate::SwitchAccount(const ChannelLogin& login)
+{
+    GameStatus& status = GameStatus::Instance();
+    if (status.m_OemPlatform.empty())
+        return;
+    m_OpenID = login.userId;
+    m_AppID = login.appId;
+    status.m_UserNameStr = login.userName;
+    status.m_UserTockenStr = login.userToken;
+    Managers::Net()->TestInitialize();
+}
+
+std::string SDKDelegate::GetOrderNo()
+{
+    const std::time_t now = std::time_t(engine::Clock::UtcMilliseconds() / 1000);
+    std::tm local{};
+    localtime_r(&now, &local);
+    char time[16];
+    std::strftime(time, sizeof time, "%Y%m%d%H%M%S", &local);
+    return time + std::to_string(engine::Random::Int(0, std::numeric_limits<int>::max()));
+}
+
+void SDKDelegate::ReportLoginData(const std::string& userId) const
+{
+    PlatformSDK::Call("umengLogin", {userId});
+}
+
+void SDKDelegate::ReportRegisterData(const std::string& userId, const std::string& userName) const
+{
+    GameReport::Instance().ReportRegister(userId, userName);
+    if (GameStatus::Instance().m_OemPlatform.empty())
+        TrackingDataHelper(BuryPoint::LOGIN_REG_COUNT)
+            .UploadData(PayRegState::REGISTER_ACCOUNT_SUCCESS, std::to_string(GameStatus::Instance().m_UserID), userId);
+    if (!userId.empty())
+        PlatformSDK::Call("umengReg", {userId});
+}
+
+void SDKDelegate::ReportStartPayData(int money, const std::string& orderNo, const std::string& productName) const
+{
+    PlatformSDK::Call("umengStartPay",
+                      {std::to_string(GameStatus::Instance().m_UserID), orderNo, productName, std::to_string(money)});
+}
+
+void SDKDelegate::ReportFinishPayData(int money, int source, const std::string& orderNo,
+                                      const std::string& productName) const
+{
+    PlatformSDK::Call("umengServerFinishPay", {std::to_string(GameStatus::Instance().m_UserID), orderNo, productName,
+                                               std::to_string(money), source});
+}
