@@ -11,6 +11,7 @@
 #include "game/gui/window_script.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/util/layer_util.h"
 

@@ -10,6 +10,7 @@
 #include "game/gui/controls/wnd_image.h"
 #include "game/gui/item_gui_data.h"
 #include "game/gui/text_part.h"
+#include "game/protocol/item_records.h"
 #include "game/stores/item_records.h"
 
 #include <array>

@@ -16,6 +16,8 @@ using namespace protocol;
 
 namespace {
 
+constexpr uint32_t kForgetAfter = 10000; // milliseconds until a thing that was reached for won't come any more
+
 uint32_t Now()
 {
     return TimerManager::Instance().g_curTime;
@@ -135,7 +137,6 @@ void GameItemData::AutoUnPackItem(const Item& item)
 
 void GameItemData::AddItemOverlap(uint64_t guid)
 {
-    constexpr uint32_t kForgetAfter = 10000;
     std::erase_if(m_ItemOverlap, [](const auto& mark) { return Now() - mark.second > kForgetAfter; });
     m_ItemOverlap[guid] = Now();
 }

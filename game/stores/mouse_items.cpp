@@ -3,6 +3,7 @@
 #include "game/gui/mouse_manager.h"
 #include "game/gui/ui_manager.h"
 #include "game/protocol/servant_messages.h"
+#include "game/script/runtime/lua_manager.h"
 #include "game/stores/bag.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/stores/player_notices.h"

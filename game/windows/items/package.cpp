@@ -3,6 +3,7 @@
 #include "game/base/timer_manager.h"
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
+#include "game/gui/controls/wnd_button.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/ui_manager.h"

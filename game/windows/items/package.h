@@ -40,7 +40,7 @@ private:
     void OnActivePage(int page);
     void UpdateProperties();
     void UpdateLocks();
-    void UpdatePageMarks();
+    void UpdatePageMarks(int current);
     void DivideItem();
 
     void BeginDrag(int cell);
