@@ -208,7 +208,7 @@ void RDWndItemCtrl::InitItemTip(GUITipPanel* capture)
         height = std::max(height, tip->GetTipHeight());
         tips.push_back(tip);
         if (!capture)
-            AddTip(*tip);
+            AddTips(*tip);
     }
     if (GuiTuning::TipCmpSameHeight)
         for (GUITip* const tip : tips)

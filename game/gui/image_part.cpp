@@ -1,5 +1,7 @@
 #include "game/gui/image_part.h"
 
+#include <algorithm>
+
 void ImagePart::CreateOn(engine::ui::Box& box)
 {
     m_image = box.Owner().Add<RJImage>();
@@ -41,6 +43,17 @@ void ImagePart::UseSpriteSize() const
         const RDSize size = SizeOf(*sprite);
         Box().SetSize({size.cx, size.cy});
     }
+}
+
+void ImagePart::FitInto(float x, float y, float width, float height) const
+{
+    if (!HasSprite())
+        return;
+    UseSpriteSize();
+    const glm::vec2 size = glm::max(Box().Size(), glm::vec2(1));
+    Box().SetPivot(glm::vec2(0.5f));
+    Box().SetScale(glm::vec2(std::min({width / size.x, height / size.y, 1.f})));
+    Place(x + width / 2, y + height / 2);
 }
 
 RDSize SizeOf(const engine::Sprite& sprite)

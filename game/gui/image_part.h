@@ -30,6 +30,8 @@ public:
     // x to the right and y down, from the upper left corner of the parent.
     void Place(float x, float y) const { Box().SetPosition({x, -y}); }
     void UseSpriteSize() const;
+    // About the cell's middle, made smaller where it doesn't fit.
+    void FitInto(float x, float y, float width, float height) const;
     // A sprite that has no id, or none.
     void ShowSprite(RJImage::SpritePtr sprite);
 

@@ -87,7 +87,7 @@ bool RDWndBase::DragScroll(uint32_t flags, float x, float y, int touchID)
     const RDPoint point = GetMovePosition(x, y);
     if (std::abs(m_LBDownPos.y - point.y) <= WNDDLG_THRESHOLD)
         return false;
-    if (FlagsMask(flg_wndBase_useBkBuffer)) {
+    if (FlagsMask(flg_wndBase_useBkBuffer) && !m_IgnoreSelfWheel) {
         if ((UIType == ENUM_UITYPE_LIST || UIType == ENUM_UITYPE_WND) && PtInWindowM(point.x, point.y)) {
             DragWheelM(flags, point, touchID);
             RaiseEventM(mouse_wheel, {this, flags, point});

@@ -146,13 +146,6 @@ void RDWndBase::CreateTips()
     tip->LayoutText();
 }
 
-void RDWndBase::AddTip(RDWndBase& tip)
-{
-    Rare& own = Own();
-    own.isHaveTip = true;
-    own.tips.emplace_back(&tip);
-}
-
 bool RDWndBase::HasTips() const
 {
     return m_rare && std::ranges::any_of(m_rare->tips, &WndRef::Get);
@@ -170,6 +163,12 @@ void RDWndBase::ClearTips(RDWndBase& tip)
 {
     if (m_rare && m_rare->isHaveTip && m_rare->isTipsAutoRemove && std::erase(m_rare->tips, WndRef(&tip)) > 0)
         tip.CloseM();
+}
+
+void RDWndBase::AddTips(RDWndBase& tip)
+{
+    Own().isHaveTip = true;
+    m_rare->tips.emplace_back(&tip);
 }
 
 bool RDWndBase::MouseInM(uint32_t, RDPoint)
