@@ -55,7 +55,8 @@ engine::Routine GatewayExchange::Run(std::shared_ptr<Alive> alive)
         return !own || own->m_hasReply || !own->m_session ||
                NetworkUtility::GetTickCountM() - own->m_startedAt >= kAnswering;
     };
-    const engine::Until hasChosen(choose), hasAnswered(isOver);
+    const engine::Until hasChosen(choose);
+    const engine::Until hasAnswered(isOver);
     co_await engine::NextFrame();
     co_await hasChosen;
     if (alive->exchange)

@@ -54,8 +54,7 @@ void GameBasicConfigDataPool::Turn(int index, bool isOn, bool save)
         RebuildsSkillBar();
         break;
     case ALLOWDOWNLOAD:
-        if (ResourceManager* resources = ResourceManager::Get())
-            resources->ALLOW_DOWN = true;
+        ResourceManager::Instance().ALLOW_DOWN = true;
         break;
     case HIDESHIELD:
         HidesShields(isOn);

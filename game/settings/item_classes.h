@@ -82,6 +82,9 @@ public:
     void MergeInto(const GameItemSettingData2& templates);
 };
 
+template <>
+std::string SettingsGroup<GameItemSettingData2>::Text() const;
+
 class GameItemConfigData2Pool : public SettingsGroup<GameItemSettingData2> {
 public:
     static GameItemConfigData2Pool& Instance() { return s_Instance; }

@@ -29,6 +29,9 @@ struct GameSettingDataExt {
     void ParseBasicSetting(const nlohmann::json& value);
 };
 
+template <>
+std::string SettingsGroup<GameSettingDataExt>::Text() const;
+
 class GameConfigDataExtPool : public SettingsGroup<GameSettingDataExt> {
 public:
     static GameConfigDataExtPool& Instance() { return s_Instance; }

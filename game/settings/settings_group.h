@@ -87,7 +87,8 @@ protected:
     void Forget() override { m_Loaded = nullptr; }
     std::string Text() const override;
 
-private:
     Record* m_Loaded = nullptr;
+
+private:
     Record* m_Record = nullptr; // made once: whoever kept a pointer sees the next role's
 };

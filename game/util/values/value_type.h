@@ -169,10 +169,12 @@ struct Forms<std::array<T, N>> {
     static constexpr size_t smallest = 4;
     static bool FromText(std::string_view text, Value& value)
     {
-        std::vector<T> read;
-        if (!TypeOf<std::vector<T>>().fromText(text, &read))
-            return false;
-        std::copy_n(read.begin(), std::min(N, read.size()), value.begin());
+        Value read = value;
+        const std::vector<std::string> items = Split(text);
+        for (size_t i = 0; i < std::min(N, items.size()); ++i)
+            if (!TypeOf<T>().fromText(items[i], &read[i]))
+                return false;
+        value = read;
         return true;
     }
     static void ToText(const Value& value, std::string& text)
