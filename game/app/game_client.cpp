@@ -6,6 +6,7 @@
 #include "game/framework/fps.h"
 #include "game/gui/app_delegate.h"
 #include "game/handlers/item_handlers.h"
+#include "game/handlers/chat_handlers.h"
 #include "game/handlers/login_handlers.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/session_handlers.h"
@@ -42,6 +43,7 @@ void GameClient::Start()
     engine::Screen::neverSleeps = true;
     AppDelegate::Init();
     HandleSessionMessages();
+    HandleChatMessages();
     HandleLoginMessages();
     HandleWorldMessages();
     HandleRoleMessages();

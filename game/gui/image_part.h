@@ -7,6 +7,7 @@
 
 #include "engine/core/object.h"
 
+#include <array>
 #include <cstdint>
 #include <string_view>
 
@@ -38,6 +39,20 @@ public:
 private:
     engine::Ref<RJImage> m_image;
     int64_t m_shownId = 0;
+};
+
+// A frame of nine pictures: the corners from the left upper one on, then middle, upper, lower, left and right edge.
+struct NineImages {
+    std::array<int64_t, 9> ids{};
+    bool repeat = false; // edges and middle are tiled
+
+    // Starts their loading.
+    void Load(TexturePtr& pictures) const;
+    // Shows it once the corners are there. False while something is still to come.
+    bool Show(ImagePart& part, TexturePtr& pictures);
+
+private:
+    int m_loaded = -1; // as shown
 };
 
 // In whole units.

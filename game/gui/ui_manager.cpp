@@ -651,5 +651,6 @@ void UIManager::InitLuaGlobal()
     take("ItemCtrlShowRefineLevel", GuiTuning::ItemCtrlShowRefineLevel);
     take("ItemTipDelayTime", GuiTuning::ItemTipDelayTime);
     take("UseNewRockerPosCheck", GuiTuning::UseNewRockerPosCheck);
+    take("EditDrawPosAs2D", GuiTuning::EditDrawPosAs2D);
     take("MouseItemWidth", MouseManager::Instance().m_MouseItemWidth);
 }

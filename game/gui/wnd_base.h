@@ -510,6 +510,7 @@ public:
     virtual bool DragWheelM(uint32_t, RDPoint, int) { return false; }         // scrolls what is inside
     virtual bool ItemCtrlLButtonUpM(uint32_t, RDPoint, int) { return false; } // another took the drag: no click comes
     virtual void DoViewPageMouseMove(int /*fromX*/, int /*fromY*/, int /*toX*/, int /*toY*/) {}
+    virtual bool IsSwiped() const { return false; } // the press that is under way turns its pages
     virtual bool IsPointCanDragWindowM(RDPoint) { return true; }
     virtual bool OnWindowMoveM() { return false; }
     // For window classes that move with the right button.

@@ -238,8 +238,11 @@ void RDWndBase::PutWhereItIsDrawn()
     if (!shows(place))
         return PutAside();
     engine::GameObject& parent = place->ChildTransform->Owner();
+    if (transform->Owner().Parent() == &parent)
+        return;
+    transform->Owner().SetParent(&parent);
     if (transform->Owner().Parent() != &parent)
-        transform->Owner().SetParent(&parent);
+        PutAside(); // that place lies inside this very window
 }
 
 void RDWndBase::PutAside()

@@ -1,8 +1,8 @@
 // The sample desktop: a bag with settings beside it, out of a layout. It shows what windows and their first controls
 // do, and how a window of the game is written.
+#include "control_windows.h"
 #include "game/framework/managers.h"
 #include "game/gui/app_delegate.h"
-#include "game/gui/controls/game_window.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_check.h"
 #include "game/gui/controls/wnd_slider.h"
@@ -12,6 +12,7 @@
 #include "game/login/server_select.h"
 #include "game/resources/load_screen.h"
 #include "game/session/game_status.h"
+#include "sample_window.h"
 
 #include "engine/core/scene_file.h"
 
@@ -19,32 +20,8 @@
 
 namespace {
 
-constexpr int64_t Backdrop = 1900400000, FirstThing = 1856000000, Knob = 1900340224, Disc = 1900300040,
-                  Ring = 1900300041, SmallDisc = 1900300042, SmallRing = 1900300043, WideFrame = 1900300000,
-                  ThinFrame = 1900300030;
-
-// ---- The look that the sample windows share
-
-class SampleWindow : public GameWindow {
-protected:
-    explicit SampleWindow(const std::string& ID) : GameWindow(ID)
-    {
-        Build();
-        Centre();
-        SetIsESCClose(true);
-        SetMagicUI(1);
-        Frame("Frame", WideFrame);
-        ForEachChild([](RDWndBase& child) { // captions are buttons without a picture
-            if (child.UIType == ENUM_UITYPE_BUTTON && child.GetImageID() == 0)
-                child.SetCanRevMsg(false);
-        });
-    }
-    void Frame(std::string_view image, int64_t pictures)
-    {
-        if (auto* frame = Child<RDWndImage>(image))
-            frame->SetAroundImage(pictures);
-    }
-};
+constexpr int64_t Backdrop = 1900400000, FirstThing = 1856000000, Disc = 1900300040, Ring = 1900300041,
+                  SmallDisc = 1900300042, SmallRing = 1900300043;
 
 // ---- A question that must be answered first
 
@@ -152,6 +129,8 @@ public:
         behind->SetImageScale(scale, scale);
         behind->SetPosM(int(m_size.x - 1280) / 2, int(m_size.y - 720) / 2);
         m_open.Get()->SetPosM(24, int(m_size.y) - 60);
+        for (int x = int(m_size.x) - 136; const WndRef& button : m_windows)
+            button.Get()->SetPosM(std::exchange(x, x - 136), int(m_size.y) - 60);
         m_map.Get()->SetPosM(int(m_size.x) - 152, 16);
         m_mapRing.Get()->SetPosM(int(m_size.x) - 158, 10);
     }
@@ -171,10 +150,16 @@ private:
         behind->SetDrawCenter(true);
         behind->SetCanRevMsg(false);
         m_behind = behind;
-        auto* open = new RDWndButton("OpenBag", desktop, Knob, 24, 660, 0, 0);
+        auto* open = new RDWndButton("OpenBag", desktop, SampleWindow::Knob, 24, 660, 0, 0);
         open->SetTextM("行囊");
         m_open = open;
         open->On("", mouse_lbClick, OpenBag);
+        for (const ControlWindow& window : ControlWindows()) {
+            auto* button = new RDWndButton(window.button, desktop, SampleWindow::Knob, 0, 0, 0, 0);
+            button->SetTextM(window.name);
+            button->On("", mouse_lbClick, window.open);
+            m_windows.emplace_back(button);
+        }
 
         // A round view of the land, and someone's picture cut out by a mask.
         auto* map = new RDWndClipping("Map", desktop, Disc, 0, 16);
@@ -198,6 +183,7 @@ private:
 
     RefTo<RDWndImage> m_behind;
     WndRef m_open, m_map, m_mapRing;
+    std::vector<WndRef> m_windows; // the buttons that open them
     glm::vec2 m_size{0};
 };
 ENGINE_COMPONENT(DesktopPage)

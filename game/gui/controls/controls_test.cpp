@@ -1,21 +1,14 @@
 // The first controls under a desktop of their own, driven as fingers do it.
-#include "game/base/timer_manager.h"
-#include "game/gui/app_delegate.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_check.h"
 #include "game/gui/controls/wnd_dialog.h"
 #include "game/gui/controls/wnd_slider.h"
 #include "game/gui/gui_form_manager.h"
-#include "game/gui/rd_canvas.h"
-#include "game/gui/ui_manager.h"
-#include "game/index/resource_index.h"
+#include "game/gui/testing/window_test.h"
 #include "game/script/runtime/lua_event_define.h"
 #include "game/script/testing/script_spy.h"
 
 #include "engine/core/clock.h"
-#include "engine/core/device.h"
-#include "engine/core/world.h"
-#include "engine/gfx/camera.h"
 #include "engine/ui/pointer.h"
 
 #include <fmt/format.h>
@@ -23,60 +16,7 @@
 
 namespace {
 
-struct Windows : UIManager {
-    using UIManager::OnUpdate;
-};
-
-class Controls : public testing::Test {
-protected:
-    Controls()
-    {
-        engine::Screen::Report({1280, 720}, {1280, 720}, 96);
-        AppDelegate::Init();
-        m_windows = std::make_unique<Windows>();
-        m_windows->Open();
-    }
-    ~Controls() override
-    {
-        for (int64_t id : m_pictures)
-            GUIAtlasDataPool::Instance().Remove(id);
-        m_windows.reset();
-        engine::World::End();
-    }
-
-    RDWndBase* Desktop() { return m_windows->GetDeskTopM(); }
-    void KnowPicture(int64_t id, int width, int height)
-    {
-        GUIAtlas picture;
-        picture.Name = id;
-        picture.Width = width;
-        picture.Height = height;
-        GUIAtlasDataPool::Instance().Add(id, picture);
-        m_pictures.push_back(id);
-    }
-
-    // Passes and time as a frame has them.
-    void Pass(uint32_t milliseconds = 40)
-    {
-        TimerManager::Instance().g_curTime += milliseconds;
-        m_windows->UpDatedataM();
-        m_windows->RenderM();
-    }
-    bool Down(float x, float y, int finger = 0) { return m_windows->PostMessageM(LBUTTONDOWN, 0, x, y, finger); }
-    bool Move(float x, float y, int up = 0, int finger = 0)
-    {
-        return m_windows->PostMessageM(MOUSEMOVE, uint32_t(up), x, y, finger);
-    }
-    bool Up(float x, float y, int finger = 0) { return m_windows->PostMessageM(LBUTTONUP, 0, x, y, finger); }
-    void Tap(float x, float y)
-    {
-        Down(x, y);
-        Up(x, y);
-    }
-
-    std::unique_ptr<Windows> m_windows;
-    std::vector<int64_t> m_pictures;
-};
+using Controls = WindowTest;
 
 TEST_F(Controls, ButtonsFollowThePress)
 {

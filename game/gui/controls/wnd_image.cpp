@@ -28,18 +28,6 @@ constexpr FormRow<RDWndImage> FormRows[] = {
     {"fitsize", [](RDWndImage& i, FormValue v) { Switch(v, [&](bool on) { i.SetFitSize(on); }); }},
 };
 
-// A frame of nine pictures; any other number of them is none.
-void SetFrame(RDWndImage& image, std::string list)
-{
-    Utility::Texts ids;
-    Utility::Erase(list, ' ');
-    Utility::SplitStringBy(list, ids, ',');
-    Utility::EraseEmptyStr(ids);
-    const auto id = [&](size_t place) { return ConvertUtil::ToInt64(ids[place]); };
-    if (ids.size() == 9)
-        image.SetAroundImage(id(0), id(1), id(2), id(3), id(4), id(5), id(6), id(7), id(8));
-}
-
 void UpdateFromForm(RDWndBase& window, const FormValues& values)
 {
     ApplyForm(window, values, FormRows);
@@ -49,7 +37,7 @@ void UpdateFromForm(RDWndBase& window, const FormValues& values)
         return;
     const int64_t id = ConvertUtil::ToInt64(ids);
     if (type == "around" || (type.empty() && ids.find(',') != ids.npos)) {
-        SetFrame(*image, std::string(ids));
+        image->SetAroundImage(ids);
     } else if (type == "animate") {
         if (id != 0) {
             image->SetImageID(id);
@@ -131,10 +119,20 @@ void RDWndImage::SetImageDrawType(int type)
     Changed();
 }
 
+void RDWndImage::SetAroundImage(std::string_view list)
+{
+    Utility::Texts ids;
+    Utility::SplitStringBy(Utility::Replace_all(list, " ", ""), ids, ',');
+    Utility::EraseEmptyStr(ids);
+    const auto id = [&](size_t place) { return ConvertUtil::ToInt64(ids[place]); };
+    if (ids.size() == 9)
+        SetAroundImage(id(0), id(1), id(2), id(3), id(4), id(5), id(6), id(7), id(8));
+}
+
 void RDWndImage::SetAroundImage(int64_t leftUp, int64_t rightUp, int64_t leftDown, int64_t rightDown, int64_t mid,
                                 int64_t up, int64_t down, int64_t left, int64_t right, bool repeat)
 {
-    m_around = std::make_unique<Around>();
+    m_around = std::make_unique<NineImages>();
     m_around->ids = {leftUp, rightUp, leftDown, rightDown, mid, up, down, left, right};
     m_around->repeat = repeat;
     m_ImageID = 0;
@@ -616,21 +614,8 @@ void RDWndImage::DrawAround()
     FillControl();
     if (!m_around)
         return;
-    std::array<RJImage::SpritePtr, 9> sprites;
-    int known = 0, loaded = 0;
-    for (size_t i = 0; i < sprites.size(); ++i) {
-        known += GUIAtlasDataPool::Instance().Has(m_around->ids[i]);
-        sprites[i] = m_Texture.GetTexture(m_around->ids[i]);
-        loaded += sprites[i] != nullptr;
-    }
-    if (loaded < known)
+    if (!m_around->Show(m_picture, m_Texture))
         Changed();
-    if (!sprites[0] || !sprites[1] || !sprites[2] || !sprites[3] || loaded == m_around->loaded)
-        return;
-    m_around->loaded = loaded;
-    m_picture.ShowSprite(sprites[0]);
-    m_picture.Image().SetAroundImage(sprites[1], sprites[2], sprites[3], sprites[4], sprites[5], sprites[6], sprites[7],
-                                     sprites[8], m_around->repeat);
 }
 
 void RDWndImage::DrawFlat()

@@ -29,6 +29,8 @@ public:
     // Edges and middle are stretched, or tiled with `repeat`.
     void SetAroundImage(int64_t leftUp, int64_t rightUp, int64_t leftDown, int64_t rightDown, int64_t mid, int64_t up,
                         int64_t down, int64_t left, int64_t right, bool repeat = false);
+    // The nine as a text with commas. Another number of them changes nothing.
+    void SetAroundImage(std::string_view ids);
     // Of nine pictures in that order, the ids from this one on.
     void SetAroundImage(int64_t first);
     // Only what has the mask's shape is seen; 0 ends it.
@@ -183,12 +185,7 @@ private:
     int m_RoteAnimiData = 0; // ten-thousandths of a turn
     uint32_t m_RoteAnimiUpdataTick = 0;
 
-    struct Around {
-        std::array<int64_t, 9> ids{}; // the left upper corner first
-        bool repeat = false;
-        int loaded = -1; // as shown
-    };
-    std::unique_ptr<Around> m_around;
+    std::unique_ptr<NineImages> m_around;
     struct Mask {
         TexturePtr texture;
         int64_t id = 0;

@@ -461,7 +461,7 @@ void RDWndTree::Paint()
     if (const RDWndTreeItem* item = std::exchange(m_UpdatePos, false) ? GetCurSelectItem() : nullptr) {
         const int line = item->m_showLineIdx;
         if (line < m_topLineIdx || line >= m_topLineIdx + m_maxLineNum - m_MinLineIdx)
-            SetCurTopPos(line + m_MinLineIdx - m_maxLineNum, true);
+            SetCurTopPos(line + 1 - m_maxLineNum, true);
         if (m_linesFor != RDWndTreeItem::s_changes)
             CountLines(); // a handler changed them
     }

@@ -29,6 +29,7 @@ public:
     bool MouseMessageM(int msg, uint32_t flags, float x, float y, int touchID) override;
     bool LButtonUpM(uint32_t flags, RDPoint point, int touchID) override;
     void DoViewPageMouseMove(int fromX, int fromY, int toX, int toY) override;
+    bool IsSwiped() const override { return m_MoveStart; }
     void UpDatedataM() override;
 
 protected:
