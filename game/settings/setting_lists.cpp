@@ -1,6 +1,7 @@
 #include "game/settings/setting_lists.h"
 
 #include "game/data/anim_info.h"
+#include "game/data/chat_faces.h"
 #include "game/data/language_texts.h"
 #include "game/index/resource_index.h"
 #include "game/settings/setting_templates.h"
@@ -12,6 +13,7 @@ const std::vector<IDataPool*>& GameSettingDataPoolsInfo::GetDataPools()
         &PreloadInfoDataPool::Instance(),
         &AnimInfoDataPool::Instance(),
         &MultiLanguageManager::Instance(),
+        &ChatFaceData::Instance(),
         &GameBasicSettingDataPool::Instance(),
         &GameProtectSettingDataPool::Instance(),
         &GameItemSettingDataPool::Instance(),

@@ -32,6 +32,15 @@ void SetItems(std::string_view rows)
     ASSERT_EQ(ItemDBMgr::Instance().FromXml(fmt::format("<root>{}</root>", rows)), "");
 }
 
+// Where a role's file stands, with its first copy written.
+template <class Group>
+std::string PathAfterFirstGet(Group& group)
+{
+    group.Get();
+    SettingsFile::WriteChanged();
+    return group.Path();
+}
+
 constexpr const char* kThreeItems =
     "<content Id='1' Name='红莲汁' WhetherShowinHack='1' WhetherPick='1'/><content Id='2' Name='蟹壳'/>"
     "<content Id='3' Name='蛾粉' WhetherShowinHack='1' WhetherShowinEarth='1'/>"
@@ -130,11 +139,11 @@ TEST(Settings, BattleSettingsOfOtherLengthsAreTaken)
     for (int i = 0; i < 120; ++i)
         flags += fmt::format("<vec value='{}'/>", i % 2 ? "True" : "no");
     EnterAs(21);
-    ASSERT_TRUE(common::ReplaceFile(
-        fmt::format("{}", (Settings().GetGameBattleSettingData(), GameBattleConfigDataPool::Instance().Path())),
-        "<root><class><group name='GameBattleSettingData'><data name='m_DelayTime' value='2500'/>"
-        "<data name='m_BattleSettingData'>" +
-            flags + "</data></group></class></root>"));
+    ASSERT_TRUE(
+        common::ReplaceFile(PathAfterFirstGet(GameBattleConfigDataPool::Instance()),
+                            "<root><class><group name='GameBattleSettingData'><data name='m_DelayTime' value='2500'/>"
+                            "<data name='m_BattleSettingData'>" +
+                                flags + "</data></group></class></root>"));
     EnterAs(21);
     const GameBattleSettingData* battle = Settings().GetGameBattleSettingData();
     EXPECT_EQ(battle->m_DelayTime, 2500);
@@ -146,7 +155,7 @@ TEST(Settings, PotionRowsAreFilledUp)
 {
     EnterAs(31);
     ASSERT_TRUE(
-        common::ReplaceFile((Settings().GetGameProtectSettingData(), GameProtectConfigDataPool::Instance().Path()),
+        common::ReplaceFile(PathAfterFirstGet(GameProtectConfigDataPool::Instance()),
                             "<root><class><group name='ProtectData'><data name='m_HPData'><vec value='9'/></data>"
                             "<data name='m_Combox1ItemID'><vec value='7'/><vec value='8'/></data>"
                             "<data name='m_SelectDataIndex'><vec value='0'/><vec value='1'/><vec "
