@@ -9,10 +9,10 @@
 #include "game/scene/sound_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/game_status.h"
+#include "game/stores/chat_data.h"
 #include "game/stores/game_data_obsever.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
-#include "game/stores/player_notices.h"
 #include "game/util/dir_cfg.h"
 #include "game/util/values/utility.h"
 
@@ -76,7 +76,7 @@ bool PlayerSelf::UseItem(uint64_t guid, bool tells)
         return true;
     if (ItemForbidInCurMap(item->id)) {
         if (tells)
-            PlayerNotices::AddTempSystemInfo("本地图禁止使用此物品");
+            ChatDataMgr::Instance().AddSystemInfo("本地图禁止使用此物品");
         return false;
     }
     const ItemDB* const row = ItemDBMgr::Instance().Get(item->id);

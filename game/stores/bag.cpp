@@ -7,9 +7,9 @@
 #include "game/protocol/item_messages.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/settings/item_setting.h"
+#include "game/stores/chat_data.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/stores/item_util.h"
-#include "game/stores/player_notices.h"
 
 #include <fmt/format.h>
 
@@ -74,7 +74,7 @@ bool BagTools::MoveItemToPakage(const ItemGUIData& item)
     const auto free =
         std::ranges::find_if(slots, [](const ItemGUIDataCL& slot) { return slot.Invalidate && !slot.HasData(); });
     if (free == slots.end()) {
-        PlayerNotices::AddTempSystemInfo(MultiLanguageManager::Instance().GetText(186));
+        ChatDataMgr::Instance().AddSystemInfo(MultiLanguageManager::Instance().GetText(186));
         return false;
     }
     ItemMove move;

@@ -5,6 +5,7 @@
 #include "game/gui/mouse_manager.h"
 #include "game/protocol/item_messages.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/stores/chat_data.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/stores/player_notices.h"
@@ -111,7 +112,7 @@ bool GameItemData::UNPack(const Bag& bag, uint16_t templateId)
     if (pack == bag.slots.end())
         return false;
     if (bag.free < row->Bundle) {
-        PlayerNotices::AddTempSystemInfo(Text(bag.fullText));
+        ChatDataMgr::Instance().AddSystemInfo(Text(bag.fullText));
         return true;
     }
     if (bag.owner)

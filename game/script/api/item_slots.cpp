@@ -12,7 +12,7 @@
 #include "game/script/api/window_arguments.h"
 #include "game/stores/bag.h"
 #include "game/stores/gui_data_manager.h"
-#include "game/stores/player_notices.h"
+#include "game/stores/prompts.h"
 
 #include <algorithm>
 
@@ -132,7 +132,7 @@ void SplitItem(ScriptGuid guid, int count)
     if (!slot || slot->ItemLock)
         return;
     if (count <= 0 || count >= int(slot->ItemCount))
-        return PlayerNotices::ShowMessage(1005);
+        return Prompts::Show(1005);
     if (ItemOwner::Player)
         ItemOwner::Player->SendPkg(
             ItemSplit{.item_guid = slot->ItemGUID, .item_amount = u16(count), .dest_site = u16(slot->ItemPos)});

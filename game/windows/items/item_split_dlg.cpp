@@ -10,6 +10,7 @@
 #include "game/script/runtime/lua_gui_manager.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/player_notices.h"
+#include "game/stores/prompts.h"
 #include "game/util/values/utility.h"
 
 namespace {
@@ -81,7 +82,7 @@ void ItemSplitDlg::DOSplit()
         if (owner)
             owner->SendPkg(split);
     } else if (!text.empty()) {
-        PlayerNotices::ShowMessage(1005);
+        Prompts::Show(1005);
     }
     CloseM();
 }

@@ -14,6 +14,7 @@
 #include "game/protocol/trade_messages.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/script_api.h"
+#include "game/stores/chat_data.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/stores/player_notices.h"
 #include "game/windows/items/item_split_dlg.h"
@@ -274,7 +275,7 @@ void Package::EndDrag(int cell)
         mouse.RestoreDrag();
     } else if (ItemOwner::Player && !ItemOwner::Player->m_RoleCanUseItem) {
         mouse.RestoreDrag();
-        PlayerNotices::AddTempSystemInfo(Text(542));
+        ChatDataMgr::Instance().AddSystemInfo(Text(542));
     } else {
         Drop(*item, target);
     }
