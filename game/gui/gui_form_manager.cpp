@@ -2,6 +2,7 @@
 
 #include "common/type_name.h"
 #include "game/base/debug.h"
+#include "game/base/not_built.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
@@ -53,6 +54,46 @@ void GUIFormManager::CloseItemWindow(int kind)
 {
     std::erase_if(m_ItemWindowTypeList, [&](const auto& window) { return window.first == kind; });
 }
+
+// ---- By name
+
+std::map<std::string, GUIFormManager::NamedWindow, std::less<>>& GUIFormManager::Named()
+{
+    static auto& named = *new std::map<std::string, NamedWindow, std::less<>>;
+    return named;
+}
+
+const GUIFormManager::NamedWindow* GUIFormManager::FindNamed(std::string_view name)
+{
+    constexpr std::string_view Others[] = {"大地图", "人物面板", "任务面板", "邮件", "技能", "系统设置", "商城", "VIP",
+                                           "排行榜", "活动",     "成就",     "辅助"};
+    const auto found = Named().find(name);
+    if (found != Named().end())
+        return &found->second;
+    if (std::ranges::find(Others, name) != std::end(Others))
+        NotBuilt("the window that is called " + std::string(name));
+    return nullptr;
+}
+
+void GUIFormManager::ShowWndByName(std::string_view name)
+{
+    if (const NamedWindow* const window = FindNamed(name))
+        window->show();
+}
+
+void GUIFormManager::CloseWndByName(std::string_view name)
+{
+    if (const NamedWindow* const window = FindNamed(name))
+        window->close();
+}
+
+RDWndBase* GUIFormManager::GetWndByName(std::string_view name)
+{
+    const NamedWindow* const window = FindNamed(name);
+    return window ? window->get() : nullptr;
+}
+
+// ---- By class
 
 // One that closed by itself counts as none.
 RDWndBase* GUIFormManager::Find(std::type_index type) const

@@ -45,6 +45,21 @@ public:
         m_pClassMap.erase(typeid(T));
     }
 
+    // ---- By the names that scripts and servers have for them
+
+    // Each room names its own while the program starts:
+    //     const bool s_named = GUIFormManager::Name<Package>("包裹");
+    template <class T>
+    static bool Name(std::string_view name)
+    {
+        return Named().emplace(name, NamedWindow{[] { Instance().ShowClass<T>(); }, [] { Instance().CloseClass<T>(); },
+                                                 []() -> RDWndBase* { return Instance().GetClass<T>(); }})
+            .second;
+    }
+    void ShowWndByName(std::string_view name);
+    void CloseWndByName(std::string_view name);
+    RDWndBase* GetWndByName(std::string_view name);
+
     // The open windows that take items, by their kinds (ITEMWINDOW). A right click in the bag sends its item to the one
     // that was used last. `function` is the scripts' that lists its items.
     void OpenItemWindow(int kind, std::string function)
@@ -63,6 +78,14 @@ public:
 private:
     friend class Singleton<GUIFormManager>;
     GUIFormManager() = default;
+
+    struct NamedWindow {
+        void (*show)();
+        void (*close)();
+        RDWndBase* (*get)();
+    };
+    static std::map<std::string, NamedWindow, std::less<>>& Named();
+    static const NamedWindow* FindNamed(std::string_view name);
 
     void Show(std::type_index type, const std::function<RDWndBase*(const std::string& ID)>& make);
     RDWndBase* Find(std::type_index type) const;

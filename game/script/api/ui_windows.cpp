@@ -107,7 +107,24 @@ bool LoadLayoutFile(Cur<> window, const std::string& file)
     return layout && window->LoadLayOutString(*layout);
 }
 
+// With a position other than -1 it goes there. False when it stays where it opens.
+bool OpenNamed(TextOrNil name, int x, int y)
+{
+    GUIFormManager& forms = GUIFormManager::Instance();
+    forms.ShowWndByName(name);
+    RDWndBase* const window = x != -1 && y != -1 ? forms.GetWndByName(name) : nullptr;
+    if (window)
+        window->SetPosM(x, y);
+    return window != nullptr;
+}
+
 const UiMembers s_opening = {
+    Member("Lua_OpenGameFormDlg", OpenNamed),
+    Member("Lua_CloseGameFormDlg",
+           [](TextOrNil name) {
+               GUIFormManager::Instance().CloseWndByName(name);
+               return true;
+           }),
     Member("Lua_OpenWindow", OpenWindow),
     Member("Lua_GetWindow", [](TextOrNil path) { return MakeCurrent(UIManager::The().GetWindow(nullptr, path)); }),
     Member("Lua_FindWindow",
@@ -145,6 +162,8 @@ bool Press(Cur<> window)
         window->RaiseEventM(Click);
     return true;
 }
+
+const ClMembers s_named = {Member("OpenGameFormDlg", [](TextOrNil name, int x, int y) { OpenNamed(name, x, y); })};
 
 const UiMembers s_current = {
     Member("Lua_WndInvalidate", [](Cur<>) { return true; }), // what changes is drawn by itself

@@ -52,8 +52,14 @@ const ClMembers s_scripts = {
                if (Package* const bag = GUIFormManager::Instance().GetClass<Package>())
                    bag->DoActivePage(page);
            }),
+    Member("OnOpenPakage",
+           [] {
+               GUIFormManager& forms = GUIFormManager::Instance();
+               forms.GetClass<Package>() ? forms.CloseClass<Package>() : forms.ShowClass<Package>();
+           }),
 };
 
+const bool s_named = GUIFormManager::Name<Package>("包裹");
 const bool s_filled = [] {
     GameItemData::Instance().m_Redraw[GameItemData::ViewPackage] = [] {
         if (Package* const bag = GUIFormManager::Instance().GetClass<Package>())

@@ -26,6 +26,8 @@ namespace {
 
 constexpr const char* kMoney = "WareHouseMoney";
 
+const bool s_named = GUIFormManager::Name<WareHouse>("仓库") && GUIFormManager::Name<AdvWareHouse>("高级仓库");
+
 std::string Text(int number)
 {
     return MultiLanguageManager::Instance().GetText(number);
