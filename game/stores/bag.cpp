@@ -84,6 +84,12 @@ bool BagTools::MoveItemToPakage(const ItemGUIData& item)
     return true;
 }
 
+void BagTools::TakeOff(const ItemGUIData& worn)
+{
+    if (MoveItemToPakage(worn))
+        ItemOwner::Player->PlayItemSound(int(worn.ItemID), ITEMSOUNDTYPE_FANGXIASOUND);
+}
+
 void BagTools::UpdateItemGUIDataIcon(ItemGUIData& slot)
 {
     constexpr int64_t kNoPicture = 1990000000;

@@ -28,8 +28,8 @@ struct BagTools {
     // Asks for a place in the bag for the player's item. False, and the player is told, when it is full.
     static bool MoveItemToPakage(const ItemGUIData& item);
 
-    // The player taps what he wears.
-    static inline Door<void(const ItemGUIData& worn)> TakeOff{"the window of what the player wears"};
+    // What the player wears goes into his bag.
+    static void TakeOff(const ItemGUIData& worn);
 
     // Cells whose picture wasn't known yet.
     static void UpdateItemGUIDataIcon(ItemGUIData& slot);

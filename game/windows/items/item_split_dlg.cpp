@@ -2,6 +2,7 @@
 
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
+#include "game/gui/controls/wnd_edit.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
@@ -54,8 +55,10 @@ ItemSplitDlg::ItemSplitDlg(const std::string& ID, RDWndBase* parent) : RDWndBase
     onPress("OK", [this] { DOSplit(); });
     onPress("Cancle", [this] { CloseM(); });
     onPress("Close", [this] { CloseM(); });
-    if (RDWndBase* const number = FindChildM("ItemNum"))
+    if (auto* const number = dynamic_cast<RDWndEdit*>(FindChildM("ItemNum"))) {
+        number->SetBNumber(true);
         number->SetActiveM(true);
+    }
     if (RDWndBase* const frame = FindChildM("GUI_2"))
         frame->SetCanRevMsg(false);
     UIManager::The().PushPopUpDialogM(*this);

@@ -1,5 +1,6 @@
 // What the buttons of an item's tip do: they hand the item to the window that shows it. And the boxes that the stores
 // ask the player with.
+#include "game/cells/wnd_item_ctrl.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/gui_tip.h"
 #include "game/gui/mouse_manager.h"
@@ -52,6 +53,15 @@ void Drop(GUITip& tip)
         MouseManager::Instance().GameSenceOnLBtnUp(*heros);
 }
 
+void TakeOff(GUITip& tip)
+{
+    const auto* const cell = dynamic_cast<const RDWndItemCtrl*>(tip.m_Owner.Get());
+    const SlotRef worn(cell ? cell->GetItemData() : nullptr);
+    tip.GetParentM()->CloseM();
+    if (const ItemGUIData* const slot = worn.Get())
+        BagTools::TakeOff(*slot);
+}
+
 template <class Window>
 void TakeBack(GUITip& tip)
 {
@@ -63,6 +73,7 @@ void TakeBack(GUITip& tip)
 
 const bool s_filled =
     GUITip::Actions[GUITip::Use].Fill(Use) && GUITip::Actions[GUITip::Drop].Fill(Drop) &&
+    GUITip::Actions[GUITip::UnEquip].Fill(TakeOff) &&
     GUITip::Actions[GUITip::WarehouseBack].Fill(TakeBack<WareHouse>) &&
     GUITip::Actions[GUITip::AdvWarehouseBack].Fill(TakeBack<AdvWareHouse>) && PlayerNotices::Tell.Fill(ShowBox) &&
     PlayerNotices::Ask.Fill([](const std::string& text, PlayerNotices::Answer ok, PlayerNotices::Answer cancel) {

@@ -3,10 +3,12 @@
 #include "game/base/not_built.h"
 #include "game/base/timer_manager.h"
 #include "game/data/language_texts.h"
+#include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/gui_tip.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/rd_canvas.h"
+#include "game/gui/text_tools.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
 #include "game/player/player_self.h"
@@ -227,6 +229,10 @@ WareHouseMoney::WareHouseMoney(const std::string& ID, bool isSave)
     onPress("Max", [this] { SetText("Edit2", std::to_string(GetMaxGold())); });
     if (RDWndBase* const typed = FindChildM("Edit2"))
         typed->SetEventM(str_change, [this](EventDataD&) { OnTyped(); });
+    if (auto* const edit = dynamic_cast<RDWndEdit*>(FindChildM("Edit2"))) {
+        edit->SetBNumber(true);
+        edit->SetMaxCharNum(GetInputMoneyMaxCharNum());
+    }
     UpdateGUI();
 }
 
