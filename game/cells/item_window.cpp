@@ -23,6 +23,21 @@ std::vector<ItemWindow*>& Open()
     return open;
 }
 
+// Where a finger let go, no window took the item: it falls to the ground in the scene, and goes back anywhere else.
+void EndLostDrag()
+{
+    const UIManager& windows = UIManager::The();
+    if (s_dragFinger < 0 || windows.IsTouchHeld(s_dragFinger))
+        return;
+    s_dragFinger = -1;
+    if (!MouseManager::Instance().HasMouseGUIItemData())
+        return;
+    if (windows.GetCurMouseInWndM())
+        MouseManager::Instance().RestoreDrag();
+    else
+        MouseManager::Instance().GameSenceOnLBtnUp();
+}
+
 } // namespace
 
 ItemWindow::ItemWindow(const std::string& ID, ITEMWINDOW kind, std::string_view script, RDWndBase* parent)
@@ -42,8 +57,16 @@ void ItemWindow::OnDestroy()
     std::erase(Open(), this);
     GUIFormManager::Instance().CloseItemWindow(m_ItemWindowType);
     UnRegDragHookWnd(this);
+    if (Open().empty() && s_dragFinger >= 0)
+        MouseManager::Instance().RestoreDrag();
     GuiCalls::Play2D("Sound/UI/guanbi");
     RDWndBase::OnDestroy();
+}
+
+void ItemWindow::UpDatedataM()
+{
+    EndLostDrag();
+    RDWndBase::UpDatedataM();
 }
 
 bool ItemWindow::OnActiveM(bool active)

@@ -57,6 +57,7 @@ protected:
     // The server is asked to put it there; until its word the slot shows what it will most likely have.
     static void PutDown(ItemGUIDataCL& slot, bool joinsStack = false);
 
+    void UpDatedataM() override;
     bool OnActiveM(bool active) override;
     void OnDestroy() override;
 
