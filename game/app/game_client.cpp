@@ -5,8 +5,9 @@
 #include "game/base/timer_manager.h"
 #include "game/framework/fps.h"
 #include "game/gui/app_delegate.h"
-#include "game/handlers/item_handlers.h"
 #include "game/handlers/chat_handlers.h"
+#include "game/handlers/dialog_handlers.h"
+#include "game/handlers/item_handlers.h"
 #include "game/handlers/login_handlers.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/session_handlers.h"
@@ -48,6 +49,7 @@ void GameClient::Start()
     HandleWorldMessages();
     HandleRoleMessages();
     HandleItemMessages();
+    HandleDialogMessages();
     GameApp::Instance().StartUp();
 }
 

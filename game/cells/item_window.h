@@ -10,7 +10,6 @@
 // Its script builds the controls; cells are named "Item0", "Item1" and so on. It makes a sound when it comes and goes.
 #pragma once
 
-#include "game/base/door.h"
 #include "game/cells/wnd_item_ctrl.h"
 
 #include <cstdint>
@@ -34,9 +33,6 @@ public:
     static bool MoveToCurrent(const ItemGUIData& item);
     // Those of all open windows, of the player's stall and of the trade.
     static std::vector<uint64_t> AllHeldItems();
-
-    // The player is alive, and still stands with the person that he talked to.
-    static inline Door<bool()> CheckShowNPCWndForm{"how far the player is from the person he talks to"};
 
 protected:
     // Named by its path. None when the script left it out.

@@ -17,6 +17,7 @@
 #include "game/session/game_status.h"
 #include "game/stores/bag.h"
 #include "game/stores/gui_data_manager.h"
+#include "game/stores/npc_talks.h"
 #include "game/stores/player_notices.h"
 #include "game/util/values/utility.h"
 
@@ -95,7 +96,7 @@ void WareHouseBase::UpdateDataTOGUI()
 
 void WareHouseBase::UpDatedataM()
 {
-    if (!GameStatus::Instance().m_EnableUseRemoteWarehouse && !CheckShowNPCWndForm())
+    if (!GameStatus::Instance().m_EnableUseRemoteWarehouse && !NpcTalks::CheckShowNPCWndForm())
         return CloseM();
     const int page = std::clamp(int(GetWndParam()), 0, 3); // as the script's buttons set it
     const int size = ItemOwner::Player ? int(ItemOwner::Player->GetProperty(m_place.size)) : 0;
