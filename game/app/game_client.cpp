@@ -11,6 +11,9 @@
 #include "game/handlers/global_handlers.h"
 #include "game/handlers/login_handlers.h"
 #include "game/handlers/refusal_handlers.h"
+#include "game/handlers/dialog_handlers.h"
+#include "game/handlers/item_handlers.h"
+#include "game/handlers/role_handlers.h"
 #include "game/handlers/session_handlers.h"
 #include "game/handlers/world_handlers.h"
 #include "game/login/channel.h"
@@ -54,6 +57,9 @@ void GameClient::Start()
     HandleLoginMessages();
     HandleWorldMessages();
     HandleChannelCalls();
+    HandleRoleMessages();
+    HandleItemMessages();
+    HandleDialogMessages();
     GameApp::Instance().StartUp();
 }
 

@@ -3,7 +3,6 @@
 #include "game/base/not_built.h"
 #include "game/net/net_module.h"
 #include "game/net/network_utility.h"
-#include "game/protocol/form_messages.h"
 #include "game/protocol/global_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/login_messages.h"
@@ -61,12 +60,6 @@ void OnRecv_NetDelayReq(NetDelayReq& probe)
     pings->Connect(PingAdapter::ShopHost);
 }
 
-// What the next server form must answer.
-void OnRecv_SubmitFormAck2(SubmitFormAck2& ack)
-{
-    GameStatus::Instance().m_SubmitFormCheckBuff = ack.check;
-}
-
 void OnRecv_DummyPackage(DummyPackage& package)
 {
     Modules::Net()->HandleDummyPkg(package.package);
@@ -79,6 +72,5 @@ void HandleSessionMessages()
     Handlers::On<HeartBeatReq>(OnRecv_HeartBeatReq);
     Handlers::On<GlobalNtf>(OnRecv_GlobalNtf);
     Handlers::On<NetDelayReq>(OnRecv_NetDelayReq);
-    Handlers::On<SubmitFormAck2>(OnRecv_SubmitFormAck2);
     Handlers::On<DummyPackage>(OnRecv_DummyPackage);
 }

@@ -17,11 +17,13 @@
 #include "game/net/net_module.h"
 #include "game/platform/payment.h"
 #include "game/player/game_manager.h"
+#include "game/player/player_self.h"
 #include "game/protocol/chat_messages.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/map_messages.h"
 #include "game/protocol/session_messages.h"
+#include "game/roles/role_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
@@ -65,6 +67,8 @@ void EnterFirst(const EnterGSAck& ack)
     GameStatus& status = GameStatus::Instance();
     status.m_HasEnterGS = status.m_TryReConnectGate = true;
     status.m_PlayerSelfID = ack.roleguid;
+    const auto name = Managers::Role()->m_RoleNameMap.find(ack.roleguid);
+    PlayerSelf::Enter(ack.roleguid, name == Managers::Role()->m_RoleNameMap.end() ? "" : name->second);
     GameSettingParse::Instance().ResetRoleSettings();
     PlayerSelfCustomData::Own().Load(ack.roleguid);
     if (status.m_ToggleAutoBattleLogic)
@@ -78,7 +82,6 @@ void EnterFirst(const EnterGSAck& ack)
         States().Transition(GameState::InGame);
     }
     ChatDataMgr::Instance().EnterAs(ack.roleguid);
-    NotBuilt("the player's role");
     GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONLOGIN, CloudMode::CloudClient);
 }
@@ -146,6 +149,7 @@ void OnRecv_ExitGSAck(ExitGSAck& ack)
         toRoles();
     } else {
         status.m_IsEnterGame = false;
+        PlayerSelf::Leave(true);
         switch (ack.exittype) {
         case E_EXIT_DBKICK:
         case E_EXIT_GSKICK:

@@ -6,9 +6,12 @@
 // Each of the words "game", "web" and "portal" begins one server; its settings follow. `port=0` takes a free port,
 // which the program prints. A game server with `echo=1` sends every message back, with `shows=1` it prints them all. A
 // web server may have several files of rules. A portal's backend reads its answers from `data` and keeps its accounts
-// in the file `accounts`. `keys` lets the game servers read server forms.
+// in the file `accounts`. `keys` lets the game servers read server forms,
+// `tables` names the folder of the world's tables: without them nobody owns anything there.
 #include "common/cipher_keys.h"
 #include "common/file.h"
+#include "game/data/table_lists.h"
+#include "game/util/tables/idata_pool.h"
 #include "sample/server/game_server.h"
 #include "sample/server/payments.h"
 #include "sample/server/portal_backend.h"
@@ -27,7 +30,7 @@
 namespace {
 
 constexpr const char* Usage =
-    "Use: sample_server [keys=FILE] [kept=FILE]\n"
+    "Use: sample_server [keys=FILE] [kept=FILE] [tables=FOLDER]\n"
     "    game port=9001 [delay=MS] [load=N] [refusal=N] [seats=N] [script=FILE] [echo=1] [shows=1]\n"
     "    web port=8090 rules=FILE ...\n"
     "    gateway port=9101\n"
@@ -56,6 +59,17 @@ std::string Contents(const std::string& file)
     Refuse(file + " can't be read");
 }
 
+void LoadTables(const std::string& folder)
+{
+    if (!std::filesystem::is_directory(folder))
+        Refuse(folder + " is no folder of tables");
+    for (IDataPool* const table : DBDataPoolsInfo::GetDataPools())
+        if (const std::string file = folder + "/" + std::filesystem::path(table->Path()).filename().string();
+            std::filesystem::exists(file))
+            if (const std::string error = table->FromFile(file); !error.empty())
+                Refuse(file + ": " + error);
+}
+
 // Before the first server stand the settings of all; `kept` gets the file that is named there.
 std::vector<Order> ReadOrders(int count, char** words, std::string& kept)
 {
@@ -69,6 +83,8 @@ std::vector<Order> ReadOrders(int count, char** words, std::string& kept)
             orders.back().settings.push_back({word.substr(0, sign), word.substr(sign + 1)});
         else if (word.starts_with("kept="))
             kept = word.substr(5);
+        else if (word.starts_with("tables="))
+            LoadTables(word.substr(7));
         else if (!word.starts_with("keys="))
             Refuse("'" + word + "' is no setting of a server");
         else if (const std::string error = common::CipherKeys::Load(word.substr(5)); !error.empty())
