@@ -6,6 +6,7 @@
 #include "game/framework/fps.h"
 #include "game/gui/app_delegate.h"
 #include "game/handlers/login_handlers.h"
+#include "game/handlers/role_handlers.h"
 #include "game/handlers/session_handlers.h"
 #include "game/handlers/world_handlers.h"
 #include "game/login/leave_game.h"
@@ -41,6 +42,10 @@ void GameClient::Start()
     HandleSessionMessages();
     HandleLoginMessages();
     HandleWorldMessages();
+    HandleAppearanceMessages();
+    HandleMovementMessages();
+    HandleCombatMessages();
+    HandleRoleDataMessages();
     GameApp::Instance().StartUp();
 }
 
