@@ -40,9 +40,11 @@ void OnRecv_RoleAttrExtNtf(RoleAttrExtNtf& ntf)
 {
     const bool isHero = ntf.player_guid && ntf.player_guid == Roles().GetPlayerHeroGUID();
     const bool isSelf = ntf.player_guid == Roles().GetPlayerSelfID();
-    Role* const role = isHero   ? Roles().GetPlayerHero()
-                       : isSelf ? Roles().GetPlayerSelf()
-                                : Roles().GetMonster(ntf.player_guid, false);
+    Role* role = Roles().GetPlayerSelf();
+    if (isHero)
+        role = Roles().GetPlayerHero();
+    else if (!isSelf)
+        role = Roles().GetMonster(ntf.player_guid, false);
     if (!role)
         return;
     for (size_t i = 0; i < std::min(ntf.attr_name.size(), ntf.attr_value.size()); ++i) {
