@@ -9,10 +9,13 @@
 #include "game/gui/app_delegate.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_check.h"
+#include "game/gui/controls/wnd_edit.h"
 #include "game/gui/controls/wnd_image.h"
+#include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/controls/wnd_slider.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
+#include "game/index/font_config.h"
 #include "game/index/resource_index.h"
 #include "game/session/user_image_manager.h"
 
@@ -33,6 +36,13 @@ RDWndBase* Make(int kind, const std::string& ID, RDWndBase* parent, int x, int y
         return new RDWndCheck(ID, parent, Picture, "显示影子", x, y);
     case 2:
         return new RDWndSlider(ID, parent, Picture, Picture, Picture, x, y, 80, 10);
+    case 3: {
+        auto* edit = new RDWndEdit(ID, parent, x, y, 90, 30);
+        edit->SetTextM("灯河");
+        return edit;
+    }
+    case 4:
+        return new RDWndStatic(ID, parent, "看#COLORCOLOR_RED#灯河", 0xffffffff, x, y, 90, 30);
     default:
         auto* button = new RDWndButton(ID, parent, Picture, x, y, 40, 20);
         button->SetTextM("确定");
@@ -70,7 +80,7 @@ void PassOverIdleControls(benchmark::State& state)
     engine::World::The().Frame();
     state.counters["meshes"] = canvas->counts.meshes;
 }
-BENCHMARK(PassOverIdleControls)->ArgName("kind")->DenseRange(0, 3)->Unit(benchmark::kMicrosecond);
+BENCHMARK(PassOverIdleControls)->ArgName("kind")->DenseRange(0, 5)->Unit(benchmark::kMicrosecond);
 
 } // namespace
 
@@ -83,6 +93,11 @@ int main(int argc, char** argv)
     picture.Name = Picture;
     picture.Width = picture.Height = 20;
     GUIAtlasDataPool::Instance().Add(Picture, picture);
+    FontInfo font;
+    font.FontUseName = "system";
+    font.FontWidth = 20;
+    font.FontHeight = 24;
+    FontCfgDataPool::Instance().Add("system", font);
     // A single file stands in for the bundles.
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / "controls_bench";
     std::filesystem::create_directories(folder / "20/000");
@@ -94,5 +109,7 @@ int main(int argc, char** argv)
                          {{"PassOverIdleControls/kind:0", 0},
                           {"PassOverIdleControls/kind:1", 0},
                           {"PassOverIdleControls/kind:2", 0},
-                          {"PassOverIdleControls/kind:3", 0}});
+                          {"PassOverIdleControls/kind:3", 0},
+                          {"PassOverIdleControls/kind:4", 0},
+                          {"PassOverIdleControls/kind:5", 0}});
 }

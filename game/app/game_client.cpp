@@ -5,6 +5,7 @@
 #include "game/base/timer_manager.h"
 #include "game/framework/fps.h"
 #include "game/gui/app_delegate.h"
+#include "game/handlers/chat_handlers.h"
 #include "game/handlers/login_handlers.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/session_handlers.h"
@@ -40,6 +41,7 @@ void GameClient::Start()
     engine::Screen::neverSleeps = true;
     AppDelegate::Init();
     HandleSessionMessages();
+    HandleChatMessages();
     HandleLoginMessages();
     HandleWorldMessages();
     HandleAppearanceMessages();

@@ -5,6 +5,7 @@
 #include "game/base/not_built.h"
 #include "game/data/map_tables.h"
 #include "game/framework/managers.h"
+#include "game/gui/gui_calls.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/auto_login_handle.h"
 #include "game/login/boxes.h"
@@ -25,6 +26,7 @@
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/stores/chat_data.h"
 
 namespace {
 
@@ -76,6 +78,8 @@ void EnterFirst(const EnterGSAck& ack)
     }
     status.m_PlayerSelfID = ack.roleguid;
     EnterRole(ack.roleguid);
+    ChatDataMgr::Instance().EnterAs(ack.roleguid);
+    GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONLOGIN, CloudMode::CloudClient);
 }
 
@@ -123,7 +127,7 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     status.m_IsEnterMap = true;
     status.m_LittleMapID = map->MiniMap;
     status.m_ForbidShowBigMap = map->ForbidShowBigMap == 1;
-    NotBuilt("the main interface");
+    GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONENTERMAP, map->KeyName, 0, 0);
 }
 
