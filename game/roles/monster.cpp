@@ -7,6 +7,9 @@
 #include "game/session/cloud_mode.h"
 #include "game/util/guid_utility.h"
 
+#include "engine/core/clock.h"
+#include "engine/core/random.h"
+
 #include <algorithm>
 
 using namespace protocol;
@@ -141,6 +144,14 @@ void Monster::IdleProc()
 void Monster::MoveProc()
 {
     Keep(m_ModelRoleType == type_player ? AVATARACTION_RUN : AVATARACTION_WALK);
+    const MonsterDB* const kind = m_ModelRoleType == type_player ? nullptr : GetMonsterDB();
+    if (!kind || !kind->RandPlayStandSoundInMoving || !RoleAvatar())
+        return;
+    // At the beginning of a round of steps it makes itself heard, now and then.
+    const AnimationCtrl::State walk = RoleAvatar()->animationCtrl.GetAnimationState(AVATARACTION_WALK);
+    if (walk && walk->time > 0 && walk->time <= float(engine::Clock::GameFrameTime()) + 0.01f &&
+        engine::Random::Int(0, 7) == 1)
+        PlayRoleSound(STATE_IDLE);
 }
 
 void Monster::DamageProc()
@@ -250,13 +261,13 @@ bool Monster::CorpseStays() const
 
 void Monster::UpdateDieEffect()
 {
-    if (m_StartDieTime == 0) {
-        if (!CorpseStays() && IsEndFrame())
-            m_ShowDieBody = false;
+    if (m_StartDieTime == 0)
         return;
-    }
-    if (Now() - m_StartDieTime >= m_DieStTime)
+    const uint32_t since = Now() - m_StartDieTime;
+    if (since >= m_DieStTime)
         Managers::Role()->RemoveRole(this);
+    else
+        SetAvatarAlpha(float(m_DieStTime - since) / float(m_DieStTime));
 }
 
 // ---- Who fights it

@@ -54,6 +54,7 @@ public:
 protected:
     void UpdateState() override;
     void UpdateDieEffect() override;
+    bool ShowsBody() const override { return !IsDead || (m_ShowDieBody && CorpseStays()); }
     virtual void IdleProc();
     virtual void IdleProc2() {}
 

@@ -93,6 +93,7 @@ void Role::InitParam()
 {
     CancelLoading();
     ClearTakeGrid(false);
+    SetAvatarAlpha(1);
     static_cast<RoleMove&>(*this) = {};
     static_cast<RoleStatus&>(*this) = {};
     static_cast<RoleLook&>(*this) = {};
@@ -171,8 +172,7 @@ void Role::LateUpdate()
     PlaceObject();
     if (CloudMode::CloudUnRenderImages)
         return;
-    // A corpse that was seen to its end is hidden by whoever shows dying.
-    const bool shows = GetShowAvater() && (!IsDead || m_ShowDieBody);
+    const bool shows = GetShowAvater() && ShowsBody();
     for (const NodeRef<Avatar>& avatar : {m_RoleAvatar, m_MountAvatar})
         if (avatar && avatar->active() != shows)
             avatar->SetActive(shows);

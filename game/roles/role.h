@@ -263,6 +263,7 @@ public:
     void SetAvatarScale(float scale);
     virtual void UpdateModelScale();
     virtual void SetStaticShadow(bool) {}
+    void SetAvatarAlpha(float alpha); // it is seen through below 1
     float Height = 2; // of the head above the feet
     virtual void RefreshHeight();
     glm::vec3 GetBonePos(std::string_view bone) const;
@@ -293,6 +294,7 @@ protected:
     virtual void OnSafeZoneChanged() {}
     virtual void UpdateState() {}
     virtual void UpdateDieEffect() {}
+    virtual bool ShowsBody() const { return !IsDead || m_ShowDieBody; }
     virtual void UpdateAvatarPart() {}
     virtual void OnAvatarPrepared();
 
@@ -335,6 +337,7 @@ private:
     float SeatHeight() const;
     ACTION MotionOf(ACTION action, float& speed) const;
     std::string MotionNameOf(ACTION action) const;
+    void PlayAvatarPartAnimation(ACTION action, float speed);
     void PlayMountAnimation(ACTION action, float speed, eAniamtionWrapMode wrap);
 
     glm::vec3 m_Position{0};

@@ -3,6 +3,7 @@
 // A mount comes first, then the body on its seat, then the parts on the body's bones.
 #include "game/models/animation_mgr.h"
 #include "game/resources/resource_manager.h"
+#include "game/resources/shader_asset.h"
 #include "game/roles/role.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
@@ -71,7 +72,7 @@ void Role::SetModel(uint32_t model)
 // The player sees no others, or as many as he wants already.
 bool Role::IsModelWithheld() const
 {
-    if (!IsPlayer() || IsPlayerSelf())
+    if (RoleType() != eRoleType::Player)
         return false;
     const RoleManager& roles = *Managers::Role();
     if (roles.m_HideOtherPlayer)
@@ -83,7 +84,7 @@ bool Role::IsModelWithheld() const
     }
     if (IsPlayerHero())
         return roles.IsMasterModelHidden(m_RoleProperty.master_name);
-    return !m_RoleAvatar->IsDone() && roles.IsPlayerMax();
+    return roles.IsPlayerMax(*this);
 }
 
 void Role::DropMount()
@@ -281,6 +282,27 @@ void Role::SetAvatarScale(float scale)
     RefreshHeight();
 }
 
+void Role::SetAvatarAlpha(float alpha)
+{
+    if (m_AvatarAlpha == alpha)
+        return;
+    const bool wasSolid = m_AvatarAlpha >= 1;
+    m_AvatarAlpha = alpha;
+    for (const NodeRef<Avatar>& avatar : {m_RoleAvatar, m_MountAvatar}) {
+        if (!avatar || !avatar->Model())
+            continue;
+        if (alpha < 1)
+            for (const auto& [renderer, material] : avatar->BeginUpdateMaterials()) {
+                if (const std::string shader = ShaderAsset::Instance().TransparentTwin(material->Shader());
+                    !shader.empty())
+                    material->SetShader(shader);
+                material->Set("_Alpha", alpha);
+            }
+        if (alpha >= 1 || !wasSolid) // one set of copies is enough
+            avatar->EndUpdateMaterials();
+    }
+}
+
 void Role::UpdateCollider()
 {
     for (const NodeRef<Avatar>& avatar : {m_RoleAvatar, m_MountAvatar}) {
@@ -466,9 +488,20 @@ bool Role::PlayAnimation(ACTION action, float speed, float start, eAniamtionWrap
             body->AddClip(clip, name);
     if ((action == AVATARACTION_PHYATT || isSpell) && speed != 1)
         speed *= std::max(1.f, movements.GetAnimationLength(name)); // the speed says how often in a second
+    if (m_ModelRoleType == type_player)
+        PlayAvatarPartAnimation(action, speed);
+    return movements.PlayAnimation(name, speed, start, wrap, std::exchange(m_RideHorseChange, false) ? 0.f : -1.f);
+}
+
+// Hair and wings move along; on a mount as on foot.
+void Role::PlayAvatarPartAnimation(ACTION action, float speed)
+{
+    if (IsMountAction(action))
+        action = ACTION(action - AVATARACTION_HORSESTAND);
     if (AvatarComponent* const hair = m_RoleAvatar->GetAvatarComponent(AVATAR_ARMET, false))
         hair->PlayAnimation(RoleDataManager::Instance().MotionId(AVATAR_ARMET, Gender(), action, Job()), speed);
-    return movements.PlayAnimation(name, speed, start, wrap, std::exchange(m_RideHorseChange, false) ? 0.f : -1.f);
+    if (AvatarComponent* const wings = m_RoleAvatar->GetAvatarComponent(AVATAR_WING, false))
+        wings->PlayAnimation(AnimationType::GetName(AVATARACTION_STAND), 1);
 }
 
 void Role::PlayMountAnimation(ACTION action, float speed, eAniamtionWrapMode wrap)

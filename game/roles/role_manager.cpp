@@ -157,6 +157,7 @@ void RoleManager::RemoveRole(Role* role)
     role->Destroy(true);
     switch (role->RoleType()) {
     case eRoleType::Player:
+        m_HasModelToSpare = true;
         return m_PlayerPool.Give(static_cast<Player*>(role));
     case eRoleType::Monster:
         return m_MonsterPool.Give(static_cast<Monster*>(role));
@@ -175,10 +176,11 @@ void RoleManager::RemoveAllRoles()
     m_HeroMonsterList.clear();
     m_NpcList.clear();
     m_DelayAttacList.clear();
-    m_CurHeroGUID = 0;
     m_HasChanged = true;
     for (const auto& [id, role] : std::exchange(m_Roles, {}))
         role->Destroy(true);
+    DestroyHero(m_CurHeroGUID); // who may never have come into view
+    m_PlayerSelf = nullptr;
 }
 
 void RoleManager::RemoveAllRolesExceptMe()
@@ -231,7 +233,8 @@ void RoleManager::Walk(Step step)
     }
     m_IsUpdating = true;
     for (const NodeRef<Role>& role : m_Walked)
-        Guarded("a role's frame: ", [&] { step(*role); });
+        if (role->DBID) // else it went while the others had their turn
+            Guarded("a role's frame: ", [&] { step(*role); });
     m_IsUpdating = false;
     for (const uint64_t id : std::exchange(m_RolesToRemove, {}))
         RemoveRole(id);
@@ -242,6 +245,8 @@ void RoleManager::OnUpdate()
     Walk([](Role& role) { role.Update(); });
     if (!m_DelayAttacList.empty())
         FireDelayAttac();
+    if (std::exchange(m_HasModelToSpare, false))
+        ShowWithheldPlayers();
 }
 
 void RoleManager::OnLateUpdate()

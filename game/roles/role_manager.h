@@ -193,7 +193,7 @@ public:
     // ---- Whom the player sees
 
     void SetShowPlayerMaxNum(int32_t most);
-    bool IsPlayerMax() const;
+    bool IsPlayerMax(const Role& except) const; // the others are as many as may have a model
     bool IsMasterModelHidden(std::string_view master) const;
     void RefreshShowPlayer();
     void SetHideOtherPlayer(bool hide);
@@ -232,6 +232,7 @@ private:
     template <class Step>
     void Walk(Step step);
     void FireDelayAttac();
+    void ShowWithheldPlayers();
     void Place(Player& player, const CRoleProperty& record, bool hero);
     bool IsOwn(uint64_t id) const { return id && (id == GetPlayerSelfID() || id == m_CurHeroGUID); }
 
@@ -241,6 +242,7 @@ private:
     std::vector<NodeRef<Role>> m_Walked; // the same, for the frames' passes
     bool m_HasChanged = false;           // the table since the last of them
     std::vector<uint64_t> m_RolesToRemove;
+    bool m_HasModelToSpare = false; // a player went, and others may still be without one
     NodeRef<Player> m_PlayerSelf, m_PlayerHero;
     uint64_t m_CurHeroGUID = 0;
 

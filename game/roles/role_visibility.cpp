@@ -9,10 +9,11 @@ void RoleManager::SetShowPlayerMaxNum(int32_t most)
     RefreshShowPlayer();
 }
 
-bool RoleManager::IsPlayerMax() const
+bool RoleManager::IsPlayerMax(const Role& except) const
 {
-    return std::ranges::count_if(m_PlayerList, [](const Player* player) {
-               return (player->RoleAvatar() && player->RoleAvatar()->IsDone()) || player->IsAvatarLoading();
+    return std::ranges::count_if(m_PlayerList, [&except](const Player* player) {
+               return player != &except &&
+                      ((player->RoleAvatar() && player->RoleAvatar()->IsDone()) || player->IsAvatarLoading());
            }) >= m_PlayerMaxNum;
 }
 
@@ -27,6 +28,13 @@ void RoleManager::RefreshShowPlayer()
 {
     for (size_t i = 0; i < m_PlayerList.size(); ++i)
         m_PlayerList[i]->RefreshAvatar();
+}
+
+void RoleManager::ShowWithheldPlayers()
+{
+    for (size_t i = 0; i < m_PlayerList.size(); ++i)
+        if (m_PlayerList[i]->IsHiddenModel)
+            m_PlayerList[i]->RefreshAvatar();
 }
 
 void RoleManager::SetHideOtherPlayer(bool hide)
