@@ -1,7 +1,9 @@
 // How roles move, stand, fall and vanish, each alone.
 #include "game/protocol/item_messages.h"
 #include "game/roles/role_data_manager.h"
-#include "game/roles/testing/town_test.h"
+#include "game/roles/testing/test_town.h"
+
+#include <gtest/gtest.h>
 
 #include <functional>
 
@@ -9,7 +11,7 @@ using namespace protocol;
 
 namespace {
 
-class RolesTest : public TownTest {
+class RolesTest : public testing::Test, public TestTown {
 protected:
     static void Move(uint64_t id, uint16_t x, uint16_t y, uint8_t type = move_run)
     {
@@ -226,7 +228,9 @@ TEST_F(RolesTest, WhoMayBeAttackedInWhichMode)
 TEST_F(RolesTest, SettingsOfTheScripts)
 {
     const auto read = [](const char* settings) {
-        LuaState::DoString(std::string("LuaGlobal = {") + settings + "}", "test");
+        LuaState::DoString("for name in pairs(LuaGlobal) do LuaGlobal[name] = nil end for name, value in pairs({" +
+                               std::string(settings) + "}) do LuaGlobal[name] = value end",
+                           "test");
         Roles().InitStaticVarsByLua();
     };
     const RoleDataManager& data = RoleDataManager::Instance();

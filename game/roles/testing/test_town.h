@@ -22,24 +22,24 @@
 #include "engine/core/clock.h"
 #include "engine/core/world.h"
 
-#include <gtest/gtest.h>
-
+#include <stdexcept>
 #include <string>
 #include <utility>
 
-class TownTest : public testing::Test {
-protected:
+class TestTown {
+public:
     static constexpr int32_t Size = 120;
     static constexpr uint64_t Self = 7;
     static constexpr uint16_t Crab = 1, Turtle = 4, Smith = 2;
 
-    TownTest()
+    TestTown()
     {
         engine::Clock::SetStep(20);
         CloudMode::CloudUnRenderImages = true;
         Framework::Instance().OnInitialization();
         Client::Instance().OnInitialization();
         LuaModule::InitializationScriptEngine();
+        LuaManager::Instance().Init();
         LuaState::DoString("events = '' function OnGameLuaEvent(id) events = events .. id for i = 1, 9 do if "
                            "LuaParam[i] ~= nil then events = events .. ' ' .. tostring(LuaParam[i]) end end "
                            "events = events .. '; ' end",
@@ -51,10 +51,11 @@ protected:
         HandleCombatMessages();
         HandleRoleDataMessages();
         Roles().OnEnterGame();
-        EXPECT_TRUE(Go("town"));
+        if (!Go("town"))
+            throw std::runtime_error("the town can't be entered");
         Roles().ReCreatePlayerInstance(Self);
     }
-    ~TownTest() override
+    ~TestTown()
     {
         Roles().OnExitGame();
         Managers::Scene()->OnExitGame();
@@ -199,7 +200,7 @@ private:
         common::ZipWriter zip;
         zip.Add("open.map", data.Bytes());
         zip.Add("open.logic", data.m_LogicData.Bytes());
-        ASSERT_TRUE(common::ReplaceFile(PathUtility::GetResource3DPath("Map.dz"), zip.Finish()));
+        common::ReplaceFile(PathUtility::GetResource3DPath("Map.dz"), zip.Finish());
         for (const auto& [id, name] : {std::pair<uint16_t, const char*>{1, "town"}, {2, "field"}}) {
             MapDB row;
             row.Id = id;
