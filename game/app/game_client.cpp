@@ -8,7 +8,6 @@
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/handlers/chat_handlers.h"
-#include "game/handlers/global_handlers.h"
 #include "game/handlers/login_handlers.h"
 #include "game/handlers/refusal_handlers.h"
 #include "game/handlers/dialog_handlers.h"
@@ -52,14 +51,17 @@ void GameClient::Start()
     AppDelegate::Init();
     HandleSessionMessages();
     HandleRefusals();
-    HandleGlobalMessages();
     HandleChatMessages();
     HandleLoginMessages();
     HandleWorldMessages();
     HandleChannelCalls();
-    HandleRoleMessages();
+    HandleSkillBarMessages();
     HandleItemMessages();
     HandleDialogMessages();
+    HandleAppearanceMessages();
+    HandleMovementMessages();
+    HandleCombatMessages();
+    HandleRoleDataMessages();
     GameApp::Instance().StartUp();
 }
 

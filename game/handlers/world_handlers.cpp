@@ -24,6 +24,7 @@
 #include "game/protocol/map_messages.h"
 #include "game/protocol/session_messages.h"
 #include "game/roles/role_manager.h"
+#include "game/scene/game_scene_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
@@ -61,14 +62,21 @@ void EnterFailed(const EnterGSAck& ack)
     ShowKickOffBox(common::FillText(LanguageText(524), {ack.errmsg}));
 }
 
+void EnterRole(u64 guid)
+{
+    RoleManager& roles = *Managers::Role();
+    roles.ReCreatePlayerInstance(guid);
+    const auto name = roles.m_RoleNameMap.find(guid);
+    if (Player* const self = roles.GetPlayerSelf(); self && name != roles.m_RoleNameMap.end())
+        self->SetName(name->second);
+}
+
 // After the choice of a role, not when the map's server changes.
 void EnterFirst(const EnterGSAck& ack)
 {
     GameStatus& status = GameStatus::Instance();
     status.m_HasEnterGS = status.m_TryReConnectGate = true;
     status.m_PlayerSelfID = ack.roleguid;
-    const auto name = Managers::Role()->m_RoleNameMap.find(ack.roleguid);
-    PlayerSelf::Enter(ack.roleguid, name == Managers::Role()->m_RoleNameMap.end() ? "" : name->second);
     GameSettingParse::Instance().ResetRoleSettings();
     PlayerSelfCustomData::Own().Load(ack.roleguid);
     if (status.m_ToggleAutoBattleLogic)
@@ -81,6 +89,7 @@ void EnterFirst(const EnterGSAck& ack)
     } else {
         States().Transition(GameState::InGame);
     }
+    EnterRole(ack.roleguid);
     ChatDataMgr::Instance().EnterAs(ack.roleguid);
     GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONLOGIN, CloudMode::CloudClient);
@@ -103,10 +112,12 @@ void OnRecv_EnterGSAck(EnterGSAck& ack)
     status.m_AutoPopCampaign = status.m_IsQuitingGame = status.m_NetInitEnd = false;
     if (ack.errcode != ERR_OK)
         return EnterFailed(ack);
-    if (ack.entertype == 0)
+    if (ack.entertype == 0) {
         EnterFirst(ack);
-    else
+    } else {
+        EnterRole(ack.roleguid);
         status.m_IsEnterMap = false;
+    }
     status.m_WaitEnterGame = false;
     Modules::Net()->Send(AgentKeyReq());
     Report(10200, "OnRecv_EnterGSAck) game enter gs ok", "");
@@ -118,8 +129,13 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     GameStatus& status = GameStatus::Instance();
     status.m_LittleMapID = 0;
     const MapDB* const map = MapDBMgr::Instance().GetByKeyName(ntf.logic);
+    if (map) {
+        Managers::Scene()->SetRoleTakeGrid(!map->CrossHuman);
+        Managers::Scene()->SetMonsterTakeGrid(!map->CrossMonster);
+    }
     if (!Managers::Game()->OnEnterMap(ntf.logic, ntf.mapcode) || !map) // which tells the player
         return Report(10301, "EnterMapNtf) game map load failed", ntf.logic);
+    Managers::Role()->OnJumpMap();
     status.m_IsEnterMap = true;
     status.m_LittleMapID = map->MiniMap;
     status.m_ForbidShowBigMap = map->ForbidShowBigMap == 1;

@@ -1,11 +1,15 @@
 #include "game/scene/game_scene_manager.h"
 
-#include "game/base/not_built.h"
+#include "game/scene/map_regions.h"
 
 GAME_CLASS(Manager, GameSceneManager)
 
-bool GameSceneManager::OnEnterMap(const std::string&, uint64_t)
+bool GameSceneManager::OnEnterMap(const std::string& logic, uint64_t mapcode)
 {
-    NotBuilt("maps");
-    return false;
+    m_Map.Regions().Clear();
+    if (!m_Map.LoadMap(logic))
+        return false;
+    m_Map.MapGUID = mapcode;
+    m_Map.Regions().Build();
+    return true;
 }

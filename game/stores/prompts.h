@@ -8,15 +8,6 @@
 
 enum class PromptKind : uint8_t;
 
-// A line for everybody over the scene: at the top, in the middle, or moving past.
-struct Announcement {
-    enum Place { Top, Centre, Scroll } place;
-    std::string text;
-    uint32_t TextColor = 0, FillColor = 0;
-    int count = 1; // how often
-    int speed = 2; // of those that move
-};
-
 struct Prompts {
     // The prompt of that number, or another text in its place. Nothing for a number that there isn't.
     static void Show(uint32_t code, std::string_view text = {});
@@ -25,7 +16,4 @@ struct Prompts {
     // Set by who shows them: fading lines over the scene, and boxes with one button or two.
     static inline Door<void(const std::string& text)> AddSysMsg{"lines of the system over the scene"};
     static inline Door<void(const std::string& text, bool canCancel)> ShowBox{"prompts in boxes"};
-    static inline Door<void(const Announcement&)> Announce{"announcements over the scene"};
-    static inline Door<void(const std::string& title, const std::string& text, uint32_t timeout)> AddToBoard{
-        "the board of announcements"};
 };

@@ -30,8 +30,10 @@
 namespace {
 
 constexpr const char* Usage =
-    "Use: sample_server [keys=FILE] [kept=FILE] [tables=FOLDER]\n"
-    "    game port=9001 [delay=MS] [load=N] [refusal=N] [seats=N] [script=FILE] [echo=1] [shows=1]\n"
+    "Use: sample_server [keys=FILE] [kept=FILE] [tables=FOLDER]
+"
+    "    game port=9001 [delay=MS] [load=N] [refusal=N] [seats=N] [crowd=N] [script=FILE] [echo=1] [shows=1]
+"
     "    web port=8090 rules=FILE ...\n"
     "    gateway port=9101\n"
     "    portal port=8080 [data=FOLDER] [accounts=FILE]\n";
@@ -145,6 +147,8 @@ private:
                 options.refusal = uint32_t(number);
             else if (name == "seats")
                 options.seats = number;
+            else if (name == "crowd")
+                options.crowd = number;
             else if (name == "echo")
                 options.echo = number;
             else if (name == "shows")
