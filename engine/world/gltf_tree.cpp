@@ -463,8 +463,12 @@ const std::vector<std::shared_ptr<Material>>& GltfTree::MaterialsOf(int index) c
     look.made.push_back(Material::Create(look.shader));
     for (const auto& [name, value] : look.values)
         look.made[0]->Set(name, value);
-    if (!look.texture.empty())
-        look.made[0]->Set("_MainTex", Texture::Create(look.texture, std::move(look.picture)));
+    if (!look.texture.empty()) {
+        const std::shared_ptr<Texture> texture = Texture::Create(look.texture, std::move(look.picture));
+        texture->SetRepeated(true);
+        texture->SetMipmaps(true);
+        look.made[0]->Set("_MainTex", texture);
+    }
     for (const std::string& shader : look.more)
         look.made.push_back(Material::Create(shader));
     return look.made;

@@ -20,6 +20,9 @@
 #include "game/protocol/handlers.h"
 #include "game/protocol/map_messages.h"
 #include "game/protocol/session_messages.h"
+#include "game/scene/game_scene_manager.h"
+#include "game/scene/record_manager.h"
+#include "game/scene/sound_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
@@ -105,6 +108,9 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     status.m_IsEnterMap = true;
     status.m_LittleMapID = map->MiniMap;
     status.m_ForbidShowBigMap = map->ForbidShowBigMap == 1;
+    const int32_t rounds = Managers::Scene()->GetMapBGMLoopCount(ntf.logic);
+    Managers::Sound()->SetBGMLoopCount(rounds >= 1 ? rounds : map->SoundLoopCount);
+    Managers::Scene()->PlayBGM(map->SoundInfo);
     NotBuilt("the main interface");
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONENTERMAP, map->KeyName, 0, 0);
 }
@@ -198,4 +204,5 @@ void HandleWorldMessages()
     Handlers::On<ExitGSAck>(OnRecv_ExitGSAck);
     Handlers::On<KickRoleNtf>(OnRecv_KickRoleNtf);
     Handlers::On<MigrateRoleDataNtf>(OnRecv_MigrateRoleDataNtf);
+    Handlers::On<Voice2TextAuthAck>([](Voice2TextAuthAck& ack) { Managers::Record()->SetTokenValue(ack.token); });
 }

@@ -1,6 +1,7 @@
 // Packs the maps and the quests, and draws a map as the game reads it.
 #include "sample/content/commands.h"
 #include "sample/content/map_source.h"
+#include "sample/content/scenery.h"
 
 #include "common/archive.h"
 #include "common/file.h"
@@ -38,7 +39,9 @@ void PackMaps(const std::string& sources, const std::string& out)
 {
     common::ZipWriter zip;
     for (const fs::path& file : FilesOf(fs::path(sources) / "maps")) {
-        const MapData map = MapSource::Read(file).Build();
+        const MapSource source = MapSource::Read(file);
+        MapData map = source.Build();
+        AddScenery(source, map);
         zip.Add(file.stem().string() + ".map", map.Bytes());
         zip.Add(file.stem().string() + ".logic", map.m_LogicData.Bytes());
     }
