@@ -287,7 +287,8 @@ struct GltfTree::Reader {
         const auto [r, g, b, a] = Numbers<4>(plain, "baseColorFactor", {1, 1, 1, 1});
         if (glm::vec4(r, g, b, a) != glm::vec4(1))
             look.values.emplace_back("_Color", glm::vec4(r, g, b, a));
-        for (const auto& [name, value] : extras.value("values", Json::object()).items()) {
+        const Json values = extras.value("values", Json::object());
+        for (const auto& [name, value] : values.items()) {
             glm::vec4 numbers(0);
             if (value.is_number())
                 numbers.x = value.get<float>();
@@ -512,7 +513,8 @@ void GltfTree::Dress(int index, GameObject& object, const std::vector<GameObject
             continue;
         }
         Component* component = make(object);
-        for (const auto& [name, value] : one.value("fields", Json::object()).items())
+        const Json fields = one.value("fields", Json::object());
+        for (const auto& [name, value] : fields.items())
             if (!component->SetField(name, value))
                 LogWarning("{} has no field {}", component->Describe(), name);
     }

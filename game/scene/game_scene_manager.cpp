@@ -83,6 +83,11 @@ void GameSceneManager::OnLowMemory()
     Map.Loader().ClearCacheObj();
 }
 
+bool GameSceneManager::IsSceneLoading() const
+{
+    return Map.Loader().IsLoadingScene();
+}
+
 void GameSceneManager::OnRelease()
 {
     if (m_IsActive)

@@ -24,7 +24,7 @@ public:
     void OnExitGame();
     bool OnEnterMap(const std::string& mapname, uint64_t mapcode); // false when the map can't be loaded
     void OnLowMemory();
-    bool IsSceneLoading() const { return Map.Loader().IsLoadingScene(); }
+    bool IsSceneLoading() const;
     void SetActive(bool active) { m_IsActive = active; }
 
     // ---- The map

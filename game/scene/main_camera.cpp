@@ -8,6 +8,7 @@
 #include "game/util/layer_util.h"
 
 #include "engine/core/clock.h"
+#include "engine/core/world.h"
 #include "engine/world/collider.h"
 
 #include <glm/geometric.hpp>

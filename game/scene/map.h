@@ -54,7 +54,7 @@ public:
     bool IsLoading() const { return m_Loding; }
     // Shows or hides what stands below the scene's roots; the roots stay as they are.
     static void SetSceneActive(bool on);
-    SceneLoader& Loader() { return *m_SceneLoader; }
+    SceneLoader& Loader() const { return *m_SceneLoader; }
     MapRegions& Regions() const { return *m_Regions; }
     // Roles stand anew on a map whose data was still there.
     static inline Door<void()> UpdateRolePos{"placing the roles on a map that was visited before"};

@@ -47,9 +47,9 @@ bool MayRecord()
     return engine::Device::Fact("may_record") != "no";
 }
 
-LuaScriptCallbackTag TagOf(RecordType type)
+LuaScriptCallbackTag TagOf(RecordManager::RecordType type)
 {
-    return type == RecordType::Record_Recognizable ? LuaScriptCallbackTag::VOICERECOGNITIONFINISHED
+    return type == RecordManager::Record_Recognizable ? LuaScriptCallbackTag::VOICERECOGNITIONFINISHED
                                                    : LuaScriptCallbackTag::VOICEUPLOADFINISHED;
 }
 
@@ -143,7 +143,7 @@ bool RecordManager::IsRecording() const
 
 bool RecordManager::StartRecord(const std::string& luacallback, bool isRecognizable)
 {
-    const RecordType type = isRecognizable ? RecordType::Record_Recognizable : RecordType::Record_Normal;
+    const RecordType type = isRecognizable ? RecordManager::Record_Recognizable : RecordManager::Record_Normal;
     if (isRecognizable) {
         if (m_CurrentToken.empty()) {
             ShowMessage("对不起，您所在的服务器暂不支持语音转文字服务!");
@@ -237,7 +237,7 @@ void RecordManager::SendNext()
         return;
     const auto upload = std::make_shared<Upload>(std::move(m_UploadQueue.front()));
     m_UploadQueue.pop_front();
-    const bool isSpeech = upload->type == RecordType::Record_Recognizable;
+    const bool isSpeech = upload->type == RecordManager::Record_Recognizable;
     const bool hasToken = !m_CurrentToken.empty() && NowInMs() + ShortestRecord < m_CurTokenExpTime;
     if (m_UpDownloadUrl.empty() || (isSpeech && !hasToken)) {
         m_FinishedVec.push_back({.type = upload->type});
@@ -303,7 +303,7 @@ void RecordManager::Report(bool uploads)
         scripts.Call(LuaScriptCallbackTag::RECORDPLAY, 2, result.success);
         if (!result.success || !Play(result.filename))
             MuteOthers(false);
-    } else if (result.type == RecordType::Record_Recognizable) {
+    } else if (result.type == RecordManager::Record_Recognizable) {
         scripts.Call(TagOf(result.type), result.success, result.filename, result.text);
     } else {
         scripts.Call(TagOf(result.type), result.success, result.filename, int(result.duration));

@@ -18,10 +18,10 @@
 #include <string_view>
 #include <vector>
 
-enum class RecordType { Record_Normal, Record_Recognizable };
-
 class RecordManager : public Manager {
 public:
+    enum RecordType { Record_Normal, Record_Recognizable };
+
     // The folder of the voice files, the base of the voice server (without one nothing is sent), the user's zone.
     void Init(const std::string& workpath, const std::string& updownloadUrl, const std::string& zone);
 
@@ -66,7 +66,7 @@ private:
     };
     struct Finished {
         bool isUpload = true, success = false;
-        RecordType type = RecordType::Record_Normal;
+        RecordType type = Record_Normal;
         std::string filename, text;
         uint32_t duration = 0;
     };
@@ -90,7 +90,7 @@ private:
     float m_Volume = 5;
 
     std::shared_ptr<engine::Microphone> m_Microphone; // while it records
-    RecordType m_RecordType = RecordType::Record_Normal;
+    RecordType m_RecordType = Record_Normal;
     size_t m_LastPos = 0, m_RawVocalDataSize = 0;
     std::string m_PcmBuffer;
     int m_MaxRecordTime = 60; // seconds

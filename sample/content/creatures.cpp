@@ -114,7 +114,7 @@ Creature Crab()
     std::vector<Bone> bones = {{"Body", "", {0, 0.3f, 0}, {0, 0.45f, 0}},
                                {"ClawR", "Body", {0.38f, 0.32f, 0.22f}, {0.5f, 0.34f, 0.6f}},
                                {"ClawL", "Body", {-0.38f, 0.32f, 0.22f}, {-0.5f, 0.34f, 0.6f}}};
-    constexpr const char* Legs[] = {"LegR1", "LegR2", "LegR3", "LegL1", "LegL2", "LegL3"};
+    static constexpr const char* Legs[] = {"LegR1", "LegR2", "LegR3", "LegL1", "LegL2", "LegL3"};
     for (int i = 0; i < 6; ++i) {
         const float side = i < 3 ? 1.f : -1.f, z = 0.18f - 0.22f * float(i % 3);
         bones.push_back({Legs[i], "Body", {side * 0.4f, 0.3f, z}, {side * 0.78f, 0.02f, z * 1.5f}});
@@ -206,7 +206,7 @@ Creature Moth()
         Place(all, wings, bones, {name});
         Place(glowing, spots, bones, {name});
     }
-    constexpr auto Beat = [](Pose& pose, float part, float beats, float reach) {
+    static constexpr auto Beat = [](Pose& pose, float part, float beats, float reach) {
         pose.moves["Body"] = {0, 0.06f * Wave(part) - 0.03f * Wave(part * beats), 0};
         pose.turns["WingR"] = {0, 0, 14 + reach * Wave(part * beats)};
         pose.turns["WingL"] = {0, 0, -14 - reach * Wave(part * beats)};
@@ -371,7 +371,7 @@ Creature Sprite()
     }
     tassel.Tube({{{0, 0.86f, 0}, 0.02f, Brass}, {{0, 0.74f, 0}, 0.045f, {0.78f, 0.26f, 0.22f}}, {{0, 0.48f, 0}, 0.07f, {0.66f, 0.2f, 0.2f}}}, 10);
     Place(all, tassel, bones, {"Tassel"});
-    constexpr auto Float = [](Pose& pose, float part, float lean) {
+    static constexpr auto Float = [](Pose& pose, float part, float lean) {
         pose.moves["Body"] = {0, 0.07f * Wave(part), 0};
         pose.turns["Body"] = {lean, 6 * Wave(part), 0};
         pose.turns["Tassel"] = {lean + 10 * Wave(part, -0.2f), 0, 0};

@@ -44,7 +44,7 @@ ServerTile ScriptTile(int x, int y)
 
 int Play2D(TextOrNil name, int type)
 {
-    return Managers::Sound()->Play2D(name, eSoundEffectType(type));
+    return Managers::Sound()->Play2D(std::string(name), eSoundEffectType(type));
 }
 
 // At a scene's tile, whose rows go up; at the player for 0, 0.
@@ -53,7 +53,7 @@ int Play3D(TextOrNil name, int x, int y, bool loop)
     const ScenePlayer* player = ScenePlayer::Self();
     const glm::vec3 own = player ? player->ScenePosition() : glm::vec3(0);
     return Managers::Sound()->Play({.nType = SOUNDTYPE_3D,
-                                    .EventFullName = name,
+                                    .EventFullName = std::string(name),
                                     .Pos = x || y ? Scene().Map.TileToWorld({x, y}, true) : own,
                                     .Loop = loop},
                                    SOUNDEFFECTTYPE_3D_ESE);
@@ -64,11 +64,13 @@ const ClMembers s_sounds = {
     Member("PlaySound", Play2D),
     Member("Play3DSound", Play3D),
     Member("PlaySoundEx",
-           [](TextOrNil file, TextOrNil url, uint32_t elapse) { SoundHelp::Instance().PlaySnd(file, url, elapse); }),
+           [](TextOrNil file, TextOrNil url, uint32_t elapse) {
+               SoundHelp::Instance().PlaySnd(std::string(file), std::string(url), elapse);
+           }),
     Member("StopSoundPlay", [](int id) { Managers::Sound()->Stop(id); }),
     Member("SetGongShaSound", [](int gender, TextOrNil name) { AudioDefine::SetGongShaSound(gender, name); }),
     Member("SetHintSound", [](int gender, TextOrNil name) { AudioDefine::SetHintSound(gender, name); }),
-    Member("SetMapBGMPlayCount", [](TextOrNil map, int count) { Scene().SetMapBGMLoopCount(map, count); }),
+    Member("SetMapBGMPlayCount", [](TextOrNil map, int count) { Scene().SetMapBGMLoopCount(std::string(map), count); }),
 };
 
 // ---- Maps and pictures
