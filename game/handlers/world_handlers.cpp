@@ -5,6 +5,7 @@
 #include "game/base/not_built.h"
 #include "game/data/map_tables.h"
 #include "game/framework/managers.h"
+#include "game/gui/gui_calls.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/auto_login_handle.h"
 #include "game/login/boxes.h"
@@ -26,6 +27,7 @@
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/stores/chat_data.h"
 
 namespace {
 
@@ -67,7 +69,9 @@ void EnterFirst(const EnterGSAck& ack)
         States().Transition(GameState::InGame);
     }
     status.m_PlayerSelfID = ack.roleguid;
+    ChatDataMgr::Instance().EnterAs(ack.roleguid);
     NotBuilt("the player's role");
+    GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONLOGIN, CloudMode::CloudClient);
 }
 
@@ -111,7 +115,7 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     const int32_t rounds = Managers::Scene()->GetMapBGMLoopCount(ntf.logic);
     Managers::Sound()->SetBGMLoopCount(rounds >= 1 ? rounds : map->SoundLoopCount);
     Managers::Scene()->PlayBGM(map->SoundInfo);
-    NotBuilt("the main interface");
+    GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONENTERMAP, map->KeyName, 0, 0);
 }
 
