@@ -33,7 +33,14 @@ std::optional<glm::vec3> GroundAt(const engine::Camera& camera, glm::vec2 pixel,
 
 } // namespace
 
-GameSceneManager::GameSceneManager() : m_MainCamera(Node::Make<::MainCamera>()) {}
+GameSceneManager::GameSceneManager() : m_MainCamera(Node::Make<::MainCamera>())
+{
+    Map.Loader().LevelWasLoaded = [this] {
+        m_MainCamera->OnLevelWasLoaded();
+        if (!m_EnableSceneEffect)
+            EnableSceneEffect(false);
+    };
+}
 
 // ---- Entering and leaving
 

@@ -96,11 +96,12 @@ void MainCamera::OnEnterGame()
 void MainCamera::OnLevelWasLoaded()
 {
     for (size_t i = 0; i < engine::World::The().RootCount(); ++i) {
+        const GameObject& root = *engine::World::The().Root(i);
         std::vector<engine::Camera*> cameras;
-        engine::World::The().Root(i)->GetAll(cameras);
+        if (!root.StaysAcrossScenes())
+            root.GetAll(cameras);
         for (engine::Camera* other : cameras)
-            if (other != m_camera && !other->target && other->Owner().tag == "MainCamera" &&
-                other->Owner().layer != int(eLayer::UI))
+            if (!other->target && other->Owner().layer != int(eLayer::UI))
                 other->Owner().SetActive(false);
     }
 }

@@ -122,12 +122,12 @@ void SceneLoader::EnterLevel()
     m_LastPass = 0;
     m_Loading = m_LoadingNeedAppearObjs = true;
     LoadDone();
-    OnLevelWasLoaded();
     if (!CloudMode::CloudUnRenderImages)
         m_Map.Regions().AddEffect();
     m_LoadingScene = false;
     if (!IsFogMap())
         engine::Scenery::The().fog.on = IsFogWanted();
+    LevelWasLoaded();
 }
 
 void SceneLoader::LoadDone()

@@ -11,6 +11,7 @@
 #include "engine/world/model_renderer.h"
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -46,10 +47,12 @@ public:
     size_t LoadedCount() const;
     int PendingCount() const { return m_LoadingDynamicObjCount; }
 
+    // Tells its manager that the scene stands.
+    std::function<void()> LevelWasLoaded = [] {};
+
     // What others do when a scene or a piece of ground has come.
     static inline Door<void()> RefreshRolesHeight{"placing the roles on the ground"};
     static inline Door<void()> UpdateMagicHeight{"placing the effects on the ground"};
-    static inline Door<void()> OnLevelWasLoaded{"what follows the loading of a scene"};
     static inline Door<void()> LoadingFailed{"the way back when a scene can't be loaded"};
     static inline Door<bool()> IsFogWanted{"whether the player wants fog"};
 
