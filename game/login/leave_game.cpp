@@ -9,6 +9,7 @@
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
 #include "game/protocol/session_messages.h"
+#include "game/scene/scene_loader.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/account_setting.h"
 #include "game/session/game_status.h"
@@ -33,6 +34,8 @@ bool UsesPlatformLogin()
     return LuaManager::Instance().GetLuaGlobal("UsePlatformLogin", 0) != 0 &&
            AccountSettingDataPool::Instance().GetAccountSetting().m_LastLoginAccoutType != LOGIN_ACCOUT;
 }
+
+const bool s_withoutScene = SceneLoader::LoadingFailed.Fill(LeaveGame::DoQuiteToServerSelect);
 
 } // namespace
 

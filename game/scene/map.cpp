@@ -22,6 +22,7 @@ Map::Map() : m_SceneLoader(std::make_unique<SceneLoader>(*this)), m_Regions(std:
 
 Map::~Map()
 {
+    m_SceneLoader.reset(); // which asks its map to the end
     for (const engine::Ref<GameObject>& object : {m_TerrainCollider, m_CacheTerrainLight})
         if (object)
             object->Destroy();
@@ -36,9 +37,9 @@ bool Map::LoadMap(const std::string& mapName)
     ShowDefaultTerrain();
     bool isNew = false;
     m_Loding = true;
-    const bool isThere = Guarded("加载map文件错误！", [&] { isNew = ReadData(mapName); }) && m_Data;
+    const bool isRead = Guarded("加载map文件错误！", [&] { isNew = ReadData(mapName); }) && m_Data;
     m_Loding = false;
-    if (!isThere) {
+    if (!isRead || m_Data->m_SceneFile.empty()) {
         CDebug::LogError("加载map文件错误！");
         OnExitGame();
         return false;
@@ -46,7 +47,9 @@ bool Map::LoadMap(const std::string& mapName)
     SetSceneActive(false);
     if (!isNew)
         UpdateRolePos();
-    return LoadScene(CloudMode::CloudUnRenderImages ? EmptyScene : m_Data->m_SceneFile);
+    SceneFile = CloudMode::CloudUnRenderImages ? EmptyScene : m_Data->m_SceneFile;
+    m_SceneLoader->LoadScene("Resource3D/ArtResource/Scene/Map/" + SceneFile);
+    return true;
 }
 
 // Answers whether the map is seen for the first time. Without data there is no such map.
@@ -85,15 +88,6 @@ void Map::PrepareNewGrid(const std::string& mapName, MapLogicData& grid) const
                         grid.SetTileType(int32_t(jump->from_left) + x, int32_t(jump->from_top) + y,
                                          eTilePropType::Forbid);
     grid.ReverseTileZ();
-}
-
-bool Map::LoadScene(const std::string& sceneFile)
-{
-    if (sceneFile.empty())
-        return false;
-    SceneFile = sceneFile;
-    m_SceneLoader->LoadScene("Resource3D/ArtResource/Scene/Map/" + SceneFile);
-    return true;
 }
 
 void Map::Update()

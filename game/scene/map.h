@@ -121,7 +121,6 @@ private:
 
     bool ReadData(const std::string& mapName);
     void PrepareNewGrid(const std::string& mapName, MapLogicData& grid) const;
-    bool LoadScene(const std::string& sceneFile);
     void SetBits(Tile tile, uint32_t type, bool on);
 
     void OnTerrainObjLoaded(std::string name, engine::GameObject* terrain);

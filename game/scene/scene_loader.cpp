@@ -3,6 +3,7 @@
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
 #include "game/resources/resource_manager.h"
+#include "game/resources/scene_request.h"
 #include "game/scene/main_camera.h"
 #include "game/scene/map.h"
 #include "game/scene/map_regions.h"
@@ -50,6 +51,12 @@ int32_t SceneLoader::GetViewDistance(std::string_view scene)
     return scene == "0000000067" ? 50 : 25;
 }
 
+SceneLoader::~SceneLoader()
+{
+    ClearDynamicLoadObjs();
+    UnloadScene();
+}
+
 void SceneLoader::LoadScene(const std::string& path)
 {
     m_LoadingNeedAppearObjs = false;
@@ -59,44 +66,50 @@ void SceneLoader::LoadScene(const std::string& path)
     const std::string file = path.substr(path.rfind('/') + 1), scene = file.substr(0, file.rfind('.'));
     if (!m_SceneName.empty())
         m_AoiRefreshArea = GetViewDistance(scene);
-    m_OldSceneName = std::exchange(m_SceneName, scene);
+    m_SceneName = scene;
+    ++*m_LoadNumber;
+    GiveBack(m_Coming);
     if (CloudMode::CloudUnRenderImages && engine::Scenes::IsLoaded(scene))
         return EnterLevel();
-    const auto answer = [this](const std::string& id, int flag) { OnSceneLoaded(id, flag); };
-    if (!ResourceManager::Instance().LoadScene(scene, false, answer))
-        OnSceneLoaded(scene, 2);
+    m_Coming = ResourceManager::Instance().LoadScene(
+        scene, false, [this](const std::string& id, int flag) { OnBundle(id, flag); });
+    if (!m_Coming)
+        Fail();
 }
 
-void SceneLoader::OnSceneLoaded(const std::string& scene, int flag)
+void SceneLoader::GiveBack(SceneAssetRequest*& scene)
 {
-    if (flag != 2) {
-        engine::World::The().Host().StartRoutine(LoadAsyncScene(scene));
-        return;
+    BundleModule* bundles = Modules::Bundle();
+    if (SceneAssetRequest* request = std::exchange(scene, nullptr); request && bundles) {
+        request->ClearCompleted();
+        bundles->UnloadScene(request);
     }
-    CDebug::LogError("资源读取失败：{}", scene);
-    if (scene != m_SceneName)
-        return;
-    m_LoadingScene = false;
+}
+
+void SceneLoader::OnBundle(const std::string& scene, int flag)
+{
+    constexpr int Failed = 2;
+    if (flag == Failed)
+        return Fail();
+    engine::World::The().Host().StartRoutine(LoadAsyncScene(scene, m_LoadNumber, *m_LoadNumber));
+}
+
+void SceneLoader::Fail()
+{
+    CDebug::LogError("资源读取失败：{}", m_SceneName);
+    UnloadScene();
     LoadingFailed();
 }
 
-engine::Routine SceneLoader::LoadAsyncScene(std::string scene)
+engine::Routine SceneLoader::LoadAsyncScene(std::string scene, std::shared_ptr<const uint32_t> last, uint32_t own)
 {
-    ResourceManager& resources = ResourceManager::Instance();
-    if (scene != m_SceneName) {
-        resources.UnLoadScene(scene);
-        co_return;
-    }
     const std::shared_ptr<engine::SceneLoad> load = engine::Scenes::Load(scene, false);
-    while (!load->IsDone()) {
-        if (scene != m_SceneName) {
-            resources.UnLoadScene(scene);
-            co_return;
-        }
+    while (!load->IsDone())
         co_await engine::NextFrame();
-    }
+    if (*last != own) // another one is wanted, or nobody is there any more
+        co_return;
     if (!load->error.empty()) {
-        OnSceneLoaded(scene, 2);
+        Fail();
         co_return;
     }
     if (engine::Scenery::The().lightMaps.empty() && !CloudMode::CloudUnRenderImages)
@@ -105,15 +118,17 @@ engine::Routine SceneLoader::LoadAsyncScene(std::string scene)
         UnloadScene();
         co_return;
     }
-    if (!m_OldSceneName.empty() && m_OldSceneName != scene)
-        resources.UnLoadScene(std::exchange(m_OldSceneName, {}));
+    GiveBack(m_Shown);
+    m_Shown = std::exchange(m_Coming, nullptr);
     EnterLevel();
 }
 
 void SceneLoader::UnloadScene()
 {
-    if (!m_SceneName.empty())
-        ResourceManager::Instance().UnLoadScene(std::exchange(m_SceneName, {}));
+    ++*m_LoadNumber;
+    GiveBack(m_Coming);
+    GiveBack(m_Shown);
+    m_SceneName.clear();
     m_LoadingScene = false;
 }
 

@@ -19,6 +19,7 @@
 #include <vector>
 
 class Map;
+class SceneAssetRequest;
 
 class SceneLoader {
 public:
@@ -26,6 +27,7 @@ public:
     static constexpr const char* SceneEffectRootName = "SceneEffect";
 
     explicit SceneLoader(Map& map) : m_Map(map) {}
+    ~SceneLoader();
 
     // A path whose last part is the scene's id. A later call overtakes an earlier one.
     void LoadScene(const std::string& path);
@@ -75,8 +77,10 @@ private:
         double Timer = 0;
     };
 
-    void OnSceneLoaded(const std::string& scene, int flag);
-    engine::Routine LoadAsyncScene(std::string scene);
+    void OnBundle(const std::string& scene, int flag);
+    engine::Routine LoadAsyncScene(std::string scene, std::shared_ptr<const uint32_t> last, uint32_t own);
+    void Fail();
+    static void GiveBack(SceneAssetRequest*& scene);
     void EnterLevel();
     void LoadDone();
     void PlaceObjects();
@@ -95,8 +99,10 @@ private:
 
     Map& m_Map;
     bool m_IsInGame = false;
-    std::string m_SceneName, m_OldSceneName;
+    std::string m_SceneName; // that is there or comes
     bool m_LoadingScene = false;
+    SceneAssetRequest *m_Shown = nullptr, *m_Coming = nullptr; // each holds its bundle
+    std::shared_ptr<uint32_t> m_LoadNumber = std::make_shared<uint32_t>(0); // of the last load: earlier ones end
     engine::Ref<engine::GameObject> m_SceneGO;
     SceneLightMaps m_LightMaps;
 
