@@ -53,7 +53,7 @@ BENCHMARK(PlainWalk);
 void RolesWalk(benchmark::State& state)
 {
     TestTown town;
-    Managers::Scene()->SetMonsterTakeGrid(true);
+    Managers::Scene()->IsMonsterTakeGrid = true;
     std::vector<Role*> roles;
     std::vector<int> steps(kCrowd);
     for (int i = 0; i < kCrowd; ++i) {

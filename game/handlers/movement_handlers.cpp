@@ -65,7 +65,7 @@ void ShowSpell(u64 actor, u16 id, ServerTile at, const std::vector<u64>& targets
         return;
     if (actor == Roles().GetPlayerSelfID())
         return NotBuilt("the player's skills");
-    const ::Map& map = Managers::Scene()->Map();
+    const ::Map& map = Managers::Scene()->Map;
     Role* caster = nullptr;
     if (GUIDUtility::IS_MONSTER_GUID(actor)) {
         caster = Roles().GetMonster(actor, false);

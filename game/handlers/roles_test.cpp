@@ -79,7 +79,7 @@ protected:
 
 TEST_F(RoleHandlersTest, AMarketLivesAndASecondAfternoonIsLikeTheFirst)
 {
-    Managers::Scene()->SetMonsterTakeGrid(true);
+    Managers::Scene()->IsMonsterTakeGrid = true;
     const auto play = [this] {
         sample::Market market(200, 300);
         for (const AnyMessage& message : market.Show())

@@ -25,6 +25,8 @@
 #include "game/protocol/session_messages.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
+#include "game/scene/record_manager.h"
+#include "game/scene/sound_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
@@ -129,16 +131,15 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     GameStatus& status = GameStatus::Instance();
     status.m_LittleMapID = 0;
     const MapDB* const map = MapDBMgr::Instance().GetByKeyName(ntf.logic);
-    if (map) {
-        Managers::Scene()->SetRoleTakeGrid(!map->CrossHuman);
-        Managers::Scene()->SetMonsterTakeGrid(!map->CrossMonster);
-    }
     if (!Managers::Game()->OnEnterMap(ntf.logic, ntf.mapcode) || !map) // which tells the player
         return Report(10301, "EnterMapNtf) game map load failed", ntf.logic);
     Managers::Role()->OnJumpMap();
     status.m_IsEnterMap = true;
     status.m_LittleMapID = map->MiniMap;
     status.m_ForbidShowBigMap = map->ForbidShowBigMap == 1;
+    const int32_t rounds = Managers::Scene()->GetMapBGMLoopCount(ntf.logic);
+    Managers::Sound()->SetBGMLoopCount(rounds >= 1 ? rounds : map->SoundLoopCount);
+    Managers::Scene()->PlayBGM(map->SoundInfo);
     GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONENTERMAP, map->KeyName, 0, 0);
 }
@@ -239,4 +240,5 @@ void HandleWorldMessages()
     Handlers::On<ExitGSAck>(OnRecv_ExitGSAck);
     Handlers::On<KickRoleNtf>(OnRecv_KickRoleNtf);
     Handlers::On<MigrateRoleDataNtf>(OnRecv_MigrateRoleDataNtf);
+    Handlers::On<Voice2TextAuthAck>([](Voice2TextAuthAck& ack) { Managers::Record()->SetTokenValue(ack.token); });
 }

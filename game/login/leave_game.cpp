@@ -10,6 +10,7 @@
 #include "game/net/net_module.h"
 #include "game/player/game_proc.h"
 #include "game/protocol/session_messages.h"
+#include "game/scene/scene_loader.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/account_setting.h"
 #include "game/session/game_status.h"
@@ -37,6 +38,7 @@ bool UsesPlatformLogin()
 
 // Asked for twice, so nothing asks again.
 const bool s_leaves = GameProc::QuitGame.Fill(LeaveGame::DoQuiteGame);
+const bool s_withoutScene = SceneLoader::LoadingFailed.Fill(LeaveGame::DoQuiteToServerSelect);
 
 } // namespace
 

@@ -64,12 +64,14 @@ void PlayerSelf::Init(uint64_t id)
     m_PlayerSkillList.clear();
     m_SkillCDs = {};
     ItemOwner::Player = this;
+    EnterScene();
 }
 
 void PlayerSelf::OnDestroy()
 {
     if (ItemOwner::Player == this)
         ItemOwner::Player = nullptr;
+    LeaveScene();
     ::Player::OnDestroy();
 }
 

@@ -4,6 +4,7 @@
 #include "game/base/door.h"
 #include "game/player/skill_cool_downs.h"
 #include "game/roles/player.h"
+#include "game/scene/scene_player.h"
 #include "game/stores/item_owner.h"
 
 #include <cstdint>
@@ -14,7 +15,7 @@
 
 struct ItemDB;
 
-class PlayerSelf : public Player, public ItemOwner {
+class PlayerSelf : public Player, public ItemOwner, public ScenePlayer {
 public:
     static PlayerSelf* Get(); // none outside the world
     // What belongs to his stay in the world goes. His hot keys are kept on the server while there is a connection.
@@ -24,6 +25,12 @@ public:
     eRoleType RoleType() const override { return eRoleType::PlayerSelf; }
     void Init(uint64_t id) override;
     void OnDestroy() override;
+
+    glm::vec3 ScenePosition() const override { return GetPosition(); }
+    ::Tile SceneTile() const override { return RoleMove::Tile; }
+    bool IsMoving() const override { return Role::IsMoving(); }
+    bool IsAlive() const override { return ::Player::IsAlive(); }
+    std::vector<::Tile> ScenePath() const override { return MovePath; }
 
     uint64_t GetID() const override { return DBID; }
     int64_t GetProperty(protocol::role_attr attribute) const override { return m_RoleProperty.Property[attribute]; }

@@ -25,7 +25,7 @@ Role::~Role() = default;
 
 ::Map& Role::World()
 {
-    return Managers::Scene()->Map();
+    return Managers::Scene()->Map;
 }
 
 uint32_t Role::Now()

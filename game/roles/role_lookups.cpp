@@ -128,7 +128,7 @@ Role* RoleManager::GetPlayerCorpseOnGrid(::Tile tile) const
 std::vector<Role*> RoleManager::TestCollide(const glm::vec3& point, bool ignoreHeight) const
 {
     std::vector<Role*> found;
-    const ::Tile tile = Managers::Scene()->Map().WorldToTile(point);
+    const ::Tile tile = Managers::Scene()->Map.WorldToTile(point);
     for (const auto& [id, role] : m_Roles) {
         if (const engine::Collider* const body = role->RoleAvatar() ? role->RoleAvatar()->Collider() : nullptr) {
             glm::vec3 lowest, highest, at = point;

@@ -129,7 +129,7 @@ void Role::TakeGrid(int32_t x, int32_t y, bool forHero)
         return;
     ClearTakeGrid(false);
     m_TakeGrid = World().ToClient({x, y});
-    const bool takes = IsMonster() ? scene.IsMonsterTakeGrid() : !IsPlayer() || scene.IsRoleTakeGrid();
+    const bool takes = IsMonster() ? scene.IsMonsterTakeGrid : !IsPlayer() || scene.IsRoleTakeGrid;
     if (!takes || !m_NeedTakeGrid || m_NeedReleaseGrid ||
         !World().Data()->m_LogicData.CheckXZ(m_TakeGrid.x, m_TakeGrid.z))
         return;

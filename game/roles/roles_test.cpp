@@ -71,8 +71,8 @@ TEST_F(RolesTest, WhoCameBeforeTheMapStandsWhereTheServerSaid)
 
 TEST_F(RolesTest, TilesAreFreedOnceAndByWhoHeldThem)
 {
-    Managers::Scene()->SetMonsterTakeGrid(true);
-    Managers::Scene()->SetRoleTakeGrid(true);
+    Managers::Scene()->IsMonsterTakeGrid = true;
+    Managers::Scene()->IsRoleTakeGrid = true;
     const uint64_t crab = Come(Creature(1, 10, 10)).DBID;
     Die(crab);
     EXPECT_FALSE(IsTaken(10, 10));

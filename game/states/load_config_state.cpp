@@ -12,16 +12,21 @@
 #include "game/gui/ui_manager.h"
 #include "game/platform/urls_manager.h"
 #include "game/scene/auto_find_path.h"
+#include "game/scene/record_manager.h"
+#include "game/scene/sound_help.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/setting_lists.h"
+#include "game/util/files/path_utility.h"
 #include "game/util/tables/config_file_manager.h"
 #include "game/util/tables/load_manager.h"
 
 #include "engine/core/device.h"
 #include "engine/core/log.h"
+
+#include <filesystem>
 
 namespace {
 
@@ -89,6 +94,7 @@ private:
         LoadSettings();
         AutoFindPathObject::Instance().Initialize();
         InitGameStatus();
+        InitSound();
         MouseManager::Instance().SetMouseStatus(MOUSESTATUS_NORMAL);
         UIManager::The().InitLuaGlobal();
         ShowRows();
@@ -111,6 +117,18 @@ private:
         for (const std::string_view word : engine::Device::CommandLine())
             if (const size_t colon = word.find(':'); word.starts_with("row=") && colon != word.npos)
                 engine::LogInfo("{}", DBDataPoolsInfo::Describe(word.substr(4, colon - 4), word.substr(colon + 1)));
+    }
+
+    // The folders and addresses of sounds that come by file.
+    static void InitSound()
+    {
+        const ServerList& servers = ServerList::Instance();
+        SoundHelp::Instance().Init(PathUtility::GetExtraPath("Sound"));
+        const std::string voices = PathUtility::GetResource3DPath("Temp/");
+        std::error_code error;
+        std::filesystem::create_directories(voices, error);
+        Managers::Record()->Init(voices, servers.GetSiteValue("m_RecordUpDownloadUrl"),
+                                 servers.GetSiteValue("m_AreaID"));
     }
 
     static void InitGameStatus()

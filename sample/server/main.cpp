@@ -15,6 +15,7 @@
 #include "sample/server/game_server.h"
 #include "sample/server/payments.h"
 #include "sample/server/portal_backend.h"
+#include "sample/server/voice_service.h"
 #include "sample/server/web_server.h"
 
 #include <fmt/format.h>
@@ -178,6 +179,7 @@ private:
                 if (const std::string error = m_webs.back()->AddRules(Contents(value), folder); !error.empty())
                     Refuse(value + ", " + error);
             }
+        sample::ServeVoice(*m_webs.back(), "/voice/");
         fmt::print("web server on port {}\n", m_webs.back()->Port());
     }
 

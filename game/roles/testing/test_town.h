@@ -67,7 +67,7 @@ public:
     }
 
     static RoleManager& Roles() { return *Managers::Role(); }
-    static ::Map& Town() { return Managers::Scene()->Map(); }
+    static ::Map& Town() { return Managers::Scene()->Map; }
     static Player& Me() { return *Roles().GetPlayerSelf(); }
     static uint64_t Id(EObjType kind, uint64_t number) { return uint64_t(kind) << 60 | number; }
 

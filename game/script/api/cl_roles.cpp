@@ -58,7 +58,7 @@ Player* PlayerOf(Guid guid)
 
 ServerTile ServerTileOf(const Role& role)
 {
-    return Managers::Scene()->Map().ToServer(role.Tile);
+    return Managers::Scene()->Map.ToServer(role.Tile);
 }
 
 // ---- One role's values
@@ -135,7 +135,7 @@ bool TeamMember(Guid guid, int which)
         NotBuilt("the team's members");
         return false;
     }
-    const MapDB* const map = MapDBMgr::Instance().GetByKeyName(Managers::Scene()->Map().MapName);
+    const MapDB* const map = MapDBMgr::Instance().GetByKeyName(Managers::Scene()->Map.MapName);
     switch (which) {
     case 0:
         return Return(self->name());
@@ -150,7 +150,7 @@ bool TeamMember(Guid guid, int which)
     case 5:
         return Return(double(self->m_RoleProperty.Property[role_gender]));
     case 6:
-        return Return(Managers::Scene()->Map().MapName);
+        return Return(Managers::Scene()->Map.MapName);
     case 7:
         return Return(map ? map->Name : std::string());
     default:
@@ -172,8 +172,8 @@ bool InSafeZone(Guid guid)
     Role* const role = guid.id ? Roles().FindRole(guid.id) : nullptr;
     if (!role)
         return false;
-    const ServerTile at = Managers::Scene()->Map().ToServer(role->GetServerPos());
-    return Managers::Scene()->Map().Regions().InSafeZone(at.x, at.y);
+    const ServerTile at = Managers::Scene()->Map.ToServer(role->GetServerPos());
+    return Managers::Scene()->Map.Regions().InSafeZone(at.x, at.y);
 }
 
 const ClMembers s_values = {
