@@ -1,4 +1,4 @@
-#include "game/base/not_built.h"
+#include "game/base/executors.h"
 #include "game/data/db_manager.h"
 #include "game/data/magic_configs.h"
 #include "game/data/map_marks.h"
@@ -14,6 +14,7 @@
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
+#include "game/states/preload.h"
 #include "game/util/tables/config_file_manager.h"
 #include "game/util/tables/load_manager.h"
 
@@ -67,7 +68,13 @@ private:
         InitGame();
         if (IsForbidden())
             return;
-        NotBuilt("fetching what the first scenes need");
+        Executors::RunOnCoroutineNoReturn(FetchAndGoOn());
+    }
+
+    engine::Routine FetchAndGoOn()
+    {
+        Preload preload;
+        co_await preload.Run();
         FSM()->Transition(GameState::SelectServer);
     }
 

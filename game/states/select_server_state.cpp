@@ -23,12 +23,27 @@ protected:
     void OnEnter(GlobalAction) override
     {
         CDebug::Log("SelectServerState OnEnter");
-        LoadScreen::Instance().Destory();
-        GUIFormManager::Instance().ShowClass<ServerSelect>();
-        SelectRoleSceneManager::Instance().Hide();
-        CDebug::Log("SelectServerState");
+        SelectRoleSceneManager& stage = SelectRoleSceneManager::Instance();
+        if (CloudMode::CloudClient)
+            return ShowServers();
+        LoadManager::Instance().SetText("正在玩命加载场景界面，请稍等片刻");
+        if (!stage.LoadSelectRoleScene([this](const std::string& name, int flag) { OnSceneLoaded(name, flag); }))
+            EnterScene();
     }
     void OnExit() override { GUIFormManager::Instance().CloseClass<ServerSelect>(); }
+
+private:
+    static void ShowServers()
+    {
+        LoadScreen::Instance().Destory();
+        GUIFormManager::Instance().ShowClass<ServerSelect>();
+        CDebug::Log("SelectServerState");
+    }
+    static void EnterScene()
+    {
+        ShowServers();
+        SelectRoleSceneManager::Instance().Hide();
+    }
 };
 
 GAME_CLASS(GlobalState, SelectServerState)
