@@ -1,4 +1,4 @@
-#include "game/base/not_built.h"
+#include "game/base/executors.h"
 #include "game/data/db_manager.h"
 #include "game/data/magic_configs.h"
 #include "game/data/map_marks.h"
@@ -20,6 +20,7 @@
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/setting_lists.h"
 #include "game/util/files/path_utility.h"
+#include "game/states/preload.h"
 #include "game/util/tables/config_file_manager.h"
 #include "game/util/tables/load_manager.h"
 
@@ -77,7 +78,13 @@ private:
         InitGame();
         if (IsForbidden())
             return;
-        NotBuilt("fetching what the first scenes need");
+        Executors::RunOnCoroutineNoReturn(FetchAndGoOn());
+    }
+
+    engine::Routine FetchAndGoOn()
+    {
+        Preload preload;
+        co_await preload.Run();
         FSM()->Transition(GameState::SelectServer);
     }
 
