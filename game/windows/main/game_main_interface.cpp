@@ -1,13 +1,16 @@
 #include "game/windows/main/game_main_interface.h"
 
 #include "game/base/not_built.h"
+#include "game/framework/managers.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
+#include "game/roles/role_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_event_define.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/settings/basic_setting.h"
 
 #include <fmt/format.h>
 
@@ -15,7 +18,7 @@
 
 namespace {
 
-constexpr const char *TargetPanel = "OtherRoleHeadInfo", *SkillBarID = "SkillBar";
+constexpr const char* SkillBarID = "SkillBar";
 
 struct Screen {
     int width, height;
@@ -73,8 +76,7 @@ constexpr Row Rows[] = {
     {SkillBarID, "SkillBar", Row::Always, [](RDWndBase& part, Screen) { Move(part, 0, -90); }, Row::Own, 28},
     {"SkillBar2", "SkillBar2", Row::Always, nullptr, Row::Own, 28},
     {"GameMainBar", "GameMainBar", Row::Always, nullptr, Row::OnDesktop, 0},
-    {"ChatWindow", "ChatWindow", Row::Always,
-     [](RDWndBase& part, Screen screen) { part.SetPosM(163, screen.height - 139); }, Row::OnDesktop, 42},
+    {"ChatWindow", "ChatWindow", Row::Always, [](RDWndBase& part, Screen screen) { part.SetPosM(163, screen.height - 139); }, Row::OnDesktop, 42},
     {"DownLoadWnd", "DownLoadWnd", Row::Always, nullptr, Row::Own, 30},
     {"AnnPlayWnd", "AnnPlayWnd", Row::Always,
      [](RDWndBase& part, Screen screen) {
@@ -93,12 +95,13 @@ constexpr Row Rows[] = {
          GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_DEFENDICONINIT);
      },
      Row::Unordered, 0},
-    {"EquimentNoticWindow", "EquimentNoticWindow", Row::Always, [](RDWndBase& part, Screen) { part.SetPosM(0, 102); },
-     Row::Unordered, 0},
+    {"EquimentNoticWindow", "EquimentNoticWindow", Row::Always,
+     [](RDWndBase& part, Screen) { part.SetPosM(0, 102); }, Row::Unordered, 0},
     {"SysMsgWindow", "SysMsgWindow", Row::Always,
      [](RDWndBase& part, Screen screen) { part.SetPosM(screen.width - 300, 230); }, Row::Own, 43},
     {"SysMsgWindow2", "SysMsgWindow2", Row::Always, [](RDWndBase& part, Screen) { part.SetPosM(100, 230); }, Row::Own,
      43},
+    {"AutoPathWnd", "AutoPathWnd", Row::Always, nullptr, Row::Own, 30},
     {"GamePad", "GamePad", Row::WithPad, [](RDWndBase& part, Screen screen) { part.SetPosM(0, screen.height); },
      Row::Own, 29},
 };
@@ -112,7 +115,14 @@ void OpenIt()
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_INITMAININTERFACE);
 }
 
-const bool s_filled = GuiCalls::OpenMainInterface.Fill(OpenIt);
+void RebuildSkillBar()
+{
+    if (auto* open = GUIFormManager::Instance().GetClass<GameMainInterface>())
+        open->ReCreateSkillBar();
+}
+
+const bool s_filled =
+    GuiCalls::OpenMainInterface.Fill(OpenIt) && GameBasicConfigDataPool::RebuildsSkillBar.Fill(RebuildSkillBar);
 
 } // namespace
 
@@ -148,23 +158,39 @@ RDWndBase* GameMainInterface::Make(const char* ID, const char* kind)
     return nullptr;
 }
 
+// ---- Whom the player has chosen
+
+void GameMainInterface::UpDatedataM()
+{
+    const RoleManager* roles = Managers::Role();
+    const Role* chosen = roles ? roles->GetCurSelect() : nullptr;
+    const bool hasHead = chosen && (chosen->RoleType() == eRoleType::Monster || chosen->IsPlayer());
+    if (const uint64_t id = hasHead ? chosen->GetID() : 0; id != m_chosen) {
+        m_chosen = id;
+        if (id)
+            ShowOtherRoleHeadInfo();
+        if (OtherRoleHeadInfo* panel = m_pOtherRoleHeadInfo.Get())
+            panel->SetRoleGUID(id); // without one it hides in its next pass
+    }
+    RDWndBase::UpDatedataM();
+}
+
 void GameMainInterface::ShowOtherRoleHeadInfo()
 {
-    if (RDWndBase* panel = m_pOtherRoleHeadInfo.Get())
+    if (OtherRoleHeadInfo* panel = m_pOtherRoleHeadInfo.Get())
         return panel->SetVisibleM(true);
-    const Hud::Part* part = Hud::FindPart(TargetPanel);
     RDWndBase* desktop = GetParentM();
-    if (!part || !desktop)
-        return NotBuilt("the panel of whom the player has chosen");
-    RDWndBase* panel = part->make(TargetPanel, desktop);
+    auto* panel = new OtherRoleHeadInfo("OtherRoleHeadInfo", desktop);
     desktop->SetLocalZOrder(*panel, -1);
     m_pOtherRoleHeadInfo = panel;
 }
 
 void GameMainInterface::CloseOtherRoleHeadInfo()
 {
-    if (RDWndBase* panel = m_pOtherRoleHeadInfo.Get())
+    if (OtherRoleHeadInfo* panel = m_pOtherRoleHeadInfo.Get()) {
         panel->SetVisibleM(false);
+        panel->SetRoleGUID(0);
+    }
 }
 
 void GameMainInterface::ReCreateSkillBar()
@@ -177,7 +203,8 @@ void GameMainInterface::ReCreateSkillBar()
 
 void GameMainInterface::CloseM()
 {
-    for (RDWndBase* part : {FindChildM("TaskWindow"), FindChildM("GameMainBar"), m_pOtherRoleHeadInfo.Get()})
+    for (RDWndBase* part : {FindChildM("TaskWindow"), FindChildM("GameMainBar"),
+                            static_cast<RDWndBase*>(m_pOtherRoleHeadInfo.Get())})
         if (part)
             part->CloseM();
     RDWndBase::CloseM();

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/gui/hud.h"
+#include "game/windows/main/other_role_head_info.h"
 
 #include <string>
 
@@ -10,13 +11,13 @@ class GameMainInterface : public RDWndBase {
 public:
     explicit GameMainInterface(const std::string& ID);
 
-    // The panel of whom the player has chosen. It is there all the time, hidden.
+    // The panel of whom the player has chosen. It is there all the time, and follows the choice by itself.
     void ShowOtherRoleHeadInfo();
     void CloseOtherRoleHeadInfo();
-    void ResetOtherRoleHeadInfo() { m_pOtherRoleHeadInfo = {}; }
     // With the other look that the settings may have chosen.
     void ReCreateSkillBar();
 
+    void UpDatedataM() override;
     void CloseM() override;
 
 protected:
@@ -25,5 +26,6 @@ protected:
 private:
     RDWndBase* Make(const char* ID, const char* kind);
 
-    WndRef m_pOtherRoleHeadInfo; // on the desktop
+    RefTo<OtherRoleHeadInfo> m_pOtherRoleHeadInfo; // on the desktop
+    uint64_t m_chosen = 0;                         // as the panel has it
 };

@@ -49,6 +49,11 @@ enum : uint32_t { Locked, Unlocked }; // the lock button's parameter
 
 HUD_PART(ChatWindow);
 
+static const bool s_startsPrivateChat = ChatSending::StartPrivateChat.Fill([](const std::string& name) {
+    if (ChatWindow* chat = ChatWindow::Current())
+        chat->StartPrivateChat(name);
+});
+
 // The scripts keep a button for each partner.
 void OfferPartner(const std::string& name)
 {

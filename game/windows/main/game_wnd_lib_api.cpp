@@ -1,0 +1,137 @@
+#include "game/windows/main/game_wnd_lib_api.h"
+
+#include "game/base/not_built.h"
+#include "game/framework/managers.h"
+#include "game/gui/window_kinds.h"
+#include "game/login/leave_game.h"
+#include "game/player/player_controls.h"
+#include "game/player/tools.h"
+#include "game/roles/role_manager.h"
+#include "game/script/runtime/lua_manager.h"
+#include "game/script/runtime/script_api.h"
+#include "game/settings/game_setting_parse.h"
+#include "game/windows/main/hud_window.h"
+
+#include <algorithm>
+
+namespace {
+
+// The scripts know which mode comes next, and may allow none.
+void ChangeAttackMode()
+{
+    const Player* self = OwnRole();
+    if (!self)
+        return;
+    const int next = LuaManager::CallFunctionAndReturn<int>(
+        "GetNextAttacModeBtnText", int(self->m_RoleProperty.Property[protocol::role_atk_mode]));
+    if (next != -1)
+        Tools::ChangeAttacMode(next);
+}
+
+void SummonHero()
+{
+    const RoleManager* roles = Managers::Role();
+    if (!OwnRole())
+        return;
+    const uint64_t hero = roles->GetPlayerHeroGUID();
+    if (hero)
+        Tools::HeroQuite(hero);
+    else
+        Tools::HeroSummon(0);
+}
+
+template <void (*Call)(std::string_view)>
+void WithHero(std::string_view window)
+{
+    if (Managers::Role()->GetPlayerHeroGUID() != 0)
+        Call(window);
+}
+
+void MuteAll()
+{
+    GameAudioSetting* audio = GameSettingParse::Instance().GetGameAudioSetting();
+    if (!audio)
+        return;
+    audio->m_bAllMute = !audio->m_bAllMute;
+    GameSettingParse::Instance().SaveGameAudioSetting();
+    NotBuilt("the switch of all sounds");
+}
+
+struct Command {
+    std::string_view name, window; // the window that it opens and closes, or what it does
+    void (*run)(std::string_view window) = WindowKind::Toggle;
+};
+
+constexpr Command Commands[] = {
+    {"OnOpenPakage", "Package"},
+    {"OnFriendWindow", "FriendWindow"},
+    {"OnVIPWindow", "VipWnd"},
+    {"OnPaymentWindow", "PaymentWnd"},
+    {"OnMailWindow", "MailListWnd"},
+    {"OnQuestWindow", "QuestDlg"},
+    {"OnSettingWindow", "SystemSet"},
+    {"OnFamilyWindow", "FamilyWnd"},
+    {"OnEhanceRolePreperyWindow", "EnhanceProperty"},
+    {"OnGameMallWindow", "GameMall"},
+    {"OnTeamBtn", "TeamWnd"},
+    {"OnChatBlockBtn", "ChatBlockListWnd"},
+    {"OnCampaignWindow", "Campaign"},
+    {"OnGameSettingWindow", "GameSettingDlg"},
+    {"OnRankWindow", "RankWnd"},
+    {"OnBigMapWindow", "BigMapWindow"},
+    {"OnAchieveWindow", "AchieveWnd"},
+    {"OnCBGDealerWnd", "CBGDealerWnd"},
+    {"OnSkillWindow", "RoleGUI", WindowKind::Open},
+    {"OnRoleWindow", "RoleGUI", WindowKind::Open},
+    {"OnHeroPakageWindow", "HeroPackage", WithHero<WindowKind::Toggle>},
+    {"OnHeroPropWindow", "HeroGUI", WithHero<WindowKind::Toggle>},
+    {"OnSummonHero", "", [](std::string_view) { SummonHero(); }},
+    {"OnRide", "", [](std::string_view) { PlayerControls::Ride(); }},
+    {"OnAttackMode", "", [](std::string_view) { ChangeAttackMode(); }},
+    {"OnSoundMute", "", [](std::string_view) { MuteAll(); }},
+    {"OnTradeBtn", "", [](std::string_view) { NotBuilt("trading with a player"); }},
+    {"OnShowHide", "",
+     [](std::string_view) { Managers::Role()->SetHideOtherPlayer(!Managers::Role()->m_HideOtherPlayer); }},
+    {"QuiteGame", "", [](std::string_view) { LeaveGame::QuiteGame(); }},
+    {"QuiteToLogin", "", [](std::string_view) { LeaveGame::QuiteToLogin(); }},
+};
+
+// A command's name as a part of its type, since members of the scripts' objects are plain functions.
+template <size_t Size>
+struct Name {
+    char text[Size];
+    constexpr Name(const char (&name)[Size]) { std::copy_n(name, Size, text); }
+};
+template <Name name>
+ScriptMember Script()
+{
+    return Member(name.text, [] { GameWndLibAPI::Run(name.text); });
+}
+
+const ClMembers s_members = {
+    Script<"OnOpenPakage">(),     Script<"OnFriendWindow">(),   Script<"OnVIPWindow">(),
+    Script<"OnPaymentWindow">(),  Script<"OnQuestWindow">(),    Script<"OnSettingWindow">(),
+    Script<"OnGameMallWindow">(), Script<"OnTeamBtn">(),        Script<"OnFamilyWindow">(),
+    Script<"OnMailWindow">(),     Script<"OnCampaignWindow">(), Script<"OnGameSettingWindow">(),
+    Script<"OnRankWindow">(),     Script<"OnSkillWindow">(),    Script<"OnRoleWindow">(),
+    Script<"OnSummonHero">(),     Script<"OnRide">(),           Script<"OnAttackMode">(),
+    Script<"OnTradeBtn">(),       Script<"OnShowHide">(),       Script<"OnChatBlockBtn">(),
+    Script<"OnHeroPakageWindow">(),
+};
+
+} // namespace
+
+bool GameWndLibAPI::Run(std::string_view name)
+{
+    const auto found = std::ranges::find(Commands, name, &Command::name);
+    if (found == std::end(Commands))
+        return false;
+    found->run(found->window);
+    return true;
+}
+
+void GameWndLibAPI::OpenSkillSet(int)
+{
+    PlayerControls::m_PrepareSkillID = -1;
+    WindowKind::Open("RoleGUI");
+}
