@@ -56,6 +56,7 @@ void GameClient::Start()
     HandleWorldMessages();
     HandleChannelCalls();
     HandleSkillBarMessages();
+    HandleSkillMessages();
     HandleItemMessages();
     HandleDialogMessages();
     HandleAppearanceMessages();

@@ -1,8 +1,10 @@
 // Roles walk, turn and cast as the game server decides.
+#include "game/base/debug.h"
 #include "game/base/not_built.h"
 #include "game/data/skill_tables.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
+#include "game/player/player_self.h"
 #include "game/protocol/combat_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/map_messages.h"
@@ -27,7 +29,7 @@ void PlaceAtOnce(Player& player, const MoveNtf& move)
     }
     player.TakeGrid(move.dst_x, move.dst_y, false);
     player.SetServerPos(move.dst_x, move.dst_y, false);
-    player.StopMove(true);
+    player.StopMove(true); // what he had asked for is void
     player.SetPositionTile(move.dst_x, move.dst_y, true, true);
     player.SetCurStatus(STATE_IDLE);
 }
@@ -46,6 +48,19 @@ void OnRecv_MoveNtf(MoveNtf& move)
         else
             player->OnMoveAckNtf(move.dst_x, move.dst_y, move.type, false);
     }
+}
+
+// The answer to a step of the player's own.
+void OnRecv_MoveAck(MoveAck& ack)
+{
+    if (IsForHero())
+        return NotBuilt("the hero companion's own steps");
+    PlayerSelf* const self = PlayerSelf::Get();
+    if (!self)
+        return;
+    if (ack.ret != 0)
+        CDebug::Log("移动失败{0}", ack.ret);
+    self->OnMoveAck(ack.dst_x, ack.dst_y, ack.idx, ack.ret == 0);
 }
 
 void OnRecv_TurnNtf(TurnNtf& turn)
@@ -97,6 +112,7 @@ void OnRecv_SpellNtf(const pb::ClientGS::SpellNtf& spell)
 void HandleMovementMessages()
 {
     Handlers::On<MoveNtf>(OnRecv_MoveNtf);
+    Handlers::On<MoveAck>(OnRecv_MoveAck);
     Handlers::On<TurnNtf>(OnRecv_TurnNtf);
     Handlers::On<SpellNtf>([](SpellNtf& spell) { OnRecv_SpellNtf(spell); });
     Tunnel::On<pb::ClientGS::SpellNtf>([](const pb::ClientGS::SpellNtf& spell) { OnRecv_SpellNtf(spell); });
