@@ -10,6 +10,7 @@
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/hud.h"
 #include "game/player/player_controls.h"
+#include "game/player/player_self.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
@@ -54,7 +55,7 @@ GameMainBar::GameMainBar(const std::string& ID, RDWndBase* parent) : HudWindow(I
         talk->SetOnLButtonUp([this](EventDataD&) {
             Npc* npc = Managers::Role()->GetNPC(m_talkTo);
             if (npc && npc->IsAlive() && npc->SelectCanTalk())
-                PlayerControls::SelectNPC(*npc);
+                PlayerSelf::Get()->SelectNPC(*npc);
         });
     }
 }
@@ -78,7 +79,7 @@ void GameMainBar::UpdateMapInfo(std::string_view mapKeyName)
 
 void GameMainBar::UpDatedataM()
 {
-    const Player* role = OwnRole();
+    const Player* role = PlayerSelf::Get();
     if (role && std::exchange(m_isStale, false)) {
         ShowRole(*role);
         ShowHero();
@@ -160,7 +161,7 @@ void GameMainBar::ShowBag()
 
 void GameMainBar::ShowPlace()
 {
-    const Player* role = OwnRole();
+    const Player* role = PlayerSelf::Get();
     const ServerTile tile = role ? Managers::Scene()->Map.ToServer(role->Tile) : ServerTile{};
     if (!Find("MapInfo"))
         return;
@@ -179,7 +180,7 @@ void GameMainBar::OfferTalk()
     if (!Find("QuickNpcTalk") || now - m_UpdateQuickNpcTalkTick < 1000)
         return;
     m_UpdateQuickNpcTalkTick = now;
-    const Player* self = OwnRole();
+    const Player* self = PlayerSelf::Get();
     const Npc* npc = self ? NearestToTalkTo(*self) : nullptr;
     const std::string name = npc ? WithBreaksAs(npc->name(), "") : std::string();
     m_talkTo = name.empty() ? 0 : npc->GetID();

@@ -3,6 +3,7 @@
 #include "game/base/timer_manager.h"
 #include "game/gui/controls/game_window.h"
 #include "game/gui/hud.h"
+#include "game/player/player_self.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/script_api.h"
 #include "game/settings/game_setting_parse.h"
@@ -227,7 +228,7 @@ bool GamePadLayout::DragM(uint32_t, RDPoint point, int)
     if (!StickHold::IsPlaying())
         return true;
     if (std::exchange(m_LButtonDown, false))
-        OwnRole()->ClearAttacObj();
+        PlayerSelf::Get()->ClearAttacObj();
     Steer({point.x, -point.y});
     const padRect& rect = Config().rect;
     StickHold::Interrupt(rect.move_cancel_auto_attack, rect.move_cancel_auto_pickup);

@@ -5,6 +5,7 @@
 #include "game/gui/window_kinds.h"
 #include "game/login/leave_game.h"
 #include "game/player/player_controls.h"
+#include "game/player/player_self.h"
 #include "game/player/tools.h"
 #include "game/roles/role_manager.h"
 #include "game/script/runtime/lua_manager.h"
@@ -19,7 +20,7 @@ namespace {
 // The scripts know which mode comes next, and may allow none.
 void ChangeAttackMode()
 {
-    const Player* self = OwnRole();
+    const Player* self = PlayerSelf::Get();
     if (!self)
         return;
     const int next = LuaManager::CallFunctionAndReturn<int>(
@@ -31,7 +32,7 @@ void ChangeAttackMode()
 void SummonHero()
 {
     const RoleManager* roles = Managers::Role();
-    if (!OwnRole())
+    if (!PlayerSelf::Get())
         return;
     const uint64_t hero = roles->GetPlayerHeroGUID();
     if (hero)

@@ -2,9 +2,8 @@
 
 #include "game/data/language_texts.h"
 #include "game/data/look_tables.h"
-#include "game/framework/managers.h"
 #include "game/gui/controls/game_window.h"
-#include "game/roles/role_manager.h"
+#include "game/roles/role.h"
 
 #include <fmt/format.h>
 
@@ -70,12 +69,6 @@ std::string WithBreaksAs(std::string_view text, std::string_view lineBreak)
     for (size_t at = 0; (at = result.find("\\n", at)) != result.npos; at += lineBreak.size())
         result.replace(at, 2, lineBreak);
     return result;
-}
-
-Player* OwnRole()
-{
-    const RoleManager* roles = Managers::Role();
-    return roles ? roles->GetPlayerSelf() : nullptr;
 }
 
 const AvatarDB* TurnedInto(const Role& role)

@@ -12,7 +12,7 @@
 #include <utility>
 
 struct AvatarDB;
-class Player;
+class PlayerSelf;
 class Role;
 
 // 0 to 1. Of nothing it is `ofNothing`.
@@ -50,7 +50,5 @@ const std::string& LanguageTextOf(int number); // MultiLanguageManager::TextEnum
 // Names and descriptions in tables spell line breaks out, as a backslash and an n.
 std::string WithBreaksAs(std::string_view text, std::string_view lineBreak);
 
-// None outside the world.
-Player* OwnRole();
 // What a role is turned into; none when it looks like itself.
 const AvatarDB* TurnedInto(const Role& role);

@@ -6,6 +6,7 @@
 #include "game/gui/color_utility.h"
 #include "game/gui/hud.h"
 #include "game/player/player_controls.h"
+#include "game/player/player_self.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/map_regions.h"
@@ -99,7 +100,8 @@ void LittleMap::ShowNetwork()
     if (!status || now - m_pingTick <= 1000)
         return;
     m_pingTick = now;
-    const int delay = PlayerControls::MoveDelay ? PlayerControls::MoveDelay() : 0; // there and back
+    const PlayerSelf* self = PlayerSelf::Get();
+    const int delay = self ? self->GetMoveNetDelayTick() : 0; // there and back
     for (const auto& level : Levels)
         if (delay >= level.from) {
             status->SetImageID(level.picture);
@@ -112,7 +114,7 @@ void LittleMap::ShowNetwork()
 void LittleMap::ShowPlace()
 {
     constexpr int Normal = MultiLanguageManager::U8TEXT + 120;
-    const Player* self = OwnRole();
+    const Player* self = PlayerSelf::Get();
     const Tile tile = self ? self->Tile : Tile::zero;
     const std::string& name = GameMainBar::MapName();
     if (tile == m_PlayerOldTile && name == m_shownName)
@@ -157,7 +159,7 @@ bool LittleMap::BuildView()
 
 void LittleMap::DrawPostM()
 {
-    const Player* self = OwnRole();
+    const Player* self = PlayerSelf::Get();
     if (self && m_LittleMapShow && !TheMap().IsLoading() && BuildView()) {
         const RDSize view = Host()->GetSizeM();
         m_clip.Show(m_Texture, m_MaskImageID);
@@ -221,7 +223,7 @@ void LittleMap::MoveView(ServerTile self)
 
 void LittleMap::AddDot(const Role& role, const RDColor& colour, int& count)
 {
-    const Player& self = *OwnRole();
+    const Player& self = *PlayerSelf::Get();
     const Tile way = role.Tile - self.Tile;
     if (count >= MostDots || std::abs(way.x) > Reach || std::abs(way.z) > Reach)
         return;
@@ -240,7 +242,7 @@ void LittleMap::MarkRoles()
         if (monster->IsAlive())
             AddDot(*monster, monster->HasMaster() ? ColorUtility::COLOR_YELLOW : ColorUtility::COLOR_RED, monsters);
     for (const Player* player : roles.GetNearbyPlayers())
-        if (player != OwnRole())
+        if (player != PlayerSelf::Get())
             AddDot(*player, ColorUtility::COLOR_YELLOW, players);
     if (m_ShowNpc)
         for (const Npc* npc : roles.GetNpcList())
@@ -257,7 +259,8 @@ void LittleMap::MarkRoles()
 
 void LittleMap::Walk(RDPoint tapped)
 {
-    if (!OwnRole() || m_perTile.x <= 0 || m_perTile.y <= 0)
+    PlayerSelf* self = PlayerSelf::Get();
+    if (!self || m_perTile.x <= 0 || m_perTile.y <= 0)
         return;
     const RDPoint pixel = tapped - m_corner - m_margin;
     const ServerTile target{int(std::floor(float(pixel.x) / m_perTile.x)), int(std::floor(float(pixel.y) / m_perTile.y))};
@@ -265,5 +268,5 @@ void LittleMap::Walk(RDPoint tapped)
         PlayerControls::SetAutoAttac(false);
     if (PlayerControls::ResetAutoQuestState)
         PlayerControls::ResetAutoQuestState();
-    PlayerControls::SetAutoMove(TheMap().ToClient(target));
+    self->PushMoveCommand(TheMap().ToClient(target));
 }

@@ -13,6 +13,7 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/net/net_module.h"
+#include "game/player/player_self.h"
 #include "game/protocol/role_messages.h"
 #include "game/player/tools.h"
 #include "game/roles/role_manager.h"
@@ -74,7 +75,7 @@ const Deed Deeds[] = {
     {Text + 279, false, [](const Role&) { NotBuilt("inviting a player into the team"); }},
     {Text + 295, true,
      [](const Role& player) {
-         if (Player* self = OwnRole())
+         if (Player* self = PlayerSelf::Get())
              self->SetFollowPlayerID(player.GetID(), false);
      }},
     {Text + 294, false, [](const Role&) { NotBuilt("asking a player to be friends"); }},

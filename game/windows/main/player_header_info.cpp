@@ -6,6 +6,7 @@
 #include "game/data/look_tables.h"
 #include "game/data/skill_tables.h"
 #include "game/gui/hud.h"
+#include "game/player/player_self.h"
 #include "game/player/tools.h"
 #include "game/roles/player.h"
 #include "game/windows/main/buff_info.h"
@@ -27,7 +28,7 @@ PlayerHeaderInfo::PlayerHeaderInfo(const std::string& ID, RDWndBase* parent) : H
 
 void PlayerHeaderInfo::UpDatedataM()
 {
-    if (const Player* role = OwnRole()) {
+    if (const Player* role = PlayerSelf::Get()) {
         if (std::exchange(m_isStale, false) || m_shownRole != role->GetID())
             ShowRole(*role);
         ShowBuffCount(*role);
@@ -113,7 +114,7 @@ void MobileBuffPanel::Refresh()
             there->SetTextM(std::move(text));
     };
     size_t shown = 0;
-    if (const Player* role = OwnRole())
+    if (const Player* role = PlayerSelf::Get())
         ForEachShownBuff(*role, [&](const RoleBuffState& state, const BuffDB& buff) {
             if (shown == Most)
                 return;

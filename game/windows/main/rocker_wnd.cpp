@@ -8,6 +8,7 @@
 #include "game/gui/hud.h"
 #include "game/gui/ui_manager.h"
 #include "game/player/game_proc.h"
+#include "game/player/player_self.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/util/controller_mgr.h"
@@ -195,7 +196,7 @@ bool StickWnd::DragM(uint32_t, RDPoint point, int)
         return true;
     if (std::exchange(m_LButtonDown, false)) {
         Steer(m_CurrentPoint, true);
-        OwnRole()->ClearAttacObj();
+        PlayerSelf::Get()->ClearAttacObj();
     }
     glm::vec2 finger = FromWindow(point);
     const glm::vec2 way = m_FirstDownPoint - finger;

@@ -107,7 +107,9 @@ void SkillSlots::ShowSwitchedOff() const
             continue;
         const ItemGUIDataCL& slot = Slot(one.slot);
         const SkillDB* skill = slot.Type == GUIITEM_SKILL ? RowOf(slot.ItemID) : nullptr;
-        const bool isOff = skill && skill->Switch && PlayerControls::IsSwitchedOff(skill->Id);
+        PlayerSelf* self = PlayerSelf::Get();
+        const PlayerSkillInfo* learned = self && skill && skill->Switch ? self->FindSkill(skill->Id) : nullptr;
+        const bool isOff = learned && !learned->Active;
         if (const char* text = isOff ? "已关闭" : ""; tip->GetTextM() != text)
             tip->SetTextM(text);
     }
@@ -189,7 +191,7 @@ SkillSlots::Used SkillSlots::Use(int index)
         return UseItem(slot);
     if (!isEmptyAttack && (slot.Type != GUIITEM_SKILL || slot.ItemID == 0))
         return Used::Nothing;
-    if (!OwnRole())
+    if (!PlayerSelf::Get())
         return Used::Yes;
     const SkillDB* skill = RowOf(slot.ItemID);
     FindTarget(skill);
@@ -216,7 +218,7 @@ void SkillSlots::Strike() const
 
 void SkillSlots::UseSkill(ItemGUIDataCL& slot, const SkillDB& skill)
 {
-    const uint16_t learned = PlayerControls::GetSkillIDByLinkID(skill.Linkage);
+    const uint16_t learned = PlayerSelf::Get()->GetSkillIDByLinkID(skill.Linkage);
     if (learned == 0)
         return;
     int& prepared = PlayerControls::m_PrepareSkillID;
@@ -227,7 +229,7 @@ void SkillSlots::UseSkill(ItemGUIDataCL& slot, const SkillDB& skill)
     } else {
         prepared = -1;
         slot.ItemID = learned;
-        PlayerControls::UseSkill(learned);
+        PlayerSelf::Get()->UseSkill(learned);
     }
     ChangeAllPrepareStates();
 }
@@ -259,17 +261,17 @@ SkillSlots::Used SkillSlots::UseUntargeted(int index, bool repeats)
     if (slot.Type == GUIITEM_ITEM)
         return repeats ? Used::Yes : UseItem(slot);
     const SkillDB* skill = slot.Type == GUIITEM_SKILL ? RowOf(slot.ItemID) : nullptr;
-    if (!skill || (repeats && skill->Switch) || !OwnRole())
+    if (!skill || (repeats && skill->Switch) || !PlayerSelf::Get())
         return Used::Yes;
     if (skill->Id == CommonAttack) {
         Strike();
         return Used::Yes;
     }
-    const uint16_t learned = PlayerControls::GetSkillIDByLinkID(skill->Linkage);
+    const uint16_t learned = PlayerSelf::Get()->GetSkillIDByLinkID(skill->Linkage);
     if (learned == 0 && LuaManager::Instance().GetLuaGlobal("SkillBarTranslucentWhenSkillDeleted", false))
         return Used::Yes;
     slot.ItemID = learned;
     if (learned != 0)
-        PlayerControls::UseSkill(learned);
+        PlayerSelf::Get()->UseSkill(learned);
     return Used::Yes;
 }

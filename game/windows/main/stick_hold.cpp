@@ -1,9 +1,8 @@
 #include "game/windows/main/stick_hold.h"
 
-#include "game/framework/managers.h"
 #include "game/player/player_controls.h"
-#include "game/roles/role_manager.h"
-#include "game/scene/game_scene_manager.h"
+#include "game/player/player_self.h"
+#include "game/scene/main_camera.h"
 #include "game/session/game_status.h"
 #include "game/util/controller_mgr.h"
 
@@ -17,7 +16,7 @@ void StickHold::Take()
     ControllerMgr::Instance().SetScale(0);
     ControllerMgr::Instance().SetActive(true);
     if (IsPlaying())
-        PlayerControls::EnableController();
+        PlayerSelf::Get()->EnableController();
 }
 
 void StickHold::Release()
@@ -29,7 +28,7 @@ void StickHold::Release()
 
 void StickHold::Steer(glm::vec2 way, int scale)
 {
-    const MainCamera* camera = Managers::Scene() ? Managers::Scene()->MainCamera() : nullptr;
+    const MainCamera* camera = MainCamera::Current();
     if (const float yaw = camera ? camera->RotY() : 0; yaw != 0) {
         const float c = std::cos(glm::radians(-yaw)), s = std::sin(glm::radians(-yaw));
         way = {way.x * c - way.y * s, way.x * s + way.y * c};
@@ -50,6 +49,5 @@ void StickHold::Interrupt(bool fight, bool pickUp)
 
 bool StickHold::IsPlaying()
 {
-    const RoleManager* roles = Managers::Role();
-    return GameStatus::Instance().m_IsEnterGame && roles && roles->GetPlayerSelf();
+    return GameStatus::Instance().m_IsEnterGame && PlayerSelf::Get();
 }
