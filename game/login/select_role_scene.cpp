@@ -53,6 +53,12 @@ void SetMainCamera(bool on)
         camera->EnableSceneCamera(on);
 }
 
+void SetStageActive(bool active)
+{
+    if (engine::GameObject* const stage = Find("ScenePersistent"))
+        stage->SetActive(active);
+}
+
 bool IsState(GlobalAction state)
 {
     return Client::Instance().FSM.CurrentStateID() == state;
@@ -74,7 +80,6 @@ bool SelectRoleSceneManager::LoadSelectRoleScene(std::function<void(const std::s
             GameInitSettingDataPool::Instance().GetGameInitSetting().LoginScene);
     if (IsSelectRoleSceneAvailable() && m_SceneLoaded)
         return false;
-    Managers::Scene()->SetActive(false);
     DropModels();
     ResourceManager::Instance().LoadScene(m_SceneName, false, std::move(call));
     return true;
@@ -166,7 +171,7 @@ engine::Routine SelectRoleSceneManager::ShowStep()
     PlayChooseRoleMusic();
 
     SetLoginSceneActive(false);
-    Managers::Scene()->SetActive(Use3DSelectRole);
+    SetStageActive(Use3DSelectRole);
     SetMainCamera(!Use3DSelectRole);
     m_SceneLoaded = true;
     Rewind(FindTimeline("Timeline_Camera"));
@@ -186,7 +191,7 @@ engine::Routine SelectRoleSceneManager::HideStep()
     co_await engine::Until(isThere);
     InitSceneInfo();
     m_SceneLoaded = true;
-    Managers::Scene()->SetActive(false);
+    SetStageActive(false);
     SetLoginSceneActive(true);
     SetMainCamera(!Use3DLogin);
     Rewind(FindTimeline("Timeline_Login"));
@@ -195,7 +200,7 @@ engine::Routine SelectRoleSceneManager::HideStep()
 
 void SelectRoleSceneManager::Close()
 {
-    Managers::Scene()->SetActive(false);
+    SetStageActive(false);
     SetLoginSceneActive(true);
     Rewind(FindTimeline("Timeline_Login"));
     HideAllRole();
