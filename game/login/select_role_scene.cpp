@@ -10,6 +10,7 @@
 #include "game/login/title_music.h"
 #include "game/resources/resource_manager.h"
 #include "game/scene/game_scene_manager.h"
+#include "game/settings/game_setting_parse.h"
 #include "game/settings/init_setting.h"
 #include "game/util/files/path_utility.h"
 #include "game/util/tables/load_manager.h"
@@ -77,7 +78,7 @@ bool SelectRoleSceneManager::LoadSelectRoleScene(std::function<void(const std::s
 {
     if (m_SceneName.empty())
         m_SceneName = PathUtility::GetFileNameWithoutExtension(
-            GameInitSettingDataPool::Instance().GetGameInitSetting().LoginScene);
+            GameSettingParse::Instance().GetGameInitSetting().LoginScene);
     if (IsSelectRoleSceneAvailable() && m_SceneLoaded)
         return false;
     DropModels();
