@@ -8,6 +8,7 @@
 #include "game/protocol/script_messages.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/stores/chat_sending.h"
+#include "game/util/values/number_text.h"
 #include "game/util/values/utility.h"
 #include "game/windows/social/chat_bubbles.h"
 #include "game/windows/social/chat_commands.h"
