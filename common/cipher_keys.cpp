@@ -1,7 +1,6 @@
 #include "common/cipher_keys.h"
 
-#include "common/file.h"
-#include "common/text.h"
+#include "common/value_file.h"
 
 #include <map>
 #include <stdexcept>
@@ -23,27 +22,7 @@ Keys& Loaded()
 
 std::string CipherKeys::Load(const std::string& path)
 {
-    const std::optional<std::string> text = ReadFile(path);
-    if (!text)
-        return fmt::format("The cipher keys can't be read from {}", path);
-    Keys keys;
-    int number = 0;
-    for (std::string_view rest = *text; !rest.empty();) {
-        ++number;
-        const size_t end = rest.find('\n');
-        const std::string_view line = Trimmed(rest.substr(0, end));
-        rest.remove_prefix(end == rest.npos ? rest.size() : end + 1);
-        if (line.empty() || line.front() == '#')
-            continue;
-        const size_t equals = line.find('=');
-        const std::string_view name = Trimmed(line.substr(0, equals));
-        const std::string_view value = equals == line.npos ? "" : Trimmed(line.substr(equals + 1));
-        if (name.empty() || value.empty())
-            return fmt::format("{} line {}: expected `name = value`", path, number);
-        keys.insert_or_assign(std::string(name), std::string(value));
-    }
-    Loaded() = std::move(keys);
-    return {};
+    return ReadValueFile(path, Loaded());
 }
 
 const std::string& CipherKeys::Get(std::string_view name)

@@ -1,7 +1,10 @@
 #include "common/encoding.h"
 
+#include "common/text.h"
+
 #include <iconv.h>
 
+#include <algorithm>
 #include <array>
 #include <cstring>
 #include <memory>
@@ -309,10 +312,10 @@ std::string_view Utf8Prefix(std::string_view text, size_t bytes)
     return text.substr(0, bytes);
 }
 
-std::string PercentEncode(std::string_view text)
+namespace {
+
+std::string EncodeWith(std::string_view text, std::string_view plain, std::string_view digits)
 {
-    constexpr std::string_view digits = "0123456789ABCDEF";
-    constexpr std::string_view plain = "-._~";
     std::string encoded;
     for (const char letter : text) {
         const auto byte = uint8_t(letter);
@@ -323,6 +326,36 @@ std::string PercentEncode(std::string_view text)
             (encoded += '%') += {digits[byte >> 4], digits[byte & 15]};
     }
     return encoded;
+}
+
+} // namespace
+
+std::string PercentEncode(std::string_view text)
+{
+    return EncodeWith(text, "-._~", "0123456789ABCDEF");
+}
+
+std::string FormEncode(std::string_view text)
+{
+    std::string encoded = EncodeWith(text, "-_.!*() ", "0123456789abcdef");
+    std::replace(encoded.begin(), encoded.end(), ' ', '+');
+    return encoded;
+}
+
+std::string FormDecode(std::string_view text)
+{
+    std::string decoded;
+    for (size_t i = 0; i < text.size(); ++i) {
+        const std::optional<int> byte =
+            text[i] == '%' && i + 2 < text.size() ? WholeNumber<int>(text.substr(i + 1, 2), 16) : std::nullopt;
+        if (byte && *byte >= 0) {
+            decoded += char(*byte);
+            i += 2;
+        } else {
+            decoded += text[i] == '+' ? ' ' : text[i];
+        }
+    }
+    return decoded;
 }
 
 } // namespace common

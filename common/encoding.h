@@ -50,5 +50,8 @@ std::string_view Utf8Prefix(std::string_view text, size_t bytes);
 
 // A value inside a web address: everything but letters, digits and -._~ as %XX.
 std::string PercentEncode(std::string_view text);
+// The same as forms have it: a blank is "+", -_.!*() stay, digits are in lower case.
+std::string FormEncode(std::string_view text);
+std::string FormDecode(std::string_view text);
 
 } // namespace common

@@ -2,12 +2,33 @@
 
 #include "game/data/item_tables.h"
 
+#include "game/util/tables/script_columns.h"
+
 TABLE_INSTANCE(ItemDBMgr)
 TABLE_INSTANCE(ItemRefineDBMgr)
 TABLE_INSTANCE(SuitDBMgr)
 TABLE_INSTANCE(MallDBMgr)
 TABLE_INSTANCE(ShopDBMgr)
 TABLE_INSTANCE(VipshopDBMgr)
+
+// From 10001 on scripts know ten attributes, each followed by its value, and what counts for any suit. In the row they
+// stand behind ModelScale: first all attributes, then all values.
+Value ITEM_PROP_VALUE_SWITCH(int number, const ItemDB& row)
+{
+    constexpr int kOwn = 148, kAdded = 10001, kAttributes = 10;
+    if (number < kOwn)
+        return ScriptColumn(ItemDB::Layout(), &row, number);
+    const int added = number - kAdded;
+    if (added < 0 || added > 2 * kAttributes)
+        return {};
+    const int column = added == 2 * kAttributes ? added : added / 2 + (added % 2 ? kAttributes : 0);
+    return ScriptColumn(ItemDB::Layout(), &row, kOwn + 1 + column);
+}
+
+Value SUIT_PROP_VALUE_SWITCH(int number, const SuitDB& row)
+{
+    return ScriptColumn(SuitDB::Layout(), &row, number);
+}
 
 MallDB* MallDBMgr::GetByKeyName(std::string_view keyName) const
 {

@@ -3,6 +3,8 @@
 
 #include "game/util/tables/table_row.h"
 
+#include "game/base/value.h"
+
 // ItemDB::Type
 enum item_type : uint8_t {
     item_type_null,
@@ -68,32 +70,32 @@ enum equip_type : uint8_t {
 // clang-format off
 TABLE_ROW(ItemDB,
     (u16,Id)(text,Name)(text,KeyName)(u8,Type)(u8,SubType)(u8,WeaponType)(u8,JuJuType)(u16,LogicType)
-    (u16,LogicSubType)(u32,LS2)(u8,ShopType)(u8,SaveLog)(text,Color)(u32,Quality)(i64,BigIcon)(i64,TipsIcon)
+    (u16,LogicSubType)(u32,LS2)(u8,ShopType)(flag,SaveLog)(text,Color)(u32,Quality)(i64,BigIcon)(i64,TipsIcon)
     (i64,Icon)(i64,DropIcon)(u32,AvatarMan)(u32,AvatarWomen)(u32,WingAvatarMan)(u32,WingAvatarWomen)
     (u32,ShadowAvatarMan)(u32,ShadowAvatarWomen)(text,Brief)(text,Desc)(text,NaQiSound)(text,FangXiaSound)
     (text,ShiYongSound)(text,DiaoLuoSound)(text,CutSound)(text,HitSound)(u32,SelfWeight)(i32,Durability)
-    (u8,DurZeroAutoDel)(u16,Stack)(u8,BindType)(u8,Tradable)(u32,SpeDrop)(u8,TipDrop)(u8,TipSell)
-    (u8,Confirmation)(u16,UseCount)(u8,UseZeroAutoDel)(u16,Level)(u8,Job)(u8,Gender)(i64,PhyLimit)(i64,MagLimit)
-    (i64,TaoLimit)(u16,Effect)(u8,Dropable)(u8,Storable)(u8,Repairable)(u8,Sellable)(u8,CanAuction)
-    (u8,CanPurchase)(u8,CanShortcut)(u32,TimeLimit)(u8,UseAbsTime)(u8,TimeUpAutoDel)(u8,Track)(text,Script)
-    (u16,Suit)(u8,Identify)(u8,CanUnEquip)(u8,Drillable)(u16,MaxDrill)(u8,CanEnhance)(u8,CanRefine)
+    (flag,DurZeroAutoDel)(u16,Stack)(u8,BindType)(flag,Tradable)(u32,SpeDrop)(u8,TipDrop)(u8,TipSell)
+    (flag,Confirmation)(u16,UseCount)(flag,UseZeroAutoDel)(u16,Level)(u8,Job)(u8,Gender)(i64,PhyLimit)(i64,MagLimit)
+    (i64,TaoLimit)(u16,Effect)(flag,Dropable)(flag,Storable)(flag,Repairable)(flag,Sellable)(flag,CanAuction)
+    (flag,CanPurchase)(flag,CanShortcut)(u32,TimeLimit)(u8,UseAbsTime)(flag,TimeUpAutoDel)(u8,Track)(text,Script)
+    (u16,Suit)(flag,Identify)(flag,CanUnEquip)(flag,Drillable)(u16,MaxDrill)(flag,CanEnhance)(flag,CanRefine)
     (u32,RefineCostDur)(u8,BagSize)(u8,WarehouseSize)(u16,SkillId)(i64,HP)(i64,MP)(i64,MaxPhyDef)(i64,MinPhyDef)
     (i64,MaxMagDef)(i64,MinMagDef)(i64,MaxPhyAtk)(i64,MinPhyAtk)(i64,MaxMagAtk)(i64,MinMagAtk)(i64,MaxTaoAtk)
     (i64,MinTaoAtk)(i64,EA1)(i64,EA2)(i64,EA3)(i64,EA4)(i64,EA5)(i64,ED1)(i64,ED2)(i64,ED3)(i64,ED4)(i64,ED5)
     (u16,Weight)(u16,EquipWeight)(i32,Brawn)(i32,Hit)(i32,Miss)(i8,MagMiss)(i16,Burst)(i8,LC)(i16,MoveSpeed)
-    (i16,AttackSpeed)(i64,Poison)(i64,HPRec)(i64,MPRec)(i8,Intensity)(u16,SuckHp)(u16,SuckHpPct)
-    (u16,SuckMaxHpPct)(u16,SuckMp)(u16,SuckMpPct)(u16,SuckMaxMpPct)(u16,RefPhy)(u16,RefPhyPct)(u16,RefMag)
-    (u16,RefMagPct)(u16,ImmMag)(u16,ImmMagPct)(u16,ImmPhy)(u16,ImmPhyPct)(u16,IsPhyImm)(u16,IsMagImm)
-    (u32,SellPrice)(u32,BuyPrice)(u8,Bundle)(u16,BundleDstId)(u16,BuffId1)(u16,BuffId2)(u16,BuffId3)
-    (u16,BuffId4)(u16,Rate)(u8,GemType)(u32,GemMatch)(u16,GemAtt1)(i32,GemAttValue1)(u32,GemWarrior)
-    (u32,GemMage)(u32,GemTao)(u8,GemLevel)(u8,GemSynthesisLevel)(u8,GemDigLevel)(u16,SynthesisId)
-    (u8,WhetherShowinHack)(u8,WhetherPick)(u8,WhetherShowinEarth)(u8,WhetherAcuraTip)(u8,User)
-    (text,ItemIdentifier)(u8,DragType)(u8,BigIconSize)(u8,AvatarSize)(u16,FashionId)(u32,SceneEffectId)
-    (u8,ForceShowName)(u8,ModelScale,100)(u8,ClientShowHair)(u32,Attr1)(u32,Attr2)(u32,Attr3)(u32,Attr4)
-    (u32,Attr5)(u32,Attr6)(u32,Attr7)(u32,Attr8)(u32,Attr9)(u32,Attr10)(i64,Attr1Value)(i64,Attr2Value)
-    (i64,Attr3Value)(i64,Attr4Value)(i64,Attr5Value)(i64,Attr6Value)(i64,Attr7Value)(i64,Attr8Value)
-    (i64,Attr9Value)(i64,Attr10Value)(u8,UniversalItemForSuit)(u8,JuJuSubType)(u32,ClothWingMan)
-    (u32,ClothWingWomen))
+    (i16,AttackSpeed)(i64,Poison)(i64,HPRec)(i64,MPRec)(i8,Intensity)(u16,SuckHp)(u16,SuckHpPct)(u16,SuckMaxHpPct)
+    (u16,SuckMp)(u16,SuckMpPct)(u16,SuckMaxMpPct)(u16,RefPhy)(u16,RefPhyPct)(u16,RefMag)(u16,RefMagPct)(u16,ImmMag)
+    (u16,ImmMagPct)(u16,ImmPhy)(u16,ImmPhyPct)(u16,IsPhyImm)(u16,IsMagImm)(u32,SellPrice)(u32,BuyPrice)(u8,Bundle)
+    (u16,BundleDstId)(u16,BuffId1)(u16,BuffId2)(u16,BuffId3)(u16,BuffId4)(u16,Rate)(u8,GemType)(u32,GemMatch)
+    (u16,GemAtt1)(i32,GemAttValue1)(u32,GemWarrior)(u32,GemMage)(u32,GemTao)(u8,GemLevel)(u8,GemSynthesisLevel)
+    (u8,GemDigLevel)(u16,SynthesisId)(u8,WhetherShowinHack,hidden)(u8,WhetherPick,hidden)
+    (u8,WhetherShowinEarth,hidden)(u8,WhetherAcuraTip,hidden)(u8,User,hidden)(text,ItemIdentifier)
+    (u8,DragType,hidden)(u8,BigIconSize,hidden)(u8,AvatarSize,hidden)(u16,FashionId)(u32,SceneEffectId,hidden)
+    (u8,ForceShowName,hidden)(u8,ModelScale,100)(u8,ClientShowHair,hidden)(u32,Attr1)(u32,Attr2)(u32,Attr3)
+    (u32,Attr4)(u32,Attr5)(u32,Attr6)(u32,Attr7)(u32,Attr8)(u32,Attr9)(u32,Attr10)(i64,Attr1Value)(i64,Attr2Value)
+    (i64,Attr3Value)(i64,Attr4Value)(i64,Attr5Value)(i64,Attr6Value)(i64,Attr7Value)(i64,Attr8Value)(i64,Attr9Value)
+    (i64,Attr10Value)(u8,UniversalItemForSuit)(u8,JuJuSubType,hidden)(u32,ClothWingMan,hidden)
+    (u32,ClothWingWomen,hidden))
 
 TABLE_ROW(ItemRefineDB,
     (u32,Level)(u32,Att1)(u32,AttValue1)(u32,Att2)(u32,AttValue2)(u32,Att3)(u32,AttValue3)(u32,Att4)
@@ -122,6 +124,10 @@ TABLE_ROW(ShopDB,
 TABLE_ROW(VipshopDB,
     (u16,Id)(text,Name)(u32,Icon)(u32,Index)(u8,Level)(text,desc)(u32,Price)(u32,Time))
 // clang-format on
+
+// The column that scripts know by that number (ITEM_PROP_ and SUIT_PROP_); nothing for an unknown one.
+Value ITEM_PROP_VALUE_SWITCH(int number, const ItemDB& row);
+Value SUIT_PROP_VALUE_SWITCH(int number, const SuitDB& row);
 
 class ItemDBMgr : public NamedTable<&ItemDB::Id> {
 public:

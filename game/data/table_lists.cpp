@@ -61,13 +61,6 @@ const std::vector<IDataPool*>& DBDataPoolsInfo::GetDataPools()
     return pools;
 }
 
-const std::vector<IDataPool*>& GameSettingDataPoolsInfo::GetDataPools()
-{
-    static const std::vector<IDataPool*> pools = {&PreloadInfoDataPool::Instance(), &AnimInfoDataPool::Instance(),
-                                                  &MultiLanguageManager::Instance(), &ChatFaceData::Instance()};
-    return pools;
-}
-
 std::string DBDataPoolsInfo::Describe(std::string_view table, std::string_view id)
 {
     std::string known;

@@ -16,9 +16,3 @@ public:
 
     static const std::vector<IDataPool*>& GetDataPools();
 };
-
-// Of settings and what the interface needs.
-class GameSettingDataPoolsInfo {
-public:
-    static const std::vector<IDataPool*>& GetDataPools();
-};

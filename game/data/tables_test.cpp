@@ -77,6 +77,14 @@ TEST(Tables, RowsAnswerByKeyNameAndScriptsByNumber)
     more.Id = 9, more.KeyName = "late";
     items.Add(9, more);
     EXPECT_EQ(items.GetByKeyName("late")->Id, 9);
+    more.Dropable = 2, more.FashionId = 12, more.Attr2 = 3, more.Attr10Value = -4, more.UniversalItemForSuit = 5;
+    for (const auto& [number, value] : std::initializer_list<std::pair<int, Value>>{
+             {51, true}, {147, 12}, {10003, 3}, {10020, -4}, {10021, 5}, {-1, {}}, {148, {}}, {10000, {}}, {10022, {}}})
+        EXPECT_TRUE(ITEM_PROP_VALUE_SWITCH(number, more) == value) << number;
+    SuitDB suit;
+    suit.AttValue25 = -6, suit.SuitCountType = 7;
+    EXPECT_TRUE(SUIT_PROP_VALUE_SWITCH(77, suit) == Value(-6));
+    EXPECT_TRUE(SUIT_PROP_VALUE_SWITCH(78, suit) == Value(7));
     DBManager::Instance().LoadData();
     EXPECT_EQ(*DBManager::Instance().GetSuitData(7), (std::vector<uint16_t>{1, 2}));
     EXPECT_EQ(DBManager::Instance().GetSuitData(0), nullptr);

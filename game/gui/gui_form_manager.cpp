@@ -5,6 +5,7 @@
 #include "game/gui/color_utility.h"
 #include "game/gui/hud.h"
 #include "game/gui/mouse_manager.h"
+#include "game/base/not_built.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
@@ -37,32 +38,19 @@ constexpr std::pair<std::string_view, int> Watched[] = {
     {"HeroPackage", LUA_EVENT_OPENHEROPACKAGE},
 };
 
-using NamedWindow = GUIFormManager::NamedWindow;
-using Show = Door<void()>;
-
-// Before any constructor that fills them.
-constinit NamedWindow s_named[] = {
-    {"包裹", "Package", Show("the bag by its name")},
-    {"大地图", "BigMapWindow", Show("the big map by its name")},
-    {"人物面板", "RoleGUI", Show("the player's equipment by its name")},
-    {"任务面板", "QuestDlg", Show("the quests by their name")},
-    {"邮件", "MailWnd", Show("the mail by its name")},
-    {"技能", "RoleGUI", Show("the player's skills by their name")},
-    {"系统设置", "SystemSet", Show("the system's settings by their name")},
-    {"仓库", "WareHouse", Show("the warehouse by its name")},
-    {"高级仓库", "AdvWareHouse", Show("the advanced warehouse by its name")},
-    {"商城", "GameMall", Show("the mall by its name")},
-    {"VIP", "VipWnd", Show("the VIP window by its name")},
-    {"排行榜", "RankWnd", Show("the rankings by their name")},
-    {"活动", "Campaign", Show("the campaigns by their name")},
-    {"成就", "AchieveWnd", Show("the achievements by their name")},
-    {"辅助", "GameSettingDlg", Show("the assistant by its name")},
+// What scripts and servers call them.
+constexpr std::pair<std::string_view, std::string_view> Named[] = {
+    {"包裹", "Package"},        {"大地图", "BigMapWindow"}, {"人物面板", "RoleGUI"}, {"任务面板", "QuestDlg"},
+    {"邮件", "MailWnd"},        {"技能", "RoleGUI"},        {"系统设置", "SystemSet"}, {"仓库", "WareHouse"},
+    {"高级仓库", "AdvWareHouse"}, {"商城", "GameMall"},       {"VIP", "VipWnd"},       {"排行榜", "RankWnd"},
+    {"活动", "Campaign"},       {"成就", "AchieveWnd"},     {"辅助", "GameSettingDlg"},
 };
 
-NamedWindow* FindNamed(std::string_view name)
+// Empty for a name that nobody has.
+std::string_view ClassNamed(std::string_view name)
 {
-    const auto found = std::ranges::find(s_named, name, &NamedWindow::name);
-    return found == std::end(s_named) ? nullptr : found;
+    const auto found = std::ranges::find(Named, name, &std::pair<std::string_view, std::string_view>::first);
+    return found == std::end(Named) ? std::string_view() : found->second;
 }
 
 // In the order in which they close.
@@ -89,6 +77,53 @@ int GUIFormManager::EventOf(std::string_view className)
     return found == std::end(Watched) ? 0 : found->second;
 }
 
+// ---- By name
+
+std::map<std::string, GUIFormManager::Known, std::less<>>& GUIFormManager::AllKnown()
+{
+    static auto& all = *new std::map<std::string, Known, std::less<>>;
+    return all;
+}
+
+bool GUIFormManager::AddKnown(std::type_index type, Known known)
+{
+    return AllKnown().insert_or_assign(common::ShortTypeName(type), known).second;
+}
+
+// None for a window that nobody has built.
+const GUIFormManager::Known* GUIFormManager::FindKnown(std::string_view className)
+{
+    const auto found = AllKnown().find(className);
+    if (found != AllKnown().end())
+        return &found->second;
+    NotBuilt(fmt::format("the window {}", className));
+    return nullptr;
+}
+
+void GUIFormManager::ShowByName(std::string_view className) const
+{
+    if (const Known* window = FindKnown(className))
+        window->show();
+}
+
+void GUIFormManager::CloseByName(std::string_view className) const
+{
+    if (const Known* window = FindKnown(className))
+        window->close();
+}
+
+RDWndBase* GUIFormManager::GetByName(std::string_view className) const
+{
+    const Known* window = FindKnown(className);
+    return window ? window->get() : nullptr;
+}
+
+void GUIFormManager::ToggleByName(std::string_view className) const
+{
+    if (const Known* window = FindKnown(className))
+        window->get() ? window->close() : window->show();
+}
+
 void GUIFormManager::ActiveItemWindow(int kind)
 {
     const auto last = std::find_if(m_ItemWindowTypeList.rbegin(), m_ItemWindowTypeList.rend(),
@@ -101,6 +136,8 @@ void GUIFormManager::CloseItemWindow(int kind)
 {
     std::erase_if(m_ItemWindowTypeList, [&](const auto& window) { return window.first == kind; });
 }
+
+// ---- By class
 
 // One that closed by itself counts as none.
 RDWndBase* GUIFormManager::Find(std::type_index type) const
@@ -132,8 +169,6 @@ void GUIFormManager::Show(std::type_index type, const std::function<RDWndBase*(c
     });
 }
 
-// ---- By name
-
 RDWndBase* GUIFormManager::Find(std::string_view className) const
 {
     for (const auto& [type, window] : m_pClassMap)
@@ -150,26 +185,17 @@ void GUIFormManager::Close(std::string_view className)
     std::erase_if(m_pClassMap, [&](const auto& one) { return common::ShortTypeName(one.first) == className; });
 }
 
-bool GUIFormManager::FillNamed(std::string_view name, Door<void()>::Call show, std::function<RDWndBase*()> find)
-{
-    NamedWindow* window = FindNamed(name);
-    if (!window)
-        return false;
-    window->find.Fill(std::move(find));
-    return window->show.Fill(std::move(show));
-}
-
-void GUIFormManager::ShowWndByName(std::string_view name)
+void GUIFormManager::ShowWndByName(std::string_view name) const
 {
     const bool isForbidden = name == "大地图" && GameStatus::Instance().m_ForbidShowBigMap;
-    if (const NamedWindow* window = FindNamed(name); window && !isForbidden)
-        window->show();
+    if (const std::string_view className = ClassNamed(name); !className.empty() && !isForbidden)
+        ShowByName(className);
 }
 
-void GUIFormManager::CloseWndByName(std::string_view name)
+void GUIFormManager::CloseWndByName(std::string_view name) const
 {
-    if (const NamedWindow* window = FindNamed(name))
-        Close(window->className);
+    if (const std::string_view className = ClassNamed(name); !className.empty())
+        CloseByName(className);
 }
 
 RDWndBase* GUIFormManager::GetWndByName(std::string_view name) const
@@ -178,8 +204,8 @@ RDWndBase* GUIFormManager::GetWndByName(std::string_view name) const
         return Hud::Find("GameMainBar");
     if (name == "任务追踪面板")
         return Hud::Find("TaskWindow");
-    const NamedWindow* window = FindNamed(name);
-    return !window ? nullptr : window->find ? window->find() : Find(window->className);
+    const std::string_view className = ClassNamed(name);
+    return className.empty() ? nullptr : GetByName(className);
 }
 
 // ---- Leaving the world

@@ -46,19 +46,25 @@ public:
         m_pClassMap.erase(typeid(T));
     }
 
-    // ---- By the names that scripts use, such as "包裹". Another name does nothing.
+    // ---- By name, for rooms that can't see the class. Its own room makes it known:
+    //     const bool s_known = GUIFormManager::Know<MailListWnd>();
 
-    void ShowWndByName(std::string_view name);
-    void CloseWndByName(std::string_view name);
+    template <class T>
+    static bool Know()
+    {
+        return AddKnown(typeid(T), {[] { Instance().ShowClass<T>(); }, [] { Instance().CloseClass<T>(); },
+                                    []() -> RDWndBase* { return Instance().GetClass<T>(); }});
+    }
+    void ShowByName(std::string_view className) const;
+    void CloseByName(std::string_view className) const;
+    RDWndBase* GetByName(std::string_view className) const;
+    // Closes it when it is open, and opens it otherwise.
+    void ToggleByName(std::string_view className) const;
+
+    // As scripts and servers call it, such as "包裹". Another name does nothing.
+    void ShowWndByName(std::string_view name) const;
+    void CloseWndByName(std::string_view name) const;
     RDWndBase* GetWndByName(std::string_view name) const;
-
-    // How one of them opens, said beside its code. Most are found by their classes; `find` is for those that aren't.
-    struct NamedWindow {
-        std::string_view name, className;
-        Door<void()> show;
-        Door<RDWndBase*()> find = Door<RDWndBase*()>("windows by their names");
-    };
-    static bool FillNamed(std::string_view name, Door<void()>::Call show, std::function<RDWndBase*()> find = {});
 
     // ---- Leaving the world
 
@@ -93,6 +99,14 @@ public:
 
 private:
     friend class Singleton<GUIFormManager>;
+    struct Known {
+        void (*show)();
+        void (*close)();
+        RDWndBase* (*get)();
+    };
+    static bool AddKnown(std::type_index type, Known known);
+    static const Known* FindKnown(std::string_view className);
+    static std::map<std::string, Known, std::less<>>& AllKnown();
     GUIFormManager() = default;
 
     void Show(std::type_index type, const std::function<RDWndBase*(const std::string& ID)>& make);

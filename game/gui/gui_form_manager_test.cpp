@@ -20,6 +20,10 @@ struct AchieveWnd : RDWndBase {
     explicit AchieveWnd(const std::string& ID) : RDWndBase(ID, UIManager::The().GetDeskTopM()) {}
 };
 
+struct BigMapWindow : RDWndBase {
+    explicit BigMapWindow(const std::string& ID) : RDWndBase(ID, UIManager::The().GetDeskTopM()) {}
+};
+
 namespace {
 
 class Forms : public WindowTest {
@@ -31,7 +35,7 @@ protected:
 TEST_F(Forms, ScriptsKnowWindowsByName)
 {
     constexpr const char* Name = "成就";
-    GUIFormManager::FillNamed(Name, [] { Manager().ShowClass<AchieveWnd>(); });
+    GUIFormManager::Know<AchieveWnd>();
     EXPECT_FALSE(Manager().GetWndByName(Name));
     Manager().ShowWndByName("没有的");
     Manager().ShowWndByName(Name);
@@ -42,17 +46,18 @@ TEST_F(Forms, ScriptsKnowWindowsByName)
     Manager().CloseWndByName(Name);
     EXPECT_FALSE(Manager().GetWndByName(Name));
     EXPECT_FALSE(window->IsLiveM());
-    GUIFormManager::FillNamed(Name, nullptr);
+}
 
-    int opened = 0;
-    GUIFormManager::FillNamed("大地图", [&] { ++opened; });
+TEST_F(Forms, SomeMapsHideTheBigOne)
+{
+    GUIFormManager::Know<BigMapWindow>();
     GameStatus::Instance().m_ForbidShowBigMap = true;
     Manager().ShowWndByName("大地图");
-    EXPECT_EQ(opened, 0);
+    EXPECT_FALSE(Manager().GetClass<BigMapWindow>());
     GameStatus::Instance().m_ForbidShowBigMap = false;
     Manager().ShowWndByName("大地图");
-    EXPECT_EQ(opened, 1);
-    GUIFormManager::FillNamed("大地图", nullptr);
+    EXPECT_TRUE(Manager().GetClass<BigMapWindow>());
+    Manager().ResetClass<BigMapWindow>();
 }
 
 TEST_F(Forms, LeavingTheWorldLeavesTheChoiceOfServers)

@@ -119,7 +119,7 @@ void MouseManager::SetMouseGUIItem(const ItemGUIData* item)
         return m_MouseGUIItemData.ClearData();
     if (Items && item->ItemID != 0)
         Items->PlayItemSound(item->ItemID, true);
-    m_MouseGUIItemData = *item;
+    m_MouseGUIItemData.Copy(*item);
     m_LBtnDownTick = TimerManager::Instance().g_curTime;
     m_ClickItemPos = {int(m_MousePos.x), int(m_MousePos.y)};
 }
@@ -163,14 +163,18 @@ bool MouseManager::GameSenceOnLBtnUp()
     }
     if (!Items->PackItemCanDrag())
         return false;
-    const ItemGUIData item = m_MouseGUIItemData;
-    DropInScene(item);
+    ItemGUIDataCL item;
+    item.Copy(m_MouseGUIItemData);
     m_MouseGUIItemData.ClearData();
+    GameSenceOnLBtnUp(item);
+    Items->InvalidateGUIData(); // it lies in its cell until the server says otherwise
     return true;
 }
 
-void MouseManager::DropInScene(const ItemGUIData& item)
+void MouseManager::GameSenceOnLBtnUp(const ItemGUIData& item)
 {
+    if (!Items)
+        return NotBuilt("dropping items into the scene");
     constexpr int FirstPackSite = 22;
     if (item.Type == GUIITEM_ITEM && item.GetItemPos() != PACKAGE_POS) {
         Items->TellOnlyFromPack();

@@ -143,11 +143,13 @@ public:
     void ClearMouseGUIItem();
     bool RestoreDrag(); // back to where it came from; false when there was none
     bool HasMouseGUIItemData() const { return m_MouseGUIItemData.HasData(); }
-    const ItemGUIData& GetMouseGUIItemData() const { return m_MouseGUIItemData; }
+    ItemGUIDataCL& GetMouseGUIItemData() { return m_MouseGUIItemData; }
     uint32_t GetLBtnDownTick() const { return m_LBtnDownTick; } // when it was picked up
     RDPoint GetClickItemPos() const { return m_ClickItemPos; }  // and where
     // The button was released over the scene: drops it there. False when there was none.
     bool GameSenceOnLBtnUp();
+    // The same for an item that isn't dragged.
+    void GameSenceOnLBtnUp(const ItemGUIData& item);
 
     void SetMouseImageInfo(MouseImageInfo info);
     const MouseImageInfo& GetMouseImageInfo() const { return m_MouseImageInfo; }
@@ -156,8 +158,6 @@ public:
     int m_MouseItemWidth = 0; // a dragged item is drawn as wide; 0 is its picture's own size. Set by the scripts
 
 private:
-    void DropInScene(const ItemGUIData& item);
-
     std::array<std::vector<engine::Picture>, MOUSESTATUS_MAX> m_hCursor; // what is shown one after the other
     bool m_IsMouseCursorInited = false, m_isNewCursor = false;
     eMouseStatusType m_CurMouseStatus = MOUSESTATUS_INVALID;
@@ -166,5 +166,5 @@ private:
     RDPoint m_CurMouse, m_ClickItemPos;
     uint32_t m_LBtnDownTick = 0;
     MouseImageInfo m_MouseImageInfo;
-    ItemGUIData m_MouseGUIItemData;
+    ItemGUIDataCL m_MouseGUIItemData;
 };

@@ -307,10 +307,22 @@ bool UIManager::PostPointer(const Message& message)
     const int msg = message.msg;
     if (msg != MOUSEMOVE && msg != RBUTTONDOWN)
         CloseMenus();
+    m_CurTouchID = message.touchID;
     const bool passesOn = PostToHolders(message) && Offer(m_FloatingWnd.Get(), message) && PostToDesktop(message);
+    if (msg == LBUTTONUP)
+        EndTouch(message.touchID);
     if (msg == LBUTTONDOWN || msg == RBUTTONDOWN)
         CloseMenus();
     return passesOn;
+}
+
+// Whoever only takes what happens inside it hasn't heard that the finger was lifted elsewhere.
+void UIManager::EndTouch(int touchID)
+{
+    for (const auto& [touch, holder] : m_CurFocusWndMap)
+        if (RDWndBase* const window = holder.Get(); touch == touchID && window && window->CheckTouchID(touchID))
+            window->ResetTouchID();
+    LetTouchGo(touchID);
 }
 
 // Windows that hold this finger come first, whatever lies above them.

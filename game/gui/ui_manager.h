@@ -111,7 +111,8 @@ public:
     void HoldTouch(int touchID, const RDWndBase& window);
     void LetTouchGo(int touchID);
     bool HoldsTouch(const RDWndBase& window) const;
-    bool IsTouchHeld(int touchID) const;
+    bool IsTouchHeld(int touchID) const;               // by some window
+    int GetCurTouchID() const { return m_CurTouchID; } // the finger of the message under way
     // The window is gone, or gives way to another one: nothing here means it any more.
     void Forget(const RDWndBase& window);
     bool IsDeskTop(const RDWndBase& window) const;
@@ -190,6 +191,7 @@ private:
     RDWndBase* WheelTakerAt(RDPoint point) const;
     bool PostKey(const Message& message);
     bool PostToHolders(const Message& message);
+    void EndTouch(int touchID);
     bool PostToDesktop(const Message& message);
     void DeleteClosed();
     void FreeDeleted();
@@ -207,6 +209,7 @@ private:
     std::unique_ptr<RDEventSystems> m_pEvent;
 
     std::vector<std::pair<int, WndRef>> m_CurFocusWndMap; // by touch, in the order of the presses
+    int m_CurTouchID = -1;
     std::vector<WndRef> m_PopUpDlgLst;
     WndRef m_CurMouseInWnd, m_CurActiveWnd, m_PopupMenu, m_MobilePopupMenu, m_DragDownBox;
     RDPoint m_CurMousePos;

@@ -440,6 +440,7 @@ public:
     void SetTipInfo(std::string text);
     void SetTipAutoRemove(bool on); // when the pointer leaves; the default
     void CreateTips();
+    bool HasTips() const;
     void ClearTips();
     void ClearTips(RDWndBase& tip);
     // One that a control opened itself: it goes with the others.

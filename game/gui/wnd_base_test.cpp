@@ -553,7 +553,9 @@ TEST_F(WndBaseTest, DropsGoToWhoTakesThem)
     RDWndBase* elsewhere = Add("Elsewhere", desktop, 300, 0, 50, 50);
     Listen(*elsewhere, {mouse_lbUp});
     Frame();
-    const ItemGUIData item{.ItemGUID = 200000, .ImageID = 1900100100, .Type = GUIITEM_ITEM};
+    ItemGUIDataCL item;
+    item.ItemGUID = 200000;
+    item.ImageID = 1900100100;
     MouseManager::Instance().SetMouseGUIItem(&item);
     Post(LBUTTONDOWN, 320, 20);
     Post(LBUTTONUP, 320, 20);
@@ -561,6 +563,7 @@ TEST_F(WndBaseTest, DropsGoToWhoTakesThem)
     EXPECT_THAT(heard, IsEmpty());
     bag->CloseM();
     Frame();
+    Post(LBUTTONDOWN, 320, 20);
     Post(LBUTTONUP, 320, 20);
     EXPECT_THAT(heard, ElementsAre(mouse_lbUp));
 }

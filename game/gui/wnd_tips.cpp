@@ -146,6 +146,11 @@ void RDWndBase::CreateTips()
     tip->LayoutText();
 }
 
+bool RDWndBase::HasTips() const
+{
+    return m_rare && std::ranges::any_of(m_rare->tips, &WndRef::Get);
+}
+
 void RDWndBase::ClearTips()
 {
     if (m_rare && (m_isDeleted || (m_rare->isHaveTip && m_rare->isTipsAutoRemove)))

@@ -3,15 +3,13 @@
 #include "game/base/not_built.h"
 #include "game/net/net_module.h"
 #include "game/net/network_utility.h"
-#include "game/protocol/error_codes.h"
-#include "game/protocol/form_messages.h"
 #include "game/protocol/global_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/servant_messages.h"
 #include "game/protocol/session_messages.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/game_status.h"
+#include "game/settings/auto_battle_config.h"
 
 #include <algorithm>
 #include <optional>
@@ -28,9 +26,12 @@ void OnRecv_HeartBeatReq(HeartBeatReq&)
 void OnRecv_GlobalNtf(GlobalNtf& ntf)
 {
     constexpr std::string_view kOfRoles[] = {"1001",       "AutoQuestContinue", "AutoContinueQuestTime",
-                                             "Reposition", "RepelInterval",     "UseNewAutoBattleLogic"};
+                                             "Reposition", "RepelInterval"};
     for (const IntData& data : ntf.int_data) {
-        GameStatus::Instance().SetSwitch(data.name, int64_t(data.value));
+        GameStatus& status = GameStatus::Instance();
+        status.SetSwitch(data.name, int64_t(data.value));
+        if (data.name == "UseNewAutoBattleLogic" && status.m_ToggleAutoBattleLogic && status.m_PlayerSelfID != 0)
+            CustomAutoBattleConfiguration::Own().fromFile();
         if (std::find(std::begin(kOfRoles), std::end(kOfRoles), data.name) != std::end(kOfRoles))
             NotBuilt("the server's switch " + data.name + " for roles");
     }
@@ -59,12 +60,6 @@ void OnRecv_NetDelayReq(NetDelayReq& probe)
     pings->Connect(PingAdapter::ShopHost);
 }
 
-// What the next server form must answer.
-void OnRecv_SubmitFormAck2(SubmitFormAck2& ack)
-{
-    GameStatus::Instance().m_SubmitFormCheckBuff = ack.check;
-}
-
 void OnRecv_DummyPackage(DummyPackage& package)
 {
     Modules::Net()->HandleDummyPkg(package.package);
@@ -77,6 +72,5 @@ void HandleSessionMessages()
     Handlers::On<HeartBeatReq>(OnRecv_HeartBeatReq);
     Handlers::On<GlobalNtf>(OnRecv_GlobalNtf);
     Handlers::On<NetDelayReq>(OnRecv_NetDelayReq);
-    Handlers::On<SubmitFormAck2>(OnRecv_SubmitFormAck2);
     Handlers::On<DummyPackage>(OnRecv_DummyPackage);
 }

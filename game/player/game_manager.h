@@ -23,7 +23,6 @@ public:
 
     // Seconds without a touch until the scripts take over; 0 is never.
     void SetAFKInterval(float seconds) { m_AFKInterval = seconds; }
-    static inline Door<bool()> LowersQuality{"whether the user lets the quality of the graphics go down by itself"};
     static inline Door<void(const std::string& text)> ShowMessage{"message boxes"};
     // Frees what nobody uses any more.
     void GC();

@@ -33,8 +33,7 @@ std::string Decipher(const std::string& text)
 AccountSetting& AccountSettingDataPool::GetAccountSetting()
 {
     if (Count() == 0) {
-        FromFile(::Path());
-        if (Count() == 0)
+        if (!ReadOwnFile(::Path()))
             Add(AccountSetting());
         for (const auto secret : kSecrets)
             Get(0)->*secret = Decipher(Get(0)->*secret);

@@ -15,8 +15,7 @@ GameStartSetting& GameStartConfigDataPool::GetGameStartSetting()
 {
     if (Count() == 0) {
         const GameStartSetting& start = GameStartSettingDataPool::Instance().GetGameStartSetting();
-        FromFile(PathUtility::GetResource3DPath("Config/GameStartSetting.xml"));
-        if (Count() == 0)
+        if (!ReadOwnFile(PathUtility::GetResource3DPath("Config/GameStartSetting.xml")))
             Add(start);
         Get(0)->m_IsFullScreen = start.m_IsFullScreen;
         Get(0)->m_ScreenSizeIndex = start.m_ScreenSizeIndex;

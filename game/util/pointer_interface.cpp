@@ -28,6 +28,11 @@ int IPointerInterface::Give(IPointerInterface& base, void* object, const std::ty
     return base.m_Pointer;
 }
 
+bool IPointerInterface::Exists(int pointer)
+{
+    return Objects().contains(pointer);
+}
+
 void* IPointerInterface::Find(int pointer, const std::type_info& type)
 {
     const auto found = Objects().find(pointer);

@@ -30,6 +30,7 @@ public:
     {
         return Give(pointer, &object, typeid(T));
     }
+    static bool Exists(int pointer); // of whatever class
     // None when the number means nothing, or an object of another class.
     template <class T>
     static T* Find(int pointer)

@@ -6,6 +6,7 @@
 #include "common/file.h"
 #include "game/data/table_lists.h"
 #include "game/index/framework_pools.h"
+#include "game/settings/setting_lists.h"
 #include "game/util/files/crypto.h"
 #include "game/util/files/table_files.h"
 #include "game/util/files/vxk.h"

@@ -506,8 +506,8 @@ TEST_F(ClientTest, FormsAndTunnelledRequestsAreAnswered)
         EXPECT_TRUE(SendSubmitForm(form));
         EXPECT_TRUE(Wait([&] { return results.size() > before; }));
     };
-    submit();                // plain
-    HandleSessionMessages(); // which keep the challenge
+    submit(); // plain
+    Handlers::On<SubmitFormAck2>([&](SubmitFormAck2& ack) { status.m_SubmitFormCheckBuff = ack.check; });
     Ask<SubmitFormAck2>(GMCommandReq());
     submit(); // with the answer to the challenge
     status.m_UseCryptedForm = true;

@@ -56,14 +56,3 @@ void ModifyWndProperty(RDWndBase* window, unsigned flags, RDPoint place, RDSize 
         window->SetSizeM(size.cx, size.cy);
     window->UpDatedataM();
 }
-
-bool OpenWindowScript(RDWndBase& window, std::string_view name)
-{
-    LuaManager& scripts = LuaManager::Instance();
-    if (!scripts.HasLua(name, true))
-        return false;
-    scripts.SetAttachParent(window.GetGUIID());
-    scripts.LoadLuaScripts(name, true, true);
-    scripts.SetAttachParent(0);
-    return true;
-}

@@ -15,6 +15,7 @@
 #pragma once
 
 #include "game/gui/controls/wnd_dialog.h"
+#include "game/gui/window_script.h"
 
 #include <string>
 #include <string_view>
@@ -45,6 +46,3 @@ enum WndPropertyFlag : unsigned {
     WndSized = 16,
 };
 void ModifyWndProperty(RDWndBase* window, unsigned flags, RDPoint place = {}, RDSize size = {});
-
-// Runs the window script of that name, which builds its controls in this window. False when there is none.
-bool OpenWindowScript(RDWndBase& window, std::string_view name);

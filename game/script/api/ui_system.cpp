@@ -146,8 +146,7 @@ bool SendGMCommand(std::string command, std::string parameter)
 
 bool OpenUrl(const std::string& url)
 {
-    if (!CloudMode::CloudClient)
-        engine::Device::OpenWebAddress(url.starts_with("http") ? url : "http://" + url);
+    Tools::OpenUrl(url);
     return true;
 }
 

@@ -138,6 +138,8 @@ bool Press(Cur<> window)
     return true;
 }
 
+const ClMembers s_named = {Member("OpenGameFormDlg", [](TextOrNil name, int x, int y) { OpenNamed(name, x, y); })};
+
 const UiMembers s_current = {
     Member("Lua_WndInvalidate", [](Cur<>) { return true; }), // what changes is drawn by itself
     Ui<&RDWndBase::CloseM>("Lua_WndCloseM"),

@@ -3,6 +3,7 @@
 #include "common/file.h"
 #include "common/type_name.h"
 #include "game/util/files/crypto.h"
+#include "game/util/files/damaged_file.h"
 #include "game/util/files/file_system.h"
 #include "game/util/files/path_util.h"
 #include "game/util/files/path_utility.h"
@@ -355,6 +356,14 @@ bool IDataPool::TryReadXml(const std::string& path, FromXmlType type, bool forbi
         fmt::format("[Read Config Error] DesName: {} \n FilePath: {} \n Message: {}", DesName(), path, error));
     if (forbiddenEnterWhenError)
         LoadManager::Instance().ForbiddenEnter = true;
+    return false;
+}
+
+bool IDataPool::ReadOwnFile(const std::string& path)
+{
+    if (TryReadXml(path, FromXmlType::FromXml, false))
+        return Count() > 0;
+    SetAsideDamagedFile(path);
     return false;
 }
 

@@ -121,6 +121,9 @@ public:
     std::string FromBundle(const engine::BundleFile& bundle, const std::string& path = {}, bool append = false);
     // Reads a file and reports on the loading screen what goes wrong. False when it is missing or failed.
     bool TryReadXml(const std::string& path, FromXmlType type, bool forbiddenEnterWhenError);
+    // An XML file that the game writes itself. One that can't be used is reported and kept beside its place, named
+    // ".damaged", and the game goes on without it. False for a file without rows, too.
+    bool ReadOwnFile(const std::string& path);
 
     // ---- Writing. False when the file couldn't be written; the old one stands then.
 

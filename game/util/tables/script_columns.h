@@ -5,5 +5,5 @@
 
 class RecordType;
 
-// Nothing for a number that no column has.
+// Nothing for a number that no column has. Main thread only.
 Value ScriptColumn(const RecordType& type, const void* row, int number);

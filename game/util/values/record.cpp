@@ -72,7 +72,7 @@ void RecordType::FromDataRows(void* record, const pugi::xml_node& element) const
         const auto [groupName, name] = PlaceOf(field);
         const pugi::xml_node group =
             groupName.empty() ? element : element.find_child_by_attribute("group", "name", groupName.c_str());
-        const pugi::xml_node row = group.find_child_by_attribute("data", "name", name);
+        const pugi::xml_node row = *name ? group.find_child_by_attribute("data", "name", name) : group.child("data");
         void* value = field.In(record);
         if (!row)
             continue;
@@ -82,8 +82,16 @@ void RecordType::FromDataRows(void* record, const pugi::xml_node& element) const
         }
         const ListAccess& list = *field.type->list;
         list.clear(value);
-        for (const pugi::xml_node item : row.children("vec"))
-            list.item().fromText(item.attribute("value").value(), list.append(value));
+        size_t next = 0;
+        for (const pugi::xml_node item : row.children("vec")) {
+            void* place = list.append               ? list.append(value)
+                          : next < list.size(value) ? const_cast<void*>(list.at(value, next))
+                                                    : nullptr;
+            if (!place)
+                break;
+            list.item().fromText(item.attribute("value").value(), place);
+            ++next;
+        }
     }
 }
 
@@ -105,7 +113,8 @@ void RecordType::ToDataRows(const void* record, pugi::xml_node element) const
             }
         }
         pugi::xml_node row = group.append_child("data");
-        row.append_attribute("name") = name;
+        if (*name)
+            row.append_attribute("name") = name;
         const void* value = field.In(record);
         if (!field.type->list) {
             write(*field.type, value, row);

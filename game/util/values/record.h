@@ -103,7 +103,8 @@ public:
     }
 
     // In XML each field is a row `<data name="m_Volume" value="80"/>` of a group, lists have `<vec value="…"/>` rows.
-    // A field named "Sound/m_Volume" stands in the group of that name, others in the record's own element.
+    // A field named "Sound/m_Volume" stands in the group of that name, others in the record's own element. "Sound/" is
+    // the one row of its group, without a name.
     RecordType InDataRows() &&
     {
         m_inDataRows = true;

@@ -8,6 +8,8 @@
 #include "engine/core/values.h"
 #include "game/util/values/binary.h"
 
+#include <algorithm>
+#include <array>
 #include <cstdint>
 #include <map>
 #include <optional>
@@ -37,7 +39,7 @@ struct ListAccess {
     const ValueType& (*item)();
     size_t (*size)(const void* list);
     const void* (*at)(const void* list, size_t index);
-    void* (*append)(void* list);
+    void* (*append)(void* list); // none for lists of a fixed length
     void (*clear)(void* list);
     // Of lists whose items have several record types: none for an unknown name.
     std::pair<const RecordType*, void*> (*appendKind)(void* list, std::string_view name) = nullptr;
@@ -147,6 +149,52 @@ struct Forms<std::vector<T>> {
     static void ToBinary(const Value& value, BinaryWriter& writer)
     {
         writer.Write(int32_t(value.size()));
+        for (const T& one : value)
+            TypeOf<T>().toBinary(&one, writer);
+    }
+};
+
+// As many as there are places. Those that a file doesn't give keep their values, and what it has more is dropped.
+template <class T, size_t N>
+struct Forms<std::array<T, N>> {
+    using Value = std::array<T, N>;
+    static constexpr ListAccess list{
+        []() -> const ValueType& { return TypeOf<T>(); },
+        [](const void*) { return N; },
+        [](const void* value, size_t index) -> const void* { return &(*static_cast<const Value*>(value))[index]; },
+        nullptr,
+        [](void*) {},
+    };
+    static constexpr const char* name = "fixed list";
+    static constexpr size_t smallest = 4;
+    static bool FromText(std::string_view text, Value& value)
+    {
+        Value read = value;
+        const std::vector<std::string> items = Split(text);
+        for (size_t i = 0; i < std::min(N, items.size()); ++i)
+            if (!TypeOf<T>().fromText(items[i], &read[i]))
+                return false;
+        value = read;
+        return true;
+    }
+    static void ToText(const Value& value, std::string& text)
+    {
+        for (size_t i = 0; i < N; ++i)
+            AppendValue(text, value[i], i == 0);
+    }
+    static void FromBinary(BinaryReader& reader, Value& value)
+    {
+        const size_t count = reader.Count(TypeOf<T>().smallest);
+        Value read = value;
+        T dropped{};
+        for (size_t i = 0; i < count && !reader.Failed(); ++i)
+            TypeOf<T>().fromBinary(reader, i < N ? &read[i] : &dropped);
+        if (!reader.Failed())
+            value = read;
+    }
+    static void ToBinary(const Value& value, BinaryWriter& writer)
+    {
+        writer.Write(int32_t(N));
         for (const T& one : value)
             TypeOf<T>().toBinary(&one, writer);
     }

@@ -4,7 +4,11 @@
 #include "game/data/language_texts.h"
 #include "game/gui/color_utility.h"
 #include "game/gui/hud.h"
+#include "game/gui/gui_calls.h"
+#include "game/gui/gui_events.h"
+#include "game/gui/ui_manager.h"
 #include "game/net/net_module.h"
+#include "game/player/game_proc.h"
 #include "game/protocol/script_messages.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/stores/chat_sending.h"
@@ -15,6 +19,7 @@
 #include "game/windows/social/chat_window_menu.h"
 
 #include "common/text.h"
+#include "engine/core/input.h"
 
 #include <fmt/format.h>
 
@@ -52,6 +57,14 @@ void OfferPartner(const std::string& name)
     scripts.RegisterScript(LuaScriptCallbackTag::ADD_PRIVATECHAT_BTN, "AddPrivateChatBtn", "ChatWindowEX.AddNamaBtn");
     scripts.Call(LuaScriptCallbackTag::ADD_PRIVATECHAT_BTN, name);
 }
+
+const bool s_takesKeys = GameProc::AskChat.Fill([](int key) {
+    ChatWindow* const chat = ChatWindow::Current();
+    return chat && chat->TakeKey(key);
+}) && GameProc::ScrollChat.Fill([](int key) {
+    if (ChatWindow* const chat = ChatWindow::Current())
+        chat->ScrollContent(key);
+});
 
 } // namespace
 
@@ -422,6 +435,39 @@ void ChatWindow::InputEditSetFocus(bool on)
 {
     if (RDWndEdit* input = m_input.Get())
         on ? input->BeginTyping() : input->SetActiveM(false);
+}
+
+bool ChatWindow::InputEditGetFocus() const
+{
+    const RDWndEdit* input = m_input.Get();
+    return input && UIManager::The().m_curActiveEditWnd.Get() == input;
+}
+
+bool ChatWindow::TakeKey(int key)
+{
+    namespace Key = engine::Key;
+    constexpr int Slash = '/';
+    const bool isEnter = key == Key::Return || key == Key::KeypadEnter;
+    if (InputEditGetFocus()) {
+        if (isEnter && GetInputText().empty())
+            InputEditSetFocus(false);
+        return false;
+    }
+    if (UIManager::The().m_curActiveEditWnd.Get() || !(isEnter || key == Key::Space || key == Slash))
+        return false;
+    SetVisibleM(true);
+    if (RDWndBase* small = GetParentM() ? GetParentM()->FindChildM("ChatWindowEXHide") : nullptr)
+        small->SetVisibleM(false);
+    InputEditSetFocus(true);
+    if (key == Slash)
+        SetCurSelChannel(E_CHAT_PRIVATE, true, true);
+    return !isEnter;
+}
+
+void ChatWindow::ScrollContent(int key)
+{
+    if (RDWndRichEdit* content = m_content.Get())
+        content->PostMessageM(KEYDOWN, uint32_t(key), 0, 0, 0);
 }
 
 std::string ChatWindow::MarkOf(int channel) const

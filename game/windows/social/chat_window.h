@@ -42,6 +42,10 @@ public:
     // At most one in a line, as "&name&" until it is sent.
     void AddItemLink(const std::string& name, uint64_t owner, uint64_t itemGUID, int itemID);
     void InputEditSetFocus(bool on);
+    bool InputEditGetFocus() const;
+    // Some keys begin a line, and an empty one is left by Enter. True when the key has done its work.
+    bool TakeKey(int key);
+    void ScrollContent(int key);
     std::string GetInputText() const;
 
     // ---- Looks and voices

@@ -78,3 +78,71 @@ function Make.Panel(window, title, width, height)
     GUI:WndSetCanRevMsg(GUI:ImageCreate(window, "Plaque", 1900300010, (width - 300) / 2, -22), false)
     Make.Caption(window, "Title", title, (width - 300) / 2, -9, 300, Make.Gold)
 end
+
+function Make.Check(parent, id, text, x, y)
+    local check = GUI:CheckBoxCreate(parent, id, 1900112013, text, x, y)
+    GUI:WndSetTextColorM(check, Make.Ink)
+    return check
+end
+
+-- One of several lines; the list opens below it.
+function Make.Choice(parent, id, x, y, width)
+    Make.Frame(parent, id .. "Frame", 1900300030, x - 8, y - 6, width + 38, 38)
+    return GUI:ComboBoxCreate(parent, id, 1900100108, x, y, width, 26, 130)
+end
+
+-- A short field with its frame close around it.
+function Make.Field(parent, id, x, y, width, longest)
+    Make.Frame(parent, id .. "Frame", 1900300030, x - 8, y - 6, width + 16, 38)
+    local edit = GUI:EditCreate(parent, id, x, y, width, 26)
+    GUI:WndSetTextColorM(edit, Make.Ink)
+    GUI:EditSetMaxCharNum(edit, longest or 12)
+    return edit
+-- Cells for things, "Item0" and so on, eight in a row. Two such windows fit side by side.
+Make.CellStep = 68
+function Make.Cells(parent, count, x, y)
+    for i = 0, count - 1 do
+        local column, row = i % 8, math.floor(i / 8)
+        local cell = GUI:ItemCtrlCreate(parent, "Item" .. i, 1904600000, x + column * Make.CellStep,
+            y + row * Make.CellStep, 64, 64)
+        GUI:WndAddProperty(cell, "db_click_use_item", "1")
+    end
+end
+
+-- A window of cells on one half of the screen: 0 is the left one.
+function Make.Store(window, title, side, height)
+    local width = 8 * Make.CellStep + 44
+    Make.Panel(window, title, width, height)
+    UI:Lua_GetScreenSize()
+    local middle = LuaRet[1] / 2
+    GUI:WndSetPosM(window, side == 0 and middle - width - 6 or middle + 6, math.max((LuaRet[2] - height) / 2 - 30, 24))
+    GUI:WndSetIsESCClose(window, true)
+    local close = GUI:ButtonCreate(window, "Close", 1906300005, width - 42, 14)
+    GUI:WndRegistScriptEx(close, 1003, "Make.CloseParent", "")
+    return width
+end
+
+function Make.CloseParent(button)
+    GUI:WndClose(GUI:WndGetParentM(button))
+end
+
+-- The tag of a page above the cells.
+function Make.Tab(window, id, text, x, y, call, value)
+    local tab = GUI:ButtonCreate(window, id, 1904600010, x, y)
+    GUI:WndSetTextM(tab, text)
+    GUI:WndSetTextColorM(tab, Make.Warm)
+    if call then
+        GUI:WndRegistScriptEx(tab, 1003, call, tostring(value))
+    end
+    return tab
+end
+
+-- A picture with a number behind it: money and such.
+function Make.Amount(window, id, picture, x, y, width)
+    Make.Frame(window, id .. "Frame", 1900300030, x, y, width, 32)
+    local coin = GUI:ImageCreate(window, id .. "Coin", picture, x + 2, y + 2)
+    GUI:ImageSetFitSize(coin, true)
+    GUI:WndSetSizeM(coin, 28, 28)
+    GUI:WndSetCanRevMsg(coin, false)
+    return Make.Caption(window, id, "0", x + 32, y + 1, width - 40, Make.Gold)
+end

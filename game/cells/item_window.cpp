@@ -1,0 +1,178 @@
+#include "game/cells/item_window.h"
+
+#include "game/gui/gui_calls.h"
+#include "game/gui/gui_form_manager.h"
+#include "game/gui/mouse_manager.h"
+#include "game/gui/rd_canvas.h"
+#include "game/gui/ui_manager.h"
+#include "game/gui/window_script.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/script/runtime/lua_help.h"
+#include "game/stores/bag.h"
+#include "game/stores/gui_data_manager.h"
+
+#include <algorithm>
+
+namespace {
+
+int s_dragFinger = -1;
+
+std::vector<ItemWindow*>& Open()
+{
+    static auto& open = *new std::vector<ItemWindow*>;
+    return open;
+}
+
+// Where a finger let go, no window took the item: it falls to the ground in the scene, and goes back anywhere else.
+void EndLostDrag()
+{
+    const UIManager& windows = UIManager::The();
+    if (s_dragFinger < 0 || windows.IsTouchHeld(s_dragFinger))
+        return;
+    s_dragFinger = -1;
+    if (!MouseManager::Instance().HasMouseGUIItemData())
+        return;
+    if (windows.GetCurMouseInWndM())
+        MouseManager::Instance().RestoreDrag();
+    else
+        MouseManager::Instance().GameSenceOnLBtnUp();
+}
+
+} // namespace
+
+ItemWindow::ItemWindow(const std::string& ID, ITEMWINDOW kind, std::string_view script, RDWndBase* parent)
+    : RDWndBase(ID, parent ? parent : UIManager::The().GetDeskTopM(), flg_wndBase_autoTop),
+      m_canDrag(BagTools::PackItemCanDrag()), m_ItemWindowType(kind)
+{
+    GuiCalls::Play2D("Sound/UI/mianbantanchu");
+    OpenWindowScript(*this, script);
+    GUIFormManager::Instance().OpenItemWindow(kind, "");
+    Open().push_back(this);
+    if (m_canDrag)
+        RegDragHookWnd(this);
+}
+
+void ItemWindow::OnDestroy()
+{
+    std::erase(Open(), this);
+    GUIFormManager::Instance().CloseItemWindow(m_ItemWindowType);
+    UnRegDragHookWnd(this);
+    if (Open().empty() && s_dragFinger >= 0)
+        MouseManager::Instance().RestoreDrag();
+    GuiCalls::Play2D("Sound/UI/guanbi");
+    RDWndBase::OnDestroy();
+}
+
+void ItemWindow::UpDatedataM()
+{
+    EndLostDrag();
+    RDWndBase::UpDatedataM();
+}
+
+bool ItemWindow::OnActiveM(bool active)
+{
+    if (active)
+        GUIFormManager::Instance().ActiveItemWindow(m_ItemWindowType);
+    return false;
+}
+
+// ---- Controls
+
+void ItemWindow::OnPress(std::string_view control, std::function<void()> call) const
+{
+    if (RDWndBase* const found = GetChildM(control))
+        found->SetOnLButtonClick([call = std::move(call)](EventDataD&) { call(); });
+}
+
+void ItemWindow::SetControlText(std::string_view control, std::string text) const
+{
+    if (RDWndBase* const found = GetChildM(control); found && found->GetTextM() != text)
+        found->SetTextM(std::move(text));
+}
+
+RDWndItemCtrl* ItemWindow::GetItemCtrl(int cell) const
+{
+    return dynamic_cast<RDWndItemCtrl*>(FindChildM("Item" + std::to_string(cell)));
+}
+
+bool ItemWindow::PickUp(RDWndItemCtrl& cell, ItemGUIDataCL& slot)
+{
+    MouseManager& mouse = MouseManager::Instance();
+    const int finger = UIManager::The().GetCurTouchID();
+    if (mouse.HasMouseGUIItemData() && s_dragFinger != finger && UIManager::The().IsTouchHeld(s_dragFinger))
+        return false;
+    mouse.ClearMouseGUIItem();
+    if (!slot.HasData() || slot.ItemLock)
+        return false;
+    cell.SetItemInfo(&slot);
+    mouse.SetMouseGUIItem(&slot);
+    slot.ClearData();
+    s_dragFinger = finger;
+    return true;
+}
+
+ItemGUIDataCL* ItemWindow::Dropped()
+{
+    ItemGUIDataCL& carried = MouseManager::Instance().GetMouseGUIItemData();
+    const bool isReal = carried.HasData() && carried.GUIDInvalidata();
+    return isReal && s_dragFinger == UIManager::The().GetCurTouchID() ? &carried : nullptr;
+}
+
+void ItemWindow::PutDown(ItemGUIDataCL& slot, bool joinsStack)
+{
+    MouseManager& mouse = MouseManager::Instance();
+    if (!joinsStack) {
+        const int site = slot.ItemPos;
+        slot.Copy(mouse.GetMouseGUIItemData());
+        slot.ItemPos = site;
+    }
+    mouse.PutMouseGUIItem(&mouse.GetMouseGUIItemData());
+}
+
+// ---- Among each other
+
+ItemWindow* ItemWindow::Find(int kind)
+{
+    const auto found = std::ranges::find(Open(), kind, &ItemWindow::Kind);
+    return found == Open().end() ? nullptr : *found;
+}
+
+bool ItemWindow::MoveToCurrent(const ItemGUIData& item)
+{
+    const int kind = GUIFormManager::Instance().GetCurItemWindow();
+    if (kind > ITEMWINDOW_LUA_MIN) {
+        GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ITEMWNDMOVEITEMIN, kind, item.Handle);
+        return true;
+    }
+    ItemWindow* const window = kind != ITEMWINDOW_PACK ? Find(kind) : nullptr;
+    return window && window->MoveItemIn(item);
+}
+
+std::vector<uint64_t> ItemWindow::AllHeldItems()
+{
+    std::vector<uint64_t> held;
+    for (const ItemWindow* const window : Open())
+        window->AddHeldItems(held);
+    for (const auto& [kind, function] : GUIFormManager::Instance().GetItemwWindowList())
+        if (!function.empty())
+            for (const uint64_t guid : LuaHelp::Instance().GetItemGUIDByLuaFunc(kind, function))
+                held.push_back(guid);
+    const GUIDataManager& slots = GUIDataManager::Instance();
+    for (const auto* side : {&slots.m_ItemTradeData.TarData, &slots.m_ItemTradeData.SelfData})
+        for (const ItemGUIDataCL& slot : *side)
+            if (slot.ItemGUID != 0)
+                held.push_back(slot.ItemGUID);
+    if (Find(ITEMWINDOW_SELFSTALL) || (ItemOwner::Player && ItemOwner::Player->IsInStall()))
+        for (const auto* list : {&slots.m_StallItemData, &slots.m_StallSellData})
+            for (const StallItemData& good : *list)
+                held.push_back(good.ItemGUID);
+    return held;
+}
+
+void PackageMouseRButtonUPCtrl::MobilePackItem_OnRButtonUp(uint64_t guid)
+{
+    const std::optional<int> site = GameItemData::Instance().GetPackagePosByGuid(guid);
+    const ItemGUIDataCL* const slot = site ? GUIDataManager::Instance().m_PackageData.At(*site) : nullptr;
+    if (slot && !slot->ItemLock)
+        ItemWindow::MoveToCurrent(*slot);
+}

@@ -1,0 +1,69 @@
+// The windows that take items from the bag: warehouses, trades, the forge. What is tapped in the bag goes to the one
+// that was used last; what such a window holds is locked in the bag meanwhile.
+//
+//     class WareHouse : public ItemWindow {
+//     public:
+//         explicit WareHouse(const std::string& ID) : ItemWindow(ID, ITEMWINDOW_WAREHOUSE, "WareHouse") { … }
+//         bool MoveItemIn(const ItemGUIData& item) override;
+//     };
+//
+// Its script builds the controls; cells are named "Item0", "Item1" and so on. It makes a sound when it comes and goes.
+#pragma once
+
+#include "game/cells/wnd_item_ctrl.h"
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class ItemWindow : public RDWndBase {
+public:
+    ItemWindow(const std::string& ID, ITEMWINDOW kind, std::string_view script, RDWndBase* parent = nullptr);
+    ITEMWINDOW Kind() const { return m_ItemWindowType; }
+
+    // False when it has no room, or no use for it.
+    virtual bool MoveItemIn(const ItemGUIData& item) = 0;
+    virtual void AddHeldItems(std::vector<uint64_t>& /*guids*/) const {}
+
+    // None when none of that kind is open.
+    static ItemWindow* Find(int kind);
+    // To the window that was used last, whoever built it. False when that is none or the bag.
+    static bool MoveToCurrent(const ItemGUIData& item);
+    // Those of all open windows, of the player's stall and of the trade.
+    static std::vector<uint64_t> AllHeldItems();
+
+protected:
+    // Named by its path. None when the script left it out.
+    template <class T = RDWndBase>
+    T* Control(std::string_view path) const
+    {
+        return dynamic_cast<T*>(GetChildM(path));
+    }
+    void OnPress(std::string_view control, std::function<void()> call) const;
+    void SetControlText(std::string_view control, std::string text) const;
+    virtual RDWndItemCtrl* GetItemCtrl(int cell) const;
+
+    // The pointer takes what is in the slot, which shows empty until the server's word. Not for a second finger while
+    // one drags.
+    static bool PickUp(RDWndItemCtrl& cell, ItemGUIDataCL& slot);
+    // What hangs on the finger that is being lifted; none for another finger.
+    static ItemGUIDataCL* Dropped();
+    // The server is asked to put it there; until its word the slot shows what it will most likely have.
+    static void PutDown(ItemGUIDataCL& slot, bool joinsStack = false);
+
+    void UpDatedataM() override;
+    bool OnActiveM(bool active) override;
+    void OnDestroy() override;
+
+    const bool m_canDrag; // items, as the scripts say
+
+private:
+    const ITEMWINDOW m_ItemWindowType;
+};
+
+// The tap on an item of the bag, for those who only know its GUID.
+struct PackageMouseRButtonUPCtrl {
+    static void MobilePackItem_OnRButtonUp(uint64_t guid);
+};

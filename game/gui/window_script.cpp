@@ -1,0 +1,15 @@
+#include "game/gui/window_script.h"
+
+#include "game/gui/wnd_base.h"
+#include "game/script/runtime/lua_manager.h"
+
+bool OpenWindowScript(const RDWndBase& window, std::string_view name)
+{
+    LuaManager& scripts = LuaManager::Instance();
+    if (!scripts.HasLua(name, true))
+        return false;
+    scripts.SetAttachParent(window.GetGUIID());
+    scripts.LoadLuaScripts(name, true, true);
+    scripts.SetAttachParent(0);
+    return true;
+}

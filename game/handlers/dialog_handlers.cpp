@@ -1,0 +1,287 @@
+#include "game/handlers/dialog_handlers.h"
+
+#include "game/base/debug.h"
+#include "game/base/not_built.h"
+#include "game/data/creature_tables.h"
+#include "game/gui/controls/input_box.h"
+#include "game/gui/controls/progress_bar.h"
+#include "game/gui/controls/server_question.h"
+#include "game/gui/gui_form_manager.h"
+#include "game/gui/rd_canvas.h"
+#include "game/gui/ui_manager.h"
+#include "game/gui/window_script.h"
+#include "game/player/player_self.h"
+#include "game/protocol/dialog_messages.h"
+#include "game/protocol/form_messages.h"
+#include "game/protocol/handlers.h"
+#include "game/protocol/notice_messages.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/script/runtime/lua_manager.h"
+#include "game/session/cloud_mode.h"
+#include "game/session/game_status.h"
+#include "game/stores/npc_talks.h"
+#include "game/util/files/gzip_utility.h"
+#include "game/util/values/utility.h"
+
+#include "engine/core/device.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace {
+
+using namespace protocol;
+
+template <class... Values>
+void TellScripts(int event, const Values&... values)
+{
+    GameGUIDataBridge::Instance().OnGameLuaEvent(event, values...);
+}
+
+// None when it can't be unpacked; the log says why.
+template <class Bytes>
+std::optional<std::string> TextOf(const Bytes& bytes, i8 isPacked)
+{
+    const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    return isPacked == 1 ? GZipUtility::ZlibUncompress(text) : std::optional<std::string>(text);
+}
+
+std::string_view WithoutZeros(std::string_view text)
+{
+    return text.substr(0, text.find_last_not_of('\0') + 1);
+}
+
+// ---- Talk
+
+template <class Ack>
+std::vector<NpcTalks::Quest> QuestsOf(const Ack& ack)
+{
+    std::vector<NpcTalks::Quest> quests;
+    for (const QUEST_STATE_INFO& info : ack.quest_states)
+        for (const QUEST_STATE_ITEM& quest : info.item)
+            quests.push_back({quest.title, quest.template_id, quest.state});
+    return quests;
+}
+
+template <class Ack>
+void ShowTalk(const Ack& ack)
+{
+    std::optional<std::string> text = TextOf(ack.talk, ack.comp);
+    if (!text)
+        return;
+    const NpcTalks::Talk talk{ack.width, ack.height, ack.npc_guid, std::move(*text), QuestsOf(ack)};
+    const auto quest = std::ranges::find_if(talk.quests, [](const auto& one) { return one.state == 1 || one.state == 2; });
+    if (!GameStatus::Instance().m_ClassicalNPCTalk && quest != talk.quests.end())
+        NpcTalks::ShowQuest(*quest, ack.npc_guid);
+    else if (!NpcTalks::Show(talk))
+        return;
+    if (const NpcDB* const row = ack.npc_guid ? NpcTalks::RowOf(ack.npc_guid) : nullptr)
+        TellScripts(LUA_EVENT_OPENNPCTALK, row->KeyName, ack.npc_guid, talk.text, ack.width, ack.height);
+}
+
+void OnRecv_NpcTalkAck3(NpcTalkAck3& ack)
+{
+    ShowTalk(ack);
+    TellScripts(LUA_EVENT_NPCTALKCHANGE);
+}
+
+// Nobody in particular speaks.
+template <class Ack>
+std::optional<NpcTalks::Talk> ShowFreeTalk(const Ack& ack)
+{
+    std::optional<std::string> text = TextOf(ack.talk, ack.comp);
+    if (!text)
+        return std::nullopt;
+    NpcTalks::Talk talk{.width = ack.width, .height = ack.height, .text = std::move(*text)};
+    return NpcTalks::Show(talk) ? std::optional(std::move(talk)) : std::nullopt;
+}
+
+void OnRecv_NpcTalkAckEx3(NpcTalkAckEx3& ack)
+{
+    const auto talk = ShowFreeTalk(ack);
+    if (talk && LuaManager::Instance().GetLuaGlobal("MobileNpcTalkSendEvent", false))
+        TellScripts(LUA_EVENT_OPENNPCTALK, "", 0, talk->text, ack.width, ack.height);
+}
+
+// ---- Questions
+
+void OnRecv_MsgDlgReq(MsgDlgReq& request)
+{
+    const RDCanvas* const desktop = UIManager::The().GetDeskTopM();
+    const RDWndBase* const open = desktop ? desktop->FindChildM(ServerReqMessageBox::kName) : nullptr;
+    if (!desktop || request.str.empty() || (open && open->IsLiveM()))
+        return;
+    (new ServerReqMessageBox(request.dlg_id))->SetQuestion(WithoutZeros(request.str));
+}
+
+void OnRecv_InputDlgReq(InputDlgReq& request)
+{
+    auto* const box = new InputBox("InputBox", UIManager::The().GetDeskTopM(), eInputBoxType_SERVERINPUTBOX);
+    box->SetInputBoxTitle(std::string(WithoutZeros(request.str)));
+    box->SetServerInputBoxID(int(request.dlg_id));
+    box->SetTextMaxCharNum(int(request.param_len));
+}
+
+// ---- Forms
+
+// Which window a form opens. Nothing happens for an empty name; the scripts take all other forms.
+constexpr std::pair<std::string_view, std::string_view> kForms[] = {
+    {"仓库", "仓库"},
+    {"高级仓库", "高级仓库"},
+    {"天机宝箱大转盘", ""},
+    {"幸运转盘", ""},
+    {"行会仓库", ""},
+    {"玩家行会贡献值", ""},
+};
+constexpr std::string_view kMissingForms[] = {
+    "精炼表单",       "精炼表单Ex",     "精炼表单2",        "精炼表单2Ex",  "鉴定表单",       "鉴定表单Ex",
+    "精炼转移表单",   "精炼转移表单Ex", "精炼改变表单",     "精炼改变表单Ex", "行会战申请表单", "攻城战申请表单",
+    "卖出物品表单",   "修理表单",       "特殊修理表单",     "拜师表单",     "求婚表单",       "结婚表单",
+    "交易行表单",     "开光表单",       "开光表单Ex",       "开光成功表单", "归元表单",       "帐号安全",
+    "账号安全",       "解锁",           "自动寻路表单"};
+
+void OnRecv_ShowFormNtf(ShowFormNtf& ntf)
+{
+    const std::optional<std::string> content = TextOf(ntf.form_content, ntf.comp);
+    if (!content)
+        return;
+    const auto form = std::ranges::find(kForms, ntf.form_name, &std::pair<std::string_view, std::string_view>::first);
+    if (form != std::end(kForms)) {
+        if (!form->second.empty())
+            GUIFormManager::Instance().ShowWndByName(form->second);
+    } else if (ntf.form_name == "防沉迷表单") {
+        OpenWindowScript(*UIManager::The().GetDeskTopM(), "FangChenMi");
+    } else if (std::ranges::find(kMissingForms, ntf.form_name) != std::end(kMissingForms)) {
+        NotBuilt("the server's form " + ntf.form_name);
+    } else {
+        TellScripts(LUA_EVENT_ONSHOWFORM, ntf.form_name, *content);
+    }
+}
+
+void OnFormAnswer(const std::string& form, const std::string& result)
+{
+    constexpr std::string_view kMissing[] = {"开光表单", "精炼改变表单", "设置密码",  "解锁",
+                                             "取消密码保护", "修改密码", "超链接传送"};
+    if (std::ranges::find(kMissing, form) != std::end(kMissing))
+        NotBuilt("the window that waits for the form " + form);
+    else
+        TellScripts(LUA_EVENT_SUBMITFORMACK, form, result);
+}
+
+void OnRecv_SubmitFormAck2(SubmitFormAck2& ack)
+{
+    GameStatus::Instance().m_SubmitFormCheckBuff = ack.check; // what the next form must answer
+    if (ack.script_name != "行会")
+        OnFormAnswer(ack.script_name, ack.result);
+}
+
+// ---- Scripts
+
+// "Shop.Open" or "Shop:Open": nothing else may come into a chunk.
+bool IsFunctionName(std::string_view name)
+{
+    const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_'; };
+    const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
+    bool isBegin = true, isMethod = false;
+    for (const char c : name) {
+        if (c == '.' || c == ':') {
+            if (isBegin || isMethod)
+                return false;
+            isBegin = true;
+            isMethod = c == ':';
+        } else if (isLetter(c) || (isDigit(c) && !isBegin)) {
+            isBegin = false;
+        } else {
+            return false;
+        }
+    }
+    return !isBegin;
+}
+
+// Only files of the script packs have such names.
+bool IsPackedName(std::string_view name)
+{
+    return !name.starts_with('/') && name.find("..") == name.npos && name.find('\\') == name.npos &&
+           name.find(':') == name.npos;
+}
+
+void OnRecv_RunClientScriptNtf(RunClientScriptNtf& ntf)
+{
+    LuaManager& scripts = LuaManager::Instance();
+    if (ntf.lua_func.empty())
+        return;
+    if (!IsFunctionName(ntf.lua_func) || !IsPackedName(ntf.lua_name))
+        return CDebug::LogError("the server calls {} in {}, which is no function of the scripts", ntf.lua_func,
+                                ntf.lua_name);
+    if (!ntf.lua_name.empty() && !scripts.LoadLuaScripts(ntf.lua_name, false, false))
+        return;
+    Utility::Texts values;
+    if (!ntf.lua_params.empty())
+        Utility::Split_by(ntf.lua_params, values, '#');
+    // The texts may hold what players wrote, so they are values, never source.
+    LuaTable arguments = LuaTable::New();
+    for (size_t i = 0; i < values.size(); ++i)
+        arguments.Set(int(i) + 1, values[i]);
+    scripts.SetVar("ServerArguments", arguments);
+    scripts.RunLuaString(fmt::format("{}(unpack(ServerArguments, 1, {}))", ntf.lua_func, values.size()));
+}
+
+// ---- What takes time
+
+bool IsPlayers(u64 guid)
+{
+    return PlayerSelf::Get() && PlayerSelf::Get()->GetID() == guid;
+}
+
+void OnRecv_ProgressStartNtf(ProgressStartNtf& ntf)
+{
+    CDebug::Log("收到进度条开始");
+    GUIFormManager& forms = GUIFormManager::Instance();
+    if (!IsPlayers(ntf.player_guid))
+        return;
+    forms.ShowClass<ProgressBar>();
+    if (ProgressBar* const bar = forms.GetClass<ProgressBar>()) {
+        bar->StartProgess(ntf.duration);
+        bar->SetProgegressText(ntf.desc);
+    }
+}
+
+void OnRecv_ProgressCancelNtf(ProgressCancelNtf& ntf)
+{
+    CDebug::Log("收到进度条结束");
+    if (IsPlayers(ntf.player_guid))
+        GUIFormManager::Instance().CloseClass<ProgressBar>();
+}
+
+template <class Ntf>
+void OpenPage(Ntf& ntf)
+{
+    std::string url(WithoutZeros(ntf.url));
+    if (url.empty() || CloudMode::CloudClient)
+        return;
+    engine::Device::OpenWebAddress(url.starts_with("http") ? url : "http://" + url);
+}
+
+} // namespace
+
+void HandleDialogMessages()
+{
+    Handlers::On<NpcTalkAck>([](NpcTalkAck& ack) { ShowTalk(ack); });
+    Handlers::On<NpcTalkAck3>(OnRecv_NpcTalkAck3);
+    Handlers::On<NpcTalkAckEx>([](NpcTalkAckEx& ack) {
+        ShowFreeTalk(ack);
+        TellScripts(LUA_EVENT_NPCTALKCHANGE);
+    });
+    Handlers::On<NpcTalkAckEx3>(OnRecv_NpcTalkAckEx3);
+    Handlers::On<MsgDlgReq>(OnRecv_MsgDlgReq);
+    Handlers::On<InputDlgReq>(OnRecv_InputDlgReq);
+    Handlers::On<ShowFormNtf>(OnRecv_ShowFormNtf);
+    Handlers::On<SubmitFormAck>([](SubmitFormAck& ack) { OnFormAnswer(ack.script_name, ack.result); });
+    Handlers::On<SubmitFormAck2>(OnRecv_SubmitFormAck2);
+    Handlers::On<SubmitFormAck4>([](SubmitFormAck4& ack) { OnFormAnswer(ack.script_name, ack.result); });
+    Handlers::On<RunClientScriptNtf>(OnRecv_RunClientScriptNtf);
+    Handlers::On<ProgressStartNtf>(OnRecv_ProgressStartNtf);
+    Handlers::On<ProgressCancelNtf>(OnRecv_ProgressCancelNtf);
+    Handlers::On<OpenWebPageNtf>([](OpenWebPageNtf& ntf) { OpenPage(ntf); });
+    Handlers::On<WebPageNtf>([](WebPageNtf& ntf) { OpenPage(ntf); });
+}

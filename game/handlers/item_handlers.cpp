@@ -1,0 +1,89 @@
+#include "game/handlers/item_handlers.h"
+
+#include "game/framework/managers.h"
+#include "game/protocol/game_codes.h"
+#include "game/protocol/handlers.h"
+#include "game/protocol/item_messages.h"
+#include "game/roles/role_manager.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/stores/game_item_data.h"
+#include "game/stores/item_util.h"
+
+#include <algorithm>
+
+namespace {
+
+using namespace protocol;
+
+GameItemData& Store()
+{
+    return GameItemData::Instance();
+}
+
+template <class... Values>
+void TellScripts(int event, const Values&... values)
+{
+    GameGUIDataBridge::Instance().OnGameLuaEvent(event, values...);
+}
+
+void OnRecv_ItemAddAck64(ItemAddAck64& ack)
+{
+    ItemUtil::CheckEquipPropName(ack.info);
+    Store().AddItem(ack.info);
+}
+
+void OnRecv_ItemTipNtf64(ItemTipNtf64& ntf)
+{
+    ItemUtil::CheckEquipPropName(ntf.info);
+    Store().AddItem(ntf.info);
+}
+
+void OnRecv_ItemUpdateNtf64(ItemUpdateNtf64& ntf)
+{
+    ItemUtil::CheckEquipPropName(ntf.info);
+    Store().OnUpdataItem(ntf.info);
+    TellScripts(LUA_EVENT_ONITEMUPDATE, ntf.info.guid);
+}
+
+void OnRecv_ItemAttrNtf(ItemAttrNtf& ntf)
+{
+    Store().ChangeItem(ntf.item_guid, ntf.attr_name, ntf.attr_value);
+    TellScripts(LUA_EVENT_ONITEMATTRCHANGE, ntf.item_guid, ntf.attr_name);
+}
+
+void Destroy(u64 guid)
+{
+    Store().OnReciveDelItem(guid);
+    TellScripts(LUA_EVENT_ONITEMDESTROY, guid);
+}
+
+void OnRecv_ItemBind(ItemBind& bind)
+{
+    if (Store().GetItemInfoByID(bind.item_guid))
+        Store().ChangeItem(bind.item_guid, item_att_is_bound, 1);
+}
+
+void OnRecv_ItemSplit(ItemSplit& split)
+{
+    if (!Store().GetItemInfoByID(split.item_guid))
+        return;
+    Store().ChangeItem(split.item_guid, item_att_amount, split.item_amount);
+    Store().ChangeItem(split.item_guid, item_att_pos, split.dest_site);
+}
+
+} // namespace
+
+void HandleItemMessages()
+{
+    Handlers::On<ItemAddAck64>(OnRecv_ItemAddAck64);
+    Handlers::On<ItemTipNtf64>(OnRecv_ItemTipNtf64);
+    Handlers::On<ItemUpdateNtf64>(OnRecv_ItemUpdateNtf64);
+    Handlers::On<ItemAttrNtf>(OnRecv_ItemAttrNtf);
+    Handlers::On<ItemDestroyAck>([](ItemDestroyAck& ack) { Destroy(ack.item_guid); });
+    Handlers::On<ItemBatchDestroyNtf>([](ItemBatchDestroyNtf& ntf) { std::ranges::for_each(ntf.guids, Destroy); });
+    Handlers::On<ItemBind>(OnRecv_ItemBind);
+    Handlers::On<ItemSplit>(OnRecv_ItemSplit);
+    Handlers::On<ItemCustomNtf>([](ItemCustomNtf& ntf) { Store().SetCustom(ntf.item_guid, ntf.info); });
+    Handlers::On<PickUpTriggerItemSpaceFull>(
+        [](PickUpTriggerItemSpaceFull& ntf) { Managers::Role()->m_NeedIgnoreItems.insert(ntf.id); });
+}

@@ -1,0 +1,8 @@
+// Roles in the world: who comes and goes, moves, casts, is hit, and what his numbers are.
+#pragma once
+
+void HandleAppearanceMessages();
+void HandleMovementMessages();
+void HandleCombatMessages();
+void HandleRoleDataMessages();
+void HandleSkillBarMessages(); // what lies under the player's thumbs

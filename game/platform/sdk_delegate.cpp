@@ -1,0 +1,182 @@
+#include "game/platform/sdk_delegate.h"
+
+#include "game/data/language_texts.h"
+#include "game/framework/managers.h"
+#include "game/net/net_manager.h"
+#include "game/platform/game_report.h"
+#include "game/platform/tracking_data.h"
+#include "game/player/game_manager.h"
+#include "game/session/game_status.h"
+#include "game/session/server_list.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/random.h"
+
+#include <nlohmann/json.hpp>
+
+#include <ctime>
+#include <limits>
+
+namespace {
+
+std::string LocalTime(const char* format)
+{
+    const std::time_t now = std::time_t(engine::Clock::UtcMilliseconds() / 1000);
+    std::tm local{};
+    localtime_r(&now, &local);
+    char time[32];
+    std::strftime(time, sizeof time, format, &local);
+    return time;
+}
+
+} // namespace
+
+void SDKDelegate::Login()
+{
+    PlatformSDK::Instance().ThirdLogin([this](const ChannelLogin& login) { OnSDKLogin(login); });
+}
+
+void SDKDelegate::OnSDKLogin(const ChannelLogin& login)
+{
+    GameStatus& status = GameStatus::Instance();
+    if (!login.succeeded) {
+        status.m_UserNameStr.clear();
+        status.m_UserTockenStr.clear();
+        status.m_PlatformName.clear();
+        return GameManager::ShowMessage(login.error);
+    }
+    m_OpenID = login.userId;
+    m_AppID = login.appId;
+    if (status.m_OemPlatform == "quick2")
+        return QuickGetChannelCode(login.userToken, login.appId);
+    status.m_UserNameStr = login.userName;
+    status.m_UserTockenStr = login.userToken;
+    status.m_PlatformName = login.platformName;
+    Managers::Net()->TestInitialize();
+}
+
+void SDKDelegate::SwitchAccount(const ChannelLogin& login)
+{
+    GameStatus& status = GameStatus::Instance();
+    if (status.m_OemPlatform.empty())
+        return;
+    m_OpenID = login.userId;
+    m_AppID = login.appId;
+    status.m_UserNameStr = login.userName;
+    status.m_UserTockenStr = login.userToken;
+    Managers::Net()->TestInitialize();
+}
+
+// ---- Roles
+
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+Json Head(const SDKDelegate::Role& role)
+{
+    return {{"roleId", std::to_string(role.id)}, {"roleName", role.name}, {"roleLevel", role.level},
+            {"roleGender", role.gender},         {"roleJob", role.job},   {"roleVip", role.vip}};
+}
+
+std::string Site(std::string_view name)
+{
+    return ServerList::Instance().GetSiteValue(name);
+}
+
+} // namespace
+
+void SDKDelegate::CreateRole(const Role& role, uint32_t server) const
+{
+    if (GameStatus::Instance().m_OemPlatform.empty())
+        return;
+    Json record = Head(role);
+    record.update({{"roleBalance", 0},
+                   {"roleRein", 0},
+                   {"rolePower", "0"},
+                   {"roleExp", "0"},
+                   {"custom", ""},
+                   {"createTime", LocalTime("%Y-%m-%d %H:%M:%S")},
+                   {"familyId", ""},
+                   {"familyName", ""},
+                   {"serverId", std::to_string(server)},
+                   {"serverName", GameStatus::Instance().m_CurServerName}});
+    PlatformSDK::Call("createRole", {record.dump()});
+}
+
+void SDKDelegate::UpdateRole() const
+{
+    const std::optional<Role> role =
+        GameStatus::Instance().m_OemPlatform.empty() ? std::nullopt : PlayersRole();
+    if (!role)
+        return;
+    Json record = Head(*role);
+    record.update({{"roleBalance", role->ingots},
+                   {"roleRein", 0},
+                   {"rolePower", "0"},
+                   {"roleExp", std::to_string(role->experience)},
+                   {"custom", ""},
+                   {"createTime", "0"},
+                   {"familyId", std::to_string(role->familyId)},
+                   {"familyName", role->familyName},
+                   {"serverId", Site("m_AreaID")},
+                   {"serverName", GameStatus::Instance().m_CurServerName}});
+    PlatformSDK::Call("updateRole", {record.dump()});
+}
+
+void SDKDelegate::Pay(int money, const std::string& productId, const std::string& productName,
+                      const std::string& productDesc, int count, const std::string& customParam) const
+{
+    const std::optional<Role> role = PlayersRole();
+    if (!role)
+        return;
+    const GameStatus& status = GameStatus::Instance();
+    Json record = {{"money", money},
+                   {"count", count},
+                   {"productId", productId},
+                   {"productName", productName},
+                   {"productDesc", productDesc}};
+    record.update(Head(*role));
+    record.update({{"serverId", Site("m_AreaID")},
+                   {"agentId", Site("m_AgentID")},
+                   {"groupId", Site("m_GroupID")},
+                   {"serverName", status.m_CurServerName},
+                   {"orderNo", GetOrderNo()},
+                   {"openId", m_OpenID},
+                   {"username", status.m_UserNameStr},
+                   {"customParam", customParam}});
+    PlatformSDK::Call("thirdPay", {record.dump()});
+}
+
+std::string SDKDelegate::GetOrderNo()
+{
+    return LocalTime("%Y%m%d%H%M%S") + std::to_string(engine::Random::Int(0, std::numeric_limits<int>::max()));
+}
+
+void SDKDelegate::ReportLoginData(const std::string& userId) const
+{
+    PlatformSDK::Call("umengLogin", {userId});
+}
+
+void SDKDelegate::ReportRegisterData(const std::string& userId, const std::string& userName) const
+{
+    GameReport::Instance().ReportRegister(userId, userName);
+    if (GameStatus::Instance().m_OemPlatform.empty())
+        TrackingDataHelper(BuryPoint::LOGIN_REG_COUNT)
+            .UploadData(PayRegState::REGISTER_ACCOUNT_SUCCESS, std::to_string(GameStatus::Instance().m_UserID), userId);
+    if (!userId.empty())
+        PlatformSDK::Call("umengReg", {userId});
+}
+
+void SDKDelegate::ReportStartPayData(int money, const std::string& orderNo, const std::string& productName) const
+{
+    PlatformSDK::Call("umengStartPay",
+                      {std::to_string(GameStatus::Instance().m_UserID), orderNo, productName, std::to_string(money)});
+}
+
+void SDKDelegate::ReportFinishPayData(int money, int source, const std::string& orderNo,
+                                      const std::string& productName) const
+{
+    PlatformSDK::Call("umengServerFinishPay", {std::to_string(GameStatus::Instance().m_UserID), orderNo, productName,
+                                               std::to_string(money), source});
+}

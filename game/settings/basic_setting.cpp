@@ -1,0 +1,65 @@
+#include "game/settings/basic_setting.h"
+
+#include "game/resources/resource_manager.h"
+#include "game/script/runtime/lua_manager.h"
+#include "game/settings/setting_templates.h"
+
+constinit GameBasicConfigDataPool GameBasicConfigDataPool::s_Instance;
+
+const RecordType& GameBasicSetting::Layout()
+{
+    static const RecordType type =
+        RecordType::Of<GameBasicSetting>("GameBasicSetting",
+                                         {{"GameBasicSettingData/", &GameBasicSetting::m_BasicSettingData},
+                                          {"Campaign/m_AutoPopCampaign", &GameBasicSetting::m_AutoPopCampaign}})
+            .InDataRows();
+    return type;
+}
+
+GameBasicSetting* GameBasicConfigDataPool::Load()
+{
+    GameBasicSetting record;
+    if (!ReadFile(record))
+        record = GameBasicSettingDataPool::Instance().First();
+    return KeepWithCloud(std::move(record));
+}
+
+void GameBasicConfigDataPool::Turn(int index, bool isOn, bool save)
+{
+    GameBasicSetting& basic = *Get();
+    if (index < 0 || size_t(index) >= basic.m_BasicSettingData.size())
+        return;
+    basic.m_BasicSettingData[size_t(index)] = isOn;
+    switch (index) {
+    case NOSHIFTKEY:
+        UsesNoShiftKey(isOn);
+        break;
+    case FIXEDROCKER:
+        FixesRocker(isOn);
+        break;
+    case HIDEHAT:
+        HidesHats(isOn);
+        break;
+    case SHOWTWOROCKER:
+        // A second joystick needs a first one that stays where it is. Game pads have their own place.
+        if (isOn && !LuaManager::Instance().GetLuaGlobal("UseGamePad", false))
+            basic.m_BasicSettingData[FIXEDROCKER] = true;
+        ShowsTwoRockers(isOn);
+        basic.m_SettedTwoRocker = true;
+        break;
+    case SHOWMONSTERHPTEXT:
+        ShowsMonsterHealth(isOn);
+        break;
+    case USENEWSKILLBARTYPE:
+        RebuildsSkillBar();
+        break;
+    case ALLOWDOWNLOAD:
+        ResourceManager::Instance().ALLOW_DOWN = true;
+        break;
+    case HIDESHIELD:
+        HidesShields(isOn);
+        break;
+    }
+    if (save)
+        Save();
+}

@@ -1,0 +1,73 @@
+#include "game/stores/gui_data_manager.h"
+
+#include "game/net/net_module.h"
+#include "game/protocol/skill_messages.h"
+
+#include <algorithm>
+
+void GUIDataManager::AddTitle(int32_t id)
+{
+    if (id != 0 && std::ranges::find(m_PlayerTitle, id) == m_PlayerTitle.end())
+        m_PlayerTitle.push_back(id);
+}
+
+void GUIDataManager::AddStallSellData(const StallSellData& entry)
+{
+    RemoveStallSellData(entry.ItemGUID);
+    m_StallSellData.push_back(entry);
+}
+
+void GUIDataManager::RemoveStallSellData(uint64_t itemGuid)
+{
+    std::erase_if(m_StallSellData, [&](const StallSellData& entry) { return entry.ItemGUID == itemGuid; });
+}
+
+void GUIDataManager::AddStallBuyData(const StallBuyData& entry)
+{
+    RemoveStallBuyData(entry.ID);
+    m_StallBuyData.push_back(entry);
+}
+
+void GUIDataManager::RemoveStallBuyData(uint32_t id)
+{
+    std::erase_if(m_StallBuyData, [&](const StallBuyData& entry) { return entry.ID == id; });
+}
+
+void GUIDataManager::CustomLockItem(uint64_t guid)
+{
+    if (!IsCustomLockItem(guid))
+        m_ItemLockList.push_back(guid);
+}
+
+bool GUIDataManager::IsCustomLockItem(uint64_t guid) const
+{
+    return std::ranges::find(m_ItemLockList, guid) != m_ItemLockList.end();
+}
+
+void GUIDataManager::ResetData()
+{
+    m_SkillBarData.ClearData();
+    m_PackageData.ClearData();
+    m_RoleEquiment.ClearData();
+    m_TarRoleEquiment.ClearData();
+    m_PackToolData.ClearData();
+    m_ItemTradeData.ClearData();
+    m_HeroEquiment.ClearData();
+    m_HeroPackageData.ClearData();
+}
+
+void GUIDataManager::OnQuteGame(bool isDisconnected)
+{
+    // Before the server has told the role's keys there is nothing to keep, and the table may be another role's.
+    if (!isDisconnected && m_HasSkillHotKeys) {
+        protocol::ShortcutSet keys;
+        std::ranges::copy(m_SkillHotKey.HotKeySkill, keys.info.begin());
+        Modules::Net()->Send(keys);
+    }
+    m_HasSkillHotKeys = false;
+    ResetData();
+    m_WareHouseData.ClearData();
+    m_AdvWareHouseData.ClearData();
+    m_StallItemData.clear();
+    m_GameStallData.ClearData();
+}

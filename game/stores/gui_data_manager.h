@@ -1,0 +1,60 @@
+// All slots that item windows share, and the short lists that windows and scripts keep together.
+#pragma once
+
+#include "game/base/singleton.h"
+#include "game/stores/slot_collections.h"
+
+#include <cstdint>
+#include <map>
+#include <vector>
+
+class GUIDataManager : public Singleton<GUIDataManager> {
+public:
+    PackData m_PackageData;
+    SkillBarData m_SkillBarData;
+    RoleEquimentData m_RoleEquiment;
+    RoleEquimentData m_TarRoleEquiment; // of the role that is looked at
+    PackToolData m_PackToolData;
+    ItemTradeData m_ItemTradeData;
+    RoleEquimentData m_HeroEquiment;
+    HeroPackData m_HeroPackageData;
+    WareHouseData m_WareHouseData;
+    AdvWareHouseData m_AdvWareHouseData;
+    GameStallData m_GameStallData;
+    SkillHotKeyData m_SkillHotKey;
+    bool m_HasSkillHotKeys = false; // the role's own have come from the server
+
+    std::vector<StallItemData> m_StallItemData;
+    std::vector<StallSellData> m_StallSellData;
+    std::vector<StallBuyData> m_StallBuyData;
+    StallVisitData m_StallVisitData;
+    std::map<uint64_t, bool> m_StallTakeCare; // stalls that the player watches, by their owners
+    std::vector<int32_t> m_PlayerTitle, m_HeroTitle;
+
+    static constexpr bool IsItemType(int type) { return ItemGUIData::IsItemType(type); }
+
+    void AddTitle(int32_t id); // once each
+    void DelTitle(int32_t id) { std::erase(m_PlayerTitle, id); }
+
+    // A new entry takes the place of the one for the same thing, and comes last.
+    void AddStallSellData(const StallSellData& entry);
+    void RemoveStallSellData(uint64_t itemGuid);
+    void AddStallBuyData(const StallBuyData& entry);
+    void RemoveStallBuyData(uint32_t id);
+
+    // Items that a script holds fast.
+    void CustomLockItem(uint64_t guid);
+    void CustomUnLockItem(uint64_t guid) { std::erase(m_ItemLockList, guid); }
+    bool IsCustomLockItem(uint64_t guid) const;
+    void ClearCustomLockItem() { m_ItemLockList.clear(); }
+
+    void ResetData();
+    // The role leaves the world: its hot keys are kept on the server.
+    void OnQuteGame(bool isDisconnected);
+
+private:
+    friend class Singleton<GUIDataManager>;
+    GUIDataManager() = default;
+
+    std::vector<uint64_t> m_ItemLockList;
+};

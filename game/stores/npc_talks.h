@@ -1,0 +1,34 @@
+// What people say to the player, on its way from the servers to the window that shows it.
+#pragma once
+
+#include "game/base/door.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+struct NpcDB;
+
+struct NpcTalks {
+    // A quest that the person has something to do with.
+    struct Quest {
+        std::string info; // its title
+        uint16_t id;
+        uint8_t state; // 1 can be handed in, 2 can be taken, 3 is under way
+    };
+    struct Talk {
+        int width = 0, height = 0; // of the classic window; 0 is its usual size
+        uint64_t npcGuid = 0;      // 0 when nobody in particular speaks
+        std::string text;
+        std::vector<Quest> quests;
+    };
+    // Into the one window. False when it can't be opened.
+    static inline Door<bool(const Talk& talk)> Show{"the window of talk with people"};
+    // Of a quest to take or to hand in, in its own window.
+    static inline Door<void(const Quest& quest, uint64_t npcGuid)> ShowQuest{"the window of a person's quest"};
+
+    // The row of the person in sight; none when it isn't there.
+    static inline Door<const NpcDB*(uint64_t guid)> RowOf{"people in the world"};
+    // The player is alive, and still stands with the person that he talked to.
+    static inline Door<bool()> CheckShowNPCWndForm{"how far the player is from the person he talks to"};
+};

@@ -1,0 +1,91 @@
+#include "game/windows/items/item_split_dlg.h"
+
+#include "game/data/item_tables.h"
+#include "game/data/language_texts.h"
+#include "game/gui/controls/wnd_edit.h"
+#include "game/gui/mouse_manager.h"
+#include "game/gui/rd_canvas.h"
+#include "game/gui/ui_manager.h"
+#include "game/gui/window_script.h"
+#include "game/protocol/item_messages.h"
+#include "game/script/runtime/lua_gui_manager.h"
+#include "game/stores/game_item_data.h"
+#include "game/stores/player_notices.h"
+#include "game/stores/prompts.h"
+#include "game/util/values/utility.h"
+
+namespace {
+
+constexpr const char* kName = "ItemSplitDlg";
+
+void EndSplitting()
+{
+    MouseManager::Instance().SetMouseStatus(MOUSESTATUS_NORMAL);
+}
+
+} // namespace
+
+void ItemSplitDlg::Open(ItemGUIDataCL& stack, bool isHeros)
+{
+    const protocol::ITEM_INFO_64* const item = GameItemData::Instance().GetItemInfoByID(stack.ItemGUID);
+    const ItemDB* const row = item ? ItemDBMgr::Instance().Get(item->id) : nullptr;
+    if (!row || stack.ItemLock)
+        return;
+    if (row->Stack < 2 || item->amount < 2) {
+        EndSplitting();
+        return PlayerNotices::Tell(MultiLanguageManager::Instance().GetText(82));
+    }
+    auto* const dialog = new ItemSplitDlg(kName, UIManager::The().GetDeskTopM());
+    dialog->SetPosM(300, 300);
+    dialog->m_pSplitItem = SlotRef(&stack);
+    dialog->m_IsDummy = isHeros;
+}
+
+ItemSplitDlg::ItemSplitDlg(const std::string& ID, RDWndBase* parent) : RDWndBase(ID, parent)
+{
+    if (!LuaGUIManager::Instance().RDIsFileExist("ItemSplitDlg.lay", false) || !LoadLayOut("ItemSplitDlg.lay"))
+        OpenWindowScript(*this, kName);
+    CalSize();
+    SetMoveWithLBM();
+    SetIsESCClose(true);
+    const auto onPress = [this](const char* button, auto call) {
+        if (RDWndBase* const found = FindChildM(button))
+            found->SetOnLButtonClick([call](EventDataD&) { call(); });
+    };
+    onPress("OK", [this] { DOSplit(); });
+    onPress("Cancle", [this] { CloseM(); });
+    onPress("Close", [this] { CloseM(); });
+    if (auto* const number = dynamic_cast<RDWndEdit*>(FindChildM("ItemNum"))) {
+        number->SetBNumber(true);
+        number->SetActiveM(true);
+    }
+    if (RDWndBase* const frame = FindChildM("GUI_2"))
+        frame->SetCanRevMsg(false);
+    UIManager::The().PushPopUpDialogM(*this);
+}
+
+void ItemSplitDlg::OnDestroy()
+{
+    EndSplitting();
+    RDWndBase::OnDestroy();
+}
+
+void ItemSplitDlg::DOSplit()
+{
+    const RDWndBase* const edit = FindChildM("ItemNum");
+    const std::string text = edit ? edit->GetTextM() : "";
+    const int64_t amount = Utility::Atoll(text);
+    const ItemGUIData* const stack = m_pSplitItem.Get();
+    ItemOwner* const owner = m_IsDummy ? ItemOwner::Hero : ItemOwner::Player;
+    if (!text.empty() && stack && amount > 0 && amount < int64_t(stack->ItemCount)) {
+        protocol::ItemSplit split;
+        split.item_guid = stack->ItemGUID;
+        split.item_amount = protocol::u16(amount);
+        split.dest_site = protocol::u16(stack->ItemPos);
+        if (owner)
+            owner->SendPkg(split);
+    } else if (!text.empty()) {
+        Prompts::Show(1005);
+    }
+    CloseM();
+}

@@ -1,0 +1,83 @@
+// What the buttons of an item's tip do: they hand the item to the window that shows it. And the boxes that the stores
+// ask the player with.
+#include "game/cells/wnd_item_ctrl.h"
+#include "game/gui/gui_form_manager.h"
+#include "game/gui/gui_tip.h"
+#include "game/gui/mouse_manager.h"
+#include "game/login/boxes.h"
+#include "game/stores/bag.h"
+#include "game/stores/gui_data_manager.h"
+#include "game/stores/player_notices.h"
+#include "game/windows/items/package.h"
+#include "game/windows/items/ware_house.h"
+
+namespace {
+
+template <class Window>
+Window* Open()
+{
+    return GUIFormManager::Instance().GetClass<Window>();
+}
+
+int CellOf(const GUITip& tip)
+{
+    return int(tip.GetWndParam());
+}
+
+void Use(GUITip& tip)
+{
+    const int cell = CellOf(tip);
+    tip.GetParentM()->CloseM();
+    if (Package* const bag = Open<Package>())
+        bag->PackItem_OnRButtonUp(cell);
+}
+
+// A thing that extends the bag goes back into it, anything else falls to the ground.
+void Drop(GUITip& tip)
+{
+    GUIDataManager& slots = GUIDataManager::Instance();
+    const std::string* const text = tip.GetParam("GUID");
+    const uint64_t guid = text ? std::strtoull(text->c_str(), nullptr, 10) : 0;
+    tip.GetParentM()->CloseM();
+    const auto find = [&](auto& row) -> ItemGUIDataCL* {
+        for (ItemGUIDataCL& slot : row.Data)
+            if (guid != 0 && slot.ItemGUID == guid)
+                return &slot;
+        return nullptr;
+    };
+    if (const ItemGUIDataCL* const tool = find(slots.m_PackToolData))
+        BagTools::MoveItemToPakage(*tool);
+    else if (const ItemGUIDataCL* const item = find(slots.m_PackageData))
+        MouseManager::Instance().GameSenceOnLBtnUp(*item);
+    else if (const ItemGUIDataCL* const heros = find(slots.m_HeroPackageData))
+        MouseManager::Instance().GameSenceOnLBtnUp(*heros);
+}
+
+void TakeOff(GUITip& tip)
+{
+    const auto* const cell = dynamic_cast<const RDWndItemCtrl*>(tip.m_Owner.Get());
+    const SlotRef worn(cell ? cell->GetItemData() : nullptr);
+    tip.GetParentM()->CloseM();
+    if (const ItemGUIData* const slot = worn.Get())
+        BagTools::TakeOff(*slot);
+}
+
+template <class Window>
+void TakeBack(GUITip& tip)
+{
+    const int cell = CellOf(tip);
+    tip.GetParentM()->CloseM();
+    if (Window* const window = Open<Window>())
+        window->TakeBack(cell);
+}
+
+const bool s_filled =
+    GUITip::Actions[GUITip::Use].Fill(Use) && GUITip::Actions[GUITip::Drop].Fill(Drop) &&
+    GUITip::Actions[GUITip::UnEquip].Fill(TakeOff) &&
+    GUITip::Actions[GUITip::WarehouseBack].Fill(TakeBack<WareHouse>) &&
+    GUITip::Actions[GUITip::AdvWarehouseBack].Fill(TakeBack<AdvWareHouse>) && PlayerNotices::Tell.Fill(ShowBox) &&
+    PlayerNotices::Ask.Fill([](const std::string& text, PlayerNotices::Answer ok, PlayerNotices::Answer cancel) {
+        ShowQuestion("MessageBox", text, std::move(ok), std::move(cancel));
+    });
+
+} // namespace

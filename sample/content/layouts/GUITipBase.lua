@@ -1,0 +1,8 @@
+-- A tip: paper behind its text, and below what can be done with the thing. Tips.Fit gives everything its place.
+local tip = LuaGlobal.AttachPartent
+Make.Frame(tip, "BackImage", 1900300000, 0, 0, Tips.Width, 200)
+GUI:WndCreateWnd(tip, "ClipWnd", 0, 12, 12)
+for _, action in ipairs(Tips.ActionsFor(TipParam)) do
+    Make.Button(tip, action[1], action[2], 0, 0)
+end
+GUI:WndAddTimer(tip, 1, 1, "Tips.FitLater")

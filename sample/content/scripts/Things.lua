@@ -1,0 +1,46 @@
+-- The player's things: openers in the upper right corner, and what he wears.
+LuaGlobal.PackItemCanDrag = true
+LuaGlobal.RemoteOpenWarehouse = true -- until its keeper stands in the town
+
+CL:SetQualityColorData("green", 1904600001, 0)
+CL:SetQualityColorData("blue", 1904600002, 0)
+CL:SetQualityColorData("purple", 1904600003, 0)
+CL:SetQualityColorData("orange", 1904600004, 0)
+
+Things = {}
+
+local Openers = { { "OpenPackage", "行囊", "包裹" }, { "OpenWorn", "身上" }, { "OpenWareHouse", "库房", "仓库" },
+    { "OpenShelves", "大库房", "高级仓库" } }
+
+function Things.ShowOpeners()
+    UI:Lua_GetScreenSize()
+    for i, opener in ipairs(Openers) do
+        local button = Make.Button(0, opener[1], opener[2], LuaRet[1] - 8 - (#Openers + 1 - i) * 126, 6)
+        GUI:WndRegistScriptEx(button, 1003, "Things.Open", opener[3] or "")
+    end
+end
+Listen(LUA_EVENT_ONLOGIN, Things.ShowOpeners)
+
+function Things.Open(_, _, _, _, name)
+    if name ~= "" then
+        UI:Lua_OpenGameFormDlg(name, -1, -1)
+    elseif GUI:WndFindWindow(0, "Worn") == 0 then
+        UI:Lua_GenForm("Worn")
+    end
+end
+
+-- The places of what is worn, by their numbers on the server.
+Things.Worn = { { 1, "兵器" }, { 2, "头盔" }, { 5, "衣甲" }, { 7, "鞋靴" }, { 3, "左腕" }, { 4, "右腕" }, { 10, "左指" },
+    { 11, "右指" }, { 9, "项链" }, { 16, "坐骑" } }
+
+function Things.ShowWorn()
+    local window = GUI:WndFindWindow(0, "Worn")
+    if window == 0 then
+        return
+    end
+    for _, place in ipairs(Things.Worn) do
+        GUI:ItemCtrlSetGUIData(GUI:WndFindChildM(window, "Worn" .. place[1]), CL:GetEquimentItemDataPart(place[1]))
+    end
+end
+Listen(LUA_EVENT_ONEQUIPMENT, Things.ShowWorn)
+Listen(LUA_EVENT_OFFEQUIPMENT, Things.ShowWorn)

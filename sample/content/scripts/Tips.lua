@@ -1,0 +1,158 @@
+-- What tips say about things, and how they are laid out. The game asks tipLayoutFunctionProp; TipParam says of what.
+local json = require("json")
+Tips = { Width = 360, Row = 22 }
+
+-- The numbers of what one thing has of its own; those of its kind are ITEM_PROP_….
+local Site, Durability, MaxDurability, IsBound = 152, 154, 155, 157
+
+local Actions = { "Use", "Drop", "UnEquip", "WarehouseBack", "AdvWarehouseBack" }
+local Qualities = { white = "WHITE", green = "GREEN", blue = "BLUE", purple = "PURPLE", orange = "ORANGE" }
+local Kinds = { "装备", "药品", "消耗品", "材料", "杂物", "背包", "库房", "钱袋", "匣子", "秘籍" }
+local Places = { "兵器", "头盔", "护腕", "衣甲", "符咒", "鞋靴", "护肩", "项链", "戒指", "勋章", "宝石", "翅膀", "护符", "坐骑" }
+
+local function Template(id, column)
+    return CL:GetItemTemplatePropByID(id, column) and LuaRet or 0
+end
+
+local function Record(guid, column)
+    return CL:GetItemEntityPropByGUID(guid, column) and LuaRet or nil
+end
+
+-- Where the thing lies decides what can be done with it.
+function Tips.ActionsFor(about)
+    local site = about.GUID and Record(about.GUID, Site) or 0
+    if site >= 22 and site < 222 then
+        local actions = { { "Use", Template(tonumber(about.ITEMID), ITEM_PROP_TYPE) == 1 and "穿上" or "使用" } }
+        if Template(tonumber(about.ITEMID), ITEM_PROP_DROPABLE) == 1 then
+            actions[2] = { "Drop", "丢下" }
+        end
+        return actions
+    elseif site >= 222 and site < 262 then
+        return { { "WarehouseBack", "取回" } }
+    elseif site >= 262 and site < 406 then
+        return { { "AdvWarehouseBack", "取回" } }
+    elseif site > 0 then
+        return { { "UnEquip", "脱下" } }
+    end
+    return {}
+end
+
+function Tips.Close(panel)
+    GUI:WndClose(panel)
+end
+
+-- Frame, text and buttons around a text of that height. What doesn't fit on the screen can be pushed up and down.
+function Tips.Fit(tip, width, height)
+    UI:Lua_GetScreenSize()
+    local clip, back = GUI:WndFindChildM(tip, "ClipWnd"), GUI:WndFindChildM(tip, "BackImage")
+    local buttons = {}
+    for _, action in ipairs(Actions) do
+        local button = GUI:WndFindChildM(tip, action)
+        if button ~= 0 and GUI:WndGetVisible(button) then
+            buttons[#buttons + 1] = button
+        end
+    end
+    local below = #buttons > 0 and 48 or 0
+    local seen = math.min(height, LuaRet[2] - 80 - below)
+    GUI:WndSetSizeM(clip, width, seen)
+    GUI:WndSetSizeM(back, width + 24, seen + below + 24)
+    GUI:WndSetSizeM(tip, width + 24, seen + below + 24)
+    for i, button in ipairs(buttons) do
+        GUI:WndSetPosM(button, 30 + (i - 1) * 170, seen + 20)
+    end
+end
+
+-- Tips of other windows say what they say; only then their size is known.
+function Tips.FitLater(tip)
+    GUI:WndDelTimer(tip, 1)
+    if not TipParam.ITEMID then
+        LuaGlobal.CurTipPointer = tip
+        local width = UI:Lua_TipGetWidth() and LuaRet or 0
+        local height = UI:Lua_TipGetHeight() and LuaRet or 0
+        Tips.Fit(tip, width, height)
+    end
+end
+
+-- Lines of text, each as wide as the tip allows.
+local function Cut(text, width)
+    local lines = {}
+    while text ~= "" and UI:Lua_CutString("system", text, width) and LuaRet[1] ~= "" do
+        lines[#lines + 1] = LuaRet[1]
+        text = LuaRet[2]
+    end
+    return lines
+end
+
+local function Range(id, name, least, most)
+    least, most = Template(id, least), Template(id, most)
+    return most > 0 and string.format("%s  %d - %d", name, least, most) or nil
+end
+
+-- Everything worth saying, a row each.
+local function Rows(id, guid)
+    local rows = {}
+    local function Add(text, color)
+        if text then
+            rows[#rows + 1] = { text = text, color = color or "WHITE" }
+        end
+    end
+    local level, durability = Template(id, ITEM_PROP_LEVEL), guid and Record(guid, MaxDurability)
+    Add(Range(id, "物理攻击", ITEM_PROP_MINPHYATK, ITEM_PROP_MAXPHYATK))
+    Add(Range(id, "法术攻击", ITEM_PROP_MINMAGATK, ITEM_PROP_MAXMAGATK))
+    Add(Range(id, "道术攻击", ITEM_PROP_MINTAOATK, ITEM_PROP_MAXTAOATK))
+    Add(Range(id, "物理防御", ITEM_PROP_MINPHYDEF, ITEM_PROP_MAXPHYDEF))
+    Add(Range(id, "法术防御", ITEM_PROP_MINMAGDEF, ITEM_PROP_MAXMAGDEF))
+    if Template(id, ITEM_PROP_TYPE) == 1 then
+        if Template(id, ITEM_PROP_HP) > 0 then
+            Add("生命  +" .. Template(id, ITEM_PROP_HP))
+        end
+        if durability and durability > 0 then
+            Add(string.format("耐久  %d / %d", Record(guid, Durability) / 1000, durability / 1000))
+        end
+        if level > 1 then
+            Add("需要等级  " .. level, "ORANGE")
+        end
+    end
+    if #rows > 0 then
+        rows[#rows + 1] = { line = true }
+    end
+    for _, line in ipairs(Cut(Template(id, ITEM_PROP_DESC), Tips.Width - 40)) do
+        Add(line, "DARKGOLD")
+    end
+    local price = Template(id, ITEM_PROP_SELLPRICE)
+    Add(price > 0 and "卖价  " .. price .. " 铜钱" or "商人不收", "GOLD")
+    return rows
+end
+
+function tipLayoutFunctionProp()
+    local id, guid, tip = tonumber(TipParam.ITEMID), TipParam.GUID, LuaGlobal.CurTipPointer
+    local width = Tips.Width - 24
+    local kind = Template(id, ITEM_PROP_TYPE) == 1 and Places[Template(id, ITEM_PROP_SUBTYPE)]
+        or Kinds[Template(id, ITEM_PROP_TYPE)] or "杂物"
+    local site = Record(guid, Site) or 0
+    if site > 0 and site < 22 then
+        kind = kind .. "，正穿在身上"
+    elseif Record(guid, IsBound) then
+        kind = kind .. "，已绑定"
+    end
+    local says = { { type = "all", width = width },
+        { type = "img", imgid = Template(id, ITEM_PROP_ICON), width = 56, height = 56 },
+        { type = "set", posx = 70, posy = 4 },
+        { type = "text", info = Template(id, ITEM_PROP_NAME), color = Qualities[Template(id, ITEM_PROP_COLOR)] or "WHITE" },
+        { type = "set", posx = 70, posy = 32 },
+        { type = "text", info = kind .. "\n", color = "WHITE" },
+        { type = "line" }, { type = "text", info = "\n" } }
+    local height = 8 + 58 + 3
+    for _, row in ipairs(Rows(id, guid)) do
+        if row.line then
+            says[#says + 1] = { type = "line" }
+            says[#says + 1] = { type = "text", info = "\n" }
+            height = height + 3
+        else
+            says[#says + 1] = { type = "text", info = row.text .. "\n", color = row.color }
+            height = height + Tips.Row
+        end
+    end
+    Tips.Fit(tip, width, height + 8)
+    return json.encode(says)
+end

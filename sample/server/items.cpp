@@ -1,0 +1,388 @@
+// What roles own. The client only asks; where a thing lies, what joins what and what is used up is decided here.
+#include "sample/server/accounts.h"
+#include "sample/server/feature.h"
+
+#include "game/data/item_tables.h"
+#include "game/protocol/error_codes.h"
+#include "game/protocol/game_codes.h"
+#include "game/protocol/global_messages.h"
+#include "game/protocol/item_messages.h"
+#include "game/protocol/role_messages.h"
+
+#include <algorithm>
+#include <map>
+#include <vector>
+
+#include "game/protocol/tables.h"
+
+namespace protocol {
+RECORD(SampleThings, (u8,hasGifts)(i64,gold)(i64,deposit)(u16,num)(ITEM_INFO_64,list,num))
+RECORD(SampleThingNumbers, (u64,last))
+} // namespace protocol
+
+namespace sample {
+namespace {
+
+using namespace protocol;
+
+constexpr u64 kFirstNumber = 1'000'000; // the clients take small ones for something else
+constexpr int kInPack = 10;             // that many come out of a pack
+constexpr i64 kMostWeight = 2000;
+
+struct Container {
+    int first, size;
+    role_attr says;
+    bool Has(int site) const { return site >= first && site < first + size; }
+};
+constexpr Container kBag{site_bag_0, 80, role_bag_size_0}, kWarehouse{site_warehouse, 40, role_warehouse_size},
+    kLargeWarehouse{site_warehouse_adv, 60, role_warehouse_adv_size};
+
+// What a new role finds with itself: the thing's number, how many, and where.
+constexpr struct {
+    u16 id, amount, site;
+} kGifts[] = {
+    {101, 1, site_weapon},         {111, 1, site_armor},           {102, 1, site_bag_0},
+    {113, 1, site_bag_0 + 1},      {114, 1, site_bag_0 + 2},       {112, 1, site_bag_0 + 3},
+    {116, 1, site_bag_0 + 4},      {116, 1, site_bag_0 + 5},       {115, 1, site_bag_0 + 6},
+    {201, 15, site_bag_0 + 8},     {202, 20, site_bag_0 + 9},      {203, 3, site_bag_0 + 10},
+    {204, 2, site_bag_0 + 11},     {301, 42, site_bag_0 + 16},     {302, 7, site_bag_0 + 17},
+    {303, 18, site_bag_0 + 18},    {304, 1, site_bag_0 + 19},      {305, 5, site_bag_0 + 20},
+    {201, 4, site_bag_0 + 21},     {401, 1, site_bag_0 + 24},      {305, 30, site_warehouse},
+    {103, 1, site_warehouse + 1},  {301, 99, site_warehouse + 2},  {117, 1, site_warehouse_adv},
+    {118, 1, site_warehouse_adv + 1},
+};
+
+// What lies on the ground where the role stands; the last thing on top.
+struct Ground {
+    std::vector<ITEM_INFO_64> things;
+};
+
+// The places for a kind of equipment. Some kinds are worn on both sides.
+std::pair<int, int> SitesOf(int subType)
+{
+    if (subType <= equip_jewelry)
+        return {subType + (subType > equip_wrist) + (subType > equip_ring), subType == equip_wrist || subType == equip_ring};
+    return {site_glasses + subType - equip_glasses + (subType > equip_bracelet), subType == equip_bracelet};
+}
+
+class Things {
+public:
+    explicit Things(Client& client) : m_client(client), m_kept(client.OfRole<SampleThings>()) {}
+
+    SampleThings& Kept() { return m_kept; }
+
+    ITEM_INFO_64* Find(u64 guid) { return FindIf([&](const ITEM_INFO_64& thing) { return thing.guid == guid; }); }
+    ITEM_INFO_64* At(int site) { return FindIf([&](const ITEM_INFO_64& thing) { return thing.site == site; }); }
+    int FreeSite(const Container& container = kBag)
+    {
+        for (int site = container.first; site < container.first + container.size; ++site)
+            if (!At(site))
+                return site;
+        return site_nullptr;
+    }
+
+    // A new one; the client hears of it.
+    void Add(u16 id, u16 amount, int site)
+    {
+        const ItemDB* const row = ItemDBMgr::Instance().Get(id);
+        if (!row)
+            return;
+        ITEM_INFO_64 thing;
+        u64& last = m_client.Server().Kept().Of<SampleThingNumbers>("").last;
+        thing.guid = last = std::max(last + 1, kFirstNumber);
+        thing.id = id;
+        thing.name = row->Name;
+        thing.amount = amount;
+        thing.durability = thing.max_durability = row->Durability;
+        thing.use_count = row->UseCount;
+        thing.life = row->TimeLimit;
+        Add(std::move(thing), site);
+    }
+    void Add(ITEM_INFO_64 thing, int site)
+    {
+        thing.site = u16(site);
+        thing.role = m_client.session->role;
+        m_client.Send(ItemAddAck64{thing});
+        m_kept.list.push_back(std::move(thing));
+    }
+
+    // As many as fit; the last one is destroyed.
+    void Take(ITEM_INFO_64& thing, int amount)
+    {
+        if (amount < thing.amount)
+            return SetAmount(thing, thing.amount - amount);
+        m_client.Send(ItemDestroyAck{thing.guid});
+        m_kept.list.erase(m_kept.list.begin() + (&thing - m_kept.list.data()));
+    }
+    void SetAmount(ITEM_INFO_64& thing, int amount)
+    {
+        thing.amount = u16(amount);
+        m_client.Send(ItemAttrNtf{thing.guid, item_att_amount, amount});
+    }
+    void SetSite(ITEM_INFO_64& thing, int site)
+    {
+        thing.site = u16(site);
+        m_client.Send(ItemAttrNtf{thing.guid, item_att_pos, site});
+    }
+
+    // Joins the stack that lies there, or changes places with it. Answers why not.
+    i32 Move(ITEM_INFO_64& thing, int site)
+    {
+        if (const i32 fault = MayLie(thing, site))
+            return fault;
+        ITEM_INFO_64* const other = At(site);
+        if (!other || other == &thing) {
+            SetSite(thing, site);
+        } else if (const int room = RoomOn(*other, thing); room > 0) {
+            const int joins = std::min<int>(room, thing.amount);
+            if (thing.is_bound && !other->is_bound) {
+                other->is_bound = 1;
+                m_client.Send(ItemBind{other->guid});
+            }
+            SetAmount(*other, other->amount + joins);
+            Take(thing, joins);
+        } else if (MayLie(*other, thing.site)) {
+            return ERR_ITEM_SWAP;
+        } else {
+            SetSite(*other, thing.site);
+            SetSite(thing, site);
+        }
+        return ERR_OK;
+    }
+
+    // Stacks first, then by kind, from the first cell on.
+    void Arrange(const Container& container)
+    {
+        for (int site = container.first; site < container.first + container.size; ++site)
+            for (int behind = site + 1; behind < container.first + container.size; ++behind) {
+                ITEM_INFO_64 *const thing = At(site), *const next = At(behind);
+                if (thing && next && thing->is_bound == next->is_bound && RoomOn(*thing, *next) > 0)
+                    Move(*next, site);
+            }
+        std::vector<u64> order;
+        for (const ITEM_INFO_64& thing : m_kept.list)
+            if (container.Has(thing.site))
+                order.push_back(thing.guid);
+        std::ranges::stable_sort(order, {}, [&](u64 guid) { return std::pair(Find(guid)->id, -Find(guid)->amount); });
+        for (size_t i = 0; i < order.size(); ++i)
+            if (ITEM_INFO_64& thing = *Find(order[i]); thing.site != container.first + int(i))
+                SetSite(thing, container.first + int(i));
+    }
+
+    void TellWeight()
+    {
+        i64 weight = 0;
+        for (const ITEM_INFO_64& thing : m_kept.list)
+            if (const ItemDB* const row = kBag.Has(thing.site) ? ItemDBMgr::Instance().Get(thing.id) : nullptr)
+                weight += i64(row->SelfWeight) * thing.amount;
+        Tell({{role_weight, weight}, {role_max_weight, kMostWeight}});
+    }
+    void TellGold()
+    {
+        RoleAttrExtNtf ntf;
+        ntf.player_guid = m_client.session->role;
+        ntf.attr_name = {role_gold, role_gold_deposit};
+        ntf.attr_value = {m_kept.gold, m_kept.deposit};
+        m_client.Send(ntf);
+    }
+    void Tell(const std::map<int, i64>& attributes)
+    {
+        RoleAttrNtf64 ntf;
+        ntf.role_guid = m_client.session->role;
+        for (const auto& [name, value] : attributes) {
+            ntf.attr_name.push_back(u16(name));
+            ntf.attr_value.push_back(value);
+        }
+        m_client.Send(ntf);
+    }
+
+private:
+    template <class Test>
+    ITEM_INFO_64* FindIf(Test test)
+    {
+        const auto found = std::ranges::find_if(m_kept.list, test);
+        return found == m_kept.list.end() ? nullptr : &*found;
+    }
+
+    static int RoomOn(const ITEM_INFO_64& stack, const ITEM_INFO_64& thing)
+    {
+        const ItemDB* const row = stack.id == thing.id ? ItemDBMgr::Instance().Get(stack.id) : nullptr;
+        return row ? row->Stack - stack.amount : 0;
+    }
+
+    static i32 MayLie(const ITEM_INFO_64& thing, int site)
+    {
+        const ItemDB* const row = ItemDBMgr::Instance().Get(thing.id);
+        if (kBag.Has(site))
+            return ERR_OK;
+        if (kWarehouse.Has(site) || kLargeWarehouse.Has(site))
+            return row && row->Storable ? ERR_OK : ERR_ITEM_SITE;
+        if (!row || row->Type != item_type_equip)
+            return ERR_ITEM_CANT_EQUIP;
+        const auto [first, further] = SitesOf(row->SubType);
+        return site >= first && site <= first + further ? ERR_OK : ERR_ITEM_EQUIP_NOT_SUIT_SITE;
+    }
+
+    Client& m_client;
+    SampleThings& m_kept;
+};
+
+void Answer(Client& client, i32 fault, u64 guid)
+{
+    if (fault)
+        client.Send(ErrorAck{fault, guid, {}});
+    else
+        Things(client).TellWeight();
+}
+
+void OnMove(Client& client, const ItemMove& request)
+{
+    Things things(client);
+    ITEM_INFO_64* const thing = things.Find(request.item_guid);
+    Answer(client, thing ? things.Move(*thing, request.dest_site) : ERR_ITEM_NOT_EXIST, request.item_guid);
+}
+
+void OnSplit(Client& client, const ItemSplit& request)
+{
+    Things things(client);
+    ITEM_INFO_64* const thing = things.Find(request.item_guid);
+    if (!thing || request.item_amount == 0 || request.item_amount >= thing->amount)
+        return Answer(client, ERR_ITEM_SPLIT, request.item_guid);
+    const int site = things.FreeSite(kWarehouse.Has(thing->site) ? kWarehouse : kBag);
+    if (site == site_nullptr)
+        return Answer(client, ERR_ITEM_SPACE_FULL, request.item_guid);
+    const u16 id = thing->id;
+    things.SetAmount(*thing, thing->amount - request.item_amount);
+    things.Add(id, request.item_amount, site);
+}
+
+void OnArrange(Client& client, const ItemArrange& request)
+{
+    constexpr Container kKinds[] = {kBag, kWarehouse, kLargeWarehouse};
+    if (request.type < std::size(kKinds))
+        Things(client).Arrange(kKinds[request.type]);
+}
+
+// Equipment is put on, a pack is opened, anything else is used up.
+void OnApply(Client& client, const ItemApply& request)
+{
+    Things things(client);
+    ITEM_INFO_64* const thing = things.Find(request.item_guid);
+    const ItemDB* const row = thing ? ItemDBMgr::Instance().Get(thing->id) : nullptr;
+    if (!row)
+        return Answer(client, ERR_ITEM_NOT_EXIST, request.item_guid);
+    if (row->Type == item_type_equip)
+        return Answer(client, things.Move(*thing, SitesOf(row->SubType).first), request.item_guid);
+    if (row->Type == item_type_bundle) {
+        const int site = things.FreeSite();
+        if (site == site_nullptr)
+            return Answer(client, ERR_ITEM_SPACE_FULL, request.item_guid);
+        u16 content = 0;
+        for (const auto& [id, other] : ItemDBMgr::Instance().Data())
+            if (other->BundleDstId == thing->id)
+                content = id;
+        things.Take(*thing, 1);
+        things.Add(content, kInPack, site);
+    } else if (row->Type == item_type_consumable) {
+        things.Take(*thing, 1);
+    } else {
+        return Answer(client, ERR_ITEM_APPLY, request.item_guid);
+    }
+    things.TellWeight();
+}
+
+void OnDrop(Client& client, const ItemDrop& request)
+{
+    Things things(client);
+    ITEM_INFO_64* const thing = things.Find(request.item_guid);
+    const ItemDB* const row = thing ? ItemDBMgr::Instance().Get(thing->id) : nullptr;
+    if (!row || !kBag.Has(thing->site))
+        return Answer(client, ERR_ITEM_DROP_NOT_BAG_SITE, request.item_guid);
+    if (!row->Dropable)
+        return Answer(client, ERR_ITEM_DROP_ITEM, request.item_guid);
+    client.Get<Ground>().things.push_back(*thing);
+    things.Take(*thing, thing->amount);
+    things.TellWeight();
+}
+
+void OnPickUp(Client& client, const ItemPickUp&)
+{
+    Things things(client);
+    auto& ground = client.Get<Ground>().things;
+    const int site = things.FreeSite();
+    if (ground.empty() || site == site_nullptr)
+        return Answer(client, ground.empty() ? ERR_ITEM_PICKUP : ERR_ITEM_SPACE_FULL, 0);
+    things.Add(std::move(ground.back()), site);
+    ground.pop_back();
+    things.TellWeight();
+}
+
+// What lies in the warehouses is told only to those who look.
+void OnLook(Client& client, const ItemSeg& request)
+{
+    for (const ITEM_INFO_64& thing : client.OfRole<SampleThings>().list)
+        if (thing.site >= request.begin_site && thing.site < request.end_site)
+            client.Send(ItemAddAck64{thing});
+}
+
+// Somebody else's thing, of which a client knows the number only.
+void OnTip(Client& client, const ItemTip& request)
+{
+    client.Server().Kept().ForEach<SampleThings>([&](const std::string&, const SampleThings& things) {
+        for (const ITEM_INFO_64& thing : things.list)
+            if (thing.guid == request.item_guid && thing.role == request.owner_guid)
+                client.Send(ItemTipNtf64{thing});
+    });
+}
+
+void MoveGold(Client& client, i64 intoWarehouse)
+{
+    Things things(client);
+    SampleThings& kept = things.Kept();
+    if (kept.gold < intoWarehouse || kept.deposit < -intoWarehouse)
+        return Answer(client, ERR_DEPOSIT_NOT_ENOUGH_GOLD, 0);
+    kept.gold -= intoWarehouse;
+    kept.deposit += intoWarehouse;
+    things.TellGold();
+}
+
+void OnDeposit(Client& client, const GoldDeposit& request)
+{
+    MoveGold(client, std::max<i64>(request.gold, 0));
+}
+
+void OnTake(Client& client, const GoldTake& request)
+{
+    MoveGold(client, -std::max<i64>(request.gold, 0));
+}
+
+void OnEnter(Client& client)
+{
+    if (ItemDBMgr::Instance().Count() == 0)
+        return; // this world has no things
+    Things things(client);
+    things.Tell({{kBag.says, 40},
+                 {role_bag_size_1, kBag.size - 40},
+                 {kWarehouse.says, kWarehouse.size},
+                 {kLargeWarehouse.says, kLargeWarehouse.size}});
+    for (const ITEM_INFO_64& thing : things.Kept().list)
+        if (!kWarehouse.Has(thing.site) && !kLargeWarehouse.Has(thing.site))
+            client.Send(ItemAddAck64{thing});
+    if (!things.Kept().hasGifts) {
+        things.Kept().hasGifts = 1;
+        things.Kept().gold = 1280;
+        for (const auto& gift : kGifts)
+            things.Add(gift.id, gift.amount, gift.site);
+    }
+    things.TellGold();
+    things.TellWeight();
+}
+
+const Enter s_items{{
+    .inWorld = {On(OnMove), On(OnSplit), On(OnArrange), On(OnApply), On(OnDrop), On(OnPickUp), On(OnLook), On(OnTip),
+                On(OnDeposit), On(OnTake)},
+    .enters = OnEnter,
+}};
+
+} // namespace
+} // namespace sample
