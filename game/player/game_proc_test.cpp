@@ -30,24 +30,6 @@ protected:
         GameStatus::Instance().m_PlayerSelfID = 0;
     }
     void Send(int msg, float x, float y, int finger) { proc.WndProc(msg, 0, x, y, finger); }
-    void Hold(int key)
-    {
-        engine::Input::Send({.kind = engine::KeyEvent::Down, .key = key});
-        engine::Input::BeginFrame();
-        proc.WndProc(KEYDOWN, uint32_t(key), 0, 0, 0);
-    }
-    void Release(int key)
-    {
-        engine::Input::Send({.kind = engine::KeyEvent::Up, .key = key});
-        engine::Input::BeginFrame();
-        proc.WndProc(KEYUP, uint32_t(key), 0, 0, 0);
-    }
-    void Wait(uint32_t milliseconds)
-    {
-        TimerManager::Instance().g_curTime += milliseconds;
-        proc.Render();
-    }
-
     GameProc& proc = GameProc::Instance();
     std::vector<std::string> told;
 };

@@ -14,6 +14,7 @@
 #include "game/stores/chat_sending.h"
 #include "game/util/values/utility.h"
 #include "game/windows/social/chat_bubbles.h"
+#include "game/windows/social/auto_chat.h"
 #include "game/windows/social/chat_commands.h"
 #include "game/windows/social/chat_window_menu.h"
 
@@ -90,6 +91,7 @@ ChatWindow::ChatWindow(const std::string& ID, RDWndBase* parent)
     if (LuaManager::FunctionExist("SetChatWindowChannelParam"))
         LuaManager::CallFunction("SetChatWindowChannelParam");
     ChatSending::Instance().ReadIntervals();
+    AddTimer(0, 1000, [](int) { AutoChat::Instance().AutoChatProc(); });
     SetCurSelChannel(E_CHAT_CURRENT, true, false);
     WriteAll();
 }
