@@ -112,6 +112,8 @@ void GWebBoxMgr::Build()
     };
     root.Owner().SetActive(false);
 
+    mWebInited = false;
+    mName.clear();
     m_page = engine::PageView::Open(
         {.ready =
              [this] {
