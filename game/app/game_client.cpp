@@ -9,6 +9,7 @@
 #include "game/handlers/dialog_handlers.h"
 #include "game/handlers/item_handlers.h"
 #include "game/handlers/login_handlers.h"
+#include "game/handlers/quest_handlers.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/session_handlers.h"
 #include "game/handlers/world_handlers.h"
@@ -50,6 +51,7 @@ void GameClient::Start()
     HandleRoleMessages();
     HandleItemMessages();
     HandleDialogMessages();
+    HandleQuestMessages();
     GameApp::Instance().StartUp();
 }
 

@@ -13,6 +13,7 @@
 #include "game/stores/game_data_obsever.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
+#include "game/stores/quest_data.h"
 #include "game/util/dir_cfg.h"
 #include "game/util/values/utility.h"
 
@@ -53,6 +54,7 @@ void PlayerSelf::Leave(bool isDisconnected)
 {
     GUIDataManager::Instance().OnQuteGame(isDisconnected);
     GameItemData::Instance().ResetData();
+    QuestData::Instance().ClearData();
     if (Self() && ItemOwner::Player == Self().get())
         ItemOwner::Player = nullptr;
     Self().reset();
