@@ -124,6 +124,7 @@ int Run(const Options& options)
     FillNewData(options);
     engine::Folders::Set(options.package, options.data);
     engine::Device::SetFact("platform", options.platform);
+    engine::Device::SetFact("microphone", options.microphone);
     engine::Device::SetCommandLine(options.gameWords);
     engine::Device::drawsNothing = !options.pictures;
     engine::Screen::Report({options.width, options.height}, {options.width, options.height}, 96);

@@ -19,6 +19,7 @@ const char* const Usage = R"(player: runs the game client on this machine
   --size 1280x720    size of the screen
   --no-window        draws off-screen
   --no-images        draws nothing
+  --microphone FILE  a WAV that speaks in place of a microphone
   --platform NAME    folder name of the content (Android)
   --log all          keeps every line of the log
   --step MS          each frame counts so many milliseconds
@@ -41,6 +42,7 @@ std::string ReadOptions(const std::vector<std::string>& words, Options& options)
         {"--host", &options.host},
         {"--script", &options.script},
         {"--captures", &options.captures},
+        {"--microphone", &options.microphone},
         {"--platform", &options.platform},
         {"--size", &size},
         {"--log", &log},

@@ -14,6 +14,7 @@ struct Options {
     std::string script;
     std::string captures = "."; // where the script's pictures go
     std::string platform = "Android";
+    std::string microphone; // a WAV in place of one
     int width = 1280;
     int height = 720;
     bool help = false;

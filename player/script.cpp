@@ -57,7 +57,7 @@ constexpr Command Commands[] = {
     {"touch", 2, 4},      {"scroll", 1, 1},        {"type", 1, 1},        {"key", 1, 1},
     {"resize", 2, 2},     {"expect-window", 1, 1}, {"expect-gone", 1, 1}, {"expect-text", 2, 2},
     {"expect-log", 1, 1}, {"expect-no-log", 1, 1}, {"capture", 1, 1},     {"same-picture", 2, 2},
-    {"quit", 0, 0},
+    {"wait-text", 2, 3},  {"quit", 0, 0},
 };
 
 double Number(const std::string& word)
@@ -214,6 +214,8 @@ bool Script::Play(const Line& line)
         return WaitOrFail(FindVisible(word(1)), word(2), "it didn't come in time");
     if (command == "wait-gone")
         return WaitOrFail(!FindVisible(word(1)), word(2), "it is still there");
+    if (command == "wait-text")
+        return WaitOrFail(Shows(word(1), word(2)), word(3), "no such text came in time");
     if (command == "wait-log")
         return WaitOrFail(HasLogged(word(1)), word(2), "no such line came in time");
 

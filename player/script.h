@@ -4,6 +4,7 @@
 //     wait-frames 60
 //     wait-window LoginGUI 10      until it is there, at most so many seconds (default 10)
 //     wait-gone LoadGUI 10
+//     wait-text PATH "…" 10        until a text at or below the path shows that
 //     wait-log "entered" 10
 //     tap 640 360                  in pixels from the upper left corner
 //     tap-on LoginGUI/OK           the middle of what has that path

@@ -99,6 +99,13 @@ WindowEvents::WindowEvents(SDL_Window* window) : m_window(window)
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_StopTextInput();
     ReportSize(window);
+    engine::Screen::toDesktop = [window](glm::vec2 pixel) {
+        glm::ivec2 corner, size;
+        SDL_GetWindowPosition(window, &corner.x, &corner.y);
+        SDL_GetWindowSize(window, &size.x, &size.y);
+        const glm::vec2 game = engine::Screen::Size();
+        return glm::vec2(corner) + glm::vec2(pixel.x, game.y - pixel.y) * glm::vec2(size) / glm::max(game, glm::vec2(1));
+    };
     engine::Device::readClipboard = [] {
         char* text = SDL_GetClipboardText();
         const std::string copy = text ? text : "";

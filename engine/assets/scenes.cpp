@@ -3,6 +3,7 @@
 #include "engine/assets/bundle.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
+#include "engine/world/scenery.h"
 
 #include <algorithm>
 
@@ -40,6 +41,7 @@ void Enter(const SceneAsset& scene, bool additive)
     State& state = The();
     if (!additive) {
         World::The().ClearScene();
+        Scenery::The().Reset();
         state.loaded.clear();
         state.current = scene.Name();
     }

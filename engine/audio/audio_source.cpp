@@ -1,13 +1,16 @@
 #include "engine/audio/audio_source.h"
 
 #include "engine/core/clock.h"
+#include "engine/core/game_object.h"
 #include "engine/core/log.h"
 
 #include <AL/al.h>
 #include <AL/alc.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
+#include <vector>
 
 namespace engine {
 namespace {
@@ -39,8 +42,10 @@ private:
         }
         m_device = alcOpenDevice(nullptr);
         m_context = m_device ? alcCreateContext(m_device, nullptr) : nullptr;
-        if (m_context && alcMakeContextCurrent(m_context))
+        if (m_context && alcMakeContextCurrent(m_context)) {
+            alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
             LogInfo("sound: {}", alcGetString(m_device, ALC_DEVICE_SPECIFIER));
+        }
         else
             LogWarning("there is no sound system; everything is silent");
     }
@@ -58,7 +63,49 @@ private:
     ALCcontext* m_context = nullptr;
 };
 
+std::vector<AudioSource*>& Placed()
+{
+    static auto* all = new std::vector<AudioSource*>;
+    return *all;
+}
+
 } // namespace
+
+void AudioSource::SetReach(float metres)
+{
+    const bool wasPlaced = m_reach > 0;
+    m_reach = metres;
+    if (m_reach > 0 && !wasPlaced)
+        Placed().push_back(this);
+    else if (m_reach <= 0 && wasPlaced)
+        std::erase(Placed(), this);
+    ApplyPlace();
+}
+
+void AudioSource::ApplyPlace()
+{
+    if (!m_source)
+        return;
+    const glm::vec3 place = m_reach > 0 ? Owner().Place().WorldPosition() : glm::vec3(0);
+    alSourcei(m_source, AL_SOURCE_RELATIVE, m_reach > 0 ? AL_FALSE : AL_TRUE);
+    alSource3f(m_source, AL_POSITION, place.x, place.y, -place.z);
+    alSourcef(m_source, AL_REFERENCE_DISTANCE, 1);
+    alSourcef(m_source, AL_MAX_DISTANCE, std::max(m_reach, 1.f));
+    alSourcef(m_source, AL_ROLLOFF_FACTOR, m_reach > 0 ? 1 : 0);
+}
+
+void AudioSource::PlaceAll(const Transform& listener)
+{
+    if (!Output::IsThere())
+        return;
+    const glm::vec3 forward = listener.Forward(), up = listener.WorldRotation() * glm::vec3(0, 1, 0);
+    const ALfloat turn[] = {forward.x, forward.y, -forward.z, up.x, up.y, -up.z};
+    alListenerfv(AL_ORIENTATION, turn);
+    const glm::vec3 place = listener.WorldPosition(); // the sound system's z points the other way
+    alListener3f(AL_POSITION, place.x, place.y, -place.z);
+    for (AudioSource* source : Placed())
+        source->ApplyPlace();
+}
 
 void AudioSource::SetClip(std::shared_ptr<AudioClip> clip)
 {
@@ -77,7 +124,7 @@ bool AudioSource::StartSource()
         m_source = 0;
         return false;
     }
-    alSourcei(m_source, AL_SOURCE_RELATIVE, AL_TRUE);
+    ApplyPlace();
     return true;
 }
 
@@ -148,6 +195,7 @@ void AudioSource::ApplyVolume()
 
 void AudioSource::OnDestroy()
 {
+    SetReach(0);
     Stop();
     if (m_source)
         alDeleteSources(1, &m_source);

@@ -1,4 +1,4 @@
-// Plays one sound at a time, the same on both sides. Without a loudspeaker it is silent and takes as long, by the
+// Plays one sound at a time, the same on both sides or from where its object is. Without a loudspeaker it is silent and takes as long, by the
 // program's own clock.
 // Main thread only.
 #pragma once
@@ -10,6 +10,8 @@
 #include <optional>
 
 namespace engine {
+
+class Transform;
 
 class AudioSource : public Component {
 public:
@@ -23,12 +25,17 @@ public:
     void SetVolume(float volume); // 0 to 1
     void SetMute(bool on);
     void SetLoop(bool on);
+    // Heard from its object's place: full beside the listener, and no more at that distance. 0 has no place.
+    void SetReach(float metres);
 
     void OnDisable() override { Stop(); }
     void OnDestroy() override;
 
 private:
     friend class AudioClip;
+    friend class AudioListener;
+    static void PlaceAll(const Transform& listener);
+    void ApplyPlace();
     static void Forget(unsigned buffer);
     void ApplyVolume();
     bool StartSource();
@@ -38,6 +45,7 @@ private:
     float m_volume = 1;
     bool m_isMute = false;
     bool m_loops = false;
+    float m_reach = 0;
     std::optional<double> m_silentSince; // plays to nobody
 };
 

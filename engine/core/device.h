@@ -25,6 +25,9 @@ public:
     static inline bool neverSleeps = false;
     static inline bool runsInBackground = false;
     static inline bool showsPointer = true;
+    // Where a pixel is on the desktop, counted from its upper left corner. Set by the host program while it has a
+    // window.
+    static inline std::function<glm::vec2(glm::vec2 pixel)> toDesktop;
 
     // Set by the host program.
     static void Report(glm::ivec2 size, glm::ivec2 displaySize, float dotsPerInch);

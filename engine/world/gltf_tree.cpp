@@ -287,7 +287,8 @@ struct GltfTree::Reader {
         const auto [r, g, b, a] = Numbers<4>(plain, "baseColorFactor", {1, 1, 1, 1});
         if (glm::vec4(r, g, b, a) != glm::vec4(1))
             look.values.emplace_back("_Color", glm::vec4(r, g, b, a));
-        for (const auto& [name, value] : extras.value("values", Json::object()).items()) {
+        const Json values = extras.value("values", Json::object());
+        for (const auto& [name, value] : values.items()) {
             glm::vec4 numbers(0);
             if (value.is_number())
                 numbers.x = value.get<float>();
@@ -463,8 +464,12 @@ const std::vector<std::shared_ptr<Material>>& GltfTree::MaterialsOf(int index) c
     look.made.push_back(Material::Create(look.shader));
     for (const auto& [name, value] : look.values)
         look.made[0]->Set(name, value);
-    if (!look.texture.empty())
-        look.made[0]->Set("_MainTex", Texture::Create(look.texture, std::move(look.picture)));
+    if (!look.texture.empty()) {
+        const std::shared_ptr<Texture> texture = Texture::Create(look.texture, std::move(look.picture));
+        texture->SetRepeated(true);
+        texture->SetMipmaps(true);
+        look.made[0]->Set("_MainTex", texture);
+    }
     for (const std::string& shader : look.more)
         look.made.push_back(Material::Create(shader));
     return look.made;
@@ -508,7 +513,8 @@ void GltfTree::Dress(int index, GameObject& object, const std::vector<GameObject
             continue;
         }
         Component* component = make(object);
-        for (const auto& [name, value] : one.value("fields", Json::object()).items())
+        const Json fields = one.value("fields", Json::object());
+        for (const auto& [name, value] : fields.items())
             if (!component->SetField(name, value))
                 LogWarning("{} has no field {}", component->Describe(), name);
     }

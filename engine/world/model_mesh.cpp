@@ -154,7 +154,9 @@ std::optional<float> ModelMesh::Hit(const glm::vec3& from, const glm::vec3& way,
         return std::nullopt;
     if (!m_tree)
         Divide();
-    const glm::vec3 inverseWay = 1.f / way;
+    glm::vec3 inverseWay;
+    for (int axis = 0; axis < 3; ++axis) // finite: a ray may run along the side of a box
+        inverseWay[axis] = 1 / (way[axis] == 0 ? 1e-30f : way[axis]);
     float nearest = Never;
     std::array<uint32_t, 64> waiting; // halving twice that often needs more triangles than there are numbers
     size_t count = 0;

@@ -87,8 +87,8 @@ void ParticleSystem::Emit(int count)
         const float turn = Random::Float(0.f, 6.2832f),
                     lean = glm::radians(spread) * std::sqrt(Random::Float(0.f, 1.f));
         const glm::vec3 way(std::sin(lean) * std::cos(turn), std::cos(lean), std::sin(lean) * std::sin(turn));
-        const glm::vec3 from =
-            glm::vec3(Random::Float(-1.f, 1.f), Random::Float(-1.f, 1.f), Random::Float(-1.f, 1.f)) * radius * 0.7f;
+        const glm::vec3 from = glm::vec3(Random::Float(-1.f, 1.f), Random::Float(-1.f, 1.f), Random::Float(-1.f, 1.f)) *
+                               (room == glm::vec3(0) ? glm::vec3(radius * 0.7f) : room);
         Particle& one = m_particles.emplace_back();
         one.position = glm::vec3(place * glm::vec4(from, 1));
         one.velocity = glm::vec3(place * glm::vec4(way * speed, 0));
@@ -163,6 +163,9 @@ bool ParticleSystem::SetField(std::string_view name, const nlohmann::json& value
         burst = value.get<int>();
     } else if (name == "most") {
         most = value.get<int>();
+    } else if (name == "room") {
+        for (int i = 0; i < 3; ++i)
+            room[i] = value.at(size_t(i)).get<float>();
     } else if (name == "colour") {
         colour = {};
         for (const nlohmann::json& key : value) {

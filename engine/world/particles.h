@@ -24,6 +24,7 @@ public:
     float speed = 1; // along the object's +y, within `spread` degrees
     float spread = 20;
     float radius = 0;  // of the ball that they come from
+    glm::vec3 room{0}; // half of the box that they come from, in place of the ball
     float gravity = 0; // downwards, in metres by second squared
     float size = 0.2f; // at birth; at the end it is `endSize` of that
     float endSize = 1;
@@ -45,7 +46,7 @@ public:
     void OnEnable() override;
     void OnDisable() override;
     void OnFrame() override;
-    // By the fields' names; "colour" is a list of [time, r, g, b, a], "texture" no part of it.
+    // By the fields' names; "colour" is a list of [time, r, g, b, a], "room" of three numbers.
     bool SetField(std::string_view name, const nlohmann::json& value) override;
 
     // For the room that draws.

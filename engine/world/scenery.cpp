@@ -21,6 +21,7 @@ std::vector<Light*>& Lights()
 
 ENGINE_COMPONENT(Light)
 ENGINE_COMPONENT(ImageEffects)
+ENGINE_COMPONENT(SceneryLook)
 
 const std::vector<Light*>& Light::All()
 {
@@ -48,6 +49,38 @@ bool Light::SetField(std::string_view name, const nlohmann::json& value)
         intensity = value.get<float>();
     else if (name == "layers")
         layers = value.get<uint32_t>();
+    else
+        return false;
+    return true;
+}
+
+void SceneryLook::OnWake()
+{
+    Scenery& scenery = Scenery::The();
+    scenery.sky = m_sky;
+    scenery.ground = m_ground;
+    scenery.fog = {m_hasFog, m_fog, m_fogRange.x, m_fogRange.y};
+    scenery.lightMaps.assign(m_lightMaps, {});
+}
+
+bool SceneryLook::SetField(std::string_view name, const nlohmann::json& value)
+{
+    constexpr size_t MostLightMaps = 1000;
+    const auto read = [&](glm::vec3& into) {
+        for (int i = 0; i < 3; ++i)
+            into[i] = value.at(size_t(i)).get<float>();
+        return true;
+    };
+    if (name == "fog")
+        return m_hasFog = read(m_fog);
+    if (name == "sky")
+        return read(m_sky);
+    if (name == "ground")
+        return read(m_ground);
+    if (name == "fogRange")
+        m_fogRange = {value.at(0).get<float>(), value.at(1).get<float>()};
+    else if (name == "lightMaps")
+        m_lightMaps = std::min(value.get<size_t>(), MostLightMaps);
     else
         return false;
     return true;

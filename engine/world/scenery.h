@@ -5,6 +5,7 @@
 #include "engine/gfx/texture.h"
 #include "engine/world/model_renderer.h"
 
+#include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 
 #include <memory>
@@ -24,6 +25,20 @@ public:
     void OnDisable() override;
     // "colour" (three numbers), "intensity", "layers".
     bool SetField(std::string_view name, const nlohmann::json& value) override;
+};
+
+// What a scene's file says about the whole of it: holds as long as nothing else is said. On one object of the scene.
+class SceneryLook final : public Component {
+public:
+    void OnWake() override;
+    // "fog" (colour) and "fogRange" (two distances), "sky" and "ground" (colours), "lightMaps": how many there are.
+    bool SetField(std::string_view name, const nlohmann::json& value) override;
+
+private:
+    glm::vec3 m_fog{0.5f}, m_sky{0.5f, 0.52f, 0.6f}, m_ground{0.35f, 0.3f, 0.32f};
+    glm::vec2 m_fogRange{20, 60};
+    bool m_hasFog = false;
+    size_t m_lightMaps = 0;
 };
 
 struct LightMap {

@@ -82,6 +82,7 @@ struct State {
     std::vector<Frozen> frozen, drawn; // of this frame, and of the last picture
     std::vector<Frustum> seen;         // by the cameras of the last picture
     uint64_t seenFrame = 0, shadowFrame = 0;
+    size_t drawnCount = 0; // in the last picture
     glm::mat4 toShadow{1};
     std::vector<glm::vec4> bones;
     std::vector<ModelVertex> sprites;
@@ -587,6 +588,7 @@ void BeginPicture(State& state)
     if (std::exchange(state.seenFrame, Clock::FrameCount() + 1) == Clock::FrameCount() + 1)
         return;
     state.seen.clear();
+    state.drawnCount = 0;
     state.drawn.swap(state.frozen);
     state.frozen.clear();
 }
@@ -600,6 +602,7 @@ void DrawWorld(Camera& camera, RenderTarget& target)
     const glm::vec3 eye = camera.Owner().Place().WorldPosition();
     state.seen.push_back(frustum);
     Collect(state, camera, frustum, eye);
+    state.drawnCount += state.items.size();
     if (state.items.empty() && ParticleSystem::All().empty() && LineRenderer::All().empty())
         return;
     Prepare(state.held);
@@ -676,6 +679,11 @@ bool WorldPainter::WasSeen(const Sphere& sphere)
 {
     const std::vector<Frustum>& seen = The().seen;
     return seen.empty() || std::ranges::any_of(seen, [&](const Frustum& one) { return one.Sees(sphere); });
+}
+
+size_t WorldPainter::DrawnCount()
+{
+    return The().drawnCount;
 }
 
 } // namespace engine

@@ -17,6 +17,8 @@ public:
     static void Add(const std::shared_ptr<const FrozenModel>& model, const std::shared_ptr<Material>& material,
                     int layer);
     static bool WasSeen(const Sphere& sphere);
+    // How many slots of renderers the cameras of the last picture drew.
+    static size_t DrawnCount();
 };
 
 } // namespace engine

@@ -52,7 +52,7 @@ out vec2 lightUv;
 #ifdef FACING
 out float edge;
 #endif
-#ifdef HOLE
+#if defined(HOLE) || defined(HEAVES)
 out vec3 at;
 #endif
 invariant gl_Position;
@@ -71,7 +71,10 @@ void main()
     vec4 own = vec4(a_position, 1);
     vec3 place = vec3(dot(rows[0], own), dot(rows[1], own), dot(rows[2], own));
 #ifdef HEAVES
-    place.y += (sin(place.x * 0.9 + u_eye.w * 1.1) + sin(place.z * 1.3 - u_eye.w * 0.8)) * 0.05;
+    // Rings around a point, coarse enough that their facets show.
+    float away = mod(distance(own.xz, _WaveSource.xz), _WaveLength);
+    place.y += abs(_WaveHeight * sin((away / _WaveLength + _WaveFrequency * u_eye.w) * 6.2831853));
+    at = place;
 #endif
     gl_Position = u_toScreen * vec4(place, 1);
     vec3 normal = normalize(vec3(dot(rows[0].xyz, a_normal), dot(rows[1].xyz, a_normal), dot(rows[2].xyz, a_normal)));
@@ -112,7 +115,7 @@ in vec2 lightUv;
 #ifdef FACING
 in float edge;
 #endif
-#ifdef HOLE
+#if defined(HOLE) || defined(HEAVES)
 in vec3 at;
 #endif
 in vec2 uv;
@@ -146,6 +149,25 @@ void main()
     vec3 shade = mix(u_shade.rgb, vec3(1), texture(u_shadow, min(shadowAt, vec3(1))));
     result.rgb *= mix(vec3(1), shade, u_object[3].w);
 #endif
+    result.rgb = mix(result.rgb, u_fog.rgb, fog);
+}
+)";
+
+// Each facet is lit by itself; towards the horizon the sky shows in it.
+constexpr const char* Water = R"(
+void main()
+{
+    vec3 up = normalize(cross(dFdx(at), dFdy(at)));
+    up *= sign(up.y);
+    vec3 look = normalize(u_eye.xyz - at);
+    float mirrors = pow(1.0 - max(dot(up, look), 0.0), 3.0);
+    float glint = pow(max(dot(reflect(u_object[3].xyz, up), look), 0.0), 40.0);
+    result = colour;
+    result.rgb *= 0.82 + 0.5 * dot(up, -u_object[3].xyz);
+    result.rgb = mix(result.rgb, u_sky.rgb * vec3(1.2, 1.1, 1.0), mirrors * 0.6) + u_object[4].rgb * glint * 0.5;
+    result.a = mix(result.a, 1.0, mirrors);
+    vec3 shade = mix(u_shade.rgb, vec3(1), texture(u_shadow, min(shadowAt, vec3(1))));
+    result.rgb *= mix(vec3(1), shade, u_object[3].w);
     result.rgb = mix(result.rgb, u_fog.rgb, fog);
 }
 )";
@@ -321,7 +343,13 @@ void Add(const char* name, const char* before, const char* main)
     Add("Scene/rjSceneObj", Ground, Lit);
     Add("Scene/rjSceneObj-occlude", "#define SHADOWED\n#define HOLE\nuniform vec4 _HitPos;\n#pragma blend none\n", Lit);
     Add("Scene/rjTerrain", Ground, Lit);
-    Add("Scene/rjWater", "#define HEAVES\n#define SEEN_THROUGH\n#pragma value _Queue 2900\n", Lit);
+    Add("Scene/rjGroundCover", "#define SHADOWED\n#pragma value _Queue 2010\n#pragma value _ZWrite 0\n", Lit);
+    Add("Scene/rjWater",
+        "#define SHADOWED\n#define HEAVES\n#pragma value _Queue 2900\n#pragma value _ZWrite 0\n"
+        "#pragma value _WaveSource 2 0 2 0\n#pragma value _WaveFrequency 0.05\n#pragma value _WaveHeight 0.2\n"
+        "#pragma value _WaveLength 1\nuniform vec4 _WaveSource;\nuniform float _WaveFrequency;\n"
+        "uniform float _WaveHeight;\nuniform float _WaveLength;\n",
+        Water);
 
     Add("Game/OutlinePrepare",
         "#define PLAIN\n#pragma value _Queue 2460\n#pragma value _Stencil 1\n#pragma value _ZTest 8\n"

@@ -3,12 +3,12 @@
 #include "game/app/crash_reporter.h"
 #include "game/base/executors.h"
 #include "game/base/log_module.h"
-#include "game/base/not_built.h"
 #include "game/framework/managers.h"
 #include "game/framework/modules.h"
 #include "game/protocol/protocol_tools.h"
 #include "game/resources/load_screen.h"
 #include "game/session/game_status.h"
+#include "game/settings/game_setting_parse.h"
 #include "game/states/launcher_fsm.h"
 #include "game/util/tables/config_file_manager.h"
 
@@ -52,7 +52,8 @@ void GameApp::Release()
         return;
     m_released = true;
     if (GameStatus::Instance().m_IsEnterGame)
-        NotBuilt("saving of the graphics settings");
+        GameSettingParse::Instance().SaveGameGraphicsQualitySettingData();
+    SettingsFile::WriteChanged();
     // Threads first: they use what is released after them.
     ConfigFileManager::Instance().Exit();
     Executors::Destroy();

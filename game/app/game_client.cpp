@@ -5,22 +5,28 @@
 #include "game/base/timer_manager.h"
 #include "game/framework/fps.h"
 #include "game/gui/app_delegate.h"
+#include "game/gui/gui_calls.h"
+#include "game/gui/gui_form_manager.h"
 #include "game/handlers/chat_handlers.h"
+#include "game/handlers/login_handlers.h"
+#include "game/handlers/refusal_handlers.h"
 #include "game/handlers/dialog_handlers.h"
 #include "game/handlers/item_handlers.h"
-#include "game/handlers/login_handlers.h"
 #include "game/handlers/quest_handlers.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/session_handlers.h"
 #include "game/handlers/world_handlers.h"
+#include "game/login/channel.h"
 #include "game/login/leave_game.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
+#include "game/platform/web_view_box.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/session_messages.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/windows/main/game_main_interface.h"
 #include "game/settings/game_setting_parse.h"
 
 #include "engine/core/clock.h"
@@ -45,13 +51,19 @@ void GameClient::Start()
     engine::Screen::neverSleeps = true;
     AppDelegate::Init();
     HandleSessionMessages();
+    HandleRefusals();
     HandleChatMessages();
     HandleLoginMessages();
     HandleWorldMessages();
-    HandleRoleMessages();
+    HandleChannelCalls();
+    HandleSkillBarMessages();
     HandleItemMessages();
     HandleDialogMessages();
     HandleQuestMessages();
+    HandleAppearanceMessages();
+    HandleMovementMessages();
+    HandleCombatMessages();
+    HandleRoleDataMessages();
     GameApp::Instance().StartUp();
 }
 
@@ -87,8 +99,11 @@ void GameClient::OnWidowSizeChange()
     const glm::ivec2 size = engine::Screen::Size();
     if (m_ScreenWidth != 0 && m_ScreenHeight != 0)
         scripts.OnGameLuaEvent(LUA_EVENT_UPDATASCREENSIZE, size.x - m_ScreenWidth, size.y - m_ScreenHeight);
-    NotBuilt("the main interface");
-    scripts.OnGameLuaEvent(LUA_EVENT_INITMAININTERFACE);
+    GUIFormManager& windows = GUIFormManager::Instance();
+    if (!windows.GetClass<GameMainInterface>())
+        return;
+    windows.CloseClass<GameMainInterface>();
+    GuiCalls::OpenMainInterface();
 }
 
 void GameClient::CheckConnect()
@@ -155,8 +170,8 @@ void GameClient::OnApplicationFocus(bool focus)
     Node::OnApplicationFocus(focus);
     pauseProcessMsg = !focus;
     pauseGame = !focus;
-    if (focus && status.m_ShowPayWebView)
-        NotBuilt("closing of the payment page");
+    if (focus && std::exchange(status.m_ShowPayWebView, false))
+        GWebBoxMgr::Instance().CloseWebBox();
 }
 
 void GameClient::OnApplicationQuit()

@@ -5,6 +5,7 @@
 #include "game/base/debug.h"
 #include "game/base/executors.h"
 #include "game/base/log_module.h"
+#include "game/platform/urls_manager.h"
 #include "game/session/cloud_config.h"
 #include "game/session/server_list.h"
 #include "game/util/device_utility.h"
@@ -39,6 +40,7 @@ void GameMain::OnWake()
     Executors::Create();
     if (const std::string error = common::CipherKeys::Load(engine::Folders::Package() + "/ciphers.cfg"); !error.empty())
         CDebug::LogError(error);
+    UrlsManager::Instance().LoadDefaults(engine::Folders::Package() + "/services.cfg");
     ServerCfgMgr::Instance().Load();
     // It may name another folder for the log.
     ProcessCmdLine(engine::Device::CommandLine(), ServerList::Instance().GetSiteValue("m_Args"));

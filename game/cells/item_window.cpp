@@ -162,7 +162,7 @@ std::vector<uint64_t> ItemWindow::AllHeldItems()
         for (const ItemGUIDataCL& slot : *side)
             if (slot.ItemGUID != 0)
                 held.push_back(slot.ItemGUID);
-    if (Find(ITEMWINDOW_SELFSTALL) || (ItemOwner::Player && ItemOwner::Player->m_InStall))
+    if (Find(ITEMWINDOW_SELFSTALL) || (ItemOwner::Player && ItemOwner::Player->IsInStall()))
         for (const auto* list : {&slots.m_StallItemData, &slots.m_StallSellData})
             for (const StallItemData& good : *list)
                 held.push_back(good.ItemGUID);

@@ -2,10 +2,14 @@
 
 #include "common/type_name.h"
 #include "game/base/debug.h"
+#include "game/gui/color_utility.h"
+#include "game/gui/hud.h"
+#include "game/gui/mouse_manager.h"
 #include "game/base/not_built.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/session/game_status.h"
 
 #include <algorithm>
 #include <memory>
@@ -34,12 +38,90 @@ constexpr std::pair<std::string_view, int> Watched[] = {
     {"HeroPackage", LUA_EVENT_OPENHEROPACKAGE},
 };
 
+// What scripts and servers call them.
+constexpr std::pair<std::string_view, std::string_view> Named[] = {
+    {"包裹", "Package"},        {"大地图", "BigMapWindow"}, {"人物面板", "RoleGUI"}, {"任务面板", "QuestDlg"},
+    {"邮件", "MailWnd"},        {"技能", "RoleGUI"},        {"系统设置", "SystemSet"}, {"仓库", "WareHouse"},
+    {"高级仓库", "AdvWareHouse"}, {"商城", "GameMall"},       {"VIP", "VipWnd"},       {"排行榜", "RankWnd"},
+    {"活动", "Campaign"},       {"成就", "AchieveWnd"},     {"辅助", "GameSettingDlg"},
+};
+
+// Empty for a name that nobody has.
+std::string_view ClassNamed(std::string_view name)
+{
+    const auto found = std::ranges::find(Named, name, &std::pair<std::string_view, std::string_view>::first);
+    return found == std::end(Named) ? std::string_view() : found->second;
+}
+
+// In the order in which they close.
+constexpr std::string_view OfTheScene[] = {
+    "CreateRole",        "SelectRole",       "QuestDlg",        "RoleGUI",          "GameMainInterface",
+    "Package",           "BigMapWindow",     "NpcTalk",         "NpcShop",          "TeamWnd",
+    "WareHouse",         "AdvWareHouse",     "FriendWindow",    "ChatBlockListWnd", "ItemExchange",
+    "FamilyWnd",         "FamilyApplierWnd", "FamilyNoticeEditWnd", "FamilyTitleWnd", "FamilyListWnd",
+    "VipWnd",            "RankWnd",          "GameSettingDlg",  "WorldMapWnd",      "MailListWnd",
+    "MailWnd",           "MarketBuy",        "MarketSell",      "DelegateBuy",      "DelegateSell",
+    "GameMall",          "GameStall",        "DealerWnd",       "Campaign",         "EquimentEnhance",
+    "EquimentIdentify",  "EnhanceTransfer",  "HorseIdentify",   "HorseRestore",     "EnhanceChange",
+    "AchieveWnd",        "TaskOperationDlg", "CampaignLeft",    "EquimentEnhance2", "FixSellItemGUI",
+    "HeroGUI",           "PaymentWnd",       "GameStallUpload", "AutoPathWnd",      "RegisterAccountWnd",
+    "RegisterPhoneWnd",  "BindPhoneWnd",     "RetakePasswordWnd", "PhoneLoginWnd",  "BindPhoneWnd2",
+    "NewAntiWnd",        "AgeLimit",         "CBGDealerWnd",    "QuestionWnd",
+};
+
 } // namespace
 
 int GUIFormManager::EventOf(std::string_view className)
 {
     const auto found = std::ranges::find(Watched, className, &std::pair<std::string_view, int>::first);
     return found == std::end(Watched) ? 0 : found->second;
+}
+
+// ---- By name
+
+std::map<std::string, GUIFormManager::Known, std::less<>>& GUIFormManager::AllKnown()
+{
+    static auto& all = *new std::map<std::string, Known, std::less<>>;
+    return all;
+}
+
+bool GUIFormManager::AddKnown(std::type_index type, Known known)
+{
+    return AllKnown().insert_or_assign(common::ShortTypeName(type), known).second;
+}
+
+// None for a window that nobody has built.
+const GUIFormManager::Known* GUIFormManager::FindKnown(std::string_view className)
+{
+    const auto found = AllKnown().find(className);
+    if (found != AllKnown().end())
+        return &found->second;
+    NotBuilt(fmt::format("the window {}", className));
+    return nullptr;
+}
+
+void GUIFormManager::ShowByName(std::string_view className) const
+{
+    if (const Known* window = FindKnown(className))
+        window->show();
+}
+
+void GUIFormManager::CloseByName(std::string_view className) const
+{
+    if (const Known* window = FindKnown(className))
+        window->close();
+}
+
+RDWndBase* GUIFormManager::GetByName(std::string_view className) const
+{
+    const Known* window = FindKnown(className);
+    return window ? window->get() : nullptr;
+}
+
+void GUIFormManager::ToggleByName(std::string_view className) const
+{
+    if (const Known* window = FindKnown(className))
+        window->get() ? window->close() : window->show();
 }
 
 void GUIFormManager::ActiveItemWindow(int kind)
@@ -53,44 +135,6 @@ void GUIFormManager::ActiveItemWindow(int kind)
 void GUIFormManager::CloseItemWindow(int kind)
 {
     std::erase_if(m_ItemWindowTypeList, [&](const auto& window) { return window.first == kind; });
-}
-
-// ---- By name
-
-std::map<std::string, GUIFormManager::NamedWindow, std::less<>>& GUIFormManager::Named()
-{
-    static auto& named = *new std::map<std::string, NamedWindow, std::less<>>;
-    return named;
-}
-
-const GUIFormManager::NamedWindow* GUIFormManager::FindNamed(std::string_view name)
-{
-    constexpr std::string_view Others[] = {"大地图", "人物面板", "任务面板", "邮件", "技能", "系统设置", "商城", "VIP",
-                                           "排行榜", "活动",     "成就",     "辅助"};
-    const auto found = Named().find(name);
-    if (found != Named().end())
-        return &found->second;
-    if (std::ranges::find(Others, name) != std::end(Others))
-        NotBuilt("the window that is called " + std::string(name));
-    return nullptr;
-}
-
-void GUIFormManager::ShowWndByName(std::string_view name)
-{
-    if (const NamedWindow* const window = FindNamed(name))
-        window->show();
-}
-
-void GUIFormManager::CloseWndByName(std::string_view name)
-{
-    if (const NamedWindow* const window = FindNamed(name))
-        window->close();
-}
-
-RDWndBase* GUIFormManager::GetWndByName(std::string_view name)
-{
-    const NamedWindow* const window = FindNamed(name);
-    return window ? window->get() : nullptr;
 }
 
 // ---- By class
@@ -123,4 +167,93 @@ void GUIFormManager::Show(std::type_index type, const std::function<RDWndBase*(c
         if (event != 0)
             GameGUIDataBridge::Instance().OnGameLuaEvent(event);
     });
+}
+
+RDWndBase* GUIFormManager::Find(std::string_view className) const
+{
+    for (const auto& [type, window] : m_pClassMap)
+        if (common::ShortTypeName(type) == className)
+            return Find(type);
+    return nullptr;
+}
+
+void GUIFormManager::Close(std::string_view className)
+{
+    RDWndBase* window = Find(className);
+    if (window)
+        window->CloseM();
+    std::erase_if(m_pClassMap, [&](const auto& one) { return common::ShortTypeName(one.first) == className; });
+}
+
+void GUIFormManager::ShowWndByName(std::string_view name) const
+{
+    const bool isForbidden = name == "大地图" && GameStatus::Instance().m_ForbidShowBigMap;
+    if (const std::string_view className = ClassNamed(name); !className.empty() && !isForbidden)
+        ShowByName(className);
+}
+
+void GUIFormManager::CloseWndByName(std::string_view name) const
+{
+    if (const std::string_view className = ClassNamed(name); !className.empty())
+        CloseByName(className);
+}
+
+RDWndBase* GUIFormManager::GetWndByName(std::string_view name) const
+{
+    if (name == "主界面")
+        return Hud::Find("GameMainBar");
+    if (name == "任务追踪面板")
+        return Hud::Find("TaskWindow");
+    const std::string_view className = ClassNamed(name);
+    return className.empty() ? nullptr : GetByName(className);
+}
+
+// ---- Leaving the world
+
+void GUIFormManager::CloseAllPopUpDialog()
+{
+    UIManager& windows = UIManager::The();
+    while (RDWndBase* dialog = windows.GetCurPopUpDialogM()) {
+        windows.PopPopUpDialogM(*dialog);
+        dialog->CloseM();
+    }
+}
+
+void GUIFormManager::CloseAllSenceGUI()
+{
+    CloseAllPopUpDialog();
+    for (const std::string_view className : OfTheScene)
+        Close(className);
+    RDCanvas* desktop = UIManager::The().GetDeskTopM();
+    if (!desktop)
+        return;
+    for (const char* ID : {"GUITipPanel", "TimerGift"})
+        if (RDWndBase* window = desktop->FindChildM(ID))
+            window->CloseM();
+    MouseManager::Instance().SetMouseGUIItem(nullptr);
+    UIManager::The().CloseAllESCWindow();
+    desktop->CloseAllChildMExcludeServerSelect();
+    for (const auto& forget : OnLeaveScene)
+        forget();
+}
+
+// ---- Colours
+
+GUIFormManager::ColorMap& GUIFormManager::GetColorMap()
+{
+    if (m_ColorMap.empty())
+        m_ColorMap = {
+            {1, ColorUtility::WORLD_FILLCOLOR}, {2, ColorUtility::SYS_FILLCOLOR},    {3, {255, 0, 255, 255}},
+            {4, {0, 30, 255, 255}},             {5, {10, 90, 0, 255}},               {6, {244, 137, 205, 255}},
+            {7, {255, 255, 255, 255}},          {8, {0, 0, 132, 255}},               {9, {115, 207, 255, 255}},
+            {10, {232, 124, 45, 255}},          {11, {0, 0, 0, 0}},                  {12, {0, 0, 0, 255}},
+            {13, {21, 134, 21, 255}},
+        };
+    return m_ColorMap;
+}
+
+RDColor GUIFormManager::GetColor(int number)
+{
+    const auto found = GetColorMap().find(number);
+    return found == GetColorMap().end() ? RDColor(0) : found->second;
 }

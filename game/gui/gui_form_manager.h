@@ -6,6 +6,7 @@
 // Such a class is made with its ID, which is its name, and places itself. Main thread only.
 #pragma once
 
+#include "game/base/door.h"
 #include "game/base/singleton.h"
 #include "game/gui/wnd_base.h"
 #include "game/gui/wnd_ref.h"
@@ -45,20 +46,41 @@ public:
         m_pClassMap.erase(typeid(T));
     }
 
-    // ---- By the names that scripts and servers have for them
+    // ---- By name, for rooms that can't see the class. Its own room makes it known:
+    //     const bool s_known = GUIFormManager::Know<MailListWnd>();
 
-    // Each room names its own while the program starts:
-    //     const bool s_named = GUIFormManager::Name<Package>("包裹");
     template <class T>
-    static bool Name(std::string_view name)
+    static bool Know()
     {
-        return Named().emplace(name, NamedWindow{[] { Instance().ShowClass<T>(); }, [] { Instance().CloseClass<T>(); },
-                                                 []() -> RDWndBase* { return Instance().GetClass<T>(); }})
-            .second;
+        return AddKnown(typeid(T), {[] { Instance().ShowClass<T>(); }, [] { Instance().CloseClass<T>(); },
+                                    []() -> RDWndBase* { return Instance().GetClass<T>(); }});
     }
-    void ShowWndByName(std::string_view name);
-    void CloseWndByName(std::string_view name);
-    RDWndBase* GetWndByName(std::string_view name);
+    void ShowByName(std::string_view className) const;
+    void CloseByName(std::string_view className) const;
+    RDWndBase* GetByName(std::string_view className) const;
+    // Closes it when it is open, and opens it otherwise.
+    void ToggleByName(std::string_view className) const;
+
+    // As scripts and servers call it, such as "包裹". Another name does nothing.
+    void ShowWndByName(std::string_view name) const;
+    void CloseWndByName(std::string_view name) const;
+    RDWndBase* GetWndByName(std::string_view name) const;
+
+    // ---- Leaving the world
+
+    // All but the choice of servers.
+    void CloseAllSenceGUI();
+    void CloseAllPopUpDialog();
+    // What else is forgotten then, and belongs to other rooms.
+    static inline std::vector<std::function<void()>> OnLeaveScene;
+
+    // ---- Colours by the numbers that the servers' notices name them by. Scripts change them.
+
+    using ColorMap = std::map<int, RDColor>;
+    ColorMap& GetColorMap();
+    RDColor GetColor(int number); // transparent for one that there isn't
+
+    // ---- Items
 
     // The open windows that take items, by their kinds (ITEMWINDOW). A right click in the bag sends its item to the one
     // that was used last. `function` is the scripts' that lists its items.
@@ -77,19 +99,22 @@ public:
 
 private:
     friend class Singleton<GUIFormManager>;
-    GUIFormManager() = default;
-
-    struct NamedWindow {
+    struct Known {
         void (*show)();
         void (*close)();
         RDWndBase* (*get)();
     };
-    static std::map<std::string, NamedWindow, std::less<>>& Named();
-    static const NamedWindow* FindNamed(std::string_view name);
+    static bool AddKnown(std::type_index type, Known known);
+    static const Known* FindKnown(std::string_view className);
+    static std::map<std::string, Known, std::less<>>& AllKnown();
+    GUIFormManager() = default;
 
     void Show(std::type_index type, const std::function<RDWndBase*(const std::string& ID)>& make);
     RDWndBase* Find(std::type_index type) const;
+    RDWndBase* Find(std::string_view className) const;
+    void Close(std::string_view className);
 
+    ColorMap m_ColorMap;
     std::map<std::type_index, WndRef> m_pClassMap;
     ItemWindows m_ItemWindowTypeList;
 };

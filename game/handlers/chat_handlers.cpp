@@ -1,13 +1,21 @@
 #include "game/handlers/chat_handlers.h"
 
 #include "game/base/not_built.h"
+#include "game/gui/controls/message_box.h"
+#include "game/gui/gui_form_manager.h"
 #include "game/protocol/chat_messages.h"
+#include "game/protocol/dialog_messages.h"
 #include "game/protocol/game_codes.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/notice_messages.h"
+#include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
+#include "game/stores/ann_play_data_mgr.h"
+#include "game/stores/announcements.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/prompts.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -49,5 +57,30 @@ void HandleChatMessages()
         [](SpeakerMsgNtf& speaker) { ChatDataMgr::Instance().OnSpeaker(speaker.sender, speaker.msg); });
     Handlers::On<CSSysMsgNtf>(OnRecv_SysMsg<CSSysMsgNtf>);
     Handlers::On<SysMsgNtf>(OnRecv_SysMsg<SysMsgNtf>);
+    Handlers::On<TopMsgNtf>([](TopMsgNtf& ntf) {
+        Announcements::RunOnTop(
+            {.text = ntf.msg, .passes = ntf.count, .foreground = ntf.foreground, .background = ntf.background});
+    });
+    Handlers::On<ScrollMsgNtf>([](ScrollMsgNtf& ntf) {
+        Announcements::RunAcross({.text = ntf.msg,
+                                  .passes = u8(ntf.count),
+                                  .speed = std::max<int>(ntf.speed, Announcement().speed),
+                                  .foreground = ntf.foreground,
+                                  .background = ntf.background});
+    });
+    Handlers::On<BottomMsgNtf>([](BottomMsgNtf& ntf) {
+        const GUIFormManager::ColorMap& colours = GUIFormManager::Instance().GetColorMap();
+        const auto text = colours.find(ntf.foreground), fill = colours.find(ntf.background);
+        if (text != colours.end() && fill != colours.end())
+            ChatDataMgr::Instance().AddSystemInfo(ntf.msg, text->second.Color(), fill->second.Color());
+        else
+            ChatDataMgr::Instance().AddSystemInfo(ntf.msg);
+    });
+    Handlers::On<PopDlgMsgNtf>([](PopDlgMsgNtf& ntf) { MessageBox::Show(ntf.msg); });
+    Handlers::On<BoardMsgNtf>([](BoardMsgNtf& ntf) {
+        if (LuaManager::Instance().GetLuaGlobal("IsEnableAnnouncementShow", false))
+            AnnPlayDataMgr::Instance().AddActAnnString(ntf.title, ntf.msg, int32_t(ntf.timeout));
+    });
+    Handlers::On<CenterMsgNtf>([](CenterMsgNtf& ntf) { Announcements::Rise(ntf.msg); });
     ChatDataMgr::GetPlayerSelfName.Fill([] { return GameStatus::Instance().m_PlayerSelfName; });
 }

@@ -7,6 +7,7 @@
 #include "game/gui/gui_form_manager.h"
 #include "game/login/auto_login_handle.h"
 #include "game/login/boxes.h"
+#include "game/login/channel.h"
 #include "game/login/create_role.h"
 #include "game/login/id_card_verify.h"
 #include "game/login/leave_game.h"
@@ -15,6 +16,8 @@
 #include "game/login/select_role.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
+#include "game/platform/game_report.h"
+#include "game/platform/sdk_delegate.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/login_messages.h"
@@ -124,6 +127,10 @@ void LogInSucceeded(const LoginAck& ack)
         CloseSceneWindows();
         login.HandleLogin();
     }
+    GameReport::Instance().SetUserId(ack.dbobjid);
+    GameReport::Instance().ReportLogin();
+    if (status.m_OemPlatform.empty())
+        SDKDelegate::Instance().ReportLoginData(std::to_string(ack.dbobjid));
     status.m_CurLoginUserID = ack.dbobjid; // else the notice of the real name leads on
 }
 
@@ -144,6 +151,9 @@ void OnAlreadyOnline()
 
 void LogInFailed(const LoginAck& ack, bool isManual)
 {
+    const bool isRefused = ack.errcode != ERR_LOGIN_WRONG_PASSWORD && ack.errcode != ERR_ALREADYONLINE;
+    if (!isManual && isRefused && !GameStatus::Instance().m_UserTockenStr.empty() && OpenOwnLogin())
+        return;
     if ((ack.errcode == ERR_LOGIN_WRONG_PASSWORD && isManual) || ack.errcode == ERR_LOGIN_WRONG_USER) {
         ShowBox(ack.errcode == ERR_LOGIN_WRONG_PASSWORD ? LanguageText(360) : TextOf(ack.errcode, ack.errmsg));
         ConnectAnew(); // the key has served
@@ -369,7 +379,12 @@ void OnRecv_CreateRoleAck(CreateRoleAck& ack)
         return ShowBox(TextOf(ack.errcode, ack.errmsg));
     }
     CDebug::Log("角色创建成功");
-    Managers::Role()->m_RoleNameMap[ack.newrole.guid] = ack.newrole.name;
+    const ROLE_BRIEF_INFO& role = ack.newrole;
+    Managers::Role()->m_RoleNameMap[role.guid] = role.name;
+    SDKDelegate::Instance().CreateRole(
+        {.id = role.guid, .name = role.name, .level = int(role.level), .gender = role.gender, .job = role.job},
+        uint32_t(role.gssvrid));
+    PlatformSDK::Call("umengCreateRole", {std::to_string(role.guid)});
     if (window && CreateRole::IsEnterGameWithCreatedRole())
         window->EnterGameWithCreatedRole(ack.newrole.guid);
     else

@@ -1,5 +1,8 @@
-// What the servers say about the numbers of roles.
+// Roles in the world: who comes and goes, moves, casts, is hit, and what his numbers are.
 #pragma once
 
-// Once, at the start.
-void HandleRoleMessages();
+void HandleAppearanceMessages();
+void HandleMovementMessages();
+void HandleCombatMessages();
+void HandleRoleDataMessages();
+void HandleSkillBarMessages(); // what lies under the player's thumbs

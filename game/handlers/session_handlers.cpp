@@ -3,15 +3,13 @@
 #include "game/base/not_built.h"
 #include "game/net/net_module.h"
 #include "game/net/network_utility.h"
-#include "game/protocol/error_codes.h"
 #include "game/protocol/global_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/servant_messages.h"
 #include "game/protocol/session_messages.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/game_status.h"
-#include "game/stores/game_item_data.h"
+#include "game/settings/auto_battle_config.h"
 
 #include <algorithm>
 #include <optional>
@@ -28,9 +26,12 @@ void OnRecv_HeartBeatReq(HeartBeatReq&)
 void OnRecv_GlobalNtf(GlobalNtf& ntf)
 {
     constexpr std::string_view kOfRoles[] = {"1001",       "AutoQuestContinue", "AutoContinueQuestTime",
-                                             "Reposition", "RepelInterval",     "UseNewAutoBattleLogic"};
+                                             "Reposition", "RepelInterval"};
     for (const IntData& data : ntf.int_data) {
-        GameStatus::Instance().SetSwitch(data.name, int64_t(data.value));
+        GameStatus& status = GameStatus::Instance();
+        status.SetSwitch(data.name, int64_t(data.value));
+        if (data.name == "UseNewAutoBattleLogic" && status.m_ToggleAutoBattleLogic && status.m_PlayerSelfID != 0)
+            CustomAutoBattleConfiguration::Own().fromFile();
         if (std::find(std::begin(kOfRoles), std::end(kOfRoles), data.name) != std::end(kOfRoles))
             NotBuilt("the server's switch " + data.name + " for roles");
     }
@@ -64,17 +65,6 @@ void OnRecv_DummyPackage(DummyPackage& package)
     Modules::Net()->HandleDummyPkg(package.package);
 }
 
-void OnRecv_ErrorAck(ErrorAck& error)
-{
-    if (error.ecode == ERR_FAMILY_NO_FAMILY)
-        return;
-    GameItemData::Instance().InvalidateGUIData(); // an item may not have gone where its cell shows it
-    const bool isHero = Modules::Net()->IsUseDummyPkg();
-    GameGUIDataBridge::Instance().OnGameLuaEvent(isHero ? LUA_EVENT_HEROERRORCODE : LUA_EVENT_PLAYERERRORCODE,
-                                                 error.ecode);
-    NotBuilt("prompts for what a server refused");
-}
-
 } // namespace
 
 void HandleSessionMessages()
@@ -83,5 +73,4 @@ void HandleSessionMessages()
     Handlers::On<GlobalNtf>(OnRecv_GlobalNtf);
     Handlers::On<NetDelayReq>(OnRecv_NetDelayReq);
     Handlers::On<DummyPackage>(OnRecv_DummyPackage);
-    Handlers::On<ErrorAck>(OnRecv_ErrorAck);
 }

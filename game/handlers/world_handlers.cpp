@@ -15,6 +15,7 @@
 #include "game/login/title_music.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
+#include "game/platform/payment.h"
 #include "game/player/game_manager.h"
 #include "game/player/player_self.h"
 #include "game/protocol/chat_messages.h"
@@ -23,10 +24,16 @@
 #include "game/protocol/map_messages.h"
 #include "game/protocol/session_messages.h"
 #include "game/roles/role_manager.h"
+#include "game/scene/game_scene_manager.h"
+#include "game/scene/record_manager.h"
+#include "game/scene/sound_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/settings/auto_battle_config.h"
+#include "game/settings/custom_data.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/settings/hot_key_manager.h"
 #include "game/stores/chat_data.h"
 
 namespace {
@@ -57,15 +64,26 @@ void EnterFailed(const EnterGSAck& ack)
     ShowKickOffBox(common::FillText(LanguageText(524), {ack.errmsg}));
 }
 
+void EnterRole(u64 guid)
+{
+    RoleManager& roles = *Managers::Role();
+    roles.ReCreatePlayerInstance(guid);
+    const auto name = roles.m_RoleNameMap.find(guid);
+    if (Player* const self = roles.GetPlayerSelf(); self && name != roles.m_RoleNameMap.end())
+        self->SetName(name->second);
+}
+
 // After the choice of a role, not when the map's server changes.
 void EnterFirst(const EnterGSAck& ack)
 {
     GameStatus& status = GameStatus::Instance();
     status.m_HasEnterGS = status.m_TryReConnectGate = true;
     status.m_PlayerSelfID = ack.roleguid;
-    const auto name = Managers::Role()->m_RoleNameMap.find(ack.roleguid);
-    PlayerSelf::Enter(ack.roleguid, name == Managers::Role()->m_RoleNameMap.end() ? "" : name->second);
     GameSettingParse::Instance().ResetRoleSettings();
+    PlayerSelfCustomData::Own().Load(ack.roleguid);
+    if (status.m_ToggleAutoBattleLogic)
+        CustomAutoBattleConfiguration::Own().fromFile();
+    HotKeyManager::Instance().LoadConfig();
     status.m_AutoPopCampaign = GameSettingParse::Instance().GetGameBasicSetting()->m_AutoPopCampaign;
     if (States().CurrentStateID() == GlobalAction::InGame) {
         Managers::Game()->OnExitGame();
@@ -73,6 +91,7 @@ void EnterFirst(const EnterGSAck& ack)
     } else {
         States().Transition(GameState::InGame);
     }
+    EnterRole(ack.roleguid);
     ChatDataMgr::Instance().EnterAs(ack.roleguid);
     GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONLOGIN, CloudMode::CloudClient);
@@ -95,10 +114,12 @@ void OnRecv_EnterGSAck(EnterGSAck& ack)
     status.m_AutoPopCampaign = status.m_IsQuitingGame = status.m_NetInitEnd = false;
     if (ack.errcode != ERR_OK)
         return EnterFailed(ack);
-    if (ack.entertype == 0)
+    if (ack.entertype == 0) {
         EnterFirst(ack);
-    else
+    } else {
+        EnterRole(ack.roleguid);
         status.m_IsEnterMap = false;
+    }
     status.m_WaitEnterGame = false;
     Modules::Net()->Send(AgentKeyReq());
     Report(10200, "OnRecv_EnterGSAck) game enter gs ok", "");
@@ -112,11 +133,20 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     const MapDB* const map = MapDBMgr::Instance().GetByKeyName(ntf.logic);
     if (!Managers::Game()->OnEnterMap(ntf.logic, ntf.mapcode) || !map) // which tells the player
         return Report(10301, "EnterMapNtf) game map load failed", ntf.logic);
+    Managers::Role()->OnJumpMap();
     status.m_IsEnterMap = true;
     status.m_LittleMapID = map->MiniMap;
     status.m_ForbidShowBigMap = map->ForbidShowBigMap == 1;
+    const int32_t rounds = Managers::Scene()->GetMapBGMLoopCount(ntf.logic);
+    Managers::Sound()->SetBGMLoopCount(rounds >= 1 ? rounds : map->SoundLoopCount);
+    Managers::Scene()->PlayBGM(map->SoundInfo);
     GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONENTERMAP, map->KeyName, 0, 0);
+}
+
+void OnRecv_AgentKeyAck(AgentKeyAck& ack)
+{
+    Payment::DecodeKey(ack.key);
 }
 
 // ---- The way out
@@ -206,7 +236,9 @@ void HandleWorldMessages()
 {
     Handlers::On<EnterGSAck>(OnRecv_EnterGSAck);
     Handlers::On<EnterMapNtf>(OnRecv_EnterMapNtf);
+    Handlers::On<AgentKeyAck>(OnRecv_AgentKeyAck);
     Handlers::On<ExitGSAck>(OnRecv_ExitGSAck);
     Handlers::On<KickRoleNtf>(OnRecv_KickRoleNtf);
     Handlers::On<MigrateRoleDataNtf>(OnRecv_MigrateRoleDataNtf);
+    Handlers::On<Voice2TextAuthAck>([](Voice2TextAuthAck& ack) { Managers::Record()->SetTokenValue(ack.token); });
 }

@@ -2,12 +2,12 @@
 
 #include "common/text.h"
 #include "game/base/debug.h"
-#include "game/base/not_built.h"
 #include "game/base/timer_manager.h"
 #include "game/framework/managers.h"
 #include "game/login/boxes.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
+#include "game/platform/sdk_delegate.h"
 #include "game/protocol/login_digest.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/session_messages.h"
@@ -187,7 +187,7 @@ void AutoLoginHandle::DoServerSelect(int index)
     if (status.m_OemPlatform.empty())
         Managers::Net()->ConnectToServer();
     else
-        NotBuilt("signing in through a channel");
+        SDKDelegate::Instance().Login();
 }
 
 void AutoLoginHandle::DoJumpServer2(uint32_t areaId)

@@ -8,7 +8,9 @@
 #include "game/login/login_window.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
+#include "game/player/game_proc.h"
 #include "game/protocol/session_messages.h"
+#include "game/scene/scene_loader.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/account_setting.h"
 #include "game/session/game_status.h"
@@ -33,6 +35,10 @@ bool UsesPlatformLogin()
     return LuaManager::Instance().GetLuaGlobal("UsePlatformLogin", 0) != 0 &&
            AccountSettingDataPool::Instance().GetAccountSetting().m_LastLoginAccoutType != LOGIN_ACCOUT;
 }
+
+// Asked for twice, so nothing asks again.
+const bool s_leaves = GameProc::QuitGame.Fill(LeaveGame::DoQuiteGame);
+const bool s_withoutScene = SceneLoader::LoadingFailed.Fill(LeaveGame::DoQuiteToServerSelect);
 
 } // namespace
 

@@ -6,6 +6,7 @@
 #include "game/base/timer_manager.h"
 #include "game/framework/managers.h"
 #include "game/gui/controls/wnd_check.h"
+#include "game/gui/gui_form_manager.h"
 #include "game/gui/ui_manager.h"
 #include "game/login/auto_login_handle.h"
 #include "game/login/boxes.h"
@@ -18,6 +19,8 @@
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/session/start_setting.h"
+
+static const bool s_known = GUIFormManager::Know<LoginGUI>();
 
 namespace {
 

@@ -6,6 +6,7 @@
 #include "game/base/timer_manager.h"
 #include "game/framework/managers.h"
 #include "game/gui/controls/wnd_check.h"
+#include "game/gui/gui_form_manager.h"
 #include "game/login/auto_login_handle.h"
 #include "game/login/boxes.h"
 #include "game/login/title_music.h"
@@ -21,6 +22,8 @@
 #include "engine/core/world.h"
 
 #include <utility>
+
+static const bool s_known = GUIFormManager::Know<ServerSelect>();
 
 namespace {
 

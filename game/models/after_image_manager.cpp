@@ -7,21 +7,6 @@
 
 #include <string>
 
-namespace {
-
-constexpr std::string_view Transparent = "-transparent";
-
-// Empty for what leaves no trail.
-std::string TrailShader(const std::string& shader)
-{
-    if (shader.find("Model/") == std::string::npos || shader.find(Transparent) != std::string::npos)
-        return {};
-    const std::string own = ShaderAsset::Instance().LoadFile(shader + std::string(Transparent));
-    return own.empty() ? ShaderAsset::Instance().LoadFile("Model/StandardModel-transparent") : own;
-}
-
-} // namespace
-
 void AfterImageManager::CreateImage(const GONode& role)
 {
     std::vector<AfterImageData>& images = m_RoleAfterImageList[role.InstanceId()];
@@ -36,7 +21,7 @@ void AfterImageManager::CreateImage(const GONode& role)
     image.endTime = engine::Clock::GameTime() + FadeTime;
     for (const engine::ModelRenderer* renderer : renderers) {
         const std::shared_ptr<engine::Material> own = renderer->FirstMaterial();
-        const std::string shader = own ? TrailShader(own->Shader()) : std::string();
+        const std::string shader = own ? ShaderAsset::Instance().TransparentTwin(own->Shader()) : std::string();
         if (shader.empty())
             continue;
         const std::shared_ptr<engine::Material> material = own->Clone();

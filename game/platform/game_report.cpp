@@ -5,9 +5,11 @@
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
+#include "game/gui/ui_manager.h"
 #include "game/net/http_client_manager.h"
 #include "game/platform/platform_sdk.h"
 #include "game/platform/urls_manager.h"
+#include "game/resources/bundle_module.h"
 #include "game/session/game_status.h"
 #include "game/session/launcher_shared_data.h"
 #include "game/session/server_list.h"
@@ -94,6 +96,12 @@ void Post(const std::string& url, const std::string& body, const std::string& ta
 }
 
 } // namespace
+
+static const bool s_reports = UIManager::FrameSteps[UIManager::UsageReport].Fill([] {
+    GameReport::Instance().Update();
+}) && BundleModule::SendResError.Fill([](const std::string& bundle, const std::string& path, const std::string& url) {
+    GameReport::Instance().ReportResError(bundle, path, url);
+});
 
 // ---- Who started the game
 

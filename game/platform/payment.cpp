@@ -6,11 +6,13 @@
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/data/language_texts.h"
+#include "game/gui/app_delegate.h"
 #include "game/net/http_client_manager.h"
 #include "game/net/veltor_utility.h"
 #include "game/platform/platform_sdk.h"
 #include "game/platform/sdk_delegate.h"
 #include "game/platform/urls_manager.h"
+#include "game/platform/web_view_box.h"
 #include "game/player/game_manager.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
@@ -42,6 +44,10 @@ void Show(int run, int number)
 {
     GameManager::ShowMessage(MultiLanguageManager::Instance().GetText(run + number));
 }
+
+const bool s_opens = PayHelper::OpenPayPage.Fill([](const std::string& address, const std::string& options) {
+    GWebBoxMgr::Instance().NewWebBox("H5支付", {0, 0}, AppDelegate::GetVisibleSize(), address, options, {});
+});
 
 // How an order may be paid, by the way, the service's channel and the scene; the first row that fits counts.
 enum class Through { Phone, Page, Browser };

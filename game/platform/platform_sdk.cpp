@@ -19,9 +19,19 @@ using Json = nlohmann::json;
 // Statuses of payments by their providers.
 constexpr int kPaymentFailed = 4000;
 
-ChannelLogin ReadLogin(const std::string& text)
+} // namespace
+
+std::string TextOf(const Json& object, const char* name)
 {
-    const Json read = PlatformSDK::ReadObject(text, "OnLogin");
+    const auto found = object.is_object() ? object.find(name) : object.end();
+    if (found == object.end() || found->is_null())
+        return {};
+    return found->is_string() ? found->get<std::string>() : found->dump();
+}
+
+ChannelLogin ChannelLogin::Read(const std::string& text, std::string_view method)
+{
+    const Json read = PlatformSDK::ReadObject(text, method);
     ChannelLogin login;
     login.succeeded = TextOf(read, "success") == "1";
     login.userId = TextOf(read, "userID");
@@ -31,16 +41,6 @@ ChannelLogin ReadLogin(const std::string& text)
     login.platformName = TextOf(read, "platformName");
     login.error = TextOf(read, "error");
     return login;
-}
-
-} // namespace
-
-std::string TextOf(const Json& object, const char* name)
-{
-    const auto found = object.is_object() ? object.find(name) : object.end();
-    if (found == object.end() || found->is_null())
-        return {};
-    return found->is_string() ? found->get<std::string>() : found->dump();
 }
 
 // ---- Calls
@@ -194,7 +194,7 @@ void PlatformSDK::Listen()
 
     On("OnLogin", [this](const std::string& text) {
         if (const auto done = m_SDKLoginCallback)
-            done(ReadLogin(text));
+            done(ChannelLogin::Read(text, "OnLogin"));
     });
     On("onPayResult", [this](const std::string& text) {
         const Json read = ReadObject(text, "onPayResult");

@@ -42,6 +42,8 @@ struct ChannelLogin {
     std::string userId, appId, userName;
     std::string userToken; // secret: never logged
     std::string platformName, error;
+
+    static ChannelLogin Read(const std::string& text, std::string_view method);
 };
 
 class PlatformSDK : public Singleton<PlatformSDK> {

@@ -17,6 +17,20 @@
 #include <ctime>
 #include <limits>
 
+namespace {
+
+std::string LocalTime(const char* format)
+{
+    const std::time_t now = std::time_t(engine::Clock::UtcMilliseconds() / 1000);
+    std::tm local{};
+    localtime_r(&now, &local);
+    char time[32];
+    std::strftime(time, sizeof time, format, &local);
+    return time;
+}
+
+} // namespace
+
 void SDKDelegate::Login()
 {
     PlatformSDK::Instance().ThirdLogin([this](const ChannelLogin& login) { OnSDKLogin(login); });
@@ -53,14 +67,90 @@ void SDKDelegate::SwitchAccount(const ChannelLogin& login)
     Managers::Net()->TestInitialize();
 }
 
+// ---- Roles
+
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+Json Head(const SDKDelegate::Role& role)
+{
+    return {{"roleId", std::to_string(role.id)}, {"roleName", role.name}, {"roleLevel", role.level},
+            {"roleGender", role.gender},         {"roleJob", role.job},   {"roleVip", role.vip}};
+}
+
+std::string Site(std::string_view name)
+{
+    return ServerList::Instance().GetSiteValue(name);
+}
+
+} // namespace
+
+void SDKDelegate::CreateRole(const Role& role, uint32_t server) const
+{
+    if (GameStatus::Instance().m_OemPlatform.empty())
+        return;
+    Json record = Head(role);
+    record.update({{"roleBalance", 0},
+                   {"roleRein", 0},
+                   {"rolePower", "0"},
+                   {"roleExp", "0"},
+                   {"custom", ""},
+                   {"createTime", LocalTime("%Y-%m-%d %H:%M:%S")},
+                   {"familyId", ""},
+                   {"familyName", ""},
+                   {"serverId", std::to_string(server)},
+                   {"serverName", GameStatus::Instance().m_CurServerName}});
+    PlatformSDK::Call("createRole", {record.dump()});
+}
+
+void SDKDelegate::UpdateRole() const
+{
+    const std::optional<Role> role =
+        GameStatus::Instance().m_OemPlatform.empty() ? std::nullopt : PlayersRole();
+    if (!role)
+        return;
+    Json record = Head(*role);
+    record.update({{"roleBalance", role->ingots},
+                   {"roleRein", 0},
+                   {"rolePower", "0"},
+                   {"roleExp", std::to_string(role->experience)},
+                   {"custom", ""},
+                   {"createTime", "0"},
+                   {"familyId", std::to_string(role->familyId)},
+                   {"familyName", role->familyName},
+                   {"serverId", Site("m_AreaID")},
+                   {"serverName", GameStatus::Instance().m_CurServerName}});
+    PlatformSDK::Call("updateRole", {record.dump()});
+}
+
+void SDKDelegate::Pay(int money, const std::string& productId, const std::string& productName,
+                      const std::string& productDesc, int count, const std::string& customParam) const
+{
+    const std::optional<Role> role = PlayersRole();
+    if (!role)
+        return;
+    const GameStatus& status = GameStatus::Instance();
+    Json record = {{"money", money},
+                   {"count", count},
+                   {"productId", productId},
+                   {"productName", productName},
+                   {"productDesc", productDesc}};
+    record.update(Head(*role));
+    record.update({{"serverId", Site("m_AreaID")},
+                   {"agentId", Site("m_AgentID")},
+                   {"groupId", Site("m_GroupID")},
+                   {"serverName", status.m_CurServerName},
+                   {"orderNo", GetOrderNo()},
+                   {"openId", m_OpenID},
+                   {"username", status.m_UserNameStr},
+                   {"customParam", customParam}});
+    PlatformSDK::Call("thirdPay", {record.dump()});
+}
+
 std::string SDKDelegate::GetOrderNo()
 {
-    const std::time_t now = std::time_t(engine::Clock::UtcMilliseconds() / 1000);
-    std::tm local{};
-    localtime_r(&now, &local);
-    char time[16];
-    std::strftime(time, sizeof time, "%Y%m%d%H%M%S", &local);
-    return time + std::to_string(engine::Random::Int(0, std::numeric_limits<int>::max()));
+    return LocalTime("%Y%m%d%H%M%S") + std::to_string(engine::Random::Int(0, std::numeric_limits<int>::max()));
 }
 
 void SDKDelegate::ReportLoginData(const std::string& userId) const

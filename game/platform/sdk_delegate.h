@@ -6,6 +6,8 @@
 #include "game/base/singleton.h"
 #include "game/platform/platform_sdk.h"
 
+#include <cstdint>
+#include <optional>
 #include <string>
 
 class SDKDelegate : public Singleton<SDKDelegate> {
@@ -17,6 +19,22 @@ public:
     void OnSDKLogin(const ChannelLogin& login);
     // Another account was chosen on the phone's side.
     void SwitchAccount(const ChannelLogin& login);
+
+    // What it wants to know of roles. Nothing is told without a channel, or a role in the world.
+    struct Role {
+        uint64_t id = 0;
+        std::string name;
+        int level = 0, gender = 0, job = 0, vip = 0;
+        int64_t ingots = 0, experience = 0;
+        uint64_t familyId = 0;
+        std::string familyName;
+    };
+    static inline Door<std::optional<Role>()> PlayersRole{"what channels are told of the player's role"};
+    void CreateRole(const Role& role, uint32_t server) const;
+    void UpdateRole() const;
+    // A purchase through the channel's own payment.
+    void Pay(int money, const std::string& productId, const std::string& productName, const std::string& productDesc,
+             int count, const std::string& customParam) const;
 
     // The local date and time, then a random number.
     static std::string GetOrderNo();

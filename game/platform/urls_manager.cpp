@@ -4,6 +4,7 @@
 #include "common/text.h"
 #include "common/value_file.h"
 #include "game/base/debug.h"
+#include "game/data/prohibited_words.h"
 #include "game/session/game_status.h"
 #include "game/util/files/vxk.h"
 
@@ -15,6 +16,9 @@
 #include <map>
 
 namespace {
+
+const bool s_knows = ProhibitWordCfgMgr::ForbidWordsAddress.Fill(
+    [] { return UrlsManager::Instance().GetUrlByUrlType(URL_TYPE::FORBID_WORDS); });
 
 constexpr double kTimeout = 30;
 

@@ -6,6 +6,7 @@
 #include "game/models/after_image_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
+#include "game/scene/map_sound_manager.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/cloud_mode.h"
 #include "game/settings/game_setting_parse.h"
@@ -44,7 +45,7 @@ void GameManager::OnUpdate()
     const double now = engine::Clock::GameTime();
     UpdateAutoGraphicOpt(now);
     UpdateAFK(now);
-    NotBuilt("the sounds of a map");
+    MapSoundManager::Instance().Update();
     AfterImageManager::Instance().Update();
     if (now - m_GCTimer > (CloudMode::CloudUnRenderImages ? 60 : 3600))
         GC();

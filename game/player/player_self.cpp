@@ -6,6 +6,8 @@
 #include "game/framework/managers.h"
 #include "game/net/net_module.h"
 #include "game/protocol/item_messages.h"
+#include "game/roles/role_data.h"
+#include "game/roles/role_manager.h"
 #include "game/scene/sound_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/game_status.h"
@@ -24,30 +26,24 @@ using namespace protocol;
 
 namespace {
 
-std::unique_ptr<PlayerSelf>& Self()
+void OnNumbersChanged(bool)
 {
-    static auto& self = *new std::unique_ptr<PlayerSelf>;
-    return self;
+    GameDataObsever::Instance().RolePropertyUpdata();
+    GameItemData::Instance().InvalidateGUIData(); // the bags may have other sizes
 }
 
-const bool s_filled = DirCfg::PlayerDBID.Fill([] { return Self() ? Self()->GetID() : 0; });
+const bool s_filled =
+    RoleManager::MakePlayerSelf.Fill([]() -> NodeRef<Player> { return Node::Make<PlayerSelf>(); }) &&
+    RoleData::PropertyChanged.Fill(OnNumbersChanged) &&
+    DirCfg::PlayerDBID.Fill([] { return PlayerSelf::Get() ? PlayerSelf::Get()->GetID() : 0; });
 
 } // namespace
 
 PlayerSelf* PlayerSelf::Get()
 {
-    return Self().get();
-}
-
-PlayerSelf& PlayerSelf::Enter(uint64_t id, std::string name)
-{
-    Leave(true);
-    Self().reset(new PlayerSelf);
-    Self()->m_RoleProperty.RoleID = id;
-    Self()->m_RoleProperty.roleName = std::move(name);
-    SkillCoolDowns::ForgetLasting();
-    ItemOwner::Player = Self().get();
-    return *Self();
+    const RoleManager* const roles = Managers::Role();
+    auto* const self = static_cast<PlayerSelf*>(roles ? roles->GetPlayerSelf() : nullptr);
+    return self && self->DBID ? self : nullptr;
 }
 
 void PlayerSelf::Leave(bool isDisconnected)
@@ -55,9 +51,30 @@ void PlayerSelf::Leave(bool isDisconnected)
     GUIDataManager::Instance().OnQuteGame(isDisconnected);
     GameItemData::Instance().ResetData();
     QuestData::Instance().ClearData();
-    if (Self() && ItemOwner::Player == Self().get())
+}
+
+PlayerSelf::~PlayerSelf()
+{
+    if (ItemOwner::Player == this)
         ItemOwner::Player = nullptr;
-    Self().reset();
+}
+
+void PlayerSelf::Init(uint64_t id)
+{
+    ::Player::Init(id);
+    SkillCoolDowns::ForgetLasting();
+    m_PlayerSkillList.clear();
+    m_SkillCDs = {};
+    ItemOwner::Player = this;
+    EnterScene();
+}
+
+void PlayerSelf::OnDestroy()
+{
+    if (ItemOwner::Player == this)
+        ItemOwner::Player = nullptr;
+    LeaveScene();
+    ::Player::OnDestroy();
 }
 
 void PlayerSelf::SendPkg(const Layout& layout, const void* message)

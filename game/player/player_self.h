@@ -3,7 +3,8 @@
 
 #include "game/base/door.h"
 #include "game/player/skill_cool_downs.h"
-#include "game/roles/role_property.h"
+#include "game/roles/player.h"
+#include "game/scene/scene_player.h"
 #include "game/stores/item_owner.h"
 
 #include <cstdint>
@@ -14,21 +15,31 @@
 
 struct ItemDB;
 
-class PlayerSelf : public ItemOwner {
+class PlayerSelf : public Player, public ItemOwner, public ScenePlayer {
 public:
     static PlayerSelf* Get(); // none outside the world
-    static PlayerSelf& Enter(uint64_t id, std::string name);
-    // Its items go with it. Its hot keys are kept on the server while there is a connection.
+    // What belongs to his stay in the world goes. His hot keys are kept on the server while there is a connection.
     static void Leave(bool isDisconnected = false);
 
-    uint64_t GetID() const override { return m_RoleProperty.RoleID; }
-    const std::string& GetName() const { return m_RoleProperty.roleName; }
+    ~PlayerSelf() override;
+    eRoleType RoleType() const override { return eRoleType::PlayerSelf; }
+    void Init(uint64_t id) override;
+    void OnDestroy() override;
+
+    glm::vec3 ScenePosition() const override { return GetPosition(); }
+    ::Tile SceneTile() const override { return RoleMove::Tile; }
+    bool IsMoving() const override { return Role::IsMoving(); }
+    bool IsAlive() const override { return ::Player::IsAlive(); }
+    std::vector<::Tile> ScenePath() const override { return MovePath; }
+
+    uint64_t GetID() const override { return DBID; }
     int64_t GetProperty(protocol::role_attr attribute) const override { return m_RoleProperty.Property[attribute]; }
     int64_t GetProperty(protocol::role_attr_ext attribute) const { return m_RoleProperty.Property64[attribute]; }
-    CRoleProperty m_RoleProperty;
 
     // ---- Items
 
+    bool IsInStall() const override { return GetInStallState(); }
+    bool MayUseItems() const override { return m_RoleCanUseItem; }
     using ItemOwner::SendPkg;
     void SendPkg(const protocol::Layout& layout, const void* message) override;
     // True also when there is nothing to do, or when it has to wait for its skill.
@@ -46,6 +57,7 @@ public:
 
     // ---- Skills
 
+    using ::Player::UseSkill;
     void UseSkill(uint16_t skill) override;
     std::vector<uint16_t> m_PlayerSkillList; // by their ids
     SkillCoolDowns m_SkillCDs;
@@ -58,9 +70,6 @@ public:
     // The skill was used: it rests from now on, and its slots show it.
     void SkillOnCD(uint16_t skill);
     void InitSkillCD(uint16_t skill, uint32_t left); // of a rest that began before
-
-protected:
-    PlayerSelf() = default;
 
 private:
     int64_t Faster() const { return GetProperty(protocol::role_spell_speed_pct); }

@@ -1,13 +1,8 @@
 // Bundles from the device and from mirrors that misbehave; what is shared, kept and let go.
 #include "game/resources/bundle_module.h"
 
-#include "common/archive.h"
-#include "common/digest.h"
-#include "common/file.h"
-#include "game/base/timer_manager.h"
-#include "game/index/resource_index.h"
-#include "game/resources/purchased_check.h"
 #include "game/resources/resource_manager.h"
+#include "game/resources/testing/device_with_bundles.h"
 #include "game/resources/web_bundle_request.h"
 #include "game/session/launcher_shared_data.h"
 #include "game/session/server_list.h"
@@ -16,11 +11,7 @@
 
 #include "engine/assets/object_template.h"
 #include "engine/assets/scenes.h"
-#include "engine/core/clock.h"
-#include "engine/core/device.h"
 #include "engine/core/log.h"
-#include "engine/core/world.h"
-#include "engine/web/request.h"
 
 #include <gmock/gmock.h>
 
@@ -34,28 +25,13 @@ namespace fs = std::filesystem;
 
 namespace {
 
-using Entries = std::vector<std::pair<std::string, std::string>>;
-
-class BundleModuleTest : public testing::Test {
+class BundleModuleTest : public DeviceWithBundles {
 protected:
     BundleModuleTest()
     {
-        engine::Clock::SetStep(20);
-        engine::Folders::Set(m_folder + "/package", m_folder + "/data");
-        AssetInfoDataPool::Instance().Clear();
-        BundleInfoDataPool::Instance().Clear();
-        BundleManifestDataPool::Instance().Clear();
-        PurchasedCheck::Instance().Clear();
         fs::create_directories(m_folder + "/server/Android");
         EXPECT_EQ(m_server.AddRules("files /a/ .\nfiles /b/ .\nfiles /c/ .\n", m_folder + "/server"), "");
         SetBases({"a", "b"});
-    }
-    ~BundleModuleTest() override
-    {
-        Framework::Instance().Release();
-        engine::WebRequest::AbortAll();
-        engine::World::End();
-        fs::remove_all(m_folder);
     }
 
     void SetBases(const std::vector<std::string>& bases)
@@ -66,49 +42,19 @@ protected:
         ServerCfgMgr::Instance().FromXml(R"(<root><class><group name="website"><data name="m_DownloadResUrl" value=")" +
                                          urls + R"("/></group></class></root>)");
     }
-    // In the lists, and on the server; on the device too unless it is said otherwise.
+    // On the server too, and only there when it is said.
     void AddBundle(const std::string& name, const Entries& entries, bool isOnDevice = true)
     {
-        common::ZipWriter zip(0);
-        for (const auto& [entry, bytes] : entries) {
-            zip.Add(entry, bytes);
-            AssetInfoDataPool::Instance().Add(entry, AssetInfo{entry, entry, name});
-        }
-        const std::string bytes = std::string(common::Crc32(fs::path(name).stem().string()) & 31, '#') + zip.Finish();
-        BundleInfoDataPool::Instance().Add(name, BundleInfo{name, common::Crc32(bytes)});
+        const std::string bytes = DeviceWithBundles::AddBundle(name, entries);
         EXPECT_TRUE(common::ReplaceFile(m_folder + "/server/Android/" + name, bytes));
-        EXPECT_TRUE(!isOnDevice || common::ReplaceFile(OnDevice(name), bytes));
+        if (!isOnDevice)
+            fs::remove(OnDevice(name));
     }
-    std::string OnDevice(const std::string& name) { return m_folder + "/data/Resource3D/Android/" + name; }
     static void Needs(const std::string& bundle, const std::string& other)
     {
         BundleManifestDataPool::Instance().Add(bundle, BundleManifest{bundle, {other}});
     }
 
-    BundleModule& Start()
-    {
-        LocalBundleInfoDataPool::Instance().Clear();
-        for (const auto& [name, row] : BundleInfoDataPool::Instance().Data())
-            LocalBundleInfoDataPool::Instance().Add(name, row);
-        Framework::Instance().OnInitialization();
-        engine::World::The().Host().StartRoutine(Modules::Bundle()->Start());
-        RunUntil([] { return Modules::Bundle()->IsRuning(); });
-        return *Modules::Bundle();
-    }
-    static void Frames(int count)
-    {
-        for (int i = 0; i < count; ++i) {
-            TimerManager::Instance().g_curTime += 20;
-            engine::World::The().Frame();
-        }
-    }
-    template <class Condition>
-    static void RunUntil(Condition isOver)
-    {
-        for (int i = 0; i < 3000 && !isOver(); ++i)
-            Frames(1);
-        EXPECT_TRUE(isOver());
-    }
     size_t TimesAsked(std::string_view ending) const
     {
         const std::vector<std::string> asked = m_server.Asked();
@@ -124,7 +70,6 @@ protected:
         return files;
     }
 
-    const std::string m_folder = testing::TempDir() + "halvric-bundles-" + std::to_string(getpid());
     sample::WebServer m_server;
 };
 

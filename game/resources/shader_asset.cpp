@@ -31,3 +31,12 @@ void ShaderAsset::Init(engine::Bundle& shaders)
     }
     CDebug::Log("{} shaders", m_ShaderList.size());
 }
+
+std::string ShaderAsset::TransparentTwin(const std::string& shader)
+{
+    constexpr std::string_view Transparent = "-transparent";
+    if (shader.find("Model/") == shader.npos || shader.find(Transparent) != shader.npos)
+        return {};
+    const std::string own = LoadFile(shader + std::string(Transparent));
+    return own.empty() ? LoadFile("Model/StandardModel-transparent") : own;
+}

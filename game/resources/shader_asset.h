@@ -17,6 +17,8 @@ public:
 
     // The name, for materials, or empty when there is no such shader. One that isn't there yet is loaded at once.
     std::string LoadFile(std::string_view filepath);
+    // The one that draws the same model so that it can be seen through; empty for shaders that have none.
+    std::string TransparentTwin(const std::string& shader);
     // Registers every shader of the bundle.
     void Init(engine::Bundle& shaders);
 

@@ -1,17 +1,32 @@
 #include "game/scene/map.h"
 
 #include "game/base/debug.h"
-#include "game/base/not_built.h"
 #include "game/data/map_tables.h"
+#include "game/resources/resource_manager.h"
 #include "game/scene/map_regions.h"
+#include "game/scene/scene_expand_util.h"
 #include "game/scene/scene_loader.h"
 #include "game/session/cloud_mode.h"
+#include "game/util/layer_util.h"
 #include "game/util/values/string_ex.h"
+
+#include "engine/core/world.h"
+#include "engine/world/collider.h"
+#include "engine/world/scenery.h"
 
 #include <algorithm>
 
-Map::Map() : m_SceneLoader(std::make_unique<SceneLoader>()), m_Regions(std::make_unique<MapRegions>(*this)) {}
-Map::~Map() = default;
+using engine::GameObject;
+
+Map::Map() : m_SceneLoader(std::make_unique<SceneLoader>(*this)), m_Regions(std::make_unique<MapRegions>(*this)) {}
+
+Map::~Map()
+{
+    m_SceneLoader.reset(); // which asks its map to the end
+    for (const engine::Ref<GameObject>& object : {m_TerrainCollider, m_CacheTerrainLight})
+        if (object)
+            object->Destroy();
+}
 
 // ---- Entering and leaving
 
@@ -19,18 +34,22 @@ bool Map::LoadMap(const std::string& mapName)
 {
     if (mapName == MapName && m_Data)
         return true;
+    ShowDefaultTerrain();
     bool isNew = false;
     m_Loding = true;
-    const bool isThere = Guarded("加载map文件错误！", [&] { isNew = ReadData(mapName); }) && m_Data;
+    const bool isRead = Guarded("加载map文件错误！", [&] { isNew = ReadData(mapName); }) && m_Data;
     m_Loding = false;
-    if (!isThere) {
+    if (!isRead || m_Data->m_SceneFile.empty()) {
         CDebug::LogError("加载map文件错误！");
         OnExitGame();
         return false;
     }
+    SetSceneActive(false);
     if (!isNew)
         UpdateRolePos();
-    return LoadScene(CloudMode::CloudUnRenderImages ? EmptyScene : m_Data->m_SceneFile);
+    SceneFile = CloudMode::CloudUnRenderImages ? EmptyScene : m_Data->m_SceneFile;
+    m_SceneLoader->LoadScene("Resource3D/ArtResource/Scene/Map/" + SceneFile);
+    return true;
 }
 
 // Answers whether the map is seen for the first time. Without data there is no such map.
@@ -71,15 +90,6 @@ void Map::PrepareNewGrid(const std::string& mapName, MapLogicData& grid) const
     grid.ReverseTileZ();
 }
 
-bool Map::LoadScene(const std::string& sceneFile)
-{
-    if (sceneFile.empty())
-        return false;
-    SceneFile = sceneFile;
-    m_SceneLoader->LoadLevel("Resource3D/ArtResource/Scene/Map/" + SceneFile);
-    return true;
-}
-
 void Map::Update()
 {
     m_SceneLoader->Update();
@@ -87,24 +97,18 @@ void Map::Update()
 
 void Map::OnExitGame()
 {
-    m_SceneLoader->OnExitGame();
+    m_SceneLoader->ClearDynamicLoadObjs();
+    m_SceneLoader->UnloadScene();
     MapName.clear();
     m_Data = nullptr;
 }
 
-bool Map::IsSceneLoading() const
+void Map::SetSceneActive(bool on)
 {
-    return m_SceneLoader->IsSceneLoading();
-}
-
-bool Map::IsFogMap() const
-{
-    return m_SceneLoader->IsFogMap();
-}
-
-void Map::ClearCacheObj()
-{
-    m_SceneLoader->ClearCacheObj();
+    for (const char* name : {SceneLoader::SceneRootName, SceneLoader::SceneEffectRootName, "ScenePersistent"})
+        if (const GameObject* root = engine::World::The().Find(name))
+            for (size_t i = 0; i < root->ChildCount(); ++i)
+                root->Child(i)->SetActive(on);
 }
 
 // ---- Tiles
@@ -198,7 +202,7 @@ glm::vec3 Map::TileToWorld(Tile tile, bool rayCastY) const
     glm::vec3 position = m_Data->TileToWorldPos(tile);
     if (rayCastY) {
         glm::vec3 above = position + glm::vec3(0, 1000, 0);
-        if (RaycastTerrain(above, 2000))
+        if (SceneExpandUtil::RaycastTerrain(above, 2000))
             position = above;
     }
     return position;
@@ -217,8 +221,79 @@ float Map::GetLogicHeight(Tile tile) const
     return index < m_Data->m_LogicHeightList.size() ? m_Data->m_LogicHeightList[index] : 0;
 }
 
-bool Map::RaycastTerrain(glm::vec3&, float)
+// ---- The ground before the scene's own is there
+
+void Map::ShowDefaultTerrain()
 {
-    NotBuilt("rays onto the ground");
-    return false;
+    if (!m_TerrainCollider) {
+        m_TerrainCollider = GameObject::Create("TerrainCollider");
+        m_TerrainCollider->KeepAcrossScenes();
+        m_TerrainCollider->layer = int(eLayer::Terrain);
+        m_TerrainCollider->Place().SetPosition({5000, 0, 5000});
+        m_TerrainCollider->Add<engine::Collider>()->size = {10000, 1, 10000};
+    }
+    m_TerrainCollider->SetActive(true);
+}
+
+void Map::DisableDefaultTerrain()
+{
+    if (m_TerrainCollider)
+        m_TerrainCollider->SetActive(false);
+    ShowCacheTerrain(false);
+}
+
+bool Map::IsDefaultTerrainActive() const
+{
+    return m_TerrainCollider && m_TerrainCollider->IsActive();
+}
+
+bool Map::NeedCache() const
+{
+    return m_CacheMapList && (m_CacheMapList->empty() || std::ranges::find(*m_CacheMapList, MapName) != m_CacheMapList->end());
+}
+
+void Map::ShowCacheTerrain(bool on)
+{
+    for (const engine::Ref<GameObject>& object : {m_CacheTerrain, m_CacheTerrainLight})
+        if (object)
+            object->SetActive(on);
+}
+
+void Map::LoadCacheTerrain()
+{
+    if (!NeedCache() || !m_Data || m_Data->m_TerrainCount >= 2 || !IsDefaultTerrainActive())
+        return;
+    const std::string key = SceneFile.substr(0, SceneFile.rfind('.'));
+    if (const auto known = m_CacheTerrainList.find(key); known != m_CacheTerrainList.end() && known->second) {
+        m_CacheTerrain = known->second;
+        ShowCacheTerrain(true);
+        return;
+    }
+    ResourceManager& resources = ResourceManager::Instance();
+    if (!m_CacheTerrainLoading.empty())
+        resources.UnLoadAsset<GameObject>(m_CacheTerrainLoading, {this, &Map::OnTerrainObjLoaded});
+    m_CacheTerrainLoading = key;
+    if (key.size() > 1)
+        m_CacheTerrainLoading[1] = '4';
+    resources.LoadAssetAsync<GameObject>(m_CacheTerrainLoading, {this, &Map::OnTerrainObjLoaded});
+}
+
+void Map::OnTerrainObjLoaded(std::string, GameObject* terrain)
+{
+    m_CacheTerrainLoading.clear();
+    const std::string key = SceneFile.substr(0, SceneFile.rfind('.'));
+    if (!terrain)
+        return;
+    if (m_CacheTerrainList[key])
+        return ResourceManager::Instance().Destroy(terrain);
+    m_CacheTerrainList[key] = m_CacheTerrain = terrain;
+    terrain->KeepAcrossScenes();
+    terrain->SetLayerOfAll(int(eLayer::TransparentFX));
+    terrain->SetActive(false);
+    if (m_CacheTerrainLight)
+        return;
+    m_CacheTerrainLight = GameObject::Create("CacheTerrainLight");
+    m_CacheTerrainLight->KeepAcrossScenes();
+    m_CacheTerrainLight->Place().SetEulerDegrees({40, -30, 0});
+    m_CacheTerrainLight->Add<engine::Light>()->layers = uint32_t(LayerUtil::LayerToMask(eLayer::TransparentFX));
 }

@@ -5,7 +5,11 @@
 #include "game/base/door.h"
 #include "game/scene/map_data.h"
 
+#include "engine/core/game_object.h"
+
+#include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -48,10 +52,9 @@ public:
     void Update();
     void OnExitGame();
     bool IsLoading() const { return m_Loding; }
-    bool IsSceneLoading() const;
-    bool IsFogMap() const;
-    void ClearCacheObj();
-    SceneLoader& Loader() { return *m_SceneLoader; }
+    // Shows or hides what stands below the scene's roots; the roots stay as they are.
+    static void SetSceneActive(bool on);
+    SceneLoader& Loader() const { return *m_SceneLoader; }
     MapRegions& Regions() const { return *m_Regions; }
     // Roles stand anew on a map whose data was still there.
     static inline Door<void()> UpdateRolePos{"placing the roles on a map that was visited before"};
@@ -102,22 +105,35 @@ public:
     glm::vec3 WorldToTileCenter(const glm::vec3& position) const;
     float GetLogicHeight(Tile tile) const; // as the map's file has it
 
-    // Moves the place down onto the ground; false, and unchanged, when there is none so far below.
-    static bool RaycastTerrain(glm::vec3& position, float height);
+    // ---- The ground before the scene's own is there
+
+    // A plain one, so that roles never stand on nothing.
+    void ShowDefaultTerrain();
+    void DisableDefaultTerrain(); // the real one has come
+    bool IsDefaultTerrainActive() const;
+    // A coarse ground of maps that were seen before, for those in the list. An empty list means all, none no map.
+    std::optional<std::vector<std::string>> m_CacheMapList;
+    bool NeedCache() const;
+    void LoadCacheTerrain();
 
 private:
     static constexpr const char* EmptyScene = "0000000998"; // for clients that draw nothing
 
     bool ReadData(const std::string& mapName);
     void PrepareNewGrid(const std::string& mapName, MapLogicData& grid) const;
-    bool LoadScene(const std::string& sceneFile);
     void SetBits(Tile tile, uint32_t type, bool on);
+
+    void OnTerrainObjLoaded(std::string name, engine::GameObject* terrain);
+    void ShowCacheTerrain(bool on);
 
     std::unique_ptr<SceneLoader> m_SceneLoader;
     std::unique_ptr<MapRegions> m_Regions;
     bool m_Loding = true; // until the first map is there, and while files are read
     MapData* m_Data = nullptr;
     std::unordered_map<std::string, std::unique_ptr<MapData>> m_MapDataList; // every map since the start
+    engine::Ref<engine::GameObject> m_TerrainCollider, m_CacheTerrain, m_CacheTerrainLight;
+    std::map<std::string, engine::Ref<engine::GameObject>> m_CacheTerrainList; // by scene
+    std::string m_CacheTerrainLoading;
 };
 
 template <class Test>

@@ -210,10 +210,12 @@ std::vector<DynamicSceneObj> ReadObjects(BinaryReader& reader)
         object.rotation = ReadVector<3>(reader);
         object.scale = ReadVector<3>(reader);
         object.prefab = reader.Text();
-        for (int32_t maps = reader.Read<int32_t>(); maps > 0 && !reader.Failed(); --maps)
-            object.lightMaps.emplace_back(reader.Text());
-        object.lightMapIndex = reader.Read<int32_t>();
-        object.lightMapOffset = ReadVector<4>(reader);
+        for (int32_t maps = reader.Read<int32_t>(); maps > 0 && !reader.Failed(); --maps) {
+            DynamicSceneObj::LightMap& map = object.lightMaps.emplace_back();
+            map.name = reader.Text();
+            map.index = reader.Read<int32_t>();
+            map.offset = ReadVector<4>(reader);
+        }
         objects.push_back(std::move(object));
     }
     return objects;
@@ -231,10 +233,11 @@ void WriteObjects(BinaryWriter& writer, const std::vector<DynamicSceneObj>& obje
         WriteVector(writer, object.scale);
         writer.Text(object.prefab);
         writer.Write(int32_t(object.lightMaps.size()));
-        for (const std::string& map : object.lightMaps)
-            writer.Text(map);
-        writer.Write(object.lightMapIndex);
-        WriteVector(writer, object.lightMapOffset);
+        for (const DynamicSceneObj::LightMap& map : object.lightMaps) {
+            writer.Text(map.name);
+            writer.Write(map.index);
+            WriteVector(writer, map.offset);
+        }
     }
 }
 

@@ -125,13 +125,17 @@ struct MapSoundObj {
 
 // Scenery that comes and goes with the player.
 struct DynamicSceneObj {
-    std::string name;
+    struct LightMap {
+        std::string name;   // of the object that has the renderer
+        int32_t index = -1; // negative is none
+        glm::vec4 offset{0}; // scale, then offset
+    };
+
+    std::string name; // of the ground's pieces a number
     Tile tile;
     glm::vec3 position{0}, rotation{0}, scale{1}; // rotation in degrees about x, y, z
     std::string prefab;
-    std::vector<std::string> lightMaps;
-    int32_t lightMapIndex = 0;
-    glm::vec4 lightMapOffset{0}; // scale, then offset
+    std::vector<LightMap> lightMaps; // of its renderers in their order
 };
 
 class MapData {

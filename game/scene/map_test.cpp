@@ -5,6 +5,7 @@
 #include "game/data/map_tables.h"
 #include "game/scene/auto_find_path.h"
 #include "game/scene/map_regions.h"
+#include "game/scene/scene_loader.h"
 #include "game/scene/search_path.h"
 #include "game/util/files/path_utility.h"
 
@@ -89,6 +90,7 @@ protected:
         Pack("town_logic", m_Data.Bytes(), m_Data.m_LogicData.Bytes());
     }
 
+    const DoorFilled<void()> m_NoScene{SceneLoader::LoadingFailed, [] {}}; // there are no bundles here
     MapData m_Data;
     Map m_Map;
 };

@@ -19,6 +19,10 @@ class GameAudioConfigDataPool : public SettingsGroup<GameAudioSetting> {
 public:
     static GameAudioConfigDataPool& Instance() { return s_Instance; }
 
+    // Lets it be heard: what is stored, or what the player tries out.
+    static inline Door<void(const GameAudioSetting& audio)> Apply{"volumes and muting of sounds"};
+    void ApplyStored() { Apply(*Get()); }
+
 private:
     constexpr GameAudioConfigDataPool() : SettingsGroup("GameAudioSetting.xml", "音效设置", Owner::Area) {}
     GameAudioSetting* Load() override;

@@ -55,6 +55,12 @@ std::string PathOfRole()
 
 } // namespace
 
+CustomAutoBattleConfiguration& CustomAutoBattleConfiguration::Own()
+{
+    static CustomAutoBattleConfiguration own;
+    return own;
+}
+
 bool CustomAutoBattleConfiguration::fromJson(std::string_view text, bool update)
 {
     const nlohmann::json read = nlohmann::json::parse(text, nullptr, false);

@@ -24,6 +24,8 @@ public:
     Skills aoe_skills{};
     Skills normal_skills{};
 
+    static CustomAutoBattleConfiguration& Own(); // of the role that plays
+
     // With `update` what the text doesn't have stays, else it becomes as at the start. False for a text that is no
     // JSON; nothing changes then, nor for an empty one.
     bool fromJson(std::string_view text, bool update);

@@ -71,6 +71,7 @@ public:
     static inline Door<void(bool isOn)> ShowsMonsterHealth{"the health of monsters in numbers"};
     static inline Door<void()> RebuildsSkillBar{"the bar of skills"};
     static inline Door<void(bool isOn)> HidesShields{"shields that aren't shown"};
+    static inline Door<void(bool isOn)> HidesBuffMagic{"effects of buffs that aren't shown"};
 
 private:
     constexpr GameBasicConfigDataPool() : SettingsGroup("GameBasicSetting.xml", "基本设置", Owner::Area) {}

@@ -23,6 +23,12 @@ std::string PathOf(uint64_t role)
 
 } // namespace
 
+PlayerSelfCustomData& PlayerSelfCustomData::Own()
+{
+    static PlayerSelfCustomData* const own = new PlayerSelfCustomData;
+    return *own;
+}
+
 void PlayerSelfCustomData::Load(uint64_t role)
 {
     if (std::exchange(m_Role, role) != role) {

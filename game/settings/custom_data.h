@@ -9,6 +9,8 @@
 
 class PlayerSelfCustomData {
 public:
+    static PlayerSelfCustomData& Own(); // of the role that plays
+
     // Another role starts without the values of the last one. What the file has takes the place of values with the same
     // key; then the scripts are told.
     void Load(uint64_t role);

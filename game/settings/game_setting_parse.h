@@ -82,6 +82,9 @@ public:
     // Changes nothing for an unknown id. Only the extension's basic list is saved, the others by who wants it.
     void TurnSwitch(int id, bool isOn) const;
 
+    // Pages that are open show anew what was changed without them.
+    static inline Door<void()> RefreshPages{"the pages of the settings"};
+
     // ---- The server list
 
     const std::vector<LoginServerInfo>& GetServerInfoList() const;

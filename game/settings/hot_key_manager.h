@@ -2,6 +2,7 @@
 // scripts. Main thread only.
 #pragma once
 
+#include "game/base/door.h"
 #include "game/base/singleton.h"
 #include "game/settings/hot_key_setting.h"
 
@@ -28,8 +29,10 @@ struct HotKeyInfo {
 
 class HotKeyManager : public Singleton<HotKeyManager> {
 public:
+    static inline Door<std::vector<HotKeyHandleInfo>()> Functions{"what the game does at keys"};
     // The game's functions. The keys come from the settings file; false when it can't be used, and no key works then.
     bool LoadConfig(std::span<const HotKeyHandleInfo> functions);
+    bool LoadConfig() { return LoadConfig(Functions()); }
     // Binds each of the list to its key. Those that nobody knows are passed over.
     void SetHotkeyByList(const std::vector<HotKeySettingInfo>& list);
     bool SetHotKey(std::string_view name, std::string_view key, std::string_view desc);

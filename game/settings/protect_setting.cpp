@@ -48,6 +48,23 @@ uint32_t GameProtectSettingData::ChosenItem(int row)
     return chosen < offered.size() ? uint32_t(offered[chosen]) : 0;
 }
 
+// The first four rows are for health, four for mana, and the last two for health that was lost to a hit.
+SelfProtectData GameProtectSettingData::WorkingRow(int row, uint32_t leastDelay)
+{
+    const auto at = [row](const auto& list) { return size_t(row) < list.size() ? uint32_t(list[size_t(row)]) : 0; };
+    SelfProtectData working;
+    working.UseRate = m_UseHPRate;
+    const uint32_t item = ChosenItem(row);
+    if (item == 0 || at(m_CheckData) == 0)
+        return working;
+    working.Type = row < 4 ? SelfProtectData::Health : row < 8 ? SelfProtectData::Mana : SelfProtectData::HealthWhenHit;
+    working.ItemID = item;
+    working.HpData = at(m_HPData);
+    working.HPRate = at(m_HPRateData);
+    working.DelayData = std::max(at(m_DelayTime), leastDelay);
+    return working;
+}
+
 namespace {
 
 void FillRows(GameProtectSettingData& record)

@@ -6,6 +6,8 @@
 
 #include <vector>
 
+struct SelfProtectData;
+
 struct GameProtectSettingData {
     static constexpr int PROTECT_DATA_COUNT = 10; // rows
 
@@ -24,6 +26,8 @@ struct GameProtectSettingData {
     std::vector<int32_t>& Offered(int row);
     // The item that the row uses; 0 for none.
     uint32_t ChosenItem(int row);
+    // As it works during the game; with fewer milliseconds between two uses than `leastDelay` it takes that.
+    SelfProtectData WorkingRow(int row, uint32_t leastDelay);
 };
 
 // A row as it works during the game. The player and the hero each make their own from the settings.
@@ -50,6 +54,9 @@ protected:
 class GameProtectConfigDataPool : public ProtectGroup {
 public:
     static GameProtectConfigDataPool& Instance() { return s_Instance; }
+
+    // The role that plays follows the changed record.
+    static inline Door<void()> UpdataPlayerProtectData{"potions that the player's role takes by itself"};
 
 private:
     constexpr GameProtectConfigDataPool() : ProtectGroup("GameProtectSetting.xml", "保护设置", Owner::Role) {}

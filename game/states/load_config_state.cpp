@@ -1,4 +1,4 @@
-#include "game/base/not_built.h"
+#include "game/base/executors.h"
 #include "game/data/db_manager.h"
 #include "game/data/magic_configs.h"
 #include "game/data/map_marks.h"
@@ -10,16 +10,24 @@
 #include "game/framework/loading_module.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/ui_manager.h"
+#include "game/platform/urls_manager.h"
 #include "game/scene/auto_find_path.h"
+#include "game/scene/record_manager.h"
+#include "game/scene/sound_help.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
+#include "game/settings/game_setting_parse.h"
 #include "game/settings/setting_lists.h"
+#include "game/util/files/path_utility.h"
+#include "game/states/preload.h"
 #include "game/util/tables/config_file_manager.h"
 #include "game/util/tables/load_manager.h"
 
 #include "engine/core/device.h"
 #include "engine/core/log.h"
+
+#include <filesystem>
 
 namespace {
 
@@ -39,6 +47,8 @@ protected:
     void OnEnter(GlobalAction) override
     {
         CDebug::Log("LoadConfigState");
+        UrlsManager::Instance().SetCustomAPIs(ServerList::Instance().GetSiteValue("m_GameClientAPI"));
+        UrlsManager::Instance().RequestAllUrls();
         LoadPools();
     }
 
@@ -68,7 +78,13 @@ private:
         InitGame();
         if (IsForbidden())
             return;
-        NotBuilt("fetching what the first scenes need");
+        Executors::RunOnCoroutineNoReturn(FetchAndGoOn());
+    }
+
+    engine::Routine FetchAndGoOn()
+    {
+        Preload preload;
+        co_await preload.Run();
         FSM()->Transition(GameState::SelectServer);
     }
 
@@ -82,11 +98,24 @@ private:
         RegionDataMgr::Instance().Load();
         MonsterNPCDataMgr::Instance().Load();
         DBManager::Instance().LoadData();
+        LoadSettings();
         AutoFindPathObject::Instance().Initialize();
         InitGameStatus();
+        InitSound();
         MouseManager::Instance().SetMouseStatus(MOUSESTATUS_NORMAL);
         UIManager::The().InitLuaGlobal();
         ShowRows();
+    }
+
+    // What is stored takes the present form, and from here on it is heard.
+    static void LoadSettings()
+    {
+        const GameSettingParse& settings = GameSettingParse::Instance();
+        if (settings.GetGameBasicSetting())
+            settings.SaveGameBasicSetting();
+        if (settings.GetGameAudioSetting())
+            settings.SaveGameAudioSetting();
+        GameAudioConfigDataPool::Instance().ApplyStored();
     }
 
     // For whoever works on the tables: `player … -- row=Item:101` prints what is known of an id.
@@ -95,6 +124,18 @@ private:
         for (const std::string_view word : engine::Device::CommandLine())
             if (const size_t colon = word.find(':'); word.starts_with("row=") && colon != word.npos)
                 engine::LogInfo("{}", DBDataPoolsInfo::Describe(word.substr(4, colon - 4), word.substr(colon + 1)));
+    }
+
+    // The folders and addresses of sounds that come by file.
+    static void InitSound()
+    {
+        const ServerList& servers = ServerList::Instance();
+        SoundHelp::Instance().Init(PathUtility::GetExtraPath("Sound"));
+        const std::string voices = PathUtility::GetResource3DPath("Temp/");
+        std::error_code error;
+        std::filesystem::create_directories(voices, error);
+        Managers::Record()->Init(voices, servers.GetSiteValue("m_RecordUpDownloadUrl"),
+                                 servers.GetSiteValue("m_AreaID"));
     }
 
     static void InitGameStatus()

@@ -81,7 +81,12 @@ protected:
     void OnEnter(GlobalAction) override
     {
         Forms().ShowClass<Window>();
-        SelectRoleSceneManager::Instance().Show();
+        const auto show = [](const std::string& scene, int result) {
+            if (SelectRoleSceneManager::EnterScene(scene, result))
+                SelectRoleSceneManager::Instance().Show();
+        };
+        if (!SelectRoleSceneManager::Instance().LoadSelectRoleScene(show))
+            SelectRoleSceneManager::Instance().Show();
     }
     void OnExit() override { Forms().CloseClass<Window>(); }
 };

@@ -1,9 +1,11 @@
-#include "game/base/not_built.h"
 #include "game/framework/global_fsm.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/select_role_scene.h"
 #include "game/login/server_select.h"
 #include "game/resources/load_screen.h"
+#include "game/session/cloud_mode.h"
+#include "game/states/package_replacement.h"
+#include "game/util/tables/load_manager.h"
 
 namespace {
 
@@ -23,12 +25,33 @@ protected:
     void OnEnter(GlobalAction) override
     {
         CDebug::Log("SelectServerState OnEnter");
-        LoadScreen::Instance().Destory();
-        GUIFormManager::Instance().ShowClass<ServerSelect>();
-        SelectRoleSceneManager::Instance().Hide();
-        CDebug::Log("SelectServerState");
+        if (CloudMode::CloudClient)
+            return ShowServers();
+        LoadManager::Instance().SetText("正在玩命加载场景界面，请稍等片刻");
+        if (!SelectRoleSceneManager::Instance().LoadSelectRoleScene(OnSceneLoaded))
+            EnterScene();
     }
     void OnExit() override { GUIFormManager::Instance().CloseClass<ServerSelect>(); }
+
+private:
+    static void OnSceneLoaded(const std::string& name, int flag)
+    {
+        if (SelectRoleSceneManager::EnterScene(name, flag))
+            PackageReplacement::ReInstallApp(EnterScene);
+        else
+            LoadManager::Instance().SetErrorText("场景资源读取失败：" + name);
+    }
+    static void ShowServers()
+    {
+        LoadScreen::Instance().Destory();
+        GUIFormManager::Instance().ShowClass<ServerSelect>();
+        CDebug::Log("SelectServerState");
+    }
+    static void EnterScene()
+    {
+        ShowServers();
+        SelectRoleSceneManager::Instance().Hide();
+    }
 };
 
 GAME_CLASS(GlobalState, SelectServerState)

@@ -76,11 +76,13 @@ void ChatDataMgr::AddChatRecord(ChatRecord record, bool isNew)
     bool isOwn = false;
     if (isNew && !AskScripts(record, isOwn))
         return;
-    record.isHidden =
-        isNew && record.channel == E_CHAT_PRIVATE && record.type == ECHATTYPE_PLAYERNAME_RECV && IsUnwanted(record);
+    const bool isLetter = isNew && record.channel == E_CHAT_PRIVATE && record.type == ECHATTYPE_PLAYERNAME_RECV;
+    record.isHidden = isLetter && IsUnwanted(record);
     const auto kept = std::make_shared<const ChatRecord>(std::move(record));
     Keep(kept);
     Show(kept, isNew);
+    if (isLetter)
+        Answer(*kept);
 }
 
 // Whose line it is, and what the scripts make of it. False when they drop it.

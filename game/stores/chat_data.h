@@ -99,10 +99,11 @@ public:
     void OnSpeaker(std::string_view sender, std::string_view text);
     void OnChat(int channel, std::string_view sender, std::string_view text);
 
-    // Set by the rooms that know: the player's name (empty without a role), whether a private line is to be hidden,
-    // what a family hears, and bubbles over heads.
+    // Set by the rooms that know: the player's name (empty without a role), whether a private line is to be hidden, and
+    // what answers it, what a family hears, and bubbles over heads.
     static inline Door<std::string()> GetPlayerSelfName{"the player's name in the chat"};
-    static inline Door<bool(const ChatRecord&)> IsUnwanted{"private talk with strangers, and answers on their own"};
+    static inline Door<bool(const ChatRecord&)> IsUnwanted{"whether private talk is wanted"};
+    static inline Door<void(const ChatRecord&)> Answer{"answers to private talk on their own"};
     static inline Door<void(const std::string& text)> AddFamilyMessage{"news of the family"};
     static inline Door<void(const std::string& name, const std::string& text)> SetRoleTalkString{"bubbles of speech"};
 

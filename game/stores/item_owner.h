@@ -19,10 +19,9 @@ public:
 
     int m_PackageItemOpState = 0; // what a tap in the bag does: 1 gives to the hero, 2 takes from him
 
-    bool m_InStall = false;       // sells what lies in it
-    bool m_RoleCanUseItem = true; // not while some states last
-
     virtual ~ItemOwner() = default;
+    virtual bool IsInStall() const { return false; }  // sells what lies in his bag
+    virtual bool MayUseItems() const { return true; } // not while some states last
     virtual uint64_t GetID() const = 0;
     virtual int64_t GetProperty(protocol::role_attr attribute) const = 0;
 

@@ -1,14 +1,11 @@
-// Fonts, shaders, sounds and a small scene.
+// Fonts, shaders and a small scene.
 #include "sample/content/commands.h"
 #include "sample/content/resources.h"
 
 #include "common/file.h"
 
 #include <nlohmann/json.hpp>
-#include <vorbis/vorbisenc.h>
 
-#include <cmath>
-#include <cstring>
 #include <filesystem>
 #include <stdexcept>
 
@@ -103,103 +100,6 @@ void AddFonts(const std::string&, const std::string& out)
     all.Install("font.enc");
 }
 const ContentStep s_fonts{120, "fonts", AddFonts};
-
-// ---- Sounds
-
-constexpr int Rate = 44100;
-
-std::string Vorbis(const std::vector<float>& samples)
-{
-    vorbis_info info;
-    vorbis_info_init(&info);
-    if (vorbis_encode_init_vbr(&info, 1, Rate, 0.4f) != 0)
-        throw std::runtime_error("the sound encoder refuses its settings");
-    vorbis_comment comment;
-    vorbis_comment_init(&comment);
-    vorbis_dsp_state state;
-    vorbis_analysis_init(&state, &info);
-    vorbis_block block;
-    vorbis_block_init(&state, &block);
-    ogg_stream_state stream;
-    ogg_stream_init(&stream, 1);
-
-    std::string file;
-    const auto take = [&](bool all) {
-        ogg_page page;
-        while (all ? ogg_stream_flush(&stream, &page) : ogg_stream_pageout(&stream, &page)) {
-            file.append(reinterpret_cast<char*>(page.header), size_t(page.header_len));
-            file.append(reinterpret_cast<char*>(page.body), size_t(page.body_len));
-        }
-    };
-    ogg_packet heads[3];
-    vorbis_analysis_headerout(&state, &comment, &heads[0], &heads[1], &heads[2]);
-    for (ogg_packet& head : heads)
-        ogg_stream_packetin(&stream, &head);
-    take(true);
-
-    const auto drain = [&] {
-        while (vorbis_analysis_blockout(&state, &block) == 1) {
-            vorbis_analysis(&block, nullptr);
-            vorbis_bitrate_addblock(&block);
-            for (ogg_packet packet; vorbis_bitrate_flushpacket(&state, &packet);)
-                ogg_stream_packetin(&stream, &packet);
-            take(false);
-        }
-    };
-    for (size_t at = 0; at < samples.size(); at += 1024) {
-        const size_t count = std::min<size_t>(1024, samples.size() - at);
-        std::memcpy(vorbis_analysis_buffer(&state, int(count))[0], samples.data() + at, count * sizeof(float));
-        vorbis_analysis_wrote(&state, int(count));
-        drain();
-    }
-    vorbis_analysis_wrote(&state, 0);
-    drain();
-    take(true);
-    ogg_stream_clear(&stream);
-    vorbis_block_clear(&block);
-    vorbis_dsp_clear(&state);
-    vorbis_comment_clear(&comment);
-    vorbis_info_clear(&info);
-    return file;
-}
-
-// A plucked string or bell: it begins at `at` seconds and dies away.
-void Pluck(std::vector<float>& samples, double at, double pitch, double loudness, double seconds)
-{
-    const size_t from = size_t(at * Rate), length = size_t(seconds * 5 * Rate);
-    samples.resize(std::max(samples.size(), from + length));
-    for (size_t i = 0; i < length; ++i) {
-        const double time = double(i) / Rate, turn = 2 * M_PI * pitch * time;
-        double sum = 0;
-        for (int part = 1; part <= 5; ++part)
-            sum += std::sin(turn * part * (1 + 0.0004 * part * part)) * std::exp(-time / seconds * part) / part;
-        samples[from + i] += float(sum * loudness * std::min(1.0, time * 400));
-    }
-}
-
-void AddSounds(const std::string&, const std::string&)
-{
-    Resources& all = Resources::The();
-    std::vector<float> press;
-    Pluck(press, 0, 1174.7, 0.25, 0.05);
-    Pluck(press, 0.03, 1760, 0.2, 0.06);
-    all.AddAsset("sound/ui.enc", "Sound/UI/anxiaanniu", Vorbis(press));
-
-    // A slow tune on five notes.
-    constexpr double Notes[] = {293.66, 329.63, 392.00, 440.00, 523.25, 587.33, 659.25, 783.99};
-    constexpr int Tune[] = {3, 5, 4, 2, 3, 1, 2, 0, 3, 5, 7, 6, 5, 3, 4, 2, 1, 2, 3, 5, 4, 3, 1, 0};
-    std::vector<float> music;
-    for (size_t i = 0; i < std::size(Tune); ++i) {
-        Pluck(music, double(i) * 0.62, Notes[Tune[i]], 0.16, 0.7);
-        if (i % 4 == 0)
-            Pluck(music, double(i) * 0.62, Notes[Tune[i] % 3] / 2, 0.14, 1.1);
-    }
-    const std::string tune = Vorbis(music);
-    all.AddAsset("sound/music.enc", "Sound/Music/BGM_Title", tune);
-    all.AddName("Sound/Music/BGM_Title", "Sound/Music/BGM_XuanRen");
-    all.Install("sound/ui.enc");
-}
-const ContentStep s_sounds{130, "sounds", AddSounds};
 
 // ---- Scenes and objects: binary glTF, nodes only until there are meshes
 

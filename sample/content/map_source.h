@@ -1,7 +1,7 @@
 // A map as a person writes it: one thing a line, in tiles counted from the map's upper left corner.
 //
 //     size 120 100
-//     scene 1000000101
+//     scene 0000000101
 //     ground grass
 //     water 0 80 120 12          # x y width height; blocks walking, magic flies over it
 //     bridge 58 78 4 16          # wood that may be walked on

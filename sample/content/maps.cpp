@@ -1,6 +1,7 @@
 // Packs the maps and the quests, and draws a map as the game reads it.
 #include "sample/content/commands.h"
 #include "sample/content/map_source.h"
+#include "sample/content/scenery.h"
 
 #include "common/archive.h"
 #include "common/file.h"
@@ -10,6 +11,7 @@
 #include "game/data/creature_tables.h"
 #include "game/data/map_tables.h"
 #include "game/data/table_lists.h"
+#include "game/scene/auto_find_path.h"
 #include "game/scene/map.h"
 #include "game/scene/map_regions.h"
 #include "game/scene/search_path.h"
@@ -38,7 +40,9 @@ void PackMaps(const std::string& sources, const std::string& out)
 {
     common::ZipWriter zip;
     for (const fs::path& file : FilesOf(fs::path(sources) / "maps")) {
-        const MapData map = MapSource::Read(file).Build();
+        const MapSource source = MapSource::Read(file);
+        MapData map = source.Build();
+        AddScenery(source, map);
         zip.Add(file.stem().string() + ".map", map.Bytes());
         zip.Add(file.stem().string() + ".logic", map.m_LogicData.Bytes());
     }
@@ -64,7 +68,7 @@ constexpr int Scale = 6; // pixels for each tile
 
 class MapPicture {
 public:
-    explicit MapPicture(Map& map) : m_map(map), m_picture({map.GetLogicWidth() * Scale, map.GetLogicHeight() * Scale})
+    explicit MapPicture(const Map& map) : m_map(map), m_picture({map.GetLogicWidth() * Scale, map.GetLogicHeight() * Scale})
     {
     }
 
@@ -114,30 +118,19 @@ public:
     }
 
 private:
-    Map& m_map;
+    const Map& m_map;
     engine::Picture m_picture;
 };
 
-void DrawMap(const Words& words)
+// The areas, the people, and the ways to other maps.
+void DrawAreas(const Map& map, MapPicture& picture)
 {
-    if (words.size() != 3 && words.size() != 7)
-        throw std::runtime_error("map needs the data folder, the map's key name, the picture to write and, for a "
-                                 "route, x y x y");
-    engine::Folders::Set(words[0], words[0]);
-    for (IDataPool* pool : DBDataPoolsInfo::GetDataPools())
-        if (const std::string file = pool->GetRealPath(); !file.empty())
-            pool->TryReadXml(file, FromXmlType::FromXml, true);
-    Map map;
-    if (!map.LoadMap(words[1]))
-        throw std::runtime_error("the map " + words[1] + " can't be loaded");
     MapRegions& regions = map.Regions();
     regions.Build();
-
-    MapPicture picture(map);
     picture.Ground();
     picture.Area([&](int x, int y) { return regions.InSafeZone(x, y); }, {90, 220, 130, 60});
     picture.Area([&](int x, int y) { return regions.InAthleticsZone(x, y); }, {230, 70, 60, 70});
-    picture.Area([&](int x, int y) { return MapRegions::InStallRegion(words[1], x, y); }, {250, 200, 60, 50});
+    picture.Area([&](int x, int y) { return MapRegions::InStallRegion(map.MapName, x, y); }, {250, 200, 60, 50});
     picture.Area([&](int x, int y) { return regions.IsInDigRegion(x, y); }, {120, 90, 220, 70});
     for (const SpecialRegion& region : regions.ReliveRegions())
         picture.Area([&](int x, int y) { return region.Contains(x, y); }, {120, 200, 255, 90});
@@ -146,34 +139,79 @@ void DrawMap(const Words& words)
     for (const RegionPointData& point : regions.AthleticsPoints())
         picture.Fill({point.Point.x, point.Point.y}, {255, 60, 40, 255}, 1);
     for (const JumpDB* jump : JumpConfig::Instance().Data())
-        if (jump->from_map == words[1])
+        if (jump->from_map == map.MapName)
             for (uint32_t x = 0; x <= jump->from_width; ++x)
                 for (uint32_t y = 0; y <= jump->from_height; ++y)
                     picture.Fill({int(jump->from_left + x), int(jump->from_top + y)}, {255, 120, 255, 200});
     for (const NpcGenDB* place : NpcGenDBMgr::Instance().Data())
-        if (place->map_name == words[1])
+        if (place->map_name == map.MapName)
             picture.Fill({place->x, place->y}, {255, 230, 120, 255});
-
-    if (words.size() == 7) {
-        int at[4];
-        for (int i = 0; i < 4; ++i) {
-            const std::optional<int> number = common::WholeNumber<int>(words[size_t(3 + i)]);
-            if (!number)
-                throw std::runtime_error(words[size_t(3 + i)] + " is no tile");
-            at[i] = *number;
-        }
-        SearchPath::Path path;
-        const bool isFound =
-            SearchPath(map).TrySearchPath(map.ToClient({at[0], at[1]}), map.ToClient({at[2], at[3]}), 0, path, false);
-        fmt::print("{}: {} steps, {:.1f} tiles long\n", isFound ? "there is a way" : "no way", path.size(),
-                   SearchPath::CalcPathDistance(path));
-        for (const Tile tile : path)
-            picture.Fill(map.ToServer(tile), {255, 255, 255, 255}, 2);
-    }
-    picture.Save(words[2]);
 }
-const Command s_map{"map", "DATA NAME OUT.png [X Y X Y]",
-                    "draws a map with its areas and people, and a way between two tiles", DrawMap};
+
+void DrawWay(const Map& map, ServerTile from, ServerTile to, MapPicture& picture)
+{
+    SearchPath::Path path;
+    const bool isFound = SearchPath(map).TrySearchPath(map.ToClient(from), map.ToClient(to), 0, path, false);
+    fmt::print("{} from {},{} to {},{}: {}, {} steps, {:.1f} tiles long\n", map.MapName, from.x, from.y, to.x, to.y,
+               isFound ? "there is a way" : "no way", path.size(), SearchPath::CalcPathDistance(path));
+    for (const Tile tile : path)
+        picture.Fill(map.ToServer(tile), {255, 255, 255, 255}, 2);
+}
+
+void LoadMap(Map& map, const std::string& name)
+{
+    if (!map.LoadMap(name))
+        throw std::runtime_error("the map " + name + " can't be loaded");
+}
+
+ServerTile TileOf(const std::string& x, const std::string& y)
+{
+    const std::optional<int> column = common::WholeNumber<int>(x), row = common::WholeNumber<int>(y);
+    if (!column || !row)
+        throw std::runtime_error(x + " " + y + " is no tile");
+    return {*column, *row};
+}
+
+void DrawMap(const Words& words)
+{
+    if (words.size() != 3 && words.size() != 7 && words.size() != 8)
+        throw std::runtime_error("map needs the data folder, the map's key name, the picture to write and, for a "
+                                 "route, x y x y, or x y, the other map's key name, x y");
+    engine::Folders::Set(words[0], words[0]);
+    for (IDataPool* pool : DBDataPoolsInfo::GetDataPools())
+        if (const std::string file = pool->GetRealPath(); !file.empty())
+            pool->TryReadXml(file, FromXmlType::FromXml, true);
+    Map map;
+    LoadMap(map, words[1]);
+    if (words.size() == 3) {
+        MapPicture picture(map);
+        DrawAreas(map, picture);
+        return picture.Save(words[2]);
+    }
+
+    // One picture for each map on the way: out.png, out-2.png …
+    const std::string& end = words.size() == 8 ? words[5] : words[1];
+    ServerTile from = TileOf(words[3], words[4]), to = TileOf(words[words.size() - 2], words.back());
+    AutoFindPathObject& route = AutoFindPathObject::Instance();
+    route.Initialize();
+    if (end != words[1] && !route.Find(words[1], end, map))
+        throw std::runtime_error("no way leads from " + words[1] + " to " + end);
+    for (int count = 1;; ++count) {
+        const std::optional<JumpDB> jump = route.IsEmpty() ? std::nullopt : std::optional(route.GetTop());
+        MapPicture picture(map);
+        DrawAreas(map, picture);
+        DrawWay(map, from, jump ? ServerTile{int(jump->from_left), int(jump->from_top)} : to, picture);
+        const std::string name = words[2].substr(0, words[2].rfind('.'));
+        picture.Save(count == 1 ? words[2] : fmt::format("{}-{}.png", name, count));
+        if (!jump)
+            return;
+        route.Pop();
+        LoadMap(map, jump->to_map);
+        from = {int(jump->to_left), int(jump->to_top)};
+    }
+}
+const Command s_map{"map", "DATA NAME OUT.png [X Y [OTHER] X Y]",
+                    "draws a map with its areas and people, and a way between two tiles, also on two maps", DrawMap};
 
 } // namespace
 } // namespace sample

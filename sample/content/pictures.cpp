@@ -407,6 +407,24 @@ void Ripple(Painter& to, float age)
     to.Glow({0, 0}, radius, Colour(0xffc860, 0.5f * (1 - age)));
 }
 
+// The box around web pages, which the application brings along.
+void MakeWebBox(const std::string&, const std::string& out)
+{
+    const auto save = [&](int id, const Painter& to) {
+        if (!common::ReplaceFile(fmt::format("{}/package/GUIRes/WebBox/{}.png", out, id), to.picture.EncodePng()))
+            throw std::runtime_error("the pictures of the web pages' box can't be written");
+    };
+    Painter frame({96, 96});
+    Frame(frame, Colour(0x161a2a), 8);
+    save(1932800001, frame);
+    for (int state = 0; state < 4; ++state) {
+        Painter close({32, 21});
+        Cross(close, state);
+        save(1932800012 + state, close);
+    }
+}
+const ContentStep s_webBox{20, "the box of web pages", MakeWebBox};
+
 Pictures WindowParts()
 {
     Pictures all;

@@ -93,6 +93,164 @@ void Bubble(Parts& all)
     }
 }
 
+// ---- The new chat: heads, and bubbles in nine parts with an arrow
+
+// Rows from the upper left, out of one picture that is three parts wide and high.
+void Cut(Parts& all, int64_t id, const Painter& whole, int side)
+{
+    for (int i = 0; i < 9; ++i) {
+        Painter part({side, side});
+        for (int y = 0; y < side; ++y)
+            for (int x = 0; x < side; ++x)
+                part.picture.At(x, y) = whole.picture.At(i % 3 * side + x, i / 3 * side + y);
+        all.emplace(id + i, part);
+    }
+}
+
+void Heads(Parts& all)
+{
+    constexpr int64_t First = 1855034000, Frame = First + 10, Badge = First + 11;
+    constexpr uint32_t Robes[] = {0x8c3a2e, 0x2f6f73, 0x5a4a86}; // by their jobs
+    const vec4 skin = Colour(0xf0c9a0), hair = Colour(0x2a1a16);
+    for (int i = 0; i < 6; ++i) {
+        const bool isWoman = i >= 3;
+        Painter to({56, 56});
+        const Shape inside = Block({0, 0}, {28, 28}, 8);
+        to.Fill(inside, Upward(Colour(0x20324a), Colour(0x6f93a0), -28, 28));
+        to.Fill(Common(inside, Disc({0, -34}, 24)), Plain(Colour(Robes[i % 3])));
+        if (isWoman)
+            to.Fill(Block({0, -4}, {15, 18}, 12), Plain(hair));
+        to.Fill(Disc({0, 4}, 15), Plain(hair));
+        to.Fill(Block({0, -1}, {10, 12}, 9), Plain(skin));
+        to.Fill(Disc({0, isWoman ? 20.f : 21.f}, isWoman ? 6 : 4), Plain(hair)); // the knot
+        for (const float side : {-1.f, 1.f})
+            to.Fill(Disc({side * 4.5f, 0}, 1.4f), Plain(hair));
+        to.Fill(Stroke({-2.5f, -7}, {2.5f, -7}, 1.2f), Plain(Colour(0xa8584a)));
+        all.emplace(First + i, to);
+    }
+    Painter frame({60, 60});
+    const Shape edge = Block({0, 0}, {29.5f, 29.5f}, 9);
+    frame.Fill(Without(edge, Grow(edge, -3)), Upward(Colour(0x6d4c22), Colour(0xf6e3ad), -30, 30));
+    all.emplace(Frame, frame);
+    Painter badge({22, 22});
+    badge.Fill(Disc({0, 0}, 10.5f), Around(Colour(0x33405e), Colour(0x0c1020), {0, 0}, 11));
+    all.emplace(Badge, badge);
+}
+
+void SpeechBubble(Parts& all)
+{
+    constexpr int64_t First = 1855033000;
+    const vec4 paper = Colour(0x2b4a58, 0.92f), edge = Colour(0x7fb3b5, 0.8f);
+    Painter whole({30, 30});
+    const Shape shape = Block({0, 0}, {14.5f, 14.5f}, 8);
+    whole.Fill(shape, Plain(edge));
+    whole.Fill(Grow(shape, -1.2f), Plain(paper));
+    Cut(all, First, whole, 10);
+    Painter arrow({10, 14});
+    arrow.Fill(Polygon({{-5, 6}, {4.5f, 0}, {-5, -6}}), Plain(paper));
+    all.emplace(First + 9, arrow);
+}
+
+// ---- VIP badges: a jewel and its level
+
+void Digits(Parts& all)
+{
+    constexpr int64_t Badge = 1857010011;
+    const vec4 gold = Colour(0xffd873);
+    Painter jewel({20, 20});
+    jewel.Fill(Polygon({{0, 9}, {9, 2}, {0, -9}, {-9, 2}}), Upward(Colour(0xb5381e), Colour(0xffb08a), -9, 9));
+    jewel.Fill(Stroke({-9, 2}, {9, 2}, 1.4f), Plain(gold));
+    all.emplace(Badge, jewel);
+    // Strokes: the top, upper right, lower right, bottom, lower left, upper left, middle.
+    constexpr vec2 Ends[][2] = {{{-3, 7}, {3, 7}},   {{3, 7}, {3, 0}},   {{3, 0}, {3, -7}}, {{-3, -7}, {3, -7}},
+                                {{-3, 0}, {-3, -7}}, {{-3, 7}, {-3, 0}}, {{-3, 0}, {3, 0}}};
+    constexpr int Lit[] = {0x3f, 0x06, 0x5b, 0x4f, 0x66, 0x6d, 0x7d, 0x07, 0x7f, 0x6f};
+    for (int digit = 0; digit < 10; ++digit) {
+        Painter to({11, 20});
+        for (int i = 0; i < 7; ++i)
+            if (Lit[digit] >> i & 1)
+                to.Fill(Stroke(Ends[i][0], Ends[i][1], 2.2f), Plain(gold));
+        all.emplace(Badge + 1 + digit, to);
+    }
+}
+
+// ---- Loudspeaker and announcements
+
+Painter Loudspeaker(float size, int waves)
+{
+    Painter to(glm::ivec2(int(size)));
+    const float u = size / 24;
+    const Shape horn = Polygon({vec2(-9, 3) * u, vec2(-9, -3) * u, vec2(-4, -3) * u, vec2(3, -8) * u, vec2(3, 8) * u,
+                                vec2(-4, 3) * u});
+    to.Fill(Grow(horn, 1), Plain(Colour(0x3a2412)));
+    to.Fill(horn, Upward(Colour(0xb0762c), Colour(0xffe1a0), -8 * u, 8 * u));
+    for (int i = 0; i < waves; ++i) {
+        const float radius = (5 + 3 * float(i)) * u;
+        to.Fill(Common(Without(Disc({0, 0}, radius + u * 0.6f), Disc({0, 0}, radius - u * 0.6f)),
+                       Block(vec2(9, 0) * u, vec2(5, 3 + 2 * float(i)) * u)),
+                Plain(Colour(0xffe1a0, 0.9f)));
+    }
+    return to;
+}
+
+void Announcements(Parts& all)
+{
+    for (int frame = 0; frame < 8; ++frame)
+        all.emplace(3020200500 + frame, Loudspeaker(72, frame % 4));
+    all.emplace(1881410168, Loudspeaker(24, 2));
+
+    Painter band({30, 30});
+    const Shape shape = Block({0, 0}, {14.5f, 14.5f}, 7);
+    band.Fill(shape, Plain(Colour(0xd9b56a, 0.7f)));
+    band.Fill(Grow(shape, -1.5f), Plain(Colour(0x0c1020, 0.75f)));
+    Cut(all, 1855014000, band, 10);
+
+    Painter edge({522, 6}), ground({64, 30});
+    edge.Fill([](vec2 at) { return std::abs(at.y) - 2 * (1 - std::abs(at.x) / 261); }, Plain(Colour(0xf6e3ad)));
+    ground.Fill(Plain(Colour(0x2a1410, 0.85f)));
+    all.emplace(1853880000, edge);
+    all.emplace(1855700005, ground);
+
+    // A scroll that unrolls downwards, and the lantern that calls it back.
+    for (int frame = 1; frame <= 5; ++frame) {
+        Painter scroll({282, 180});
+        const float open = 150 * float(frame - 1) / 4, top = 80;
+        scroll.Fill(Block({0, top - open / 2}, {122, open / 2 + 1}), Upward(Colour(0xe3cb97), Colour(0xfff3d2), -80, 80));
+        for (const float y : {top, top - open}) {
+            scroll.Fill(Block({0, y}, {130, 8}, 6), Upward(Colour(0x6a3a1c), Colour(0xc98a4a), y - 8, y + 8));
+            for (const float side : {-1.f, 1.f})
+                scroll.Fill(Disc({side * 133, y}, 7), Around(Colour(0xf6e3ad), Colour(0x6d4c22), {side * 133, y + 2}, 8));
+        }
+        all.emplace(1855020000 + frame, scroll);
+    }
+    for (int frame = 0; frame < 6; ++frame) {
+        Painter lantern({48, 48});
+        const float glow = 0.25f + 0.5f * std::abs(std::sin(float(frame) * 0.6f));
+        lantern.Glow({0, 0}, 24, Colour(0xffa040, glow));
+        lantern.Fill(Block({0, 0}, {11, 13}, 8), Around(Colour(0xfff0b8), Colour(0xe2552f), {0, 0}, 16));
+        for (const float y : {14.f, -14.f})
+            lantern.Fill(Block({0, y}, {6, 2}, 1), Plain(Colour(0x6d4c22)));
+        all.emplace(1855021000 + frame, lantern);
+    }
+}
+
+// Open and shut, for each state of the button.
+void Locks(Parts& all)
+{
+    for (int i = 0; i < 8; ++i) {
+        const bool isShut = i >= 4;
+        const float bright = i % 4 == 1 ? 1.2f : i % 4 == 3 ? 0.5f : 1;
+        const vec4 brass = vec4(glm::vec3(Colour(0xd9b56a)) * bright, 1);
+        Painter to({28, 28});
+        const float lift = isShut ? 0 : 3;
+        to.Fill(Without(Join(Disc({0, 3 + lift}, 7), Block({isShut ? 0.f : -5.f, lift}, {isShut ? 7.f : 2.f, 4})),
+                        Join(Disc({0, 3 + lift}, 4), Block({isShut ? 0.f : -2.f, lift}, {isShut ? 4.f : 1.f, 4}))),
+                Plain(Colour(0xc4cfdc)));
+        to.Fill(Block({0, -6}, {9, 6}, 2), Plain(brass));
+        all.emplace(1903600001 + i, to);
+    }
+}
+
 void MakeTalk(const std::string&, const std::string&)
 {
     Parts parts;
@@ -100,6 +258,11 @@ void MakeTalk(const std::string&, const std::string&)
     for (const Look& look : Faces)
         parts.emplace(id++, Face(look));
     Bubble(parts);
+    Heads(parts);
+    SpeechBubble(parts);
+    Digits(parts);
+    Announcements(parts);
+    Locks(parts);
     Painter hidden({64, 28}); // over the switch of a channel that isn't seen
     hidden.Fill(Stroke({-24, -8}, {24, 8}, 3), Plain(Colour(0xf6e3ad, 0.9f)));
     parts.emplace(1930000248, hidden);

@@ -1,7 +1,8 @@
 // A page with two hundred pictures out of bundles, most of them fetched when they are first seen; a sound and a scene.
+#include "sample/pages/page_parts.h"
+
 #include "game/framework/managers.h"
 #include "game/gui/ui_manager.h"
-#include "game/index/font_config.h"
 #include "game/resources/load_screen.h"
 #include "game/resources/resource_manager.h"
 #include "game/resources/scene_request.h"
@@ -9,7 +10,6 @@
 
 #include "engine/assets/scenes.h"
 #include "engine/core/scene_file.h"
-#include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -24,7 +24,7 @@ namespace {
 using namespace engine;
 using ui::Box;
 
-constexpr int64_t FirstPicture = 1856000000, Knob = 1900001108, Background = 1900190009;
+constexpr int64_t FirstPicture = 1856000000, Background = 1900190009;
 constexpr int Columns = 10, Rows = 4, OnPage = Columns * Rows, Pages = 200 / OnPage;
 constexpr const char* SceneId = "0000000001";
 
@@ -52,69 +52,24 @@ private:
         Turn(0);
     }
 
-    Box& Add(const char* name, Box& parent, glm::vec2 corner, glm::vec2 size)
-    {
-        Box& box = ui::Create(name, &parent);
-        box.SetPosition({corner.x, -corner.y});
-        box.SetSize(size);
-        return box;
-    }
-
-    static void AddFrame(Box& box, int64_t id)
-    {
-        ui::Image* image = box.Owner().Add<ui::Image>();
-        image->SetKind(ui::ImageKind::Sliced);
-        image->SetColour(glm::vec4(0));
-        ResourceManager::Instance().LoadAssetAsync<Sprite>(
-            id, [image = Ref<ui::Image>(image)](int64_t, std::shared_ptr<Sprite> picture) {
-                if (!image || !picture)
-                    return;
-                image->SetPicture(std::move(picture));
-                image->SetColour(glm::vec4(1));
-            });
-    }
-
-    ui::Text* AddText(Box& box, std::string_view text, const char* font)
-    {
-        ui::Text* shown = ui::Create("Text", &box).Owner().Add<ui::Text>();
-        shown->Box().FillParent();
-        shown->isPointerTarget = false;
-        shown->SetAlign(ui::Align::MiddleCentre);
-        const FontInfo* info = FontCfgDataPool::Instance().Get(font);
-        if (info && info->GetFont()) {
-            shown->SetFont(info->GetFont()->shared_from_this());
-            shown->SetFontSize(info->FontWidth);
-        }
-        shown->SetString(text);
-        return shown;
-    }
-
-    void AddButton(const char* name, Box& parent, glm::vec2 corner, std::string_view text, std::function<void()> press)
-    {
-        Box& box = Add(name, parent, corner, {150, 44});
-        AddFrame(box, Knob);
-        box.Owner().Add<ui::Button>()->onClick = std::move(press);
-        AddText(box, text, "system");
-    }
-
     void Build()
     {
         Box& root = ui::Create("Bundles");
         root.Owner().Add<ui::Canvas>()->SetScaling(ui::Canvas::Scaling::Expand);
-        Box& panel = Add("Panel", root, {110, 40}, {1060, 640});
+        Box& panel = AddBox("Panel", root, {110, 40}, {1060, 640});
         AddFrame(panel, Background);
-        AddText(Add("Title", panel, {0, 18}, {1060, 40}), "行囊", "big");
+        AddText(AddBox("Title", panel, {0, 18}, {1060, 40}), "行囊", "big");
         for (int i = 0; i < OnPage; ++i) {
-            Box& cell = Add("Picture", panel, {50 + i % Columns * 97, 84 + i / Columns * 104}, {88, 88});
+            Box& cell = AddBox("Picture", panel, {50 + i % Columns * 97, 84 + i / Columns * 104}, {88, 88});
             m_cells[size_t(i)] = cell.Owner().Add<ui::Image>();
             m_cells[size_t(i)]->SetEnabled(false);
         }
-        m_status = AddText(Add("Status", panel, {0, 510}, {1060, 30}), "", "small");
-        AddButton("Back", panel, {190, 560}, "上一页", [this] { Turn(-1); });
-        AddButton("Next", panel, {370, 560}, "下一页", [this] { Turn(1); });
-        AddButton("Music", panel, {550, 560}, "音乐",
+        m_status = AddText(AddBox("Status", panel, {0, 510}, {1060, 30}), "", "small");
+        AddButton("Back", panel, {190, 560}, {150, 44}, "上一页", [this] { Turn(-1); });
+        AddButton("Next", panel, {370, 560}, {150, 44}, "下一页", [this] { Turn(1); });
+        AddButton("Music", panel, {550, 560}, {150, 44}, "音乐",
                   [] { Managers::Sound()->Play2D("Sound/Music/BGM_Title", SOUNDEFFECTTYPE_2D_BGM); });
-        AddButton("Scene", panel, {730, 560}, "场景", [] {
+        AddButton("Scene", panel, {730, 560}, {150, 44}, "场景", [] {
             ResourceManager::Instance().LoadScene(SceneId, true, [](const std::string& scene, int result) {
                 if (result != 2)
                     Scenes::Load(scene, true);

@@ -5,9 +5,14 @@
 #include "game/gui/controls/message_box.h"
 #include "game/gui/controls/progress_bar.h"
 #include "game/gui/controls/rd_scroll_wnd.h"
+#include "game/gui/controls/wnd_check.h"
 #include "game/gui/controls/wnd_combo_box.h"
+#include "game/gui/controls/wnd_edit.h"
 #include "game/gui/controls/wnd_list_box.h"
 #include "game/gui/controls/wnd_popup_menu.h"
+#include "game/gui/controls/wnd_rich_edit.h"
+#include "game/gui/controls/wnd_scroll_bar.h"
+#include "game/gui/controls/wnd_slider.h"
 #include "game/gui/controls/wnd_tree.h"
 #include "game/gui/controls/wnd_view.h"
 #include "game/gui/gui_form_manager.h"
@@ -209,6 +214,128 @@ private:
     }
 };
 
+// ---- One of each
+
+class SampleControls : public SampleWindow {
+public:
+    static constexpr const char* Title = "所有控件";
+
+    explicit SampleControls(const std::string& ID) : SampleWindow(ID, Title, 1000, 620)
+    {
+        Buttons();
+        Pictures();
+        Fields();
+        Texts();
+        Lists();
+    }
+
+private:
+    static constexpr int Left = 30, Top = 70, Width = 300, Middle = Left + Width + 20, Right = Middle + Width + 20;
+
+    void Group(const char* name, int x, int y, int height)
+    {
+        AddFrame(*this, name, ThinFrame, x, y, Width, height);
+        Caption(fmt::format("{}Name", name).c_str(), name, x, y + 4, Width, Warm);
+    }
+    void Buttons()
+    {
+        Group("按钮", Left, Top, 230);
+        auto* plain = Button("Plain", "普通", Left + 20, Top + 42, [this] { SetChildText("Plain", "按过了"); });
+        plain->SetHint("按住时会变暗");
+        Button("Disabled", "不可用", Left + 160, Top + 42, [] {})->SetEnableM(false);
+        Button("Shining", "发光", Left + 20, Top + 92, [] {})->SetButtonShine(true);
+        (new RDWndAniButton("Moving", this, 1855021000, Left + 190, Top + 84, 48, 48))->SetImageCount(6);
+        (new RDWndCheck("Check", this, 1900112013, "勾选", Left + 20, Top + 146))->SetCheckM(true);
+        new RDWndCheck("Check2", this, 1900112013, "未勾选", Left + 160, Top + 146);
+        auto* radio = new RDWndRadio("Radio", this, Left + 20, Top + 186, 1900112013);
+        for (int i = 0; const char* name : {"甲", "乙", "丙"})
+            radio->AddItem(name, i++ * 90, 0, name);
+        radio->SetSizeM(270, 26);
+        radio->SetSelect(0);
+    }
+    void Pictures()
+    {
+        const int top = Top + 250;
+        Group("图片", Left, top, 270);
+        new RDWndImage("Still", this, FirstThing + 3, Left + 20, top + 44);
+        (new RDWndImage("Turned", this, FirstThing + 3, Left + 110, top + 44))->SetImageScale(0.8f, 0.8f, 0.5f);
+        (new RDWndImage("Gray", this, FirstThing + 3, Left + 200, top + 44))->SetGrayImage(true);
+        (new RDWndImage("Moving2", this, 1855021000, Left + 30, top + 134))->SetAnimateEnable(true, 150);
+        (new RDWndImage("Masked", this, FirstThing + 9, Left + 106, top + 126))->SetMaskTextureID(1900300042);
+        auto* gauge = new RDWndImage("Gauge", this, 1900300021, Left + 190, top + 150);
+        gauge->SetDrawRect(0, 0.4f, 0, 1);
+        auto* slider = new RDWndSlider("Slider", this, 1900300020, 1900300021, 1900300022, Left + 40, top + 226, 180, 12);
+        slider->SetPercent(40);
+    }
+    void Fields()
+    {
+        Group("输入", Middle, Top, 230);
+        const struct {
+            const char *ID, *text;
+            void (*prepare)(RDWndEdit& edit);
+        } fields[] = {
+            {"Line", "灯河", [](RDWndEdit&) {}},
+            {"Secret", "lantern1", [](RDWndEdit& e) { e.SetIsPassWord(true); }},
+            {"Money", "1234567", [](RDWndEdit& e) { e.SetMaxNumber(2, "99999999"); }},
+        };
+        for (int y = Top + 44; const auto& [ID, text, prepare] : fields) {
+            auto* edit = new RDWndEdit(ID, this, Middle + 24, y, Width - 48, 30);
+            prepare(*edit);
+            edit->SetTextM(text);
+            edit->SetTextColorM(Ink);
+            y += 38;
+        }
+        auto* letter = new RDWndEdit("Letter", this, Middle + 24, Top + 162, Width - 48, 60);
+        letter->SetIsMultipleLine(true);
+        letter->SetInputTotalLine(2);
+        letter->SetTextColorM(Ink);
+        letter->SetTextM("第一行\n第二行");
+    }
+    void Texts()
+    {
+        const int top = Top + 250;
+        Group("文字", Middle, top, 270);
+        auto* text = new RDWndRichEdit("Words", this, Middle + 20, top + 44, Width - 56, 210, flg_wndBase_useBkBuffer);
+        text->SetEditEnable(false);
+        text->SetDefaultTextColor(Ink);
+        for (int i = 1; i <= 12; ++i)
+            text->AppendString(fmt::format("{}. #COLORCOLOR_ORANGE#红灯#COLOREND#、#ITEMLINK<STR:铜灯佩,ID:115>##IMAGE1857010001#\n", i));
+        auto* bar = new RDWndScrollBarV("TextBar", this, 1900100104, 1900100108, 1900100100, 0, Middle + Width - 30,
+                                        top + 44, 210, 0, true);
+        bar->SetRangeM(0, 100);
+        bar->SetWndParam(uint32_t(text->GetGUIID()));
+        text->SetWndParam(uint32_t(bar->GetGUIID()));
+        bar->SetOnScroll([bar](EventDataD&) { SetRichEditScrollBarPos(nullptr, bar); });
+        text->SetOnPosChange([text](EventDataD&) { SetRichEditScrollBarPos(text, nullptr); });
+    }
+    void Lists()
+    {
+        Group("列表", Right, Top, 230);
+        auto* choice = new RDWndComboBox("Choice", this, 1900100108, Right + 24, Top + 40, Width - 60, 30, 108);
+        auto* list = new RDWndListBox("List", this, Right + 20, Top + 80, Width - 40, 140);
+        list->SetOffsetY(8);
+        for (uint32_t id = 0; const char* name : People) {
+            choice->AddString(name, ++id, RDColor(Ink));
+            list->ListAddString(name, RDColor(Ink));
+        }
+        choice->SetCurSelect(0);
+        const int top = Top + 250;
+        Group("树与菜单", Right, top, 270);
+        auto* tree = new RDWndTree("Tree", Right + 20, top + 40, Width - 40, 160, this);
+        tree->SetRootIsVisible(false);
+        tree->ReadFromString(R"(<t><item id="a" title="苇桥镇"/><item id="b" parent="a" title="铁匠顾三"/>)"
+                             R"(<item id="c" parent="a" title="药师芷姑"/><item id="d" title="晚汀野"/></t>)");
+        tree->FoldItem("a", tree_open);
+        Button("Menu", "菜单", Right + 90, top + 214, [] {
+            auto* menu = new RDWndPopupMenu("Menu", UIManager::The().GetDeskTopM());
+            menu->AddItem(0, "私聊");
+            menu->AddItem(1, "更多");
+            menu->AddItem(2, "拉黑", 0, 1);
+            menu->ShowPopupMenu(true);
+        });
+    }
+};
+
 template <class Window>
 void Open()
 {
@@ -226,6 +353,7 @@ const std::vector<ControlWindow>& ControlWindows()
         {"OpenTree", "指南", Open<SampleTree>},
         {"OpenPages", "灯谱", Open<SamplePages>},
         {"OpenBoxes", "问答", Open<SampleBoxes>},
+        {"OpenControls", "控件", Open<SampleControls>},
     };
     return all;
 }

@@ -28,6 +28,7 @@ struct GameOptions {
     int load = 0;         // what the server says of itself: 100 is full
     uint32_t refusal = 0; // other than 0: refuses every client
     int seats = 0;        // so many may be logged in, the others wait; 0 is no limit
+    int crowd = -1;       // guests in the town that roles come to; less than 0: there is no town
     bool echo = false;    // decodes each message and sends it back instead of acting on it
     bool shows = false;   // prints what comes and goes
 };
@@ -35,11 +36,21 @@ struct GameOptions {
 // Milliseconds of a clock that only goes forward.
 int64_t Now();
 
+using Parts = std::map<std::type_index, std::shared_ptr<void>>;
+template <class T>
+T& PartOf(Parts& parts)
+{
+    std::shared_ptr<void>& part = parts[typeid(T)];
+    if (!part)
+        part = std::make_shared<T>();
+    return *static_cast<T*>(part.get());
+}
+
 // What a person can go on with on another connection.
 struct Session {
     std::string account; // in lower case; empty before the login
     uint64_t role = 0;   // in the world
-    std::map<std::type_index, std::shared_ptr<void>> parts;
+    Parts parts;
 };
 
 // A connection and the person behind it, as the features see them.
@@ -68,10 +79,7 @@ public:
     template <class T>
     T& Get()
     {
-        std::shared_ptr<void>& part = session->parts[typeid(T)];
-        if (!part)
-            part = std::make_shared<T>();
-        return *static_cast<T*>(part.get());
+        return PartOf<T>(session->parts);
     }
     // What the server keeps of the account, and of the role in the world.
     template <protocol::Declared T>
@@ -119,6 +127,12 @@ public:
     std::vector<std::unique_ptr<Client>>& Clients() { return m_clients; }
     KeptRecords& Kept() { return *m_kept; }
     std::map<std::string, std::shared_ptr<Session>>& Sessions() { return m_sessions; }
+    // A feature's own part of the world, as long as the server runs.
+    template <class T>
+    T& Get()
+    {
+        return PartOf<T>(m_parts);
+    }
     // To everybody in the world.
     template <protocol::Declared T>
     void SendAll(const T& message)
@@ -144,6 +158,7 @@ private:
     Descriptor m_listener;
     std::vector<std::unique_ptr<Client>> m_clients;
     std::map<std::string, std::shared_ptr<Session>> m_sessions; // by random key
+    Parts m_parts;
     int64_t m_livesAt = 0;
     protocol::Buffer m_frame;
 };

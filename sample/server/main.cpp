@@ -1,7 +1,7 @@
 // Plays the servers that the client and the portal talk to:
 //
 //     sample_server keys=ciphers.cfg game port=9001 load=10 script=world.txt
-//         web port=8090 rules=web.rules portal port=8080
+//         web port=8090 rules=web.rules gateway port=9101 portal port=8080
 //
 // Each of the words "game", "web" and "portal" begins one server; its settings follow. `port=0` takes a free port,
 // which the program prints. A game server with `echo=1` sends every message back, with `shows=1` it prints them all. A
@@ -13,7 +13,9 @@
 #include "game/data/table_lists.h"
 #include "game/util/tables/idata_pool.h"
 #include "sample/server/game_server.h"
+#include "sample/server/payments.h"
 #include "sample/server/portal_backend.h"
+#include "sample/server/voice_service.h"
 #include "sample/server/web_server.h"
 
 #include <fmt/format.h>
@@ -29,9 +31,12 @@
 namespace {
 
 constexpr const char* Usage =
-    "Use: sample_server [keys=FILE] [kept=FILE] [tables=FOLDER]\n"
-    "    game port=9001 [delay=MS] [load=N] [refusal=N] [seats=N] [script=FILE] [echo=1] [shows=1]\n"
+    "Use: sample_server [keys=FILE] [kept=FILE] [tables=FOLDER]
+"
+    "    game port=9001 [delay=MS] [load=N] [refusal=N] [seats=N] [crowd=N] [script=FILE] [echo=1] [shows=1]
+"
     "    web port=8090 rules=FILE ...\n"
+    "    gateway port=9101\n"
     "    portal port=8080 [data=FOLDER] [accounts=FILE]\n";
 
 std::atomic<bool> s_stop = false;
@@ -103,6 +108,8 @@ public:
             StartGame(order);
         else if (order.kind == "web")
             StartWeb(order);
+        else if (order.kind == "gateway")
+            StartGateway(order);
         else if (order.kind == "portal")
             StartPortal(order);
         else
@@ -115,8 +122,10 @@ public:
         while (!s_stop) {
             for (const auto& game : m_games)
                 game->Poll(int(10 / m_games.size()));
+            for (const auto& gateway : m_gateways)
+                gateway->Poll();
             if (m_games.empty())
-                std::this_thread::sleep_for(std::chrono::milliseconds(50));
+                std::this_thread::sleep_for(std::chrono::milliseconds(m_gateways.empty() ? 50 : 5));
         }
         for (const auto& game : m_games)
             game->Stop();
@@ -139,6 +148,8 @@ private:
                 options.refusal = uint32_t(number);
             else if (name == "seats")
                 options.seats = number;
+            else if (name == "crowd")
+                options.crowd = number;
             else if (name == "echo")
                 options.echo = number;
             else if (name == "shows")
@@ -161,13 +172,28 @@ private:
             else if (name != "rules")
                 Refuse("a web server has no setting '" + name + "'");
         m_webs.push_back(std::make_unique<sample::WebServer>(port));
+        sample::ServeReports(*m_webs.back());
         for (const auto& [name, value] : order.settings)
             if (name == "rules") {
                 const std::string folder = std::filesystem::absolute(value).parent_path();
                 if (const std::string error = m_webs.back()->AddRules(Contents(value), folder); !error.empty())
                     Refuse(value + ", " + error);
             }
+        sample::ServeVoice(*m_webs.back(), "/voice/");
         fmt::print("web server on port {}\n", m_webs.back()->Port());
+    }
+
+    void StartGateway(const Order& order)
+    {
+        uint16_t port = 0;
+        for (const auto& [name, value] : order.settings)
+            if (name == "port")
+                port = uint16_t(std::atoi(value.c_str()));
+            else
+                Refuse("a gateway has no setting '" + name + "'");
+        const std::string shop = m_webs.empty() ? "http://127.0.0.1:8090" : m_webs.front()->Address();
+        m_gateways.push_back(std::make_unique<sample::PayGateway>(port, shop));
+        fmt::print("gateway on port {}\n", m_gateways.back()->Port());
     }
 
     void StartPortal(const Order& order)
@@ -196,6 +222,7 @@ private:
     std::shared_ptr<sample::KeptRecords> m_kept;
     std::vector<std::unique_ptr<sample::GameServer>> m_games;
     std::vector<std::unique_ptr<sample::WebServer>> m_webs;
+    std::vector<std::unique_ptr<sample::PayGateway>> m_gateways;
 };
 
 } // namespace

@@ -1,111 +1,327 @@
-// A recorded afternoon on the market square: 200 players and 300 monsters appear, walk, fight and die. The same every
-// time, so that what a client understood can be compared with it.
+// An afternoon on the market of 苇桥镇: its people stand at their stalls, guests stroll, ride and look around, and in the
+// meadow by the river some hunt creatures, which fall, vanish and come back. It says what a game server would tell of
+// it. The same every time, so that what a client understood can be compared with it.
 #pragma once
 
 #include "game/protocol/appearance_messages.h"
 #include "game/protocol/codec.h"
 #include "game/protocol/combat_messages.h"
 #include "game/protocol/map_messages.h"
+#include "game/protocol/role_messages.h"
+#include "game/util/guid_utility.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cstdint>
+#include <optional>
 #include <random>
+#include <utility>
 #include <vector>
 
 namespace sample {
 
-class MarketScene {
+class Market {
 public:
-    static constexpr int kPlayers = 200, kMonsters = 300;
+    static constexpr int kStep = 100; // milliseconds
+    static constexpr const char* kMap = "reed_town";
 
-    explicit MarketScene(int rounds = 4)
+    Market(int guests, int creatures)
     {
-        for (int i = 0; i < kPlayers; ++i)
-            Add(Player(i));
-        for (int i = 0; i < kMonsters; ++i)
-            Add(Monster(i));
-        for (int round = 0; round < rounds; ++round)
-            for (int i = 0; i < kPlayers + kMonsters; ++i)
-                Act(i < kPlayers ? 1000 + i : 5000 + i - kPlayers);
-        for (int i = 0; i < kMonsters; i += 3) {
-            protocol::ObjDieNtf death;
-            protocol::ObjDisappearNtf gone;
-            death.die_guid = 5000 + i;
-            gone.obj_guid = 5000 + i;
-            Add(death);
-            Add(gone);
-        }
+        for (int i = 0; i < guests; ++i)
+            m_guests.push_back(NewGuest(i));
+        for (int i = 0; i < creatures; ++i)
+            m_creatures.push_back(NewCreature());
     }
 
-    std::vector<protocol::AnyMessage> messages;
+    // Who is there, for someone who comes.
+    std::vector<protocol::AnyMessage> Show()
+    {
+        m_told.clear();
+        for (const protocol::NPCAppearNtf& person : People())
+            Tell(person);
+        for (const Guest& guest : m_guests)
+            Tell(guest.look);
+        for (const Creature& creature : m_creatures)
+            if (creature.isThere)
+                Tell(creature.look);
+        return std::move(m_told);
+    }
+
+    // What happens next.
+    std::vector<protocol::AnyMessage> Step()
+    {
+        m_told.clear();
+        ++m_now;
+        for (Guest& guest : m_guests)
+            if (m_now >= guest.freeAt)
+                guest.hunts ? Hunt(guest) : Stroll(guest);
+        for (Creature& creature : m_creatures)
+            if (m_now >= creature.freeAt)
+                Roam(creature);
+        return std::move(m_told);
+    }
+
+    static uint64_t Id(EObjType kind, uint64_t number) { return uint64_t(kind) << 60 | number; }
 
 private:
+    struct Place {
+        int x, y;
+        bool operator==(const Place&) const = default;
+        int Distance(Place other) const { return std::max(std::abs(x - other.x), std::abs(y - other.y)); }
+    };
+    struct Ground {
+        Place from, size;
+        Place Any(Market& market) const { return {from.x + market.Roll(size.x), from.y + market.Roll(size.y)}; }
+    };
+    static constexpr Ground kSquare{{46, 41}, {28, 19}}, kMeadow{{18, 62}, {38, 13}};
+
+    struct Guest {
+        protocol::PlayerAppearNtf64 look; // as he is now
+        Place goal;
+        int64_t freeAt = 0; // step
+        bool hunts = false;
+        size_t prey = SIZE_MAX;
+    };
+    struct Creature {
+        protocol::MonsterAppearNtf64Mobile look;
+        Place goal;
+        int64_t freeAt = 0;
+        bool isThere = true, isAlive = true;
+    };
+
     template <class T>
-    void Add(T message)
+    void Tell(T message)
     {
         protocol::SetCounts(message);
-        *messages.emplace_back(T::kLayout).template As<T>() = std::move(message);
+        *m_told.emplace_back(T::kLayout).template As<T>() = std::move(message);
     }
     int Roll(int below) { return int(m_random() % uint32_t(below)); }
+    static int64_t Steps(int milliseconds) { return std::max(1, milliseconds / kStep); }
 
-    protocol::PlayerAppearNtf64 Player(int i)
+    // They stand as npc_gen.xml has them.
+    static std::vector<protocol::NPCAppearNtf> People()
     {
-        protocol::PlayerAppearNtf64 player;
-        player.player_guid = uint64_t(1000 + i);
-        player.name = i % 2 ? "客人" + std::to_string(i) : "Guest " + std::to_string(i);
-        player.job = uint8_t(1 + i % 3);
-        player.level = uint32_t(1 + Roll(80));
-        player.dst_x = uint16_t(Roll(60));
-        player.dst_y = uint16_t(Roll(60));
-        player.hp = player.max_hp = 500 + Roll(5000);
-        player.buffs.resize(size_t(Roll(4)));
-        for (protocol::BUFF_INFO& buff : player.buffs)
-            buff = {uint16_t(Roll(100)), 1, uint32_t(Roll(600)), player.player_guid};
-        player.reserve_values = {0, 1};
-        return player;
+        constexpr uint16_t kPeople[][4] = {{1, 60, 48, 4}, {2, 42, 58, 2},  {3, 76, 58, 6},  {4, 42, 40, 2},
+                                           {5, 76, 40, 6}, {6, 60, 78, 0},  {7, 52, 66, 4},  {9, 66, 72, 0},
+                                           {10, 88, 50, 6}, {11, 100, 50, 2}, {12, 56, 60, 4}};
+        std::vector<protocol::NPCAppearNtf> people;
+        for (const auto& [id, x, y, direction] : kPeople) {
+            protocol::NPCAppearNtf& person = people.emplace_back();
+            person.npc_guid = Id(E_OBJ_NPC, id);
+            person.template_id = id;
+            person.dst_x = x;
+            person.dst_y = y;
+            person.dir = uint8_t(direction);
+        }
+        return people;
     }
 
-    protocol::MonsterAppearNtf64Mobile Monster(int i)
+    Guest NewGuest(int i)
     {
-        protocol::MonsterAppearNtf64Mobile monster;
-        monster.monster_guid = uint64_t(5000 + i);
-        monster.template_id = uint16_t(10 + i % 7);
-        monster.dst_x = Roll(60);
-        monster.dst_y = Roll(60);
-        monster.cur_hp = monster.max_hp = 100 + Roll(900);
-        return monster;
+        constexpr const char* kNames[] = {"阿澈", "小棠", "老白", "闻溪", "桨声", "夜渡人", "芦花"};
+        constexpr const char* kFamilies[] = {"", "守灯人", "晚归船"};
+        constexpr uint16_t kWeapons[] = {0, 101, 102, 103}, kClothes[] = {0, 111, 112};
+        Guest guest;
+        guest.hunts = i % 4 == 0;
+        protocol::PlayerAppearNtf64& look = guest.look;
+        look.player_guid = Id(E_OBJ_PLAYER, uint64_t(0x10000 + i));
+        look.name = i < int(std::size(kNames)) ? kNames[i]
+                                               : fmt::format("{}{}", kNames[size_t(i) % std::size(kNames)], i);
+        look.gender = uint8_t(1 + i % 2);
+        look.job = uint8_t(1 + i % 3);
+        look.level = uint32_t(1 + Roll(40));
+        look.family_name = kFamilies[i % 3];
+        const Place place = (guest.hunts ? kMeadow : kSquare).Any(*this);
+        look.dst_x = uint16_t(place.x);
+        look.dst_y = uint16_t(place.y);
+        look.dir = uint8_t(Roll(8));
+        look.body = kClothes[Roll(3)];
+        look.weapon = kWeapons[guest.hunts ? 1 + Roll(3) : Roll(4)];
+        look.hair = uint16_t(Roll(3));
+        look.hp = look.max_hp = 200 + 20 * look.level;
+        look.mp = look.max_mp = 100;
+        look.move_speed = 400;
+        look.attack_speed = 1200;
+        look.reserve_values = {0, 1};
+        guest.goal = place;
+        guest.freeAt = Roll(10);
+        return guest;
     }
 
-    void Act(uint64_t guid)
+    Creature NewCreature()
     {
-        switch (Roll(4)) {
-        case 0:
+        struct Kind {
+            uint16_t id;
+            int hp, moveSpeed, attackSpeed;
+        };
+        constexpr Kind kKinds[] = {{1, 60, 900, 1800}, {2, 30, 500, 1400}, {3, 140, 450, 1200}}; // as in monster.xml
+        const Kind& kind = kKinds[Roll(3)];
+        Creature creature;
+        protocol::MonsterAppearNtf64Mobile& look = creature.look;
+        look.monster_guid = Id(E_OBJ_MONSTER, ++m_lastCreature);
+        look.template_id = kind.id;
+        creature.goal = kMeadow.Any(*this);
+        look.dst_x = creature.goal.x;
+        look.dst_y = creature.goal.y;
+        look.dir = uint8_t(Roll(8));
+        look.cur_hp = look.max_hp = kind.hp;
+        look.move_speed = uint16_t(kind.moveSpeed);
+        look.attack_speed = uint16_t(kind.attackSpeed);
+        creature.freeAt = m_now + Roll(30);
+        return creature;
+    }
+
+    // One tile on the way to `goal`.
+    template <class Look>
+    void Walk(uint64_t id, Look& look, Place goal, bool runs)
+    {
+        const auto sign = [](int value) { return (value > 0) - (value < 0); };
+        look.dst_x = decltype(look.dst_x)(look.dst_x + sign(goal.x - look.dst_x));
+        look.dst_y = decltype(look.dst_y)(look.dst_y + sign(goal.y - look.dst_y));
+        protocol::MoveNtf move;
+        move.guid = id;
+        move.type = runs;
+        move.dst_x = uint16_t(look.dst_x);
+        move.dst_y = uint16_t(look.dst_y);
+        Tell(move);
+    }
+
+    void Stroll(Guest& guest)
+    {
+        protocol::PlayerAppearNtf64& look = guest.look;
+        if (guest.goal != Place{look.dst_x, look.dst_y}) {
+            const bool runs = look.mount || look.level % 3 == 0;
+            Walk(look.player_guid, look, guest.goal, runs);
+            guest.freeAt = m_now + Steps(look.move_speed * (runs ? 1 : 2));
+            return;
+        }
+        guest.freeAt = m_now + 5 + Roll(40);
+        switch (Roll(5)) {
+        case 0: {
+            protocol::TurnNtf turn;
+            turn.guid = look.player_guid;
+            turn.dir = look.dir = uint8_t(Roll(8));
+            return Tell(turn);
+        }
         case 1: {
-            protocol::MoveNtf move;
-            move.guid = guid;
-            move.dst_x = uint16_t(Roll(60));
-            move.dst_y = uint16_t(Roll(60));
-            return Add(move);
+            constexpr uint16_t kEgret = 118;
+            look.mount = look.mount ? 0 : kEgret;
+            protocol::RoleAppNtf2 change;
+            change.player_guid = look.player_guid;
+            change.hair = look.hair;
+            change.body = look.body;
+            change.weapon = look.weapon;
+            change.mount = look.mount;
+            return Tell(change);
         }
-        case 2: {
-            protocol::SpellNtf spell;
-            spell.actor = guid;
-            spell.id = uint16_t(1 + Roll(60));
-            spell.targets.resize(size_t(1 + Roll(5)));
-            for (uint64_t& target : spell.targets)
-                target = uint64_t(5000 + Roll(kMonsters));
-            return Add(spell);
+        default:
+            guest.goal = kSquare.Any(*this);
         }
-        default: {
-            protocol::AttrShowNtf64 hit;
-            hit.actor = guid;
-            hit.target = uint64_t(5000 + Roll(kMonsters));
-            hit.target_hp_ref = -Roll(300);
-            hit.target_hp = Roll(900);
-            return Add(hit);
+    }
+
+    void Hunt(Guest& hunter)
+    {
+        constexpr uint16_t kBlow = 25;
+        protocol::PlayerAppearNtf64& look = hunter.look;
+        const Place place{look.dst_x, look.dst_y};
+        if (hunter.prey == SIZE_MAX || !m_creatures[hunter.prey].isAlive) {
+            hunter.prey = SIZE_MAX;
+            int nearest = INT32_MAX;
+            for (size_t i = 0; i < m_creatures.size(); ++i) {
+                const Creature& creature = m_creatures[i];
+                const int distance = place.Distance({creature.look.dst_x, creature.look.dst_y});
+                if (creature.isAlive && distance < nearest) {
+                    nearest = distance;
+                    hunter.prey = i;
+                }
+            }
+            hunter.freeAt = m_now + 5;
+            return;
         }
+        Creature& prey = m_creatures[hunter.prey];
+        const Place there{prey.look.dst_x, prey.look.dst_y};
+        if (place.Distance(there) > 1) {
+            Walk(look.player_guid, look, there, true);
+            hunter.freeAt = m_now + Steps(look.move_speed);
+            return;
         }
+        hunter.freeAt = m_now + Steps(look.attack_speed);
+        prey.freeAt = m_now + 10; // it stands and is struck
+        protocol::SpellNtf spell;
+        spell.actor = look.player_guid;
+        spell.id = kBlow;
+        spell.target_x = uint16_t(there.x);
+        spell.target_y = uint16_t(there.y);
+        spell.targets = {prey.look.monster_guid};
+        Tell(spell);
+        protocol::AttrShowNtfEx64 hit;
+        hit.actor = look.player_guid;
+        hit.skill_id = kBlow;
+        hit.target = prey.look.monster_guid;
+        hit.type = Roll(5) == 0;
+        hit.target_hp_ref = -std::min<int64_t>(prey.look.cur_hp, 12 + Roll(20) + 20 * hit.type);
+        hit.target_hp = prey.look.cur_hp += hit.target_hp_ref;
+        Tell(hit);
+        if (prey.look.cur_hp > 0)
+            return;
+        protocol::ObjDieNtf death;
+        death.die_guid = prey.look.monster_guid;
+        death.kill_guid = look.player_guid;
+        death.kill_name = look.name;
+        Tell(death);
+        prey.isAlive = false;
+        prey.freeAt = m_now + 20;
+    }
+
+    void Roam(Creature& creature)
+    {
+        protocol::MonsterAppearNtf64Mobile& look = creature.look;
+        if (!creature.isThere) {
+            creature = NewCreature();
+            return Tell(creature.look);
+        }
+        if (!creature.isAlive) {
+            protocol::ObjDisappearNtf gone;
+            gone.obj_guid = look.monster_guid;
+            Tell(gone);
+            creature.isThere = false;
+            creature.freeAt = m_now + 60;
+            return;
+        }
+        if (creature.goal != Place{look.dst_x, look.dst_y}) {
+            Walk(look.monster_guid, look, creature.goal, true);
+            creature.freeAt = m_now + Steps(look.move_speed);
+            return;
+        }
+        const Place goal = kMeadow.Any(*this);
+        creature.goal = {std::clamp(goal.x, look.dst_x - 4, look.dst_x + 4),
+                         std::clamp(goal.y, look.dst_y - 4, look.dst_y + 4)};
+        creature.freeAt = m_now + 10 + Roll(60);
     }
 
     std::mt19937 m_random{2026};
+    std::vector<Guest> m_guests;
+    std::vector<Creature> m_creatures;
+    uint64_t m_lastCreature = 0x20000;
+    int64_t m_now = 0; // steps since the beginning
+    std::vector<protocol::AnyMessage> m_told;
+};
+
+// The same, recorded with a crowd.
+struct MarketScene {
+    static constexpr int kPlayers = 200, kMonsters = 300;
+
+    explicit MarketScene(int steps = 60)
+    {
+        Market market(kPlayers, kMonsters);
+        messages = market.Show();
+        for (int i = 0; i < steps; ++i)
+            for (protocol::AnyMessage& message : market.Step())
+                messages.push_back(std::move(message));
+    }
+
+    std::vector<protocol::AnyMessage> messages;
 };
 
 } // namespace sample

@@ -9,6 +9,9 @@
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/util/values/number_text.h"
+#include "game/util/values/utility.h"
 
 #include "engine/core/input.h"
 
@@ -274,6 +277,21 @@ bool MessageBox::OnKeyDownM(uint32_t key)
 {
     OnFocusKeyDown(*this, int(key));
     return false;
+}
+
+void MessageBoxDataMgr::OnUpLoadStallBuyItemOKCancel(EventDataD& answer)
+{
+    constexpr int Ok = 1;
+    const auto* box = dynamic_cast<MessageBox*>(answer.sender);
+    Utility::Texts parts;
+    if (box && answer.lParam == Ok)
+        Utility::SplitStringBy(box->GetMessageStrParam(), parts, '|');
+    StallBuy wish{};
+    if (parts.size() == 4 && ParseNumber(parts[0], wish.itemID) && ParseNumber(parts[1], wish.count) &&
+        ParseNumber(parts[2], wish.type) && ParseNumber(parts[3], wish.price)) {
+        AddStallBuyData(wish);
+        GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_STALLUPLOAD, 1);
+    }
 }
 
 void OnFocusKeyDown(RDWndBase& window, int key)

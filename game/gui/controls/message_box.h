@@ -113,5 +113,26 @@ private:
     int m_OrgBtnOkPosY = 0, m_OrgBtnCancelPosY = 0;
 };
 
+// What windows do with the answers to their own questions, wherever those were asked. Each room fills its own.
+struct MessageBoxDataMgr {
+    using Handler = Door<void(EventDataD&)>;
+    static inline Handler OnVisitStallBuyItemOKCancel{"buying at a stall"};
+    static inline Handler OnEquimentEnhanceOKCancel{"enhancing with another kind of stone"};
+    static inline Handler OnEquimentEnhance2OKCancel{"enhancing with another kind of stone, in its second window"};
+    static inline Handler OnEnhanceChangeOKCancel{"changing the kind of an enhancement"};
+    static inline Handler OnEnhanceTransferOKCancel{"transferring an enhancement"};
+    static inline Handler OnEquimentIdentifyOKCancel{"identifying equipment"};
+    static inline Handler OnDelegateSellDelegateOK{"selling on the market"};
+    static inline Handler OnDelegateBuyDelegateOK{"buying on the market"};
+    static inline Handler OnDealerWndCancelTradeOK{"leaving a trade"};
+
+    // What the own stall is to buy stands in the box's text: "item|count|kind|price".
+    static void OnUpLoadStallBuyItemOKCancel(EventDataD& answer);
+    struct StallBuy {
+        uint32_t itemID, count, type, price;
+    };
+    static inline Door<void(const StallBuy&)> AddStallBuyData{"what the own stall buys"};
+};
+
 // Keys in windows that have a chosen button: Tab chooses the next one, Enter presses it.
 void OnFocusKeyDown(RDWndBase& window, int key);

@@ -237,6 +237,11 @@ public:
     int GetType() const override { return RICHEDIT_ITEMTYPE_CHATLINE; }
     void SetTextBox(RDWndRichEdit* box);
     RDWndRichEdit* GetTextBox() const;
+    void SetSize(int width, int height)
+    {
+        m_width = width;
+        m_height = height;
+    }
 
     std::string m_FullString; // the ID of its text
 };

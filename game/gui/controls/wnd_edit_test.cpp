@@ -95,6 +95,41 @@ TEST_F(Edits, ChineseComesThroughAnInputMethod)
     EXPECT_EQ(changes, 1);
 }
 
+TEST_F(Edits, CopyAndPasteGoThroughTheFilter)
+{
+    constexpr bool Control = true;
+    std::string clipboard;
+    engine::Device::readClipboard = [&] { return clipboard; };
+    engine::Device::writeClipboard = [&](const std::string& text) { clipboard = text; };
+    edit.SetMaxCharNum(8);
+    edit.SetTextM("灯河");
+    Open();
+    PressKey('a', Control);
+    PressKey('c', Control);
+    EXPECT_EQ(clipboard, "灯河");
+    PressKey(Key::End);
+    PressKey('v', Control);
+    EXPECT_EQ(edit.GetTextM(), "灯河灯河");
+    PressKey('v', Control); // it is full
+    EXPECT_EQ(edit.GetTextM(), "灯河灯河");
+    PressKey('a', Control);
+    PressKey('x', Control);
+    EXPECT_EQ(edit.GetTextM(), "");
+    EXPECT_EQ(clipboard, "灯河灯河");
+
+    clipboard = "1a2";
+    edit.SetBNumber(true);
+    PressKey('v', Control);
+    EXPECT_EQ(edit.GetTextM(), "12");
+    edit.SetIsPassWord(true);
+    Pass(), Pass(), Pass();
+    PressKey('a', Control);
+    PressKey('c', Control);
+    EXPECT_EQ(clipboard, "1a2"); // a password stays where it is
+    engine::Device::readClipboard = nullptr;
+    engine::Device::writeClipboard = nullptr;
+}
+
 TEST_F(Edits, WhatLiesAboveTakesThePress)
 {
     auto& cover = *new RDWndBase("Cover", Desktop());

@@ -656,3 +656,21 @@ void RDWndImage::DrawMask()
     mask.ShowSprite(sprite);
     mask.UseSpriteSize();
 }
+
+void EnableAnimate(const RDWndBase& window, std::string_view image, bool on)
+{
+    auto* picture = dynamic_cast<RDWndImage*>(window.FindChildM(image));
+    if (!picture || (!on && !picture->GetVisibleM()))
+        return;
+    picture->SetAnimateEnable(true);
+    picture->SetVisibleM(on);
+}
+
+bool CheckAnimateEnd(const RDWndBase& window, std::string_view image, bool hides)
+{
+    const auto* picture = dynamic_cast<RDWndImage*>(window.FindChildM(image));
+    const bool isOver = picture && picture->GetVisibleM() && picture->IsAtLastFrame();
+    if (isOver && hides)
+        EnableAnimate(window, image, false);
+    return isOver;
+}

@@ -44,6 +44,9 @@ public:
     // Frames are the ids from the image id on. At the end of so many rounds (0: never) the callback says what happens:
     // empty closes the control, "0" stops, anything else is run as a script.
     void SetAnimateEnable(bool on, int speed = 0, int cycles = 0, std::string callback = {});
+    bool IsAnimating() const { return m_AnimiSpeed != 0; }
+    // Of a moving picture that plays by itself.
+    bool IsAtLastFrame() const { return m_Texture.GetFrameNum() == int(m_Texture.GetCurCount()) + 1; }
     // Milliseconds for a frame; 1 goes round, 2 closes the control at the end, 3 stops there, 4 counts its rounds.
     void SetImageAnim(int speed, int type);
     // Turns it by so many ten-thousandths of a turn at each step; 1 goes on, 2 makes one turn.
@@ -196,3 +199,8 @@ private:
     bool m_fitsDrawSprite = false;   // stretched, whatever m_FitSize says
     RDSize m_OldSize;                // as it was set, before it grew to such a picture
 };
+
+// A picture among the window's children that plays now and then: starts it anew and shows it, or hides it.
+void EnableAnimate(const RDWndBase& window, std::string_view image, bool on);
+// Whether it was played to its end. `hides` it then.
+bool CheckAnimateEnd(const RDWndBase& window, std::string_view image, bool hides);

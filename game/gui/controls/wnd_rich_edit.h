@@ -137,6 +137,9 @@ public:
 
     void SetSelect(int id);
     void SetBtnClickSelect(int id);
+    // As if a finger came down there: marks the piece, and a button does its work. False where there is none.
+    bool PressAt(RDPoint point);
+    bool HasPieceAt(RDPoint point) const { return PieceAt(point) != nullptr; } // that can be pressed
     int GetSelectID() const;
     RichEditRenderItem* GetSelectItem() const;
     RichEditRenderItem* GetSelectClickItem() const;

@@ -74,16 +74,22 @@ bool RDWndRichEdit::MouseMoveM(uint32_t flags, RDPoint point)
     return RDWndBase::MouseMoveM(flags, point);
 }
 
-bool RDWndRichEdit::LButtonDownM(uint32_t flags, RDPoint point, int touchID)
+bool RDWndRichEdit::PressAt(RDPoint point)
 {
-    RichEditRenderItem* piece = PtInWindowM(point.x, point.y) ? PieceAt(point) : nullptr;
-    if (piece)
-        SetBtnClickSelect(piece->m_ID);
-    else
-        SetSelect(0);
-    if (piece && piece->GetType() == RICHEDIT_ITEMTYPE_BUTTON)
+    RichEditRenderItem* piece = PieceAt(point);
+    if (!piece)
+        return false;
+    SetBtnClickSelect(piece->m_ID);
+    if (piece->GetType() == RICHEDIT_ITEMTYPE_BUTTON)
         if (const auto call = static_cast<ButtonItem*>(piece)->m_CallBack) // a copy: it may remove the button
             call(static_cast<ButtonItem&>(*piece));
+    return true;
+}
+
+bool RDWndRichEdit::LButtonDownM(uint32_t flags, RDPoint point, int touchID)
+{
+    if (!PtInWindowM(point.x, point.y) || !PressAt(point))
+        SetSelect(0);
     return RDWndBase::LButtonDownM(flags, point, touchID);
 }
 

@@ -107,6 +107,24 @@ TEST_F(RichTexts, WrapBetweenAnyTwoCharacters)
     EXPECT_EQ(narrow.GetShowText(), "a\n一\nb");
 }
 
+// As a chat does it for an evening.
+TEST_F(RichTexts, TakeAThousandLinesAndKeepWhatTheyShould)
+{
+    edit.SetMaxLineNum(100);
+    edit.SetFlagsM(flg_wndBase_useBkBuffer);
+    for (int i = 0; i < 1000; ++i) {
+        edit.AppendString(fmt::format("#COLORCOLOR_RED#{}#COLOREND##ITEMLINK<STR:灯,ID:{}>##IMAGE{}#\n", i, i, Face));
+        edit.SetTopPos(edit.GetMaxTopPos());
+    }
+    EXPECT_EQ(edit.GetCurLine(), 100);
+    EXPECT_EQ(edit.GetRenderItemList().front()->GetStr(), "901");
+    edit.SetTopPos(0);
+    Pass(), Pass(), Pass();
+    EXPECT_TRUE(edit.PressAt({60, 30})); // the first line is as high as its face
+    ASSERT_TRUE(edit.GetSelectClickItem());
+    EXPECT_EQ(edit.GetSelectClickItem()->GetParam()->Get("ID"), "901");
+}
+
 TEST_F(RichTexts, KeepTheNewestLinesWhereTheyAre)
 {
     edit.SetMaxLineNum(3);

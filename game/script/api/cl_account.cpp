@@ -15,6 +15,8 @@
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
 #include "game/protocol/login_messages.h"
+#include "game/platform/web_view_box.h"
+#include "game/player/tools.h"
 #include "game/script/api/window_arguments.h"
 #include "game/session/account_setting.h"
 #include "game/session/cloud_mode.h"
@@ -47,12 +49,20 @@ GameStatus& Status()
 
 void OpenUrl(std::string address)
 {
-    const bool mayOpen = Status().CanOpenUrlWhenExit() || !LeaveGame::m_KwzCannotOpenUrl;
-    if (address.empty() || !mayOpen || CloudMode::CloudClient)
+    if (Status().CanOpenUrlWhenExit() || !LeaveGame::m_KwzCannotOpenUrl)
+        Tools::OpenUrl(std::move(address));
+}
+
+// The page's name, its address, and how the box looks.
+void OpenUrlInside(TextOrNil name, TextOrNil address, TextOrNil options)
+{
+    GWebBoxMgr& box = GWebBoxMgr::Instance();
+    if (CloudMode::CloudClient || address.empty())
         return;
-    if (!address.starts_with("http"))
-        address = "http://" + address;
-    engine::Device::OpenWebAddress(address);
+    if (box.GetWebBox(name))
+        box.CloseWebBox();
+    else
+        box.NewWebBox(std::string(name), {0, 0}, {400, 400}, std::string(address), options, {});
 }
 
 int ListServers(int)
@@ -88,12 +98,9 @@ void BacktoTitle()
 
 const ClMembers s_account = {
     Member("OpenUrlUseIE", [](TextOrNil address) { OpenUrl(std::string(address)); }),
-    Member("OpenUrlUseWebWnd", [](TextOrNil, TextOrNil, TextOrNil) { NotBuilt("web pages inside the game"); }),
+    Member("OpenUrlUseWebWnd", OpenUrlInside),
     Member("RunJSInWebBox",
-           [](TextOrNil, TextOrNil) {
-               NotBuilt("web pages inside the game");
-               return false;
-           }),
+           [](TextOrNil, TextOrNil script) { return GWebBoxMgr::Instance().RunJavaScript(std::string(script)); }),
     Member("GetTestServerNameList", ListServers),
     Member("GetJumpServerList", ListJumpServers),
     Member("DoSelectServer", [](Forced<ServerSelect> window, int server) { window->DoSelectServer(server - 1); }),

@@ -6,6 +6,8 @@
 #include "game/gui/controls/wnd_tree.h"
 #include "game/gui/controls/wnd_view.h"
 #include "game/script/api/window_arguments.h"
+#include "game/util/values/number_text.h"
+#include "game/util/values/utility.h"
 
 namespace {
 
@@ -120,37 +122,87 @@ const GuiMembers s_trees = {
     Gui<&RDWndTree::GetScrollPos>("TreeGetScrollPos"),
 };
 
-// All but the first two work on the current menu.
+// The menu that belongs to a window; none when it is gone.
+RDWndPopupMenu* MenuOf(const RDWndBase& owner)
+{
+    return dynamic_cast<RDWndPopupMenu*>(UIManager::The().GetWndHandle(int(owner.GetUserData(MenuSlot))));
+}
+
+const RDWndBase* CreateMenu(RDWndBase& owner, std::string ID)
+{
+    const auto* menu = new RDWndPopupMenu(std::move(ID), UIManager::The().GetDeskTopM());
+    owner.SetUserData(menu->GetGUIID(), MenuSlot);
+    return menu;
+}
+
+// "x, RDWndPopupMenu" makes a menu with that name. Another kind only has its numbers checked.
+bool CreateByString(Cur<> owner, std::string text)
+{
+    constexpr size_t FirstNumber = 2, Numbers = 6;
+    std::erase_if(text, [](char c) { return c == ' ' || c == '\t'; });
+    Utility::Texts fields;
+    Utility::SplitStringBy(text, fields, ',');
+    std::erase(fields, "");
+    if (!owner->IsLiveM() || fields.size() < 2)
+        return false;
+    if (fields[0] == "RDWndGuideImage") {
+        int64_t number;
+        for (size_t i = FirstNumber; i < std::min(fields.size(), FirstNumber + Numbers); ++i)
+            if (!ParseNumber(fields[i], number))
+                throw ScriptError(fields[i] + " is no number");
+        return true;
+    }
+    return fields[1] == "RDWndPopupMenu" && MakeCurrent(CreateMenu(*owner, fields[1]));
+}
+
 const GuiMembers s_menus = {
-    Member("MenuCreate",
-           [](Wnd<> owner, std::string ID) {
-               const int menu = (new RDWndPopupMenu(std::move(ID), UIManager::The().GetDeskTopM()))->GetGUIID();
-               owner->SetUserData(menu, MenuSlot);
-               return menu;
+    {Member("MenuCreate", [](Wnd<> owner, std::string ID) { return CreateMenu(*owner, std::move(ID))->GetGUIID(); }),
+     Member("MenuCreate", [](Cur<> owner, std::string ID) { return MakeCurrent(CreateMenu(*owner, std::move(ID))); })},
+    {Member("MenuGetMenu", [](Wnd<> owner) { return HandleOf(MenuOf(*owner)); }),
+     Member("MenuGetMenu", [](Cur<> owner) { return MakeCurrent(MenuOf(*owner)); })},
+    {Member("MenuDeleteMenu",
+            [](Cur<> owner) {
+                if (RDWndPopupMenu* menu = MenuOf(*owner))
+                    menu->CloseM();
+                return false;
+            }),
+     Member("MenuDeleteMenu", [](Cur<> owner) { return MenuOf(*owner) != nullptr; })}, // deletes nothing
+    OfCurrent(Member("MenuAddItem",
+                     [](Cur<RDWndPopupMenu> menu, int id, std::string text, uint32_t flag, int parent, uint32_t image) {
+                         return menu->AddItem(id, std::move(text), flag, parent, image), true;
+                     })),
+    OfCurrent(Member("MenuDelItem", [](Cur<RDWndPopupMenu> menu, int id) { return menu->DelItem(id), true; })),
+    OfCurrent(Member("MenuShowPopupMenu",
+                     [](Cur<RDWndPopupMenu> menu, bool atPointer) { return menu->ShowPopupMenu(atPointer), true; })),
+    OfCurrent(Member("MenuDestroyMenu", [](Cur<RDWndPopupMenu> menu) { return menu->DestroyMenu(), true; })),
+    OfCurrent(Member("MenuFlushMenu", [](Cur<RDWndPopupMenu> menu) { return menu->FlushMenu(), true; })),
+    OfCurrent(Member("MenuSetItemVisiable",
+                     [](Cur<RDWndPopupMenu> menu, int id, bool on) { return menu->SetItemVisiable(id, on), true; })),
+    OfCurrent(Member("MenuSetAllItemVisiable",
+                     [](Cur<RDWndPopupMenu> menu, bool on) { return menu->SetAllItemVisiable(on), true; })),
+};
+
+const UiMembers s_current = {
+    Member("Lua_CreateWndByString", CreateByString),
+    Ui<&RDWndComboBox::SetEditSizeM>("Lua_ComboBoxSetEditSize"),
+    Ui<&RDWndComboBox::SetListLengthM>("Lua_ComboBoxSetListLength"),
+    Ui<&RDWndComboBox::GetTextM>("Lua_ComboBoxGetText"),
+    Ui<&RDWndComboBox::SetTextM>("Lua_ComboBoxSetText"),
+    Member("Lua_ComboBoxAddString", [](Cur<RDWndComboBox> box, std::string text,
+                                       int id) { return box->AddString(std::move(text), uint32_t(id)), true; }),
+    Member("Lua_ComboBoxAddStringEx",
+           [](Cur<RDWndComboBox> box, std::string text, int id, uint32_t colour) {
+               return box->AddString(std::move(text), uint32_t(id), RDColor(colour)), true;
            }),
-    Member("MenuGetMenu",
-           [](Wnd<> owner) {
-               RDWndBase* menu = UIManager::The().GetWndHandle(int(owner->GetUserData(MenuSlot)));
-               return HandleOf(dynamic_cast<RDWndPopupMenu*>(menu));
-           }),
-    Member("MenuDeleteMenu",
-           [](Cur<> owner) {
-               RDWndBase* menu = UIManager::The().GetWndHandle(int(owner->GetUserData(MenuSlot)));
-               if (dynamic_cast<RDWndPopupMenu*>(menu))
-                   menu->CloseM();
-               return false;
-           }),
-    Member("MenuAddItem", [](Cur<RDWndPopupMenu> menu, int id, std::string text, uint32_t flag, int parent,
-                             uint32_t image) { return menu->AddItem(id, std::move(text), flag, parent, image), true; }),
-    Member("MenuDelItem", [](Cur<RDWndPopupMenu> menu, int id) { return menu->DelItem(id), true; }),
-    Member("MenuShowPopupMenu",
-           [](Cur<RDWndPopupMenu> menu, bool atPointer) { return menu->ShowPopupMenu(atPointer), true; }),
-    Member("MenuDestroyMenu", [](Cur<RDWndPopupMenu> menu) { return menu->DestroyMenu(), true; }),
-    Member("MenuFlushMenu", [](Cur<RDWndPopupMenu> menu) { return menu->FlushMenu(), true; }),
-    Member("MenuSetItemVisiable",
-           [](Cur<RDWndPopupMenu> menu, int id, bool on) { return menu->SetItemVisiable(id, on), true; }),
-    Member("MenuSetAllItemVisiable",
-           [](Cur<RDWndPopupMenu> menu, bool on) { return menu->SetAllItemVisiable(on), true; }),
+    Ui<&RDWndComboBox::SetCurSelect>("Lua_ComboBoxSetCurSelect"),
+    Ui<&RDWndComboBox::GetCurSelect>("Lua_ComboBoxGetCurSelect"),
+    Ui<&RDWndComboBox::GetCurSelectID>("Lua_ComboBoxGetCurSelectID"),
+    Ui<&RDWndComboBox::SetImageID>("Lua_ComboBoxSetImageID"),
+    Ui<&RDWndComboBox::SetScrollBarImage>("Lua_ComboBoxSetScrollBarImage"),
+    Member("Lua_ComboBoxSetListFillImage",
+           [](Cur<RDWndComboBox> box, uint32_t image) { return box->SetListFillImage(image, true), true; }),
+    Member("Lua_ComboBoxGetEdit", [](Cur<RDWndComboBox> box) { return Return(HandleOf(box->GetEditM())); }),
+    Ui<&RDWndComboBox::Clear>("Lua_ComboBoxClear"),
 };
 
 template <bool IsVertical>

@@ -217,6 +217,8 @@ bool SetCurrentTotalLine(int lines)
 const UiMembers s_currentRichEdits = {
     Ui<&RDWndRichEdit::SetEditEnable>("Lua_RichEditSetEnable"),
     Member("Lua_RichEditSetTotalLine", SetCurrentTotalLine),
+    Member("Lua_RichEditLinkControl",
+           [](Cur<RDWndRichEdit> edit) { return RDWndRichEdit::OnRichEditDown(*edit, nullptr), true; }),
     Member("Lua_RichEditSetTextItemAlpha",
            [](Cur<RDWndRichEdit> edit, int from, int to, uint16_t alpha) {
                SetAlpha(*edit, from, to, alpha);

@@ -4,6 +4,7 @@
 #include "game/gui/app_delegate.h"
 #include "game/gui/controls/gui_ctrl_factory.h"
 #include "game/gui/controls/wnd_button.h"
+#include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/index/font_config.h"
@@ -312,6 +313,56 @@ TEST_F(ScriptApiTest, ListsTreesAndMenusAreBuiltByScripts)
         {"m = GUI:MenuCreate(w, 'M') Temporary = m return GUI:MenuAddItem(3, 'y', 0, -1, 0), GUI:MenuGetMenu(w) == m",
          "true true"},
     });
+}
+
+TEST_F(ScriptApiTest, UiWorksOnTheMenuOfAWindow)
+{
+    Check({
+        {"Temporary = w return UI:Lua_MenuGetMenu(), UI:Lua_MenuDeleteMenu()", "false false"},
+        {"UI:Lua_MenuCreate('M') m = LuaRet return m == Temporary, GUI:MenuGetMenu(w) == m", "true true"},
+        {"UI:Lua_MenuAddItem(3, 'y', 0, -1, 0), UI:Lua_MenuSetItemVisiable(3, false), UI:Lua_MenuDelItem(3)",
+         "true true true"},
+        {"Temporary = w return UI:Lua_MenuAddItem(3, 'y', 0, -1, 0), UI:Lua_MenuDeleteMenu(), GUI:WndIsLive(m)",
+         "false true true"},
+        {"UI:Lua_CreateWndByString(' x , RDWndPopupMenu '), UI:Lua_WndGetIDM(), LuaRet", "true true RDWndPopupMenu"},
+        {"Temporary = w return UI:Lua_CreateWndByString('x'), UI:Lua_CreateWndByString('x,y')", "false false"},
+        {"pcall(UI.Lua_CreateWndByString, UI, 'RDWndGuideImage,a,b')", "false Lua_CreateWndByString: b is no number"},
+        {"c = GUI:ComboBoxCreate(w, 'C', 0, 0, 0, 90, 20, 60) Temporary = c UI:Lua_ComboBoxAddString('x', 7) "
+         "UI:Lua_ComboBoxAddStringEx('y', 8, 0xffffffff) UI:Lua_ComboBoxSetCurSelect(1) "
+         "return UI:Lua_ComboBoxGetCurSelectID(), LuaRet, UI:Lua_ComboBoxGetText(), LuaRet",
+         "true y true y"},
+        {"UI:Lua_MessageBox('Ask', 0, 1, 'so?'), GUI:WndFindWindow(0, 'Ask') == LuaRet", "true true"},
+        {"UI:Lua_OpenGameFormDlg('没有的', 1, 1), UI:Lua_CloseGameFormDlg('没有的')", "false true"},
+    });
+}
+
+TEST_F(ScriptApiTest, LinksInTextsLeadSomewhere)
+{
+    LuaManager::Instance().RunLuaString("heard = {} function OnGameLuaEvent(event) table.insert(heard, event) "
+                                        "for i = 1, table.maxn(LuaParam) do table.insert(heard, LuaParam[i]) end end");
+    auto* dialog = new RDWndBase("Dialog", m_windows->GetDeskTopM());
+    auto* text = new RDWndRichEdit("Text", dialog, 0, 0, 600, 100);
+    const auto press = [&](const char* code) {
+        text->Clear();
+        text->AppendString(code);
+        text->PressAt({5, 5});
+        return RDWndRichEdit::OnRichEditDown(*text, dialog);
+    };
+    const struct {
+        const char *code, *heard;
+        bool isLink = true;
+    } cases[] = {
+        {"plain", "{}", false},
+        {"#ITEMLINK<STR:剑,ITEMGUID:7,OWERGUID:8,ID:9>#", "{65 SHOWITEMSTATUS 7 8 9 true}"},
+        {"#UILINK<STR:看,WND:告示,PARAM:5>#", "{65 告示 5 看 false}"},
+        {"#UILINK<STR:交,WND:提交表单,PARAM:s;f;a;b>#", "{65 提交表单 s;f;a;b 交 true}"},
+    };
+    for (const auto& [code, heard, isLink] : cases) {
+        EXPECT_EQ(press(code), isLink) << code;
+        Check({{"h = heard heard = {} return h", heard}});
+    }
+    EXPECT_TRUE(press("#CLOSE<STR:好>#"));
+    EXPECT_FALSE(dialog->IsLiveM());
 }
 
 TEST_F(ScriptApiTest, FormsBuildControls)

@@ -1,9 +1,9 @@
 // UI: the game itself, as far as it has no window: quests, the way into the world, pictures, magic, guides.
-#include "game/base/not_built.h"
 #include "game/gui/top_layer.h"
 #include "game/index/resource_index.h"
 #include "game/net/net_module.h"
 #include "game/protocol/quest_messages.h"
+#include "game/roles/role_manager.h"
 #include "game/script/api/window_arguments.h"
 #include "game/session/game_status.h"
 
@@ -15,9 +15,8 @@ bool GetPlayerStatus()
     const GameStatus& status = GameStatus::Instance();
     if (!status.m_IsEnterGame)
         return Return(status.m_ShowSelectRole ? 1 : 0);
-    if (status.m_PlayerSelfID != 0)
-        NotBuilt("whether the player's role is alive");
-    return false;
+    const Role* const self = Managers::Role()->GetPlayerSelf();
+    return self && Return(self->IsAlive() ? 2 : 3);
 }
 
 bool AcceptFirstTask()

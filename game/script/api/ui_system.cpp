@@ -11,6 +11,7 @@
 #include "game/net/submit_form.h"
 #include "game/protocol/protocol_tools.h"
 #include "game/protocol/script_messages.h"
+#include "game/script/api/gui_public_api.h"
 #include "game/script/api/window_arguments.h"
 #include "game/script/runtime/lua_task.h"
 #include "game/session/cloud_mode.h"
@@ -135,25 +136,6 @@ const UiMembers s_tasks = {
 
 // ---- Servers and pages
 
-// `fields` are the function's parameters with "#" between them.
-bool SubmitForm(TextOrNil script, TextOrNil function, TextOrNil fields)
-{
-    if (script.empty() || function.empty())
-        return false;
-    protocol::SubmitForm form;
-    form.script_name = std::string(script);
-    form.function_name = std::string(function);
-    for (std::string_view rest = fields; !fields.empty();) {
-        const size_t end = rest.find('#');
-        form.info.push_back(protocol::ProtocolTools::GetParmInfo(rest.substr(0, end)));
-        if (end == rest.npos)
-            break;
-        rest.remove_prefix(end + 1);
-    }
-    form.num = uint16_t(form.info.size());
-    return SendSubmitForm(std::move(form));
-}
-
 // Always false, which scripts know.
 bool SendGMCommand(std::string command, std::string parameter)
 {
@@ -164,13 +146,13 @@ bool SendGMCommand(std::string command, std::string parameter)
 
 bool OpenUrl(const std::string& url)
 {
-    if (!CloudMode::CloudClient)
-        engine::Device::OpenWebAddress(url.starts_with("http") ? url : "http://" + url);
+    Tools::OpenUrl(url);
     return true;
 }
 
 const UiMembers s_servers = {
-    Member("Lua_SubmitForm", SubmitForm),
+    Member("Lua_SubmitForm", [](TextOrNil script, TextOrNil function,
+                                TextOrNil fields) { return SubmitScriptForm(script, function, fields); }),
     Member("Lua_SendGMCommand", SendGMCommand),
     Member("Lua_OpenUrlUseIE", OpenUrl),
 };
@@ -336,3 +318,21 @@ const UiMembers s_nothing = {
 };
 
 } // namespace
+
+bool SubmitScriptForm(std::string_view script, std::string_view function, std::string_view fields)
+{
+    if (script.empty() || function.empty())
+        return false;
+    protocol::SubmitForm form;
+    form.script_name = std::string(script);
+    form.function_name = std::string(function);
+    for (std::string_view rest = fields; !fields.empty();) {
+        const size_t end = rest.find('#');
+        form.info.push_back(protocol::ProtocolTools::GetParmInfo(rest.substr(0, end)));
+        if (end == rest.npos)
+            break;
+        rest.remove_prefix(end + 1);
+    }
+    form.num = uint16_t(form.info.size());
+    return SendSubmitForm(std::move(form));
+}

@@ -3,6 +3,7 @@
 #include "game/base/debug.h"
 #include "game/gui/app_delegate.h"
 #include "game/gui/controls/gui_ctrl_factory.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/lua_load_layout.h"
 #include "game/script/api/window_arguments.h"
@@ -11,15 +12,6 @@
 #include <pugixml.hpp>
 
 namespace {
-
-// The scripts work on it from now on.
-bool MakeCurrent(const RDWndBase* window)
-{
-    if (!window)
-        return false;
-    LuaManager::Instance().SetTemporary(window->GetGUIID());
-    return Return(window->GetGUIID());
-}
 
 // Runs the script that builds the window below that parent.
 bool OpenWindow(Root0 parent, TextOrNil name)
@@ -107,24 +99,7 @@ bool LoadLayoutFile(Cur<> window, const std::string& file)
     return layout && window->LoadLayOutString(*layout);
 }
 
-// With a position other than -1 it goes there. False when it stays where it opens.
-bool OpenNamed(TextOrNil name, int x, int y)
-{
-    GUIFormManager& forms = GUIFormManager::Instance();
-    forms.ShowWndByName(name);
-    RDWndBase* const window = x != -1 && y != -1 ? forms.GetWndByName(name) : nullptr;
-    if (window)
-        window->SetPosM(x, y);
-    return window != nullptr;
-}
-
 const UiMembers s_opening = {
-    Member("Lua_OpenGameFormDlg", OpenNamed),
-    Member("Lua_CloseGameFormDlg",
-           [](TextOrNil name) {
-               GUIFormManager::Instance().CloseWndByName(name);
-               return true;
-           }),
     Member("Lua_OpenWindow", OpenWindow),
     Member("Lua_GetWindow", [](TextOrNil path) { return MakeCurrent(UIManager::The().GetWindow(nullptr, path)); }),
     Member("Lua_FindWindow",
@@ -220,6 +195,38 @@ ScriptMember ItemWindow(const char* name)
         return true;
     });
 }
+
+bool OpenByName(const std::string& name, int x, int y)
+{
+    constexpr int Nowhere = -1;
+    GUIFormManager& windows = GUIFormManager::Instance();
+    windows.ShowWndByName(name);
+    RDWndBase* window = x == Nowhere || y == Nowhere ? nullptr : windows.GetWndByName(name);
+    if (window)
+        window->SetPosM(x, y);
+    return window;
+}
+
+const UiMembers s_gameWindows = {
+    Member("Lua_OpenGameFormDlg", OpenByName),
+    Member("Lua_CloseGameFormDlg",
+           [](std::string_view name) {
+               GUIFormManager::Instance().CloseWndByName(name);
+               return true;
+           }),
+    Member("Lua_MessageBox",
+           [](std::string ID, MESSAGE_TYPE type, MESSAGE_STYLE style, const std::string& text) {
+               auto* box = new MessageBox(std::move(ID), type, style);
+               box->SetMessageText(text);
+               return Return(box->GetGUIID());
+           }),
+};
+const ClMembers s_colours = {
+    Member("SetGUIFormColorData",
+           [](int number, int r, int g, int b, int a) {
+               GUIFormManager::Instance().GetColorMap()[number] = RDColor(r, g, b, a);
+           }),
+};
 
 const UiMembers s_itemWindows = {
     Member("Lua_WndOpenItemWindow",

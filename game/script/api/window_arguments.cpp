@@ -34,3 +34,11 @@ void LogWrongCurrent(const RDWndBase& window)
     CDebug::Log("UI控件类型转换失败，句柄和类型不匹配, got: {0}。函数:LuaManager::GetTemporary()",
                 common::TypeName(typeid(window)));
 }
+
+bool MakeCurrent(const RDWndBase* window)
+{
+    if (!window)
+        return false;
+    LuaManager::Instance().SetTemporary(window->GetGUIID());
+    return Return(window->GetGUIID());
+}

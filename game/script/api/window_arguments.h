@@ -86,6 +86,9 @@ bool Return(const T& value)
     return LuaManager::Instance().SetLuaRet(value);
 }
 
+// The scripts work on it from now on, and get its handle. False for none.
+bool MakeCurrent(const RDWndBase* window);
+
 // What scripts may call although it has no effect on a phone: answers false.
 template <class... Args>
 ScriptMember Nothing(const char* name)
@@ -171,6 +174,11 @@ template <auto Method, class Window = void>
 GuiMember GuiAndUi(const char* name)
 {
     return {Gui<Method, Window>(name), Ui<Method, Window>(name)};
+}
+// On the current window in both.
+inline GuiMember OfCurrent(const ScriptMember& member)
+{
+    return {member, member};
 }
 struct GuiMembers {
     GuiMembers(std::initializer_list<GuiMember> members);

@@ -59,7 +59,7 @@ const ClMembers s_scripts = {
            }),
 };
 
-const bool s_named = GUIFormManager::Name<Package>("包裹");
+const bool s_known = GUIFormManager::Know<Package>();
 const bool s_filled = [] {
     GameItemData::Instance().m_Redraw[GameItemData::ViewPackage] = [] {
         if (Package* const bag = GUIFormManager::Instance().GetClass<Package>())
@@ -76,7 +76,7 @@ Package::Package(const std::string& ID) : ItemWindow(ID, ITEMWINDOW_PACK, "Packa
     m_pages = BagPages::Of(ItemOwner::Player);
     OnPress("Baitan", [] {
         if (PlayerSelf* const player = PlayerSelf::Get()) {
-            if (!player->m_InStall)
+            if (!player->IsInStall())
                 return player->SendPkg(TradeStallReady());
             if (Package* const bag = GUIFormManager::Instance().GetClass<Package>())
                 bag->ReadyToStall();
@@ -279,7 +279,7 @@ void Package::EndDrag(int cell)
     const ITEM_INFO_64* const item = GameItemData::Instance().GetItemInfoByID(carried->ItemGUID);
     if (isHome || !item || !target.Invalidate || (target.HasData() && target.ItemLock)) {
         mouse.RestoreDrag();
-    } else if (ItemOwner::Player && !ItemOwner::Player->m_RoleCanUseItem) {
+    } else if (ItemOwner::Player && !ItemOwner::Player->MayUseItems()) {
         mouse.RestoreDrag();
         ChatDataMgr::Instance().AddSystemInfo(Text(542));
     } else {

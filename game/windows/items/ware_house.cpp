@@ -29,7 +29,7 @@ namespace {
 
 constexpr const char* kMoney = "WareHouseMoney";
 
-const bool s_named = GUIFormManager::Name<WareHouse>("仓库") && GUIFormManager::Name<AdvWareHouse>("高级仓库");
+const bool s_known = GUIFormManager::Know<WareHouse>() && GUIFormManager::Know<AdvWareHouse>();
 
 std::string Text(int number)
 {

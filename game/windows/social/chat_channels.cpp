@@ -70,14 +70,12 @@ ChatChannels::Colours::Colours()
 
 void ChatChannels::InitChannelTextColor(bool isWhiteBack, bool fillsBack)
 {
-    constexpr size_t WorldFill = 24, SpeakerFill = 25; // of the colour table
-    const auto& table = ColorUtility::COLORTABLE;
     window.text[E_CHAT_CURRENT] = isWhiteBack ? RDColor(0, 0, 0, 255) : RDColor(255, 255, 255, 255);
     window.text[E_CHAT_TEAM] = isWhiteBack ? RDColor(100, 0, 255, 255) : RDColor(165, 93, 254, 255);
     window.text[E_CHAT_GUILD] = isWhiteBack ? RDColor(130, 60, 0, 255) : RDColor(189, 98, 19, 255);
     window.text[E_CHAT_WORLD] = RDColor(240, 65, 64, 255);
     if (fillsBack) {
-        window.fill[E_CHAT_WORLD] = table[WorldFill];
-        window.fill[E_CHAT_SPEAKER] = window.fill[E_CHAT_AS] = table[SpeakerFill];
+        window.fill[E_CHAT_WORLD] = ColorUtility::WORLD_FILLCOLOR;
+        window.fill[E_CHAT_SPEAKER] = window.fill[E_CHAT_AS] = ColorUtility::SPEAKER_FILLCOLOR;
     }
 }

@@ -43,18 +43,72 @@ void WriteName(RDWndRichEdit& box, const ChatRecord& record, const ChatLook& loo
         name += fmt::format("(Lv{})", record.level);
     if (isPrivate)
         box.AppendString(isOwn ? "=>" : "<=");
-    const auto kind = std::make_shared<RichEditScripData>();
-    kind->m_Index = record.type;
-    box.AddLinkStrItem({.str = std::move(name),
-                        .itemID = 0,
-                        .param = kind,
-                        .color = look.fillsBack ? box.GetCurColor() : ColorUtility::GetColor("ORANGE"),
-                        .dataType = LINKDATA_TYPENORMAL,
-                        .colorTable = nullptr});
+    WriteChatName(box, std::move(name), record.type, look.fillsBack ? box.GetCurColor() : ColorUtility::COLOR_ORANGE);
     box.AppendString(look.afterName);
 }
 
+void WriteNewName(RDWndRichEdit& box, const ChatRecord& record, const ChatLook& look)
+{
+    const auto name = [&](const std::string& text) {
+        if (!text.empty())
+            WriteChatName(box, text, record.type, ColorUtility::COLOR_ORANGE);
+    };
+    const auto around = [&](std::string_view text) {
+        if (!text.empty())
+            WriteChatName(box, std::string(text), record.type, look.partnerColour);
+    };
+    if (record.channel != E_CHAT_PRIVATE) {
+        name(record.name);
+        if (record.VIP > 0)
+            box.AppendString(VipBadge(record.VIP));
+    } else if (record.type != ECHATTYPE_PLAYERNAME_SEND) {
+        name(record.name);
+        around(look.partnerSuffix);
+    } else if (look.partnerPrefix.empty()) {
+        name(record.name);
+    } else {
+        const std::string_view words = look.partnerPrefix;
+        const size_t gap = std::min(words.find(':'), words.size());
+        around(words.substr(0, gap));
+        name(record.reciver);
+        around(words.substr(std::min(gap + 1, words.size())));
+    }
+    box.AppendString(":");
+}
+
 } // namespace
+
+void WriteChatName(RDWndRichEdit& box, std::string name, int type, const RDColor& colour)
+{
+    const auto kind = std::make_shared<RichEditScripData>();
+    kind->m_Index = type;
+    box.AddLinkStrItem({.str = std::move(name),
+                        .itemID = 0,
+                        .param = kind,
+                        .color = colour,
+                        .dataType = LINKDATA_TYPENORMAL,
+                        .colorTable = nullptr});
+}
+
+void WriteChatText(RDWndRichEdit& box, std::string text, bool withColours)
+{
+    FilterPlayerText(text, {.colours = withColours, .faces = box.IsRegisterLinkControl("FACE")});
+    box.SetIsCheckProhibit(true);
+    box.AppendString(text);
+    box.SetIsCheckProhibit(false);
+}
+
+std::string VipBadge(int level)
+{
+    constexpr int64_t Badge = 1857010011, FirstDigit = Badge + 1;
+    std::string badge = ChatDataMgr::Instance().GetVipImageByLevel(level);
+    if (badge.empty()) {
+        badge = fmt::format("#IMAGE<ID={}>#", Badge);
+        for (const char digit : std::to_string(level))
+            badge += fmt::format("#IMAGE<ID={}>#", FirstDigit + (digit - '0'));
+    }
+    return badge;
+}
 
 void WriteChatLine(RDWndRichEdit& box, const ChatRecord& record, const ChatLook& look)
 {
@@ -70,14 +124,10 @@ void WriteChatLine(RDWndRichEdit& box, const ChatRecord& record, const ChatLook&
         box.AppendString(record.text);
     } else {
         if (!record.name.empty())
-            WriteName(box, record, look);
+            (look.isNewStyle ? WriteNewName : WriteName)(box, record, look);
         if (look.forcesWhite)
             box.SetCurColor(ColorUtility::COLOR_WHITE);
-        std::string text = record.text;
-        FilterPlayerText(text, {.faces = box.IsRegisterLinkControl("FACE")});
-        box.SetIsCheckProhibit(true);
-        box.AppendString(text);
-        box.SetIsCheckProhibit(false);
+        WriteChatText(box, record.text, look.isNewStyle);
     }
     box.ChangeLine(true);
     box.SetCurColor(before);

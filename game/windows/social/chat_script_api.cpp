@@ -3,9 +3,12 @@
 #include "game/gui/gui_form_manager.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/script_api.h"
+#include "game/gui/ui_manager.h"
 #include "game/stores/chat_block_list.h"
 #include "game/util/values/number_text.h"
 #include "game/windows/social/chat_window.h"
+#include "game/windows/social/chat_window_ex_hide.h"
+#include "game/windows/social/chat_window_menu.h"
 
 namespace {
 
@@ -95,6 +98,49 @@ const ClMembers s_channels = {
            }),
 };
 
+template <auto Method>
+ScriptMember OfCollapsed(const char* name)
+{
+    return Member(name, [](int handle, std::string words) {
+        RDWndBase* window = UIManager::The().GetWndHandle(handle);
+        auto* collapsed = dynamic_cast<ChatWindowEXHide*>(window);
+        if (window && !collapsed)
+            throw ScriptError("the window " + window->GetIDM() + " is no collapsed chat");
+        if (collapsed)
+            (collapsed->*Method)(std::move(words));
+    });
+}
+
+const ClMembers s_looks = {
+    Member("SetChatWindowIsWhite",
+           [](bool on) {
+               if (ChatWindow* chat = TheWindow())
+                   chat->SetBackWhiteColor(on);
+           }),
+    Member("SetChatWindowNewStyle",
+           [](bool on) {
+               if (ChatWindow* chat = TheWindow())
+                   chat->SetNewStyle(on);
+           }),
+    Member("GetChatWindowSelectedChatLine",
+           [] {
+               const ChatWindow* chat = TheWindow();
+               return chat ? chat->GetSelectedChatLine() : 0;
+           }),
+    Member("ChatWindowShowPrivatePage",
+           [](int button, const std::string& partner) {
+               if (ChatWindow* chat = TheWindow(); chat && UIManager::The().GetWndHandle(button))
+                   chat->ShowPrivatePage(partner);
+           }),
+    Member("SetChatWindowAutoVoiceChat",
+           [](bool on, int channel) {
+               if (ChatWindow* chat = TheWindow())
+                   chat->Voices().SetAutoPlay(channel, on);
+           }),
+    OfCollapsed<&ChatWindowEXHide::SetPrivateChatSenderPrefix>("SetPrivateChatSenderPrefix"),
+    OfCollapsed<&ChatWindowEXHide::SetPrivateChatSenderSuffix>("SetPrivateChatSenderSuffix"),
+};
+
 const ClMembers s_talk = {
     Member("ChatWindowSendMessage",
            [](std::string_view text, int channel) {
@@ -108,6 +154,7 @@ const ClMembers s_talk = {
            }),
     Member("SetChatWindowVipIcon", SetVipIcon),
     Member("ReloadChatWindowMessage", [] {}),
+    Member("OnChatBlockBtn", [] { ChatBlockListWnd::OnChatBlockBtn(); }),
     Member("AddChatBlock", [](std::string_view name) { ChatBlockListMgr::Instance().AddBlockPlayer(name); }),
     Member("DelChatBlock", [](std::string_view name) { ChatBlockListMgr::Instance().DelBlockPlayer(name); }),
     Member("SetEnableUseChatFace", [](bool on) { ChatFaceData::Instance().SetUseChatFace(on); }),

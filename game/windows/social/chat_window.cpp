@@ -3,14 +3,22 @@
 #include "game/base/not_built.h"
 #include "game/data/language_texts.h"
 #include "game/gui/color_utility.h"
+#include "game/gui/hud.h"
 #include "game/gui/gui_calls.h"
+#include "game/gui/gui_events.h"
+#include "game/gui/ui_manager.h"
 #include "game/net/net_module.h"
+#include "game/player/game_proc.h"
 #include "game/protocol/script_messages.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/stores/chat_sending.h"
 #include "game/util/values/utility.h"
+#include "game/windows/social/chat_bubbles.h"
+#include "game/windows/social/chat_commands.h"
+#include "game/windows/social/chat_window_menu.h"
 
 #include "common/text.h"
+#include "engine/core/input.h"
 
 #include <fmt/format.h>
 
@@ -37,8 +45,25 @@ bool Global(const char* name, bool otherwise)
     return LuaManager::Instance().GetLuaGlobal(name, otherwise);
 }
 
-const bool s_isMade =
-    GuiCalls::MakeChatWindow.Fill([](RDWndBase* parent) -> RDWndBase* { return new ChatWindow("ChatWindow", parent); });
+enum : uint32_t { Locked, Unlocked }; // the lock button's parameter
+
+HUD_PART(ChatWindow);
+
+// The scripts keep a button for each partner.
+void OfferPartner(const std::string& name)
+{
+    LuaManager& scripts = LuaManager::Instance();
+    scripts.RegisterScript(LuaScriptCallbackTag::ADD_PRIVATECHAT_BTN, "AddPrivateChatBtn", "ChatWindowEX.AddNamaBtn");
+    scripts.Call(LuaScriptCallbackTag::ADD_PRIVATECHAT_BTN, name);
+}
+
+const bool s_takesKeys = GameProc::AskChat.Fill([](int key) {
+    ChatWindow* const chat = ChatWindow::Current();
+    return chat && chat->TakeKey(key);
+}) && GameProc::ScrollChat.Fill([](int key) {
+    if (ChatWindow* const chat = ChatWindow::Current())
+        chat->ScrollContent(key);
+});
 
 } // namespace
 
@@ -51,19 +76,38 @@ ChatWindow::ChatWindow(const std::string& ID, RDWndBase* parent)
     m_look.fillsBack = Global("ChatContentFillBack", true);
     m_look.forcesWhite = Global("ChatContentColorForceWhite", false);
     m_look.showsChannel = Global("ChatContentShowChannelName", false);
-    Build();
+    constexpr const char *Classic = "ChatWindow", *Other = "ChatWindowEX";
+    const bool hasClassic = !LuaGUIManager::Instance().GetLayOut(Classic).empty() ||
+                            LuaManager::Instance().HasLua(Classic, true);
+    Build(hasClassic ? Classic : Other);
     ChatChannels::InitChannelTextColor(m_look.isWhiteBack, m_look.fillsBack);
     PrepareContent();
     PrepareInput();
     PrepareSwitches();
+    PrepareLock();
     for (int channel = E_CHAT_CURRENT; channel < E_CHAT_COUT; ++channel)
         ChatDataMgr::Instance().SetChannelOpen(channel, true);
     if (LuaManager::FunctionExist("SetChatWindowChannelParam"))
         LuaManager::CallFunction("SetChatWindowChannelParam");
     ChatSending::Instance().ReadIntervals();
     SetCurSelChannel(E_CHAT_CURRENT, true, false);
+    WriteAll();
+}
+
+void ChatWindow::WriteAll()
+{
     for (const ChatRecordPtr& record : ChatDataMgr::Instance().GetChatRecords())
         AddContent(record, false);
+}
+
+void ChatWindow::SetNewStyle(bool on)
+{
+    if (std::exchange(m_look.isNewStyle, on) == on)
+        return;
+    ShowOnly({});
+    WriteAll();
+    if (RDWndEdit* input = m_input.Get())
+        input->SetTextM(MarkOf(m_CurrenChannel));
 }
 
 // ---- What is read
@@ -81,8 +125,12 @@ void ChatWindow::PrepareContent()
     content->SetInputTotalLineNum(lines + 20);
     ChatDataMgr::Instance().SetMaxRecordLimit(lines);
     PrepareChatBox(*content);
-    content->SetOffSet(3);
-    content->SetOnLButtonUp([this](EventDataD&) { OnContentPressed(); });
+    m_look.isNewStyle = content->GetUserData(0) != 0;
+    if (!m_look.isNewStyle)
+        content->SetOffSet(3);
+    content->SetOnLButtonDown([this, content](EventDataD&) { m_pressedAt = content->GetTopPos(); });
+    content->SetOnLButtonUp([this](EventDataD& data) { OnContentPressed(data.pos); });
+    content->SetOnRButtonUp([this](EventDataD&) { OnNamePressedRight(); });
     content->SetOnLButtonDbClick([this](EventDataD& data) {
         const std::string& words = static_cast<RDWndRichEdit*>(data.sender)->GetDbClickString();
         if (RDWndEdit* input = words.empty() ? nullptr : m_input.Get()) {
@@ -100,9 +148,13 @@ void ChatWindow::PrepareContent()
     }
 }
 
-bool ChatWindow::AddContent(const ChatRecordPtr& record, bool)
+bool ChatWindow::AddContent(const ChatRecordPtr& record, bool isNew)
 {
     const ChatDataMgr& chat = ChatDataMgr::Instance();
+    if (isNew)
+        m_voices.Hear(record, m_look.isNewStyle);
+    if (isNew && m_look.isNewStyle && record->channel == E_CHAT_PRIVATE)
+        OfferPartner(record->name);
     const bool isOpen = chat.IsChannelOpen(record->type == ECHATTYPE_SYSTEM ? int(E_CHAT_SYS) : record->channel);
     if (!isOpen || !ChatChannels::IsThere(record->channel) || !chat.GetShowChannel(record->channel) || record->isHidden)
         return true;
@@ -128,11 +180,19 @@ void ChatWindow::WritePending()
         return;
     const bool isAtEnd = content->GetTopPos() >= content->GetMaxTopPos();
     for (const ChatRecordPtr& record : std::exchange(m_pending, {}))
-        WriteChatLine(*content, *record, m_look);
+        Write(*record);
     if (isAtEnd) // who reads further up goes on reading
         ScrollToEnd();
     else
         SetRichEditScrollBarPos(content, nullptr);
+}
+
+void ChatWindow::Write(const ChatRecord& record)
+{
+    if (m_look.isNewStyle && record.type != ECHATTYPE_SYSTEM && !record.name.empty())
+        WriteChatBubble(*m_content.Get(), record, ShowPlayerInfo);
+    else
+        WriteChatLine(*m_content.Get(), record, m_look);
 }
 
 void ChatWindow::ScrollToEnd()
@@ -146,15 +206,56 @@ void ChatWindow::UpDatedataM()
     GameWindow::UpDatedataM();
 }
 
-void ChatWindow::OnContentPressed()
+// A name begins a private talk; other links lead where they say.
+void ChatWindow::PressLink(RDWndRichEdit& text)
 {
-    RDWndRichEdit& content = *m_content.Get();
     int type = 0;
-    const std::string name = PressedChatName(content, type);
+    const std::string name = PressedChatName(text, type);
     if (!name.empty())
         StartPrivateChat(name);
-    else if (const RichEditRenderItem* piece = content.GetSelectClickItem(); piece && piece->GetCurSelect())
-        RDWndRichEdit::OnRichEditDown(content, this);
+    else if (const RichEditRenderItem* piece = text.GetSelectClickItem(); piece && piece->GetCurSelect())
+        RDWndRichEdit::OnRichEditDown(text, this);
+}
+
+void ChatWindow::OnContentPressed(RDPoint point)
+{
+    RDWndRichEdit& content = *m_content.Get();
+    if (content.GetTopPos() != m_pressedAt)
+        return; // it was dragged
+    RDWndRichEdit* line = m_look.isNewStyle ? PressChatBubble(content, point) : nullptr;
+    if (line)
+        m_SelectedChatLine = line;
+    PressLink(line ? *line : content);
+}
+
+void ChatWindow::OnNamePressedRight()
+{
+    int type = 0;
+    const std::string name = PressedChatName(*m_content.Get(), type);
+    if (type != ECHATTYPE_PLAYERNAME_RECV || name.empty() || name == ChatDataMgr::GetPlayerSelfName())
+        return;
+    auto* menu = static_cast<ChatWindowMenu*>(m_pMenu.Get());
+    if (!menu)
+        m_pMenu = menu = new ChatWindowMenu("ChatWindowMenu", UIManager::The().GetDeskTopM());
+    menu->SetSelRoleName(name);
+    menu->ShowPopupMenu(true);
+}
+
+void ChatWindow::OnDestroy()
+{
+    if (RDWndBase* menu = m_pMenu.Get())
+        menu->CloseM();
+    GameWindow::OnDestroy();
+}
+
+void ChatWindow::ShowPrivatePage(const std::string& partner)
+{
+    m_PrivateChatOpponent = partner;
+    std::vector<ChatRecordPtr> records = ChatDataMgr::Instance().GetChatLogRecords(E_CHAT_PRIVATE);
+    std::erase_if(records, [&](const ChatRecordPtr& record) {
+        return (record->type == ECHATTYPE_PLAYERNAME_SEND ? record->reciver : record->name) != partner;
+    });
+    ShowOnly(records);
 }
 
 // ---- Which channels are seen
@@ -171,7 +272,38 @@ void ChatWindow::PrepareSwitches()
     if (RDWndBase* button = FindChildM("ChatChannelBtn"))
         button->SetOnLButtonClick([this](EventDataD&) { OpenChannelBar(); });
     if (RDWndBase* button = FindChildM("BlockBtn"))
-        button->SetOnLButtonClick([](EventDataD&) { NotBuilt("the list of blocked players"); });
+        button->SetOnLButtonClick([](EventDataD&) { ChatBlockListWnd::OnChatBlockBtn(); });
+}
+
+// Scripts ask the button whether it is locked; nothing here does.
+void ChatWindow::PrepareLock()
+{
+    if (RDWndBase* button = FindChildM("ChatLock")) {
+        button->SetWndParam(Locked);
+        ChatLockBtn_ChangeState();
+        button->SetOnLButtonClick([this](EventDataD&) { ChatLockBtn_ChangeState(); });
+    }
+}
+
+void ChatWindow::ChatLockBtn_ChangeState()
+{
+    struct Look {
+        const char *imageProperty, *hintProperty, *hint;
+        int64_t image;
+    };
+    constexpr Look Looks[] = {
+        {"chatlock_imageid_lock", "chatlock_hint_lock", "解锁聊天窗口   (Alt+~)", 1903600005},
+        {"chatlock_imageid_unlock", "chatlock_hint_unlock", "锁定聊天窗口   (Alt+~)", 1903600001},
+    };
+    RDWndBase* button = FindChildM("ChatLock");
+    if (!button)
+        return;
+    const uint32_t state = button->GetWndParam() == Unlocked ? Locked : Unlocked;
+    const Look& look = Looks[state];
+    const std::string image = button->GetWndProperty(look.imageProperty), hint = button->GetWndProperty(look.hintProperty);
+    button->SetWndParam(state);
+    button->SetImageID(image.empty() ? look.image : NumberOr(image, int64_t(0)));
+    button->SetHint(hint.empty() ? look.hint : hint);
 }
 
 void ChatWindow::MarkSwitches()
@@ -304,9 +436,42 @@ void ChatWindow::InputEditSetFocus(bool on)
         on ? input->BeginTyping() : input->SetActiveM(false);
 }
 
+bool ChatWindow::InputEditGetFocus() const
+{
+    const RDWndEdit* input = m_input.Get();
+    return input && UIManager::The().m_curActiveEditWnd.Get() == input;
+}
+
+bool ChatWindow::TakeKey(int key)
+{
+    namespace Key = engine::Key;
+    constexpr int Slash = '/';
+    const bool isEnter = key == Key::Return || key == Key::KeypadEnter;
+    if (InputEditGetFocus()) {
+        if (isEnter && GetInputText().empty())
+            InputEditSetFocus(false);
+        return false;
+    }
+    if (UIManager::The().m_curActiveEditWnd.Get() || !(isEnter || key == Key::Space || key == Slash))
+        return false;
+    SetVisibleM(true);
+    if (RDWndBase* small = GetParentM() ? GetParentM()->FindChildM("ChatWindowEXHide") : nullptr)
+        small->SetVisibleM(false);
+    InputEditSetFocus(true);
+    if (key == Slash)
+        SetCurSelChannel(E_CHAT_PRIVATE, true, true);
+    return !isEnter;
+}
+
+void ChatWindow::ScrollContent(int key)
+{
+    if (RDWndRichEdit* content = m_content.Get())
+        content->PostMessageM(KEYDOWN, uint32_t(key), 0, 0, 0);
+}
+
 std::string ChatWindow::MarkOf(int channel) const
 {
-    if (!ChatChannels::IsThere(channel))
+    if (m_look.isNewStyle || !ChatChannels::IsThere(channel))
         return {};
     const std::string mark = ChatChannels::Of(channel).mark;
     return channel == E_CHAT_PRIVATE && !m_LastReceiverString.empty() ? mark + m_LastReceiverString + " " : mark;
@@ -317,7 +482,8 @@ void ChatWindow::OnInputChanged()
     const std::string text = GetInputText();
     if (m_itemLink && text.find("&" + m_itemLink->name + "&") == text.npos)
         m_itemLink.reset(); // its name was changed
-    if (const int channel = ChatChannels::ChannelOf(common::Trimmed(text)); channel != m_CurrenChannel)
+    if (const int channel = ChatChannels::ChannelOf(common::Trimmed(text));
+        !m_look.isNewStyle && channel != m_CurrenChannel)
         SetCurSelChannel(channel, false, false);
 }
 
@@ -334,38 +500,24 @@ bool ChatWindow::DoInputEditEnter(std::string_view text, int channel)
             return false;
         }
     m_LastReceiverString.clear();
-    if (!SendCommand(text))
+    if (!DoChatCommand(text, *this))
         SendChatReq(text, channel);
     if (!m_KeepChatWinChannelPrefix)
         SetCurSelChannel(E_CHAT_CURRENT, false, false);
     return true;
 }
 
-// "@@…" is for the scripts, "@…" for the game master's server.
-bool ChatWindow::SendCommand(std::string_view text)
-{
-    const bool isShortTalk = text.find(' ') != text.npos && text.size() < 4;
-    if (!text.starts_with('@') || text.size() < 2 || isShortTalk)
-        return false;
-    if (text.starts_with("@@") && text.size() > 2 && Global("UseClientCommand", false) &&
-        LuaManager::CallFunctionAndReturn<bool>("ClientCommandHandler", std::string(common::Trimmed(text))))
-        return true;
-    const size_t blank = text.find(' ');
-    protocol::GMCommandReq command;
-    command.cmd = text.substr(1, blank == text.npos ? blank : blank - 1);
-    command.param = blank == text.npos ? "" : text.substr(blank + 1);
-    Modules::Net()->Send(command);
-    return true;
-}
-
 // Without the mark that chose the channel.
 bool ChatWindow::SendChatReq(std::string_view text, int channel)
 {
-    if (channel == E_CHAT_PRIVATE) {
+    std::string partner = m_PrivateChatOpponent;
+    if (m_look.isNewStyle) {
+        // as typed
+    } else if (channel == E_CHAT_PRIVATE) {
         if (!text.starts_with('/'))
             return true;
         const std::string_view name = text.substr(1, text.find(' ') - 1);
-        m_LastReceiverString = name;
+        m_LastReceiverString = partner = name;
         text.remove_prefix(std::min(name.size() + 2, text.size()));
     } else if (const std::string_view mark = ChatChannels::Of(channel).mark; text.starts_with(mark)) {
         text.remove_prefix(mark.size());
@@ -374,7 +526,7 @@ bool ChatWindow::SendChatReq(std::string_view text, int channel)
         return true;
     const std::string message = text.empty() ? " " : WithLinks(std::string(text));
     m_itemLink.reset();
-    return ChatSending::Instance().Send(message, channel, m_LastReceiverString);
+    return ChatSending::Instance().Send(message, channel, partner);
 }
 
 // ---- Links to items
@@ -399,6 +551,10 @@ void ChatWindow::StartPrivateChat(const std::string& name)
     RDWndEdit* input = m_input.Get();
     if (name.empty() || name == ChatDataMgr::GetPlayerSelfName() || !input)
         return;
-    input->SetTextM("/" + name + " ");
+    m_PrivateChatOpponent = name;
+    if (m_look.isNewStyle)
+        SetCurSelChannel(E_CHAT_PRIVATE, false, false);
+    else
+        input->SetTextM("/" + name + " ");
     InputEditSetFocus(true);
 }

@@ -1,6 +1,7 @@
 // Where players read and write the chat. Its layout is the scripts' "ChatWindow"; what it leaves out is passed over.
 //
-// A typed line begins with the mark of its channel: "!!" for the team, "/小棠 " for one player.
+// A typed line begins with the mark of its channel: "!!" for the team, "/小棠 " for one player. In the new style, with heads
+// and bubbles, the channel is chosen beside it, and so is the partner.
 #pragma once
 
 #include "game/gui/controls/game_window.h"
@@ -8,6 +9,7 @@
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/controls/wnd_scroll_bar.h"
 #include "game/windows/social/chat_lines.h"
+#include "game/windows/social/chat_voices.h"
 
 #include <deque>
 #include <optional>
@@ -35,12 +37,31 @@ public:
     // As if the text were typed and entered. True when it is done with.
     bool DoInputEditEnter(std::string_view text, int channel);
     void StartPrivateChat(const std::string& name);
+    // Only what was said between the player and that one.
+    void ShowPrivatePage(const std::string& partner);
     // At most one in a line, as "&name&" until it is sent.
     void AddItemLink(const std::string& name, uint64_t owner, uint64_t itemGUID, int itemID);
     void InputEditSetFocus(bool on);
+    bool InputEditGetFocus() const;
+    // Some keys begin a line, and an empty one is left by Enter. True when the key has done its work.
+    bool TakeKey(int key);
+    void ScrollContent(int key);
     std::string GetInputText() const;
 
+    // ---- Looks and voices
+
+    void SetNewStyle(bool on);
+    bool GetNewStyle() const { return m_look.isNewStyle; }
+    void SetBackWhiteColor(bool on) { m_look.isWhiteBack = on; }
+    ChatVoices& Voices() { return m_voices; }
+    // Of the new style, pressed last; 0 for none.
+    int GetSelectedChatLine() const { return m_SelectedChatLine ? m_SelectedChatLine.Handle() : 0; }
+    void ChatLockBtn_ChangeState();
+
     void UpDatedataM() override;
+
+protected:
+    void OnDestroy() override;
 
 private:
     bool AddContent(const ChatRecordPtr& record, bool isNew) override;
@@ -55,21 +76,29 @@ private:
     void ToggleAllChannels();
     void MarkSwitches();
     void OpenChannelBar();
+    void PrepareLock();
 
     std::string MarkOf(int channel) const;
     void OnInputChanged();
-    bool SendCommand(std::string_view text);
     bool SendChatReq(std::string_view text, int channel);
     std::string WithLinks(const std::string& text) const;
-    void OnContentPressed();
+    void WriteAll();
+    void Write(const ChatRecord& record);
+    void OnContentPressed(RDPoint point);
+    void OnNamePressedRight();
+    void PressLink(RDWndRichEdit& text);
 
     static inline RefTo<ChatWindow> s_current;
     RefTo<RDWndRichEdit> m_content;
     RefTo<RDWndEdit> m_input;
     std::deque<ChatRecordPtr> m_pending; // arrived since the last pass, as far as they will stay
     ChatLook m_look;
+    ChatVoices m_voices;
+    WndRef m_SelectedChatLine, m_pMenu;
+    int m_pressedAt = 0; // where the content was scrolled to when the finger came down
     int m_CurrenChannel = E_CHAT_CURRENT;
     std::string m_LastReceiverString;
+    std::string m_PrivateChatOpponent; // of the new style
     struct ItemLink {
         std::string name, code;
     };

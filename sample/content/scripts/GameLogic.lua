@@ -12,6 +12,23 @@ LuaGlobal.ChatWindowShowCampChannel = true
 LuaGlobal.ChatContentShowChannelName = true
 CL:SetEnableUseChatFace(true)
 
+function ChangeChatStyle()
+    LuaGlobal.ChatHasBubbles = not LuaGlobal.ChatHasBubbles
+    CL:SetChatWindowNewStyle(LuaGlobal.ChatHasBubbles)
+end
+
+-- Put away, it leaves its newest lines.
+function ShowChat(on)
+    GUI:WndSetVisible(GUI:WndFindWindow(0, "GameMainInterface,ChatWindow"), on)
+    GUI:WndSetVisible(GUI:WndFindWindow(0, "GameMainInterface,ChatWindowEXHide"), not on)
+end
+function HideChat()
+    ShowChat(false)
+end
+
+-- Announcements with a title unroll beside the chat.
+LuaGlobal.IsEnableAnnouncementShow = true
+
 -- Once a second. The desktop gets a button for each window that scripts build as soon as it is there.
 local Openers = { { "OpenForge", "锻炉", "SampleForge" }, { "OpenTalk", "夜话", "SampleTalk" } }
 function EverySecond()

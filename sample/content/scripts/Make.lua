@@ -79,6 +79,25 @@ function Make.Panel(window, title, width, height)
     Make.Caption(window, "Title", title, (width - 300) / 2, -9, 300, Make.Gold)
 end
 
+function Make.Check(parent, id, text, x, y)
+    local check = GUI:CheckBoxCreate(parent, id, 1900112013, text, x, y)
+    GUI:WndSetTextColorM(check, Make.Ink)
+    return check
+end
+
+-- One of several lines; the list opens below it.
+function Make.Choice(parent, id, x, y, width)
+    Make.Frame(parent, id .. "Frame", 1900300030, x - 8, y - 6, width + 38, 38)
+    return GUI:ComboBoxCreate(parent, id, 1900100108, x, y, width, 26, 130)
+end
+
+-- A short field with its frame close around it.
+function Make.Field(parent, id, x, y, width, longest)
+    Make.Frame(parent, id .. "Frame", 1900300030, x - 8, y - 6, width + 16, 38)
+    local edit = GUI:EditCreate(parent, id, x, y, width, 26)
+    GUI:WndSetTextColorM(edit, Make.Ink)
+    GUI:EditSetMaxCharNum(edit, longest or 12)
+    return edit
 -- Cells for things, "Item0" and so on, eight in a row. Two such windows fit side by side.
 Make.CellStep = 68
 function Make.Cells(parent, count, x, y)

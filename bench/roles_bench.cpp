@@ -1,0 +1,162 @@
+// A crowd that walks, against a plain loop that moves as many records; and what its messages cost, against decoding them
+// and calling the scripts.
+#include "bench/allocations.h"
+#include "bench/ratio.h"
+#include "game/roles/testing/test_town.h"
+#include "sample/server/market_scene.h"
+
+#include <cmath>
+
+namespace {
+
+using namespace protocol;
+
+constexpr int kCrowd = 300;
+
+// Where a walker of that number goes next: round a square of four tiles.
+std::pair<int, int> Corner(int walker, int step)
+{
+    constexpr std::pair<int, int> kCorners[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+    const auto [x, y] = kCorners[step % 4];
+    return {5 + walker % 20 * 5 + x, 5 + walker / 20 * 5 + y};
+}
+
+void PlainWalk(benchmark::State& state)
+{
+    struct Walker {
+        glm::vec3 position, goal;
+        int step = 0;
+    };
+    std::vector<Walker> walkers(kCrowd);
+    const std::vector<float> heights(TestTown::Size * TestTown::Size, 0.5f);
+    for (auto _ : state) {
+        const float length = 1000.f / 400 * 0.02f;
+        for (int i = 0; i < kCrowd; ++i) {
+            Walker& walker = walkers[size_t(i)];
+            glm::vec3 way = walker.goal - walker.position;
+            way.y = 0;
+            const float distance = std::sqrt(glm::dot(way, way));
+            if (distance > length) {
+                walker.position += way * (length / distance);
+            } else {
+                walker.position = walker.goal;
+                const auto [x, z] = Corner(i, ++walker.step);
+                walker.goal = {float(x) + 0.5f, 0, float(z) + 0.5f};
+            }
+            walker.position.y = heights[size_t(walker.position.x) + size_t(walker.position.z) * TestTown::Size];
+        }
+        benchmark::DoNotOptimize(walkers.data());
+    }
+}
+BENCHMARK(PlainWalk);
+
+void RolesWalk(benchmark::State& state)
+{
+    TestTown town;
+    Managers::Scene()->IsMonsterTakeGrid = true;
+    std::vector<Role*> roles;
+    std::vector<int> steps(kCrowd);
+    for (int i = 0; i < kCrowd; ++i) {
+        const auto [x, y] = Corner(i, 0);
+        roles.push_back(i % 2 ? static_cast<Role*>(&town.Come(town.Guest(uint64_t(100 + i), uint16_t(x), uint16_t(y))))
+                              : &town.Come(town.Creature(uint64_t(100 + i), uint16_t(x), uint16_t(y))));
+    }
+    const auto frame = [&] {
+        for (int i = 0; i < kCrowd; ++i)
+            if (!roles[size_t(i)]->IsMoving()) {
+                const auto [x, y] = Corner(i, ++steps[size_t(i)]);
+                if (i % 2)
+                    static_cast<Player*>(roles[size_t(i)])->OnMoveAckNtf(x, y, move_run, false);
+                else
+                    static_cast<Monster*>(roles[size_t(i)])->OnMoveAckNtf(x, y, false);
+            }
+        town.Roles().Update();
+        town.Roles().LateUpdate();
+    };
+    engine::World::The().Frame(); // the clock stands at 20 ms a frame
+    for (int i = 0; i < 500; ++i)
+        frame();
+    const AllocationCount before;
+    for (auto _ : state)
+        frame();
+    state.counters["allocations"] = double(before.Since()) / double(state.iterations());
+}
+BENCHMARK(RolesWalk);
+
+// ---- Messages
+
+struct Package {
+    u16 module, protocol;
+    std::vector<u8> body;
+};
+
+// 3,000 of a lively afternoon, without those that bring new roles.
+const std::vector<Package>& Packages()
+{
+    static const std::vector<Package> packages = [] {
+        std::vector<Package> all;
+        sample::Market market(200, 300);
+        while (all.size() < 3000)
+            for (const AnyMessage& message : market.Step()) {
+                Buffer body;
+                Encode(message.GetLayout(), message.Get(), body);
+                all.push_back({message.GetLayout().module,
+                               message.GetLayout().protocol,
+                               {body.Data(), body.Data() + body.Size()}});
+            }
+        all.resize(3000);
+        return all;
+    }();
+    return packages;
+}
+
+constexpr const char* kNoEvents = "events = 0 function OnGameLuaEvent() events = events + 1 end";
+
+void Dispatch()
+{
+    std::string fault;
+    for (const Package& package : Packages())
+        Handlers::Dispatch(package.module, package.protocol, package.body, fault);
+}
+
+void RoleMessages(benchmark::State& state)
+{
+    TestTown town;
+    LuaState::DoString(kNoEvents, "bench");
+    for (const AnyMessage& message : sample::Market(200, 300).Show())
+        town.Tell(message);
+    for (auto _ : state)
+        Dispatch();
+    state.counters["events"] = LuaState::GetVar<double>("events") / double(state.iterations());
+}
+BENCHMARK(RoleMessages);
+
+// The same without any role: decoded, and as many calls of an empty function with an id.
+void DecodeAndCall(benchmark::State& state)
+{
+    TestTown town;
+    LuaState::DoString(kNoEvents, "bench");
+    for (const AnyMessage& message : sample::Market(200, 300).Show())
+        town.Tell(message);
+    LuaState::SetVar("events", 0);
+    Dispatch();
+    const int events = LuaState::GetVar<int>("events");
+    Handlers::Clear();
+    for (const AnyMessage& message : sample::MarketScene().messages)
+        if (!Handlers::HasAny(message.GetLayout()))
+            Handlers::Add(message.GetLayout(), [](void* decoded) { benchmark::DoNotOptimize(decoded); });
+    for (auto _ : state) {
+        Dispatch();
+        for (int i = 0; i < events; ++i)
+            GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ROLE_TURNDIRECTION, uint64_t(i), 1);
+    }
+}
+BENCHMARK(DecodeAndCall);
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    return RunWithRatios(argc, argv, {{"RolesWalk", "PlainWalk", 4}, {"RoleMessages", "DecodeAndCall", 2}},
+                         {{"RolesWalk", 0}});
+}

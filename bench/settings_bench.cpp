@@ -1,0 +1,51 @@
+// A switch that the game asks for in every frame, against a field behind a pointer; and what a thousand changes in one
+// frame cost, against one.
+#include "bench/ratio.h"
+#include "game/settings/game_setting_parse.h"
+
+#include "engine/core/device.h"
+
+#include <filesystem>
+
+namespace {
+
+void FieldBehindAPointer(benchmark::State& state)
+{
+    GameBasicSetting record;
+    GameBasicSetting* pointer = &record;
+    for (auto _ : state) {
+        benchmark::DoNotOptimize(pointer);
+        benchmark::DoNotOptimize(pointer->m_BasicSettingData[HURTIMAGE]);
+    }
+}
+BENCHMARK(FieldBehindAPointer);
+
+void Switch(benchmark::State& state)
+{
+    GameSettingParse::Instance().GetGameBasicSetting();
+    for (auto _ : state)
+        benchmark::DoNotOptimize(GameSettingParse::Instance().GetGameBasicSetting()->m_BasicSettingData[HURTIMAGE]);
+}
+BENCHMARK(Switch);
+
+void Change(benchmark::State& state)
+{
+    for (auto _ : state) {
+        for (int i = 0; i < state.range(0); ++i)
+            GameBasicConfigDataPool::Instance().Turn(HURTIMAGE, i % 2 == 0, true);
+        SettingsFile::WriteChanged(); // as each frame's end does it
+    }
+}
+BENCHMARK(Change)->Arg(1)->Arg(1000);
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    const std::string folder = std::filesystem::temp_directory_path() / fmt::format("settings-bench-{}", ::getpid());
+    engine::Folders::Set(folder, folder);
+    const int result =
+        RunWithRatios(argc, argv, {{"Switch", "FieldBehindAPointer", 2}, {"Change/1000", "Change/1", 2}});
+    std::filesystem::remove_all(folder);
+    return result;
+}

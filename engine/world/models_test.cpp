@@ -1,0 +1,243 @@
+// Models out of files, good and damaged; movements; rays; and what a camera draws of all that.
+#include "engine/world/animation.h"
+#include "engine/world/collider.h"
+#include "engine/world/gltf_tree.h"
+#include "engine/world/scenery.h"
+#include "engine/world/world_painter.h"
+#include "sample/content/model_file.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/world.h"
+#include "engine/gfx/camera.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+using namespace engine;
+using glm::vec3;
+
+namespace {
+
+constexpr sample::Bone Bones[] = {{"Root", "", {0, 0, 0}, {0, 1, 0}}, {"Tip", "Root", {0, 1, 0}, {0, 2, 0}, true}};
+
+std::string Reed()
+{
+    sample::ModelFile file;
+    const int root = file.AddNode("Reed");
+    file.AddSkeleton(root, Bones);
+    sample::Solid shape;
+    shape.Tube({{{0, 0, 0}, 0.2f, vec3(1)}, {{0, 2, 0}, 0.2f, vec3(1)}}, 4);
+    Bend(shape, Bones, {"Root", "Tip"});
+    file.DrawBent("Skin", root, shape, {});
+    file.AddMotion({"Bow", 1, [](sample::Pose& pose, float part) { pose.turns["Tip"] = {90 * part, 0, 0}; },
+                    {{0.5f, "Rustle", 3}}},
+                   Bones);
+    file.AddComponent(root, "Collider", {{"size", {1, 2, 1}}});
+    return file.Bytes();
+}
+
+class ModelFiles : public testing::Test {
+protected:
+    ModelFiles() { Clock::SetStep(100); }
+    ~ModelFiles() override { World::End(); }
+
+    static GameObject* Make(const std::string& bytes)
+    {
+        GltfTree tree;
+        std::string why;
+        EXPECT_TRUE(tree.Read(bytes, why)) << why;
+        return tree.Make(tree.roots.at(0), nullptr);
+    }
+};
+
+TEST_F(ModelFiles, BringAllThatHangsOnThem)
+{
+    GameObject* reed = Make(Reed());
+    ASSERT_TRUE(reed->Get<Animation>() && reed->Get<Collider>());
+    std::vector<ModelRenderer*> renderers;
+    reed->GetAll(renderers);
+    ASSERT_EQ(renderers.size(), 1u);
+    EXPECT_TRUE(renderers[0]->IsSkinned());
+    EXPECT_NEAR(renderers[0]->Mesh()->Highest().y, 2, 0.01f);
+    EXPECT_EQ(reed->Find("Tip", true)->tag, "Bone");
+}
+
+// What was cut off or changed on its way is refused or harmless, never read beyond its end.
+TEST_F(ModelFiles, DamageIsNoticed)
+{
+    const std::string whole = Reed();
+    const auto tryOut = [](const std::string& bytes) {
+        GltfTree tree;
+        std::string why;
+        if (!tree.Read(bytes, why))
+            return EXPECT_NE(why, "");
+        for (const int root : tree.roots)
+            tree.Make(root, nullptr)->DestroyNow();
+    };
+    for (size_t size = 0; size < whole.size(); size += 1 + size / 40) {
+        GltfTree tree;
+        std::string why;
+        EXPECT_FALSE(tree.Read(whole.substr(0, size), why)) << size;
+    }
+    for (size_t at = 0; at < whole.size(); at += 1 + at / 60)
+        for (const int change : {1, 0x10, 0x80}) {
+            std::string changed = whole;
+            changed[at] = char(changed[at] ^ change);
+            tryOut(changed);
+        }
+    for (const char* number : {"-1", "999999999", "1e300", "null", "\"x\""})
+        for (const char* member : {"\"count\":", "\"byteOffset\":", "\"byteLength\":", "\"bufferView\":", "\"mesh\":",
+                                   "\"skin\":", "\"input\":", "\"node\":", "\"material\":"}) {
+            std::string text = whole;
+            const size_t from = text.find(member) + std::string_view(member).size();
+            if (from < std::string_view(member).size())
+                continue;
+            const size_t end = text.find_first_of(",}", from), size = std::string_view(number).size();
+            text.replace(from, end - from, number);
+            const uint32_t length = uint32_t(int64_t(text.size()) - int64_t(whole.size())); // keeps the heads right
+            for (const size_t at : {size_t(8), size_t(12)}) {
+                uint32_t value;
+                std::memcpy(&value, &text[at], 4);
+                value += length;
+                std::memcpy(&text[at], &value, 4);
+            }
+            SCOPED_TRACE(fmt::format("{}{} {}", member, number, size));
+            tryOut(text);
+        }
+}
+
+TEST_F(ModelFiles, MovementsTurnBonesAndTellTheirEvents)
+{
+    GameObject* reed = Make(Reed());
+    Animation* animation = reed->Get<Animation>();
+    std::vector<int> heard;
+    animation->onEvent = [&](std::string_view function, int number) {
+        EXPECT_EQ(function, "Rustle");
+        heard.push_back(number);
+    };
+    const auto bow = [&] { return 2 * glm::degrees(std::acos(std::min(1.f, std::abs(reed->Find("Tip", true)->Place().Rotation().w)))); };
+    const auto frames = [](int count) {
+        for (int i = 0; i < count; ++i)
+            World::The().Frame();
+    };
+    frames(1);
+    animation->Stop();
+    animation->Find("Bow")->wrapMode = WrapMode::Once;
+    animation->Play("Bow");
+    frames(5);
+    EXPECT_NEAR(bow(), 45, 3);
+    EXPECT_TRUE(heard.empty() || heard.size() == 1);
+    frames(7);
+    EXPECT_FALSE(animation->IsPlaying());
+    EXPECT_EQ(heard, std::vector{3});
+
+    heard.clear();
+    animation->Find("Bow")->wrapMode = WrapMode::Loop;
+    animation->Play("Bow");
+    frames(35);
+    EXPECT_TRUE(animation->IsPlaying("Bow"));
+    EXPECT_TRUE(heard.size() == 3 || heard.size() == 4) << heard.size();
+
+    animation->Find("Bow")->wrapMode = WrapMode::ClampForever;
+    frames(20);
+    EXPECT_NEAR(bow(), 90, 1);
+    // Its events may do anything.
+    animation->onEvent = [&](std::string_view, int) { reed->DestroyNow(); };
+    animation->Stop();
+    animation->Play("Bow");
+    frames(10);
+}
+
+TEST_F(ModelFiles, RaysMeetWhatIsThere)
+{
+    const auto put = [](vec3 at, int layer, auto change) {
+        GameObject* object = GameObject::Create("Thing");
+        object->layer = layer;
+        object->Place().SetPosition(at);
+        change(*object->Add<Collider>());
+        return object;
+    };
+    put({10, 0, 0}, 1, [](Collider& box) { box.size = {2, 2, 2}; });
+    GameObject* post = put({20, 0, 0}, 2, [](Collider& capsule) { capsule.shape = Collider::Shape::Capsule; });
+    put({30, 0, 0}, 3, [](Collider& ground) {
+        ground.shape = Collider::Shape::Mesh;
+        ground.mesh = ModelMesh::Plane();
+    });
+    const auto hit = [](vec3 from, vec3 way, uint32_t layers) {
+        const auto found = Rays::Cast(from, way, 100, layers);
+        return found ? found->distance : -1;
+    };
+    constexpr vec3 Down(0, -1, 0), Right(1, 0, 0);
+    struct Case {
+        const char* name;
+        vec3 from, way;
+        uint32_t layers;
+        float distance;
+    };
+    for (const Case& one : {Case{"a box from above", {10, 5, 0}, Down, ~0u, 4},
+                            {"past it", {12, 5, 0}, Down, ~0u, -1},
+                            {"on its edge", {11, 5, 0}, Down, ~0u, 4},
+                            {"the first of a row", {0, 0, 0}, Right, ~0u, 9},
+                            {"only one layer", {0, 0, 0}, Right, 1 << 2, 19.5f},
+                            {"a round end", {20, 5, 0}, Down, ~0u, 4},
+                            {"the ground", {33, 5, 2}, Down, ~0u, 5},
+                            {"its middle line", {30, 5, 0}, Down, ~0u, 5},
+                            {"its edge", {35, 5, 0}, Down, ~0u, 5},
+                            {"the ground from below", {33, -5, 2}, -Down, ~0u, -1}})
+        EXPECT_NEAR(hit(one.from, one.way, one.layers), one.distance, 0.001f) << one.name;
+    std::vector<Rays::Hit> hits;
+    Rays::CastAll({0, 0, 0}, Right, 100, ~0u, hits);
+    EXPECT_EQ(hits.size(), 2u);
+    post->SetActive(false);
+    EXPECT_EQ(hit({0, 0, 0}, Right, 1 << 2), -1);
+}
+
+// A ray falls onto every spot of a hilly ground, also where its triangles and their boxes meet.
+TEST_F(ModelFiles, TheGroundHasNoHoles)
+{
+    constexpr int Side = 40;
+    std::vector<ModelVertex> vertices;
+    std::vector<uint32_t> indices;
+    for (int z = 0; z <= Side; ++z)
+        for (int x = 0; x <= Side; ++x)
+            vertices.push_back({.position = {float(x), std::sin(float(x + z)), float(z)}});
+    for (uint32_t z = 0; z < Side; ++z)
+        for (uint32_t x = 0; x < Side; ++x) {
+            const uint32_t at = x + z * (Side + 1), above = at + Side + 1;
+            indices.insert(indices.end(), {at, above, above + 1, at, above + 1, at + 1});
+        }
+    const ModelMesh ground(std::move(vertices), std::move(indices));
+    int missed = 0;
+    for (int z = 0; z <= Side * 4; ++z)
+        for (int x = 0; x <= Side * 4; ++x)
+            missed += !ground.Hit({float(x) / 4, 50, float(z) / 4}, {0, -1, 0}, 100);
+    EXPECT_EQ(missed, 0);
+}
+
+TEST_F(ModelFiles, OnlyWhatTheCameraSeesIsDrawn)
+{
+    const std::unique_ptr<Surface> surface = Surface::Offscreen({64, 64});
+    ASSERT_TRUE(surface);
+    GameObject* reed = Make(Reed());
+    GameObject* eye = GameObject::Create("Eye");
+    eye->tag = "MainCamera";
+    eye->Add<Camera>()->background = {0, 0, 0, 1};
+    eye->Place().SetPosition({0, 1, -5});
+    const auto picture = [&] {
+        World::The().Frame();
+        Picture seen = surface->ReadPixels();
+        surface->Present();
+        return seen;
+    };
+    EXPECT_GT(picture().At(32, 32).g, 40);
+    EXPECT_EQ(WorldPainter::DrawnCount(), 1u);
+    reed->Place().SetPosition({0, 0, -20});
+    EXPECT_EQ(picture().At(32, 32).g, 0);
+    EXPECT_EQ(WorldPainter::DrawnCount(), 0u);
+    reed->Place().SetPosition({0, 0, 0});
+    eye->Get<Camera>()->layers = 2;
+    EXPECT_EQ(picture().At(32, 32).g, 0);
+}
+
+} // namespace

@@ -1,0 +1,247 @@
+// What the game itself does at keys. Players bind them by these names; the keys stand in the settings file.
+#include "game/base/debug.h"
+#include "game/base/not_built.h"
+#include "game/data/skill_tables.h"
+#include "game/gui/gui_form_manager.h"
+#include "game/gui/lua_load_layout.h"
+#include "game/login/leave_game.h"
+#include "game/net/net_module.h"
+#include "game/player/game_proc.h"
+#include "game/player/tools.h"
+#include "game/protocol/role_messages.h"
+#include "game/protocol/servant_messages.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/script/runtime/lua_task.h"
+#include "game/session/game_status.h"
+#include "game/settings/game_setting_parse.h"
+#include "game/settings/hot_key_manager.h"
+#include "game/stores/chat_data.h"
+#include "game/windows/social/chat_window.h"
+
+namespace {
+
+using Role = GameProc::RoleUnderPointer;
+
+bool IsInGame()
+{
+    return GameStatus::Instance().m_IsEnterGame;
+}
+
+// ---- Windows
+
+template <size_t Length>
+struct Name {
+    char text[Length];
+    constexpr Name(const char (&name)[Length]) { std::copy_n(name, Length, text); }
+};
+
+template <Name Window>
+void Toggle()
+{
+    if (IsInGame())
+        GUIFormManager::Instance().ToggleByName(Window.text);
+}
+
+void ToggleBigMap()
+{
+    if (!GameStatus::Instance().m_ForbidShowBigMap)
+        Toggle<"BigMapWindow">();
+}
+
+template <Name Window>
+void ToggleOfHero()
+{
+    if (GameProc::HeroGUID() != 0)
+        GUIFormManager::Instance().ToggleByName(Window.text);
+}
+
+void ShowHeroProtect()
+{
+    if (GameProc::HeroGUID() == 0)
+        return;
+    GUIFormManager::Instance().ShowByName("HeroGUI");
+    NotBuilt("the page of potions in the hero's window");
+}
+
+// ---- Who is under the pointer
+
+void WithPlayer(void (*act)(const Role&))
+{
+    const std::optional<Role> role = GameProc::RoleMouseOn();
+    if (!role)
+        ChatDataMgr::Instance().AddSystemInfo("请先锁定目标再进行操作。");
+    else if (role->kind == Role::Player)
+        act(*role);
+}
+
+// What is asked of the other player is told by its window's room.
+template <Name What>
+void Ask()
+{
+    WithPlayer([](const Role&) { NotBuilt(What.text); });
+}
+
+// ---- The hero
+
+void ChangeServantMode()
+{
+    if (!IsInGame())
+        return;
+    CDebug::Log("随从攻击模式改变");
+    Modules::Net()->Send(protocol::ServantModeReq());
+    if (GameProc::HeroGUID() != 0)
+        NotBuilt("messages on behalf of the hero");
+}
+
+void SummonHero()
+{
+    const uint64_t hero = GameProc::HeroGUID();
+    hero ? Tools::HeroQuite(hero) : Tools::HeroSummon(0);
+}
+
+void SendHeroBack()
+{
+    if (const uint64_t hero = GameProc::HeroGUID())
+        Tools::HeroQuite(hero);
+}
+
+void LockHerosTarget()
+{
+    const std::optional<Role> role = GameProc::RoleMouseOn();
+    if (const uint64_t hero = GameProc::HeroGUID(); hero && role && role->id)
+        Modules::Net()->Send(protocol::HeroLockTargetCmd{.hero_guid = hero, .target_guid = role->id});
+}
+
+// ---- The player's role
+
+void ChangeAttackMode()
+{
+    constexpr int None = -1;
+    if (GameStatus::Instance().m_PlayerSelfID == 0)
+        return;
+    const int next = LuaManager::CallFunctionAndReturn<int>("GetNextAttacModeBtnText", GameProc::AttackMode());
+    if (next != None)
+        Tools::ChangeAttacMode(next);
+}
+
+void Revive()
+{
+    constexpr uint8_t InTown = 2;
+    if (GameProc::IsDead())
+        Modules::Net()->Send(protocol::PlayerReliveReq{.relive_type = InTown});
+}
+
+void TurnPoisons()
+{
+    const GameSettingParse& settings = GameSettingParse::Instance();
+    GameBattleSettingData* const battle = settings.GetGameBattleSettingData();
+    if (!battle)
+        return;
+    bool& takesTurns = battle->m_BattleSettingData[AUTO_REDGREEN];
+    takesTurns = !takesTurns;
+    settings.SaveGameBattleSettingData();
+    ChatDataMgr::Instance().AddSystemInfo(takesTurns ? "自动红绿毒 开" : "自动红绿毒 关");
+    GameSettingParse::RefreshPages();
+}
+
+// ---- The chat and the scripts
+
+void NextChannel()
+{
+    if (ChatWindow* const chat = ChatWindow::Current())
+        chat->ChangeToNextChannel(false);
+}
+
+void ReloadScripts()
+{
+    CDebug::Log("Start Reload LuaScript");
+    LuaTask::Instance().ClearTask();
+    LuaManager::Instance().ClearLuaScripts();
+    LuaManager::Instance().Init();
+    LuaLoadLayout::Instance().ClearAll();
+    CDebug::Log("End Reload LuaScript");
+    GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_RELOADLUAEND);
+}
+
+template <Name What>
+void Missing()
+{
+    NotBuilt(What.text);
+}
+
+struct Function {
+    const char* name;
+    const char* desc; // until the settings file says another
+    void (*press)();
+};
+
+constexpr Function Functions[] = {
+    {"网页1", "(测试用)", Missing<"web pages at a key">},
+    {"网页2", "(测试用)", Missing<"web pages at a key">},
+    {"重新加载脚本", "(测试用)", ReloadScripts},
+    {"重新加载特效", "(测试用)", Missing<"reading effects anew at a key">},
+    {"重新加载任务", "(测试用)", Missing<"reading quests anew at a key">},
+    {"大地图", "[TAB]", ToggleBigMap},
+    {"商城", "[CTRL + B]", Toggle<"GameMall">},
+    {"宠物攻击模式", "[CTRL + A]", ChangeServantMode},
+    {"组队", "[CTRL + D]", Toggle<"TeamWnd">},
+    {"好友", "[CTRL + F]", Toggle<"FriendWindow">},
+    {"行会", "[CTRL + G]", Toggle<"FamilyWnd">},
+    {"成就", "[CTRL + Y]", [] { GUIFormManager::Instance().ToggleByName("AchieveWnd"); }},
+    {"任务", "[CTRL + R]", Toggle<"QuestDlg">},
+    {"英雄装备", "[CTRL + C]", ToggleOfHero<"HeroGUI">},
+    {"召唤英雄", "[CTRL + V]", SummonHero},
+    {"英雄包裹", "[CTRL + X]", ToggleOfHero<"HeroPackage">},
+    {"英雄锁定", "[CTRL + X]", LockHerosTarget},
+    {"收回英雄", "[Q]", SendHeroBack},
+    {"英雄合击", "[CTRL + X]", Missing<"the skill that player and hero do together">},
+    {"英雄状态", "[CTRL + X]", Missing<"states of the hero">},
+    {"英雄守护", "[CTRL + X]", Missing<"states of the hero">},
+    {"角色攻击模式", "[CTRL + H]", ChangeAttackMode},
+    {"角色聊天模式", "[CTRL + T]", NextChannel},
+    {"活动", "[CTRL + N]", Toggle<"Campaign">},
+    {"切换选择", "[CTRL + TAB]", Missing<"choosing the next one nearby">},
+    {"显示隐藏生物", "[CTRL + Z]", Missing<"hiding other players at a key">},
+    {"上下坐骑", "[CTRL + Q]", Missing<"mounts">},
+    {"加仇人", "[ALT + S]", Ask<"blocking players">},
+    {"组队请求", "[ALT + W]", Ask<"inviting into the team">},
+    {"队伍踢人", "[ALT + E]", Ask<"sending away from the team">},
+    {"好友请求", "[ALT + F]", Ask<"asking for a friend">},
+    {"交易请求", "[ALT + T]", Ask<"trading with players">},
+    {"小退", "[ALT + X]", LeaveGame::QuiteToLogin},
+    {"大退", "[ALT + Q]", LeaveGame::QuiteGame},
+    {"锁定聊天窗口", "[ALT + ~]", Missing<"locking the chat">},
+    {"回城复活", "[ALT + R]", Revive},
+    {"自动红绿毒切换开关", "[ALT + Z]", TurnPoisons},
+    {"包裹", "[ALT + Q]", Toggle<"Package">},
+    {"装备", "[ALT + ~]", Toggle<"RoleGUI">},
+    {"技能", "[ALT + R]", Toggle<"RoleGUI">},
+    {"系统设置", "[ALT + Z]", Toggle<"GameSettingDlg">},
+    {"老板键", "[CTRL + HOME]", Missing<"hiding the game at a key">},
+    {"英雄保护", "[CTRL + X]", ShowHeroProtect},
+    {"周围敌人显示栏", "[Z]", [] {}},
+    {"鼠标锁定及拾取", "[~]", Missing<"choosing and picking up under the pointer">},
+};
+
+std::vector<HotKeyHandleInfo> AllFunctions()
+{
+    std::vector<HotKeyHandleInfo> all;
+    for (const Function& function : Functions)
+        all.push_back({function.name,
+                       [press = function.press](bool isDown) {
+                           if (isDown)
+                               press();
+                       },
+                       HotKeyType::HotKeyNormal, function.desc});
+    // The only one that lasts as long as its key is held.
+    all.push_back({"录音",
+                   [](bool isDown) {
+                       GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_RECORD, int(isDown), "0", "0");
+                   },
+                   HotKeyType::HotKeyNormal, "[CTRL + ~]"});
+    return all;
+}
+
+const bool s_filled = HotKeyManager::Functions.Fill(AllFunctions);
+
+} // namespace

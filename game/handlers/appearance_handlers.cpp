@@ -1,0 +1,215 @@
+// Players, monsters and people come into view and leave it; the hero companion and servants come and go.
+#include "game/base/not_built.h"
+#include "game/data/creature_tables.h"
+#include "game/data/prohibited_words.h"
+#include "game/handlers/role_handlers.h"
+#include "game/handlers/shortcuts.h"
+#include "game/protocol/appearance_messages.h"
+#include "game/protocol/handlers.h"
+#include "game/protocol/servant_messages.h"
+#include "game/roles/role_data.h"
+#include "game/session/game_status.h"
+
+#include <algorithm>
+
+namespace {
+
+using namespace protocol;
+
+CRoleProperty RecordOf(const PlayerAppearNtf64& ntf, const CustomMap& custom)
+{
+    CRoleProperty record;
+    record.RoleID = ntf.player_guid;
+    record.roleName = ntf.name;
+    record.family_name = ntf.family_name;
+    record.castle_name = ntf.castle_name;
+    record.family_title = ntf.family_title;
+    record.alias = ntf.alias;
+    record.master_name = custom.GetStr("master_name");
+    record.lover_name = custom.GetStr("配偶姓名");
+    record.LoverRelation = custom.GetInt("intimacy");
+    record.Glory = custom.GetInt("jjc_rongyao");
+    record.PosX = ntf.dst_x;
+    record.PosY = ntf.dst_y;
+    record.Dir = ntf.dir & 7;
+    record.HairStyle = ntf.hair;
+    record.HairColor = ntf.hair_color;
+    record.Header = ntf.head;
+    record.ClothesID = ntf.body;
+    record.WingsID = ntf.wings;
+    record.WeaponID = record.WeaponItemID = ntf.weapon;
+    record.MountItemID = ntf.mount;
+    record.WeaponEffect = ntf.weapon_effect;
+    record.BodyEffect = ntf.body_effect;
+    record.MountEffect = ntf.mount_effect;
+    record.MagicWeapID = ntf.amulet;
+    record.Level = ntf.level;
+    record.Status = ntf.status;
+    const auto shield = std::ranges::find(ntf.equips, u16(site_shield), &EQUIP_INFO::site);
+    record.ShieldID = shield == ntf.equips.end() ? 0 : shield->id;
+
+    const std::pair<role_attr, i64> attributes[] = {
+        {role_level, ntf.level},
+        {role_job, ntf.job},
+        {role_hp, ntf.hp},
+        {role_max_hp, ntf.max_hp},
+        {role_mp, ntf.mp},
+        {role_max_mp, ntf.max_mp},
+        {role_move_speed, ntf.move_speed},
+        {role_attack_speed, ntf.attack_speed},
+        {role_pk, ntf.pk},
+        {role_inner_force, ntf.inner_force},
+        {role_max_inner_force, ntf.max_inner_force},
+        {role_only_show_mp, ntf.reserve_values.size() > 1 ? ntf.reserve_values[1] : 0},
+        {role_has_team, ntf.has_team},
+        {role_gender, ntf.gender},
+        {role_title, ntf.title},
+        {role_vip_level, custom.GetInt("__vip_level")},
+        {role_camp, custom.GetInt("__camp")},
+        {role_fashion_switch, custom.GetInt("__f_s")},
+        {role_fashion_weapon_switch, custom.GetInt("__f_w_s")},
+    };
+    for (const auto& [attribute, value] : attributes)
+        record.Property[attribute] = value;
+    CRoleProperty::ConvertPropertyByDB(record);
+    return record;
+}
+
+void OnRecv_PlayerAppearNtf(PlayerAppearNtf64& ntf)
+{
+    constexpr u16 kMoveBuff = 71; // over by the time that it is told
+    if (IsForHero())
+        return;
+    CustomMap custom;
+    custom.Deserialize(ntf.custom);
+    const bool isSelf = ntf.player_guid == Roles().GetPlayerSelfID();
+    GameStatus& status = GameStatus::Instance();
+    if (isSelf) {
+        status.m_DefendPasswordState = !custom.GetStr("_lock_pwd").empty();
+        status.m_DefendLockState = custom.GetInt("set_lock_pwd") == 0;
+        status.m_WaitPlayerSelfAppear = false;
+    }
+    Player* const known = isSelf ? Roles().GetPlayerSelf() : Roles().GetOtherPlayer(ntf.player_guid, false);
+    Roles().OnPlayerAppear(known, RecordOf(ntf, custom), false);
+    if (Player* const player = Roles().GetPlayerByGuid(ntf.player_guid)) {
+        player->m_CustomData = custom;
+        RoleData::ShowCustomNames(*player, custom);
+        if (isSelf)
+            player->SetCurStatus(ntf.status == 1 ? STATE_DIE : STATE_IDLE);
+        player->OnRideHorseNtf(player->m_RoleProperty.MountID != 0);
+        player->SetRunSpeed(ntf.move_speed);
+        if (ntf.stall == stall_state_ok) {
+            player->SetInStallState(true);
+            player->StartToStall();
+            player->m_StallName = ProhibitWordCfgMgr::Instance().ReplaceBanChatWord(ntf.stall_name);
+        }
+        for (const BUFF_INFO& buff : ntf.buffs) {
+            if (isSelf && buff.id == kMoveBuff)
+                continue;
+            player->AddBuffState(RoleBuffState::From(buff));
+            if (isSelf)
+                TellScripts(LUA_EVENT_ONADDBUFF, buff.id);
+        }
+        if (!ntf.reserve_values.empty())
+            player->SetNeedTakeGrid(ntf.reserve_values[0] == 0);
+        if (!isSelf && Roles().m_RoleCanThrough)
+            player->SetNeedReleaseGrid(true);
+    }
+    TellScripts(LUA_EVENT_ONPLAYERAPPEAR, ntf.player_guid);
+    if (isSelf || ntf.player_guid == Roles().GetPlayerHeroGUID())
+        RoleData::PropertyChanged(!isSelf);
+}
+
+void OnRecv_MonsterAppearNtf(MonsterAppearNtf64Mobile& ntf)
+{
+    CustomMap custom;
+    custom.Deserialize(ntf.custom);
+    const bool isForHero = IsForHero();
+    Roles().OnMonsterAppear({.GuiID = ntf.monster_guid,
+                             .MonsterID = ntf.template_id,
+                             .Status = ntf.status,
+                             .PosX = u16(ntf.dst_x),
+                             .PosY = u16(ntf.dst_y),
+                             .Dir = u8(ntf.dir & 7),
+                             .CurHP = ntf.cur_hp,
+                             .MaxHP = ntf.max_hp,
+                             .MoveSpeed = ntf.move_speed,
+                             .MasterName = ntf.master_name,
+                             .Level = ntf.servant_lv,
+                             .AttacSpeed = ntf.attack_speed,
+                             .Camp = custom.GetInt("__camp")},
+                            isForHero);
+    if (Monster* const monster = isForHero ? nullptr : Roles().GetMonster(ntf.monster_guid, false)) {
+        RoleData::ParseCustomData(ntf.custom, ntf.monster_guid, false);
+        for (const BUFF_INFO& buff : ntf.buffs)
+            monster->AddBuffState(RoleBuffState::From(buff));
+        const std::vector<i32>& more = ntf.reserve_values;
+        if (!more.empty())
+            monster->SetNeedTakeGrid(more[0] == 0);
+        if (Roles().m_RoleCanThrough)
+            monster->SetNeedReleaseGrid(true);
+        if (ntf.servant_lv == 0 && more.size() > 1 && monster->m_UseEntityLevel)
+            monster->m_MonsterLevel = more[1];
+        if (more.size() > 3)
+            monster->m_MasterGuid = u64(u32(more[2])) << 32 | u32(more[3]);
+    }
+    if (const MonsterDB* const kind = MonsterDBMgr::Instance().Get(ntf.template_id); kind && kind->Announce)
+        NotBuilt("lines that tell of great monsters");
+}
+
+void OnRecv_NPCAppearNtf(NPCAppearNtf& ntf)
+{
+    if (!IsForHero())
+        Roles().OnNPCAppear({ntf.npc_guid, ntf.name, ntf.template_id, ntf.dst_x, ntf.dst_y, u8(ntf.dir & 7)});
+}
+
+void OnRecv_ObjDisappearNtf(ObjDisappearNtf& ntf)
+{
+    Roles().OnObjDisappearNtf(ntf.obj_guid, IsForHero());
+}
+
+// ---- The hero companion and servants
+
+void OnRecv_HeroCreateNtf(HeroCreateNtf& ntf)
+{
+    if (Roles().GetPlayerSelf() && Roles().CreateHero(ntf.dummy_guid))
+        TellScripts(LUA_EVENT_ONHEROCREATE, ntf.dummy_guid);
+}
+
+void OnRecv_HeroDestroyNtf(HeroDestroyNtf& ntf)
+{
+    Roles().DestroyHero(ntf.dummy_guid);
+    TellScripts(LUA_EVENT_ONHERODESTROY, ntf.dummy_guid);
+}
+
+void OnRecv_BeServantNtf(BeServantNtf& ntf)
+{
+    if (!IsForHero())
+        Roles().OnMonsterServant(ntf.servant_guid, ntf.master_name, ntf.servant_level);
+}
+
+void OnRecv_BeServantExtraInfoNtf(BeServantExtraInfoNtf& ntf)
+{
+    if (!IsForHero())
+        Roles().OnMonsterServantEx(ntf.servant_guid, ntf.master_guid);
+}
+
+void OnRecv_SceneEventAppearNtf(SceneEventAppearNtf&)
+{
+    NotBuilt("events in the scene");
+}
+
+} // namespace
+
+void HandleAppearanceMessages()
+{
+    Handlers::On<PlayerAppearNtf64>(OnRecv_PlayerAppearNtf);
+    Handlers::On<MonsterAppearNtf64Mobile>(OnRecv_MonsterAppearNtf);
+    Handlers::On<NPCAppearNtf>(OnRecv_NPCAppearNtf);
+    Handlers::On<ObjDisappearNtf>(OnRecv_ObjDisappearNtf);
+    Handlers::On<HeroCreateNtf>(OnRecv_HeroCreateNtf);
+    Handlers::On<HeroDestroyNtf>(OnRecv_HeroDestroyNtf);
+    Handlers::On<BeServantNtf>(OnRecv_BeServantNtf);
+    Handlers::On<BeServantExtraInfoNtf>(OnRecv_BeServantExtraInfoNtf);
+    Handlers::On<SceneEventAppearNtf>(OnRecv_SceneEventAppearNtf);
+}

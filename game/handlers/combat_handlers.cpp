@@ -1,0 +1,229 @@
+// Hits, buffs, deaths and shields, as the game server has computed them.
+#include "game/base/debug.h"
+#include "game/base/not_built.h"
+#include "game/data/skill_tables.h"
+#include "game/handlers/role_handlers.h"
+#include "game/handlers/shortcuts.h"
+#include "game/protocol/combat_messages.h"
+#include "game/protocol/handlers.h"
+#include "game/protocol/map_messages.h"
+#include "game/protocol/skill_messages.h"
+#include "game/protocol/tunnel.h"
+#include "game/roles/role_data.h"
+#include "game/roles/role_data_manager.h"
+#include "game/util/guid_utility.h"
+
+#include "ClientGS.pb.h"
+
+namespace {
+
+using namespace protocol;
+
+// ---- Hits
+
+void ShowSkillEffect(const SkillDB* skill)
+{
+    if (skill && skill->SeverDelay && skill->ProEffectID)
+        NotBuilt("what spells look like");
+}
+
+struct Hit {
+    u64 actor, target;
+    u16 skill;
+    u8 type;
+    i64 actorHp, actorMp, targetHp, targetMp; // changes
+    i64 hp;                                   // left
+    std::optional<i64> mp;                    // left, when it is told
+    bool showsAll;                            // also what changes nothing
+    int32_t delay;                            // of the health that is left
+};
+
+void ShowHit(const Hit& hit)
+{
+    if (IsForHero())
+        return;
+    const SkillDB* const skill = SkillDBMgr::Instance().Get(hit.skill);
+    const bool isShown = hit.showsAll || hit.targetHp != 0 || (skill && skill->Type == skill_type_fight);
+    if (Role* const target = Roles().FindRole(hit.target)) {
+        const bool isSelf = target->IsPlayerSelf();
+        if (isSelf) {
+            if (isShown)
+                target->BeAttack(hit.actor, hit.targetHp, hit.targetMp, hit.type, hit.skill);
+            target->m_RoleProperty.Property[role_hp] = hit.hp;
+            if (hit.mp)
+                target->m_RoleProperty.Property[role_mp] = *hit.mp;
+            RoleData::PropertyChanged(false);
+        } else {
+            if (isShown)
+                Roles().AddDelayAttac(hit.actor, hit.target, hit.targetHp, hit.targetMp, hit.type, hit.skill);
+            if (isShown || target->IsMonster())
+                target->AddHPDelayData(hit.hp, hit.delay);
+        }
+    }
+    Role* const actor = hit.actor == hit.target ? nullptr : Roles().FindRole(hit.actor);
+    if (actor && (hit.actorHp != 0 || hit.showsAll)) {
+        if (actor->IsPlayerSelf())
+            actor->BeAttack(0, hit.actorHp, hit.actorMp, 0, 0);
+        else
+            Roles().AddDelayAttac(hit.actor, hit.actor, hit.actorHp, hit.actorMp, hit.type, 0);
+    }
+    ShowSkillEffect(skill);
+}
+
+void OnRecv_AttrShowNtf(AttrShowNtf64& ntf)
+{
+    ShowHit({ntf.actor, ntf.target, ntf.skill_id, ntf.type, ntf.actor_hp_ref, 0, ntf.target_hp_ref, 0, ntf.target_hp,
+             ntf.target_mp, false, RoleDataManager::ATTR_DELAYTIME});
+}
+
+void OnRecv_AttrShowNtfEx(AttrShowNtfEx64& ntf)
+{
+    const bool showsAll = LuaManager::Instance().GetLuaGlobal("ShowRoleMPRefWithZeroHPRef", 0) != 0;
+    ShowHit({ntf.actor, ntf.target, ntf.skill_id, ntf.type, ntf.actor_hp_ref, ntf.actor_mp_ref, ntf.target_hp_ref,
+             ntf.target_mp_ref, ntf.target_hp, std::nullopt, showsAll, 600});
+}
+
+void OnRecv_MissNtf(MissNtf& miss)
+{
+    if (IsForHero())
+        return;
+    if (Role* const target = Roles().FindRole(miss.target))
+        target->OnAttacMiss(miss.type);
+    ShowSkillEffect(SkillDBMgr::Instance().Get(miss.skill_id));
+}
+
+// ---- Buffs
+
+void RunScript(const BuffDB* buff, std::string BuffDB::*script, const char* fault)
+{
+    if (!buff || !buff->ClientShow || (buff->*script).empty() || buff->*script == "0")
+        return;
+    if (!LuaManager::CallFunction(buff->*script))
+        CDebug::LogError("{0}{1}", fault, buff->Id);
+}
+
+void AddBuff(Role& role, const BUFF_INFO& info)
+{
+    if (role.IsNpc())
+        return;
+    role.AddBuffState(RoleBuffState::From(info));
+    if (role.IsPlayerSelf())
+        TellScripts(LUA_EVENT_ONADDBUFF, info.id);
+}
+
+void OnRecv_BuffAddAck(BuffAddAck& ack)
+{
+    if (IsForHero())
+        return;
+    for (const BUFF_INFO& info : ack.info)
+        RunScript(BuffDBMgr::Instance().Get(info.id), &BuffDB::BuffAddScript, "BuffAdd脚本出错 : ");
+    for (const BUFF_INFO& info : ack.info)
+        if (Role* const role = Roles().FindRole(ack.role_guid)) // the scripts may have removed it
+            AddBuff(*role, info);
+}
+
+void OnRecv_BuffUpdateNtf(BuffUpdateNtf& ntf)
+{
+    if (Role* const role = IsForHero() ? nullptr : Roles().FindRole(ntf.role_guid))
+        AddBuff(*role, ntf.info);
+}
+
+void OnRecv_BuffDestroyAck(BuffDestroyAck& ack)
+{
+    if (IsForHero())
+        return;
+    RunScript(BuffDBMgr::Instance().Get(ack.id), &BuffDB::BuffDestroyScript, "Buff脚本出错 : ");
+    if (Role* const role = Roles().FindRole(ack.role_guid); role && !role->IsNpc())
+        role->EndBuffState(ack.id);
+}
+
+// ---- Deaths
+
+void OnRecv_ObjDieNtf(ObjDieNtf& death)
+{
+    const bool isForHero = IsForHero();
+    if (GUIDUtility::IS_CLIENT_PLAYER_GUID(death.die_guid)) {
+        const bool isSelf = death.die_guid == Roles().GetPlayerSelfID();
+        Player* const player = isSelf ? Roles().GetPlayerSelf() : Roles().GetOtherPlayer(death.die_guid, isForHero);
+        if (player) {
+            player->SetCurStatus(STATE_DIE);
+            player->PlayPlayerSound(STATE_DIE, 0, 0);
+            player->ClearTakeGrid(isForHero);
+            player->OnRoleDie();
+        }
+        if (isSelf)
+            NotBuilt("what follows the player's death");
+    } else if (Monster* const monster = Roles().GetMonster(death.die_guid, isForHero)) {
+        monster->OnRoleDie();
+        monster->ClearTakeGrid(false);
+    }
+    const Role* const chosen = Roles().GetCurSelect();
+    if (RoleDataManager::Instance().SELECT_CORPSE_TYPE == 0 &&
+        (death.die_guid == Roles().GetPlayerSelfID() || (chosen && chosen->DBID == death.die_guid)))
+        Roles().SetCurSelect(nullptr);
+}
+
+// ---- Blows of two, shields, effects
+
+void OnRecv_JointHitNtf(JointHitNtf& ntf)
+{
+    const JoinHitData* const blow = JoinHitTable::Instance().Get(ntf.id);
+    if (IsForHero() || !blow)
+        return;
+    Player* const actor = Roles().GetPlayerByGuid(ntf.actor);
+    Player* const helper = Roles().GetPlayerByGuid(ntf.helper);
+    if (!actor || !helper)
+        return;
+    std::vector<u64> targets;
+    for (const u64 id : ntf.targets)
+        if (Roles().FindRole(id))
+            targets.push_back(id);
+    std::vector<u64> helped = targets;
+    if (blow->HelperAttacToActor == 1)
+        helped = {ntf.actor};
+    else if (blow->HelperAttacToActor == 2)
+        targets = helped = {ntf.helper};
+    actor->ReadyToJoinHit(blow->ActorSkillID, std::move(targets), blow->ActorDelayTick);
+    helper->ReadyToJoinHit(blow->HelperSkillID, std::move(helped), blow->HelperDelayTick);
+}
+
+void OnRecv_ShieldActiveNtf(ShieldActiveNtf& ntf)
+{
+    if (Roles().FindRole(ntf.role_guid))
+        NotBuilt("what spells look like");
+}
+
+void OnRecv_ShieldRemoveNtf(ShieldRemoveNtf& ntf)
+{
+    if (ntf.role_guid == Roles().GetPlayerSelfID())
+        TellScripts(LUA_EVENT_SHIELDREMOVE);
+}
+
+void OnRecv_ShieldAddNtf(const pb::ClientGS::ShieldAddNtf& ntf)
+{
+    if (ntf.role_guid() == Roles().GetPlayerSelfID())
+        TellScripts(LUA_EVENT_SHIELDADD);
+}
+
+void OnRecv_MonsterDistanceNtf(MonsterDistanceNtf& ntf)
+{
+    TellScripts(LUA_EVENT_MONSTER_DISTANCE, ntf.template_id, ntf.guid, ntf.type, ntf.x, ntf.y);
+}
+
+} // namespace
+
+void HandleCombatMessages()
+{
+    Handlers::On<AttrShowNtf64>(OnRecv_AttrShowNtf);
+    Handlers::On<AttrShowNtfEx64>(OnRecv_AttrShowNtfEx);
+    Handlers::On<MissNtf>(OnRecv_MissNtf);
+    Handlers::On<BuffAddAck>(OnRecv_BuffAddAck);
+    Handlers::On<BuffUpdateNtf>(OnRecv_BuffUpdateNtf);
+    Handlers::On<BuffDestroyAck>(OnRecv_BuffDestroyAck);
+    Handlers::On<ObjDieNtf>(OnRecv_ObjDieNtf);
+    Handlers::On<JointHitNtf>(OnRecv_JointHitNtf);
+    Handlers::On<ShieldActiveNtf>(OnRecv_ShieldActiveNtf);
+    Handlers::On<ShieldRemoveNtf>(OnRecv_ShieldRemoveNtf);
+    Handlers::On<MonsterDistanceNtf>(OnRecv_MonsterDistanceNtf);
+    Tunnel::On<pb::ClientGS::ShieldAddNtf>(OnRecv_ShieldAddNtf);
+}

@@ -1,0 +1,103 @@
+// Roles walk, turn and cast as the game server decides.
+#include "game/base/not_built.h"
+#include "game/data/skill_tables.h"
+#include "game/handlers/role_handlers.h"
+#include "game/handlers/shortcuts.h"
+#include "game/protocol/combat_messages.h"
+#include "game/protocol/handlers.h"
+#include "game/protocol/map_messages.h"
+#include "game/protocol/tunnel.h"
+#include "game/scene/game_scene_manager.h"
+#include "game/session/game_status.h"
+#include "game/util/guid_utility.h"
+
+#include "ClientGS.pb.h"
+
+namespace {
+
+using namespace protocol;
+
+// Onto the tile at once; the dead come back to life with it.
+void PlaceAtOnce(Player& player, const MoveNtf& move)
+{
+    player.ClearTakeGrid(false);
+    if (!player.IsAlive()) {
+        player.SetRoleAlive(true);
+        player.m_DeadEnd = false;
+    }
+    player.TakeGrid(move.dst_x, move.dst_y, false);
+    player.SetServerPos(move.dst_x, move.dst_y, false);
+    player.StopMove(true);
+    player.SetPositionTile(move.dst_x, move.dst_y, true, true);
+    player.SetCurStatus(STATE_IDLE);
+}
+
+void OnRecv_MoveNtf(MoveNtf& move)
+{
+    if (IsForHero())
+        return;
+    if (GUIDUtility::IS_MONSTER_GUID(move.guid)) {
+        if (Monster* const monster = Roles().GetMonster(move.guid, false))
+            monster->OnMoveAckNtf(move.dst_x, move.dst_y, false);
+    } else if (Player* const player =
+                   GUIDUtility::IS_CLIENT_PLAYER_GUID(move.guid) ? Roles().GetPlayerByGuid(move.guid) : nullptr) {
+        if (move.type == move_rush)
+            PlaceAtOnce(*player, move);
+        else
+            player->OnMoveAckNtf(move.dst_x, move.dst_y, move.type, false);
+    }
+}
+
+void OnRecv_TurnNtf(TurnNtf& turn)
+{
+    if (IsForHero() || !GUIDUtility::IS_CLIENT_PLAYER_GUID(turn.guid))
+        return;
+    if (Player* const player = Roles().GetPlayerByGuid(turn.guid))
+        player->OnServerTurnDir(turn.dir);
+}
+
+// Others' spells. The player's own began when he cast them.
+void ShowSpell(u64 actor, u16 id, ServerTile at, const std::vector<u64>& targets)
+{
+    constexpr u16 kNeverShown = 62;
+    const SkillDB* const skill = SkillDBMgr::Instance().Get(id);
+    if (IsForHero() || !skill || id == kNeverShown || !Roles().GetPlayerSelf())
+        return;
+    if (actor == Roles().GetPlayerSelfID())
+        return NotBuilt("the player's skills");
+    const ::Map& map = Managers::Scene()->Map;
+    Role* caster = nullptr;
+    if (GUIDUtility::IS_MONSTER_GUID(actor)) {
+        caster = Roles().GetMonster(actor, false);
+    } else if (Player* const player = Roles().GetOtherPlayer(actor, false)) {
+        if (skill->CommonAttack)
+            player->SetAttacObj(Roles().GetRoleOnGrid(map.ToClient(at)));
+        caster = player;
+    }
+    if (!caster || !caster->IsAlive())
+        return;
+    caster->UseSkill(skill, map.TileToWorld(map.ToClient(at)), targets);
+    caster->SetCurStatus(STATE_SKILL);
+}
+
+void OnRecv_SpellNtf(SpellNtf& spell)
+{
+    if (GameStatus::Instance().m_UseSpellNtf2 <= 0)
+        ShowSpell(spell.actor, spell.id, {spell.target_x, spell.target_y}, spell.targets);
+}
+
+void OnRecv_SpellNtf(const pb::ClientGS::SpellNtf& spell)
+{
+    ShowSpell(spell.actor(), u16(spell.id()), {i32(spell.target_x()), i32(spell.target_y())},
+              {spell.targets().begin(), spell.targets().end()});
+}
+
+} // namespace
+
+void HandleMovementMessages()
+{
+    Handlers::On<MoveNtf>(OnRecv_MoveNtf);
+    Handlers::On<TurnNtf>(OnRecv_TurnNtf);
+    Handlers::On<SpellNtf>([](SpellNtf& spell) { OnRecv_SpellNtf(spell); });
+    Tunnel::On<pb::ClientGS::SpellNtf>([](const pb::ClientGS::SpellNtf& spell) { OnRecv_SpellNtf(spell); });
+}

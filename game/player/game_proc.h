@@ -1,0 +1,112 @@
+// What becomes of taps and keys. The chat's line may want a key first, then the windows are asked; what they leave
+// belongs to the scene: to its roles, the camera, the bound keys and the skills. Main thread only.
+//
+// One finger at a time owns the scene, from its press to its release.
+#pragma once
+
+#include "game/base/door.h"
+#include "game/base/singleton.h"
+#include "game/gui/mouse_manager.h"
+
+#include <glm/vec2.hpp>
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <vector>
+
+// A picked-up thing on its way into the bag: where the scene showed it last.
+struct ItemFlyPackage {
+    int64_t icon = 0;
+    glm::vec2 position{0}; // on the screen
+    float scale = 1;
+};
+
+class GameProc : public Singleton<GameProc> {
+public:
+    void WndProc(int msg, uint32_t flags, float x, float y, int touchID);
+    // Once a frame: skills whose keys are held, practice, the look of the pointer.
+    void Render();
+    void onClickBackKey();
+
+    bool MouseInSence() const { return m_MouseInSence; } // the last event was no window's
+    void ResetTouchID() { m_touchID = NoTouch; }         // the joystick lets its finger go
+
+    // Picked-up things fly to that window, so many pixels in a second; 0 turns it off.
+    void SetPickupAnimation(int handle, int speed);
+    bool HasPickupAnimation() const { return m_pickupAnimationDestHandle > 0 && m_pickupAnimationSpeed > 0; }
+    // The thing has come into the bag.
+    void PlayPickupAnimation(uint64_t guid);
+    std::map<uint64_t, ItemFlyPackage> m_FlyItemMap; // by the things' ids
+
+    // ---- What other rooms do about it
+
+    // The chat's line opens at some keys and is left at others. True when nobody else may have the key.
+    static inline Door<bool(int key)> AskChat{"keys that open the chat"};
+    static inline Door<void(int key)> ScrollChat{"keys that scroll the chat"};
+    static inline Door<void()> OpenSystemMenu{"the system's menu"};
+
+    static inline Door<void(int lines)> ZoomCamera{"a camera that follows the wheel"};
+    static inline Door<void(int msg, int touchID)> TapRoles{"roles that can be tapped"};
+    static inline Door<void(int msg, glm::vec2 point, int touchID)> TapSelectScene{"the figures of the choice of roles"};
+
+    // Who is under the pointer in the scene.
+    struct RoleUnderPointer {
+        enum Kind { Monster, Player, Other } kind = Other;
+        uint64_t id = 0;
+        uint32_t templateID = 0; // of a monster
+        bool canBeAttacked = false;
+    };
+    static inline Door<std::optional<RoleUnderPointer>()> RoleMouseOn{"roles under the pointer"};
+    static inline Door<bool()> MouseOnItem{"things on the ground under the pointer"};
+
+    // The player's own role.
+    static inline Door<void(bool isIn)> MoveMouse{"the pointer's way over the player's scene"};
+    static inline Door<void(int msg, int key)> SelfKey{"keys of the player's role"};
+    static inline Door<bool(uint32_t skill)> KnowsSkill{"the skills of the player's role"};
+    static inline Door<void(uint32_t skill)> UseSkill{"using a skill"};
+    static inline Door<int()> AttackMode{"whom the player's role attacks"};
+    static inline Door<bool()> IsDead{"the death of the player's role"};
+    static inline Door<uint64_t()> HeroGUID{"the hero companion"}; // 0 without one
+
+    // Keys of skills. The bar is offered each with what is held beside it; true when it used a skill.
+    static inline Door<bool(int key)> IsSkillKey{"keys of the skill bar"};
+    static inline Door<bool(int key, bool again)> UseSkillBarKey{"using the skill bar by its keys"};
+    static inline Door<bool()> HasOwnSkillKeys{"whether scripts chose the skill bar's keys"};
+    static inline Door<uint32_t(int slot)> HotKeySkill{"skills on F1 to F8"}; // from 8 with Ctrl; 0 for none
+    static inline Door<void()> StopSkillBarAutoSkill{"skills that the bar repeats"};
+    static inline Door<bool()> IsFullScreenRocker{"joysticks anywhere on the screen"};
+
+    static inline Door<void(const ItemFlyPackage& item, int speed, glm::vec2 to)> FlyToBag{"things that fly to the bag"};
+
+    // The back key.
+    static inline Door<void()> ThirdExit{"leaving through the channel's own window"};
+    static inline Door<void()> QuitGame{"leaving the game"};
+
+private:
+    static constexpr int NoTouch = -1;
+    struct SkillKey {
+        int key;
+        uint32_t tick;      // game clock of its last shot
+        bool isHeld = true; // and goes on
+    };
+
+    void GameMessageProc(int msg, uint32_t flags, glm::vec2 point, int touchID);
+    bool IsForScene(int msg, uint32_t flags, int touchID);
+    void OnMouseMove();
+    void OnKeyDown(int key);
+    void OnKeyUp(int key);
+    void PressSkillKey(int key);
+    void FireSkillKey(int key, bool again);
+    void Practise();
+    void UpdataMouseStatus();
+
+    bool m_MouseInSence = false;
+    int m_touchID = NoTouch;
+    int m_LastFireKey = 0; // function keys go to the hot keys once a second
+    uint32_t m_LastFireTick = 0;
+    std::vector<SkillKey> m_SkillKeys; // in the order of their first presses
+    uint32_t m_LastPracticeTick = 0;
+    int m_pickupAnimationDestHandle = 0, m_pickupAnimationSpeed = 600;
+    std::optional<uint32_t> m_LastBackPressedTick;
+};

@@ -1,0 +1,170 @@
+#include "game/player/game_proc.h"
+
+#include "game/gui/controls/wnd_button.h"
+#include "game/gui/gui_calls.h"
+#include "game/gui/testing/window_test.h"
+#include "game/script/runtime/lua_manager.h"
+#include "game/session/game_status.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+namespace Key = engine::Key;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class Taps : public WindowTest {
+protected:
+    Taps()
+    {
+        GameStatus::Instance().m_IsEnterGame = true;
+        GameStatus::Instance().m_PlayerSelfID = 11;
+    }
+    ~Taps() override
+    {
+        proc.ResetTouchID();
+        GameStatus::Instance().m_IsEnterGame = false;
+        GameStatus::Instance().m_PlayerSelfID = 0;
+    }
+    void Send(int msg, float x, float y, int finger) { proc.WndProc(msg, 0, x, y, finger); }
+    void Hold(int key)
+    {
+        engine::Input::Send({.kind = engine::KeyEvent::Down, .key = key});
+        engine::Input::BeginFrame();
+        proc.WndProc(KEYDOWN, uint32_t(key), 0, 0, 0);
+    }
+    void Release(int key)
+    {
+        engine::Input::Send({.kind = engine::KeyEvent::Up, .key = key});
+        engine::Input::BeginFrame();
+        proc.WndProc(KEYUP, uint32_t(key), 0, 0, 0);
+    }
+    void Wait(uint32_t milliseconds)
+    {
+        TimerManager::Instance().g_curTime += milliseconds;
+        proc.Render();
+    }
+
+    GameProc& proc = GameProc::Instance();
+    std::vector<std::string> told;
+};
+
+class Skills : public Taps {
+protected:
+    std::vector<uint32_t> Used() { return std::exchange(used, {}); }
+
+    std::vector<uint32_t> used;
+    DoorFilled<uint32_t(int)> slots{GameProc::HotKeySkill, [](int slot) { return uint32_t(100 + slot); }};
+    DoorFilled<bool(uint32_t)> knows{GameProc::KnowsSkill, [](uint32_t skill) { return skill != 101; }};
+    DoorFilled<void(uint32_t)> use{GameProc::UseSkill, [this](uint32_t skill) { used.push_back(skill); }};
+};
+
+} // namespace
+
+TEST_F(Taps, OneFingerOwnsTheSceneFromPressToRelease)
+{
+    const DoorFilled<void(int, int)> roles(GameProc::TapRoles, [&](int msg, int finger) {
+        told.push_back(fmt::format("{}:{}", msg == LBUTTONDOWN ? "down" : "move", finger));
+    });
+    const auto told = [this] { return std::exchange(this->told, {}); };
+    Send(LBUTTONDOWN, 600, 300, 1);
+    Send(LBUTTONDOWN, 700, 300, 2);
+    Send(MOUSEMOVE, 610, 300, 1);
+    Send(MOUSEMOVE, 710, 300, 2);
+    EXPECT_THAT(told(), ElementsAre("down:1", "move:1"));
+    Send(LBUTTONUP, 700, 300, 2);
+    Send(MOUSEMOVE, 620, 300, 1);
+    EXPECT_THAT(told(), ElementsAre("move:1")) << "another finger's release changes nothing";
+    Send(LBUTTONUP, 620, 300, 1);
+    Send(LBUTTONDOWN, 700, 300, 2);
+    EXPECT_THAT(told(), ElementsAre("down:2"));
+}
+
+TEST_F(Taps, AReleaseOverAWindowLetsTheSceneGo)
+{
+    Send(LBUTTONDOWN, 600, 300, 1);
+    auto* const button = new RDWndButton("Late", Desktop(), 0, 500, 200, 200, 200);
+    button->SetDragItemIn(true); // takes releases of fingers that it doesn't hold
+    button->SetOnLButtonUp([](EventDataD&) {});
+    Pass();
+    Send(LBUTTONUP, 600, 300, 1);
+    button->CloseM();
+    Pass();
+    int presses = 0;
+    const DoorFilled<void(int, int)> roles(GameProc::TapRoles, [&](int, int) { ++presses; });
+    Send(LBUTTONDOWN, 600, 300, 2);
+    EXPECT_EQ(presses, 1);
+}
+
+TEST_F(Skills, RepeatWhileTheirKeyIsHeld)
+{
+    Hold(Key::F1 + 2);
+    Hold(Key::F1 + 2); // the system repeats it too
+    EXPECT_THAT(Used(), ElementsAre(102));
+    Wait(50);
+    EXPECT_THAT(Used(), IsEmpty());
+    Wait(1);
+    Wait(51);
+    EXPECT_THAT(Used(), ElementsAre(102, 102));
+    Release(Key::F1 + 2);
+    Wait(60);
+    EXPECT_THAT(Used(), IsEmpty());
+
+    Hold(Key::F1 + 1);
+    EXPECT_THAT(Used(), IsEmpty()) << "not learned";
+    Release(Key::F1 + 1);
+    Hold(Key::LeftControl);
+    Hold(Key::F1 + 3);
+    EXPECT_THAT(Used(), ElementsAre(111));
+    Release(Key::F1 + 3);
+    Release(Key::LeftControl);
+}
+
+TEST_F(Skills, OfABarWithKeysOfItsOwnAreUsedOnce)
+{
+    bool hasOwn = false;
+    const DoorFilled<bool(int, bool)> bar(GameProc::UseSkillBarKey, [](int, bool) { return true; });
+    const DoorFilled<bool()> own(GameProc::HasOwnSkillKeys, [&] { return hasOwn; });
+    Hold(Key::F1);
+    Release(Key::F1);
+    EXPECT_THAT(Used(), ElementsAre(100));
+    hasOwn = true;
+    Hold(Key::F1);
+    Release(Key::F1);
+    EXPECT_THAT(Used(), IsEmpty());
+}
+
+TEST_F(Taps, TwoPressesOfTheBackKeyLeave)
+{
+    int left = 0;
+    const DoorFilled<void()> quit(GameProc::QuitGame, [&] { ++left; });
+    TimerManager::Instance().g_curTime = 0; // is a time like any other
+    proc.onClickBackKey();
+    TimerManager::Instance().g_curTime += 2000;
+    proc.onClickBackKey();
+    EXPECT_EQ(left, 0) << "too late: the first one again";
+    TimerManager::Instance().g_curTime += 1999;
+    proc.onClickBackKey();
+    EXPECT_EQ(left, 1);
+}
+
+TEST_F(Taps, ThePointerShowsWhatIsUnderIt)
+{
+    std::optional<GameProc::RoleUnderPointer> under;
+    const DoorFilled<std::optional<GameProc::RoleUnderPointer>()> role(GameProc::RoleMouseOn, [&] { return under; });
+    bool isItem = false;
+    const DoorFilled<bool()> item(GameProc::MouseOnItem, [&] { return isItem; });
+    Send(MOUSEMOVE, 600, 300, 0);
+    const auto look = [&] {
+        proc.Render();
+        return MouseManager::Instance().GetMouseStatus();
+    };
+    EXPECT_EQ(look(), MOUSESTATUS_NORMAL);
+    isItem = true;
+    EXPECT_EQ(look(), MOUSESTATUS_PICKUP);
+    under = {.kind = GameProc::RoleUnderPointer::Player};
+    EXPECT_EQ(look(), MOUSESTATUS_DIALOG);
+    under = {.canBeAttacked = true};
+    EXPECT_EQ(look(), MOUSESTATUS_ATTACK);
+}

@@ -1,0 +1,137 @@
+#include "game/player/move_requests.h"
+
+#include <algorithm>
+#include <numeric>
+
+using namespace protocol;
+
+namespace {
+
+uint32_t IdOf(const MoveRequests::Request& request)
+{
+    return std::visit([](const auto& message) { return uint32_t(message.idx); }, request);
+}
+
+} // namespace
+
+void MoveRequests::Add(uint32_t now, Request request, const Pace& pace)
+{
+    if (m_DetchReq)
+        m_CurTickcountErrorV = 0;
+    const uint32_t spacing = m_LastSendReqType == Spell  ? pace.afterSpell
+                             : m_LastSendReqType == Step ? m_ReqSendTickSlice
+                                                         : 0;
+    if (now - m_LastSendReqTick < spacing || !m_SendDelayReqList.empty() || !m_WaitServerAckList.empty()) {
+        const uint32_t before = m_SendDelayReqList.empty() ? m_LastSendReqTick : m_SendDelayReqList.back().sendTick;
+        const uint32_t distance = KindOf(request) == Step ? pace.step : pace.betweenBlows;
+        m_SendDelayReqList.push_back(
+            {std::move(request), before + spacing + uint32_t(m_CurTickcountErrorV), distance});
+    } else {
+        m_CurTickcountErrorV = 0;
+        Send(now, request, pace);
+    }
+    if (m_WaitServerAckList.size() > PRE_MOVECOUNT)
+        FallBehind(now);
+}
+
+void MoveRequests::Send(uint32_t now, const Request& request, const Pace& pace)
+{
+    m_LastSendReqType = KindOf(request);
+    m_WaitServerAckList.push_back({m_LastSendReqType, IdOf(request)});
+    if (!m_DetchReq)
+        m_LastSendReqTick = now;
+    m_ReqSendTickSlice = m_LastSendReqType == Step ? pace.step : pace.betweenBlows;
+    MoveCount += m_LastSendReqType == Step;
+    m_Send(request);
+}
+
+void MoveRequests::FallBehind(uint32_t now)
+{
+    m_ServerAckSucess = false;
+    if (m_ConectStatus)
+        m_ServerFailedTime = now;
+    m_ConectStatus = false;
+}
+
+void MoveRequests::Update(uint32_t now, const Pace& pace)
+{
+    if (m_WaitServerAckList.size() > PRE_MOVECOUNT ||
+        m_SendDelayReqList.size() > (m_DetchReq ? 0 : PRE_MOVECOUNT)) {
+        FallBehind(now);
+    } else {
+        m_ServerAckSucess = m_ConectStatus = true;
+        m_ServerFailedTime = now;
+    }
+
+    if (m_WaitServerAckList.size() >= PRE_MOVECOUNT)
+        return;
+    const auto due = std::ranges::find_if(m_SendDelayReqList,
+                                          [now](const Held& held) { return int32_t(now - held.sendTick) >= 0; });
+    if (due == m_SendDelayReqList.end())
+        return;
+    const Held held = std::move(*due);
+    m_SendDelayReqList.erase(due);
+    if (KindOf(held.request) == Step) {
+        m_CurTickcountErrorV = m_DetchReq ? 0 : int32_t(held.sendTick - now);
+        m_SendMoveTick = now;
+        m_IsTimed = true;
+    }
+    Send(now, held.request, pace);
+    for (Held& other : m_SendDelayReqList)
+        other.sendTick = now + other.distance;
+}
+
+void MoveRequests::Forget(Kind kind, uint32_t idx)
+{
+    const auto sent = std::ranges::find_if(
+        m_WaitServerAckList, [&](const Sent& one) { return one.kind == kind && one.idx == idx; });
+    if (sent != m_WaitServerAckList.end())
+        m_WaitServerAckList.erase(sent);
+}
+
+void MoveRequests::OnMoveAck(uint32_t now, uint32_t idx, bool accepted)
+{
+    constexpr size_t kTimes = 10;
+    if (m_DetchReq)
+        m_LastSendReqTick = now;
+    if (std::exchange(m_IsTimed, false)) {
+        m_MoveDelayTickList.push_back(int32_t(now - m_SendMoveTick));
+        if (m_MoveDelayTickList.size() > kTimes)
+            m_MoveDelayTickList.pop_front();
+    }
+    MoveCount = std::max(MoveCount - 1, 0);
+    if (accepted)
+        return Forget(Step, idx);
+    Clear();
+    MoveCount = 0;
+}
+
+void MoveRequests::Clear()
+{
+    m_WaitServerAckList.clear();
+    m_SendDelayReqList.clear();
+    m_ServerAckSucess = true;
+}
+
+void MoveRequests::Reset()
+{
+    Clear();
+    MoveCount = 0;
+}
+
+bool MoveRequests::HasWaitedTooLong(uint32_t now)
+{
+    constexpr uint32_t kPatience = 3500; // milliseconds
+    if (m_ConectStatus || now - m_ServerFailedTime <= kPatience)
+        return false;
+    m_ConectStatus = true;
+    return true;
+}
+
+int MoveRequests::GetMoveNetDelayTick() const
+{
+    constexpr int kUnknown = 100;
+    return m_MoveDelayTickList.empty() ? kUnknown
+                                       : std::accumulate(m_MoveDelayTickList.begin(), m_MoveDelayTickList.end(), 0) /
+                                             int(m_MoveDelayTickList.size());
+}

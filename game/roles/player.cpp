@@ -1,0 +1,362 @@
+#include "game/roles/player.h"
+
+#include "game/data/item_tables.h"
+#include "game/data/skill_tables.h"
+#include "game/models/audio_define.h"
+#include "game/resources/resource_manager.h"
+#include "game/roles/role_data_manager.h"
+#include "game/roles/role_manager.h"
+#include "game/session/cloud_mode.h"
+
+#include <algorithm>
+
+using namespace protocol;
+
+namespace {
+
+constexpr uint32_t kBattleWait = 3000;           // milliseconds with the weapon raised
+constexpr uint32_t kRushPatience = 100;          // milliseconds until a rush must be confirmed
+constexpr uint16_t kMoveBuff = 71;               // says that a spell moved him
+constexpr uint8_t kMount = 14, kOnFootMount = 1; // ItemDB::SubType and JuJuType
+
+} // namespace
+
+// ---- Life
+
+void Player::Init(uint64_t id)
+{
+    Role::Init(id);
+    m_RoleType = type_player;
+    m_BattleIdleTime = kBattleWait;
+    m_CurState = STATE_IDLE;
+    m_BaseRunSpeed = RoleDataManager::ROLE_WALKSPEED / 2;
+    DropStallModel();
+    m_StallName.clear();
+    m_CustomNames.clear();
+    m_PlayerTitleColor.clear();
+    m_CustomData.Clear();
+    m_JoinHit = {};
+    m_InStall = false;
+    m_ClientRushStateTick = 0;
+    m_pAttObj = {};
+}
+
+void Player::OnDestroy()
+{
+    DropStallModel();
+    Role::OnDestroy();
+}
+
+void Player::Update()
+{
+    if (m_ClientRushStateTick && Now() - m_ClientRushStateTick > kRushPatience) {
+        m_ClientRushStateTick = 0;
+        const ServerTile told = World().ToServer(GetServerPos());
+        return OnMoveFaild(told.x, told.y);
+    }
+    Role::Update();
+    UpdateState();
+    if (const auto speed = uint32_t(m_RoleProperty.Property[role_attack_speed])) {
+        m_CurAttackStillTick = m_BaseAttackStillTick < speed ? speed - m_BaseAttackStillTick : speed;
+        if (m_BaseAttackStillTick >= speed)
+            m_BaseAttackStillTick = 0;
+    }
+    if (HasBuff(kMoveBuff)) {
+        EndBuffState(kMoveBuff);
+        m_MoveSkillUseTime = Now();
+    }
+}
+
+void Player::UpdateAppearData(const CRoleProperty& record)
+{
+    m_RoleProperty = record;
+    SetName(record.roleName);
+    RefreshAvatarList();
+    RefreshAvatar();
+}
+
+void Player::OnAvatarPrepared()
+{
+    if (IsDead)
+        m_DeadEnd = true; // it lies there already
+    UpdateState();
+}
+
+bool Player::AllowSelectCorpse() const
+{
+    return RoleDataManager::Instance().SELECT_CORPSE_TYPE == 1;
+}
+
+bool Player::IsHightLightSpriteWhenSelected() const
+{
+    return !Managers::Role()->m_PlayerNoHighlight;
+}
+
+// ---- What he does
+
+bool Player::SetCurStatus(RoleState state)
+{
+    if (state == STATE_DAMAGE && m_CurState == STATE_SKILL)
+        return false;
+    if (m_CurState != state && (state == STATE_RUN || state == STATE_WALK))
+        SetPlayerWalk(state == STATE_WALK);
+    m_CurState = state;
+    return true;
+}
+
+void Player::SetPlayerWalk(bool walks)
+{
+    if (!m_InAttackBackState)
+        m_CurPlayerMoveSpeed =
+            int32_t(m_RoleProperty.Property[role_move_speed]) * (walks ? 2 : 1) + RoleDataManager::OTHER_MOVE_DELAYTICK;
+}
+
+void Player::UpdateState()
+{
+    switch (m_CurState) {
+    case STATE_IDLE:
+        return IdleProc();
+    case STATE_BATIDLE:
+        return BattleIdleProc();
+    case STATE_WALK:
+        return WalkProc();
+    case STATE_RUN:
+        return RunProc();
+    case STATE_GATHER:
+        return Keep(AVATARACTION_GATHER);
+    case STATE_ATTACK:
+        return SetCurAction(RidesLoadedMount() ? AVATARACTION_HORSEPHYATT : AVATARACTION_PHYATT);
+    case STATE_DAMAGE:
+        return DamageProc();
+    case STATE_DIE:
+        return DieProc();
+    case STATE_SKILL:
+        if (IsEndFrame()) {
+            m_BattleIdleStartTime = Now();
+            SetCurStatus(STATE_BATIDLE);
+        }
+        return;
+    case STATE_RUSH:
+        return RushProc();
+    case STATE_BACK:
+        return AttactBackProc();
+    case STATE_FOLLOW:
+        return FollowProc();
+    case STATE_JOINHIT:
+        return JoinHitPorc();
+    default:
+        return;
+    }
+}
+
+bool Player::UseStandActionOnHourse() const
+{
+    const uint32_t id = m_RoleProperty.MountItemID;
+    const ItemDB* const mount = id ? ItemDBMgr::Instance().Get(uint16_t(id)) : nullptr;
+    return mount && mount->Type == item_type_equip && mount->SubType == kMount && mount->JuJuType == kOnFootMount;
+}
+
+ACTION Player::OnFootOr(ACTION onFoot, ACTION riding) const
+{
+    return RidesLoadedMount() && !UseStandActionOnHourse() ? riding : onFoot;
+}
+
+void Player::IdleProc()
+{
+    Keep(OnFootOr(AVATARACTION_STAND, AVATARACTION_HORSESTAND));
+}
+
+void Player::WalkProc()
+{
+    if (RoleDataManager::Instance().ONLY_USEWALK)
+        return RunProc();
+    if (RidesLoadedMount())
+        return Keep(OnFootOr(AVATARACTION_STAND, AVATARACTION_HORSEWALK));
+    Keep(AVATARACTION_WALK);
+}
+
+void Player::RunProc()
+{
+    if (RidesLoadedMount())
+        return Keep(OnFootOr(AVATARACTION_STAND, AVATARACTION_HORSERUN));
+    Keep(AVATARACTION_RUN);
+}
+
+void Player::DamageProc()
+{
+    const ACTION action = OnFootOr(AVATARACTION_DAMAGE, AVATARACTION_HORSEDAMAGE);
+    if (m_CurAction != action)
+        SetCurAction(action);
+    if (IsEndFrame() && !BackToServerPos())
+        SetCurStatus(STATE_IDLE);
+}
+
+void Player::DieProc()
+{
+    if (IsAvatarLoading())
+        return;
+    const ACTION action = OnFootOr(AVATARACTION_DIE, AVATARACTION_HORSEDIE);
+    if (m_DeadEnd && IsDrawn() && !IsPlayingAnim(action)) {
+        m_CurAction = action;
+        if (PlayAnimation(action, 1, 1))
+            m_DeadEnd = false;
+    } else if (m_CurAction != action) {
+        SetCurAction(action);
+    }
+}
+
+// ---- Ways, as the server has them
+
+void Player::OnMoveAckNtf(int32_t x, int32_t y, int32_t moveType, bool forHero)
+{
+    ClearTakeGrid(forHero);
+    if (IsAlive())
+        TakeGrid(x, y, forHero);
+    SetServerPos(x, y, false);
+    if (!World().Data())
+        return SetPositionTile(x, y, true, true);
+    const ::Tile tile = World().ToClient({x, y});
+    if (m_InRushState)
+        return DoPlayerRash(tile);
+    if (m_InAttackBackState) // pushed, facing who pushes
+        return SetPositionTile(tile.x, tile.z, true, false);
+    DirectMoveTo(tile.x, tile.z, move_type(moveType));
+    SetCurStatus(RoleDataManager::Instance().ONLY_USEWALK || m_CurrentMoveType == move_walk ? STATE_WALK : STATE_RUN);
+}
+
+void Player::OnMoveFaild(int32_t x, int32_t y)
+{
+    StopMove(true);
+    SetServerPos(x, y, false);
+    ClearTakeGrid(false);
+    TakeGrid(x, y, false);
+}
+
+void Player::DoPlayerRash(::Tile tile)
+{
+    StopMove(true);
+    SetCurStatus(STATE_RUSH);
+    if (tile != Tile)
+        SetDir(Direction8::GetDirectionByOffset(tile - Tile));
+    MoveTo(tile, move_rush);
+}
+
+void Player::RushProc()
+{
+    if (m_InRushState) {
+        const bool isShift = m_ShiftMoveSpeed > 0;
+        const ACTION action = OnFootOr(isShift ? AVATARACTION_SHIFTFOWARD : AVATARACTION_SKILL_03,
+                                       isShift ? AVATARACTION_HORSESKILL_07 : AVATARACTION_HORSESKILL_03);
+        if (m_CurAction != action) {
+            SetCurAction(action);
+            m_CurrentMoveType = move_rush;
+        }
+        return;
+    }
+    m_CurrentMoveType = RoleDataManager::Instance().ONLY_USEWALK ? move_walk : move_run;
+    const ::Tile told = GetServerPos();
+    if (told == Tile)
+        SetCurStatus(STATE_IDLE);
+    else
+        SetPositionTile(told.x, told.z, true, false);
+}
+
+void Player::SetAttackBackState()
+{
+    if (IsAlive()) {
+        m_EnableTurnDir = m_EnableRun = m_EnableWalk = m_EnableAttack = false;
+        m_InAttackBackState = true;
+    }
+}
+
+// ---- Blows of two
+
+void Player::ReadyToJoinHit(int32_t skill, std::vector<uint64_t> targets, int32_t delay)
+{
+    m_JoinHit = {skill, std::move(targets), Now(), delay};
+    SetCurStatus(STATE_JOINHIT);
+}
+
+void Player::JoinHitPorc()
+{
+    if (Now() - m_JoinHit.startTick < uint32_t(m_JoinHit.delay))
+        return Keep(AVATARACTION_STAND);
+    SetCurStatus(STATE_IDLE);
+    const JoinHit blow = std::exchange(m_JoinHit, {});
+    const Role* const target = blow.targets.empty() ? nullptr : Managers::Role()->FindRole(blow.targets.front());
+    const SkillDB* const skill = SkillDBMgr::Instance().Get(uint16_t(blow.skill));
+    if (!skill || !target)
+        return;
+    if (target->IsAlive() && target->Tile != Tile)
+        TurnDir(Direction8::GetDirectionByOffset(target->Tile - Tile));
+    UseSkill(skill, target->GetPosition(), blow.targets);
+    SetCurStatus(STATE_SKILL);
+}
+
+// ---- Stalls
+
+void Player::StartToStall()
+{
+    SetCurStatus(STATE_STALL);
+    if (m_StallModel || CloudMode::CloudUnRenderImages)
+        return;
+    m_StallLoadingID = Gender() == gender_male ? RoleDataManager::StallModelID_M : RoleDataManager::StallModelID_W;
+    ResourceManager::Instance().LoadAssetAsync<engine::GameObject>(m_StallLoadingID,
+                                                                   {this, &Player::OnStallModelLoaded});
+}
+
+void Player::OnStallModelLoaded(std::string, engine::GameObject* model)
+{
+    constexpr float kTowardsTheStreet = 225; // degrees
+    m_StallLoadingID.clear();
+    if (!model)
+        return;
+    if (m_CurState != STATE_STALL || !go())
+        return ResourceManager::Instance().Destroy(model);
+    m_StallModel = model;
+    model->SetParent(go());
+    model->Place().SetPosition({0, 0.05f, 0});
+    model->Place().SetRotation({1, 0, 0, 0});
+    SetYaw(kTowardsTheStreet, true);
+    if (RoleAvatar())
+        RoleAvatar()->DestroyModel();
+    if (MountAvatar())
+        MountAvatar()->DestroyModel();
+}
+
+void Player::DropStallModel()
+{
+    if (const std::string id = std::exchange(m_StallLoadingID, {}); !id.empty())
+        ResourceManager::Instance().UnLoadAsset<engine::GameObject>(id, {this, &Player::OnStallModelLoaded});
+    if (m_StallModel)
+        ResourceManager::Instance().Destroy(m_StallModel.Get());
+    m_StallModel = nullptr;
+}
+
+void Player::SetInStallState(bool on)
+{
+    m_RoleProperty.Property[role_stall] = on;
+    if (std::exchange(m_InStall, on) && !on) {
+        DropStallModel();
+        SetCurStatus(STATE_IDLE);
+        RefreshAvatar();
+    }
+}
+
+// ---- Hits
+
+void Player::BeAttack(uint64_t attacker, int64_t hp, int64_t mp, int32_t type, int32_t)
+{
+    ShowHit(attacker, hp, mp, type, !m_InRushState && !m_InAttackBackState);
+}
+
+void Player::PlayPlayerSound(RoleState state, uint64_t, int32_t)
+{
+    if (state != STATE_DIE && state != STATE_DAMAGE)
+        return;
+    std::string sound = AudioDefine::GetHintSound(Gender());
+    if (sound.empty())
+        sound = std::string(AudioDefine::ROLESOUND_USEWEAPON_CHAR_SOUNDPATH) +
+                (Gender() == gender_female ? "nv" : "nan") + (state == STATE_DIE ? "_siwang" : "_shouji");
+    PlaySound(sound, GetPosition());
+}

@@ -1,0 +1,90 @@
+// A player's character, as others see it; the local player and the hero companion add to it what they do themselves.
+#pragma once
+
+#include "game/gui/gui_types.h"
+#include "game/roles/role.h"
+
+#include <string>
+#include <vector>
+
+class Player : public Role {
+public:
+    static constexpr uint16_t GRAYNAME_BUFFID = 70;
+
+    // ---- Who. The longer name may hold more in brackets.
+
+    CustomMap m_CustomData; // what the server says of him besides
+    std::string m_StallName;
+    std::vector<RDColor> m_PlayerTitleColor; // that his name goes through
+    std::string m_CustomNames;               // further lines over him, as the server writes them
+    uint32_t m_HairColorIdx = 0;
+
+    eRoleType RoleType() const override { return eRoleType::Player; }
+    std::string GetMasterName() const override { return m_RoleProperty.master_name; }
+    bool IsGrayName() const { return HasBuff(GRAYNAME_BUFFID); }
+    int64_t GetRoleCamp() const { return m_RoleProperty.Property[protocol::role_camp]; }
+    bool AllowSelectCorpse() const override;
+    bool IsHightLightSpriteWhenSelected() const override;
+
+    void Init(uint64_t id) override;
+    void Update() override;
+    void OnDestroy() override;
+
+    // Replaces what he wears.
+    void UpdateAppearData(const CRoleProperty& record);
+
+    // ---- What the server says
+
+    bool SetCurStatus(RoleState state) override;
+    // One tile of a walk takes twice as long as one of a run.
+    virtual void SetPlayerWalk(bool walks);
+    int32_t m_CurPlayerMoveSpeed = 10000; // milliseconds for a tile
+    virtual void OnMoveAckNtf(int32_t x, int32_t y, int32_t moveType, bool forHero);
+    virtual void OnMoveFaild(int32_t x, int32_t y);
+    void SetClientRushState(uint32_t tick) { m_ClientRushStateTick = tick; }
+    void SetAttackBackState();
+    void SetInStallState(bool on);
+    void StartToStall();
+    bool GetInStallState() const { return m_InStall; }
+    // A blow of two: each strikes after a while of his own.
+    void ReadyToJoinHit(int32_t skill, std::vector<uint64_t> targets, int32_t delay);
+
+    void BeAttack(uint64_t attacker, int64_t hp, int64_t mp, int32_t type, int32_t skill) override;
+    void PlayPlayerSound(RoleState state, uint64_t attacker, int32_t skill);
+
+    // ---- Whom he attacks
+
+    void SetAttacObj(Role* role) { m_pAttObj = role; }
+    Role* GetAttacRole() const { return m_pAttObj.Get(); }
+    virtual void ClearAttacObj() { m_pAttObj = {}; }
+
+protected:
+    void UpdateState() override;
+    void OnAvatarPrepared() override;
+    virtual void IdleProc();
+    virtual void WalkProc();
+    virtual void RunProc();
+    virtual void DamageProc();
+    virtual void DieProc();
+    virtual void RushProc();
+    virtual void JoinHitPorc();
+    bool UseStandActionOnHourse() const; // the mount carries him on his feet
+
+private:
+    void DoPlayerRash(::Tile tile);
+    void OnStallModelLoaded(std::string id, engine::GameObject* model);
+    void DropStallModel();
+    ACTION OnFootOr(ACTION onFoot, ACTION riding) const;
+
+    RoleRef m_pAttObj;
+    uint32_t m_ClientRushStateTick = 0; // game clock; 0 for none
+    bool m_InStall = false;
+    std::string m_StallLoadingID;
+    engine::Ref<engine::GameObject> m_StallModel;
+    struct JoinHit {
+        int32_t skill = 0;
+        std::vector<uint64_t> targets;
+        uint32_t startTick = 0;
+        int32_t delay = 0;
+    } m_JoinHit;
+};

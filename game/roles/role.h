@@ -1,0 +1,380 @@
+// Everyone who stands in the world: who he is, where he goes, what he does, how he looks. The role manager makes roles,
+// updates them and keeps them for others when they are gone; whoever remembers one beyond a call holds a RoleRef.
+// Main thread only.
+//
+// A role stands on a tile and walks along a path; its tile is already the next one while its body is still on the way.
+// Members fall into groups: those of a life begin anew with each role that the object is used for.
+#pragma once
+
+#include "game/base/door.h"
+#include "game/framework/go_node.h"
+#include "game/models/animation_type.h"
+#include "game/models/avatar.h"
+#include "game/roles/role_property.h"
+#include "game/roles/role_records.h"
+#include "game/scene/map.h"
+#include "game/util/values/custom_map.h"
+
+#include <glm/gtc/quaternion.hpp>
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct SkillDB;
+class Role;
+
+// Who is where, and on the way whereto.
+struct RoleMove {
+    ::Tile Tile = ::Tile::invalid;
+    ::Tile MoveToEnd = ::Tile::invalid;
+    int32_t MoveToDistance = 0; // the way ends so many tiles before
+    eMoveToAction MoveToAction = eMoveToAction::None;
+    uint64_t MoveToTarget = 0;
+    int32_t MovePathIndex = 0;    // of the tile that is walked to
+    int32_t CurrentMoveSteps = 0; // since it began to move
+    int32_t m_RunStartIndex = -1; // where the next run of two tiles begins; -1 isn't followed
+    protocol::move_type m_CurrentMoveType = protocol::move_run;
+    float CurrentMoveSpeed = 0; // units in a second
+    float m_StayMoveTimer = 0;  // seconds that a step has been held
+    uint32_t m_TileType = 0;
+    bool m_Moving = false;
+    bool IsSideWays = false;
+
+    // What came before the map did waits for it, as the server counted it.
+    bool m_PlaceWaits = false, m_PlaceIsServers = false;
+    ::Tile m_ServerPos = ::Tile::invalid;
+    bool m_ServerPosWait = false;
+
+    ::Tile m_TakeGrid = ::Tile::invalid; // that it blocks for others
+    bool m_HoldsGrid = false;
+    bool m_NeedTakeGrid = true;
+    bool m_NeedReleaseGrid = false;
+};
+
+// What it does and may do.
+struct RoleStatus {
+    bool IsDead = false;
+    bool m_DeadEnd = false; // its death was seen to the end
+    bool m_ShowDieBody = true;
+    uint32_t m_StartDieTime = 0; // when the corpse began to fade; 0 hasn't
+    bool m_InAttackBackState = false, m_InRushState = false;
+    bool m_IsGhost = false, m_IsStone = false, m_InInvisiableState = false;
+    bool m_EnableWalk = true, m_EnableRun = true, m_EnableTurnDir = true, m_EnableUseSkill = true,
+         m_EnableAttack = true;
+    bool m_IsSelectTalk = false; // choosing it begins a talk
+    int32_t m_ShiftMoveSpeed = 0;
+    float m_ShiftAnimSpeed = 1;
+    uint32_t m_MorphID = 0; // the model that it is turning into
+    bool m_NeedMorph = false;
+    bool m_AbortFollowOnFail = false;
+    bool m_ShowHeadInfo = true;
+    double UpdateAfterImageTimer = 0;
+    std::vector<RoleHPDelayData> m_HPDelayList;
+    std::vector<RoleBuffState> m_RoleBuffInfo;
+};
+
+// What it is seen as.
+struct RoleLook {
+    std::array<uint32_t, AVATAR_NUM> m_AvatarPartList{};
+    int32_t m_ModelRoleType = type_grid;
+    int32_t m_ModelGender = protocol::gender_null;
+    bool m_OnHorse = false;
+    bool m_RideHorseChange = false; // the next movement begins without fading
+    bool IsHiddenModel = false;     // there are too many others
+    bool m_UniformState = false;
+    bool m_ForeceShowAvatar = false;
+    uint32_t m_AvatarModuleID = 0; // of a buff
+    int32_t m_RandomMotionIndex = 0;
+    float m_AvatarAlpha = 1;
+};
+
+class Role : public GONode, public RoleMove, public RoleStatus, public RoleLook {
+public:
+    static constexpr const char* CAMERA_BONE = "camera";
+
+    Role();
+    ~Role() override;
+
+    // ---- Who
+
+    uint64_t DBID = 0;
+    CRoleProperty m_RoleProperty;
+    roleType m_RoleType = type_player;
+    uint64_t m_MasterGuid = 0;
+    std::unique_ptr<CustomMap> m_Custom; // none until the server sends some
+
+    virtual eRoleType RoleType() const = 0;
+    uint64_t GetID() const { return DBID; }
+    void SetID(uint64_t id) { DBID = id; }
+    bool IsMonster() const { return RoleType() == eRoleType::Monster; }
+    bool IsNpc() const { return RoleType() == eRoleType::Npc; }
+    bool IsPlayerSelf() const { return RoleType() == eRoleType::PlayerSelf; }
+    bool IsItem() const { return RoleType() == eRoleType::Item; }
+    bool IsMagicWeapon() const { return RoleType() == eRoleType::MagicWeapon; }
+    bool IsPlayer() const;
+    bool IsPlayerHero() const; // another player's too
+    virtual std::string GetMasterName() const { return {}; }
+    virtual uint64_t GetMasterGuid() const { return 0; }
+    virtual bool HasMaster() const { return !GetMasterName().empty(); }
+    virtual bool IsMyServant() const { return false; }
+    void SetCustom(const CustomMap& values);
+    int32_t Job() const { return m_RoleProperty.Job(); }
+    int32_t Gender() const { return m_RoleProperty.Gender(); }
+    std::string name() const override { return m_RoleProperty.roleName; }
+    void SetName(std::string_view name) override;
+
+    // ---- Life, as the role manager leads it
+
+    // For a new role: everything of the last one's life goes.
+    virtual void Init(uint64_t id);
+    void ResetParam(); // it comes into view again
+    void Update() override;
+    void LateUpdate() override;
+    void OnDestroy() override;
+
+    // ---- Place. The position is the role's own; its object follows once a frame.
+
+    using GONode::SetPosition;
+    using GONode::SetRotation;
+    glm::vec3 GetPosition() const override { return m_Position; }
+    void SetPosition(const glm::vec3& position) override;
+    glm::quat GetRotation() const override { return glm::angleAxis(glm::radians(m_Yaw), glm::vec3(0, 1, 0)); }
+    void SetRotation(const glm::quat& rotation) override;
+    float Yaw() const { return m_Yaw; } // degrees about the upright axis, from +z
+    void SetYaw(float degrees, bool immediate);
+
+    // Puts it on a tile; what lies outside the map changes nothing.
+    virtual void SetPositionTile(int32_t x, int32_t z, bool changePos, bool fromServer);
+    void SetGridPos(int32_t x, int32_t z) { SetPositionTile(x, z, true, false); }
+    ::Tile GetCurGridPos() const; // below its body
+    bool IsTileType(uint32_t bits) const { return m_TileType & bits; }
+    void SetServerPos(int32_t x, int32_t y, bool local);
+    ::Tile GetServerPos();
+    bool BackToServerPos(); // answers whether it had to
+    // Blocks the server's tile for others, and frees it. Of a message for the hero neither happens.
+    virtual void TakeGrid(int32_t x, int32_t y, bool forHero);
+    virtual void ClearTakeGrid(bool forHero);
+    void SetNeedTakeGrid(bool need);
+    void SetNeedReleaseGrid(bool release); // others may walk through it
+    void SetHeightDirty() { m_HeightDirty = true; }
+
+    // ---- Ways
+
+    std::vector<::Tile> MovePath; // from where the way began
+    virtual void MoveTo(::Tile tile, protocol::move_type moveType, int32_t distance = 0,
+                        eMoveToAction action = eMoveToAction::None, uint64_t target = 0);
+    bool CanArrive(::Tile tile, int32_t distance) const;
+    // One step as the server says, or a jump onto its tile for move_rush.
+    void DirectMoveTo(int32_t x, int32_t z, protocol::move_type moveType);
+    // At once, or where the step under way ends.
+    virtual void StopMove(bool immediate);
+    virtual bool IsStayMove() const { return false; }
+    virtual void OnArrive();
+    bool IsMoving() const { return m_Moving; }
+
+    // ---- Facing
+
+    eDirection8 m_DirValue = eDirection8::Up;
+    eDirection8 GetDir() const { return m_DirValue; }
+    void SetDir(eDirection8 direction); // tells the scripts
+    void LookAt(const glm::vec3& point) override { LookAt(point, false); }
+    void LookAt(const glm::vec3& point, bool immediate);
+    void LookAtTile(::Tile tile, bool immediate);
+    void LookAtRole(const Role& role, bool immediate) { LookAtTile(role.Tile, immediate); }
+    void TurnDir(eDirection8 direction);
+    virtual void OnServerTurnDir(int32_t direction) { TurnDir(eDirection8(direction & 7)); }
+
+    // ---- What it does
+
+    RoleState m_CurState = STATE_NONE;
+    ACTION m_CurAction = AVATARACTION_STAND;
+    uint32_t m_BattleIdleTime = 200, m_BattleIdleStartTime = 0;
+    uint32_t m_BaseAttackStillTick = 0, m_CurAttackStillTick = 0;
+    uint32_t m_DieStTime = 2000;
+    uint32_t m_MoveSkillUseTime = 0;
+    int32_t m_BaseRunSpeed = 0;
+    float m_Speed = 0, m_SpeedExtra = 0;
+    bool m_PlayerOverWeight = false;
+    bool m_RoleCanUseItem = true;
+    uint64_t LastTarget = 0;
+    uint64_t m_FollowRoleID = 0;
+
+    // False when the state can't be taken now.
+    virtual bool SetCurStatus(RoleState state);
+    RoleState GetCurStatus() const { return m_CurState; }
+    virtual void SetCurAction(ACTION action);
+    bool IsEndFrame() const; // the action was played to its end
+    virtual bool EnableRun() const;
+    void SetRunSpeed(int32_t speed);
+    void SetSpeed(float speed) { m_Speed = m_SpeedExtra + speed; }
+    void SetSpeedExtra(float extra) { m_SpeedExtra = extra; }
+    void SetFollowPlayerID(uint64_t role, bool abortOnFail);
+    void OnRideHorseNtf(bool riding);
+    void Morph(uint32_t model);
+    virtual void SetRushState();
+    void InitBaseAttackStillTick();
+
+    virtual bool IsAlive() const { return !IsDead; }
+    virtual bool AllowSelectCorpse() const { return false; }
+    bool IsAliveOrAllowSelectCorpse() const { return IsAlive() || AllowSelectCorpse(); }
+    virtual bool CanSelect() const { return true; }
+    virtual void Die();
+    virtual void OnRoleDie() { Die(); }
+    void SetRoleAlive(bool alive);
+    void OnRoleRelive();
+    bool IsInVisible() const { return m_IsGhost || m_InInvisiableState; }
+
+    virtual void UseSkill(const SkillDB* skill, const glm::vec3& point, const std::vector<uint64_t>& targets);
+    int32_t GetEffectID(const SkillDB* skill, bool beAttack) const;
+    static float GetSkillTimeRate(const SkillDB* skill, int32_t spellSpeedPercent);
+
+    // ---- Hits and buffs
+
+    virtual void BeAttack(uint64_t attacker, int64_t hp, int64_t mp, int32_t type, int32_t skill);
+    virtual void OnAttacMiss(int32_t type); // 1 missed, 2 immune
+    void AddHPDelayData(int64_t hp, int32_t delay);
+    void InvalidHPDelayData();
+    void AddBuffState(const RoleBuffState& buff);
+    void EndBuffState(uint16_t buff);
+    void ClearBuff() { m_RoleBuffInfo.clear(); }
+    bool HasBuff(uint16_t buff) const;
+
+    // ---- What it looks like. Others than humans wear no parts.
+
+    Avatar* RoleAvatar() const { return m_RoleAvatar.Get(); }
+    Avatar* MountAvatar() const { return m_MountAvatar.Get(); }
+    void SetModel(uint32_t model); // 0 hides it
+    bool IsAvatarLoading() const { return !m_AwaitedBody.empty(); }
+    virtual void RefreshAvatar();
+    void SetAvatarPart(int part, uint32_t model);
+    void SetAvatarComponent(int part, uint32_t model);
+    // Takes the parts out of the property record; answers whether any changed.
+    virtual bool RefreshAvatarList();
+    virtual void RefreshEquip(int site);
+    virtual uint32_t GetHairStyle() const { return m_RoleProperty.HairStyle; }
+    bool IsLeftHandWeapon() const { return m_RoleProperty.IsLeftWeapon; }
+    int32_t ModelGender() const { return m_ModelGender ? m_ModelGender : Gender(); }
+    bool InAvatarBuffState() const { return m_AvatarModuleID != 0; }
+    bool RoleOnHorse() const { return m_OnHorse && m_AvatarPartList[AVATAR_HORSE]; }
+    void SetAvatarScale(float scale);
+    virtual void UpdateModelScale();
+    virtual void SetStaticShadow(bool) {}
+    void SetAvatarAlpha(float alpha); // it is seen through below 1
+    float Height = 2; // of the head above the feet
+    virtual void RefreshHeight();
+    glm::vec3 GetBonePos(std::string_view bone) const;
+    virtual bool IsHightLightSpriteWhenSelected() const { return true; }
+    void SetSelected(bool selected);
+    bool GetShowAvater() const; // whether the player wants to see it
+    bool IsDrawn() const { return active(); }
+
+    // ---- Movements of the model
+
+    bool PlayAnimation(ACTION action, float speed = 1, float start = 0,
+                       eAniamtionWrapMode wrap = eAniamtionWrapMode::Default);
+    bool IsPlayingAnim(ACTION action) const;
+    void StopAllAnimation();
+
+    // By its file's name, where the role is.
+    static inline Door<void(const std::string& sound, const glm::vec3& at)> PlaySound{"the sounds of roles"};
+
+protected:
+    static ::Map& World(); // the map that all stand on
+    static uint32_t Now(); // game clock
+
+    // What the player's own role adds to a way: it has commands that end with it.
+    virtual void OnNoWay(::Tile, protocol::move_type) {}
+    virtual void OnRushed() {}
+    virtual void OnNextPathIndex() {}
+    virtual void OnTileChanged(::Tile oldTile);
+    virtual void OnSafeZoneChanged() {}
+    virtual void UpdateState() {}
+    virtual void UpdateDieEffect() {}
+    virtual bool ShowsBody() const { return !IsDead || m_ShowDieBody; }
+    virtual void UpdateAvatarPart() {}
+    virtual void OnAvatarPrepared();
+
+    void SetDeadState(bool dead);
+    bool RidesLoadedMount() const;
+    void Keep(ACTION action, float speed = 1); // sets it and plays it unless it plays
+    void BattleIdleProc();
+    void SkillProc();
+    void MorphProc();
+    void AttactBackProc();
+    void FollowProc();
+    void ShowHit(uint64_t attacker, int64_t hp, int64_t mp, int32_t type, bool mayFlinch);
+    static int32_t HurtTypeOf(int32_t type, bool isSelf);
+
+private:
+    void InitParam();
+    void InitAvatar();
+    void Load(std::string& awaited, uint32_t model, void (Role::*call)(std::string, engine::GameObject*));
+    void CancelLoading(std::string& awaited, void (Role::*call)(std::string, engine::GameObject*));
+    void CancelLoading();
+    void DropMount();
+    void UpdateMove();
+    void UpdateMoveSpeed();
+    void NextPathIndex();
+    bool FindWayAround();
+    void LookAtMoveTarget();
+    void UpdateRotation();
+    void UpdateHeight();
+    void UpdatePos();
+    void UpdateDelayHP();
+    void UpdateAfterImage();
+    void UpdateAvatar();
+    void PlaceObject();
+    void UpdateModelGenderJob(uint32_t model);
+    bool IsModelWithheld() const;
+    void OnAvatarLoaded(std::string id, engine::GameObject* model);
+    void OnMountAvatarLoaded(std::string id, engine::GameObject* model);
+    void Prepare();
+    void UpdateCollider();
+    float SeatHeight() const;
+    ACTION MotionOf(ACTION action, float& speed) const;
+    std::string MotionNameOf(ACTION action) const;
+    void PlayAvatarPartAnimation(ACTION action, float speed);
+    void PlayMountAnimation(ACTION action, float speed, eAniamtionWrapMode wrap);
+
+    glm::vec3 m_Position{0};
+    float m_Yaw = 0, m_ToYaw = 0;
+    float m_Ground = 0; // below it
+    bool m_RotateDirty = false, m_HeightDirty = true, m_ChangeHeight = false, m_ObjectIsBehind = true;
+    NodeRef<Avatar> m_RoleAvatar, m_MountAvatar;
+    std::string m_AwaitedBody, m_AwaitedMount; // models that are being loaded
+};
+
+// A role that may have gone meanwhile, or whose object may be another's by now.
+class RoleRef {
+public:
+    RoleRef() = default;
+    RoleRef(Role* role) : m_Role(role), m_Id(role ? role->DBID : 0) {}
+
+    Role* Get() const { return m_Role && m_Role->DBID == m_Id && m_Id ? m_Role.Get() : nullptr; }
+    Role* operator->() const { return Get(); }
+    explicit operator bool() const { return Get(); }
+    uint64_t Id() const { return m_Id; }
+
+private:
+    engine::Ref<Role> m_Role;
+    uint64_t m_Id = 0;
+};
+
+// The same for what is chosen: a role that died is none, unless its corpse may be chosen.
+class SavedRole {
+public:
+    SavedRole() = default;
+    SavedRole(::Role* role) : m_Role(role) {}
+    ::Role* Role() const
+    {
+        ::Role* const role = m_Role.Get();
+        return role && role->IsAliveOrAllowSelectCorpse() ? role : nullptr;
+    }
+
+private:
+    RoleRef m_Role;
+};

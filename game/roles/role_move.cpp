@@ -1,0 +1,487 @@
+// Where roles stand, how they get from tile to tile, and which way they face.
+#include "game/data/map_tables.h"
+#include "game/roles/role.h"
+#include "game/roles/role_data_manager.h"
+#include "game/roles/role_manager.h"
+#include "game/scene/game_scene_manager.h"
+#include "game/scene/search_path.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/session/cloud_mode.h"
+
+#include "engine/core/clock.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace protocol;
+
+namespace {
+
+float DegreesTo(const glm::vec3& way)
+{
+    return glm::degrees(std::atan2(way.x, way.z));
+}
+
+// From -180 to 180.
+float Turn(float from, float to)
+{
+    return std::remainder(to - from, 360.f);
+}
+
+glm::vec3 OnGround(glm::vec3 way)
+{
+    way.y = 0;
+    return way;
+}
+
+} // namespace
+
+// ---- Place
+
+void Role::SetPosition(const glm::vec3& position)
+{
+    if (position == m_Position)
+        return;
+    const glm::vec3 way = OnGround(position - m_Position);
+    m_HeightDirty |= glm::dot(way, way) > 0.000001f;
+    m_Position = position;
+    m_ObjectIsBehind = true;
+}
+
+void Role::SetPositionTile(int32_t x, int32_t z, bool changePos, bool fromServer)
+{
+    const ::Map& map = World();
+    if (!map.Data()) {
+        Tile = {x, z};
+        m_PlaceWaits = true;
+        m_PlaceIsServers = fromServer;
+        return;
+    }
+    const ::Tile tile = fromServer ? map.ToClient({x, z}) : ::Tile{x, z};
+    if (!map.Data()->m_LogicData.CheckXZ(tile.x, tile.z))
+        return;
+    StopMove(true);
+    const ::Tile old = Tile;
+    Tile = MoveToEnd = tile;
+    if (changePos) {
+        SetPosition(map.Data()->TileToWorldPos(tile));
+        m_HeightDirty = true;
+        UpdateHeight();
+    }
+    OnTileChanged(old);
+}
+
+// The map is there at last.
+void Role::UpdatePos()
+{
+    if (m_PlaceWaits && World().Data()) {
+        m_PlaceWaits = false;
+        SetPositionTile(Tile.x, Tile.z, true, std::exchange(m_PlaceIsServers, false));
+    }
+}
+
+::Tile Role::GetCurGridPos() const
+{
+    return World().WorldToTile(m_Position);
+}
+
+void Role::OnTileChanged(::Tile)
+{
+    const MapData* const map = World().Data();
+    if (!map)
+        return;
+    const uint32_t before = m_TileType;
+    m_TileType = map->m_LogicData.CheckXZ(Tile.x, Tile.z) ? map->m_LogicData.GetTileType(Tile.x, Tile.z) : uint32_t(0);
+    if ((before ^ m_TileType) & eTilePropType::SafeZone)
+        OnSafeZoneChanged();
+}
+
+void Role::SetServerPos(int32_t x, int32_t y, bool local)
+{
+    m_ServerPosWait = !local && !World().Data();
+    m_ServerPos = local || m_ServerPosWait ? ::Tile{x, y} : World().ToClient({x, y});
+}
+
+::Tile Role::GetServerPos()
+{
+    if (m_ServerPosWait && World().Data()) {
+        m_ServerPosWait = false;
+        m_ServerPos = World().ToClient({m_ServerPos.x, m_ServerPos.z});
+    }
+    return m_ServerPos;
+}
+
+bool Role::BackToServerPos()
+{
+    const ::Tile told = GetServerPos();
+    if (m_InAttackBackState || told == ::Tile::invalid || GetCurGridPos() == told)
+        return false;
+    SetPositionTile(told.x, told.z, true, false);
+    return true;
+}
+
+// ---- Tiles that are taken
+
+void Role::TakeGrid(int32_t x, int32_t y, bool forHero)
+{
+    const GameSceneManager& scene = *Managers::Scene();
+    if (forHero || !World().Data())
+        return;
+    ClearTakeGrid(false);
+    m_TakeGrid = World().ToClient({x, y});
+    const bool takes = IsMonster() ? scene.IsMonsterTakeGrid : !IsPlayer() || scene.IsRoleTakeGrid;
+    if (!takes || !m_NeedTakeGrid || m_NeedReleaseGrid ||
+        !World().Data()->m_LogicData.CheckXZ(m_TakeGrid.x, m_TakeGrid.z))
+        return;
+    World().DynamicTileData.AddForbid(m_TakeGrid);
+    m_HoldsGrid = true;
+}
+
+void Role::ClearTakeGrid(bool forHero)
+{
+    if (!forHero && std::exchange(m_HoldsGrid, false))
+        World().DynamicTileData.DelForbid(m_TakeGrid);
+}
+
+void Role::SetNeedTakeGrid(bool need)
+{
+    if (m_NeedTakeGrid == need)
+        return;
+    m_NeedTakeGrid = need;
+    ClearTakeGrid(false);
+    if (need && m_TakeGrid != ::Tile::invalid) {
+        const ServerTile tile = World().ToServer(m_TakeGrid);
+        TakeGrid(tile.x, tile.y, false);
+    }
+}
+
+void Role::SetNeedReleaseGrid(bool release)
+{
+    if (m_NeedReleaseGrid == release)
+        return;
+    m_NeedReleaseGrid = release;
+    ClearTakeGrid(false);
+    if (!release && m_TakeGrid != ::Tile::invalid) {
+        const ServerTile tile = World().ToServer(m_TakeGrid);
+        TakeGrid(tile.x, tile.y, false);
+    }
+}
+
+// ---- Ways
+
+void Role::MoveTo(::Tile tile, move_type moveType, int32_t distance, eMoveToAction action, uint64_t target)
+{
+    if (IsDead || IsStayMove())
+        return;
+    if (tile == Tile) {
+        if (distance == 0 || action != eMoveToAction::None)
+            return;
+        tile = World().FindNearest(tile, distance);
+        if (tile == Tile)
+            return;
+        distance = 0;
+    }
+    if (moveType == move_walk || moveType == move_run)
+        SetCurStatus(moveType == move_walk ? STATE_WALK : STATE_RUN);
+    std::vector<::Tile> path;
+    if (!SearchPath(World()).TrySearchPath(Tile, tile, distance, path, !IsPlayerSelf() || moveType == move_rush)) {
+        StopMove(false);
+        return OnNoWay(tile, moveType);
+    }
+    MoveToEnd = tile;
+    MoveToDistance = distance;
+    m_CurrentMoveType = moveType;
+    MoveToAction = action;
+    MoveToTarget = target;
+    if (m_Moving)
+        return StopMove(false); // who asks comes again when it stands
+    if (path.size() < 2)
+        return OnArrive();
+    m_Moving = true;
+    MovePath = std::move(path);
+    MovePathIndex = 1;
+    CurrentMoveSteps = 0;
+    NextPathIndex();
+}
+
+bool Role::CanArrive(::Tile tile, int32_t distance) const
+{
+    if (m_Moving && size_t(MovePathIndex) >= MovePath.size())
+        return false;
+    const ::Tile from = m_Moving ? MovePath[size_t(MovePathIndex)] : Tile;
+    std::vector<::Tile> path;
+    return from == tile || SearchPath(World()).TrySearchPath(from, tile, distance, path, false);
+}
+
+void Role::DirectMoveTo(int32_t x, int32_t z, move_type moveType)
+{
+    if (moveType == move_rush) {
+        if (World().ToClient({x, z}) == Tile)
+            return;
+        OnRushed();
+        StopMove(true);
+        return SetPositionTile(x, z, true, true);
+    }
+    if (Tile == ::Tile{x, z})
+        return;
+    MoveToEnd = {x, z};
+    if (!std::exchange(m_Moving, true))
+        CurrentMoveSteps = 0;
+    m_CurrentMoveType = moveType;
+    SetCurStatus(moveType == move_run ? STATE_RUN : STATE_WALK);
+    MovePath.assign({Tile, MoveToEnd});
+    MovePathIndex = 1;
+    m_RunStartIndex = -1;
+    NextPathIndex();
+}
+
+void Role::NextPathIndex()
+{
+    if (size_t(MovePathIndex) >= MovePath.size())
+        return;
+    Tile = MovePath[size_t(MovePathIndex)];
+    OnTileChanged(MovePathIndex > 0 ? MovePath[size_t(MovePathIndex) - 1] : Tile);
+    ++CurrentMoveSteps;
+    OnNextPathIndex();
+    UpdateMoveSpeed();
+    if (m_CurState != STATE_ATTACK && !m_InRushState && !m_InAttackBackState)
+        LookAtMoveTarget();
+}
+
+void Role::UpdateMoveSpeed()
+{
+    if (!m_Moving || MovePath.size() < 2)
+        return;
+    const RoleDataManager& settings = RoleDataManager::Instance();
+    const bool walks = m_CurState == STATE_WALK || settings.ONLY_USEWALK;
+    int32_t time = int32_t(m_RoleProperty.Property[role_move_speed]); // milliseconds for a tile
+    if (m_InRushState)
+        time = m_ShiftMoveSpeed > 0 ? m_ShiftMoveSpeed : settings.rush_speed;
+    else if (m_InAttackBackState)
+        time = settings.rush_speed;
+    else if (!IsMonster() && walks)
+        time *= 2;
+    if (time <= 0) {
+        CurrentMoveSpeed = 0;
+        return StopMove(true);
+    }
+    CurrentMoveSpeed = 1000.f / float(time);
+
+    if (settings.MoveActionSpeedRate > 0 && m_ModelRoleType == type_player && RoleAvatar() &&
+        RoleAvatar()->animationCtrl.CurrentAnimState && (m_CurState == STATE_WALK || m_CurState == STATE_RUN)) {
+        const float usual = 1000.f / float(std::max(settings.BaseMoveActionSpeed, 1)) / (walks ? 2 : 1);
+        const float speed = std::min(2.f, (CurrentMoveSpeed - usual) * settings.MoveActionSpeedRate + 1);
+        for (Avatar* const avatar : {RoleAvatar(), MountAvatar()})
+            if (avatar && avatar->animationCtrl.CurrentAnimState)
+                avatar->animationCtrl.CurrentAnimState->speed = speed;
+    }
+
+    const ::Tile from = MovePath[size_t(MovePathIndex) < MovePath.size() ? size_t(std::max(MovePathIndex - 1, 0)) : 0];
+    IsSideWays = Tile.x != from.x && Tile.z != from.z;
+    if (IsSideWays)
+        CurrentMoveSpeed *= 1.414f;
+}
+
+void Role::UpdateMove()
+{
+    if (!m_Moving || size_t(MovePathIndex) >= MovePath.size())
+        return;
+    const float time = float(engine::Clock::GameFrameTime());
+    if (IsStayMove()) {
+        m_StayMoveTimer += time;
+        if (m_StayMoveTimer > 1) {
+            m_StayMoveTimer = 0;
+            StopMove(true);
+        }
+        return;
+    }
+    m_StayMoveTimer = 0;
+    const MapData* const map = World().Data();
+    if (!map)
+        return;
+    if (!IsPlayerSelf() && m_CurState != STATE_SKILL &&
+        (m_CurrentMoveType == move_walk || m_CurrentMoveType == move_run))
+        SetCurStatus(m_CurrentMoveType == move_walk ? STATE_WALK : STATE_RUN);
+
+    const glm::vec3 goal = map->TileToWorldPos(MovePath[size_t(MovePathIndex)], m_Position.y);
+    const glm::vec3 way = OnGround(goal - m_Position);
+    const float distance = std::sqrt(glm::dot(way, way)), step = CurrentMoveSpeed * time;
+    if (distance > step) {
+        SetPosition(m_Position + way * (step / distance));
+        return;
+    }
+    SetPosition(goal);
+    ++MovePathIndex;
+    if (size_t(MovePathIndex) >= MovePath.size())
+        return OnArrive();
+    if (IsPlayerSelf() && !FindWayAround())
+        return StopMove(true);
+    NextPathIndex();
+}
+
+// Someone may have stepped into the way. Answers whether there is one.
+bool Role::FindWayAround()
+{
+    const ::Tile next = MovePath[size_t(MovePathIndex)];
+    if (next == GetServerPos() || !World().IsForbid(next))
+        return true;
+    const auto free = std::find_if(MovePath.begin() + MovePathIndex + 1, MovePath.end(),
+                                   [](::Tile tile) { return World().IsNotForbid(tile); });
+    const SearchPath search(World());
+    std::vector<::Tile> path;
+    if (free != MovePath.end()) {
+        if (!search.TrySearchPath(Tile, *free, 0, path, false))
+            return false;
+        path.insert(path.end(), free + 1, MovePath.end());
+    } else if (MoveToDistance < 1 || !search.TrySearchPath(Tile, MoveToEnd, MoveToDistance, path, false)) {
+        return false;
+    }
+    MovePath = std::move(path);
+    MovePathIndex = 1;
+    m_RunStartIndex = -1;
+    return MovePath.size() > 1;
+}
+
+void Role::StopMove(bool immediate)
+{
+    if (!m_Moving)
+        return;
+    const auto halt = [this] {
+        m_Moving = false;
+        MovePathIndex = CurrentMoveSteps = 0;
+        m_RunStartIndex = -1;
+    };
+    const int32_t left = int32_t(MovePath.size()) - 1 - MovePathIndex; // tiles behind the one that is walked to
+    if (immediate) {
+        halt();
+        MovePath.clear();
+    } else if (m_CurrentMoveType == move_walk && left >= 1) {
+        MovePath.assign({MovePath[size_t(MovePathIndex)]});
+        MovePathIndex = 0;
+        m_RunStartIndex = -1;
+    } else if (m_CurrentMoveType == move_run && left >= 2) {
+        // A run covers two tiles, so it ends behind the second.
+        if (MovePathIndex == m_RunStartIndex) {
+            halt();
+        } else {
+            const int32_t tiles = m_RunStartIndex < 1 ? 2 : m_RunStartIndex - MovePathIndex;
+            const auto from = MovePath.begin() + MovePathIndex;
+            std::vector<::Tile> rest(from, from + std::clamp(tiles, 1, left + 1));
+            rest.insert(rest.begin(), Tile);
+            MovePath = std::move(rest);
+            MovePathIndex = 1;
+            m_RunStartIndex = int32_t(MovePath.size());
+        }
+    }
+    if (!IsPlayerSelf() && !m_InAttackBackState && !m_InRushState)
+        SetCurStatus(STATE_IDLE);
+    MoveToEnd = Tile;
+}
+
+void Role::OnArrive()
+{
+    if (!IsPlayerSelf() && !m_InAttackBackState && !m_InRushState && m_CurState != STATE_SKILL)
+        SetCurStatus(STATE_IDLE);
+    m_Moving = false;
+    Tile = MoveToEnd = GetCurGridPos();
+}
+
+// ---- Facing
+
+void Role::SetDir(eDirection8 direction)
+{
+    if (m_DirValue == direction)
+        return;
+    GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ROLE_TURNDIRECTION, DBID, int32_t(direction));
+    m_DirValue = direction;
+}
+
+void Role::SetRotation(const glm::quat& rotation)
+{
+    SetYaw(DegreesTo(rotation * glm::vec3(0, 0, 1)), true);
+}
+
+void Role::SetYaw(float degrees, bool immediate)
+{
+    m_ToYaw = degrees;
+    m_RotateDirty = true;
+    if (immediate) {
+        m_Yaw = degrees;
+        m_ObjectIsBehind = true;
+    }
+}
+
+void Role::LookAt(const glm::vec3& point, bool immediate)
+{
+    const glm::vec3 way = OnGround(point - m_Position);
+    if (glm::dot(way, way) >= 0.00001f)
+        SetYaw(DegreesTo(way), immediate);
+}
+
+void Role::LookAtTile(::Tile tile, bool immediate)
+{
+    if (tile != Tile && World().Data())
+        LookAt(World().TileToWorld(tile), immediate);
+}
+
+void Role::TurnDir(eDirection8 direction)
+{
+    if (!m_EnableTurnDir)
+        return;
+    SetDir(direction);
+    LookAtTile(Tile + Direction8::GetDirectionOffset(direction), false);
+}
+
+void Role::LookAtMoveTarget()
+{
+    const MapData* const map = World().Data();
+    if (!map || !m_Moving || size_t(MovePathIndex) >= MovePath.size())
+        return;
+    const ::Tile next = MovePath[size_t(MovePathIndex)], here = map->WorldPosToTile(m_Position);
+    if (next != here)
+        SetDir(Direction8::GetDirectionByOffset(next - here));
+    LookAt(map->TileToWorldPos(next), false);
+}
+
+void Role::UpdateRotation()
+{
+    if (!m_RotateDirty || IsItem())
+        return;
+    const float turn = Turn(m_Yaw, m_ToYaw);
+    const bool atOnce = IsNpc() || m_CurState == STATE_STALL || (IsMonster() && !m_Moving);
+    if (atOnce || std::abs(turn) < 0.1f) {
+        m_Yaw = m_ToYaw;
+        m_RotateDirty = false;
+    } else {
+        m_Yaw += turn / 2;
+    }
+    m_ObjectIsBehind = true;
+}
+
+// ---- The ground
+
+void Role::UpdateHeight()
+{
+    constexpr float HEIGHT_DAMPING = 10;
+    if (m_HeightDirty) {
+        m_HeightDirty = false;
+        m_Ground = World().GetLogicHeight(Tile);
+        if (!CloudMode::CloudUnRenderImages) {
+            glm::vec3 above(m_Position.x, 1000, m_Position.z);
+            if (::Map::RaycastTerrain(above, 2000))
+                m_Ground = above.y;
+            else
+                m_HeightDirty = true; // until the scene is there
+        }
+        m_ChangeHeight = true;
+        RefreshHeight();
+    }
+    if (!m_ChangeHeight)
+        return;
+    const float away = m_Ground - m_Position.y;
+    const bool eases = !IsItem() && std::abs(away) < 1 && std::abs(away) > 0.001f;
+    const float part = eases ? std::min(1.f, float(engine::Clock::GameFrameTime()) * HEIGHT_DAMPING) : 1;
+    m_Position.y += away * part;
+    m_ObjectIsBehind = true;
+    m_ChangeHeight = eases;
+}

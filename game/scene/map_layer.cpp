@@ -1,0 +1,73 @@
+#include "game/scene/map_layer.h"
+
+#include <algorithm>
+#include <cmath>
+
+void MapLayer::Add(const MapDot& dot, int index)
+{
+    m_DotDic.insert_or_assign(index, dot);
+    MeshChanged();
+}
+
+void MapLayer::AddOval(const MapDot& dot, int index)
+{
+    m_OvalDic.insert_or_assign(index, dot);
+    MeshChanged();
+}
+
+bool MapLayer::Remove(int index)
+{
+    const bool isThere = m_DotDic.erase(index) || m_OvalDic.erase(index);
+    if (isThere)
+        MeshChanged();
+    return isThere;
+}
+
+void MapLayer::Clear()
+{
+    if (m_DotDic.empty() && m_OvalDic.empty())
+        return;
+    m_DotDic.clear();
+    m_OvalDic.clear();
+    MeshChanged();
+}
+
+int MapLayer::SegmentsOf(int width, int height)
+{
+    if (width < 2 || height < 2)
+        return 0;
+    const int reach = std::max(width / 2, height / 2);
+    return reach < 50 ? 16 : reach < 100 ? 24 : 36;
+}
+
+void MapLayer::FillMesh(engine::Mesh& mesh)
+{
+    const auto add = [&](const RDColor& colour, float x, float y) {
+        mesh.Add({{x, -y}, {0, 0}, engine::ToPixel(colour.GetColor())});
+        return uint32_t(mesh.VertexCount()) - 1;
+    };
+    for (const auto& [index, oval] : m_OvalDic) {
+        const RDRect& box = oval.rect;
+        const int segments = SegmentsOf(box.GetWidth(), box.GetHeight());
+        const RDPoint centre = box.GetCenter();
+        if (segments == 0)
+            continue;
+        const uint32_t middle = add(oval.color, float(centre.x), float(centre.y));
+        for (int i = 0; i <= segments; ++i) {
+            const float turn = 6.2831853f * float(i) / float(segments);
+            const uint32_t rim = add(oval.color, float(box.GetWidth() / 2) * std::cos(turn) + float(centre.x),
+                                     float(box.GetHeight() / 2) * std::sin(turn) + float(centre.y));
+            if (i > 0)
+                mesh.AddTriangle(rim - 1, middle, rim);
+        }
+    }
+    for (const auto& [index, dot] : m_DotDic) {
+        const RDRect& box = dot.rect;
+        const uint32_t first = add(dot.color, float(box.left), float(box.top));
+        add(dot.color, float(box.left), float(box.bottom));
+        add(dot.color, float(box.right), float(box.bottom));
+        add(dot.color, float(box.right), float(box.top));
+        mesh.AddTriangle(first, first + 1, first + 2);
+        mesh.AddTriangle(first + 2, first + 3, first);
+    }
+}

@@ -1,0 +1,344 @@
+// CL: what scripts may know of roles, their own and those around it. Roles are named by their ids as decimal text; most
+// members answer whether they know, and put the value where the scripts find it.
+#include "common/text.h"
+#include "game/base/not_built.h"
+#include "game/data/creature_tables.h"
+#include "game/data/map_tables.h"
+#include "game/roles/role_manager.h"
+#include "game/scene/game_scene_manager.h"
+#include "game/scene/map_regions.h"
+#include "game/script/api/window_arguments.h"
+#include "game/settings/custom_data.h"
+#include "game/session/game_status.h"
+
+#include <algorithm>
+
+using namespace protocol;
+
+namespace {
+
+RoleManager& Roles()
+{
+    return *Managers::Role();
+}
+
+Player* Self()
+{
+    return Roles().GetPlayerSelf();
+}
+
+struct Guid {
+    uint64_t id;
+};
+
+} // namespace
+
+template <>
+struct ScriptArgument<Guid> {
+    static Guid Read(lua_State* L, int index)
+    {
+        const std::string_view text = lua::ArgumentText(L, index);
+        const auto id = common::WholeNumber<uint64_t>(text);
+        if (!id)
+            throw ScriptError("\"" + std::string(text) + "\" is no role's id");
+        return {*id};
+    }
+};
+
+namespace {
+
+// Null for an unknown one. Others than players are an error of the script.
+Player* PlayerOf(Guid guid)
+{
+    Role* const role = Roles().FindRole(guid.id);
+    if (role && !role->IsPlayer())
+        throw ScriptError("the role " + std::to_string(guid.id) + " is no player");
+    return static_cast<Player*>(role);
+}
+
+ServerTile ServerTileOf(const Role& role)
+{
+    return Managers::Scene()->Map.ToServer(role.Tile);
+}
+
+// ---- One role's values
+
+bool Base(const Role* role, int which, bool isOwn)
+{
+    if (!role)
+        return false;
+    const CRoleProperty& is = role->m_RoleProperty;
+    const auto numberOr = [&](role_attr attribute, uint32_t field) {
+        return isOwn ? Return(double(is.Property[attribute])) : Return(field);
+    };
+    switch (which) {
+    case 0:
+        return Return(std::to_string(is.RoleID));
+    case 1:
+        return Return(is.roleName);
+    case 2:
+        return Return(double(is.Property[role_gender]));
+    case 3:
+        return Return(double(is.Property[role_job]));
+    case 4:
+        return Return(is.Status);
+    case 5:
+        return Return(uint16_t(role->Tile.x));
+    case 6:
+        return Return(uint16_t(ServerTileOf(*role).y));
+    case 7:
+        return Return(int(role->GetDir()));
+    case 8:
+        return Return(is.RestHP);
+    case 9:
+        return Return(is.HelmetID);
+    case 10:
+        return Return(is.ClothesID);
+    case 11:
+        return Return(is.WeaponID);
+    case 12:
+        return Return(is.WeaponItemID);
+    case 13:
+        return Return(is.WingsID);
+    case 14:
+        return Return(is.MountID);
+    case 15:
+        return numberOr(role_hair_color, is.HairColor);
+    case 16:
+        return numberOr(role_hair, is.HairStyle);
+    case 17:
+        return numberOr(role_head, is.Header);
+    case 18:
+        return numberOr(role_level, is.Level);
+    case 19:
+        return Return(is.family_name);
+    case 20:
+        return Return(is.family_title);
+    case 21:
+        return Return(is.alias);
+    default:
+        return false;
+    }
+}
+
+template <class Values>
+bool Attribute(const Role* role, const Values CRoleProperty::*values, int which)
+{
+    return role && which >= 0 && size_t(which) < (role->m_RoleProperty.*values).size() &&
+           Return(double((role->m_RoleProperty.*values)[size_t(which)]));
+}
+
+bool TeamMember(Guid guid, int which)
+{
+    const Player* const self = Self();
+    if (!self || guid.id != self->DBID) {
+        NotBuilt("the team's members");
+        return false;
+    }
+    const MapDB* const map = MapDBMgr::Instance().GetByKeyName(Managers::Scene()->Map.MapName);
+    switch (which) {
+    case 0:
+        return Return(self->name());
+    case 1:
+        return Return(double(self->m_RoleProperty.Property[role_head]));
+    case 2:
+        return Return(true);
+    case 3:
+        return Return(double(self->m_RoleProperty.Property[role_level]));
+    case 4:
+        return Return(double(self->m_RoleProperty.Property[role_job]));
+    case 5:
+        return Return(double(self->m_RoleProperty.Property[role_gender]));
+    case 6:
+        return Return(Managers::Scene()->Map.MapName);
+    case 7:
+        return Return(map ? map->Name : std::string());
+    default:
+        return false;
+    }
+}
+
+// 0 before the choice of roles, 1 there, 2 in the world, 3 dead in the world.
+int PlayerStatus()
+{
+    const GameStatus& status = GameStatus::Instance();
+    if (!status.m_IsEnterGame)
+        return status.m_ShowSelectRole;
+    return !Self() ? 0 : Self()->IsAlive() ? 2 : 3;
+}
+
+bool InSafeZone(Guid guid)
+{
+    Role* const role = guid.id ? Roles().FindRole(guid.id) : nullptr;
+    if (!role)
+        return false;
+    const ServerTile at = Managers::Scene()->Map.ToServer(role->GetServerPos());
+    return Managers::Scene()->Map.Regions().InSafeZone(at.x, at.y);
+}
+
+const ClMembers s_values = {
+    Member("GetPlayerSelfPropBase", [](int which) { return Base(Self(), which, true); }),
+    Member("GetPlayerPropBase", [](Guid role, int which) { return Base(Roles().FindRole(role.id), which, false); }),
+    Member("GetPlayerSelfProperty32", [](int which) { return Attribute(Self(), &CRoleProperty::Property, which); }),
+    Member("GetPlayerProperty32",
+           [](Guid role, int which) { return Attribute(PlayerOf(role), &CRoleProperty::Property, which); }),
+    Member("GetPlayerSelfProperty64",
+           [](int which) {
+               return Self() && which >= 0 && which < role_attr_ext_max &&
+                      Return(std::to_string(Self()->m_RoleProperty.Property64[size_t(which)]));
+           }),
+    Member("GetPlayerProperty64",
+           [](Guid role, int which) { return Attribute(PlayerOf(role), &CRoleProperty::Property64, which); }),
+    Member("GetTeamPropByPlayerGUID", TeamMember),
+    Member("GetPlayerStatus", PlayerStatus),
+    Member("GetCurHeroGUID", [] { return Self() ? std::to_string(Roles().GetPlayerHeroGUID()) : std::string(); }),
+    Member("RoleInSafeZone", InSafeZone),
+};
+
+// ---- Monsters
+
+bool TemplateProperty(std::string_view keyName, int which)
+{
+    const MonsterDB* const kind = MonsterDBMgr::Instance().GetByKeyName(keyName);
+    if (!kind)
+        return false;
+    switch (which) {
+    case 1:
+        return Return(kind->Name);
+    case 2:
+        return Return(kind->Type);
+    case 3:
+        return Return(kind->Head);
+    case 4:
+        return Return(kind->Level);
+    case 5:
+        return Return(double(kind->MultiHPSingleValue));
+    case 6:
+        return Return(kind->NameColor);
+    case 7:
+        return Return(double(kind->HP));
+    case 8:
+        return Return(kind->Model);
+    case 9:
+        return Return(kind->TimeReborn);
+    default:
+        return false;
+    }
+}
+
+std::string MasterName(Guid guid)
+{
+    const Monster* const monster = Roles().GetMonster(guid.id, false);
+    const Player* const master = monster && monster->HasMaster() ? Roles().FindMaster(*monster) : nullptr;
+    return !monster ? "" : !monster->GetMasterName().empty() ? monster->GetMasterName() : master ? master->name() : "";
+}
+
+bool Summary(Guid guid)
+{
+    const Monster* const monster = Roles().GetMonster(guid.id, false);
+    const MonsterDB* const kind = monster ? monster->GetMonsterDB() : nullptr;
+    return kind && Return(LuaTable::Of(std::to_string(guid.id), monster->GetMonsterName(), monster->Tile.x,
+                                       monster->Tile.z, monster->GetMonsterLevel(), kind->KeyName));
+}
+
+// 0 all but the player's own servants, 1 of those that have a master, 2 of those that have none.
+int NearMonsters(int count, int which)
+{
+    if (which < 0 || which > 2 || count == 0 || !Self() || Roles().GetAllMonsters().empty())
+        return 0;
+    LuaTable rows = LuaTable::New();
+    int found = 0;
+    for (const Monster* const monster : Roles().GetAllMonsters()) {
+        const MonsterDB* const kind = monster->GetMonsterDB();
+        const bool fits = which == 0 || monster->HasMaster() == (which == 1);
+        if (fits && !monster->IsMyServant())
+            rows.Set(++found, LuaTable::Of(monster->GetMonsterName(), monster->Tile.x, ServerTileOf(*monster).y,
+                                           std::to_string(monster->DBID), monster->GetMonsterLevel(),
+                                           kind ? kind->KeyName : "", double(monster->m_RoleProperty.Property[role_hp]),
+                                           double(monster->m_RoleProperty.Property[role_max_hp])));
+        if (found >= count)
+            break;
+    }
+    Return(rows);
+    return found;
+}
+
+const ClMembers s_monsters = {
+    Member("GetMonsterTemplateProperty", TemplateProperty),
+    Member("GetMonsterMasterName", MasterName),
+    Member("GetMonsterEntityPropByGUID", Summary),
+    Member("GetNearMonsterListByCount", NearMonsters),
+};
+
+// ---- Players around
+
+bool NearPlayers(TextOrNil)
+{
+    LuaTable rows = LuaTable::New();
+    int count = 0;
+    for (const Player* const player : Roles().GetNearbyPlayers())
+        if (!player->IsPlayerHero())
+            rows.Set(++count, LuaTable::Of(player->name(), player->Tile.x, player->Tile.z,
+                                           double(player->m_RoleProperty.Property[role_level]),
+                                           double(player->m_RoleProperty.Property[role_job]),
+                                           player->m_RoleProperty.family_name));
+    return Return(rows);
+}
+
+// The nearest first; one more than asked for, as scripts know it.
+bool NearestPlayers(int most)
+{
+    std::vector<Player*> players = Self() ? Roles().GetNearbyPlayers() : std::vector<Player*>();
+    std::ranges::reverse(players);
+    std::ranges::stable_sort(players, {}, [](const Player* player) { return player->Tile.Distance(Self()->Tile); });
+    players.resize(std::min(players.size(), size_t(std::max(most, 0)) + 1));
+    LuaTable rows = LuaTable::New();
+    int count = 0;
+    for (const Player* const player : players)
+        if (!player->IsPlayerHero())
+            rows.Set(++count, LuaTable::Of(player->name(), player->Tile.x, ServerTileOf(*player).y,
+                                           double(player->m_RoleProperty.Property[role_level]),
+                                           double(player->m_RoleProperty.Property[role_job]),
+                                           player->m_RoleProperty.family_name, std::to_string(player->DBID)));
+    return Return(rows);
+}
+
+const ClMembers s_players = {
+    Member("GetNearPlayerList", NearPlayers),
+    Member("GetNearPlayerListByCount", NearestPlayers),
+};
+
+// ---- Values by name: the server's of any player, the scripts' own of the player's role
+
+PlayerSelfCustomData& Own()
+{
+    return PlayerSelfCustomData::Own();
+}
+
+const ClMembers s_custom = {
+    Member("GetPlayerCustomIntData",
+           [](Guid role, std::string_view key) {
+               const Player* const player = PlayerOf(role);
+               return player ? player->m_CustomData.GetInt(key) : 0;
+           }),
+    Member("GetPlayerCustomStringData",
+           [](Guid role, std::string_view key) {
+               const Player* const player = PlayerOf(role);
+               return player ? player->m_CustomData.GetStr(key) : std::string();
+           }),
+    Member("SetPlayerCustomData", [](std::string_view key, int value) { Own().SetINTData(key, value); }),
+    Member("GetPlayerCustomData",
+           [](std::string_view key) {
+               int32_t value = 0;
+               return Own().GetINTData(key, value) && Return(value);
+           }),
+    Member("SetPlayerCustomDataString", [](std::string_view key, TextOrNil value) { Own().SetStringData(key, value); }),
+    Member("GetPlayerCustomDataString",
+           [](std::string_view key) {
+               std::string value;
+               return Own().GetStringData(key, value) && Return(value);
+           }),
+    Member("SavePlayerCustomData", [] { Own().Save(); }),
+};
+
+} // namespace

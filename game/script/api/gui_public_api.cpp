@@ -1,0 +1,118 @@
+#include "game/script/api/gui_public_api.h"
+
+#include "game/base/timer_manager.h"
+#include "game/data/language_texts.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/session/cloud_mode.h"
+#include "game/stores/prompts.h"
+#include "game/util/values/utility.h"
+
+#include "common/text.h"
+#include "engine/core/device.h"
+
+#include <array>
+
+namespace {
+
+const bool s_filled = RDWndRichEdit::OnRichEditDown.Fill(GUIPublicApi::OnRichEditDown);
+
+// Two presses in a row would send the player to and fro.
+bool MayGo()
+{
+    constexpr uint32_t Pause = 500;
+    constexpr int TooFast = 182;
+    static uint32_t s_last = 0;
+    const uint32_t now = TimerManager::Instance().g_curTime;
+    if (s_last != 0 && now - s_last < Pause && !(GUIPublicApi::IsAutoQuestRunning && GUIPublicApi::IsAutoQuestRunning())) {
+        Prompts::Show(PromptKind::ChatLine, MultiLanguageManager::Instance().GetText(TooFast));
+        return false;
+    }
+    s_last = now;
+    return true;
+}
+
+// At most three, between ";"; the last keeps the rest.
+std::array<std::string, 3> Parts(std::string_view param)
+{
+    const size_t begin = param.find_first_not_of(" ;"), end = param.find_last_not_of(" ;");
+    param = begin == param.npos ? std::string_view() : param.substr(begin, end - begin + 1);
+    std::array<std::string, 3> parts;
+    for (size_t i = 0; i < parts.size(); ++i) {
+        const size_t mark = i + 1 < parts.size() ? param.find(';') : param.npos;
+        parts[i] = param.substr(0, mark);
+        param.remove_prefix(mark == param.npos ? param.size() : mark + 1);
+    }
+    return parts;
+}
+
+// False for a word that means nothing to the game.
+bool Follow(const std::string& word, const std::string& param)
+{
+    if (word == "成就") {
+        GUIPublicApi::OpenAchievements(param);
+    } else if (word == "提交表单") {
+        const auto [script, function, fields] = Parts(param);
+        SubmitScriptForm(script, function, Utility::Replace_all(fields, ";", "#"));
+    } else if (word == "IE打开网页") {
+        if (!CloudMode::CloudClient)
+            engine::Device::OpenWebAddress(GUIPublicApi::FixUILinkUrl(param));
+    } else if (word == "窗口打开网页") {
+        const auto [ID, address, rest] = Parts(param);
+        if (!CloudMode::CloudClient)
+            GUIPublicApi::OpenWebWindow(ID, GUIPublicApi::FixUILinkUrl(address), param);
+    } else {
+        return false;
+    }
+    return true;
+}
+
+} // namespace
+
+std::string GUIPublicApi::FixUILinkUrl(std::string_view address)
+{
+    return Utility::Replace_all(std::string(address), "http//", "http://");
+}
+
+void GUIPublicApi::OnRichEditItemLinkControl(const RichEditScripData& link)
+{
+    GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_UILINK, "SHOWITEMSTATUS", link.Get("ITEMGUID"),
+                                                 link.Get("OWERGUID"), link.Get("ID"), true);
+}
+
+void GUIPublicApi::OnRichEditUILinkControl(const RichEditScripData& link)
+{
+    const std::string word = link.Get("WND"), param = link.Get("PARAM");
+    const bool isHandled = Follow(word, param);
+    GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_UILINK, word, param, link.Get("STR"), isHandled);
+}
+
+bool GUIPublicApi::OnRichEditDown(RDWndRichEdit& text, RDWndBase* dialog)
+{
+    const RichEditRenderItem* piece = text.GetSelectClickItem();
+    if (!piece || !piece->GetCurSelect())
+        return false;
+    const RichEditRecord link = piece->GetParam(); // stays when a handler clears the text
+    switch (piece->GetDataType()) {
+    case LINKDATA_TYPELINKCONTROL:
+    case LINKDATA_TYPENPCLINKCONTROL:
+        if (!MayGo())
+            return false;
+        if (link)
+            (piece->GetDataType() == LINKDATA_TYPELINKCONTROL ? GoToPlace : GoToPerson)(*link);
+        return true;
+    case LINKDATA_TYPEITEMLINK:
+        if (link)
+            OnRichEditItemLinkControl(*link);
+        return true;
+    case LINKDATA_TYPEUILINK:
+        if (link)
+            OnRichEditUILinkControl(*link);
+        return true;
+    case LINKDATA_CLOSELINK:
+        if (dialog && link)
+            dialog->CloseM();
+        return true;
+    default:
+        return true;
+    }
+}

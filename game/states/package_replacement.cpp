@@ -1,0 +1,88 @@
+#include "game/states/package_replacement.h"
+
+#include "game/base/debug.h"
+#include "game/login/boxes.h"
+#include "game/net/network_utility.h"
+#include "game/session/server_list.h"
+#include "game/util/files/path_util.h"
+#include "game/util/files/path_utility.h"
+#include "game/util/files/web_request_file_downloader.h"
+#include "game/util/tables/load_manager.h"
+#include "game/util/values/number_text.h"
+
+#include "engine/core/device.h"
+
+#include <filesystem>
+
+namespace {
+
+constexpr double LastOldVersion = 20220606.90;
+
+void InstallApk(const std::string& path)
+{
+    LoadManager::Instance().SetPercent(1);
+    engine::Host::Call("installApk", path);
+}
+
+void DownloadApkComplete(const std::string& path, const std::function<void()>& enter)
+{
+    enter();
+    ShowBox("亲爱的玩家：检测到游戏应用程序重要版本更新，为不影响您的后续游戏体验，将为您安装新版本，给您带来的不便敬请谅解。",
+            [path] { InstallApk(path); });
+}
+
+void DownloadApk(const std::string& url, const std::string& groupName, const std::function<void()>& enter)
+{
+    const std::string path = PathUtility::GetResource3DPath(groupName + ".apk");
+    std::error_code ignored;
+    if (std::filesystem::exists(path, ignored))
+        return DownloadApkComplete(path, enter);
+    CDebug::Log("savePath: {}", path);
+    const auto download = WebRequestFileDownloader().DownloadFileAsync(url, path);
+    download->OnProgressCallback(
+        [](const ProgressInfo& progress) { LoadManager::Instance().SetPercent(progress.Value()); });
+    download->OnCallback([path, enter](WebRequestFileDownloader::Download& result) {
+        if (!result.Failed()) {
+            CDebug::Log("DownOK");
+            return DownloadApkComplete(path, enter);
+        }
+        CDebug::LogError("DownApk Error: {}", ErrorText(result.Exception()));
+        enter();
+        ShowBox("新版本下载失败，请稍后重新进入游戏再试。");
+    });
+}
+
+} // namespace
+
+bool PackageReplacement::IsDue(std::string_view groupName, std::string_view versionName)
+{
+    const std::string list = ";" + ServerList::Instance().GetSiteValue("m_ReplacedPackages") + ";";
+    if (groupName.empty() || list.find(fmt::format(";{};", groupName)) == list.npos)
+        return false;
+    double version = 0;
+    ParseNumber(versionName, version);
+    return version <= LastOldVersion;
+}
+
+std::string PackageReplacement::GetAppUrl(std::string_view groupName)
+{
+    const std::string base = ServerList::Instance().GetSiteValue("m_PackageUrl");
+    if (base.empty())
+        return {};
+    const std::string promoter = ServerList::Instance().GetSiteValue("m_PromoterID");
+    const std::string folder = promoter.empty() || promoter == "0" ? "" : promoter + "/";
+    return fmt::format("{0}/serverlist-m/mobilegame/zoz/{1}/{2}{1}.apk?tick={3}", base, groupName, folder,
+                       NetworkUtility::GetTickCount());
+}
+
+void PackageReplacement::ReInstallApp(std::function<void()> enter)
+{
+    const std::string package = engine::Device::Fact("application_id"), version = engine::Device::Fact("version");
+    CDebug::Log("包名：{} 版本：{}", package, version);
+    const std::string groupName = package.substr(package.rfind('.') + 1);
+    const std::string url = IsDue(groupName, version) ? GetAppUrl(groupName) : std::string();
+    if (url.empty())
+        return enter();
+    LoadManager::Instance().SetText("检测到游戏应用重要更新，正在下载apk，请耐心等候");
+    DownloadApk(url, groupName, enter);
+}

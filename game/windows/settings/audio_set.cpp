@@ -1,0 +1,85 @@
+#include "game/windows/settings/audio_set.h"
+
+#include "game/gui/controls/wnd_scroll_bar.h"
+
+namespace {
+
+struct Bar {
+    const char* name;
+    int32_t GameAudioSetting::*volume;
+};
+constexpr Bar Bars[] = {{"RangeBGMVol", &GameAudioSetting::m_nBGMVol}, {"RangeSEVol", &GameAudioSetting::m_nSEVol}};
+
+} // namespace
+
+AudioSet::AudioSet(RDWndBase* parent)
+    : SettingPage("AudioSet", parent), m_pAudioSetting(*GameAudioConfigDataPool::Instance().Get())
+{
+    struct Switch {
+        const char* name;
+        bool GameAudioSetting::*field;
+        bool isOpposite; // ticked is heard
+    };
+    static constexpr Switch Switches[] = {{"Check_AllMute", &GameAudioSetting::m_bAllMute, false},
+                                          {"Check_BGMMute", &GameAudioSetting::m_bBGMMute, true},
+                                          {"Check_SEMute", &GameAudioSetting::m_bSEMute, true},
+                                          {"Check_MiniMute", &GameAudioSetting::m_bMiniMute, false}};
+    for (const Switch& one : Switches)
+        TieCheck(
+            one.name, [this, &one] { return m_pAudioSetting.*one.field != one.isOpposite; },
+            [this, &one](bool isTicked) {
+                m_pAudioSetting.*one.field = isTicked != one.isOpposite;
+                Try();
+            });
+    for (const Bar& bar : Bars)
+        PrepareBar(bar.name, bar.volume);
+    ShowBars();
+
+    On("OK", mouse_lbUp, [this] {
+        *GameAudioConfigDataPool::Instance().Get() = m_pAudioSetting;
+        GameAudioConfigDataPool::Instance().Save();
+        CloseM();
+    });
+    for (const char* const name : {"Cancle", "Close"})
+        On(name, mouse_lbUp, [this] { CloseM(); });
+    On("Reset", mouse_lbUp, [this] {
+        m_pAudioSetting = {.m_nBGMVol = 80, .m_nSEVol = 70};
+        Try();
+        Refresh();
+        ShowBars();
+    });
+}
+
+void AudioSet::PrepareBar(const char* name, int32_t GameAudioSetting::*volume)
+{
+    auto* const bar = dynamic_cast<RDWndScrollBarV*>(GetChildM(name));
+    if (!bar)
+        return;
+    bar->SetNoUpDownBtn();
+    bar->SetThumbBtnOneState();
+    bar->SetRangeM(0, 100);
+    bar->SetStep(5);
+    bar->SetOnScroll([this, volume](EventDataD& data) {
+        m_pAudioSetting.*volume = int32_t(data.lParam);
+        Try();
+    });
+}
+
+void AudioSet::ShowBars()
+{
+    for (const Bar& one : Bars)
+        if (auto* const bar = dynamic_cast<RDWndScrollBarV*>(GetChildM(one.name)))
+            bar->SetCurPosNoEvent(m_pAudioSetting.*one.volume);
+}
+
+void AudioSet::Try()
+{
+    GameAudioConfigDataPool::Apply(m_pAudioSetting);
+}
+
+// After OK that is what was tried.
+void AudioSet::OnDestroy()
+{
+    GameAudioConfigDataPool::Instance().ApplyStored();
+    SettingPage::OnDestroy();
+}

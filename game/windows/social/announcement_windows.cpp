@@ -1,0 +1,196 @@
+#include "game/windows/social/announcement_windows.h"
+
+#include "game/gui/color_utility.h"
+#include "game/gui/controls/wnd_image.h"
+#include "game/gui/gui_form_manager.h"
+#include "game/gui/hud.h"
+#include "game/gui/text_tools.h"
+#include "game/script/runtime/lua_manager.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace {
+
+HUD_PART(SysAnnWindow);
+HUD_PART(DanmakuWindow);
+HUD_PART(ActAnnRollWindow);
+
+constexpr const char* FontName = "SIMLI18";
+constexpr int FrameHeight = 32;
+
+void RunOnTop(const Announcement& announcement)
+{
+    constexpr size_t Most = 3;
+    if (auto* top = Hud::Find<SysAnnWindow>("SysAnnWindow"); top && top->GetSize() < Most)
+        top->Add(announcement);
+}
+
+// Where the fewest wait.
+void RunAcross(const Announcement& announcement)
+{
+    SysAnnWindow* emptiest = nullptr;
+    for (int i = 0; i < DanmakuWindow::Rows; ++i)
+        if (auto* row = Hud::Find<SysAnnWindow>(fmt::format("SysAnnWindow{}", i));
+            row && (!emptiest || row->GetSize() < emptiest->GetSize()))
+            emptiest = row;
+    if (emptiest)
+        emptiest->Add(announcement);
+}
+
+const bool s_isFilled = Announcements::RunOnTop.Fill(RunOnTop) && Announcements::RunAcross.Fill(RunAcross) &&
+                        Announcements::Rise.Fill([](const std::string& text) {
+                            if (auto* centre = Hud::Find<ActAnnRollWindow>("ActAnnRollWindow"))
+                                centre->AddActAnnString(text);
+                        });
+
+} // namespace
+
+// ---- Texts that run
+
+SysAnnWindow::SysAnnWindow(const std::string& ID, RDWndBase* parent) : SysAnnWindow(ID, parent, Width)
+{
+    auto* frame = new RDWndImage("BackImage", this, 0, 0, 0);
+    frame->SetAroundImage(LuaManager::Instance().GetLuaGlobal(
+        "SysAnnWindowBackImageList", "1855014000,1855014001,1855014002,1855014003,1855014004,1855014005,1855014006,"
+                                     "1855014007,1855014008"));
+    frame->SetSizeM(Width, FrameHeight);
+    BringChildBottom("BackImage");
+}
+
+SysAnnWindow::SysAnnWindow(const std::string& ID, RDWndBase* parent, int width)
+    : RDWndBase(ID, parent), m_UseSettingColor(LuaManager::Instance().GetLuaGlobal("UseSettingColor", false))
+{
+    constexpr int LongestText = 2048, TextHeight = 28;
+    SetSizeM(width, Height);
+    SetFlagsM(flg_wndBase_useBkBuffer);
+    SetMouseEnableIN(false);
+    const FontInfo* font = FontCfgDataPool::Instance().Get(FontName);
+    m_textTop = (FrameHeight - (font ? font->GetHeight() : -1)) / 2;
+    m_text = new RDWndRichEdit("TopMessageText", this, 0, m_textTop, LongestText, TextHeight);
+    m_text.Get()->SetFontIDM(FontName);
+    m_text.Get()->SetIsCanAutoChangeLine(false);
+    SetVisibleM(false);
+}
+
+void SysAnnWindow::Begin()
+{
+    const Announcement& current = m_queue.front();
+    m_offset = GetSizeM().cx;
+    m_isRunning = true;
+    RDWndRichEdit* box = m_text.Get();
+    if (!box)
+        return;
+    box->Clear();
+    if (m_UseSettingColor) {
+        const RDColor text = box->GetCurColor(), fill = box->GetFillBackColor();
+        box->SetCurColor(GUIFormManager::Instance().GetColor(current.foreground));
+        box->SetFillBackColor(GUIFormManager::Instance().GetColor(current.background));
+        box->AppendString(current.text);
+        box->SetCurColor(text);
+        box->SetFillBackColor(fill);
+    } else {
+        const bool hasColour = current.text.find("#COLOR") != current.text.npos;
+        box->AppendString(hasColour ? current.text : "#COLORCOLOR_RED#" + current.text + "#COLOREND#");
+    }
+    m_textWidth = box->GetCurPosX();
+}
+
+void SysAnnWindow::UpDatedataM()
+{
+    if (!m_queue.empty()) {
+        SetVisibleM(true);
+        if (!m_isRunning)
+            Begin();
+        Announcement& current = m_queue.front();
+        m_offset -= current.speed;
+        if (m_offset < -m_textWidth) {
+            m_offset = GetSizeM().cx;
+            if (--current.passes == 0) {
+                m_queue.pop_front();
+                m_isRunning = false;
+                SetVisibleM(false);
+            }
+        }
+        if (RDWndRichEdit* box = m_text.Get())
+            box->SetPosM(m_offset, m_textTop);
+    }
+    RDWndBase::UpDatedataM();
+}
+
+// ---- Lines that rise
+
+ActAnnRollWindow::ActAnnRollWindow(const std::string& ID, RDWndBase* parent) : RDWndBase(ID, parent)
+{
+    constexpr int Step = 60;
+    SetSizeM(Width, Height);
+    SetMouseEnableIN(false);
+    AddTimer(1, Step, [this](int) { Rise(); });
+}
+
+void ActAnnRollWindow::AddActAnnString(std::string_view text)
+{
+    const FontInfo* font = FontCfgDataPool::Instance().Get(FontName);
+    if (!font)
+        return;
+    const int height = font->GetHeight();
+    const auto [first, rest] = RDCutString(font, text, Width);
+    std::vector<std::string_view> added{first};
+    if (!rest.empty())
+        added.push_back(RDCutString(font, rest, Width).first);
+
+    if (m_lines.size() + added.size() > MostLines) {
+        while (m_lines.size() + added.size() > MostLines)
+            m_lines.pop_front();
+        for (Line& line : m_lines)
+            line.y -= int(added.size()) * height;
+        Rise();
+    }
+    for (const std::string_view line : added) {
+        int y = Height - height;
+        if (!m_lines.empty() && height >= y - m_lines.back().y)
+            y = m_lines.back().y + height + 1;
+        m_lines.push_back({std::string(line), (Width - font->GetStrWidth(line)) / 2, y});
+    }
+}
+
+void ActAnnRollWindow::Rise()
+{
+    constexpr int FadeOut = 20, Full = 60, FadeIn = 80, Step = 13;
+    if (m_lines.empty())
+        return;
+    for (Line& line : m_lines) {
+        --line.y;
+        if (line.y < FadeOut)
+            line.alpha -= Step;
+        else if (line.y < Full)
+            line.alpha = 255;
+        else
+            line.alpha = line.y < FadeIn ? std::min(line.alpha + Step, 255) : 0;
+    }
+    std::erase_if(m_lines, [](const Line& line) { return line.y <= 0 || line.alpha < 0; });
+    Show();
+}
+
+void ActAnnRollWindow::Show()
+{
+    if (!ComponentTransform)
+        return;
+    for (size_t i = 0; i < m_parts.size(); ++i) {
+        TextPart& part = m_parts[i];
+        if (i >= m_lines.size()) {
+            part.SetText({});
+            continue;
+        }
+        if (!part) {
+            part.Create("Line", *ComponentTransform);
+            part.SetFont(FontName, 0);
+            part.SetOutline(true, 1, ColorUtility::COLOR_BLACK_ALPHA);
+        }
+        const Line& line = m_lines[i];
+        part.SetText(line.text);
+        part.SetColour(RDColor((ColorUtility::COLOR_GOLD.Color() & 0xffffff) | uint32_t(line.alpha) << 24));
+        part.Place(line.x, line.y);
+    }
+}

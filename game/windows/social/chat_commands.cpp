@@ -1,0 +1,98 @@
+#include "game/windows/social/chat_commands.h"
+
+#include "game/base/debug.h"
+#include "game/framework/fps.h"
+#include "game/gui/wnd_base.h"
+#include "game/net/net_module.h"
+#include "game/protocol/script_messages.h"
+#include "game/script/runtime/lua_manager.h"
+#include "game/session/game_status.h"
+#include "game/stores/prompts.h"
+
+#include "common/text.h"
+
+#include <algorithm>
+
+namespace {
+
+void Say(const std::string& text)
+{
+    Prompts::Show(PromptKind::ChatLine, text);
+}
+
+struct Command {
+    std::string_view word;
+    void (*act)(); // none only leaves its name in the log
+    bool hidesChat = false;
+};
+constexpr Command Commands[] = {
+    {"@dg", [] { ChatCommands::SwitchDebugMode(); }},
+    {"@ptinwnd", nullptr},
+    {"@md5", nullptr},
+    {"@version", nullptr},
+    {"@relogin", nullptr},
+    {"@reload", [] { ChatCommands::ReloadScripts(); }, true},
+    {"@exit", [] { ChatCommands::BackToLogin(); }, true},
+    {"@re",
+     [] {
+         ChatCommands::ReloadScripts();
+         ChatCommands::BackToLogin();
+     },
+     true},
+    {"@syslog", [] { DebugView::AddSysLog(); }},
+    {"@fps", [] { FPS::Instance().isopen = !FPS::Instance().isopen; }},
+    {"@cs", [] { ChatCommands::SwitchSceneCache(); }},
+    {"@sceneLayer", [] { ChatCommands::SwitchSceneLayer(); }},
+    {"@showver",
+     [] {
+         const char* version = ChatCommands::Version();
+         Say(std::string("客户端版本：") + (version ? version : ""));
+     }},
+    {"@debugcloud",
+     [] {
+         bool& isOn = GameStatus::Instance().m_EnableDebugCloud;
+         isOn = !isOn;
+         Say(isOn ? "允许调试云挂机" : "关闭调试云挂机");
+     }},
+};
+
+bool DoOwn(std::string_view text, RDWndBase& chat)
+{
+    const Command* command = std::ranges::find(Commands, text, &Command::word);
+    if (command == std::end(Commands))
+        return text.starts_with("@checkimagedata ");
+    if (command->act)
+        command->act();
+    else
+        CDebug::Log("Todo {}", text);
+    if (command->hidesChat)
+        chat.SetVisibleM(false);
+    return true;
+}
+
+bool DoScripts(std::string_view text)
+{
+    return text.size() > 2 && text.starts_with("@@") &&
+           LuaManager::Instance().GetLuaGlobal("UseClientCommand", false) &&
+           LuaManager::CallFunctionAndReturn<bool>("ClientCommandHandler", std::string(common::Trimmed(text)));
+}
+
+} // namespace
+
+bool DoChatCommand(std::string_view text, RDWndBase& chat)
+{
+    const size_t blank = text.find(' ');
+    const bool isShortTalk = blank != text.npos && text.size() < 4;
+    if (!text.starts_with('@') || text.size() < 2)
+        return false;
+    if (DoOwn(text, chat) || DoScripts(text))
+        return true;
+    if (isShortTalk)
+        return false;
+    protocol::GMCommandReq command;
+    command.cmd = text.substr(1, blank == text.npos ? blank : blank - 1);
+    command.param = blank == text.npos ? "" : text.substr(blank + 1);
+    if (NetModule* net = Modules::Net())
+        net->Send(command);
+    return true;
+}

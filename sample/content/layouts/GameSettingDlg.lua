@@ -1,0 +1,25 @@
+-- The settings: tabs at the left, the chosen page beside them.
+local window = LuaGlobal.AttachPartent
+Make.Panel(window, "设置", 900, 600)
+GUI:WndSetIsESCClose(window, true)
+GUI:WndSetMoveWithLBM(window)
+Make.Frame(window, "Inset", 1900300030, 170, 50, 704, 524)
+local tabs = { { 0, "基本" }, { 1, "药品" }, { 2, "战斗" }, { 3, "拾取" }, { 6, "聊天" }, { 8, "画面" }, { 5, "按键" } }
+for place, tab in ipairs(tabs) do
+    Make.Button(window, "Page" .. tab[1], tab[2], 32, 20 + place * 46)
+end
+Make.Button(window, "Guide", "玩法", 32, 20 + 8 * 46, "ShowGuide")
+GUI:ButtonCreate(window, "Close", 1906300005, 858, 14)
+
+-- The guide lies over the pages until a tab is pressed.
+function ShowGuide(button)
+    local dialog = GUI:WndGetParentM(button)
+    for _, page in ipairs({ "GameSettingBasic", "GameProtectSetting", "GameBattleSetting", "GameItemSetting",
+        "GameItemSetting2", "GameChatSetting", "GameGraphicsQualitySetting", "HotKeySet" }) do
+        local shown = GUI:WndFindChildM(dialog, page)
+        if shown ~= 0 then
+            GUI:WndSetVisible(shown, false)
+        end
+    end
+    GUI:WndSetVisible(GUI:WndFindChildM(dialog, "GameUserGuide"), true)
+end

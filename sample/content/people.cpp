@@ -1,0 +1,639 @@
+// The people of the island: bodies, what they wear and carry, and how they move. A body is bent by its bones; hair,
+// weapons and wings are models of their own that hang on them.
+#include "sample/content/commands.h"
+#include "sample/content/model_file.h"
+#include "sample/content/resources.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+
+namespace sample {
+namespace {
+
+using glm::vec2;
+using glm::vec3;
+
+constexpr Bone Bones[] = {
+    {"Hips", "", {0, 0.95f, 0}, {0, 1.05f, 0}},
+    {"Spine", "Hips", {0, 1.05f, 0}, {0, 1.25f, 0}},
+    {"Chest", "Spine", {0, 1.25f, 0}, {0, 1.42f, 0}},
+    {"Head", "Chest", {0, 1.48f, 0}, {0, 1.76f, 0}},
+    {"Hair", "Head", {0, 1.64f, 0}, {0, 1.64f, 0}, true},
+    {"Wing", "Chest", {0, 1.34f, -0.15f}, {0, 1.34f, -0.15f}, true},
+    {"ArmR", "Chest", {0.2f, 1.4f, 0}, {0.27f, 1.16f, 0}},
+    {"ForearmR", "ArmR", {0.27f, 1.16f, 0}, {0.3f, 0.94f, 0.02f}},
+    {"Rhand", "ForearmR", {0.31f, 0.88f, 0.03f}, {0.31f, 0.88f, 0.03f}, true},
+    {"ArmL", "Chest", {-0.2f, 1.4f, 0}, {-0.27f, 1.16f, 0}},
+    {"ForearmL", "ArmL", {-0.27f, 1.16f, 0}, {-0.3f, 0.94f, 0.02f}},
+    {"Lhand", "ForearmL", {-0.31f, 0.88f, 0.03f}, {-0.31f, 0.88f, 0.03f}, true},
+    {"LegR", "Hips", {0.1f, 0.92f, 0}, {0.11f, 0.5f, 0}},
+    {"ShinR", "LegR", {0.11f, 0.5f, 0}, {0.11f, 0.1f, -0.02f}},
+    {"FootR", "ShinR", {0.11f, 0.08f, -0.02f}, {0.11f, 0.04f, 0.14f}},
+    {"LegL", "Hips", {-0.1f, 0.92f, 0}, {-0.11f, 0.5f, 0}},
+    {"ShinL", "LegL", {-0.11f, 0.5f, 0}, {-0.11f, 0.1f, -0.02f}},
+    {"FootL", "ShinL", {-0.11f, 0.08f, -0.02f}, {-0.11f, 0.04f, 0.14f}},
+};
+
+// ---- Bodies
+
+struct Outfit {
+    vec3 cloth, trim, trousers;
+    bool hasSkirt = true;
+    bool hasPlates = false;
+    vec3 skin{0.93f, 0.76f, 0.62f};
+};
+
+constexpr vec3 Dark{0.16f, 0.13f, 0.14f}, Straw{0.80f, 0.69f, 0.42f}, Brass{0.83f, 0.64f, 0.30f},
+    Wood{0.52f, 0.36f, 0.23f}, Paper{0.98f, 0.90f, 0.72f}, Steel{0.74f, 0.79f, 0.82f};
+
+void AddHead(Solid& body, const Outfit& outfit, bool isWoman)
+{
+    Solid head;
+    head.Tube({{{0, 1.4f, 0}, 0.055f, outfit.skin * 0.9f}, {{0, 1.54f, 0.01f}, 0.055f, outfit.skin * 0.86f}}, 8);
+    head.Ball({0, 1.64f, 0.005f}, {0.13f, 0.15f, 0.135f}, outfit.skin, 16);
+    head.Ball({0, 1.575f, 0.04f}, {0.085f, 0.07f, 0.085f}, outfit.skin, 12);
+    head.Ball({0, 1.62f, 0.142f}, {0.014f, 0.02f, 0.014f}, outfit.skin * 0.96f, 6);
+    for (const float side : {-1.f, 1.f}) {
+        head.Ball({side * 0.132f, 1.63f, 0.0f}, {0.018f, 0.034f, 0.026f}, outfit.skin * 0.93f, 8);
+        head.Ball({side * 0.05f, 1.645f, 0.118f}, {0.021f, isWoman ? 0.024f : 0.019f, 0.012f}, Dark, 8);
+        head.Ball({side * 0.045f, 1.652f, 0.129f}, {0.006f, 0.006f, 0.004f}, vec3(1), 6);
+        head.Ball({side * 0.052f, 1.682f, 0.118f}, {0.028f, 0.006f, 0.01f}, Dark * 1.4f, 6);
+        if (isWoman)
+            head.Ball({side * 0.075f, 1.612f, 0.103f}, {0.02f, 0.012f, 0.008f}, {0.95f, 0.62f, 0.52f}, 6);
+    }
+    head.Ball({0, 1.585f, 0.124f}, {0.021f, 0.006f, 0.006f}, {0.72f, 0.38f, 0.32f}, 6);
+    Bend(head, Bones, {"Head"});
+    body.Add(head);
+}
+
+void AddTorso(Solid& body, const Outfit& outfit, bool isWoman)
+{
+    const float shoulder = isWoman ? 0.165f : 0.195f, waist = isWoman ? 0.115f : 0.14f;
+    Solid torso;
+    torso.Tube({{{0, 0.9f, 0}, {0.15f, 0.115f}, outfit.cloth * 0.85f},
+                {{0, 1.04f, 0}, {waist, 0.1f}, outfit.cloth * 0.9f},
+                {{0, 1.22f, 0}, {shoulder * 0.92f, 0.118f}, outfit.cloth},
+                {{0, 1.36f, 0}, {shoulder, 0.115f}, outfit.cloth * 1.05f},
+                {{0, 1.43f, 0}, {shoulder * 0.72f, 0.095f}, outfit.cloth * 1.05f},
+                {{0, 1.475f, 0}, {0.065f, 0.065f}, outfit.trim}},
+               16);
+    // The collar crosses over the chest; a sash with its knot holds the coat.
+    for (const float side : {-1.f, 1.f})
+        torso.Tube({{{side * 0.07f, 1.46f, 0.05f}, {0.022f, 0.014f}, outfit.trim},
+                    {{side * 0.035f, 1.34f, 0.118f}, {0.024f, 0.012f}, outfit.trim},
+                    {{side * -0.03f, 1.16f, 0.115f}, {0.022f, 0.012f}, outfit.trim}},
+                   6);
+    torso.Tube({{{0, 1.0f, 0}, {waist + 0.018f, 0.114f}, outfit.trim * 0.8f},
+                {{0, 1.08f, 0}, {waist + 0.014f, 0.112f}, outfit.trim}},
+               16);
+    torso.Ball({0.05f, 1.04f, 0.115f}, {0.026f, 0.03f, 0.02f}, outfit.trim * 1.15f, 8);
+    Bend(torso, Bones, {"Hips", "Spine", "Chest"});
+    body.Add(torso);
+
+    if (!outfit.hasPlates)
+        return;
+    Solid plates;
+    for (int row = 0; row < 3; ++row)
+        plates.Tube({{{0, 1.14f + float(row) * 0.085f, 0}, {shoulder * 0.98f + 0.02f, 0.142f}, Straw * (0.8f + 0.08f * float(row))},
+                     {{0, 1.225f + float(row) * 0.08f, 0}, {shoulder * 0.95f + 0.004f, 0.125f}, Straw * 0.7f}},
+                    16);
+    for (const float side : {-1.f, 1.f})
+        plates.Ball({side * (shoulder + 0.045f), 1.4f, 0}, {0.085f, 0.06f, 0.095f}, Straw * 0.9f, 12);
+    Bend(plates, Bones, {"Spine", "Chest"});
+    body.Add(plates);
+}
+
+void AddLimbs(Solid& body, const Outfit& outfit, bool isWoman)
+{
+    for (const float side : {-1.f, 1.f}) {
+        const bool isRight = side > 0;
+        const float shoulder = isWoman ? 0.15f : 0.175f;
+        Solid arm; // wide sleeves, with the forearm in them
+        arm.Tube({{{side * shoulder, 1.41f, 0}, 0.062f, outfit.cloth * 1.05f},
+                  {{side * 0.235f, 1.28f, 0}, {0.058f, 0.062f}, outfit.cloth},
+                  {{side * 0.272f, 1.15f, 0.004f}, {0.058f, 0.066f}, outfit.cloth * 0.95f},
+                  {{side * 0.292f, 1.02f, 0.012f}, {0.068f, 0.082f}, outfit.cloth * 0.92f},
+                  {{side * 0.3f, 0.985f, 0.014f}, {0.07f, 0.086f}, outfit.trim}},
+                 12);
+        arm.Tube({{{side * 0.295f, 1.04f, 0.012f}, 0.034f, outfit.skin * 0.9f},
+                  {{side * 0.306f, 0.93f, 0.022f}, 0.03f, outfit.skin}},
+                 8);
+        arm.Ball({side * 0.31f, 0.88f, 0.03f}, {0.034f, 0.05f, 0.042f}, outfit.skin, 10);
+        if (isRight)
+            Bend(arm, Bones, {"ArmR", "ForearmR"});
+        else
+            Bend(arm, Bones, {"ArmL", "ForearmL"});
+        body.Add(arm);
+
+        Solid leg;
+        leg.Tube({{{side * 0.085f, 0.94f, 0}, 0.088f, outfit.trousers},
+                  {{side * 0.1f, 0.7f, 0}, 0.078f, outfit.trousers},
+                  {{side * 0.11f, 0.5f, 0.005f}, 0.062f, outfit.trousers * 0.95f},
+                  {{side * 0.11f, 0.3f, -0.01f}, 0.06f, outfit.trousers * 0.9f},
+                  {{side * 0.11f, 0.17f, -0.015f}, 0.046f, outfit.trousers * 0.85f}},
+                 12);
+        leg.Tube({{{side * 0.11f, 0.24f, -0.014f}, 0.056f, Dark * 1.6f}, {{side * 0.11f, 0.06f, -0.02f}, 0.05f, Dark * 1.4f}}, 10);
+        leg.Ball({side * 0.112f, 0.045f, 0.045f}, {0.05f, 0.045f, 0.105f}, Dark * 1.5f, 10);
+        if (isRight)
+            Bend(leg, Bones, {"LegR", "ShinR", "FootR"});
+        else
+            Bend(leg, Bones, {"LegL", "ShinL", "FootL"});
+        body.Add(leg);
+    }
+    if (!outfit.hasSkirt)
+        return;
+    const float hem = isWoman ? 0.28f : 0.55f;
+    Solid skirt;
+    skirt.Tube({{{0, 1.03f, 0}, {isWoman ? 0.12f : 0.145f, 0.108f}, outfit.cloth * 0.95f},
+                {{0, 0.88f, 0}, {0.185f, 0.15f}, outfit.cloth * 0.95f},
+                {{0, (0.88f + hem) / 2, 0}, {0.21f, 0.18f}, outfit.cloth * 0.85f},
+                {{0, hem + 0.035f, 0}, {0.235f, 0.21f}, outfit.cloth * 0.75f},
+                {{0, hem, 0}, {0.238f, 0.213f}, outfit.trim}},
+               20);
+    if (isWoman)
+        Bend(skirt, Bones, {"Hips", "LegR", "LegL", "ShinR", "ShinL"});
+    else
+        Bend(skirt, Bones, {"Hips", "LegR", "LegL"});
+    body.Add(skirt);
+}
+
+std::string Body(const Outfit& outfit, bool isWoman)
+{
+    Solid body;
+    AddHead(body, outfit, isWoman);
+    AddTorso(body, outfit, isWoman);
+    AddLimbs(body, outfit, isWoman);
+    ModelFile file;
+    const int root = file.AddNode("Body");
+    file.Extras(root)["tag"] = "MotionEffect";
+    file.AddSkeleton(root, Bones);
+    file.AddNode("camera", root, {0, 1.45f, 1.5f}, glm::quat(0, 0, 1, 0)); // looks into the face
+    file.DrawBent("Skin", root, body, {.shader = "Model/rjPlayer"});
+    file.AddComponent(root, "Animation");
+    return file.Bytes();
+}
+
+// ---- What hangs on the bones
+
+std::string Part(const Solid& shape, const Solid& glowing = {}, const std::vector<Motion>& motions = {})
+{
+    ModelFile file;
+    const int root = file.AddNode("Part");
+    file.Draw(root, shape, {.shader = "Model/rjPlayerParts"});
+    if (!glowing.IsEmpty())
+        file.Draw(root, glowing, {.shader = "Model/rjPlayerParts", .values = {{"_Emission", 1}}});
+    (void)motions;
+    return file.Bytes();
+}
+
+// Around the middle of the head.
+Solid Hair(int style, vec3 colour)
+{
+    Solid hair;
+    hair.Ball({0, 0.035f, -0.022f}, {0.145f, 0.138f, 0.142f}, colour, 18);
+    hair.Ball({0, -0.03f, -0.06f}, {0.135f, 0.12f, 0.1f}, colour * 0.9f, 14);
+    for (const float x : {-0.1f, -0.055f, 0.0f, 0.06f, 0.1f}) // the fringe
+        hair.Tube({{{x * 0.8f, 0.13f, 0.06f}, {0.034f, 0.02f}, colour},
+                   {{x, 0.075f, 0.128f}, {0.03f, 0.014f}, colour * 1.1f},
+                   {{x * 1.12f, 0.03f - std::abs(x) * 0.25f, 0.128f}, {0.008f, 0.005f}, colour}},
+                  6);
+    const auto lock = [&](vec3 from, vec3 over, vec3 to, float width) {
+        hair.Tube({{from, width, colour}, {over, width * 0.9f, colour}, {to, width * 0.25f, colour * 0.8f}}, 8);
+    };
+    switch (style) {
+    case 0: // short
+        break;
+    case 1: // a knot with a pin
+        hair.Ball({0, 0.2f, -0.03f}, {0.05f, 0.05f, 0.05f}, colour, 12);
+        hair.Tube({{{-0.1f, 0.2f, -0.03f}, 0.007f, Brass}, {{0.1f, 0.205f, -0.03f}, 0.007f, Brass}}, 6);
+        break;
+    case 2: // long, down the back
+        hair.Tube({{{0, 0.02f, -0.12f}, {0.12f, 0.05f}, colour},
+                   {{0, -0.2f, -0.165f}, {0.12f, 0.045f}, colour},
+                   {{0, -0.42f, -0.17f}, {0.07f, 0.03f}, colour * 0.85f}},
+                  12);
+        lock({-0.12f, 0.0f, 0.05f}, {-0.135f, -0.12f, 0.06f}, {-0.12f, -0.24f, 0.075f}, 0.02f);
+        lock({0.12f, 0.0f, 0.05f}, {0.135f, -0.12f, 0.06f}, {0.12f, -0.24f, 0.075f}, 0.02f);
+        break;
+    default: // two knots with ribbons
+        for (const float side : {-1.f, 1.f}) {
+            hair.Ball({side * 0.115f, 0.14f, -0.03f}, {0.05f, 0.05f, 0.05f}, colour, 12);
+            lock({side * 0.13f, 0.12f, -0.03f}, {side * 0.17f, 0.0f, -0.04f}, {side * 0.15f, -0.16f, -0.03f}, 0.014f);
+            hair.Ball({side * 0.13f, 0.1f, -0.01f}, {0.018f, 0.018f, 0.018f}, {0.82f, 0.32f, 0.26f}, 8);
+        }
+        break;
+    }
+    return hair;
+}
+
+Solid Hat()
+{
+    Solid hat = Hair(0, Dark);
+    hat.Tube({{{0, 0.05f, -0.01f}, 0.3f, Straw * 0.7f},
+              {{0, 0.065f, -0.01f}, 0.3f, Straw},
+              {{0, 0.13f, -0.01f}, 0.17f, Straw * 0.95f},
+              {{0, 0.235f, -0.01f}, 0.02f, Straw * 1.1f}},
+             20);
+    return hat;
+}
+
+// Weapons lie in the hand and point forward.
+Solid BambooSword()
+{
+    Solid sword;
+    sword.Tube({{{0, 0, -0.12f}, 0.017f, Wood * 0.7f}, {{0, 0, 0.08f}, 0.017f, Wood * 0.8f}}, 8);
+    sword.Tube({{{0, 0, 0.08f}, {0.05f, 0.03f}, Brass}, {{0, 0, 0.1f}, {0.05f, 0.03f}, Brass}}, 10);
+    const vec3 bamboo(0.60f, 0.72f, 0.42f);
+    for (int i = 0; i < 4; ++i) {
+        const float from = 0.1f + float(i) * 0.19f;
+        sword.Tube({{{0, 0, from}, {0.012f, 0.03f}, bamboo * 0.8f},
+                    {{0, 0, from + 0.02f}, {0.01f, 0.027f}, bamboo},
+                    {{0, 0, from + 0.19f}, {0.009f, i == 3 ? 0.002f : 0.025f}, bamboo * 1.1f}},
+                   6);
+    }
+    return sword;
+}
+
+Solid IronOar()
+{
+    Solid oar;
+    oar.Tube({{{0, 0, -0.55f}, 0.02f, Wood * 0.8f}, {{0, 0, 0.55f}, 0.022f, Wood}}, 8);
+    oar.Tube({{{0, 0, 0.5f}, {0.02f, 0.03f}, Wood * 0.9f},
+              {{0, 0, 0.66f}, {0.016f, 0.095f}, Steel * 0.75f},
+              {{0, 0, 1.0f}, {0.014f, 0.11f}, Steel},
+              {{0, 0, 1.08f}, {0.004f, 0.07f}, Steel * 1.1f}},
+             8);
+    for (const float at : {-0.4f, 0.0f, 0.44f})
+        oar.Tube({{{0, 0, at}, 0.027f, Brass}, {{0, 0, at + 0.05f}, 0.027f, Brass * 0.9f}}, 8);
+    return oar;
+}
+
+Solid Staff(Solid& glowing)
+{
+    Solid staff;
+    staff.Tube({{{0, 0, -0.6f}, 0.014f, Wood * 0.8f},
+                {{0, 0.01f, 0.0f}, 0.018f, Wood},
+                {{0, 0, 0.6f}, 0.02f, Wood * 1.1f},
+                {{0, 0.06f, 0.74f}, 0.018f, Wood},
+                {{0, 0.02f, 0.86f}, 0.008f, Wood}},
+               8);
+    glowing.Ball({0, -0.015f, 0.74f}, {0.05f, 0.065f, 0.05f}, {0.72f, 1.0f, 0.66f}, 6);
+    return staff;
+}
+
+Solid Shield()
+{
+    Solid shield;
+    shield.Tube({{{-0.05f, 0, 0.02f}, 0.27f, Wood * 0.7f}, {{-0.075f, 0, 0.02f}, 0.24f, Wood}, {{-0.09f, 0, 0.02f}, 0.05f, Brass}}, 16);
+    return shield;
+}
+
+// Two pairs of paper wings, as of a lantern that learnt to fly.
+Solid Wings(Solid& glowing)
+{
+    Solid wings;
+    for (const float side : {-1.f, 1.f}) {
+        const auto at = [&](float x, float y, float z) { return vec3(side * x, y, z); };
+        glowing.Leaf({at(0.03f, 0, 0), at(0.2f, 0.34f, -0.12f), at(0.52f, 0.5f, -0.24f), at(0.72f, 0.4f, -0.3f),
+                      at(0.62f, 0.12f, -0.24f), at(0.3f, -0.02f, -0.12f)},
+                     {1, 0.78f, 0.45f}, Paper);
+        glowing.Leaf({at(0.03f, -0.03f, 0), at(0.3f, -0.04f, -0.12f), at(0.5f, -0.14f, -0.2f), at(0.44f, -0.4f, -0.2f),
+                      at(0.2f, -0.32f, -0.1f)},
+                     {1, 0.72f, 0.4f}, Paper * 0.95f);
+        wings.Tube({{at(0, 0, 0), 0.012f, Wood}, {at(0.2f, 0.34f, -0.115f), 0.01f, Wood}, {at(0.72f, 0.4f, -0.295f), 0.005f, Wood}}, 6);
+        wings.Tube({{at(0, -0.02f, 0), 0.01f, Wood}, {at(0.5f, -0.14f, -0.195f), 0.005f, Wood}}, 6);
+    }
+    return wings;
+}
+
+// ---- Movements
+
+float Wave(float part, float shift = 0)
+{
+    return std::sin(6.2831853f * (part + shift));
+}
+
+// There and back: quick at first, slow at the end.
+float Swing(float part, float from, float to)
+{
+    const float at = std::clamp((part - from) / (to - from), 0.f, 1.f);
+    return at * at * (3 - 2 * at);
+}
+
+void Arms(Pose& pose, vec3 right, vec3 left, float elbowR, float elbowL)
+{
+    pose.turns["ArmR"] = right;
+    pose.turns["ArmL"] = left;
+    pose.turns["ForearmR"] = {-elbowR, 0, 0};
+    pose.turns["ForearmL"] = {-elbowL, 0, 0};
+}
+
+void Stand(Pose& pose, float part)
+{
+    const float breath = Wave(part);
+    pose.turns["Spine"] = {1 + breath, 0, 0};
+    pose.turns["Head"] = {-1 - breath, Wave(part, 0.2f) * 3, 0};
+    pose.moves["Hips"] = {0, breath * 0.004f, 0};
+    Arms(pose, {-4 + breath, 0, 3 + breath}, {2 - breath, 0, -3 - breath}, 14, 10);
+    pose.turns["LegR"] = {-2, 6, 3};
+    pose.turns["LegL"] = {2, -6, -3};
+}
+
+void Look(Pose& pose, float part) // around, and a stretch
+{
+    Stand(pose, part);
+    const float turn = Swing(part, 0.1f, 0.3f) - 2 * Swing(part, 0.4f, 0.6f) + Swing(part, 0.75f, 0.95f);
+    pose.turns["Head"] = {-2, turn * 40, 0};
+    pose.turns["Chest"] = {0, turn * 14, 0};
+}
+
+void Stride(Pose& pose, float part, float leg, float arm, float lean, float lift)
+{
+    const float step = Wave(part), follow = Wave(part, -0.25f);
+    pose.turns["LegR"] = {-leg * step, 0, 0};
+    pose.turns["LegL"] = {leg * step, 0, 0};
+    pose.turns["ShinR"] = {leg * (0.55f + 0.75f * std::max(0.f, -follow)), 0, 0};
+    pose.turns["ShinL"] = {leg * (0.55f + 0.75f * std::max(0.f, follow)), 0, 0};
+    pose.turns["FootR"] = {leg * 0.3f * step, 0, 0};
+    pose.turns["FootL"] = {-leg * 0.3f * step, 0, 0};
+    pose.turns["Hips"] = {lean * 0.4f, -7 * step, 0};
+    pose.turns["Spine"] = {lean * 0.6f, 10 * step, 0};
+    pose.turns["Head"] = {-lean * 0.7f, -4 * step, 0};
+    pose.moves["Hips"] = {0, lift * std::abs(Wave(part, 0.125f)) - lift, 0};
+    Arms(pose, {arm * step, 0, 6}, {-arm * step, 0, -6}, 18 + arm * 0.5f, 18 + arm * 0.5f);
+}
+
+void Walk(Pose& pose, float part)
+{
+    Stride(pose, part, 26, 22, 3, 0.02f);
+}
+
+void Run(Pose& pose, float part)
+{
+    Stride(pose, part, 46, 42, 14, 0.06f);
+}
+
+void Guard(Pose& pose, float part)
+{
+    const float breath = Wave(part);
+    pose.moves["Hips"] = {0, -0.05f + breath * 0.006f, 0};
+    pose.turns["Hips"] = {0, -22, 0};
+    pose.turns["Spine"] = {8 + breath, 8, 0};
+    pose.turns["Head"] = {-6, 14, 0};
+    pose.turns["LegR"] = {12, 0, 6};
+    pose.turns["LegL"] = {-26, 0, -6};
+    pose.turns["ShinR"] = {14, 0, 0};
+    pose.turns["ShinL"] = {24, 0, 0};
+    Arms(pose, {-26 + breath * 2, 0, 16}, {-34, 0, -10}, 62, 74);
+}
+
+// Lifts the weapon and brings it down; `side` decides from where.
+void Strike(Pose& pose, float part, float side)
+{
+    Guard(pose, 0);
+    const float up = Swing(part, 0, 0.35f) * (1 - Swing(part, 0.35f, 0.5f)), down = Swing(part, 0.35f, 0.52f) * (1 - Swing(part, 0.65f, 1));
+    pose.turns["Hips"] = {10 * down, -22 + 18 * up * side - 34 * down * side * -1, 0};
+    pose.turns["Spine"] = {8 - 16 * up + 24 * down, 20 * up * side - 40 * down * side, 0};
+    pose.turns["ArmR"] = {-26 - 130 * up - 44 * down, 0, 16 + 30 * up * side - 26 * down * side};
+    pose.turns["ForearmR"] = {-62 + 6 * up + 46 * down, 0, 0};
+    pose.turns["LegL"] = {-26 - 16 * down, 0, -6};
+    pose.moves["Hips"] = {0, -0.05f - 0.07f * down, 0.1f * down};
+}
+
+void Attack(Pose& pose, float part)
+{
+    Strike(pose, part, 1);
+}
+
+void AttackAcross(Pose& pose, float part)
+{
+    Strike(pose, part, -1);
+}
+
+void Cast(Pose& pose, float part)
+{
+    Guard(pose, 0);
+    const float up = Swing(part, 0, 0.4f) * (1 - Swing(part, 0.7f, 1)), out = Swing(part, 0.4f, 0.55f) * (1 - Swing(part, 0.7f, 1));
+    pose.turns["Spine"] = {8 - 14 * up + 18 * out, 0, 0};
+    pose.turns["Hips"] = {0, -22 + 22 * up, 0};
+    Arms(pose, {-26 - 110 * up + 40 * out, 0, 16 + 18 * up - 20 * out}, {-34 - 100 * up + 44 * out, 0, -10 - 18 * up + 20 * out},
+         62 - 20 * up - 26 * out, 74 - 30 * up - 30 * out);
+}
+
+void Spin(Pose& pose, float part)
+{
+    Strike(pose, part, 1);
+    pose.turns["Hips"].y = -22 + 360 * Swing(part, 0.2f, 0.7f);
+    pose.turns["ArmR"] = {-88, 0, 40};
+}
+
+void Hurt(Pose& pose, float part)
+{
+    Guard(pose, 0);
+    const float back = Swing(part, 0, 0.3f) * (1 - Swing(part, 0.4f, 1));
+    pose.turns["Spine"] = {8 - 34 * back, 20 * back, 0};
+    pose.turns["Head"] = {-6 - 14 * back, 14, 12 * back};
+    pose.moves["Hips"] = {0, -0.05f, -0.08f * back};
+}
+
+void Die(Pose& pose, float part)
+{
+    const float knees = Swing(part, 0, 0.4f), fall = Swing(part, 0.3f, 0.85f);
+    pose.moves["Hips"] = {0, -0.34f * knees - 0.47f * fall, -0.1f * knees - 0.25f * fall};
+    pose.turns["Hips"] = {-88 * fall, 0, 8 * fall};
+    pose.turns["Spine"] = {22 * knees * (1 - fall), 0, 0};
+    pose.turns["Head"] = {20 * knees - 16 * fall, 26 * fall, 0};
+    pose.turns["LegR"] = {-62 * knees * (1 - fall) - 8 * fall, 0, 12 * fall};
+    pose.turns["LegL"] = {-62 * knees * (1 - fall) - 22 * fall, 0, -8 * fall};
+    pose.turns["ShinR"] = {96 * knees * (1 - fall) + 8 * fall, 0, 0};
+    pose.turns["ShinL"] = {96 * knees * (1 - fall) + 30 * fall, 0, 0};
+    Arms(pose, {-20 * knees, 0, 10 + 50 * fall}, {-20 * knees, 0, -10 - 62 * fall}, 20, 26);
+}
+
+void Dig(Pose& pose, float part)
+{
+    const float up = Swing(part, 0, 0.45f) * (1 - Swing(part, 0.45f, 0.6f)), down = Swing(part, 0.45f, 0.6f) * (1 - Swing(part, 0.7f, 1));
+    Guard(pose, 0);
+    pose.turns["Spine"] = {16 - 20 * up + 36 * down, 0, 0};
+    Arms(pose, {-50 - 90 * up + 6 * down, 0, -4}, {-50 - 90 * up + 6 * down, 0, 4}, 40 - 20 * down, 40 - 20 * down);
+}
+
+void Gather(Pose& pose, float part)
+{
+    pose.moves["Hips"] = {0, -0.42f, 0};
+    for (const char* leg : {"LegR", "LegL"})
+        pose.turns[leg] = {-84, 0, 0};
+    for (const char* shin : {"ShinR", "ShinL"})
+        pose.turns[shin] = {118, 0, 0};
+    pose.turns["Hips"] = {16, 0, 0};
+    pose.turns["Spine"] = {24, 0, 0};
+    Arms(pose, {-52 + 10 * Wave(part), 0, 0}, {-52 - 10 * Wave(part), 0, 0}, 22, 22);
+}
+
+void Greet(Pose& pose, float part) // shows what one wears
+{
+    Stand(pose, part);
+    const float turn = Swing(part, 0.05f, 0.4f) * (1 - Swing(part, 0.75f, 1));
+    pose.turns["Chest"] = {0, -12 * turn, 0};
+    pose.turns["ArmR"] = {-60 * turn, 0, 6};
+    pose.turns["ForearmR"] = {-14 - 66 * turn, 0, 0};
+}
+
+void Dash(Pose& pose, float part)
+{
+    Stride(pose, 0.25f, 52, 20, 26, 0);
+    pose.turns["ArmR"] = {46 + 4 * Wave(part), 0, 20};
+    pose.turns["ArmL"] = {46 - 4 * Wave(part), 0, -20};
+}
+
+// Legs around what one sits on; the rest of the body does what it would on its feet.
+void Sit(Pose& pose)
+{
+    for (const float side : {-1.f, 1.f}) {
+        pose.turns[side > 0 ? "LegR" : "LegL"] = {-64, 0, side * 34};
+        pose.turns[side > 0 ? "ShinR" : "ShinL"] = {72, 0, 0};
+        pose.turns[side > 0 ? "FootR" : "FootL"] = {-8, 0, 0};
+    }
+    pose.turns["Hips"] = {};
+    // The seat holds the model's origin, so the hips come down onto it.
+    pose.moves["Hips"] = {0, -0.88f, 0};
+}
+
+template <void (*OnFoot)(Pose&, float)>
+void Riding(Pose& pose, float part)
+{
+    OnFoot(pose, part);
+    Sit(pose);
+}
+
+void Ride(Pose& pose, float part, float beat, float lean)
+{
+    Stand(pose, 0);
+    Sit(pose);
+    pose.moves["Hips"].y += beat * std::abs(Wave(part));
+    pose.turns["Spine"] = {lean + beat * 60 * Wave(part), 0, 0};
+    Arms(pose, {-34, 0, -4}, {-34, 0, 4}, 46, 46);
+}
+
+// Which actions play it; the first one's number names the file.
+struct Action {
+    Motion motion;
+    std::vector<int> actions;
+    const char* variant = "01";
+};
+
+const std::vector<Action>& Actions()
+{
+    static const std::vector<Action> all = {
+        {{"Stand", 3.2f, Stand}, {0, 105}},
+        {{"Walk", 1.0f, Walk, {{0.2f, "PlaySound", 2}, {0.7f, "PlaySound", 2}}}, {1, 106}},
+        {{"Run", 0.62f, Run, {{0.2f, "PlaySound", 1}, {0.7f, "PlaySound", 1}}}, {2, 107}},
+        {{"Hurt", 0.45f, Hurt}, {3, 101}},
+        {{"Die", 1.3f, Die}, {4}},
+        {{"AttackIdle", 1.8f, Guard}, {5}},
+        {{"Attack", 0.8f, Attack}, {6, 1000, 1002, 1004, 1006, 1008}},
+        {{"AttackAcross", 0.8f, AttackAcross}, {6}, "02"},
+        {{"Cast", 0.9f, Cast}, {7, 10, 102}},
+        {{"Critical", 0.9f, Spin}, {8, 1001, 1003, 1005, 1007}},
+        {{"Dig", 1.1f, Dig}, {9, 103}},
+        {{"Stand2", 3.6f, Look}, {11}},
+        {{"Gather", 1.6f, Gather}, {104}},
+        {{"PreviewPos", 3.4f, Greet}, {100, 108}},
+        {{"ShiftFoward", 0.5f, Dash}, {113}},
+        {{"HorseStand", 3.2f, [](Pose& pose, float part) { Ride(pose, part / 2, 0.006f, 2); }}, {20, 109}},
+        {{"HorseWalk", 1.0f, [](Pose& pose, float part) { Ride(pose, part, 0.02f, 4); }}, {21, 110}},
+        {{"HorseRun", 0.62f, [](Pose& pose, float part) { Ride(pose, part, 0.05f, 14); }}, {22, 111}},
+        {{"HorseHurt", 0.45f, Riding<Hurt>}, {23, 112}},
+        {{"HorseDie", 1.3f, Die}, {24}},
+        {{"HorseAttackIdle", 1.8f, Riding<Guard>}, {25}},
+        {{"HorseAttack", 0.8f, Riding<Attack>}, {26, 2000, 2001, 2002, 2003, 2004, 2005, 2006}},
+        {{"HorseAttackAcross", 0.8f, Riding<AttackAcross>}, {26}, "02"},
+    };
+    return all;
+}
+
+// ---- Into the bundles
+
+void AddModel(int id, const std::string& bytes)
+{
+    Resources::The().AddAsset(fmt::format("{:02}/{:05}.enc", id / 1000, id), fmt::format("{:05}.prefab", id), bytes);
+    Resources::The().Install(fmt::format("{:02}/{:05}.enc", id / 1000, id));
+}
+
+void AddPeople(const std::string&, const std::string&)
+{
+    Resources& all = Resources::The();
+    const Outfit Bare{{0.90f, 0.86f, 0.78f}, {0.70f, 0.62f, 0.52f}, {0.80f, 0.75f, 0.66f}, false};
+    const Outfit Hemp{{0.72f, 0.66f, 0.53f}, {0.33f, 0.45f, 0.45f}, {0.44f, 0.41f, 0.38f}};
+    const Outfit Reed{{0.30f, 0.52f, 0.50f}, {0.84f, 0.66f, 0.34f}, {0.27f, 0.31f, 0.36f}, true, true};
+    const auto coat = [](vec3 cloth, vec3 trim) { return Outfit{cloth, trim, cloth * 0.6f}; };
+    const std::pair<int, Outfit> bodies[] = {
+        {8000, Bare},
+        {8001, Hemp},
+        {8002, Reed},
+        {8011, coat({0.36f, 0.30f, 0.42f}, Brass)},
+        {8012, {{0.45f, 0.28f, 0.22f}, Dark * 1.5f, {0.3f, 0.26f, 0.26f}, false}},
+        {8013, coat({0.32f, 0.42f, 0.52f}, {0.75f, 0.72f, 0.62f})},
+        {8014, {{0.34f, 0.50f, 0.54f}, Straw, {0.36f, 0.36f, 0.36f}, false}},
+        {8015, coat({0.60f, 0.62f, 0.56f}, {0.35f, 0.35f, 0.38f})},
+        {8016, coat({0.46f, 0.40f, 0.28f}, {0.70f, 0.60f, 0.44f})},
+        {8017, coat({0.62f, 0.36f, 0.26f}, {0.24f, 0.26f, 0.32f})},
+        {8018, coat({0.22f, 0.28f, 0.38f}, {0.84f, 0.56f, 0.26f})},
+        {8019, coat({0.86f, 0.55f, 0.42f}, {0.95f, 0.86f, 0.66f})},
+        {8500, Bare},
+        {8501, {{0.80f, 0.70f, 0.58f}, {0.66f, 0.34f, 0.30f}, {0.5f, 0.46f, 0.44f}}},
+        {8502, {{0.36f, 0.58f, 0.54f}, {0.90f, 0.74f, 0.44f}, {0.3f, 0.36f, 0.38f}, true, true}},
+        {8511, coat({0.56f, 0.70f, 0.56f}, {0.92f, 0.88f, 0.74f})},
+        {8512, coat({0.50f, 0.34f, 0.40f}, {0.78f, 0.68f, 0.50f})},
+        {8513, coat({0.42f, 0.66f, 0.72f}, {0.96f, 0.80f, 0.62f})},
+    };
+    for (const auto& [id, outfit] : bodies) {
+        AddModel(id, Body(outfit, id >= 8500));
+        for (const char* where : {"h", "b"}) // in windows
+            all.AddName(fmt::format("{:05}.prefab", id), fmt::format("{:05}_{}.prefab", id, where));
+    }
+
+    const vec3 black(0.17f, 0.14f, 0.16f), brown(0.32f, 0.21f, 0.15f);
+    const std::pair<int, Solid> heads[] = {{7001, Hair(0, black)}, {7002, Hair(1, black)}, {7301, Hair(2, brown)},
+                                           {7302, Hair(3, black)}, {7501, Hat()}};
+    for (const auto& [id, hair] : heads)
+        AddModel(id, Part(hair));
+    Solid stone, paper;
+    const Solid staff = Staff(stone), wings = Wings(paper);
+    AddModel(6001, Part(BambooSword()));
+    AddModel(6002, Part(IronOar()));
+    AddModel(6003, Part(staff, stone));
+    AddModel(6004, Part(Shield()));
+    AddModel(9001, Part(wings, paper));
+}
+const ContentStep s_people{150, "people", AddPeople};
+
+// Part, gender, action, job, variant.
+std::string MotionId(int gender, int action, int job, const char* variant)
+{
+    return fmt::format("1{}{:04}{:02}{}", gender, action, job, variant);
+}
+
+void AddMotions(const std::string&, const std::string&)
+{
+    constexpr const char* Bundle = "motion/body.enc";
+    Resources& all = Resources::The();
+    for (const Action& action : Actions()) {
+        ModelFile file;
+        file.AddSkeleton(file.AddNode("Body"), Bones);
+        file.AddMotion(action.motion, Bones);
+        const std::string first = MotionId(1, action.actions[0], 1, action.variant) + ".anim";
+        all.AddAsset(Bundle, first, file.Bytes());
+        for (const int number : action.actions)
+            for (const int gender : {1, 2})
+                for (const int job : {1, 2, 3, 4})
+                    if (const std::string id = MotionId(gender, number, job, action.variant) + ".anim"; id != first)
+                        all.AddName(first, id);
+    }
+    all.Install(Bundle);
+}
+const ContentStep s_motions{151, "movements", AddMotions};
+
+} // namespace
+} // namespace sample

@@ -1,0 +1,338 @@
+#include "sample/content/terrain.h"
+
+#include <glm/geometric.hpp>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace sample {
+
+using engine::Pixel;
+using engine::Picture;
+using glm::ivec2;
+using glm::vec2;
+using glm::vec3;
+
+namespace {
+
+constexpr float Deep = 0.9f, WaterLevel = -0.24f;
+
+float Random(int x, int y, int seed)
+{
+    uint32_t n = uint32_t(x) * 374761393u + uint32_t(y) * 668265263u + uint32_t(seed) * 2246822519u;
+    n = (n ^ n >> 13) * 1274126177u;
+    return float((n ^ n >> 16) & 0xffff) / 65535.f;
+}
+
+// Soft hills between random heights, which repeat after `round` steps.
+float Noise(vec2 at, int round, int seed)
+{
+    const vec2 cell = glm::floor(at), part = at - cell, soft = part * part * (3.f - 2.f * part);
+    const auto corner = [&](int x, int y) {
+        const int cx = int(cell.x) + x, cy = int(cell.y) + y;
+        return Random((cx % round + round) % round, (cy % round + round) % round, seed);
+    };
+    return glm::mix(glm::mix(corner(0, 0), corner(1, 0), soft.x), glm::mix(corner(0, 1), corner(1, 1), soft.x), soft.y);
+}
+
+float Layers(vec2 at, int round, int seed)
+{
+    return Noise(at, round, seed) * 0.5f + Noise(at * 2.f, round * 2, seed + 1) * 0.3f + Noise(at * 4.f, round * 4, seed + 2) * 0.2f;
+}
+
+// ---- Pictures that repeat, 512 pixels for some metres
+
+constexpr int Side = 512;
+
+template <class Paint>
+std::string Tiling(Paint paint)
+{
+    Picture picture({Side, Side});
+    for (int y = 0; y < Side; ++y)
+        for (int x = 0; x < Side; ++x) {
+            const vec3 colour = glm::clamp(paint(vec2(x, y) / float(Side)), 0.f, 1.f) * 255.f + 0.5f;
+            picture.At(x, y) = {uint8_t(colour.r), uint8_t(colour.g), uint8_t(colour.b), 255};
+        }
+    return picture.EncodePng();
+}
+
+// Blades lie over each other, lighter towards their tips.
+std::string Grass()
+{
+    std::vector<float> light(Side * Side, 0.35f);
+    for (int i = 0; i < 5200; ++i) {
+        const float turn = Random(i, 1, 7) * 6.2831853f, length = 10 + Random(i, 2, 7) * 16, own = 0.42f + Random(i, 5, 7) * 0.5f;
+        const vec2 way(std::cos(turn), std::sin(turn)), from(Random(i, 3, 7) * Side, Random(i, 4, 7) * Side);
+        for (float at = 0; at < length; at += 0.5f)
+            for (float across = -1; across <= 1; across += 0.5f) {
+                const vec2 point = from + way * at + vec2(-way.y, way.x) * across * (1 - at / length);
+                const int x = (int(std::floor(point.x)) % Side + Side) % Side, y = (int(std::floor(point.y)) % Side + Side) % Side;
+                light[size_t(y * Side + x)] = own * (0.6f + 0.5f * at / length);
+            }
+    }
+    return Tiling([&](vec2 at) {
+        const float blade = light[size_t(int(at.y * Side) * Side + int(at.x * Side))], patch = Layers(at * 4.f, 4, 3);
+        return glm::mix(vec3(0.25f, 0.36f, 0.22f), vec3(0.62f, 0.68f, 0.36f), blade * 0.75f + patch * 0.3f);
+    });
+}
+
+struct Cell {
+    float edge = 9; // how near the border to the next stone is
+    ivec2 stone{0};
+};
+
+Cell StoneAt(vec2 at, int round, int seed)
+{
+    const ivec2 cell(glm::floor(at));
+    float first = 9, second = 9;
+    Cell found;
+    for (int y = -1; y <= 1; ++y)
+        for (int x = -1; x <= 1; ++x) {
+            const ivec2 one = cell + ivec2(x, y), own = ((one % round) + round) % round;
+            const vec2 middle = vec2(one) + 0.2f + 0.6f * vec2(Random(own.x, own.y, seed), Random(own.x, own.y, seed + 1));
+            const vec2 away = glm::abs(at - middle);
+            const float distance = std::pow(std::pow(away.x, 3.f) + std::pow(away.y, 3.f), 1 / 3.f); // rather square
+            if (distance < first) {
+                second = first;
+                first = distance;
+                found.stone = own;
+            } else {
+                second = std::min(second, distance);
+            }
+        }
+    found.edge = second - first;
+    return found;
+}
+
+std::string Paving()
+{
+    return Tiling([](vec2 at) {
+        const vec2 bent = at * 8.f + 0.12f * vec2(Noise(at * 16.f, 16, 5), Noise(at * 16.f, 16, 6));
+        const Cell cell = StoneAt(bent, 8, 11);
+        const float own = Random(cell.stone.x, cell.stone.y, 20), rough = Layers(at * 32.f, 32, 9);
+        const vec3 stone = glm::mix(vec3(0.56f, 0.53f, 0.50f), vec3(0.74f, 0.69f, 0.62f), own) * (0.82f + 0.3f * rough);
+        const float joint = std::clamp((cell.edge - 0.03f) / 0.1f, 0.f, 1.f);
+        return glm::mix(vec3(0.33f, 0.34f, 0.29f), stone, joint);
+    });
+}
+
+std::string Earth()
+{
+    return Tiling([](vec2 at) {
+        const float rough = Layers(at * 12.f, 12, 31), fine = Noise(at * 96.f, 96, 33);
+        const Cell pebble = StoneAt(at * 18.f, 18, 41);
+        const vec3 earth = glm::mix(vec3(0.40f, 0.34f, 0.26f), vec3(0.60f, 0.52f, 0.40f), rough * 0.8f + fine * 0.25f);
+        const bool isPebble = Random(pebble.stone.x, pebble.stone.y, 43) > 0.86f && pebble.edge > 0.35f;
+        return isPebble ? earth * 1.25f : earth;
+    });
+}
+
+} // namespace
+
+// ---- The map's shape
+
+Terrain::Terrain(const MapSource& map)
+    : m_map(map), m_pieces((map.width + PieceSize - 1) / PieceSize, (map.height + PieceSize - 1) / PieceSize),
+      m_kinds(size_t(map.width) * size_t(map.height)), m_heights(size_t(map.width + 1) * size_t(map.height + 1))
+{
+    for (const MapThing& thing : map.things)
+        for (int y = std::max(0, thing.y); y < std::min(map.height, thing.y + thing.height); ++y)
+            for (int x = std::max(0, thing.x); x < std::min(map.width, thing.x + thing.width); ++x)
+                m_kinds[size_t(x) + size_t(map.height - 1 - y) * size_t(map.width)] |= uint16_t(1 << thing.kind);
+
+    // How far nature is from what people built, and the bank from the water's middle.
+    const auto nearest = [&](int x, int z, int reach, const auto& test) {
+        for (int ring = 0; ring <= reach; ++ring)
+            for (int i = -ring; i < ring + 1; ++i)
+                if (test(x + i, z - ring - 1) || test(x + i, z + ring) || test(x - ring - 1, z + i) || test(x + ring, z + i))
+                    return float(ring);
+        return float(reach + 1);
+    };
+    for (int z = 0; z <= map.height; ++z)
+        for (int x = 0; x <= map.width; ++x) {
+            const float built = nearest(x, z, 7, [&](int tx, int tz) {
+                return Has(tx, tz, {MapThing::Road, MapThing::House, MapThing::Wall, MapThing::Lamp, MapThing::Bridge,
+                                    MapThing::Water, MapThing::Reeds});
+            });
+            const float dry = nearest(x, z, 3, [&](int tx, int tz) {
+                return tx >= 0 && tz >= 0 && tx < map.width && tz < map.height && !Has(tx, tz, {MapThing::Water});
+            });
+            const float wild = std::clamp((built - 1) / 6, 0.f, 1.f);
+            const float hill = Layers(vec2(x, z) / 14.f, 64, 50) * 2.2f - 0.5f;
+            m_heights[size_t(x) + size_t(z) * size_t(map.width + 1)] =
+                dry > 0 ? -Deep * std::min(1.f, dry / 2.5f) - 0.12f : std::max(0.f, hill) * wild * wild;
+        }
+}
+
+bool Terrain::Has(int x, int z, std::initializer_list<MapThing::Kind> kinds) const
+{
+    if (x < 0 || z < 0 || x >= m_map.width || z >= m_map.height)
+        return false;
+    const uint16_t here = m_kinds[size_t(x) + size_t(z) * size_t(m_map.width)];
+    return std::ranges::any_of(kinds, [&](MapThing::Kind kind) { return here >> kind & 1; });
+}
+
+float Terrain::HeightAt(int x, int z) const
+{
+    return m_heights[size_t(std::clamp(x, 0, m_map.width)) + size_t(std::clamp(z, 0, m_map.height)) * size_t(m_map.width + 1)];
+}
+
+float Terrain::Height(float x, float z) const
+{
+    const int cx = int(std::floor(x)), cz = int(std::floor(z));
+    const float px = x - float(cx), pz = z - float(cz);
+    return glm::mix(glm::mix(HeightAt(cx, cz), HeightAt(cx + 1, cz), px), glm::mix(HeightAt(cx, cz + 1), HeightAt(cx + 1, cz + 1), px), pz);
+}
+
+// ---- The model
+
+// Of the four tiles around a corner.
+float Terrain::CoverOf(MapThing::Kind kind, int x, int z) const
+{
+    int covered = 0;
+    for (const ivec2 tile : {ivec2(x, z), ivec2(x - 1, z), ivec2(x, z - 1), ivec2(x - 1, z - 1)})
+        covered += Has(tile.x, tile.y, {kind});
+    return float(covered) / 4;
+}
+
+// A sheet over the ground, where it covers anything.
+Solid Terrain::Layer(ivec2 piece, float lift, float metres, const std::function<float(int, int)>& cover) const
+{
+    const ivec2 from = piece * PieceSize, to = glm::min(from + PieceSize, ivec2(m_map.width, m_map.height)), size = to - from + 1;
+    Solid sheet;
+    std::vector<float> alpha;
+    for (int z = from.y; z <= to.y; ++z)
+        for (int x = from.x; x <= to.x; ++x) {
+            engine::ModelVertex& vertex = sheet.vertices.emplace_back();
+            vertex.position = {x - from.x, HeightAt(x, z) + lift, z - from.y};
+            vertex.normal = glm::normalize(vec3(HeightAt(x - 1, z) - HeightAt(x + 1, z), 2, HeightAt(x, z - 1) - HeightAt(x, z + 1)));
+            vertex.uv = vec2(x, z) / metres;
+            vertex.lightUv = vec2(x - from.x, z - from.y) / float(PieceSize);
+            alpha.push_back(cover(x, z));
+            Solid::SetColour(vertex, vec3(0.84f + 0.28f * Layers(vec2(x, z) / 9.f, 64, 60)));
+            vertex.colour.a = uint8_t(alpha.back() * 255);
+        }
+    for (int z = 0; z + 1 < size.y; ++z)
+        for (int x = 0; x + 1 < size.x; ++x) {
+            const uint32_t a = uint32_t(x + z * size.x), b = a + uint32_t(size.x);
+            if (alpha[a] + alpha[a + 1] + alpha[b] + alpha[b + 1] > 0)
+                sheet.indices.insert(sheet.indices.end(), {a, b, a + 1, a + 1, b, b + 1});
+        }
+    std::vector<engine::ModelVertex> used;
+    std::vector<uint32_t> place(sheet.vertices.size(), ~0u);
+    for (uint32_t& index : sheet.indices) {
+        if (place[index] == ~0u) {
+            place[index] = uint32_t(used.size());
+            used.push_back(sheet.vertices[index]);
+        }
+        index = place[index];
+    }
+    sheet.vertices = std::move(used);
+    return sheet;
+}
+
+std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
+{
+    static const std::string grass = Grass(), paving = Paving(), earth = Earth();
+    const auto soft = [this](MapThing::Kind kind) { return [this, kind](int x, int z) { return CoverOf(kind, x, z); }; };
+    ModelFile file;
+    const int root = file.AddNode("Terrain");
+    file.Extras(root) = {{"layer", 21}, {"receivesShadows", true}};
+    const auto cover = [&](const Solid& sheet, const char* shader, const std::string& picture) {
+        if (sheet.IsEmpty())
+            return;
+        file.Draw(root, sheet, {.shader = shader, .picture = picture});
+        drawn.emplace_back("Terrain");
+    };
+    const auto isEarth = [&](int x, int z) {
+        return std::max({CoverOf(MapThing::Water, x, z), CoverOf(MapThing::Reeds, x, z),
+                         0.8f * CoverOf(MapThing::House, x, z)});
+    };
+    cover(Layer(piece, 0, 5, [](int, int) { return 1.f; }), "Scene/rjTerrain", grass);
+    file.AddComponent(root, "Collider", {{"shape", "mesh"}});
+    cover(Layer(piece, 0.012f, 4, isEarth), "Scene/rjGroundCover", earth);
+    cover(Layer(piece, 0.02f, 4, soft(MapThing::Road)), "Scene/rjGroundCover", paving);
+
+    Solid water = Layer(piece, 0, 6, [&](int x, int z) { return CoverOf(MapThing::Water, x, z) > 0 ? 1.f : 0.f; });
+    for (engine::ModelVertex& vertex : water.vertices) {
+        const float depth = std::clamp(-vertex.position.y / Deep, 0.f, 1.f);
+        vertex.position.y = WaterLevel;
+        vertex.normal = {0, 1, 0};
+        Solid::SetColour(vertex, glm::mix(vec3(0.46f, 0.68f, 0.66f), vec3(0.16f, 0.42f, 0.48f), depth));
+        vertex.colour.a = uint8_t(150 + 80 * depth);
+    }
+    if (!water.IsEmpty()) {
+        const int river = file.AddNode("Water", root);
+        file.Extras(river) = {{"layer", 4}, {"shadows", "off"}, {"receivesShadows", true}};
+        file.Draw(river, water, {.shader = "Scene/rjWater"});
+        drawn.emplace_back("Water");
+        file.AddComponent(river, "Sea", {{"waveHeight", 0.07}, {"waveLength", 2.7}, {"waveFrequency", 0.3}});
+    }
+    return file.Bytes();
+}
+
+// ---- Light
+
+// Houses and trees stand between the ground and the evening sun, which shines from behind the camera's left.
+float Terrain::ShadeAt(vec2 at) const
+{
+    constexpr vec2 Way(-0.6f, 1.03f); // of a shadow, for each metre of height
+    float light = 1;
+    for (const MapThing& thing : m_map.things) {
+        const float height = thing.kind == MapThing::House ? 3.6f : thing.kind == MapThing::Wall ? 2.2f : thing.kind == MapThing::Tree ? 3.2f : 0;
+        if (height == 0)
+            continue;
+        const vec2 low(thing.x, m_map.height - thing.y - thing.height), high = low + vec2(thing.width, thing.height);
+        const vec2 middle = (low + high) / 2.f;
+        if (glm::distance(middle, at) > 14)
+            continue;
+        float shade = 0;
+        for (float up = 0; up <= 1; up += 0.125f) {
+            const vec2 point = at - Way * height * up;
+            float inside;
+            if (thing.kind == MapThing::Tree) {
+                inside = up > 0.3f ? 1.5f - glm::distance(point, middle) : 0.3f - glm::distance(point, middle);
+            } else {
+                const vec2 edge = glm::min(point - low, high - point) + (thing.kind == MapThing::House ? 0.5f : 0.f);
+                inside = std::min(edge.x, edge.y);
+            }
+            shade = std::max(shade, std::clamp(inside / 0.7f + 0.4f, 0.f, 1.f));
+        }
+        light *= 1 - shade * (thing.kind == MapThing::Tree ? 0.3f : 0.42f);
+    }
+    return std::max(light, 0.42f);
+}
+
+vec3 Terrain::LampLightAt(vec2 at) const
+{
+    vec3 light(0);
+    for (const MapThing& thing : m_map.things) {
+        const bool isHouse = thing.kind == MapThing::House;
+        if (!isHouse && thing.kind != MapThing::Lamp)
+            continue;
+        vec2 middle = vec2(thing.x, m_map.height - thing.y) + vec2(thing.width, -thing.height) / 2.f;
+        if (isHouse) { // before its door
+            const Tile way = Direction8::GetDirectionOffset(eDirection8(thing.turn));
+            middle += vec2(way.x, way.z) * (vec2(thing.width, thing.height) / 2.f + 0.8f);
+        }
+        const float near = std::clamp(1 - glm::distance(middle, at) / (isHouse ? 4.5f : 7.f), 0.f, 1.f);
+        light += vec3(1.0f, 0.62f, 0.26f) * near * near * (isHouse ? 0.5f : 0.75f);
+    }
+    return light;
+}
+
+std::string Terrain::LightMap(ivec2 piece) const
+{
+    constexpr int Pixels = 400;
+    Picture picture({Pixels, Pixels});
+    for (int y = 0; y < Pixels; ++y)
+        for (int x = 0; x < Pixels; ++x) {
+            const vec2 at = vec2(piece * PieceSize) + vec2(float(x) + 0.5f, float(Pixels - 1 - y) + 0.5f) / float(Pixels) * float(PieceSize);
+            const vec3 light = glm::min(vec3(0.5f) * ShadeAt(at) + LampLightAt(at) * 0.5f, vec3(1)) * 255.f;
+            picture.At(x, y) = {uint8_t(light.r), uint8_t(light.g), uint8_t(light.b), 255};
+        }
+    return picture.EncodePng();
+}
+
+} // namespace sample

@@ -1,0 +1,63 @@
+#include "sample/pages/page_parts.h"
+
+#include "game/index/font_config.h"
+#include "game/resources/resource_manager.h"
+
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+
+namespace sample {
+
+using engine::ui::Box;
+using engine::ui::Image;
+using engine::ui::Text;
+
+constexpr int64_t Knob = 1900001108;
+
+Box& AddBox(std::string_view name, Box& parent, glm::vec2 corner, glm::vec2 size)
+{
+    Box& box = engine::ui::Create(name, &parent);
+    box.SetPosition({corner.x, -corner.y});
+    box.SetSize(size);
+    return box;
+}
+
+void AddFrame(Box& box, int64_t picture)
+{
+    Image* image = box.Owner().Add<Image>();
+    image->SetKind(engine::ui::ImageKind::Sliced);
+    image->SetColour(glm::vec4(0));
+    ResourceManager::Instance().LoadAssetAsync<engine::Sprite>(
+        picture, [image = engine::Ref<Image>(image)](int64_t, std::shared_ptr<engine::Sprite> loaded) {
+            if (!image || !loaded)
+                return;
+            image->SetPicture(std::move(loaded));
+            image->SetColour(glm::vec4(1));
+        });
+}
+
+Text* AddText(Box& box, std::string_view text, const char* font)
+{
+    Text* shown = engine::ui::Create("Text", &box).Owner().Add<Text>();
+    shown->Box().FillParent();
+    shown->isPointerTarget = false;
+    shown->SetAlign(engine::ui::Align::MiddleCentre);
+    const FontInfo* info = FontCfgDataPool::Instance().Get(font);
+    if (info && info->GetFont()) {
+        shown->SetFont(info->GetFont()->shared_from_this());
+        shown->SetFontSize(info->FontWidth);
+    }
+    shown->SetString(text);
+    return shown;
+}
+
+void AddButton(std::string_view name, Box& parent, glm::vec2 corner, glm::vec2 size, std::string_view text,
+               std::function<void()> press)
+{
+    Box& box = AddBox(name, parent, corner, size);
+    AddFrame(box, Knob);
+    box.Owner().Add<engine::ui::Button>()->onClick = std::move(press);
+    AddText(box, text, "system");
+}
+
+} // namespace sample

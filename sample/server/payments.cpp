@@ -1,0 +1,210 @@
+#include "sample/server/payments.h"
+
+#include "common/cipher_keys.h"
+#include "common/digest.h"
+#include "common/encoding.h"
+#include "common/text.h"
+#include "game/net/veltor_utility.h"
+#include "game/protocol/session_messages.h"
+#include "sample/server/feature.h"
+
+#include <fmt/format.h>
+#include <nlohmann/json.hpp>
+
+#include <arpa/inet.h>
+#include <cerrno>
+#include <cstring>
+#include <map>
+#include <netinet/in.h>
+#include <random>
+#include <stdexcept>
+#include <sys/socket.h>
+
+namespace sample {
+namespace {
+
+using Json = nlohmann::json;
+using common::CipherKeys;
+
+// Orders are signed with it. Each run has another one.
+const std::string& AgentKey()
+{
+    static const std::string key = [] {
+        std::random_device random;
+        return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
+    }();
+    return key;
+}
+
+void OnKeyWanted(Client& client, const protocol::AgentKeyReq&)
+{
+    if (CipherKeys::Has("agent_key.key"))
+        client.Send(protocol::AgentKeyAck{.key = EncipheredAgentKey()});
+}
+
+const Enter s_keys{{.inWorld = {On(OnKeyWanted)}}};
+
+std::map<std::string, std::string> FieldsOf(std::string_view form)
+{
+    std::map<std::string, std::string> fields;
+    for (const std::string_view pair : common::Split(form, '&'))
+        if (const size_t sign = pair.find('='); sign != pair.npos)
+            fields[std::string(pair.substr(0, sign))] = common::FormDecode(pair.substr(sign + 1));
+    return fields;
+}
+
+#pragma pack(push, 1)
+struct Header {
+    int32_t length;
+    int16_t id;
+    uint32_t check;
+};
+#pragma pack(pop)
+
+void Send(FrameStream& stream, int16_t id, std::string_view body)
+{
+    constexpr size_t Length = 6; // replies have no check value
+    const Header header{int32_t(Length + body.size()), id, 0};
+    std::string frame(reinterpret_cast<const char*>(&header), Length);
+    frame += body;
+    stream.Send({reinterpret_cast<const uint8_t*>(frame.data()), frame.size()});
+}
+
+} // namespace
+
+std::string EncipheredAgentKey()
+{
+    return VeltorUtility::DoRJEncrypt(AgentKey(), CipherKeys::Get("agent_key.key")).value_or("");
+}
+
+// ---- Orders
+
+std::string PayGateway::Answer(const std::string& text, const std::string& shop)
+{
+    constexpr int Most = 5000;
+    std::map<std::string, std::string> order = FieldsOf(text);
+    const auto refuse = [](const char* why) { return Json{{"state", 0}, {"message", why}}.dump(); };
+    if (order["act"] != "apppay")
+        return refuse("这里只收订单。");
+    const std::string sign = common::Md5HexUpper(order["zoneid"] + order["userid"] + order["paytype"] +
+                                                 order["clienttype"] + order["bundleid"] + order["rechargeamount"] +
+                                                 order["unixtime"] + AgentKey());
+    if (sign != order["sign"])
+        return refuse("订单的签名不对。");
+    if (common::WholeNumber<int>(order["rechargeamount"]).value_or(Most + 1) > Most)
+        return refuse("一次最多充值五千。");
+    static int s_number = 0;
+    const std::string number = std::to_string(++s_number);
+    return Json{{"state", 1},
+                {"orderid", number},
+                {"channelid", 2},
+                {"payscene", "APP"},
+                {"data", shop + "/pay?order=" + number}}
+        .dump();
+}
+
+PayGateway::PayGateway(uint16_t port, std::string shop)
+    : m_listener(::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)), m_shop(std::move(shop))
+{
+    const int on = 1;
+    ::setsockopt(m_listener.Get(), SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_port = htons(port);
+    socklen_t size = sizeof address;
+    if (::bind(m_listener.Get(), reinterpret_cast<sockaddr*>(&address), size) != 0 ||
+        ::listen(m_listener.Get(), SOMAXCONN) != 0 ||
+        ::getsockname(m_listener.Get(), reinterpret_cast<sockaddr*>(&address), &size) != 0)
+        throw std::runtime_error(fmt::format("the gateway can't listen on port {}: {}", port, std::strerror(errno)));
+    m_port = ntohs(address.sin_port);
+}
+
+void PayGateway::Poll()
+{
+    while (true) {
+        Descriptor socket(::accept4(m_listener.Get(), nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC));
+        if (!socket)
+            break;
+        m_customers.push_back(std::make_unique<Customer>(Customer{FrameStream(std::move(socket))}));
+        const Header greeting{sizeof greeting, 0, 4711};
+        m_customers.back()->stream.Send({reinterpret_cast<const uint8_t*>(&greeting), sizeof greeting});
+    }
+    for (const auto& customer : m_customers) {
+        const auto received = customer->stream.Receive([&](protocol::Bytes frame) {
+            const std::string_view bytes(reinterpret_cast<const char*>(frame.data()), frame.size());
+            const std::optional<std::string> order =
+                bytes.size() > sizeof(Header)
+                    ? VeltorUtility::DoRJDecrypt(bytes.substr(sizeof(Header)), CipherKeys::Get("pay_gateway.key"))
+                    : std::nullopt;
+            if (order)
+                Send(customer->stream, 0, Answer(*order, m_shop));
+            return order.has_value();
+        });
+        customer->isDone = !customer->stream.Flush() || received >= FrameStream::Received::End;
+    }
+    std::erase_if(m_customers, [](const auto& customer) { return customer->isDone; });
+}
+
+// ---- Reports
+
+namespace {
+
+std::string Text(const Json& body, const char* name)
+{
+    const auto value = body.find(name);
+    if (value == body.end())
+        return {};
+    return value->is_string() ? value->get<std::string>() : value->dump();
+}
+
+std::string Joined(const Json& body, std::initializer_list<const char*> names)
+{
+    std::string text;
+    for (const char* const name : names)
+        text += Text(body, name);
+    return text;
+}
+
+bool IsSigned(const WebQuery& query)
+{
+    const std::string& report = CipherKeys::Get("report.key");
+    const std::string& box = CipherKeys::Get("box_report.key");
+    if (query.path.ends_with("/index.do")) {
+        std::map<std::string, std::string> fields = FieldsOf(query.query);
+        return fields["sign"] == common::Md5HexUpper(fields["unixtime"] + box);
+    }
+    if (query.path.ends_with("/writeGameGateway"))
+        return query.headers.contains("sign") && query.headers.at("sign").size() == 32;
+    const Json body = Json::parse(query.body, nullptr, false);
+    if (!body.is_object())
+        return false;
+    std::string expected;
+    if (query.path.ends_with("/timeReport"))
+        expected = report + Joined(body, {"unixtime", "type", "subType", "traceId", "deviceId"});
+    else if (query.path.ends_with("/mervoltReport"))
+        expected = box + Joined(body, {"unixtime", "type", "subType", "traceId", "deviceId"});
+    else if (query.path.ends_with("/addUserInGameMsg"))
+        expected = Joined(body, {"mainAgentId", "gid", "tid"}) + report + Text(body, "unixtime");
+    else
+        expected = report + Text(body, "unixtime");
+    return Text(body, "sign") == common::Md5Hex(expected);
+}
+
+} // namespace
+
+void ServeReports(WebServer& web)
+{
+    web.Handle("/reports", [](const WebQuery& query) {
+        return IsSigned(query) ? WebAnswer{200, R"({"code":0,"message":"accepted"})"}
+                               : WebAnswer{403, R"({"code":1,"message":"the signature is wrong"})"};
+    });
+    web.Handle("/services.xml", [address = web.Address()](const WebQuery&) {
+        std::string rows;
+        for (const char* const service : {"gamereport", "gameboxreport", "reportpay", "monitor"})
+            rows += fmt::format("<item key=\"{}\" value=\"{}/reports\"/>", service, address);
+        return WebAnswer{200, "<info>" + rows + "</info>", "text/xml; charset=utf-8"};
+    });
+}
+
+} // namespace sample

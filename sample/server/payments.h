@@ -1,0 +1,42 @@
+// The services around the game: the gateway that takes orders, and the web addresses that reports go to. They check
+// what real ones check, the signatures above all.
+#pragma once
+
+#include "game/net/frame_stream.h"
+#include "sample/server/web_server.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace sample {
+
+class PayGateway {
+public:
+    // Listens on the loopback address; 0 takes a free port. Throws std::runtime_error when it can't. Paid is at `shop`.
+    PayGateway(uint16_t port, std::string shop);
+    uint16_t Port() const { return m_port; }
+    void Poll();
+
+    // What an order gets. One of more than 5,000 is refused.
+    static std::string Answer(const std::string& order, const std::string& shop);
+
+private:
+    struct Customer {
+        FrameStream stream;
+        bool isDone = false;
+    };
+    Descriptor m_listener;
+    uint16_t m_port = 0;
+    std::string m_shop;
+    std::vector<std::unique_ptr<Customer>> m_customers;
+};
+
+// As the game server hands it out to those in the world.
+std::string EncipheredAgentKey();
+
+// The list of the web services, and those that take reports.
+void ServeReports(WebServer& web);
+
+} // namespace sample

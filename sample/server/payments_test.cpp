@@ -1,0 +1,164 @@
+// What the client asks of the services around the game, against those of the sample world.
+#include "sample/server/payments.h"
+
+#include "common/cipher_keys.h"
+#include "engine/core/clock.h"
+#include "engine/core/device.h"
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+#include "game/net/sockets.h"
+#include "game/net/veltor_utility.h"
+#include "game/platform/game_report.h"
+#include "game/platform/payment.h"
+#include "game/platform/urls_manager.h"
+#include "game/session/game_status.h"
+#include "game/session/server_list.h"
+
+#include <gmock/gmock.h>
+
+#include <mutex>
+
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+class Services : public testing::Test {
+protected:
+    Services()
+    {
+        EXPECT_EQ(common::CipherKeys::Load("sample/content/settings/ciphers.cfg"), "");
+        engine::Clock::SetStep(5);
+        sample::ServeReports(web);
+    }
+    ~Services() override { engine::World::End(); }
+
+    template <class Done>
+    bool FramesUntil(Done done)
+    {
+        for (int frame = 0; frame < 20'000 && !done(); ++frame) {
+            if (gateway)
+                gateway->Poll();
+            engine::World::The().Frame();
+            Sockets::Instance().Run();
+        }
+        return done();
+    }
+    static void SetGateways(const std::string& addresses)
+    {
+        ServerCfgMgr::Instance().Clear();
+        ASSERT_EQ(ServerCfgMgr::Instance().FromXml(
+                      "<root><class><group name='website'><data name='m_PayForwardIps' value='" + addresses +
+                      "'/></group></class></root>"),
+                  "");
+        ServerCfgMgr::Instance().OnLoadDone();
+    }
+
+    sample::WebServer web;
+    std::unique_ptr<sample::PayGateway> gateway;
+};
+
+} // namespace
+
+TEST_F(Services, TakeTheNextAddressWhenOneIsDown)
+{
+    web.AddRules("status /first 500\ntext /second good\n", ".");
+    UrlsManager& services = UrlsManager::Instance();
+    EXPECT_FALSE(services.Apply("<html>no list</html>"));
+    EXPECT_TRUE(services.Apply(fmt::format("<info><item key=\"authidentity\" value=\"{0}/first;{0}/second;\"/></info>",
+                                           web.Address())));
+    std::string answers;
+    const auto note = [&](int, const std::string& tag, const std::string&, const std::optional<std::string>& data) {
+        answers += tag + "=" + data.value_or("-") + " ";
+    };
+    services.Request(URL_TYPE::FCM_AUTH_IDENTIY, "?x=1", "a", note);
+    services.Request(URL_TYPE::FCM_AUTH_IDENTIY, "?x=2", "b", note);
+    EXPECT_TRUE(FramesUntil([&] { return answers.size() >= 14; }));
+    EXPECT_THAT(answers, HasSubstr("a=good"));
+    EXPECT_THAT(answers, HasSubstr("b=good")) << "each caller gets its own answer";
+
+    answers.clear();
+    EXPECT_TRUE(services.Apply(
+        fmt::format("<info><item key=\"authidentity\" value=\"{}/first\"/></info>", web.Address())));
+    for (int i = 0; i < 2; ++i) { // after a failure of all, the first is asked again
+        services.Request(URL_TYPE::FCM_AUTH_IDENTIY, "", "c", note);
+        EXPECT_TRUE(FramesUntil([&] { return answers == "c= "; }));
+        answers.clear();
+    }
+    EXPECT_EQ(std::ranges::count(web.Asked(), "/first"), 2 + 2);
+}
+
+TEST_F(Services, TakeOrdersThatTheAgentHasSigned)
+{
+    gateway = std::make_unique<sample::PayGateway>(0, web.Address());
+    SetGateways(fmt::format("127.0.0.1:{}", gateway->Port()));
+    GameStatus::Instance().m_UserID = 77;
+    Payment payment;
+    std::vector<GatewayReply> replies;
+    const auto note = [&](const GatewayReply& reply) { replies.push_back(reply); };
+    Payment::m_AgentKey.clear();
+    EXPECT_FALSE(payment.Order(Payment::Way::Alipay, 30, "", note)) << "nobody can sign yet";
+
+    Payment::DecodeKey(sample::EncipheredAgentKey());
+    EXPECT_TRUE(payment.Order(Payment::Way::Alipay, 30, "灯 & 船", note));
+    EXPECT_FALSE(payment.Order(Payment::Way::Alipay, 31, "", note)) << "one at a time";
+    ASSERT_TRUE(FramesUntil([&] { return replies.size() == 1; }));
+    EXPECT_EQ(replies[0].state, 1) << replies[0].message;
+    EXPECT_THAT(replies[0].data, HasSubstr("/pay?order="));
+
+    EXPECT_TRUE(payment.Order(Payment::Way::WeChat, 9000, "", note));
+    ASSERT_TRUE(FramesUntil([&] { return replies.size() == 2; }));
+    EXPECT_EQ(replies[1].state, 0);
+    EXPECT_EQ(replies[1].message, "一次最多充值五千。");
+
+    Payment::m_AgentKey = "another one";
+    EXPECT_TRUE(payment.Order(Payment::Way::Alipay, 30, "", note));
+    ASSERT_TRUE(FramesUntil([&] { return replies.size() == 3; }));
+    EXPECT_EQ(replies[2].message, "订单的签名不对。");
+
+    SetGateways("127.0.0.1:1;nonsense");
+    EXPECT_TRUE(payment.Order(Payment::Way::Alipay, 30, "", note));
+    ASSERT_TRUE(FramesUntil([&] { return replies.size() == 4; })) << "all gateways are down";
+    EXPECT_FALSE(replies[3].HasAnswer());
+    EXPECT_FALSE(payment.IsBusy());
+}
+
+TEST_F(Services, AcceptTheSignatureOfEveryReport)
+{
+    std::mutex lock;
+    std::vector<std::string> log;
+    const auto listener = engine::Log::Subscribe([&](const engine::LogLine& line) {
+        const std::lock_guard guard(lock);
+        log.emplace_back(line.text);
+    });
+    UrlsManager& services = UrlsManager::Instance();
+    std::string rows;
+    for (const char* const service : {"gamereport", "gameboxreport", "reportpay", "monitor"})
+        rows += fmt::format("<item key=\"{}\" value=\"{}/reports\"/>", service, web.Address());
+    ASSERT_TRUE(services.Apply("<info>" + rows + "</info>"));
+    GameReport& report = GameReport::Instance();
+    report.SetUserId(77);
+    const auto accepted = [&] {
+        const std::lock_guard guard(lock);
+        return std::ranges::count_if(log, [](const std::string& line) { return line.find("accepted") != line.npos; });
+    };
+    for (const LAUNCHER_TYPE launcher : {LAUNCHER_TYPE_KWZ, LAUNCHER_TYPE_MV}) {
+        GameStatus::Instance().m_LauncherType = launcher;
+        const auto before = accepted();
+        report.ReportLogin();
+        report.ReportPay(30, 21, "17");
+        report.ReportWebSiteError("127.0.0.1", "1", "???", 9, "");
+        EXPECT_TRUE(FramesUntil([&] { return accepted() >= before + 3; })) << int(launcher);
+    }
+    GameStatus::Instance().m_LauncherType = LAUNCHER_TYPE_KWZ;
+    const auto before = accepted();
+    report.ReportRegister("77", "guest");
+    report.ReportResError("19/19001.enc", "/a/b", "http://x/y");
+    EXPECT_TRUE(FramesUntil([&] { return accepted() >= before + 3; }));
+    const std::lock_guard guard(lock);
+    for (const std::string& line : log) {
+        EXPECT_THAT(line, Not(HasSubstr("signature is wrong")));
+        for (const char* const key : {"report.key", "box_report.key", "monitor.key"})
+            EXPECT_THAT(line, Not(HasSubstr(common::CipherKeys::Get(key)))) << "a secret stands in the log";
+    }
+}
