@@ -35,9 +35,19 @@ const NpcDB* GiverOf(int quest)
     return name.empty() ? nullptr : NpcDBMgr::Instance().GetByKeyName(name);
 }
 
+// The trace goes on with it when the player follows it.
+void Follow(u16 quest)
+{
+    Quests().m_TaskWindowQuestID = quest;
+    Quests().m_TaskWindowNextQuestID = QuestTemplate::Instance().Get_config(quest).nextid;
+}
+
 void OnRecv_QuestAddNtf(QuestAddNtf& ntf)
 {
     Quests().Add(ntf);
+    if (ntf.track_enabled &&
+        (Quests().m_TaskWindowNextQuestID == ntf.quest_id || Quests().m_TaskWindowQuestID == ntf.quest_id))
+        Follow(ntf.quest_id);
     TellScripts(LUA_EVENT_GETNEWQUEST, ntf.quest_id);
 }
 
@@ -54,6 +64,7 @@ void OnRecv_QuestAddNtf2(QuestAddNtf2& ntf)
     same.collect_items = std::move(ntf.collect_items);
     same.apply_items = std::move(ntf.apply_items);
     same.npcs = std::move(ntf.npcs);
+    same.track_enabled = ntf.track_enabled;
     OnRecv_QuestAddNtf(same);
 }
 

@@ -127,6 +127,7 @@ void QuestData::ClearData()
     m_CanAcceptQuestTraceTextList.clear();
     m_ReadyQuest.clear();
     ClearNextAutoMoveData(); // or the next role would be led on
+    m_TaskWindowQuestID = m_TaskWindowNextQuestID = 0;
     m_version = next;
 }
 

@@ -73,6 +73,8 @@ public:
 
     QuestNextAutoMoveData m_NextAutoMoveData;
     void ClearNextAutoMoveData() { m_NextAutoMoveData = {}; }
+    // The quest that the player follows in the trace, and the one after it.
+    uint32_t m_TaskWindowQuestID = 0, m_TaskWindowNextQuestID = 0;
 
 private:
     friend class Singleton<QuestData>;

@@ -18,8 +18,8 @@ QuestData& Quests()
 void Know(int id, std::string_view progressing)
 {
     QuestTemplate::Instance().Parse(
-        "test", fmt::format(R"(<quests><quest id="{0}" name="quest {0}" type="{1}"><tracker><progressing>{2}</progressing>
-            </tracker><achievements><huntings><hunting keyname="" n="4"/></huntings></achievements></quest></quests>)",
+        "test", fmt::format(R"(<quests><quest id="{0}" name="quest {0}" type="{1}"><tracker>)"
+                            "<progressing>{2}</progressing><accomplishing/></tracker></quest></quests>",
                             id, id == 1 ? 1 : 2, progressing));
 }
 
