@@ -1,0 +1,18 @@
+// What other features ask of a role's things.
+#pragma once
+
+#include "sample/server/game_server.h"
+
+#include <cstdint>
+
+namespace sample {
+
+struct Belongings {
+    static int Count(Client& client, uint16_t kind); // in the bag
+    static void Take(Client& client, uint16_t kind, int amount);
+    static bool Give(Client& client, uint16_t kind, int amount); // false without room
+    static void GiveGold(Client& client, int64_t amount);        // a price is below 0; see CanPay
+    static bool CanPay(Client& client, int64_t amount);
+};
+
+} // namespace sample
