@@ -210,7 +210,7 @@ TaskOperationDlg::TaskOperationDlg(const std::string& ID)
 
 RDWndBase* TaskOperationDlg::Part(const std::string& name) const
 {
-    RDWndBase* const inner = GetChildM("TouchBack," + name);
+    RDWndBase* const inner = GetChildM("TouchBack\\" + name);
     return inner ? inner : FindChildM(name);
 }
 

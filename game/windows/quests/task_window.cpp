@@ -59,7 +59,7 @@ TaskWindow::TaskWindow(const std::string& ID, RDWndBase* parent) : RDWndBase(ID,
 
 RDWndBase* TaskWindow::Slot(int row) const
 {
-    return GetChildM(fmt::format("ClipWnd,singleTaskClipWnd{}", row));
+    return GetChildM(fmt::format("ClipWnd\\singleTaskClipWnd{}", row));
 }
 
 // ---- What it shows
