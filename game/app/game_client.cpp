@@ -15,6 +15,7 @@
 #include "game/handlers/quest_handlers.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/session_handlers.h"
+#include "game/handlers/shop_handlers.h"
 #include "game/handlers/world_handlers.h"
 #include "game/login/channel.h"
 #include "game/login/leave_game.h"
@@ -60,6 +61,7 @@ void GameClient::Start()
     HandleItemMessages();
     HandleDialogMessages();
     HandleQuestMessages();
+    HandleShopMessages();
     HandleAppearanceMessages();
     HandleMovementMessages();
     HandleCombatMessages();

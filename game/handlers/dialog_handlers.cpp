@@ -19,6 +19,7 @@
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/stores/npc_shops.h"
 #include "game/stores/npc_talks.h"
 #include "game/util/files/gzip_utility.h"
 #include "game/util/values/utility.h"
@@ -136,9 +137,20 @@ constexpr std::pair<std::string_view, std::string_view> kForms[] = {
 constexpr std::string_view kMissingForms[] = {
     "精炼表单",       "精炼表单Ex",     "精炼表单2",        "精炼表单2Ex",  "鉴定表单",       "鉴定表单Ex",
     "精炼转移表单",   "精炼转移表单Ex", "精炼改变表单",     "精炼改变表单Ex", "行会战申请表单", "攻城战申请表单",
-    "卖出物品表单",   "修理表单",       "特殊修理表单",     "拜师表单",     "求婚表单",       "结婚表单",
+    "拜师表单",       "求婚表单",       "结婚表单",
     "交易行表单",     "开光表单",       "开光表单Ex",       "开光成功表单", "归元表单",       "帐号安全",
     "账号安全",       "解锁",           "自动寻路表单"};
+
+constexpr std::string_view kTrades[] = {"卖出物品表单", "修理表单", "特殊修理表单"}; // by their FIXSELL_TYPE
+
+void PutBagBesideTalk()
+{
+    const GUIFormManager& forms = GUIFormManager::Instance();
+    const RDWndBase* const talk = forms.GetByName("NpcTalk");
+    RDWndBase* const bag = forms.GetByName("Package");
+    if (talk && bag)
+        bag->SetPosM(talk->GetPosM().x + talk->GetSizeM().cx, talk->GetPosM().y);
+}
 
 void OnRecv_ShowFormNtf(ShowFormNtf& ntf)
 {
@@ -149,6 +161,9 @@ void OnRecv_ShowFormNtf(ShowFormNtf& ntf)
     if (form != std::end(kForms)) {
         if (!form->second.empty())
             GUIFormManager::Instance().ShowWndByName(form->second);
+    } else if (const auto trade = std::ranges::find(kTrades, ntf.form_name); trade != std::end(kTrades)) {
+        NpcShops::OpenFixSell(FIXSELL_TYPE(trade - kTrades));
+        PutBagBesideTalk();
     } else if (ntf.form_name == "防沉迷表单") {
         OpenWindowScript(*UIManager::The().GetDeskTopM(), "FangChenMi");
     } else if (std::ranges::find(kMissingForms, ntf.form_name) != std::end(kMissingForms)) {

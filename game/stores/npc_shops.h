@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/base/door.h"
+#include "game/protocol/game_codes.h"
 #include "game/protocol/shop_messages.h"
 
 struct NpcShops {
@@ -9,6 +10,8 @@ struct NpcShops {
     // To the shop that is open.
     static inline Door<void(const protocol::TradeNpcShopNumNtf& stock)> SetStock{"the stock of people's shops"};
     static inline Door<void(const protocol::TaobaoNpcShopAck64& pieces)> ShowPieces{"single pieces in people's shops"};
+    // The window in which the player gives one of his things.
+    static inline Door<void(protocol::FIXSELL_TYPE type)> OpenFixSell{"the window for selling and repairs"};
     // What the chosen thing brings, or what its repair costs.
     static inline Door<void(int32_t gold)> ShowValue{"selling to people, and repairs"};
 };

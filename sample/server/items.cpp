@@ -433,4 +433,36 @@ bool Belongings::CanPay(Client& client, int64_t amount)
     return client.OfRole<SampleThings>().gold >= amount;
 }
 
+int Belongings::Value(Client& client, u64 guid)
+{
+    const ITEM_INFO_64* const thing = Things(client).Find(guid);
+    const ItemDB* const row = thing ? ItemDBMgr::Instance().Get(thing->id) : nullptr;
+    return row && row->Sellable ? int(row->SellPrice) * thing->amount : 0;
+}
+
+bool Belongings::Destroy(Client& client, u64 guid)
+{
+    Things things(client);
+    ITEM_INFO_64* const thing = things.Find(guid);
+    if (thing)
+        things.Take(*thing, thing->amount);
+    things.TellWeight();
+    return thing;
+}
+
+int Belongings::RepairCost(Client& client, u64 guid)
+{
+    constexpr int kForOne = 200; // of durability
+    const ITEM_INFO_64* const thing = Things(client).Find(guid);
+    return thing ? (thing->max_durability - thing->durability) / kForOne : 0;
+}
+
+void Belongings::Repair(Client& client, u64 guid)
+{
+    if (ITEM_INFO_64* const thing = Things(client).Find(guid)) {
+        thing->durability = thing->max_durability;
+        client.Send(ItemAttrNtf{guid, item_att_durability, thing->durability});
+    }
+}
+
 } // namespace sample

@@ -1,6 +1,7 @@
 // What the people of the town say, and what comes of it.
 #include "sample/server/feature.h"
 #include "sample/server/quests.h"
+#include "sample/server/shops.h"
 
 #include "game/data/creature_tables.h"
 #include "game/protocol/chat_messages.h"
@@ -18,9 +19,9 @@ using namespace protocol;
 // The first words of each, by his name in the tables, and what a choice leads to.
 constexpr std::pair<std::string_view, std::string_view> kTexts[] = {
     {"zheng_bo", "夜里走路，记得提一盏灯。\\n<@bye *告辞>"},
-    {"gu_san", "铁冷了就不好打了，有话快说。\\n<@bye *改日再来>"},
-    {"zhi_gu", "红莲治伤，蓝莲养神，别喝混了。\\n<@bye *记下了>"},
-    {"liu_popo", "慢慢看，不买也不要紧。\\n<@bye *再看看>"},
+    {"gu_san", "铁冷了就不好打了，有话快说。\\n<@OpenShop#3 *看看兵器><@ShowRepire#1 *修理><@bye *改日再来>"},
+    {"zhi_gu", "红莲治伤，蓝莲养神，别喝混了。\\n<@OpenShop#2 *买药><@bye *记下了>"},
+    {"liu_popo", "慢慢看，不买也不要紧。\\n<@OpenShop#1 *看看货><@SellItem#1 *卖东西><@bye *再看看>"},
     {"shen_suan", "一件一件都记在账上，错不了。\\n<@store *打开库房><@shelves *打开大库房><@bye *告辞>"},
     {"a_huai", "今晚风大，船不开。\\n<@bye *明日再来>"},
     {"wen_xiansheng",
@@ -77,6 +78,8 @@ bool Act(Client& client, std::string_view choice)
         form.form_name = name;
         client.Send(form);
     };
+    if (Shops::Open(client, choice))
+        return false;
     if (choice == "store") {
         open("仓库");
     } else if (choice == "shelves") {
