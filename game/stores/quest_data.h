@@ -70,6 +70,7 @@ public:
     bool IsQuestAcceptable(uint32_t quest) const;
     bool IsQuestReady(uint32_t quest) const { return m_ReadyQuest.contains(uint16_t(quest)); }
     uint32_t Version() const { return m_version; }
+    void Changed() { ++m_version; } // how they are shown
 
     QuestNextAutoMoveData m_NextAutoMoveData;
     void ClearNextAutoMoveData() { m_NextAutoMoveData = {}; }

@@ -8,10 +8,10 @@
 #include "game/gui/hud.h"
 #include "game/gui/window_script.h"
 #include "game/net/net_module.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_gui_manager.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/windows/quests/quest_links.h"
 #include "game/windows/quests/quest_texts.h"
 
 #include <fmt/format.h>
@@ -151,19 +151,7 @@ void TaskWindow::PressRow(int row)
     const QuestHolder& quest = QuestTemplate::Instance().Get_config(int(button->GetWndParam()));
     QuestData::Instance().m_TaskWindowQuestID = quest.id;
     QuestData::Instance().m_TaskWindowNextQuestID = quest.nextid;
-    RichEditRenderItem* const link = text->AutoGetSelectClickItem();
-    if (!link)
-        return;
-    const RichEditRecord record = link->GetParam();
-    const int kind = link->GetDataType();
-    text->SetBtnClickSelect(link->GetID());
-    text->SetSelect(link->GetID());
-    RDWndRichEdit::OnRichEditDown(*text, this);
-    GameGUIDataBridge& scripts = GameGUIDataBridge::Instance();
-    if (record && kind == LINKDATA_TYPENPCLINKCONTROL && !record->Get("NPCKEYNAME").empty())
-        scripts.OnGameLuaEvent(LUA_EVENT_CLICKTASKNPCLINK, record->Get("NPCKEYNAME"));
-    else if (record && kind == LINKDATA_TYPELINKCONTROL && !record->Get("MAP").empty())
-        scripts.OnGameLuaEvent(LUA_EVENT_CLICKTASKMAPLINK, record->Get("MAP"));
+    FollowFirstLink(*text, *this, quest.id);
 }
 
 // Somebody may have the next part of the main story, unless one is under way.
