@@ -105,7 +105,7 @@ void OnRecv_NpcTalkAckEx3(NpcTalkAckEx3& ack)
 {
     const auto talk = ShowFreeTalk(ack);
     if (talk && LuaManager::Instance().GetLuaGlobal("MobileNpcTalkSendEvent", false))
-        TellScripts(LUA_EVENT_OPENNPCTALK, "", 0, talk->text, ack.width, ack.height);
+        TellScripts(LUA_EVENT_OPENNPCTALK, std::string(), 0, talk->text, ack.width, ack.height);
 }
 
 // ---- Questions

@@ -7,6 +7,8 @@
 #include "sample/server/things.h"
 
 #include <algorithm>
+#include <map>
+#include <utility>
 
 #include "game/protocol/tables.h"
 
