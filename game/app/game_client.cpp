@@ -58,6 +58,7 @@ void GameClient::Start()
     HandleWorldMessages();
     HandleChannelCalls();
     HandleSkillBarMessages();
+    HandleSkillMessages();
     HandleItemMessages();
     HandleDialogMessages();
     HandleQuestMessages();
