@@ -1,3 +1,4 @@
+#include "game/gui/rd_canvas.h"
 #include "game/windows/social/chat_window.h"
 
 #include "game/base/not_built.h"
