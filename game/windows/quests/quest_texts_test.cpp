@@ -44,11 +44,11 @@ TEST_F(QuestTextsTest, GoalsCountAndAreMarkedWhenTheyAreDone)
     const QuestHolder& quest = QuestTemplate::Instance().Get_config(7);
     constexpr const char* kElder = " #COLORCOLOR_GREENG##NPCLINK<STR:Elder,NPCKEYNAME:elder>##COLOREND#";
     EXPECT_THAT(QuestTexts::Goals(quest, Quests().FindTrace(7)),
-                ElementsAre("Hunt #COLORCOLOR_GREENG#(9/10)#COLOREND# \n", std::string("Talk to ") + kElder + "\n"));
+                ElementsAre("Hunt #COLORCOLOR_GREENG#(9/10)#COLOREND# \n", fmt::format("Talk to {}\n", kElder)));
     Quests().Update({.quest_id = 7, .data_type = quest_goal_hunting, .id = 0, .value = 10});
     EXPECT_THAT(QuestTexts::Goals(quest, Quests().FindTrace(7)),
                 ElementsAre("Hunt #COLORCOLOR_GREENG#(10/10)#COLOREND# #COLORCOLOR_DARK# (完成)#COLOREND#\n",
-                            std::string("Talk to ") + kElder + "#COLORCOLOR_DARK# (完成)#COLOREND#\n"));
+                            fmt::format("Talk to {}#COLORCOLOR_DARK# (完成)#COLOREND#\n", kElder)));
 }
 
 TEST_F(QuestTextsTest, BrokenCodesAreTextsAndEnd)
