@@ -5,6 +5,9 @@
 #include "portal/app/core/list_logic.h"
 #include "portal/app/home/home_view_logic.h"
 #include "portal/app/home/main_tabs.h"
+#include "portal/app/views/dialogs.h"
+
+#include <QKeyEvent>
 
 namespace portal {
 namespace {
@@ -34,12 +37,36 @@ private:
 
 class PlainLogic : public PageLogic {};
 
+// Writes down which of its hooks run, and may do something in the first.
+class Probe : public PageLogic {
+public:
+    explicit Probe(QString name = "page", std::function<void(Probe&)> first = {}) : m_name(name), m_first(first) {}
+    static inline QStringList told;
+
+    void onInit() override
+    {
+        told += m_name + " init";
+        if (m_first)
+            m_first(*this);
+    }
+    void onReady() override { told += m_name + " ready"; }
+    void onShown() override { told += m_name + " shown"; }
+    void onClose() override { told += m_name + " closed"; }
+
+    using PageLogic::adopt, PageLogic::every, PageLogic::spawnOnce;
+
+private:
+    QString m_name;
+    std::function<void(Probe&)> m_first;
+};
+
 const Route routes[]{
-    {"/home_screen", "app/main/GallerySheet.qml", Login::No, make<HomeViewLogic>},
+    {"/home_screen", "gallery/GallerySheet.qml", Login::No, make<HomeViewLogic>},
     {"/main_screen", "app/main/MainPage.qml", Login::No, allRoutes()[0].make},
     {"/login_screen", "login/LoginPage.qml", Login::No, allRoutes()[1].make},
-    {"/list", "app/main/GalleryListPage.qml", Login::No, make<ListPage>},
-    {"/members", "app/main/GallerySheet.qml", Login::Yes, make<PlainLogic>},
+    {"/list", "gallery/GalleryListPage.qml", Login::No, make<ListPage>},
+    {"/members", "gallery/GallerySheet.qml", Login::Yes, make<PlainLogic>},
+    {"/plain", "gallery/GallerySheet.qml", Login::No, make<PlainLogic>},
     {"/broken", "app/main/NoSuchPage.qml", Login::No, make<PlainLogic>},
 };
 
@@ -55,8 +82,9 @@ public:
     App()
     {
         ListPage::asked.clear();
+        Probe::told.clear();
         backend->replies["/smallTarget/login"] =
-            R"({"code":0,"status":true,"entity":{"user":{"userId":1,"userName":"小明","nickName":"小明"}}})";
+            R"({"code":0,"status":true,"entity":{"user":{"userId":1,"userName":"小棠","nickName":"小棠"}}})";
         backend->headers["/smallTarget/login"] = {{"rj-cookie", "a session"}};
     }
 
@@ -179,9 +207,9 @@ TEST_F(App, LoginGateOpensTheWantedPageAndItsResultComesBack)
     EXPECT_EQ(topRoute(), "/main_screen");
     EXPECT_TRUE(result && !result->isValid()) << "no login, no page, no value";
 
-    push("/members", {.replace = true});
+    push("/members", {.replaces = shell->router->top()});
     EXPECT_EQ(topRoute(), "/login_screen");
-    login("小明");
+    login("小棠");
     EXPECT_EQ(open(), QStringList({"/main_screen", "/members"}));
     shell->router->top()->close(7);
     advance(300);
@@ -193,9 +221,9 @@ TEST_F(App, KilledAndStartedIsStillLoggedIn)
 {
     start("/main_screen", routes);
     push("/members");
-    login("小明");
+    login("小棠");
     start("/main_screen", routes);
-    EXPECT_EQ(text("user"), "已登录：小明");
+    EXPECT_EQ(text("user"), "已登录：小棠");
     push("/members");
     EXPECT_EQ(topRoute(), "/members");
 }
@@ -220,6 +248,124 @@ TEST_F(App, ClosesTheEntryItMeansWhereverItIs)
     EXPECT_EQ(open().size(), 1) << "the first page stays";
 }
 
+TEST_F(App, TheMainScreenTakesTheLastPagesPlace)
+{
+    start("/plain", routes);
+    shell->router->top()->close();
+    advance(300);
+    EXPECT_EQ(open(), QStringList({"/main_screen"}));
+    start("/login_screen", routes);
+    login("小棠");
+    EXPECT_EQ(open(), QStringList({"/main_screen"}));
+}
+
+TEST_F(App, APageIsReplacedWhereItLies)
+{
+    start("/plain", routes);
+    const auto asking = shell->router->top();
+    const auto dialog = openDialog({.message = "还没有回答"});
+    asking->logic()->replaceWith("/main_screen");
+    advance(300);
+    EXPECT_EQ(open(), QStringList({"/main_screen", ""}));
+    EXPECT_EQ(text("message"), "还没有回答");
+    dialog->change({.message = "第二步", .secondText = "好"});
+    EXPECT_EQ(text("message"), "第二步");
+    dialog->close();
+    advance(300);
+    EXPECT_EQ(topRoute(), "/main_screen");
+}
+
+TEST_F(App, ControllersInsideAPageShareItsLife)
+{
+    start("/main_screen", routes);
+    const auto child = std::make_shared<Probe>("child");
+    int rings = 0;
+    const auto page = std::make_shared<Probe>("page", [&](Probe& self) {
+        self.adopt(child);
+        (void)self.every(100, [&] { ++rings; });
+    });
+    const auto entry = router().show("gallery/GallerySheet.qml", page);
+    advance(250);
+    EXPECT_EQ(rings, 2);
+    push("/plain");
+    push("/plain");
+    EXPECT_FALSE(child->closed());
+    EXPECT_EQ(Probe::told, QStringList({"page init", "child init", "page ready", "child ready"}));
+    Probe::told.clear();
+    shell->router->top()->close();
+    shell->router->top()->close();
+    EXPECT_EQ(Probe::told, QStringList({"page shown", "child shown"})) << "only once it lies on top";
+    Probe::told.clear();
+    child->close();
+    advance(500);
+    EXPECT_FALSE(entry->isOpen());
+    EXPECT_TRUE(child->closed());
+    EXPECT_EQ(Probe::told, QStringList({"child closed", "page closed"}));
+    EXPECT_EQ(rings, 2);
+}
+
+TEST_F(App, PagesMayOpenAndCloseWhileTheyStart)
+{
+    start("/main_screen", routes);
+    router().show("gallery/GallerySheet.qml",
+                  std::make_shared<Probe>("asks", [](Probe&) { openDialog({.message = "先回答"}); }));
+    advance(300);
+    EXPECT_EQ(text("message"), "先回答");
+    tap("main");
+    router().show("gallery/GallerySheet.qml", std::make_shared<Probe>("goes", [](Probe& self) { self.close(); }));
+    advance(600);
+    EXPECT_EQ(open(), QStringList({"/main_screen", ""}));
+    EXPECT_FALSE(Probe::told.contains("goes ready"));
+}
+
+TEST_F(App, ButtonsShareOneLoginPageAndRunOnce)
+{
+    start("/main_screen", routes);
+    QStringList answers;
+    const auto ask = [&](const char* name) {
+        spawn(nullptr, [&answers, name] {
+            return [](QStringList& answers, QString name) -> Task<> {
+                const bool isLoggedIn = co_await ensureLogin();
+                answers += name + (isLoggedIn ? " yes" : " no");
+            }(answers, name);
+        });
+        advance(300);
+    };
+    ask("first");
+    ask("second");
+    EXPECT_EQ(open(), QStringList({"/main_screen", "/login_screen"}));
+    login("小棠");
+    EXPECT_EQ(answers, QStringList({"first yes", "second yes"}));
+
+    const auto page = std::make_shared<Probe>();
+    const Answer<int> reply;
+    int sent = 0;
+    for (int taps = 0; taps < 3; ++taps)
+        page->spawnOnce("send", [&] {
+            ++sent;
+            return [](QFuture<int> reply) -> Task<> { co_await reply; }(reply.future());
+        });
+    EXPECT_EQ(sent, 1);
+    reply.give(1);
+    settle();
+}
+
+TEST_F(App, AHeldBackKeyIsOneStep)
+{
+    start("/main_screen", routes);
+    push("/plain");
+    push("/plain");
+    const auto release = [&](bool repeated) {
+        QKeyEvent event(QEvent::KeyRelease, Qt::Key_Escape, Qt::NoModifier, {}, repeated);
+        QCoreApplication::sendEvent(&shell->window, &event);
+        advance(300);
+    };
+    for (int i = 0; i < 5; ++i)
+        release(true);
+    release(false);
+    EXPECT_EQ(open(), QStringList({"/main_screen", "/plain"}));
+}
+
 TEST_F(App, UnknownAndBrokenPagesSayWhy)
 {
     start("/main_screen", routes);
@@ -241,6 +387,9 @@ TEST(Arguments, ComeTypedOrNotAtAll)
     EXPECT_THROW(arguments.value<int>("name"), Failure);
     EXPECT_THROW(arguments.value<QString>("id"), Failure);
     EXPECT_THROW(arguments.required<int>("absent"), Failure);
+    EXPECT_EQ(arguments.value<int>("type", -1), 3) << "the address counts where nothing else is given";
+    EXPECT_EQ((Arguments{{{"type", 5}}, QUrlQuery("type=3")}.value<int>("type")), 5);
+    EXPECT_EQ((Arguments{{}, QUrlQuery("type=x")}.value<int>("type", -1)), -1);
 }
 
 TEST_F(App, ListsLoadPageByPage)
@@ -322,7 +471,7 @@ TEST_F(App, AnExpiredSessionLogsOutWithOneDialog)
 {
     start("/main_screen", routes);
     push("/members");
-    login("小明");
+    login("小棠");
     back();
     backend->replies["/smallTarget/message/queryHintV2"] = R"({"status": false, "code": 106, "msg": "expired"})";
     for (int call = 0; call < 2; ++call)
@@ -334,7 +483,7 @@ TEST_F(App, AnExpiredSessionLogsOutWithOneDialog)
     EXPECT_EQ(shell->router->entries().size(), 2u);
     tap("main");
     advance(300);
-    EXPECT_EQ(property("accountText", "text"), "小明");
+    EXPECT_EQ(property("accountText", "text"), "小棠");
     back();
     EXPECT_EQ(text("user"), "未登录");
 }

@@ -2,9 +2,9 @@
 
 #include "portal/api/downloads.h"
 #include "portal/api/reports.h"
-#include "portal/app/main/gallery.h"
 #include "portal/app/views/movie_picture.h"
 #include "portal/app/views/native.h"
+#include "portal/gallery/gallery.h"
 #include "portal/login/logout.h"
 #include "portal/login/saved_accounts.h"
 #include "portal/login/start_steps.h"
