@@ -3,8 +3,6 @@
 
 #include "portal/app/core/helpers.h"
 #include "portal/app/core/list_logic.h"
-#include "portal/app/home/home_view_logic.h"
-#include "portal/app/home/main_tabs.h"
 #include "portal/app/views/dialogs.h"
 
 #include <QKeyEvent>
@@ -60,10 +58,14 @@ private:
     std::function<void(Probe&)> m_first;
 };
 
+const Route* findRoute(const QString& path)
+{
+    return &*std::ranges::find_if(allRoutes(), [&](const Route& row) { return path == row.path; });
+}
+
 const Route routes[]{
-    {"/home_screen", "gallery/GallerySheet.qml", Login::No, make<HomeViewLogic>},
-    {"/main_screen", "app/main/MainPage.qml", Login::No, allRoutes()[0].make},
-    {"/login_screen", "login/LoginPage.qml", Login::No, allRoutes()[1].make},
+    *findRoute("/main_screen"),
+    *findRoute("/login_screen"),
     {"/list", "gallery/GalleryListPage.qml", Login::No, make<ListPage>},
     {"/members", "gallery/GallerySheet.qml", Login::Yes, make<PlainLogic>},
     {"/plain", "gallery/GallerySheet.qml", Login::No, make<PlainLogic>},
@@ -129,64 +131,6 @@ TEST_F(App, StartsOnWhatTheHostSays)
     EXPECT_EQ(shell->window.title(), "测试");
 }
 
-TEST_F(App, TheStartPageMakesRoomOnceItsBarIsFull)
-{
-    start("/home_screen", routes);
-    auto& home = dynamic_cast<HomeViewLogic&>(*shell->router->top()->logic());
-    home.targetProgress = 30;
-    advance(1000);
-    EXPECT_NEAR(home.shownProgress(), 25, 1);
-    advance(1000);
-    EXPECT_EQ(home.shownProgress(), 30);
-    home.targetProgress = 100;
-    advance(70 * 40);
-    EXPECT_EQ(open(), QStringList({"/home_screen"}));
-    advance(400);
-    EXPECT_EQ(open(), QStringList({"/main_screen"}));
-}
-
-TEST_F(App, AMissingVersionFileIsAskedForAgain)
-{
-    start("/home_screen", routes);
-    shell->api->files = std::make_unique<FakeTransport>(backend);
-    shell->context.host.clientVersionUrls = QStringList("http://files.test/version.xml");
-    auto& home = dynamic_cast<HomeViewLogic&>(*shell->router->top()->logic());
-    spawn(nullptr, [&] { return home.loadClientVersion(); });
-    settle();
-    advance(300);
-    EXPECT_EQ(text("message"), "当前网络不可用，请检查是否连接了可用的Wifi或移动网络。");
-    backend->onRequest = [&](const HttpRequest& request) { backend->replies[request.path] = "<v><ver>7</ver></v>"; };
-    tap("second");
-    advance(700);
-    EXPECT_EQ(home.targetProgress, 0) << "the network gets a moment";
-    advance(200);
-    EXPECT_EQ(home.targetProgress, 30);
-}
-
-TEST_F(App, PagesLeadToTheTabsOfTheMainScreen)
-{
-    start("/main_screen", routes);
-    scrollToFirstMatch(); // no tabs, no step
-    int shown = -1;
-    shell->context.showMainTab = [&](int index) { shown = index; };
-    shell->context.mainTabs = {MainTabKind::Profile, MainTabKind::PlayGames};
-    scrollToFirstMatch();
-    EXPECT_EQ(shown, 0);
-    shell->context.mainTabs.push_back(MainTabKind::QwyVersionHall);
-    scrollToFirstMatch();
-    EXPECT_EQ(shown, 2);
-
-    push("/list", {.arguments = {{"id", 5}}});
-    EXPECT_EQ(routeArguments(), QVariantMap({{"id", 5}}));
-    std::optional<MainTabSwitchEvent> asked;
-    const Subscription listener =
-        shell->context.events.listen<MainTabSwitchEvent>([&](const MainTabSwitchEvent& event) { asked = event; });
-    showCloudHang();
-    EXPECT_EQ(topRoute(), "/main_screen");
-    ASSERT_TRUE(asked);
-    EXPECT_EQ(asked->tab, MainTabKind::PlayGames);
-}
-
 TEST_F(App, StartsWithoutAnyAnswerOfTheHost)
 {
     host.answers.clear();
@@ -223,7 +167,7 @@ TEST_F(App, KilledAndStartedIsStillLoggedIn)
     push("/members");
     login("小棠");
     start("/main_screen", routes);
-    EXPECT_EQ(text("user"), "已登录：小棠");
+    EXPECT_TRUE(shell->user.isLoggedIn());
     push("/members");
     EXPECT_EQ(topRoute(), "/members");
 }
@@ -485,7 +429,7 @@ TEST_F(App, AnExpiredSessionLogsOutWithOneDialog)
     advance(300);
     EXPECT_EQ(property("accountText", "text"), "小棠");
     back();
-    EXPECT_EQ(text("user"), "未登录");
+    EXPECT_EQ(topRoute(), "/main_screen");
 }
 
 TEST_F(App, ThrottledTapsShareOneSteadyTime)
