@@ -23,7 +23,8 @@ namespace FileDownloader {
 
 // The file appears under its name only when it is complete. False when the network failed: lastDownloadError() and the
 // clipboard then tell why. Other failures, such as a folder that can't be made, are thrown.
-Task<bool> download(QString address, QString path, DownloadOptions options = {});
+Task<bool> download(QString address, QString path, DownloadOptions options);
+Task<bool> download(const QString& address, const QString& path);
 // How large the file is; 0 when the server doesn't say. Failures are thrown.
 Task<qint64> headContentLength(QString address);
 
