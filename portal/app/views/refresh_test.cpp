@@ -69,11 +69,11 @@ TEST_F(Refresh, GridsPageToo)
             Refresher { view: grid; logic: page.logic }
         })",
                       QUrl("grid.qml"));
-    auto* page = qobject_cast<QQuickItem*>(component.createWithInitialProperties(
-        {{"logic", QVariant::fromValue<QObject*>(&logic())},
-         {"parent", QVariant::fromValue(shell->window.contentItem())},
-         {"width", 390},
-         {"height", 844}}));
+    auto* page = qobject_cast<QQuickItem*>(
+        component.createWithInitialProperties({{"logic", QVariant::fromValue<QObject*>(&logic())},
+                                               {"parent", QVariant::fromValue(shell->window.contentItem())},
+                                               {"width", 390},
+                                               {"height", 844}}));
     ASSERT_TRUE(page) << component.errorString().toStdString();
     page->setParent(shell->router->top()->item()); // which deletes it in time
     advance(100);
