@@ -11,6 +11,7 @@
 #include "game/protocol/tunnel.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/session/game_status.h"
+#include "game/stores/prompts.h"
 #include "game/util/guid_utility.h"
 
 #include "ClientGS.pb.h"
@@ -71,6 +72,16 @@ void OnRecv_TurnNtf(TurnNtf& turn)
         player->OnServerTurnDir(turn.dir);
 }
 
+void OnRecv_SpellAck(SpellAck& ack)
+{
+    PlayerSelf* const self = IsForHero() ? nullptr : PlayerSelf::Get();
+    if (!self)
+        return;
+    self->OnSpellAck(ack.idx);
+    if (ack.ecode != 0)
+        Prompts::AddSysMsg(ack.detail);
+}
+
 // Others' spells. The player's own began when he cast them.
 void ShowSpell(u64 actor, u16 id, ServerTile at, const std::vector<u64>& targets)
 {
@@ -79,7 +90,7 @@ void ShowSpell(u64 actor, u16 id, ServerTile at, const std::vector<u64>& targets
     if (IsForHero() || !skill || id == kNeverShown || !Roles().GetPlayerSelf())
         return;
     if (actor == Roles().GetPlayerSelfID())
-        return NotBuilt("the player's skills");
+        return;
     const ::Map& map = Managers::Scene()->Map;
     Role* caster = nullptr;
     if (GUIDUtility::IS_MONSTER_GUID(actor)) {
@@ -113,6 +124,7 @@ void HandleMovementMessages()
 {
     Handlers::On<MoveNtf>(OnRecv_MoveNtf);
     Handlers::On<MoveAck>(OnRecv_MoveAck);
+    Handlers::On<SpellAck>(OnRecv_SpellAck);
     Handlers::On<TurnNtf>(OnRecv_TurnNtf);
     Handlers::On<SpellNtf>([](SpellNtf& spell) { OnRecv_SpellNtf(spell); });
     Tunnel::On<pb::ClientGS::SpellNtf>([](const pb::ClientGS::SpellNtf& spell) { OnRecv_SpellNtf(spell); });

@@ -15,6 +15,7 @@
 #include "game/stores/game_data_obsever.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
+#include "game/stores/quest_data.h"
 #include "game/util/dir_cfg.h"
 #include "game/util/values/utility.h"
 
@@ -49,6 +50,7 @@ void PlayerSelf::Leave(bool isDisconnected)
 {
     GUIDataManager::Instance().OnQuteGame(isDisconnected);
     GameItemData::Instance().ResetData();
+    QuestData::Instance().ClearData();
 }
 
 PlayerSelf::~PlayerSelf()

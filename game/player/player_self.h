@@ -77,6 +77,13 @@ public:
     void Tap(Role* role, ::Tile tile); // on someone, or on the ground
     void SelectNPC(Role& person);      // begins a talk
 
+    // ---- Fights
+
+    // Runs there and strikes until it is over.
+    void PushAttackTargetCommand(Role& target);
+    void OnSpellAck(uint16_t idx) { m_MoveRequests.OnSpellAck(idx); }
+    void ClearAttacObj() override;
+
     uint64_t GetID() const override { return DBID; }
     int64_t GetProperty(protocol::role_attr attribute) const override { return m_RoleProperty.Property[attribute]; }
     int64_t GetProperty(protocol::role_attr_ext attribute) const { return m_RoleProperty.Property64[attribute]; }
@@ -125,6 +132,7 @@ protected:
     bool MayStepOn() const override { return m_MoveRequests.ServerAckSucess(); }
     void WalkProc() override;
     void RunProc() override;
+    void AttackProc() override;
 
 private:
     MoveRequests::Pace Pace() const;
@@ -132,9 +140,13 @@ private:
     void SendMoveReqToServer(::Tile tile, bool walk);
     void UpdateCommand();
     void UpdateMovebyController();
+    void UpdateAttack();
+    void Swing(Role& target);
     bool IsBusy() const; // in a movement that can't be broken off
 
-    MoveRequests m_MoveRequests;
+    MoveRequests m_MoveRequests{[this](const MoveRequests::Request& request) {
+        std::visit([this](const auto& message) { SendPkg(message); }, request);
+    }};
     ::Tile m_CurMovePathTile = ::Tile::invalid; // that was asked for last
     struct MoveCommand {
         ::Tile tile;
@@ -145,6 +157,9 @@ private:
     };
     std::optional<MoveCommand> m_MoveCommand;
     std::optional<uint32_t> m_PushCommandTimer, m_MoveFailedTick; // game clock
+    bool m_AttackTarget = false; // he goes for whom he attacks
+    ::Tile m_LastTargetTile = ::Tile::invalid;
+    std::optional<uint32_t> m_EndAttacTime; // game clock of the last blow
     ::Tile m_TargetTile = ::Tile::invalid;                        // where the stick leads
     double m_LastControllerTime = 0;
     bool m_ControllerMove = false, m_DisableControllerMove = false;

@@ -49,6 +49,7 @@ void PlayerSelf::Update()
         m_MoveCommand.reset();
     m_ControllerMove = isSteered;
     UpdateCommand();
+    UpdateAttack();
     if (!CloudMode::CloudUnRenderImages && MainCamera::Current())
         MainCamera::Current()->SetGray(IsDead);
 }
@@ -100,6 +101,7 @@ void PlayerSelf::PushMoveCommand(::Tile tile, int32_t distance, eMoveToAction ac
     if (IsDead || (m_PushCommandTimer && Now() - *m_PushCommandTimer < kCommandInterval))
         return;
     m_PushCommandTimer = Now();
+    m_AttackTarget = false;
     if (m_Moving) {
         if (tile == MoveToEnd)
             return;
@@ -113,6 +115,7 @@ void PlayerSelf::PushMoveCommand(::Tile tile, int32_t distance, eMoveToAction ac
 void PlayerSelf::StopCommand()
 {
     m_MoveCommand.reset();
+    m_AttackTarget = false;
     MoveToAction = eMoveToAction::None;
 }
 
@@ -318,10 +321,13 @@ void PlayerSelf::RunProc()
 void PlayerSelf::Tap(Role* role, ::Tile tile)
 {
     if (role && role != this) {
+        const bool isChosen = Managers::Role()->GetCurSelect() == role;
         Managers::Role()->SetCurSelect(role);
-        const bool talks = role->IsNpc() || role->m_IsSelectTalk;
-        if (!talks)
+        if (!role->IsNpc() && !role->m_IsSelectTalk) {
+            if (isChosen && RoleDataManager::Instance().canAttackTargetInCurrentMode(role))
+                PushAttackTargetCommand(*role);
             return;
+        }
         if (uint32_t(role->Tile.Distance(Tile)) < GameStatus::Instance().m_NPCTalkDistance) {
             StopMove(false);
             StopCommand();

@@ -126,7 +126,7 @@ void Player::UpdateState()
     case STATE_GATHER:
         return Keep(AVATARACTION_GATHER);
     case STATE_ATTACK:
-        return SetCurAction(RidesLoadedMount() ? AVATARACTION_HORSEPHYATT : AVATARACTION_PHYATT);
+        return AttackProc();
     case STATE_DAMAGE:
         return DamageProc();
     case STATE_DIE:
@@ -181,6 +181,11 @@ void Player::RunProc()
     if (RidesLoadedMount())
         return Keep(OnFootOr(AVATARACTION_STAND, AVATARACTION_HORSERUN));
     Keep(AVATARACTION_RUN);
+}
+
+void Player::AttackProc()
+{
+    SetCurAction(RidesLoadedMount() ? AVATARACTION_HORSEPHYATT : AVATARACTION_PHYATT);
 }
 
 void Player::DamageProc()

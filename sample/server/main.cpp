@@ -10,6 +10,7 @@
 // `tables` names the folder of the world's tables: without them nobody owns anything there.
 #include "common/cipher_keys.h"
 #include "common/file.h"
+#include "game/data/quest_template.h"
 #include "game/data/table_lists.h"
 #include "game/util/tables/idata_pool.h"
 #include "sample/server/game_server.h"
@@ -31,10 +32,8 @@
 namespace {
 
 constexpr const char* Usage =
-    "Use: sample_server [keys=FILE] [kept=FILE] [tables=FOLDER]
-"
-    "    game port=9001 [delay=MS] [load=N] [refusal=N] [seats=N] [crowd=N] [script=FILE] [echo=1] [shows=1]
-"
+    "Use: sample_server [keys=FILE] [kept=FILE] [tables=FOLDER]\n"
+    "    game port=9001 [delay=MS] [load=N] [refusal=N] [seats=N] [crowd=N] [script=FILE] [echo=1] [shows=1]\n"
     "    web port=8090 rules=FILE ...\n"
     "    gateway port=9101\n"
     "    portal port=8080 [data=FOLDER] [accounts=FILE]\n";
@@ -71,6 +70,11 @@ void LoadTables(const std::string& folder)
             std::filesystem::exists(file))
             if (const std::string error = table->FromFile(file); !error.empty())
                 Refuse(file + ": " + error);
+    // The quests name what stands in the tables.
+    const std::filesystem::path quests = std::filesystem::path(folder) / "../../tasks";
+    if (std::filesystem::is_directory(quests))
+        for (const auto& file : std::filesystem::directory_iterator(quests))
+            QuestTemplate::Instance().Parse(file.path().filename(), Contents(file.path()));
 }
 
 // Before the first server stand the settings of all; `kept` gets the file that is named there.

@@ -194,6 +194,11 @@ const ClMembers s_values = {
     Member("GetPlayerStatus", PlayerStatus),
     Member("GetKillerName", [] { return PlayerSelf::Get() ? PlayerSelf::Get()->m_KillerName : std::string(); }),
     Member("GetCurHeroGUID", [] { return Self() ? std::to_string(Roles().GetPlayerHeroGUID()) : std::string(); }),
+    Member("GetViewEquipTarPlayerGUID",
+           [] {
+               NotBuilt("another player's equipment window");
+               return std::string();
+           }),
     Member("RoleInSafeZone", InSafeZone),
 };
 

@@ -138,8 +138,6 @@ bool Press(Cur<> window)
     return true;
 }
 
-const ClMembers s_named = {Member("OpenGameFormDlg", [](TextOrNil name, int x, int y) { OpenNamed(name, x, y); })};
-
 const UiMembers s_current = {
     Member("Lua_WndInvalidate", [](Cur<>) { return true; }), // what changes is drawn by itself
     Ui<&RDWndBase::CloseM>("Lua_WndCloseM"),
@@ -206,6 +204,8 @@ bool OpenByName(const std::string& name, int x, int y)
         window->SetPosM(x, y);
     return window;
 }
+
+const ClMembers s_named = {Member("OpenGameFormDlg", [](std::string name, int x, int y) { OpenByName(name, x, y); })};
 
 const UiMembers s_gameWindows = {
     Member("Lua_OpenGameFormDlg", OpenByName),

@@ -1,3 +1,4 @@
+#include "game/data/quest_tables.h"
 #include "game/windows/social/chat_commands.h"
 
 #include "game/base/debug.h"

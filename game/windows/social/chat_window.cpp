@@ -1,3 +1,4 @@
+#include "game/gui/rd_canvas.h"
 #include "game/windows/social/chat_window.h"
 
 #include "game/base/not_built.h"
@@ -10,10 +11,15 @@
 #include "game/net/net_module.h"
 #include "game/player/game_proc.h"
 #include "game/protocol/script_messages.h"
+#include "game/scene/record_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/stores/chat_sending.h"
+#include "game/stores/game_item_data.h"
+#include "game/session/game_status.h"
+#include "game/util/values/number_text.h"
 #include "game/util/values/utility.h"
 #include "game/windows/social/chat_bubbles.h"
+#include "game/windows/social/auto_chat.h"
 #include "game/windows/social/chat_commands.h"
 #include "game/windows/social/chat_window_menu.h"
 
@@ -62,6 +68,19 @@ void OfferPartner(const std::string& name)
     scripts.Call(LuaScriptCallbackTag::ADD_PRIVATECHAT_BTN, name);
 }
 
+constexpr const char* VoiceProgress = "PlayVocalProgress"; // the scripts' function
+
+const bool s_hasVoices = ChatVoices::IsPlaying.Fill([] {
+    const RecordManager* const voices = Managers::Record<RecordManager>();
+    return voices && voices->IsPlayRecording();
+}) && ChatVoices::Play.Fill([](const std::string& file) {
+    if (RecordManager* const voices = Managers::Record<RecordManager>())
+        voices->PlayRecord(file, VoiceProgress);
+}) && RecordManager::PlayLastVoiceChat.Fill([] {
+    if (ChatWindow* const chat = ChatWindow::Current())
+        chat->Voices().PlayNext(chat->GetNewStyle());
+});
+
 const bool s_takesKeys = GameProc::AskChat.Fill([](int key) {
     ChatWindow* const chat = ChatWindow::Current();
     return chat && chat->TakeKey(key);
@@ -95,7 +114,9 @@ ChatWindow::ChatWindow(const std::string& ID, RDWndBase* parent)
     if (LuaManager::FunctionExist("SetChatWindowChannelParam"))
         LuaManager::CallFunction("SetChatWindowChannelParam");
     ChatSending::Instance().ReadIntervals();
+    AddTimer(0, 1000, [](int) { AutoChat::Instance().AutoChatProc(); });
     SetCurSelChannel(E_CHAT_CURRENT, true, false);
+    AddTimer(1, 1000, [this](int) { m_habits.Tick(); });
     WriteAll();
 }
 
@@ -536,12 +557,19 @@ bool ChatWindow::SendChatReq(std::string_view text, int channel)
 
 // ---- Links to items
 
-void ChatWindow::AddItemLink(const std::string& name, uint64_t owner, uint64_t itemGUID, int itemID)
+void ChatWindow::AddItemLinkToChatWindow(uint64_t guid)
 {
     constexpr int OneLinkOnly = 298;
     if (m_itemLink)
         return ChatDataMgr::Instance().AddSystemInfo(MultiLanguageManager::Instance().GetText(OneLinkOnly));
-    m_itemLink = {name, fmt::format("#ITEMLINK<STR:{},OWERGUID:{},ITEMGUID:{},ID:{}>#", name, owner, itemGUID, itemID)};
+    const auto* const item = GameItemData::Instance().GetItemInfoByID(guid);
+    if (!item)
+        return;
+    std::string name = item->name; // perhaps behind a code for its colour
+    if (const size_t code = name.find('#'), end = code == name.npos ? code : name.find('#', code + 1); end != name.npos)
+        name.erase(0, end + 1);
+    m_itemLink = {name, fmt::format("#ITEMLINK<STR:{},OWERGUID:{},ITEMGUID:{},ID:{}>#", name,
+                                    GameStatus::Instance().m_PlayerSelfID, guid, item->id)};
     if (RDWndEdit* input = m_input.Get())
         input->SetTextM(input->GetTextM() + "&" + name + "&");
 }
