@@ -2,7 +2,7 @@
 
 #include "game/base/not_built.h"
 #include "game/framework/managers.h"
-#include "game/gui/window_kinds.h"
+#include "game/gui/gui_form_manager.h"
 #include "game/login/leave_game.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
@@ -41,11 +41,20 @@ void SummonHero()
         Tools::HeroSummon(0);
 }
 
-template <void (*Call)(std::string_view)>
+void Open(std::string_view window)
+{
+    GUIFormManager::Instance().ShowByName(window);
+}
+
+void Toggle(std::string_view window)
+{
+    GUIFormManager::Instance().ToggleByName(window);
+}
+
 void WithHero(std::string_view window)
 {
     if (Managers::Role()->GetPlayerHeroGUID() != 0)
-        Call(window);
+        Toggle(window);
 }
 
 void MuteAll()
@@ -60,7 +69,7 @@ void MuteAll()
 
 struct Command {
     std::string_view name, window; // the window that it opens and closes, or what it does
-    void (*run)(std::string_view window) = WindowKind::Toggle;
+    void (*run)(std::string_view window) = Toggle;
 };
 
 constexpr Command Commands[] = {
@@ -82,10 +91,10 @@ constexpr Command Commands[] = {
     {"OnBigMapWindow", "BigMapWindow"},
     {"OnAchieveWindow", "AchieveWnd"},
     {"OnCBGDealerWnd", "CBGDealerWnd"},
-    {"OnSkillWindow", "RoleGUI", WindowKind::Open},
-    {"OnRoleWindow", "RoleGUI", WindowKind::Open},
-    {"OnHeroPakageWindow", "HeroPackage", WithHero<WindowKind::Toggle>},
-    {"OnHeroPropWindow", "HeroGUI", WithHero<WindowKind::Toggle>},
+    {"OnSkillWindow", "RoleGUI", Open},
+    {"OnRoleWindow", "RoleGUI", Open},
+    {"OnHeroPakageWindow", "HeroPackage", WithHero},
+    {"OnHeroPropWindow", "HeroGUI", WithHero},
     {"OnSummonHero", "", [](std::string_view) { SummonHero(); }},
     {"OnRide", "", [](std::string_view) { PlayerControls::Ride(); }},
     {"OnAttackMode", "", [](std::string_view) { ChangeAttackMode(); }},
@@ -134,5 +143,5 @@ bool GameWndLibAPI::Run(std::string_view name)
 void GameWndLibAPI::OpenSkillSet(int)
 {
     PlayerControls::m_PrepareSkillID = -1;
-    WindowKind::Open("RoleGUI");
+    Open("RoleGUI");
 }
