@@ -119,7 +119,7 @@ ScriptMember Script()
 }
 
 const ClMembers s_members = {
-    Script<"OnOpenPakage">(),     Script<"OnFriendWindow">(),   Script<"OnVIPWindow">(),
+    Script<"OnFriendWindow">(),   Script<"OnVIPWindow">(),
     Script<"OnPaymentWindow">(),  Script<"OnQuestWindow">(),    Script<"OnSettingWindow">(),
     Script<"OnGameMallWindow">(), Script<"OnTeamBtn">(),        Script<"OnFamilyWindow">(),
     Script<"OnMailWindow">(),     Script<"OnCampaignWindow">(), Script<"OnGameSettingWindow">(),
