@@ -57,7 +57,7 @@ constexpr Command Commands[] = {
     {"touch", 2, 4},      {"scroll", 1, 1},        {"type", 1, 1},        {"key", 1, 1},
     {"resize", 2, 2},     {"expect-window", 1, 1}, {"expect-gone", 1, 1}, {"expect-text", 2, 2},
     {"expect-log", 1, 1}, {"expect-no-log", 1, 1}, {"capture", 1, 1},     {"same-picture", 2, 2},
-    {"wait-text", 2, 3},  {"quit", 0, 0},
+    {"wait-text", 2, 3},  {"host", 1, 2},          {"quit", 0, 0},
 };
 
 double Number(const std::string& word)
@@ -276,6 +276,11 @@ bool Script::Play(const Line& line)
     if (command == "resize") {
         const glm::ivec2 size(int(Number(word(1))), int(Number(word(2))));
         engine::Screen::Report(size, size, engine::Screen::DotsPerInch());
+        return true;
+    }
+
+    if (command == "host") { // the phone's side calls the game
+        engine::Host::Tell(word(1), word(2));
         return true;
     }
 

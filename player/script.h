@@ -14,6 +14,7 @@
 //     type "some text"
 //     key Return                   also key Control+a
 //     resize 800 480
+//     host OnLogin "{…}"           the phone's side calls the game
 //     expect-window PATH           there and visible
 //     expect-gone PATH
 //     expect-text PATH "…"         a text at or below the path shows that

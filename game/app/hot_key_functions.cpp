@@ -7,6 +7,7 @@
 #include "game/login/leave_game.h"
 #include "game/net/net_module.h"
 #include "game/player/game_proc.h"
+#include "game/player/player_self.h"
 #include "game/player/tools.h"
 #include "game/protocol/role_messages.h"
 #include "game/protocol/servant_messages.h"
@@ -51,13 +52,13 @@ void ToggleBigMap()
 template <Name Window>
 void ToggleOfHero()
 {
-    if (GameProc::HeroGUID() != 0)
+    if (Tools::GetPlayerHeroGUID() != 0)
         GUIFormManager::Instance().ToggleByName(Window.text);
 }
 
 void ShowHeroProtect()
 {
-    if (GameProc::HeroGUID() == 0)
+    if (Tools::GetPlayerHeroGUID() == 0)
         return;
     GUIFormManager::Instance().ShowByName("HeroGUI");
     NotBuilt("the page of potions in the hero's window");
@@ -89,26 +90,26 @@ void ChangeServantMode()
         return;
     CDebug::Log("随从攻击模式改变");
     Modules::Net()->Send(protocol::ServantModeReq());
-    if (GameProc::HeroGUID() != 0)
-        NotBuilt("messages on behalf of the hero");
+    if (const uint64_t hero = Tools::GetPlayerHeroGUID())
+        Modules::Net()->SendDummyPkg(hero, protocol::ServantModeReq());
 }
 
 void SummonHero()
 {
-    const uint64_t hero = GameProc::HeroGUID();
+    const uint64_t hero = Tools::GetPlayerHeroGUID();
     hero ? Tools::HeroQuite(hero) : Tools::HeroSummon(0);
 }
 
 void SendHeroBack()
 {
-    if (const uint64_t hero = GameProc::HeroGUID())
+    if (const uint64_t hero = Tools::GetPlayerHeroGUID())
         Tools::HeroQuite(hero);
 }
 
 void LockHerosTarget()
 {
     const std::optional<Role> role = GameProc::RoleMouseOn();
-    if (const uint64_t hero = GameProc::HeroGUID(); hero && role && role->id)
+    if (const uint64_t hero = Tools::GetPlayerHeroGUID(); hero && role && role->id)
         Modules::Net()->Send(protocol::HeroLockTargetCmd{.hero_guid = hero, .target_guid = role->id});
 }
 
@@ -117,9 +118,11 @@ void LockHerosTarget()
 void ChangeAttackMode()
 {
     constexpr int None = -1;
-    if (GameStatus::Instance().m_PlayerSelfID == 0)
+    const PlayerSelf* const self = PlayerSelf::Get();
+    if (!self)
         return;
-    const int next = LuaManager::CallFunctionAndReturn<int>("GetNextAttacModeBtnText", GameProc::AttackMode());
+    const int next = LuaManager::CallFunctionAndReturn<int>("GetNextAttacModeBtnText",
+                                                            int(self->GetProperty(protocol::role_atk_mode)));
     if (next != None)
         Tools::ChangeAttacMode(next);
 }
@@ -127,7 +130,7 @@ void ChangeAttackMode()
 void Revive()
 {
     constexpr uint8_t InTown = 2;
-    if (GameProc::IsDead())
+    if (const PlayerSelf* const self = PlayerSelf::Get(); self && !self->IsAlive())
         Modules::Net()->Send(protocol::PlayerReliveReq{.relive_type = InTown});
 }
 

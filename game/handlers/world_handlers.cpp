@@ -92,6 +92,7 @@ void EnterFirst(const EnterGSAck& ack)
         States().Transition(GameState::InGame);
     }
     EnterRole(ack.roleguid);
+    GameGraphicsQualityConfigDataPool::Instance().ApplyStored(); // to the world's own camera
     ChatDataMgr::Instance().EnterAs(ack.roleguid);
     GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONLOGIN, CloudMode::CloudClient);

@@ -20,6 +20,7 @@
 #include <nlohmann/json.hpp>
 
 #include <algorithm>
+#include <cctype>
 
 namespace {
 
@@ -74,7 +75,7 @@ bool GWebBoxMgr::IsTrusted(std::string_view address)
         while (path.ends_with('/'))
             path.remove_suffix(1);
         const bool isBelow = page.path.starts_with(path) &&
-                             (page.path.size() == path.size() || std::string_view("/?#").contains(page.path[path.size()]));
+                             (page.path.size() == path.size() || std::string_view("/?#").find(page.path[path.size()]) != path.npos);
         if (!trusted.origin.empty() && trusted.origin == page.origin && isBelow)
             return true;
     }
@@ -111,6 +112,8 @@ void GWebBoxMgr::Build()
     };
     root.Owner().SetActive(false);
 
+    mWebInited = false;
+    mName.clear();
     m_page = engine::PageView::Open(
         {.ready =
              [this] {

@@ -8,10 +8,13 @@
 #include "game/gui/gui_events.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
+#include "game/player/player_self.h"
+#include "game/scene/main_camera.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/hot_key_manager.h"
+#include "game/stores/gui_data_manager.h"
 
 #include "engine/core/input.h"
 
@@ -64,7 +67,7 @@ bool EndsInAnyCase(int key)
 
 bool IsPlaying()
 {
-    return GameStatus::Instance().m_PlayerSelfID != 0;
+    return PlayerSelf::Get() != nullptr;
 }
 
 } // namespace
@@ -121,8 +124,8 @@ bool GameProc::IsForScene(int msg, uint32_t flags, int touchID)
     const bool isOwner = touchID == m_touchID;
     switch (msg) {
     case MOUSEWHEEL:
-        if (isGame)
-            ZoomCamera(int(flags));
+        if (MainCamera* const camera = isGame ? MainCamera::Current() : nullptr; camera && flags != 0)
+            camera->Zoom(int32_t(flags) > 0);
         return true;
     case MOUSEMOVE:
         if (!isOwner || (isGame && GuiCalls::IsRockActive()))
@@ -222,13 +225,14 @@ void GameProc::FireSkillKey(int key, bool again)
     const bool isUsed = UseSkillBarKey(key, again);
     if (!IsSkillFunctionKey(key) || (isUsed && HasOwnSkillKeys()))
         return;
-    const int slot = key - Key::F1 + (HotKeyManager::IsControlHeld() ? 8 : 0);
-    const uint32_t skill = HotKeySkill(slot);
-    if (skill == 0 || !KnowsSkill(skill))
+    const auto slot = size_t(key - Key::F1 + (HotKeyManager::IsControlHeld() ? 8 : 0));
+    const uint16_t skill = GUIDataManager::Instance().m_SkillHotKey.HotKeySkill[slot];
+    PlayerSelf* const self = PlayerSelf::Get();
+    if (!self || std::ranges::find(self->m_PlayerSkillList, skill) == self->m_PlayerSkillList.end())
         return;
-    const SkillDB* const row = SkillDBMgr::Instance().Get(uint16_t(skill));
+    const SkillDB* const row = SkillDBMgr::Instance().Get(skill);
     if (!(again && row && row->Switch))
-        UseSkill(skill);
+        self->UseSkill(skill);
 }
 
 void GameProc::Practise()
@@ -242,8 +246,9 @@ void GameProc::Practise()
     if (Now() - m_LastPracticeTick <= interval)
         return;
     m_LastPracticeTick = Now();
-    if (const int skill = GameStatus::Instance().m_MobilePracticeSkillID)
-        UseSkill(uint32_t(skill));
+    const int skill = GameStatus::Instance().m_MobilePracticeSkillID;
+    if (PlayerSelf* const self = PlayerSelf::Get(); self && skill != 0)
+        self->UseSkill(uint16_t(skill));
 }
 
 void GameProc::Render()

@@ -46,7 +46,6 @@ public:
     static inline Door<void(int key)> ScrollChat{"keys that scroll the chat"};
     static inline Door<void()> OpenSystemMenu{"the system's menu"};
 
-    static inline Door<void(int lines)> ZoomCamera{"a camera that follows the wheel"};
     static inline Door<void(int msg, int touchID)> TapRoles{"roles that can be tapped"};
     static inline Door<void(int msg, glm::vec2 point, int touchID)> TapSelectScene{"the figures of the choice of roles"};
 
@@ -63,17 +62,11 @@ public:
     // The player's own role.
     static inline Door<void(bool isIn)> MoveMouse{"the pointer's way over the player's scene"};
     static inline Door<void(int msg, int key)> SelfKey{"keys of the player's role"};
-    static inline Door<bool(uint32_t skill)> KnowsSkill{"the skills of the player's role"};
-    static inline Door<void(uint32_t skill)> UseSkill{"using a skill"};
-    static inline Door<int()> AttackMode{"whom the player's role attacks"};
-    static inline Door<bool()> IsDead{"the death of the player's role"};
-    static inline Door<uint64_t()> HeroGUID{"the hero companion"}; // 0 without one
 
     // Keys of skills. The bar is offered each with what is held beside it; true when it used a skill.
     static inline Door<bool(int key)> IsSkillKey{"keys of the skill bar"};
     static inline Door<bool(int key, bool again)> UseSkillBarKey{"using the skill bar by its keys"};
     static inline Door<bool()> HasOwnSkillKeys{"whether scripts chose the skill bar's keys"};
-    static inline Door<uint32_t(int slot)> HotKeySkill{"skills on F1 to F8"}; // from 8 with Ctrl; 0 for none
     static inline Door<void()> StopSkillBarAutoSkill{"skills that the bar repeats"};
     static inline Door<bool()> IsFullScreenRocker{"joysticks anywhere on the screen"};
 

@@ -3,8 +3,10 @@
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/testing/window_test.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/player/player_self.h"
+#include "game/roles/testing/test_town.h"
 #include "game/session/game_status.h"
+#include "game/stores/gui_data_manager.h"
 
 #include <gmock/gmock.h>
 
@@ -28,36 +30,58 @@ protected:
         GameStatus::Instance().m_PlayerSelfID = 0;
     }
     void Send(int msg, float x, float y, int finger) { proc.WndProc(msg, 0, x, y, finger); }
-    void Hold(int key)
-    {
-        engine::Input::Send({.kind = engine::KeyEvent::Down, .key = key});
-        engine::Input::BeginFrame();
-        proc.WndProc(KEYDOWN, uint32_t(key), 0, 0, 0);
-    }
-    void Release(int key)
-    {
-        engine::Input::Send({.kind = engine::KeyEvent::Up, .key = key});
-        engine::Input::BeginFrame();
-        proc.WndProc(KEYUP, uint32_t(key), 0, 0, 0);
-    }
-    void Wait(uint32_t milliseconds)
-    {
-        TimerManager::Instance().g_curTime += milliseconds;
-        proc.Render();
-    }
-
     GameProc& proc = GameProc::Instance();
     std::vector<std::string> told;
 };
 
-class Skills : public Taps {
-protected:
-    std::vector<uint32_t> Used() { return std::exchange(used, {}); }
+// Keeps what it would use.
+class SkilfulSelf : public PlayerSelf {
+public:
+    using PlayerSelf::UseSkill;
+    void UseSkill(uint16_t skill) override { used.push_back(skill); }
+    std::vector<uint16_t> used;
+};
 
-    std::vector<uint32_t> used;
-    DoorFilled<uint32_t(int)> slots{GameProc::HotKeySkill, [](int slot) { return uint32_t(100 + slot); }};
-    DoorFilled<bool(uint32_t)> knows{GameProc::KnowsSkill, [](uint32_t skill) { return skill != 101; }};
-    DoorFilled<void(uint32_t)> use{GameProc::UseSkill, [this](uint32_t skill) { used.push_back(skill); }};
+class Skills : public testing::Test {
+protected:
+    Skills()
+    {
+        GameStatus::Instance().m_IsEnterGame = true;
+        for (uint16_t slot = 0; slot < SkillHotKeyData::SIZE; ++slot) {
+            GUIDataManager::Instance().m_SkillHotKey.HotKeySkill[slot] = uint16_t(100 + slot);
+            if (slot != 1)
+                Self().m_PlayerSkillList.push_back(uint16_t(100 + slot));
+        }
+        m_windows.Open();
+    }
+    ~Skills() override
+    {
+        GUIDataManager::Instance().m_SkillHotKey = {};
+        GameStatus::Instance().m_IsEnterGame = false;
+        engine::Input::Reset();
+    }
+    static SkilfulSelf& Self() { return static_cast<SkilfulSelf&>(TestTown::Me()); }
+    std::vector<uint16_t> Used() { return std::exchange(Self().used, {}); }
+    void Hold(int key) { Send(KEYDOWN, engine::KeyEvent::Down, key); }
+    void Release(int key) { Send(KEYUP, engine::KeyEvent::Up, key); }
+    void Wait(uint32_t milliseconds)
+    {
+        TimerManager::Instance().g_curTime += milliseconds;
+        GameProc::Instance().Render();
+    }
+
+private:
+    void Send(int msg, engine::KeyEvent::Kind kind, int key)
+    {
+        engine::Input::Send({.kind = kind, .key = key});
+        engine::Input::BeginFrame();
+        GameProc::Instance().WndProc(msg, uint32_t(key), 0, 0, 0);
+    }
+
+    const DoorFilled<NodeRef<Player>()> m_make{RoleManager::MakePlayerSelf,
+                                               []() -> NodeRef<Player> { return Node::Make<SkilfulSelf>(); }};
+    const TestTown m_town;
+    TestWindows m_windows;
 };
 
 } // namespace

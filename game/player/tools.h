@@ -7,11 +7,28 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 struct Tools {
     // ---- Players
 
     static constexpr int MAX_TRADEP2P_GRIDDIS = 10; // tiles between two who trade
+
+    // 0, empty and -1 when there is no such role.
+    static uint64_t GetPlayerHeroGUID();
+    static std::string GetPlayerSelfFamilyName();
+    static int64_t GetPlayerSelfMoney();
+    static bool GetSelfTeamSwitch(); // may be invited
+    static bool IsTarAndSelfAlive(uint64_t role);
+    static int32_t GetPlayerGridDisToSelf(uint64_t role); // tiles
+
+    // A line over a player's head: words, and pictures that stand in the text as "#IMAGE1900100100#".
+    struct NamePart {
+        std::string Name;
+        int64_t Image = 0;
+        int OffsetY = 0; // so that all stand on the line's middle
+    };
+    static std::vector<std::vector<NamePart>> CustomNameLines(std::string_view text);
 
     static std::string GetPlayerProfession(int job);
     static std::string GetPlayerGender(int gender);

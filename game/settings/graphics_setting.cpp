@@ -42,9 +42,14 @@ GameGraphicsQualitySettingData* GameGraphicsQualityConfigDataPool::Load()
     GameGraphicsQualitySettingData* record = Keep(std::move(read));
     if (!isPlayers)
         Save();
-    for (int i = HIGHSHADOWQUALITY; i < GraphicsQualityCount; ++i)
-        Effects[i](record->m_GraphicsQualityData[size_t(i)]);
+    ApplyStored();
     return record;
+}
+
+void GameGraphicsQualityConfigDataPool::ApplyStored()
+{
+    for (int i = HIGHSHADOWQUALITY; i < GraphicsQualityCount; ++i)
+        Effects[i](Get()->m_GraphicsQualityData[size_t(i)]);
 }
 
 void GameGraphicsQualityConfigDataPool::Turn(int index, bool isOn)

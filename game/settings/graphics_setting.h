@@ -39,6 +39,9 @@ public:
     // Stores the switch, lets it take effect and saves. Nothing for another index.
     void Turn(int index, bool isOn);
 
+    // Lets all of them take effect again: what they change may have come since.
+    void ApplyStored();
+
     // What each switch does. Also called for each when the settings are read, but for the first one.
     static Door<void(bool isOn)> Effects[GraphicsQualityCount];
 

@@ -4,7 +4,9 @@
 #include "engine/core/world.h"
 #include "game/data/item_tables.h"
 #include "game/session/game_status.h"
+#include "game/session/start_setting.h"
 #include "game/settings/setting_templates.h"
+#include "game/util/files/path_utility.h"
 
 #include <gmock/gmock.h>
 
@@ -282,4 +284,27 @@ TEST(Settings, ClassesOfItemsDecide)
         EXPECT_FALSE(GameItemConfigData2Pool::Instance().FromBytes(std::string_view(bytes).substr(0, length)));
     EXPECT_TRUE(GameItemConfigData2Pool::Instance().FromBytes(bytes));
     expectKept(*Settings().GetGameItemSettingData2());
+}
+
+TEST(Settings, WhatThePortalWritesBeforeAStartHoldsAndLosesNothingElse)
+{
+    const auto start = [](int screen) -> GameStartSetting& {
+        EXPECT_TRUE(common::ReplaceFile(
+            PathUtility::GetResource3DPath("Setting/GameStartSetting.xml"),
+            fmt::format("<root><class><group><data name='m_ScreenSizeIndex' value='{}'/><data name='m_Package' "
+                        "value='com.trova.veltor'/></group></class></root>",
+                        screen)));
+        GameStartSettingDataPool::Instance().Clear();
+        GameStartConfigDataPool::Instance().Clear();
+        return Settings().GetGameStartSetting();
+    };
+    GameStartSetting& first = start(3);
+    EXPECT_EQ(first.m_ScreenSizeIndex, 3);
+    first.m_LoginName = "achen";
+    first.m_UseSkinFrame = false;
+    Settings().SaveGameStartSetting();
+    const GameStartSetting& second = start(5);
+    EXPECT_EQ(second.m_ScreenSizeIndex, 5);
+    EXPECT_EQ(second.m_LoginName, "achen");
+    EXPECT_FALSE(second.m_UseSkinFrame);
 }

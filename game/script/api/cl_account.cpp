@@ -1,6 +1,7 @@
 // CL: servers and accounts, the choice of roles, and the phone around the game.
 #include "common/encoding.h"
 #include "common/text.h"
+#include "game/base/debug.h"
 #include "game/base/not_built.h"
 #include "game/data/name_lists.h"
 #include "game/framework/managers.h"
@@ -22,14 +23,17 @@
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
+#include "game/util/files/path_utility.h"
 
 #include "engine/core/device.h"
+#include "engine/core/world.h"
 
 #include "ClientDB.pb.h"
 
 #include <nlohmann/json.hpp>
 
 #include <algorithm>
+#include <filesystem>
 
 namespace {
 
@@ -285,6 +289,17 @@ void Share(const char* method, const nlohmann::json& arguments)
         ShowBox(LanguageText(372));
 }
 
+// One that the scripts or the player put beside the settings.
+void ShareImage(int scene, TextOrNil name)
+{
+    const std::string path = PathUtility::GetExtraPath("Config/" + std::string(name));
+    std::error_code failed;
+    if (name.find("..") == name.npos && std::filesystem::exists(path, failed))
+        Share("wxShareCapture", {scene, path});
+    else
+        CDebug::Log("WechatShareImage_Path = {0} not exist", path);
+}
+
 const ClMembers s_phone = {
     Member("GetScreenWidth", [] { return int(AppDelegate::GetVisibleSize().x); }),
     Member("GetScreenHeight", [] { return int(AppDelegate::GetVisibleSize().y); }),
@@ -300,6 +315,16 @@ const ClMembers s_phone = {
            [](int scene, TextOrNil address, TextOrNil title, TextOrNil text) {
                Share("wxShareWebpage", {scene, std::string(address), std::string(title), std::string(text)});
            }),
+    Member("WechatShareCapture",
+           [](int scene) {
+               CDebug::Log("GameLuaAPI::WechatShareCapture");
+               if (Ask("hasPayPlatform", {1}) == "true")
+                   engine::World::The().Host().StartRoutine(
+                       Tools::WechatShareCapture(scene, engine::Folders::Data() + "/veltorCapture.png"));
+               else
+                   ShowBox(LanguageText(372));
+           }),
+    Member("WechatShareImage", ShareImage),
     Member("GetBatteryLevel", [] { return common::WholeNumber<int>(engine::Device::Fact("battery")).value_or(100); }),
     Member("GetNetSignalLevel", [] { return AskNumber("getNetSignalLevel"); }),
     Member("IsWifi", [] { return engine::Device::Fact("network") == "wifi"; }),

@@ -11,6 +11,7 @@
 #include "game/session/game_status.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/skill_locks.h"
+#include "game/util/values/utility.h"
 
 #include "engine/core/device.h"
 

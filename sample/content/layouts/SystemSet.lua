@@ -1,7 +1,14 @@
 -- The menu behind the Esc key.
 local window = LuaGlobal.AttachPartent
-Make.Panel(window, "菜单", 260, 370)
+Make.Panel(window, "菜单", 260, 420)
 for i, entry in ipairs({ { "BackGame", "回到游戏" }, { "GameSet", "设置" }, { "GraphicSet", "屏幕" }, { "SoundSet", "声音" },
-    { "HotKeySet", "按键" }, { "QiuteGame", "离开" } }) do
+    { "HotKeySet", "按键" }, { "Recharge", "充值" }, { "QiuteGame", "离开" } }) do
     Make.Button(window, entry[1], entry[2], 70, 10 + i * 50)
+end
+GUI:WndRegistScript(GUI:WndFindChildM(window, "Recharge"), 1003, "OpenRecharge")
+
+function OpenRecharge()
+    if GUI:WndFindWindow(0, "Recharge") == 0 then
+        UI:Lua_GenForm("Recharge")
+    end
 end
