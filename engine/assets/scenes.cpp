@@ -104,6 +104,16 @@ void Scenes::Unload(std::string_view name)
     loaded.erase(found);
 }
 
+std::vector<GameObject*> Scenes::RootsOf(std::string_view name)
+{
+    std::vector<GameObject*> roots;
+    for (const LoadedScene& scene : The().loaded)
+        for (const Ref<GameObject>& root : scene.roots)
+            if (scene.name == name && root)
+                roots.push_back(root.Get());
+    return roots;
+}
+
 const std::string& Scenes::Current()
 {
     return The().current;

@@ -54,6 +54,8 @@ public:
     static void Unload(std::string_view name);
     // Of the last one that wasn't additive; empty before.
     static const std::string& Current();
+    // What it brought, as far as it is still there.
+    static std::vector<GameObject*> RootsOf(std::string_view name);
 
 private:
     static Routine Run(std::shared_ptr<SceneLoad> load, std::string name, bool additive, uint32_t number);

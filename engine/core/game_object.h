@@ -76,7 +76,6 @@ public:
 
     // Roots marked so stay when another scene is loaded.
     void KeepAcrossScenes();
-    bool StaysAcrossScenes() const { return m_keepAcrossScenes; }
 
     GameObject* Parent() const { return m_parent; }
     // Keeps the values relative to the parent, unless the place in the world shall stay. Comes last among the siblings.

@@ -70,8 +70,10 @@ TEST_F(ModelFiles, DamageIsNoticed)
     const auto tryOut = [](const std::string& bytes) {
         GltfTree tree;
         std::string why;
-        if (!tree.Read(bytes, why))
-            return EXPECT_NE(why, "");
+        if (!tree.Read(bytes, why)) {
+            EXPECT_NE(why, "");
+            return;
+        }
         for (const int root : tree.roots)
             tree.Make(root, nullptr)->DestroyNow();
     };

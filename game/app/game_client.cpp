@@ -12,8 +12,10 @@
 #include "game/handlers/refusal_handlers.h"
 #include "game/handlers/dialog_handlers.h"
 #include "game/handlers/item_handlers.h"
+#include "game/handlers/quest_handlers.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/session_handlers.h"
+#include "game/handlers/shop_handlers.h"
 #include "game/handlers/world_handlers.h"
 #include "game/login/channel.h"
 #include "game/login/leave_game.h"
@@ -56,8 +58,11 @@ void GameClient::Start()
     HandleWorldMessages();
     HandleChannelCalls();
     HandleSkillBarMessages();
+    HandleSkillMessages();
     HandleItemMessages();
     HandleDialogMessages();
+    HandleQuestMessages();
+    HandleShopMessages();
     HandleAppearanceMessages();
     HandleMovementMessages();
     HandleCombatMessages();

@@ -22,6 +22,4 @@ struct GuiCalls {
 
     // What stays on the screen in the world, unless it is there.
     static inline Door<void()> OpenMainInterface{"the main interface"};
-    static inline Door<void(RDWndBase* parent)> MakeAnnouncements{"announcements over the scene"};
-    static inline Door<void(int screenWidth)> PlaceAnnouncements{"announcements over the scene"};
 };

@@ -8,7 +8,11 @@
 #include "game/protocol/handlers.h"
 #include "game/protocol/servant_messages.h"
 #include "game/roles/role_data.h"
+#include "game/scene/game_scene_manager.h"
+#include "game/scene/map_regions.h"
+#include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/util/guid_utility.h"
 
 #include <algorithm>
 
@@ -78,8 +82,9 @@ CRoleProperty RecordOf(const PlayerAppearNtf64& ntf, const CustomMap& custom)
 void OnRecv_PlayerAppearNtf(PlayerAppearNtf64& ntf)
 {
     constexpr u16 kMoveBuff = 71; // over by the time that it is told
-    if (IsForHero())
-        return;
+    if (IsForHero() || (CloudMode::CloudUnRenderImages && GUIDUtility::IS_DUMMY_GUID(ntf.player_guid) &&
+                        Managers::Scene()->Map.Regions().InSafeZone(ntf.dst_x, ntf.dst_y)))
+        return; // who draws nothing needs no companions that are safe
     CustomMap custom;
     custom.Deserialize(ntf.custom);
     const bool isSelf = ntf.player_guid == Roles().GetPlayerSelfID();

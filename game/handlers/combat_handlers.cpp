@@ -4,6 +4,7 @@
 #include "game/data/skill_tables.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
+#include "game/player/player_self.h"
 #include "game/protocol/combat_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/map_messages.h"
@@ -151,8 +152,8 @@ void OnRecv_ObjDieNtf(ObjDieNtf& death)
             player->ClearTakeGrid(isForHero);
             player->OnRoleDie();
         }
-        if (isSelf)
-            NotBuilt("what follows the player's death");
+        if (PlayerSelf* const self = isSelf ? PlayerSelf::Get() : nullptr)
+            self->m_KillerName = death.kill_name;
     } else if (Monster* const monster = Roles().GetMonster(death.die_guid, isForHero)) {
         monster->OnRoleDie();
         monster->ClearTakeGrid(false);

@@ -3,6 +3,7 @@
 #include "game/base/debug.h"
 #include "game/base/not_built.h"
 #include "game/data/creature_tables.h"
+#include "game/data/language_texts.h"
 #include "game/gui/controls/input_box.h"
 #include "game/gui/controls/progress_bar.h"
 #include "game/gui/controls/server_question.h"
@@ -10,16 +11,20 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
+#include "game/net/submit_form.h"
 #include "game/player/player_self.h"
 #include "game/protocol/dialog_messages.h"
 #include "game/protocol/form_messages.h"
 #include "game/protocol/handlers.h"
+#include "game/protocol/protocol_tools.h"
 #include "game/protocol/notice_messages.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/stores/npc_shops.h"
 #include "game/stores/npc_talks.h"
+#include "game/stores/player_notices.h"
 #include "game/util/files/gzip_utility.h"
 #include "game/util/values/utility.h"
 
@@ -100,7 +105,7 @@ void OnRecv_NpcTalkAckEx3(NpcTalkAckEx3& ack)
 {
     const auto talk = ShowFreeTalk(ack);
     if (talk && LuaManager::Instance().GetLuaGlobal("MobileNpcTalkSendEvent", false))
-        TellScripts(LUA_EVENT_OPENNPCTALK, "", 0, talk->text, ack.width, ack.height);
+        TellScripts(LUA_EVENT_OPENNPCTALK, std::string(), 0, talk->text, ack.width, ack.height);
 }
 
 // ---- Questions
@@ -136,9 +141,41 @@ constexpr std::pair<std::string_view, std::string_view> kForms[] = {
 constexpr std::string_view kMissingForms[] = {
     "精炼表单",       "精炼表单Ex",     "精炼表单2",        "精炼表单2Ex",  "鉴定表单",       "鉴定表单Ex",
     "精炼转移表单",   "精炼转移表单Ex", "精炼改变表单",     "精炼改变表单Ex", "行会战申请表单", "攻城战申请表单",
-    "卖出物品表单",   "修理表单",       "特殊修理表单",     "拜师表单",     "求婚表单",       "结婚表单",
     "交易行表单",     "开光表单",       "开光表单Ex",       "开光成功表单", "归元表单",       "帐号安全",
     "账号安全",       "解锁",           "自动寻路表单"};
+
+constexpr std::string_view kTrades[] = {"卖出物品表单", "修理表单", "特殊修理表单"}; // by their FIXSELL_TYPE
+
+// The server's script does the rest with the name.
+void AskForName(eInputBoxType type, int title)
+{
+    constexpr int kLongest = 14;
+    auto* const box = new InputBox("InputBox", UIManager::The().GetDeskTopM(), type);
+    box->SetTextMaxCharNum(kLongest);
+    box->SetInputBoxTitle(MultiLanguageManager::Instance().GetText(title));
+}
+
+void AskForMarriage(const std::string& proposal)
+{
+    PlayerNotices::Answer answers[2];
+    for (const int answer : {0, 1})
+        answers[answer] = [proposal, answer] {
+            SubmitForm form{.script_name = "结婚表单", .function_name = "main"};
+            form.info = {ProtocolTools::GetParmInfo(proposal), ProtocolTools::GetParmInfo(int32_t(answer))};
+            if (!proposal.empty())
+                SendSubmitForm(form);
+        };
+    PlayerNotices::Ask(proposal + MultiLanguageManager::Instance().GetText(393), answers[1], answers[0]);
+}
+
+void PutBagBesideTalk()
+{
+    const GUIFormManager& forms = GUIFormManager::Instance();
+    const RDWndBase* const talk = forms.GetByName("NpcTalk");
+    RDWndBase* const bag = forms.GetByName("Package");
+    if (talk && bag)
+        bag->SetPosM(talk->GetPosM().x + talk->GetSizeM().cx, talk->GetPosM().y);
+}
 
 void OnRecv_ShowFormNtf(ShowFormNtf& ntf)
 {
@@ -149,6 +186,15 @@ void OnRecv_ShowFormNtf(ShowFormNtf& ntf)
     if (form != std::end(kForms)) {
         if (!form->second.empty())
             GUIFormManager::Instance().ShowWndByName(form->second);
+    } else if (const auto trade = std::ranges::find(kTrades, ntf.form_name); trade != std::end(kTrades)) {
+        NpcShops::OpenFixSell(FIXSELL_TYPE(trade - kTrades));
+        PutBagBesideTalk();
+    } else if (ntf.form_name == "拜师表单") {
+        AskForName(eInputBoxType_ApprenticeMaster, 395);
+    } else if (ntf.form_name == "求婚表单") {
+        AskForName(eInputBoxType_ReqMarry, 394);
+    } else if (ntf.form_name == "结婚表单") {
+        AskForMarriage(*content);
     } else if (ntf.form_name == "防沉迷表单") {
         OpenWindowScript(*UIManager::The().GetDeskTopM(), "FangChenMi");
     } else if (std::ranges::find(kMissingForms, ntf.form_name) != std::end(kMissingForms)) {

@@ -1,14 +1,17 @@
 // Roles walk, turn and cast as the game server decides.
+#include "game/base/debug.h"
 #include "game/base/not_built.h"
 #include "game/data/skill_tables.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
+#include "game/player/player_self.h"
 #include "game/protocol/combat_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/map_messages.h"
 #include "game/protocol/tunnel.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/session/game_status.h"
+#include "game/stores/prompts.h"
 #include "game/util/guid_utility.h"
 
 #include "ClientGS.pb.h"
@@ -27,7 +30,7 @@ void PlaceAtOnce(Player& player, const MoveNtf& move)
     }
     player.TakeGrid(move.dst_x, move.dst_y, false);
     player.SetServerPos(move.dst_x, move.dst_y, false);
-    player.StopMove(true);
+    player.StopMove(true); // what he had asked for is void
     player.SetPositionTile(move.dst_x, move.dst_y, true, true);
     player.SetCurStatus(STATE_IDLE);
 }
@@ -48,12 +51,35 @@ void OnRecv_MoveNtf(MoveNtf& move)
     }
 }
 
+// The answer to a step of the player's own.
+void OnRecv_MoveAck(MoveAck& ack)
+{
+    if (IsForHero())
+        return NotBuilt("the hero companion's own steps");
+    PlayerSelf* const self = PlayerSelf::Get();
+    if (!self)
+        return;
+    if (ack.ret != 0)
+        CDebug::Log("移动失败{0}", ack.ret);
+    self->OnMoveAck(ack.dst_x, ack.dst_y, ack.idx, ack.ret == 0);
+}
+
 void OnRecv_TurnNtf(TurnNtf& turn)
 {
     if (IsForHero() || !GUIDUtility::IS_CLIENT_PLAYER_GUID(turn.guid))
         return;
     if (Player* const player = Roles().GetPlayerByGuid(turn.guid))
         player->OnServerTurnDir(turn.dir);
+}
+
+void OnRecv_SpellAck(SpellAck& ack)
+{
+    PlayerSelf* const self = IsForHero() ? nullptr : PlayerSelf::Get();
+    if (!self)
+        return;
+    self->OnSpellAck(ack.idx);
+    if (ack.ecode != 0)
+        Prompts::AddSysMsg(ack.detail);
 }
 
 // Others' spells. The player's own began when he cast them.
@@ -64,7 +90,7 @@ void ShowSpell(u64 actor, u16 id, ServerTile at, const std::vector<u64>& targets
     if (IsForHero() || !skill || id == kNeverShown || !Roles().GetPlayerSelf())
         return;
     if (actor == Roles().GetPlayerSelfID())
-        return NotBuilt("the player's skills");
+        return;
     const ::Map& map = Managers::Scene()->Map;
     Role* caster = nullptr;
     if (GUIDUtility::IS_MONSTER_GUID(actor)) {
@@ -97,6 +123,8 @@ void OnRecv_SpellNtf(const pb::ClientGS::SpellNtf& spell)
 void HandleMovementMessages()
 {
     Handlers::On<MoveNtf>(OnRecv_MoveNtf);
+    Handlers::On<MoveAck>(OnRecv_MoveAck);
+    Handlers::On<SpellAck>(OnRecv_SpellAck);
     Handlers::On<TurnNtf>(OnRecv_TurnNtf);
     Handlers::On<SpellNtf>([](SpellNtf& spell) { OnRecv_SpellNtf(spell); });
     Tunnel::On<pb::ClientGS::SpellNtf>([](const pb::ClientGS::SpellNtf& spell) { OnRecv_SpellNtf(spell); });

@@ -6,3 +6,4 @@ void HandleMovementMessages();
 void HandleCombatMessages();
 void HandleRoleDataMessages();
 void HandleSkillBarMessages(); // what lies under the player's thumbs
+void HandleSkillMessages();    // what he has learned, and his titles

@@ -10,6 +10,7 @@
 #include "game/login/title_music.h"
 #include "game/resources/resource_manager.h"
 #include "game/scene/game_scene_manager.h"
+#include "game/settings/game_setting_parse.h"
 #include "game/settings/init_setting.h"
 #include "game/util/files/path_utility.h"
 #include "game/util/tables/load_manager.h"
@@ -53,6 +54,12 @@ void SetMainCamera(bool on)
         camera->EnableSceneCamera(on);
 }
 
+void SetStageActive(bool active)
+{
+    if (engine::GameObject* const stage = Find("ScenePersistent"))
+        stage->SetActive(active);
+}
+
 bool IsState(GlobalAction state)
 {
     return Client::Instance().FSM.CurrentStateID() == state;
@@ -71,10 +78,9 @@ bool SelectRoleSceneManager::LoadSelectRoleScene(std::function<void(const std::s
 {
     if (m_SceneName.empty())
         m_SceneName = PathUtility::GetFileNameWithoutExtension(
-            GameInitSettingDataPool::Instance().GetGameInitSetting().LoginScene);
+            GameSettingParse::Instance().GetGameInitSetting().LoginScene);
     if (IsSelectRoleSceneAvailable() && m_SceneLoaded)
         return false;
-    Managers::Scene()->SetActive(false);
     DropModels();
     ResourceManager::Instance().LoadScene(m_SceneName, false, std::move(call));
     return true;
@@ -166,7 +172,7 @@ engine::Routine SelectRoleSceneManager::ShowStep()
     PlayChooseRoleMusic();
 
     SetLoginSceneActive(false);
-    Managers::Scene()->SetActive(Use3DSelectRole);
+    SetStageActive(Use3DSelectRole);
     SetMainCamera(!Use3DSelectRole);
     m_SceneLoaded = true;
     Rewind(FindTimeline("Timeline_Camera"));
@@ -186,7 +192,7 @@ engine::Routine SelectRoleSceneManager::HideStep()
     co_await engine::Until(isThere);
     InitSceneInfo();
     m_SceneLoaded = true;
-    Managers::Scene()->SetActive(false);
+    SetStageActive(false);
     SetLoginSceneActive(true);
     SetMainCamera(!Use3DLogin);
     Rewind(FindTimeline("Timeline_Login"));
@@ -195,7 +201,7 @@ engine::Routine SelectRoleSceneManager::HideStep()
 
 void SelectRoleSceneManager::Close()
 {
-    Managers::Scene()->SetActive(false);
+    SetStageActive(false);
     SetLoginSceneActive(true);
     Rewind(FindTimeline("Timeline_Login"));
     HideAllRole();

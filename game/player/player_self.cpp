@@ -15,6 +15,7 @@
 #include "game/stores/game_data_obsever.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
+#include "game/stores/quest_data.h"
 #include "game/util/dir_cfg.h"
 #include "game/util/values/utility.h"
 
@@ -49,6 +50,7 @@ void PlayerSelf::Leave(bool isDisconnected)
 {
     GUIDataManager::Instance().OnQuteGame(isDisconnected);
     GameItemData::Instance().ResetData();
+    QuestData::Instance().ClearData();
 }
 
 PlayerSelf::~PlayerSelf()
@@ -63,6 +65,12 @@ void PlayerSelf::Init(uint64_t id)
     SkillCoolDowns::ForgetLasting();
     m_PlayerSkillList.clear();
     m_SkillCDs = {};
+    m_KillerName.clear();
+    m_MoveRequests.Reset();
+    m_MoveCommand.reset();
+    m_MoveFailedTick.reset();
+    m_CurMovePathTile = m_TargetTile = ::Tile::invalid;
+    m_DisableControllerMove = false;
     ItemOwner::Player = this;
     EnterScene();
 }
@@ -182,6 +190,18 @@ void PlayerSelf::UseSkill(uint16_t)
     NotBuilt("the player's skills");
 }
 
+PlayerSkillInfo* PlayerSelf::FindSkill(uint16_t id)
+{
+    const auto found = std::ranges::find(m_PlayerSkillList, id, &PlayerSkillInfo::ID);
+    return found == m_PlayerSkillList.end() ? nullptr : &*found;
+}
+
+uint16_t PlayerSelf::GetSkillIDByLinkID(uint16_t link) const
+{
+    const auto found = std::ranges::find(m_PlayerSkillList, link, &PlayerSkillInfo::LinkID);
+    return found == m_PlayerSkillList.end() ? uint16_t(0) : found->ID;
+}
+
 std::optional<ItemOwner::CoolDown> PlayerSelf::GetSkillCD(uint16_t skill) const
 {
     const auto rest = m_SkillCDs.Get(skill);
@@ -190,7 +210,10 @@ std::optional<ItemOwner::CoolDown> PlayerSelf::GetSkillCD(uint16_t skill) const
 
 void PlayerSelf::SkillOnCD(uint16_t skill)
 {
-    m_SkillCDs.Begin(skill, Faster(), m_PlayerSkillList);
+    std::vector<uint16_t> learned;
+    for (const PlayerSkillInfo& one : m_PlayerSkillList)
+        learned.push_back(one.ID);
+    m_SkillCDs.Begin(skill, Faster(), learned);
     GameDataObsever::Instance().CDTimeNotify(skill, 0);
 }
 

@@ -45,7 +45,7 @@ protected:
     // On the server too, and only there when it is said.
     void AddBundle(const std::string& name, const Entries& entries, bool isOnDevice = true)
     {
-        const std::string bytes = DeviceWithBundles::AddBundle(name, entries);
+        const std::string bytes = TestDevice::AddBundle(name, entries);
         EXPECT_TRUE(common::ReplaceFile(m_folder + "/server/Android/" + name, bytes));
         if (!isOnDevice)
             fs::remove(OnDevice(name));

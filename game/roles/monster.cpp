@@ -5,6 +5,7 @@
 #include "game/roles/role_manager.h"
 #include "game/script/runtime/lua_help.h"
 #include "game/session/cloud_mode.h"
+#include "game/settings/basic_setting.h"
 #include "game/util/guid_utility.h"
 
 #include "engine/core/clock.h"
@@ -222,7 +223,7 @@ void Monster::PlayRoleSound(RoleState state)
                               : state == STATE_DIE    ? kind->DieSound
                                                       : kind->StandSound;
     if (!name.empty() && name != "0")
-        PlaySound((name.find('/') == name.npos ? "Sound/Monster/" : "Sound/") + name, GetPosition());
+        PlaySound((name.find('/') == name.npos ? "Sound/Monster/" : "Sound/") + name);
 }
 
 void Monster::UpdateModelScale()
@@ -256,7 +257,7 @@ bool Monster::CorpseStays() const
 {
     const MonsterDB* const kind = GetMonsterDB();
     const uint16_t time = kind ? uint16_t(kind->CorpseTime) : uint16_t(1);
-    return Managers::Role()->m_ShowCorpses || time == 0 || time > kLongestCorpse;
+    return IsOn(SHOWDIEBODY) || time == 0 || time > kLongestCorpse;
 }
 
 void Monster::UpdateDieEffect()

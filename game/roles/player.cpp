@@ -7,6 +7,7 @@
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/session/cloud_mode.h"
+#include "game/settings/basic_setting.h"
 
 #include <algorithm>
 
@@ -125,7 +126,7 @@ void Player::UpdateState()
     case STATE_GATHER:
         return Keep(AVATARACTION_GATHER);
     case STATE_ATTACK:
-        return SetCurAction(RidesLoadedMount() ? AVATARACTION_HORSEPHYATT : AVATARACTION_PHYATT);
+        return AttackProc();
     case STATE_DAMAGE:
         return DamageProc();
     case STATE_DIE:
@@ -180,6 +181,11 @@ void Player::RunProc()
     if (RidesLoadedMount())
         return Keep(OnFootOr(AVATARACTION_STAND, AVATARACTION_HORSERUN));
     Keep(AVATARACTION_RUN);
+}
+
+void Player::AttackProc()
+{
+    SetCurAction(RidesLoadedMount() ? AVATARACTION_HORSEPHYATT : AVATARACTION_PHYATT);
 }
 
 void Player::DamageProc()
@@ -347,7 +353,8 @@ void Player::SetInStallState(bool on)
 
 void Player::BeAttack(uint64_t attacker, int64_t hp, int64_t mp, int32_t type, int32_t)
 {
-    ShowHit(attacker, hp, mp, type, !m_InRushState && !m_InAttackBackState);
+    const bool mayFlinch = !m_InRushState && !m_InAttackBackState && IsOn(SHOWOTHARDMAGEACTION);
+    ShowHit(attacker, hp, mp, type, mayFlinch);
 }
 
 void Player::PlayPlayerSound(RoleState state, uint64_t, int32_t)
@@ -358,5 +365,5 @@ void Player::PlayPlayerSound(RoleState state, uint64_t, int32_t)
     if (sound.empty())
         sound = std::string(AudioDefine::ROLESOUND_USEWEAPON_CHAR_SOUNDPATH) +
                 (Gender() == gender_female ? "nv" : "nan") + (state == STATE_DIE ? "_siwang" : "_shouji");
-    PlaySound(sound, GetPosition());
+    PlaySound(sound);
 }

@@ -64,6 +64,7 @@ protected:
     virtual void IdleProc();
     virtual void WalkProc();
     virtual void RunProc();
+    virtual void AttackProc();
     virtual void DamageProc();
     virtual void DieProc();
     virtual void RushProc();

@@ -7,9 +7,11 @@
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
+#include "game/scene/sound_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/settings/game_setting_parse.h"
 
 #include "engine/core/clock.h"
 
@@ -31,6 +33,12 @@ Role::~Role() = default;
 uint32_t Role::Now()
 {
     return TimerManager::Instance().g_curTime;
+}
+
+bool Role::IsOn(int basicSetting)
+{
+    const GameBasicSetting* const settings = GameSettingParse::Instance().GetGameBasicSetting();
+    return !settings || settings->m_BasicSettingData[size_t(basicSetting)];
 }
 
 // ---- Who
@@ -200,8 +208,22 @@ void Role::OnDestroy()
             (*avatar)->Destroy(true);
         *avatar = nullptr;
     }
+    if (const NodeRef<ModelObj> shadow = std::exchange(m_ShadowObj, nullptr))
+        shadow->Destroy(true);
     AfterImageManager::Instance().RemoveImage(*this);
     GONode::OnDestroy();
+}
+
+void Role::PlaySound(const std::string& sound) const
+{
+    SoundManager* const sounds = Managers::Sound();
+    if (!sounds || CloudMode::CloudUnRenderImages)
+        return;
+    SoundPlayD request;
+    request.nType = SOUNDTYPE_3D;
+    request.EventFullName = sound;
+    request.Pos = m_Position;
+    sounds->Play(request, SOUNDEFFECTTYPE_3D_ESE);
 }
 
 // ---- Hits and buffs

@@ -262,7 +262,8 @@ public:
     bool RoleOnHorse() const { return m_OnHorse && m_AvatarPartList[AVATAR_HORSE]; }
     void SetAvatarScale(float scale);
     virtual void UpdateModelScale();
-    virtual void SetStaticShadow(bool) {}
+    // A plain one on the ground, in place of the shape that the light throws.
+    virtual void SetStaticShadow(bool on);
     void SetAvatarAlpha(float alpha); // it is seen through below 1
     float Height = 2; // of the head above the feet
     virtual void RefreshHeight();
@@ -279,17 +280,18 @@ public:
     bool IsPlayingAnim(ACTION action) const;
     void StopAllAnimation();
 
-    // By its file's name, where the role is.
-    static inline Door<void(const std::string& sound, const glm::vec3& at)> PlaySound{"the sounds of roles"};
+    void PlaySound(const std::string& sound) const; // by its file's name, where the role is
 
 protected:
     static ::Map& World(); // the map that all stand on
     static uint32_t Now(); // game clock
+    static bool IsOn(int basicSetting);
 
     // What the player's own role adds to a way: it has commands that end with it.
     virtual void OnNoWay(::Tile, protocol::move_type) {}
     virtual void OnRushed() {}
     virtual void OnNextPathIndex() {}
+    virtual bool MayStepOn() const { return true; } // the server keeps up with it
     virtual void OnTileChanged(::Tile oldTile);
     virtual void OnSafeZoneChanged() {}
     virtual void UpdateState() {}
@@ -344,7 +346,9 @@ private:
     float m_Yaw = 0, m_ToYaw = 0;
     float m_Ground = 0; // below it
     bool m_RotateDirty = false, m_HeightDirty = true, m_ChangeHeight = false, m_ObjectIsBehind = true;
+    bool NeedShowStaticShadow() const;
     NodeRef<Avatar> m_RoleAvatar, m_MountAvatar;
+    NodeRef<ModelObj> m_ShadowObj; // none until it is wanted
     std::string m_AwaitedBody, m_AwaitedMount; // models that are being loaded
 };
 

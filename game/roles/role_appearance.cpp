@@ -180,6 +180,9 @@ void RoleManager::RefreshShowDieBody(::Tile tile)
     if (oldest) {
         oldest->m_ShowDieBody = false;
         oldest->ClearBuff();
+        for (Avatar* const avatar : {oldest->RoleAvatar(), oldest->MountAvatar()})
+            if (avatar)
+                avatar->DestroyModel();
     }
 }
 

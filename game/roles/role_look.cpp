@@ -166,6 +166,7 @@ void Role::Prepare()
     }
     UpdateCollider();
     RefreshHeight();
+    SetStaticShadow(NeedShowStaticShadow());
     m_RideHorseChange = true;
     const ACTION action = std::exchange(m_CurAction, AVATARACTION_NUM); // what it does, with the new body
     SetCurAction(action == AVATARACTION_NUM ? AVATARACTION_STAND : action);
@@ -300,6 +301,35 @@ void Role::SetAvatarAlpha(float alpha)
             }
         if (alpha >= 1 || !wasSolid) // one set of copies is enough
             avatar->EndUpdateMaterials();
+    }
+}
+
+bool Role::NeedShowStaticShadow() const
+{
+    const RoleManager& roles = *Managers::Role();
+    return IsPlayer()    ? roles.m_bPlayerStaticShadow
+           : IsMonster() ? roles.m_bMonsterStaticShadow
+                         : IsNpc() && roles.m_bNPCStaticShadow;
+}
+
+void Role::SetStaticShadow(bool on)
+{
+    if (!go())
+        return;
+    on = on && !IsDead && m_RoleAvatar->IsDone();
+    if (on && !m_ShadowObj) {
+        m_ShadowObj = Node::Make<ModelObj>();
+        m_ShadowObj->CreateObj("Shadow", go());
+        m_ShadowObj->SetLocalPosition({0, 0.05f, 0});
+        m_ShadowObj->LoadModel("Shadow");
+    }
+    if (m_ShadowObj)
+        m_ShadowObj->SetActive(on);
+    for (const NodeRef<Avatar>& avatar : {m_RoleAvatar, m_MountAvatar}) {
+        if (on || !avatar->IsDone())
+            avatar->DisableShadow();
+        else
+            avatar->EnableShadow();
     }
 }
 

@@ -144,6 +144,23 @@ std::vector<Role*> RoleManager::TestCollide(const glm::vec3& point, bool ignoreH
     return found;
 }
 
+Role* RoleManager::RoleOnRay(const glm::vec3& from, const glm::vec3& way, float most) const
+{
+    Role* nearest = nullptr;
+    for (const auto& [id, role] : m_Roles) {
+        if (role->IsPlayerSelf() || !role->CanSelect() || !role->IsAliveOrAllowSelectCorpse() || !role->IsDrawn())
+            continue;
+        for (const Avatar* const avatar : {role->RoleAvatar(), role->MountAvatar()}) {
+            const engine::Collider* const body = avatar && avatar->active() ? avatar->Collider() : nullptr;
+            if (const auto distance = body ? body->Hit(from, way, most) : std::nullopt) {
+                most = *distance;
+                nearest = role.Get();
+            }
+        }
+    }
+    return nearest;
+}
+
 std::vector<Role*> RoleManager::TestDistance(const glm::vec3& point, float distance) const
 {
     std::vector<Role*> found;

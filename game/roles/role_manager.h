@@ -104,7 +104,6 @@ struct RoleVisibility {
     bool m_HideOtherPlayer = false, m_HideFamilyPlayer = false, m_HideSelfGuildPlayer = false;
     bool m_HideOtherMonster = false; // all but the player's own servants
     int32_t m_HideRoleFlag = 0;      // 1 other players, 2 their servants
-    bool m_ShowCorpses = true;
     bool m_RoleCanThrough = false; // one may walk through others
     bool m_bMonsterStaticShadow = true, m_bPlayerStaticShadow = true, m_bNPCStaticShadow = true;
     int32_t m_MipMapLevel = 0;
@@ -173,6 +172,8 @@ public:
     Role* GetAliveRoleOnServerGrid(::Tile tile) const;
     Role* GetPlayerCorpseOnGrid(::Tile tile) const;
     std::vector<Role*> TestCollide(const glm::vec3& point, bool ignoreHeight) const;
+    // The nearest one whose body the ray meets. `way` has length 1.
+    Role* RoleOnRay(const glm::vec3& from, const glm::vec3& way, float most) const;
     std::vector<Role*> TestDistance(const glm::vec3& point, float distance) const;
     int32_t GetMonsterCountByDistance(const Role* target, int32_t distance) const;
     int32_t AroundMonsterCount(Role* role) const;

@@ -284,7 +284,7 @@ void Role::UpdateMoveSpeed()
 
 void Role::UpdateMove()
 {
-    if (!m_Moving || size_t(MovePathIndex) >= MovePath.size())
+    if (!m_Moving || size_t(MovePathIndex) >= MovePath.size() || !MayStepOn())
         return;
     const float time = float(engine::Clock::GameFrameTime());
     if (IsStayMove()) {

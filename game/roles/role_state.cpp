@@ -214,6 +214,7 @@ void Role::Die()
     if (m_RoleAvatar) {
         m_RoleAvatar->SetLayer(int(eLayer::Corpse));
         m_RoleAvatar->DisableRim();
+        SetStaticShadow(false);
     }
     m_DeadEnd = !GetShowAvater();
 }

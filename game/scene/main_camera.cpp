@@ -7,6 +7,7 @@
 #include "game/session/game_status.h"
 #include "game/util/layer_util.h"
 
+#include "engine/assets/scenes.h"
 #include "engine/core/clock.h"
 #include "engine/core/world.h"
 #include "engine/world/collider.h"
@@ -95,15 +96,12 @@ void MainCamera::OnEnterGame()
 
 void MainCamera::OnLevelWasLoaded()
 {
-    for (size_t i = 0; i < engine::World::The().RootCount(); ++i) {
-        const GameObject& root = *engine::World::The().Root(i);
-        std::vector<engine::Camera*> cameras;
-        if (!root.StaysAcrossScenes())
-            root.GetAll(cameras);
-        for (engine::Camera* other : cameras)
-            if (!other->target && other->Owner().layer != int(eLayer::UI))
-                other->Owner().SetActive(false);
-    }
+    std::vector<engine::Camera*> cameras;
+    for (const GameObject* root : engine::Scenes::RootsOf(engine::Scenes::Current()))
+        root->GetAll(cameras);
+    for (engine::Camera* camera : cameras)
+        if (camera->Owner().layer != int(eLayer::UI))
+            camera->Owner().SetActive(false);
 }
 
 // ---- Where it looks from

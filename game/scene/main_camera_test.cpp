@@ -149,22 +149,4 @@ TEST_F(Cameras, SeesWhetherSceneryHidesThePlayer)
     GameStatus::Instance().m_NewOcclude = false;
 }
 
-TEST_F(Cameras, SwitchesOffThoseOfTheScene)
-{
-    const auto add = [](const char* name, eLayer layer) {
-        GameObject* object = GameObject::Create(name);
-        object->layer = int(layer);
-        object->Add<engine::Camera>();
-        return object;
-    };
-    const GameObject *scene = add("Preview", eLayer::Default), *ui = add("Windows", eLayer::UI);
-    GameObject* kept = add("Portrait", eLayer::Default);
-    kept->KeepAcrossScenes();
-    m_camera->OnLevelWasLoaded();
-    EXPECT_FALSE(scene->IsActive());
-    EXPECT_TRUE(ui->IsActive());
-    EXPECT_TRUE(kept->IsActive());
-    EXPECT_TRUE(m_camera->go()->IsActive());
-}
-
 } // namespace

@@ -4,12 +4,18 @@
 #include "common/file.h"
 #include "game/data/map_tables.h"
 #include "game/scene/auto_find_path.h"
+#include "game/scene/map_layer.h"
+#include "game/scene/map_load_data.h"
 #include "game/scene/map_regions.h"
 #include "game/scene/scene_loader.h"
 #include "game/scene/search_path.h"
 #include "game/util/files/path_utility.h"
 
+#include "engine/core/world.h"
+#include "engine/ui/box.h"
+
 #include <gtest/gtest.h>
+#include <pugixml.hpp>
 
 #include <filesystem>
 
@@ -296,4 +302,81 @@ TEST_F(Maps, TheWayOverSeveralMapsHasTheFewestJumps)
     EXPECT_EQ(route.GetTop().to_map, "ferry");
     route.Pop();
     EXPECT_TRUE(route.IsEmpty());
+}
+
+// ---- What makes maps
+
+TEST(MapMaking, TilesThatNobodyReachesAreFilled)
+{
+    MapLogicData grid(4, 4);
+    for (int32_t z = 0; z < 4; ++z)
+        for (int32_t x = 0; x < 4; ++x)
+            if (!(x == 0 && z == 0) && !(x == 2 && z >= 2))
+                grid.SetTileType(x, z, eTilePropType::Forbid);
+    grid.SetTileMaterial(0, 0, eTileMaterial::Grass);
+    grid.CheckGridError("town");
+    EXPECT_EQ(grid.GetTileType(0, 0), uint32_t(eTilePropType::Forbid)) << "without its ground";
+    EXPECT_FALSE(grid.IsForbid({2, 2}));
+    EXPECT_FALSE(grid.IsForbid({2, 3}));
+}
+
+TEST(MapMaking, EachCellHasAPointInItsLargestRegion)
+{
+    MapLogicData grid(23, 11);
+    for (int32_t z = 0; z < 11; ++z) {
+        for (int32_t x = 0; x < 11; ++x)
+            grid.SetTileType(x, z, eTilePropType::Forbid);
+        grid.SetTileType(13, z, eTilePropType::Forbid); // cuts two columns off
+    }
+    grid.SetTileType(10, 10, 0);
+    MapGuildData points;
+    points.GenerateGuildPoints(grid);
+    EXPECT_EQ(points.m_SizeX, 3);
+    EXPECT_EQ(points.m_SizeZ, 1);
+    ASSERT_TRUE(points.GetGuildPoint({0, 0}) && points.GetGuildPoint({1, 0}) && points.GetGuildPoint({2, 0}));
+    EXPECT_EQ(points.GetGuildPoint({0, 0})->m_Tile, (Tile{10, 10}));
+    EXPECT_EQ(points.GetGuildPoint({1, 0})->m_Tile, (Tile{18, 5}));
+    EXPECT_EQ(points.GetGuildPoint({0, 0})->m_LinkDistance[size_t(Right)], 0) << "no way";
+    const float link = points.GetGuildPoint({1, 0})->m_LinkDistance[size_t(Right)];
+    EXPECT_GE(link, 4);
+    EXPECT_EQ(points.GetGuildPoint({2, 0})->m_LinkDistance[size_t(Left)], link);
+}
+
+TEST(MapMaking, PlacedObjectsComeBackFromXml)
+{
+    MapLoadData data{.m_DynamicLoad = true, .m_AppearDistance = 20, .m_DisappearDistance = 25.5f};
+    data.m_ObjInfos.resize(2);
+    data.m_ObjInfos[0] = {.m_Name = "桥", .m_ParentIndex = -1, .m_Position = {1, 2, 3}};
+    data.m_ObjInfos[0].m_Prefab = {{.m_Path = "Assets/0200000001.prefab", .m_Radius = 4}};
+    data.m_ObjInfos[1].m_LightMap = {{.m_IsStatic = true, .m_LightMapIndex = 3, .m_LightMapOffset = {0.5f, 0.5f, 0, 0.25f}}};
+    pugi::xml_document document;
+    MapLoadData::Layout().ToXml(&data, document.append_child("load"));
+    MapLoadData read;
+    ASSERT_EQ(MapLoadData::Layout().FromXml(&read, document.child("load")), "");
+    EXPECT_TRUE(read.m_DynamicLoad);
+    EXPECT_EQ(read.m_DisappearDistance, 25.5f);
+    ASSERT_EQ(read.m_ObjInfos.size(), 2u);
+    EXPECT_EQ(read.m_ObjInfos[0].m_Name, "桥");
+    EXPECT_EQ(read.m_ObjInfos[0].m_Position, glm::vec3(1, 2, 3));
+    EXPECT_TRUE(read.m_ObjInfos[0].HasPrefab());
+    EXPECT_TRUE(read.m_ObjInfos[0].m_LightMap.empty());
+    EXPECT_FALSE(read.m_ObjInfos[1].HasPrefab());
+    EXPECT_EQ(read.m_ObjInfos[1].m_LightMap.at(0).m_LightMapOffset.w, 0.25f);
+
+    document.load_string(R"(<load dynamicLoad="True" appearDistance="near"/>)");
+    EXPECT_NE(MapLoadData::Layout().FromXml(&read, document.child("load")), "") << "no number";
+}
+
+TEST(MapLayers, MarksByTheirNumbers)
+{
+    MapLayer& layer = *engine::ui::Create("Marks").Owner().Add<MapLayer>();
+    EXPECT_FALSE(layer.Remove(1));
+    layer.Add({{}, {0, 0, 4, 4}}, 1);
+    layer.AddOval({{}, {0, 0, 4, 4}}, 2);
+    EXPECT_TRUE(layer.Remove(1));
+    EXPECT_FALSE(layer.Remove(1));
+    EXPECT_TRUE(layer.Remove(2));
+    for (const auto& [width, segments] : {std::pair{1, 0}, {60, 16}, {120, 24}, {200, 36}})
+        EXPECT_EQ(MapLayer::SegmentsOf(width, std::min(width, 50)), segments) << width;
+    engine::World::End();
 }

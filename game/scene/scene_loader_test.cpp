@@ -4,6 +4,7 @@
 #include "game/data/map_tables.h"
 #include "game/resources/resource_manager.h"
 #include "game/resources/testing/device_with_bundles.h"
+#include "game/scene/main_camera.h"
 #include "game/scene/map.h"
 #include "game/scene/scene_player.h"
 #include "game/util/files/path_utility.h"
@@ -48,6 +49,10 @@ std::string Scene(int lightMaps)
     sample::ModelFile file;
     const int root = file.AddNode("Scene");
     file.AddComponent(root, "SceneryLook", {{"lightMaps", lightMaps}});
+    file.AddComponent(file.AddNode("Preview", root), "Camera");
+    const int windows = file.AddNode("Windows", root);
+    file.Extras(windows)["layer"] = int(eLayer::UI);
+    file.AddComponent(windows, "Camera");
     return file.Bytes();
 }
 
@@ -233,6 +238,18 @@ TEST_F(Scenes, AKeptMapComesBackWithoutLoading)
     for (size_t i = 0; i < engine::World::The().RootCount(); ++i)
         engine::World::The().Root(i)->GetAll(renderers);
     EXPECT_EQ(renderers.size(), 5u);
+}
+
+TEST_F(Scenes, CamerasThatCameWithItAreSwitchedOff)
+{
+    const NodeRef<MainCamera> camera = Node::Make<MainCamera>();
+    camera->InitCamera();
+    Loader().LevelWasLoaded = [&] { camera->OnLevelWasLoaded(); };
+    Enter("town");
+    EXPECT_FALSE(Loader().SceneGO()->Find("Preview")->IsActive());
+    EXPECT_TRUE(Loader().SceneGO()->Find("Windows")->IsActive());
+    EXPECT_TRUE(camera->go()->IsActive());
+    camera->Destroy();
 }
 
 TEST_F(Scenes, ASceneThatCantBeReadIsTold)

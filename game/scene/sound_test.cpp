@@ -29,7 +29,7 @@ protected:
     {
         setenv("ALSOFT_DRIVERS", "null", true);
         AddBundle("sound/a.enc", {{Short, Wav(0.1)}, {Tune, Wav(0.2)}, {Other, Wav(0.2)}, {"Sound/broken", "?"}});
-        DeviceWithBundles::Start();
+        TestDevice::Start();
         engine::World::The().Host().StartRoutine(m_sounds.Start());
         Play(2);
     }

@@ -27,6 +27,11 @@ struct NpcTalks {
     // Of a quest to take or to hand in, in its own window.
     static inline Door<void(const Quest& quest, uint64_t npcGuid)> ShowQuest{"the window of a person's quest"};
 
+    // What stands over everyone of that row: 2 has a quest to give.
+    static inline Door<void(uint16_t npc, int state)> SetQuestMark{"marks of quests over people"};
+    // The nearest of that row becomes the one whom the player means.
+    static inline Door<void(uint16_t npc)> Select{"choosing a person for the player"};
+
     // The row of the person in sight; none when it isn't there.
     static inline Door<const NpcDB*(uint64_t guid)> RowOf{"people in the world"};
     // The player is alive, and still stands with the person that he talked to.

@@ -158,12 +158,18 @@ void AddLimbs(Solid& body, const Outfit& outfit, bool isWoman)
     body.Add(skirt);
 }
 
-std::string Body(const Outfit& outfit, bool isWoman)
+Solid Shape(const Outfit& outfit, bool isWoman)
 {
     Solid body;
     AddHead(body, outfit, isWoman);
     AddTorso(body, outfit, isWoman);
     AddLimbs(body, outfit, isWoman);
+    return body;
+}
+
+std::string Body(const Outfit& outfit, bool isWoman)
+{
+    const Solid body = Shape(outfit, isWoman);
     ModelFile file;
     const int root = file.AddNode("Body");
     file.Extras(root)["tag"] = "MotionEffect";
@@ -609,6 +615,74 @@ void AddPeople(const std::string&, const std::string&)
 }
 const ContentStep s_people{150, "people", AddPeople};
 
+// ---- Behind the choice of roles
+
+// Whole figures with an entrance: each comes from the back of the stage, shows what it can, and rests.
+struct Figure {
+    const char* asset;
+    float rests; // seconds: from when on it only stands
+    bool isWoman;
+    Outfit outfit;
+    Solid hair, weapon;
+    void (*shows)(Pose& pose, float part);
+};
+
+void AddFigure(const Figure& figure)
+{
+    ModelFile file;
+    const int root = file.AddNode("Figure");
+    const int walker = file.AddNode("Walker", root);
+    file.AddSkeleton(walker, Bones);
+    Solid shape = Shape(figure.outfit, figure.isWoman);
+    const auto carry = [&](const Solid& thing, glm::vec3 at, const char* bone) {
+        Solid placed;
+        placed.Add(thing, At(at));
+        Bend(placed, Bones, {bone});
+        shape.Add(placed);
+    };
+    carry(figure.hair, {0, 1.64f, 0}, "Head");
+    carry(figure.weapon, {0.31f, 0.88f, 0.03f}, "ForearmR");
+    file.DrawBent("Skin", walker, shape, {.shader = "Model/rjPlayer"});
+    file.AddComponent(root, "Animation");
+    file.AddMotion({"Stand", 3.2f, Stand}, Bones);
+    file.AddMotion({"Walk", 1.0f, Walk}, Bones);
+    file.AddMotion({"Show", 0.9f, figure.shows}, Bones);
+    file.AddMotion({"Greet", 3.4f, Greet}, Bones);
+    const float arrives = 3, greets = figure.rests - 3.4f;
+    file.AddComponent(root, "Timeline",
+                      {{"duration", figure.rests + 4},
+                       {"tracks",
+                        Json::array({{{"source", "Way"},
+                                      {"object", "Walker"},
+                                      {"keys", Json::array({{0, {0, 0, -2.6}, {0, 0, 0}}, {arrives, {0, 0, 0}, {0, 0, 0}}})}},
+                                     {{"source", "Body"},
+                                      {"object", "Figure"},
+                                      {"motions", Json::array({{0, "Walk"}, {arrives, "Show"}, {arrives + 0.9, "Stand"}, {greets, "Greet"},
+                                                               {figure.rests, "Stand"}})}}})}});
+    const std::string bundle = fmt::format("08/{}.enc", figure.asset);
+    Resources::The().AddAsset(bundle, fmt::format("{}.prefab", figure.asset), file.Bytes());
+    Resources::The().Install(bundle);
+}
+
+void AddFigures(const std::string&, const std::string&)
+{
+    const vec3 black(0.17f, 0.14f, 0.16f), brown(0.32f, 0.21f, 0.15f);
+    Solid glow;
+    const Solid staff = Staff(glow);
+    Solid wand = staff;
+    wand.Add(glow);
+    const Figure figures[] = {
+        {"08100_b", 200 / 30.f, false, {{0.36f, 0.42f, 0.50f}, Brass, {0.27f, 0.31f, 0.36f}, true, true}, Hair(0, black), IronOar(), Spin},
+        {"08207_b", 12, false, {{0.30f, 0.50f, 0.52f}, {0.90f, 0.82f, 0.62f}, {0.3f, 0.34f, 0.36f}}, Hair(1, black), wand, Cast},
+        {"08306_b", 16, false, {{0.62f, 0.46f, 0.30f}, {0.30f, 0.36f, 0.34f}, {0.36f, 0.32f, 0.3f}}, Hat(), BambooSword(), Cast},
+        {"08603_b", 352 / 30.f, true, {{0.62f, 0.32f, 0.30f}, Brass, {0.3f, 0.28f, 0.32f}, true, true}, Hair(2, brown), BambooSword(), Spin},
+        {"08701_b", 380 / 30.f, true, {{0.46f, 0.62f, 0.72f}, {0.96f, 0.88f, 0.72f}, {0.34f, 0.38f, 0.44f}}, Hair(3, black), wand, Cast},
+        {"08804_b", 16, true, {{0.86f, 0.66f, 0.46f}, {0.46f, 0.30f, 0.34f}, {0.4f, 0.36f, 0.36f}}, Hair(2, black), BambooSword(), Cast},
+    };
+    for (const Figure& figure : figures)
+        AddFigure(figure);
+}
+
 // Part, gender, action, job, variant.
 std::string MotionId(int gender, int action, int job, const char* variant)
 {
@@ -634,6 +708,7 @@ void AddMotions(const std::string&, const std::string&)
     all.Install(Bundle);
 }
 const ContentStep s_motions{151, "movements", AddMotions};
+const ContentStep s_figures{152, "figures for the choice of roles", AddFigures};
 
 } // namespace
 } // namespace sample

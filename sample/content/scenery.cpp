@@ -401,7 +401,7 @@ void AddScene(const MapSource& source, int lightMaps)
 }
 
 // A round terrace by the water, to show figures on.
-void AddStage(const std::string&, const std::string&)
+Model Terrace()
 {
     Model stage;
     Solid& solid = stage.solid;
@@ -424,10 +424,125 @@ void AddStage(const std::string&, const std::string&)
         stage.flames.push_back(at + vec3(0, 0.85f, 0));
     }
     stage.isGround = true;
-    Resources::The().AddAsset("02/0200090000.enc", "0200090000.prefab", Bytes(stage));
+    return stage;
+}
+
+void AddStage(const std::string&, const std::string&)
+{
+    Resources::The().AddAsset("02/0200090000.enc", "0200090000.prefab", Bytes(Terrace()));
     Resources::The().Install("02/0200090000.enc");
 }
 const ContentStep s_stage{155, "a stage", AddStage};
+
+// ---- Behind login and choice of roles: the terrace before a town on the other bank, in the evening
+
+constexpr vec3 StagePlace(0, 4, 7.57f); // where the client puts the role, who looks at the smaller z
+
+// A key of a timeline: looks from one place to another.
+Json Look(float time, vec3 from, vec3 to)
+{
+    const vec3 way = glm::normalize(to - from);
+    const float pitch = glm::degrees(-std::asin(way.y)), yaw = glm::degrees(std::atan2(way.x, way.z));
+    return {time, {from.x, from.y, from.z}, {pitch, yaw, 0}};
+}
+
+// Still water as far as the other bank.
+void AddWater(ModelFile& file, int scene)
+{
+    constexpr int Across = 30, Along = 14;
+    Solid water;
+    for (int z = 0; z <= Along; ++z)
+        for (int x = 0; x <= Across; ++x) {
+            engine::ModelVertex& vertex = water.vertices.emplace_back();
+            vertex.position = {float(x - Across / 2) * 4, 2.75f, float(z) * 3.4f - 12};
+            vertex.normal = {0, 1, 0};
+            Solid::SetColour(vertex, {0.20f, 0.40f, 0.46f});
+            vertex.colour.a = 225;
+        }
+    for (uint32_t z = 0; z < Along; ++z)
+        for (uint32_t x = 0; x < Across; ++x) {
+            const uint32_t a = z * (Across + 1) + x, b = a + Across + 1;
+            water.indices.insert(water.indices.end(), {a, b, b + 1, a, b + 1, a + 1});
+        }
+    const int river = file.AddNode("Water", scene);
+    file.Extras(river) = {{"layer", 4}, {"shadows", "off"}, {"receivesShadows", true}};
+    file.Draw(river, water, {.shader = "Scene/rjWater"});
+    file.AddComponent(river, "Sea", {{"waveHeight", 0.05}, {"waveLength", 2.7}, {"waveFrequency", 0.3}});
+}
+
+void AddTown(ModelFile& file, int scene)
+{
+    Model town = Terrace();
+    const vec3 shift = StagePlace;
+    Model all;
+    const auto put = [&](const Model& model, vec3 place, float turn, float scale = 1) {
+        const glm::mat4 at = At(place, turn, vec3(scale));
+        all.solid.Add(model.solid, at);
+        all.glowing.Add(model.glowing, at);
+        for (const vec3& flame : model.flames)
+            all.flames.emplace_back(at * glm::vec4(flame, 1));
+    };
+    put(town, shift, 0);
+    for (int i = -4; i <= 4; ++i) {
+        const float x = float(i) * 8.5f + float((i * 7 + 40) % 5) * 0.6f, z = 36 + float((i * 5 + 40) % 4) * 2.5f;
+        put(House(6 + (i + 8) % 3, 5), {x, 3.4f, z}, 180 + float((i * 11 + 44) % 9 - 4), 1.1f);
+        put(Lamp(), {x + 3.8f, 3.3f, z - 5.5f}, 180);
+        put(Tree((i + 8) % 3), {x - 4, 3.3f, z + 6}, float(i * 50 + 200), 1.3f);
+    }
+    for (int i = 0; i < 16; ++i) {
+        const float side = i % 2 ? 1.f : -1.f;
+        put(Reeds(i % 3), {side * (6.5f + float(i * 5 % 7)), 2.75f, 9 + float(i * 7 % 16)}, float(i * 77 % 360), 1.2f);
+    }
+    all.solid.Block({0, 2.6f, 48}, {120, 1.4f, 34}, vec3(0.46f, 0.50f, 0.36f), {0.98f, 0.92f}); // the other bank
+    file.Draw(scene, all.solid, {.shader = "Scene/rjSceneObj"});
+    file.Draw(scene, all.glowing, {.shader = "Scene/rjSceneObj", .values = {{"_Emission", 1}}});
+    AddWater(file, scene);
+    for (const vec3& flame : all.flames) {
+        const int light = file.AddNode("Flame", scene, flame);
+        file.AddComponent(light, "ParticleSystem",
+                          {{"rate", 3}, {"lifetime", 1.6}, {"speed", 0.12}, {"size", 0.9}, {"endSize", 1.3}, {"radius", 0.04}, {"most", 8},
+                           {"colour", Json::array({{0, 1, 0.62, 0.25, 0}, {0.4, 1, 0.6, 0.25, 0.22}, {1, 1, 0.5, 0.2, 0}})}});
+    }
+}
+
+void AddLoginScene(const std::string&, const std::string&)
+{
+    ModelFile file;
+    const int scene = file.AddNode("Scene");
+    file.AddComponent(scene, "SceneryLook",
+                      {{"fog", {0.55, 0.50, 0.58}}, {"fogRange", {24, 90}}, {"sky", {0.62, 0.58, 0.70}}, {"ground", {0.42, 0.36, 0.36}}});
+    const int light = file.AddNode("RealTimeLight", scene, {0, 20, 0}, glm::quat(glm::radians(vec3(38, 24, 0))));
+    file.AddComponent(light, "Light", {{"colour", {1.0, 0.82, 0.62}}, {"intensity", 1.0}});
+    AddTown(file, scene);
+
+    const Json camera = {{"fieldOfView", 40}, {"background", {0.55, 0.50, 0.58, 1}}, {"farthest", 140}, {"layers", 0xFFFFFFDFu}};
+    const vec3 town(0, 6.4f, 38);
+    const int login = file.AddNode("Login");
+    file.AddComponent(file.AddNode("LoginCamera", login, {0, 8.2f, -3}), "Camera", camera);
+    const int ride = file.AddNode("Timeline_Login");
+    file.AddComponent(ride, "Timeline",
+                      {{"duration", 1.6},
+                       {"tracks", Json::array({{{"source", "LoginCamera"},
+                                                {"keys", Json::array({Look(0, {0, 8.2f, -3}, town), Look(1.6f, {0, 5.6f, 2.2f}, StagePlace + vec3(0, 1.2f, 0))})}}})}});
+
+    const int stage = file.AddNode("ScenePersistent");
+    file.Extras(stage)["active"] = false;
+    file.AddComponent(file.AddNode("StageCamera", stage, {0, 5.4f, 3}), "Camera", camera);
+    // For each role a way of its own, from wherever its entrance begins to the place from which one looks at it.
+    Json tracks = Json::array();
+    for (int slot = 0; slot < 8; ++slot) {
+        const float side = slot % 2 ? 1.f : -1.f;
+        const vec3 figure = StagePlace + vec3(0, 1.0f, 0);
+        tracks.push_back({{"source", fmt::format("Camera{}", slot + 1)},
+                          {"object", slot == 0 ? "StageCamera" : ""},
+                          {"keys", Json::array({Look(0, {side * 3.4f, 4.9f, 4.4f}, figure + vec3(0, 0.4f, 0)), Look(2.5f, {side * 1.6f, 5.9f, 3.2f}, figure),
+                                                Look(6, {0, 5.3f, 3.1f}, figure)})}});
+    }
+    file.AddComponent(file.AddNode("Timeline_Camera"), "Timeline", {{"duration", 20}, {"tracks", tracks}});
+    Resources::The().AddAsset("00/0000000000.enc", "0000000000.scene", file.Bytes());
+    Resources::The().Install("00/0000000000.enc");
+}
+const ContentStep s_login{156, "the scene behind the login", AddLoginScene};
 
 } // namespace
 

@@ -1,6 +1,7 @@
 // The sample desktop: a bag with settings beside it, out of a layout. It shows what windows and their first controls
 // do, and how a window of the game is written.
 #include "control_windows.h"
+#include "game/cells/wnd_item_ctrl.h"
 #include "game/framework/managers.h"
 #include "game/gui/app_delegate.h"
 #include "game/gui/controls/wnd_button.h"
@@ -40,7 +41,27 @@ public:
     std::function<void()> onYes;
 };
 
-// ---- The bag
+// ---- The bag, and settings beside it
+
+void PrepareSettings(RDWndBase& window)
+{
+    auto* volume = new RDWndSlider("Slider", &window, 1900300020, 1900300021, 1900300022, 124, 165, 180, 12);
+    volume->SetOnSlideChange(
+        [&window](EventDataD& data) { window.SetChildText("VolumeValue", std::to_string(data.lParam)); });
+    auto* quality = window.Child<RDWndRadio>("Quality");
+    for (int i = 0; const char* name : {"流畅", "精致", "极致"})
+        quality->AddItem(name, i++ * 96, 0, name);
+    quality->SetSizeM(290, 24);
+    const auto setDefaults = [&window, volume, quality] {
+        volume->SetPercent(60);
+        window.SetChildText("VolumeValue", "60");
+        quality->SetSelect(1);
+        for (const char* name : {"Music", "Effects", "Names", "Shadows"})
+            window.Child<RDWndCheck>(name)->SetCheckM(*name == 'M' || *name == 'N');
+    };
+    window.On("Defaults", mouse_lbClick, setDefaults);
+    setDefaults();
+}
 
 class SampleBag : public SampleWindow {
 public:
@@ -48,67 +69,40 @@ public:
     {
         Frame("Settings", ThinFrame);
         Frame("ThingsFrame", ThinFrame);
+        Child("Title")->SetFontIDM("big");
         EnableChild("Locked", false);
-        if (RDWndBase* title = Child("Title"))
-            title->SetFontIDM("big");
+        PrepareSettings(*this);
         On("Close", mouse_lbClick, [this] { CloseM(); });
         On("Sort", mouse_lbClick, [this] { Fill(m_order + 1); });
         On("Sell", mouse_lbClick, [this] {
             GUIFormManager::Instance().ShowClass<SampleAsk>();
             if (auto* question = GUIFormManager::Instance().GetClass<SampleAsk>())
-                question->onYes = [bag = RefTo<SampleBag>(this)] {
-                    if (bag)
-                        bag.Get()->Empty();
+                question->onYes = [things = RefTo(Child<RDWndDialog>("Things"))] {
+                    if (things)
+                        things.Get()->Clear();
                 };
         });
-        On("Defaults", mouse_lbClick, [this] { SetDefaults(); });
-
-        m_volume = new RDWndSlider("Slider", this, 1900300020, 1900300021, 1900300022, 124, 165, 180, 12);
-        m_volume->SetOnSlideChange([this](EventDataD& data) { ShowVolume(int(data.lParam)); });
-        if (auto* quality = Child<RDWndRadio>("Quality")) {
-            for (int i = 0; const char* name : {"流畅", "精致", "极致"})
-                quality->AddItem(name, i++ * 96, 0, name);
-            quality->SetSizeM(290, 24);
-        }
-        SetDefaults();
         Fill(0);
     }
 
-    void Empty()
-    {
-        if (auto* things = Child<RDWndDialog>("Things"))
-            things->Clear();
-    }
-
 private:
-    static constexpr int ThingCount = 60, Columns = 7, Cell = 72;
-
-    void ShowVolume(int percent) { SetChildText("VolumeValue", std::to_string(percent)); }
-    void SetDefaults()
-    {
-        m_volume->SetPercent(60);
-        ShowVolume(60);
-        if (auto* quality = Child<RDWndRadio>("Quality"))
-            quality->SetSelect(1);
-        for (const char* name : {"Music", "Effects", "Names", "Shadows"})
-            if (auto* box = Child<RDWndCheck>(name))
-                box->SetCheckM(*name == 'M' || *name == 'N');
-    }
     void Fill(int order)
     {
+        constexpr int ThingCount = 60, Columns = 7, Cell = 72;
+        constexpr int Kinds[] = {101, 102, 103, 104, 111, 112, 113, 114, 115, 116, 117, 118, 201, 202, 203, 301, 302};
         m_order = order;
         auto* things = Child<RDWndDialog>("Things");
-        if (!things)
-            return;
         things->Clear();
         things->SetSizeM(Columns * Cell, 396);
         things->AddFlagsM(flg_wndBase_useBkBuffer);
-        for (int i = 0; i < ThingCount; ++i)
-            new RDWndImage(fmt::format("Thing{}", i), things, FirstThing + (i * 7 + order) % ThingCount,
-                           i % Columns * Cell + 4, i / Columns * Cell + 4);
+        for (int i = 0; i < ThingCount; ++i) {
+            auto* thing = new RDWndItemCtrl(fmt::format("Thing{}", i), things, 0, 0xffffffff, i % Columns * Cell + 4,
+                                            i / Columns * Cell + 4, 64, 64);
+            thing->SetItemDataAutoManager(true);
+            thing->SetItemInfoByID(0, 0, Kinds[size_t(i * 7 + order) % std::size(Kinds)]);
+        }
     }
 
-    RDWndSlider* m_volume;
     int m_order = 0;
 };
 

@@ -1,6 +1,7 @@
 // What roles own. The client only asks; where a thing lies, what joins what and what is used up is decided here.
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
+#include "sample/server/things.h"
 
 #include "game/data/item_tables.h"
 #include "game/protocol/error_codes.h"
@@ -196,7 +197,6 @@ public:
         m_client.Send(ntf);
     }
 
-private:
     template <class Test>
     ITEM_INFO_64* FindIf(Test test)
     {
@@ -204,6 +204,7 @@ private:
         return found == m_kept.list.end() ? nullptr : &*found;
     }
 
+private:
     static int RoomOn(const ITEM_INFO_64& stack, const ITEM_INFO_64& thing)
     {
         const ItemDB* const row = stack.id == thing.id ? ItemDBMgr::Instance().Get(stack.id) : nullptr;
@@ -385,4 +386,83 @@ const Enter s_items{{
 }};
 
 } // namespace
+
+int Belongings::Count(Client& client, u16 kind)
+{
+    int count = 0;
+    for (const ITEM_INFO_64& thing : client.OfRole<SampleThings>().list)
+        count += thing.id == kind && kBag.Has(thing.site) ? thing.amount : 0;
+    return count;
+}
+
+void Belongings::Take(Client& client, u16 kind, int amount)
+{
+    Things things(client);
+    while (amount > 0) {
+        ITEM_INFO_64* const thing =
+            things.FindIf([&](const ITEM_INFO_64& one) { return one.id == kind && kBag.Has(one.site); });
+        if (!thing)
+            break;
+        const int taken = std::min<int>(thing->amount, amount);
+        things.Take(*thing, taken);
+        amount -= taken;
+    }
+    things.TellWeight();
+}
+
+bool Belongings::Give(Client& client, u16 kind, int amount)
+{
+    Things things(client);
+    const int site = things.FreeSite();
+    if (site == site_nullptr)
+        return false;
+    things.Add(kind, u16(amount), site);
+    things.TellWeight();
+    return true;
+}
+
+void Belongings::GiveGold(Client& client, int64_t amount)
+{
+    Things things(client);
+    things.Kept().gold += amount;
+    things.TellGold();
+}
+
+bool Belongings::CanPay(Client& client, int64_t amount)
+{
+    return client.OfRole<SampleThings>().gold >= amount;
+}
+
+int Belongings::Value(Client& client, u64 guid)
+{
+    const ITEM_INFO_64* const thing = Things(client).Find(guid);
+    const ItemDB* const row = thing ? ItemDBMgr::Instance().Get(thing->id) : nullptr;
+    return row && row->Sellable ? int(row->SellPrice) * thing->amount : 0;
+}
+
+bool Belongings::Destroy(Client& client, u64 guid)
+{
+    Things things(client);
+    ITEM_INFO_64* const thing = things.Find(guid);
+    if (thing)
+        things.Take(*thing, thing->amount);
+    things.TellWeight();
+    return thing;
+}
+
+int Belongings::RepairCost(Client& client, u64 guid)
+{
+    constexpr int kForOne = 200; // of durability
+    const ITEM_INFO_64* const thing = Things(client).Find(guid);
+    return thing ? (thing->max_durability - thing->durability) / kForOne : 0;
+}
+
+void Belongings::Repair(Client& client, u64 guid)
+{
+    if (ITEM_INFO_64* const thing = Things(client).Find(guid)) {
+        thing->durability = thing->max_durability;
+        client.Send(ItemAttrNtf{guid, item_att_durability, thing->durability});
+    }
+}
+
 } // namespace sample

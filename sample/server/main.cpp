@@ -10,6 +10,7 @@
 // `tables` names the folder of the world's tables: without them nobody owns anything there.
 #include "common/cipher_keys.h"
 #include "common/file.h"
+#include "game/data/quest_template.h"
 #include "game/data/table_lists.h"
 #include "game/util/tables/idata_pool.h"
 #include "sample/server/game_server.h"
@@ -71,6 +72,11 @@ void LoadTables(const std::string& folder)
             std::filesystem::exists(file))
             if (const std::string error = table->FromFile(file); !error.empty())
                 Refuse(file + ": " + error);
+    // The quests name what stands in the tables.
+    const std::filesystem::path quests = std::filesystem::path(folder) / "../../tasks";
+    if (std::filesystem::is_directory(quests))
+        for (const auto& file : std::filesystem::directory_iterator(quests))
+            QuestTemplate::Instance().Parse(file.path().filename(), Contents(file.path()));
 }
 
 // Before the first server stand the settings of all; `kept` gets the file that is named there.

@@ -62,6 +62,17 @@ public:
         return std::move(m_told);
     }
 
+    // A blow by someone who isn't the market's own. Nothing when there is no such creature beside him.
+    std::vector<protocol::AnyMessage> Strike(uint64_t actor, const std::string& name, int x, int y, uint64_t target)
+    {
+        m_told.clear();
+        for (Creature& creature : m_creatures)
+            if (creature.look.monster_guid == target && creature.isAlive &&
+                Place{x, y}.Distance({creature.look.dst_x, creature.look.dst_y}) <= 1)
+                Strike(actor, name, creature);
+        return std::move(m_told);
+    }
+
     static uint64_t Id(EObjType kind, uint64_t number) { return uint64_t(kind) << 60 | number; }
 
 private:
@@ -222,7 +233,6 @@ private:
 
     void Hunt(Guest& hunter)
     {
-        constexpr uint16_t kBlow = 25;
         protocol::PlayerAppearNtf64& look = hunter.look;
         const Place place{look.dst_x, look.dst_y};
         if (hunter.prey == SIZE_MAX || !m_creatures[hunter.prey].isAlive) {
@@ -247,16 +257,23 @@ private:
             return;
         }
         hunter.freeAt = m_now + Steps(look.attack_speed);
+        Strike(look.player_guid, look.name, prey);
+    }
+
+    void Strike(uint64_t actor, const std::string& name, Creature& prey)
+    {
+        constexpr uint16_t kBlow = 25;
+        const Place there{prey.look.dst_x, prey.look.dst_y};
         prey.freeAt = m_now + 10; // it stands and is struck
         protocol::SpellNtf spell;
-        spell.actor = look.player_guid;
+        spell.actor = actor;
         spell.id = kBlow;
         spell.target_x = uint16_t(there.x);
         spell.target_y = uint16_t(there.y);
         spell.targets = {prey.look.monster_guid};
         Tell(spell);
         protocol::AttrShowNtfEx64 hit;
-        hit.actor = look.player_guid;
+        hit.actor = actor;
         hit.skill_id = kBlow;
         hit.target = prey.look.monster_guid;
         hit.type = Roll(5) == 0;
@@ -267,8 +284,8 @@ private:
             return;
         protocol::ObjDieNtf death;
         death.die_guid = prey.look.monster_guid;
-        death.kill_guid = look.player_guid;
-        death.kill_name = look.name;
+        death.kill_guid = actor;
+        death.kill_name = name;
         Tell(death);
         prey.isAlive = false;
         prey.freeAt = m_now + 20;

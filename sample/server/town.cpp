@@ -151,8 +151,26 @@ void OnTurn(Client& client, const TurnReq& request)
     TellOthers(client, turn);
 }
 
+void OnSpell(Client& client, const SpellGrid& request)
+{
+    constexpr u16 kBlow = 25;
+    const PlayerAppearNtf64& look = client.Get<Visitor>().look;
+    Town& town = client.Server().Get<Town>();
+    SpellAck ack;
+    ack.id = request.id;
+    ack.idx = request.idx;
+    std::vector<AnyMessage> told;
+    if (town.market && request.id == kBlow)
+        told = town.market->Strike(look.player_guid, look.name, look.dst_x, look.dst_y, request.ref_target);
+    client.Send(ack);
+    for (const AnyMessage& message : told)
+        for (const auto& other : client.Server().Clients())
+            if (other->IsInWorld())
+                other->Send(message.GetLayout(), message.Get());
+}
+
 const Enter s_town{{
-    .inWorld = {On(OnMove<MoveReq>), On(OnMove<MoveReqEx>), On(OnMove<MoveReq2>), On(OnTurn)},
+    .inWorld = {On(OnMove<MoveReq>), On(OnMove<MoveReqEx>), On(OnMove<MoveReq2>), On(OnTurn), On(OnSpell)},
     .enters = OnEnters,
     .leaves = OnLeaves,
     .lives = OnLives,

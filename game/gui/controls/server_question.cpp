@@ -20,7 +20,7 @@ ServerReqMessageBox::ServerReqMessageBox(uint32_t dialogId)
         OpenWindowScript(*this, "ServerReqMessageBox");
     CalSize();
     SetPosM((GetDeviceWidth() - GetSizeM().cx) / 2, (GetDeviceHeight() - GetSizeM().cy) / 2);
-    SetKeyFocusM();
+    SetKeyFocusM(true);
     if (auto* const text = dynamic_cast<RDWndRichEdit*>(FindChildM("MessageText")))
         text->SetEditEnable(false);
     if (RDWndBase* const close = FindChildM("Close"))

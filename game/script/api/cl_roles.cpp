@@ -4,6 +4,7 @@
 #include "game/base/not_built.h"
 #include "game/data/creature_tables.h"
 #include "game/data/map_tables.h"
+#include "game/player/player_self.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/map_regions.h"
@@ -191,7 +192,13 @@ const ClMembers s_values = {
            [](Guid role, int which) { return Attribute(PlayerOf(role), &CRoleProperty::Property64, which); }),
     Member("GetTeamPropByPlayerGUID", TeamMember),
     Member("GetPlayerStatus", PlayerStatus),
+    Member("GetKillerName", [] { return PlayerSelf::Get() ? PlayerSelf::Get()->m_KillerName : std::string(); }),
     Member("GetCurHeroGUID", [] { return Self() ? std::to_string(Roles().GetPlayerHeroGUID()) : std::string(); }),
+    Member("GetViewEquipTarPlayerGUID",
+           [] {
+               NotBuilt("another player's equipment window");
+               return std::string();
+           }),
     Member("RoleInSafeZone", InSafeZone),
 };
 

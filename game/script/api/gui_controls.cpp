@@ -196,11 +196,6 @@ const GuiMembers s_any = {
     Gui<&RDWndBase::SetTextColorM>("EditSetTextColor"),
     Gui<&RDWndBase::SetFontIDM>("EditSetFontM"),
     Member("EditSetCurSorHeight", [](int, int) {}),
-    Member("ItemCtrlSetCanDrag",
-           [](Wnd<> window, bool on) {
-               window->SetMustInRect(on);
-               window->SetDragItemIn(on);
-           }),
 };
 
 } // namespace

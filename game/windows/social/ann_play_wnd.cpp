@@ -3,6 +3,7 @@
 #include "game/base/timer_manager.h"
 #include "game/gui/color_utility.h"
 #include "game/gui/controls/wnd_button.h"
+#include "game/gui/controls/wnd_edit.h"
 #include "game/gui/hud.h"
 #include "game/stores/ann_play_data_mgr.h"
 

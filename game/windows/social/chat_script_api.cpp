@@ -147,6 +147,11 @@ const ClMembers s_talk = {
                if (ChatWindow* chat = TheWindow())
                    chat->DoInputEditEnter(text, channel);
            }),
+    Member("AddItemLinkToChatWindow",
+           [](std::string_view guid) {
+               if (ChatWindow* chat = TheWindow())
+                   chat->AddItemLinkToChatWindow(NumberOr(guid, uint64_t(0)));
+           }),
     Member("ChatWindowSaveMarkString",
            [](std::string words, std::string mark) {
                if (TheWindow())

@@ -22,6 +22,7 @@ public:
     void Hear(const ChatRecordPtr& record, bool isNewStyle);
     void PlayNext(bool isNewStyle); // the one that played is over
 
+    // Set by the manager of voices.
     static inline Door<bool()> IsPlaying{"whether a spoken message is heard"};
     static inline Door<void(const std::string& file)> Play{"playing spoken messages"};
 

@@ -10,8 +10,12 @@
 #include "game/net/net_module.h"
 #include "game/player/game_proc.h"
 #include "game/protocol/script_messages.h"
+#include "game/scene/record_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/stores/chat_sending.h"
+#include "game/stores/game_item_data.h"
+#include "game/session/game_status.h"
+#include "game/util/values/number_text.h"
 #include "game/util/values/utility.h"
 #include "game/windows/social/chat_bubbles.h"
 #include "game/windows/social/auto_chat.h"
@@ -58,6 +62,19 @@ void OfferPartner(const std::string& name)
     scripts.Call(LuaScriptCallbackTag::ADD_PRIVATECHAT_BTN, name);
 }
 
+constexpr const char* VoiceProgress = "PlayVocalProgress"; // the scripts' function
+
+const bool s_hasVoices = ChatVoices::IsPlaying.Fill([] {
+    const RecordManager* const voices = Managers::Record<RecordManager>();
+    return voices && voices->IsPlayRecording();
+}) && ChatVoices::Play.Fill([](const std::string& file) {
+    if (RecordManager* const voices = Managers::Record<RecordManager>())
+        voices->PlayRecord(file, VoiceProgress);
+}) && RecordManager::PlayLastVoiceChat.Fill([] {
+    if (ChatWindow* const chat = ChatWindow::Current())
+        chat->Voices().PlayNext(chat->GetNewStyle());
+});
+
 const bool s_takesKeys = GameProc::AskChat.Fill([](int key) {
     ChatWindow* const chat = ChatWindow::Current();
     return chat && chat->TakeKey(key);
@@ -93,6 +110,7 @@ ChatWindow::ChatWindow(const std::string& ID, RDWndBase* parent)
     ChatSending::Instance().ReadIntervals();
     AddTimer(0, 1000, [](int) { AutoChat::Instance().AutoChatProc(); });
     SetCurSelChannel(E_CHAT_CURRENT, true, false);
+    AddTimer(1, 1000, [this](int) { m_habits.Tick(); });
     WriteAll();
 }
 
@@ -533,12 +551,19 @@ bool ChatWindow::SendChatReq(std::string_view text, int channel)
 
 // ---- Links to items
 
-void ChatWindow::AddItemLink(const std::string& name, uint64_t owner, uint64_t itemGUID, int itemID)
+void ChatWindow::AddItemLinkToChatWindow(uint64_t guid)
 {
     constexpr int OneLinkOnly = 298;
     if (m_itemLink)
         return ChatDataMgr::Instance().AddSystemInfo(MultiLanguageManager::Instance().GetText(OneLinkOnly));
-    m_itemLink = {name, fmt::format("#ITEMLINK<STR:{},OWERGUID:{},ITEMGUID:{},ID:{}>#", name, owner, itemGUID, itemID)};
+    const auto* const item = GameItemData::Instance().GetItemInfoByID(guid);
+    if (!item)
+        return;
+    std::string name = item->name; // perhaps behind a code for its colour
+    if (const size_t code = name.find('#'), end = code == name.npos ? code : name.find('#', code + 1); end != name.npos)
+        name.erase(0, end + 1);
+    m_itemLink = {name, fmt::format("#ITEMLINK<STR:{},OWERGUID:{},ITEMGUID:{},ID:{}>#", name,
+                                    GameStatus::Instance().m_PlayerSelfID, guid, item->id)};
     if (RDWndEdit* input = m_input.Get())
         input->SetTextM(input->GetTextM() + "&" + name + "&");
 }

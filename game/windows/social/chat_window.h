@@ -8,6 +8,7 @@
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/controls/wnd_scroll_bar.h"
+#include "game/windows/social/chat_habits.h"
 #include "game/windows/social/chat_lines.h"
 #include "game/windows/social/chat_voices.h"
 
@@ -39,8 +40,8 @@ public:
     void StartPrivateChat(const std::string& name);
     // Only what was said between the player and that one.
     void ShowPrivatePage(const std::string& partner);
-    // At most one in a line, as "&name&" until it is sent.
-    void AddItemLink(const std::string& name, uint64_t owner, uint64_t itemGUID, int itemID);
+    // To an item that the store knows; at most one in a line, as "&name&" until it is sent.
+    void AddItemLinkToChatWindow(uint64_t guid);
     void InputEditSetFocus(bool on);
     bool InputEditGetFocus() const;
     // Some keys begin a line, and an empty one is left by Enter. True when the key has done its work.
@@ -94,6 +95,7 @@ private:
     std::deque<ChatRecordPtr> m_pending; // arrived since the last pass, as far as they will stay
     ChatLook m_look;
     ChatVoices m_voices;
+    ChatHabits m_habits;
     WndRef m_SelectedChatLine, m_pMenu;
     int m_pressedAt = 0; // where the content was scrolled to when the finger came down
     int m_CurrenChannel = E_CHAT_CURRENT;

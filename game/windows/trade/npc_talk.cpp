@@ -79,6 +79,7 @@ bool IsNewContent()
     return isNew;
 }
 
+const bool s_known = GUIFormManager::Know<NpcTalk>();
 const bool s_filled = NpcTalks::Show.Fill([](const NpcTalks::Talk& talk) {
     GUIFormManager::Instance().ShowClass<NpcTalk>();
     NpcTalk* const dialog = GUIFormManager::Instance().GetClass<NpcTalk>();
@@ -100,13 +101,13 @@ NpcTalk::NpcTalk(const std::string& ID)
     } else {
         OpenWindowScript(*this, m_isClassic ? "NpcTalk" : "NpcTalkMobile");
     }
-    if (RDWndBase* const close = GetChildM(m_isClassic ? "Close" : "TouchBg,BkImg,Close"))
+    if (RDWndBase* const close = GetChildM(m_isClassic ? "Close" : "TouchBg\\BkImg\\Close"))
         close->SetOnLButtonClick([this](EventDataD&) { CloseM(); });
     if (m_isClassic) {
         RDWndRichEdit* const text = MakeText("NpcTalkText", this, {}, {}, flg_wndBase_useBkBuffer);
         text->SetOffSet(4);
         InitBkImages();
-    } else if (auto* const text = dynamic_cast<RDWndRichEdit*>(GetChildM("TouchBg,BkImg,NpcTalkContent"))) {
+    } else if (auto* const text = dynamic_cast<RDWndRichEdit*>(GetChildM("TouchBg\\BkImg\\NpcTalkContent"))) {
         if (IsNewContent())
             MakeText(text->GetIDM(), text->GetParentM(), text->GetPosM(), text->GetSizeM(), text->GetFlagsM());
         else
@@ -142,7 +143,7 @@ void NpcTalk::SetTalkInfo(const NpcTalks::Talk& talk)
     m_LastClickTick = 0;
     m_TaskListData.clear();
     m_NpcGUID = talk.npcGuid;
-    if (!m_isClassic && !GetChildM("TouchBg,BkImg,NpcTalkContent"))
+    if (!m_isClassic && !GetChildM("TouchBg\\BkImg\\NpcTalkContent"))
         m_pNPCRichEdit = {};
     ShowPerson();
 
@@ -169,7 +170,7 @@ void NpcTalk::ShowPerson()
     const NpcDB* const row = m_NpcGUID ? NpcTalks::RowOf(m_NpcGUID) : nullptr;
     if (!row)
         return;
-    if (RDWndBase* const name = m_isClassic ? FindChildM("NpcName") : GetChildM("TouchBg,BkImg,NpcNameEdit"))
+    if (RDWndBase* const name = m_isClassic ? FindChildM("NpcName") : GetChildM("TouchBg\\BkImg\\NpcNameEdit"))
         name->SetTextM(WithoutLineEnds(row->Name));
     if (m_isClassic && (row->HalfBody != 0 || row->Model != 0))
         NotBuilt("the picture of the person who talks");

@@ -26,6 +26,18 @@ function HideChat()
     ShowChat(false)
 end
 
+-- A link shows its item, whoever has it. The cell that the tip belongs to is never seen.
+Listen(LUA_EVENT_UILINK, function(word, item, owner, kind)
+    if word ~= "SHOWITEMSTATUS" then
+        return
+    end
+    local cell = GUI:WndFindWindow(0, "LinkedItem")
+    if cell == 0 then
+        cell = GUI:ItemCtrlCreate(0, "LinkedItem", 0, 480, 160, 1, 1)
+    end
+    UI:Lua_RDItemCtrlShowTipUIByItemID(cell, item, owner, kind)
+end)
+
 -- Announcements with a title unroll beside the chat.
 LuaGlobal.IsEnableAnnouncementShow = true
 

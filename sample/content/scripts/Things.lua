@@ -9,20 +9,22 @@ CL:SetQualityColorData("orange", 1904600004, 0)
 
 Things = {}
 
-local Openers = { { "OpenPackage", "行囊", "包裹" }, { "OpenWorn", "身上" }, { "OpenWareHouse", "库房", "仓库" },
-    { "OpenShelves", "大库房", "高级仓库" } }
+local Openers = { { "OpenPackage", "行囊", "包裹" }, { "OpenWorn", "身上", "Worn" }, { "OpenWareHouse", "库房", "仓库" },
+    { "OpenShelves", "大库房", "高级仓库" }, { "OpenTalk", "说书人", "" } }
 
 function Things.ShowOpeners()
     UI:Lua_GetScreenSize()
     for i, opener in ipairs(Openers) do
         local button = Make.Button(0, opener[1], opener[2], LuaRet[1] - 8 - (#Openers + 1 - i) * 126, 6)
-        GUI:WndRegistScriptEx(button, 1003, "Things.Open", opener[3] or "")
+        GUI:WndRegistScriptEx(button, 1003, "Things.Open", opener[3])
     end
 end
 Listen(LUA_EVENT_ONLOGIN, Things.ShowOpeners)
 
 function Things.Open(_, _, _, _, name)
-    if name ~= "" then
+    if name == "" then
+        Talk.Storyteller()
+    elseif name ~= "Worn" then
         UI:Lua_OpenGameFormDlg(name, -1, -1)
     elseif GUI:WndFindWindow(0, "Worn") == 0 then
         UI:Lua_GenForm("Worn")

@@ -1,0 +1,4 @@
+// What the servers say of the player's quests.
+#pragma once
+
+void HandleQuestMessages();

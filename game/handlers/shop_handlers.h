@@ -1,0 +1,4 @@
+// Buying from people, selling to them, and repairs.
+#pragma once
+
+void HandleShopMessages();

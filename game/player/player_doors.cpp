@@ -1,0 +1,65 @@
+// What the pointer and the keys do to the player's own role.
+#include "game/gui/gui_events.h"
+#include "game/player/game_proc.h"
+#include "game/player/player_self.h"
+#include "game/roles/role_data_manager.h"
+#include "game/roles/role_manager.h"
+#include "game/scene/game_scene_manager.h"
+
+#include "engine/core/input.h"
+
+using namespace protocol;
+
+namespace {
+
+constexpr float kReach = 150; // how far the pointer sees
+
+Role* RoleUnderPointer()
+{
+    const engine::Camera* const camera = Managers::Scene()->MainCamera() ? Managers::Scene()->MainCamera()->camera()
+                                                                           : nullptr;
+    if (!camera)
+        return nullptr;
+    glm::vec3 from, way;
+    camera->Ray(engine::Input::PointerPosition(), from, way);
+    return Managers::Role()->RoleOnRay(from, way, kReach);
+}
+
+void TapRoles(int msg, int)
+{
+    PlayerSelf* const self = PlayerSelf::Get();
+    if (msg != LBUTTONDOWN || !self)
+        return;
+    Managers::Scene()->SetMouseOnPosDirty();
+    self->Tap(RoleUnderPointer(), Managers::Scene()->MouseOnTile());
+}
+
+std::optional<GameProc::RoleUnderPointer> RoleMouseOn()
+{
+    const Role* const role = RoleUnderPointer();
+    if (!role)
+        return std::nullopt;
+    const auto* const monster = role->IsMonster() ? static_cast<const Monster*>(role) : nullptr;
+    using Kind = GameProc::RoleUnderPointer;
+    return Kind{monster            ? Kind::Monster
+                : role->IsPlayer() ? Kind::Player
+                                   : Kind::Other,
+                role->DBID, monster ? monster->m_TemplateID : 0,
+                RoleDataManager::Instance().canAttackTargetInCurrentMode(role)};
+}
+
+void ZoomCamera(int lines)
+{
+    MainCamera* const camera = Managers::Scene()->MainCamera();
+    if (camera && camera->CheckZoomLevel(lines > 0))
+        camera->Zoom(lines > 0);
+}
+
+const bool s_filled =
+    GameProc::TapRoles.Fill(TapRoles) && GameProc::RoleMouseOn.Fill(RoleMouseOn) &&
+    GameProc::ZoomCamera.Fill(ZoomCamera) &&
+    GameProc::AttackMode.Fill([] { return PlayerSelf::Get() ? int(PlayerSelf::Get()->GetProperty(role_atk_mode)) : 0; }) &&
+    GameProc::IsDead.Fill([] { return PlayerSelf::Get() && PlayerSelf::Get()->IsDead; }) &&
+    GameProc::HeroGUID.Fill([] { return Managers::Role()->GetPlayerHeroGUID(); });
+
+} // namespace

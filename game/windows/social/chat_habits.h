@@ -1,0 +1,24 @@
+// What the player says without typing, as he has set it: words that repeat, and an answer to private lines. Whom he
+// doesn't want to hear is decided here too.
+#pragma once
+
+#include "game/base/door.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+struct ChatRecord;
+
+class ChatHabits {
+public:
+    void Tick(); // once a second
+    static void Answer(const ChatRecord& record);
+    static bool IsUnwanted(const ChatRecord& record);
+
+    static inline Door<bool(const std::string& name)> IsFriend{"the list of friends"};
+
+private:
+    static inline int64_t m_LastAutoChatTime = 0; // of a text or an answer, in UTC milliseconds
+    int m_LastAutoChatIdx = 0;
+};

@@ -1,0 +1,15 @@
+-- Talk with people: the parts of its frame, and the storyteller who knows the town.
+LuaGlobal.NpcTalkBkAroundImg = "1900300000,1900300001,1900300002,1900300003,1900300004,1900300005,1900300006,"
+    .. "1900300007,1900300008,1900300020"
+
+Talk = {}
+
+-- The window is as wide as the text that came last.
+function Talk.PlaceClose(window)
+    GUI:WndGetSizeM(window)
+    GUI:WndSetPosM(GUI:WndFindChildM(window, "Close"), LuaRet[1] - 42, 14)
+end
+
+function Talk.Storyteller()
+    CL:SetTalkInfo("坐，灯还亮着。想听什么？\\n<@tales *沉钟渡的旧事><@store *请仓吏开库房><@ask *你想问我什么？><@bye *告辞>", 360, 190)
+end
