@@ -45,19 +45,11 @@ TEST_F(QuestTextsTest, GoalsCountAndAreMarkedWhenTheyAreDone)
     const std::string talk = "Talk to  #COLORCOLOR_GREENG##NPCLINK<STR:Elder,NPCKEYNAME:elder>##COLOREND#";
     const std::string done = "#COLORCOLOR_DARK# (完成)#COLOREND#";
     EXPECT_THAT(QuestTexts::Goals(quest, Quests().FindTrace(7)),
-<<<<<<< HEAD
-                ElementsAre("Hunt #COLORCOLOR_GREENG#(9/10)#COLOREND# \n", fmt::format("Talk to {}\n", kElder)));
-    Quests().Update({.quest_id = 7, .data_type = quest_goal_hunting, .id = 0, .value = 10});
-    EXPECT_THAT(QuestTexts::Goals(quest, Quests().FindTrace(7)),
-                ElementsAre("Hunt #COLORCOLOR_GREENG#(10/10)#COLOREND# #COLORCOLOR_DARK# (完成)#COLOREND#\n",
-                            fmt::format("Talk to {}#COLORCOLOR_DARK# (完成)#COLOREND#\n", kElder)));
-=======
                 ElementsAre("Hunt #COLORCOLOR_GREENG#(9/10)#COLOREND# \n", fmt::format("{}\n", talk)));
     Quests().Update({.quest_id = 7, .data_type = quest_goal_hunting, .id = 0, .value = 10});
     EXPECT_THAT(QuestTexts::Goals(quest, Quests().FindTrace(7)),
                 ElementsAre(fmt::format("Hunt #COLORCOLOR_GREENG#(10/10)#COLOREND# {}\n", done),
                             fmt::format("{}{}\n", talk, done)));
->>>>>>> items
 }
 
 TEST_F(QuestTextsTest, BrokenCodesAreTextsAndEnd)
