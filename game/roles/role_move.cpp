@@ -469,7 +469,7 @@ void Role::UpdateHeight()
         m_Ground = World().GetLogicHeight(Tile);
         if (!CloudMode::CloudUnRenderImages) {
             glm::vec3 above(m_Position.x, 1000, m_Position.z);
-            if (SceneExpandUtil::RaycastTerrain(above, 2000))
+            if (!World().IsDefaultTerrainActive() && SceneExpandUtil::RaycastTerrain(above, 2000))
                 m_Ground = above.y;
             else
                 m_HeightDirty = true; // until the scene is there

@@ -7,6 +7,7 @@
 #include "game/gui/hud.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_events.h"
+#include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/net/net_module.h"
 #include "game/player/game_proc.h"

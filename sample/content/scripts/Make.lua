@@ -62,10 +62,6 @@ function Make.Backdrop(parent)
     UI:Lua_GetScreenSize()
     local width, height = LuaRet[1], LuaRet[2]
     GUI:WndSetSizeM(parent, width, height)
-    local scale = math.max(width / 1280, height / 720)
-    local picture = GUI:ImageCreate(parent, "Backdrop", 1900400000, (width - 1280) / 2, (height - 720) / 2)
-    GUI:ImageSetTransfrom(picture, scale * 10000, scale * 10000, 0)
-    GUI:WndSetCanRevMsg(picture, false)
     return width, height
 end
 
@@ -98,6 +94,8 @@ function Make.Field(parent, id, x, y, width, longest)
     GUI:WndSetTextColorM(edit, Make.Ink)
     GUI:EditSetMaxCharNum(edit, longest or 12)
     return edit
+end
+
 -- Cells for things, "Item0" and so on, eight in a row. Two such windows fit side by side.
 Make.CellStep = 68
 function Make.Cells(parent, count, x, y)
