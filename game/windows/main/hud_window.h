@@ -12,7 +12,7 @@
 #include <utility>
 
 struct AvatarDB;
-class PlayerSelf;
+class Player;
 class Role;
 
 // 0 to 1. Of nothing it is `ofNothing`.

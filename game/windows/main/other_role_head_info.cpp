@@ -205,7 +205,7 @@ void OtherRoleHeadInfo::TellScripts(uint64_t id)
 
 bool OtherRoleHeadInfo::PtInWindowM(int x, int y)
 {
-    constexpr RDRect Portrait(8, 3, 56, 48);
+    const RDRect Portrait(8, 3, 56, 48);
     return m_OtherRoleHeadInfoClickUseSize ? RDWndBase::PtInWindowM(x, y) : Portrait.PtInRect(x, y);
 }
 

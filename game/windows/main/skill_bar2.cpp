@@ -34,8 +34,10 @@ class SkillBar2 : public SkillSlots {
 public:
     SkillBar2(const std::string& ID, RDWndBase* parent) : SkillSlots(ID, parent, {false, false})
     {
-        if (!Build("SkillBar2"))
-            return CloseM();
+        if (!Build("SkillBar2")) {
+            CloseM();
+            return;
+        }
         for (int slot = First; slot <= Last; ++slot)
             if (RDWndItemCtrl* cell = AddCell(slot, *this)) {
                 cell->SetOnLButtonDown([this, slot](EventDataD&) {
