@@ -14,8 +14,8 @@ constexpr float kReach = 150; // how far the pointer sees
 
 Role* RoleUnderPointer()
 {
-    const engine::Camera* const camera = Managers::Scene()->MainCamera() ? Managers::Scene()->MainCamera()->camera()
-                                                                           : nullptr;
+    const engine::Camera* const camera =
+        Managers::Scene()->MainCamera() ? Managers::Scene()->MainCamera()->camera() : nullptr;
     if (!camera)
         return nullptr;
     glm::vec3 from, way;
