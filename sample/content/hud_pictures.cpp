@@ -12,10 +12,11 @@ namespace sample {
 namespace {
 
 using engine::LooseSprite;
+using glm::vec3;
 using Pictures = std::map<int64_t, Painter>;
 
 const vec4 Glass = Colour(0x0d1420, 0.62f), Brass = Colour(0xc9a257), PaleBrass = Colour(0xf1d28a),
-           DarkBrass = Colour(0x5a401c), Lamp = Colour(0xffd27a), Ink = Colour(0x0b0f18);
+           DarkBrass = Colour(0x5a401c), Lamp = Colour(0xffd27a), Dark = Colour(0x0b0f18);
 
 Shape Ring(float radius, float width)
 {
@@ -332,7 +333,7 @@ void AddChrome(Pictures& all)
     Painter head({312, 100});
     Pane(head, Block({44, 2}, {108, 38}, 14), 40);
     head.Fill(Disc({-106, 0}, 47), BrassOf(47));
-    head.Fill(Disc({-106, 0}, 43), Plain(Ink));
+    head.Fill(Disc({-106, 0}, 43), Plain(Dark));
     all.emplace(1861100001, std::move(head));
     all.emplace(1861100002, Gauge({196, 16}, 0x8a1c14, 0xff6a3d));
     all.emplace(1861100003, Gauge({196, 11}, 0x164a86, 0x58c0ff));
@@ -379,7 +380,7 @@ void AddChrome(Pictures& all)
                                           {{-4, -1}, {-4, -7}}, {{4, -1}, {4, -7}}, {{-4, -8}, {4, -8}}};
     for (int digit = 0; digit < 10; ++digit) {
         Painter to({16, 24});
-        for (const auto& [grow, colour] : {std::pair(5.f, Ink), std::pair(2.8f, Lamp)})
+        for (const auto& [grow, colour] : {std::pair(5.f, Dark), std::pair(2.8f, Lamp)})
             for (int bar = 0; bar < 7; ++bar)
                 if (Lit[digit] >> bar & 1)
                     to.Fill(Stroke(Bars[bar].first, Bars[bar].second, grow), Plain(colour));
