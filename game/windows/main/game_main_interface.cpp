@@ -76,7 +76,7 @@ constexpr Row Rows[] = {
     {SkillBarID, "SkillBar", Row::Always, [](RDWndBase& part, Screen) { Move(part, 0, -90); }, Row::Own, 28},
     {"SkillBar2", "SkillBar2", Row::Always, nullptr, Row::Own, 28},
     {"GameMainBar", "GameMainBar", Row::Always, nullptr, Row::OnDesktop, 0},
-    {"ChatWindow", "ChatWindow", Row::Always, [](RDWndBase& part, Screen screen) { part.SetPosM(163, screen.height - 139); }, Row::OnDesktop, 42},
+    {"ChatWindow", "ChatWindow", Row::Always, [](RDWndBase& part, Screen screen) { part.SetPosM(290, screen.height - 139); }, Row::OnDesktop, 42},
     {"DownLoadWnd", "DownLoadWnd", Row::Always, nullptr, Row::Own, 30},
     {"AnnPlayWnd", "AnnPlayWnd", Row::Always,
      [](RDWndBase& part, Screen screen) {

@@ -243,6 +243,12 @@ bool GamePadLayout::LButtonUpM(uint32_t, RDPoint, int)
     return true;
 }
 
+void GamePadLayout::OnDestroy()
+{
+    m_hold.Release();
+    RDWndBase::OnDestroy();
+}
+
 bool GamePadLayout::OnVisibleM(bool visible)
 {
     if (!visible)

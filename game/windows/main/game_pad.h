@@ -25,6 +25,9 @@ public:
     bool OnVisibleM(bool visible) override;
     void RenderM() override;
 
+protected:
+    void OnDestroy() override;
+
 private:
     static constexpr float NoAngle = 255;
 

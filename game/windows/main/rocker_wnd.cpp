@@ -158,6 +158,13 @@ bool StickWnd::OnVisibleM(bool visible)
     return false;
 }
 
+// Its memory stays for a while.
+void StickWnd::OnDestroy()
+{
+    m_hold.Release();
+    RDWndBase::OnDestroy();
+}
+
 bool StickWnd::LButtonDownM(uint32_t, RDPoint point, int)
 {
     if (m_hold.IsHeld())

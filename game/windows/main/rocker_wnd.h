@@ -29,6 +29,7 @@ public:
     void UpDatedataM() override;
 
 protected:
+    void OnDestroy() override;
     // What a stick is by its kind.
     struct Looks {
         int radius; // to which the knob is held
