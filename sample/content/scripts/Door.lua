@@ -4,13 +4,13 @@ LuaGlobal.ModifyQuiteGameMethod = true
 Door = {}
 
 function Door.Open()
-    local window = GUI:WndCreateWnd(0, "Door", 0, 16, 150)
-    GUI:WndSetSizeM(window, 120, 80)
-    GUI:WndMoveToParentBottom(window) -- below what stays on the screen
+    local window = GUI:WndCreateWnd(0, "Door", 0, 252, 8)
+    GUI:WndSetSizeM(window, 376, 38)
     local panel = GUI:WndCreateWnd(window, "Panel", 0, 0, 0)
-    GUI:WndSetSizeM(panel, 120, 80)
+    GUI:WndSetSizeM(panel, 376, 38)
     Make.Button(panel, "Roles", "换角色", 0, 0, "Door.ToRoles")
-    Make.Button(panel, "Quit", "离开", 0, 42, "Door.Quit")
+    Make.Button(panel, "Quit", "离开", 128, 0, "Door.Quit")
+    Make.Button(panel, "Mirror", "铜镜", 256, 0, "Mirror.Open")
 end
 
 function Door.ToRoles()
