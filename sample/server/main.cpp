@@ -32,10 +32,8 @@
 namespace {
 
 constexpr const char* Usage =
-    "Use: sample_server [keys=FILE] [kept=FILE] [tables=FOLDER]
-"
-    "    game port=9001 [delay=MS] [load=N] [refusal=N] [seats=N] [crowd=N] [script=FILE] [echo=1] [shows=1]
-"
+    "Use: sample_server [keys=FILE] [kept=FILE] [tables=FOLDER]\n"
+    "    game port=9001 [delay=MS] [load=N] [refusal=N] [seats=N] [crowd=N] [script=FILE] [echo=1] [shows=1]\n"
     "    web port=8090 rules=FILE ...\n"
     "    gateway port=9101\n"
     "    portal port=8080 [data=FOLDER] [accounts=FILE]\n";

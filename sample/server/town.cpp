@@ -1,4 +1,5 @@
 // The town that roles come to: who is there, the market's life around them, and their own steps.
+#include "game/protocol/game_codes.h"
 #include "game/protocol/map_messages.h"
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"

@@ -9,9 +9,9 @@ struct ScriptGuid {
     operator uint64_t() const { return value; }
     static ScriptGuid Read(std::string_view text)
     {
-        const size_t begin = text.find_first_not_of(' ');
-        if (text.empty())
+        if (!text.data())
             return {};
+        const size_t begin = text.find_first_not_of(' ');
         if (begin != text.npos)
             text = text.substr(begin, text.find_last_not_of(' ') + 1 - begin);
         if (text.starts_with('+'))

@@ -13,24 +13,19 @@
 #include "game/script/runtime/lua_module.h"
 #include "game/script/runtime/lua_task.h"
 #include "game/script/runtime/script_api.h"
+#include "game/script/testing/script_result.h"
 
 #include "engine/core/device.h"
 #include "engine/core/world.h"
 
 #include <gmock/gmock.h>
 
-#include <cstring>
 #include <memory>
 #include <set>
 
 using testing::HasSubstr;
 
 namespace {
-
-struct Case {
-    const char* chunk;
-    const char* result;
-};
 
 class ScriptApiTest : public testing::Test {
 protected:
@@ -62,23 +57,8 @@ protected:
         CDebug::Save(text);
         return text;
     }
-    // All that the chunk returns, tables with their elements, with blanks between.
-    static std::string Result(const std::string& chunk)
-    {
-        LuaState::DoString("function Text(...) local t = {} for i = 1, select('#', ...) do local v = select(i, ...) "
-                           "t[i] = type(v) == 'table' and '{' .. Text(unpack(v)) .. '}' or tostring(v) end return "
-                           "table.concat(t, ' ') end",
-                           "test");
-        LuaState::SetVar("result", "error");
-        LuaManager::Instance().RunLuaString("LuaRet = nil result = Text((function() " + chunk + " end)())", "test");
-        return LuaState::GetVar<std::string>("result");
-    }
-    void Check(std::initializer_list<Case> cases)
-    {
-        for (const Case& one : cases)
-            EXPECT_EQ(Result((strstr(one.chunk, "return ") ? "" : "return ") + std::string(one.chunk)), one.result)
-                << one.chunk;
-    }
+    static std::string Result(const std::string& chunk) { return ScriptResult(chunk); }
+    static void Check(std::initializer_list<ScriptCase> cases) { CheckScripts(cases); }
     void Pass(uint32_t milliseconds = 40)
     {
         TimerManager::Instance().g_curTime += milliseconds;

@@ -42,13 +42,14 @@ TEST_F(QuestTextsTest, GoalsCountAndAreMarkedWhenTheyAreDone)
     Know(7, "Hunt #MONSTER0#\\nTalk to #NPCLINK&lt;STR:Elder,NPCKEYNAME:elder&gt;#");
     Quests().Add(Quest(7, {{.id = 3, .count = 9, .required = 10}}));
     const QuestHolder& quest = QuestTemplate::Instance().Get_config(7);
-    constexpr const char* kElder = " #COLORCOLOR_GREENG##NPCLINK<STR:Elder,NPCKEYNAME:elder>##COLOREND#";
+    const std::string talk = "Talk to  #COLORCOLOR_GREENG##NPCLINK<STR:Elder,NPCKEYNAME:elder>##COLOREND#";
+    const std::string done = "#COLORCOLOR_DARK# (完成)#COLOREND#";
     EXPECT_THAT(QuestTexts::Goals(quest, Quests().FindTrace(7)),
-                ElementsAre("Hunt #COLORCOLOR_GREENG#(9/10)#COLOREND# \n", std::string("Talk to ") + kElder + "\n"));
+                ElementsAre("Hunt #COLORCOLOR_GREENG#(9/10)#COLOREND# \n", fmt::format("{}\n", talk)));
     Quests().Update({.quest_id = 7, .data_type = quest_goal_hunting, .id = 0, .value = 10});
     EXPECT_THAT(QuestTexts::Goals(quest, Quests().FindTrace(7)),
-                ElementsAre("Hunt #COLORCOLOR_GREENG#(10/10)#COLOREND# #COLORCOLOR_DARK# (完成)#COLOREND#\n",
-                            std::string("Talk to ") + kElder + "#COLORCOLOR_DARK# (完成)#COLOREND#\n"));
+                ElementsAre(fmt::format("Hunt #COLORCOLOR_GREENG#(10/10)#COLOREND# {}\n", done),
+                            fmt::format("{}{}\n", talk, done)));
 }
 
 TEST_F(QuestTextsTest, BrokenCodesAreTextsAndEnd)

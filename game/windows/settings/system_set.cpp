@@ -1,3 +1,4 @@
+#include "game/session/start_setting.h"
 #include "game/windows/settings/system_set.h"
 
 #include "game/gui/app_delegate.h"

@@ -98,6 +98,8 @@ function Make.Field(parent, id, x, y, width, longest)
     GUI:WndSetTextColorM(edit, Make.Ink)
     GUI:EditSetMaxCharNum(edit, longest or 12)
     return edit
+end
+
 -- Cells for things, "Item0" and so on, eight in a row. Two such windows fit side by side.
 Make.CellStep = 68
 function Make.Cells(parent, count, x, y)
