@@ -44,6 +44,7 @@ class Launcher : public testing::Test {
 protected:
     Launcher()
     {
+        EXPECT_EQ(common::CipherKeys::Load("sample/content/settings/ciphers.cfg"), "");
         fs::remove_all(m_root);
         engine::Folders::Set(m_root + "/package", m_root + "/data");
     }
