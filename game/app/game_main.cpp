@@ -36,6 +36,7 @@ void GameMain::OnWake()
     MonoSingleton::OnWake();
     if (Instance() != this)
         return;
+    Owner().KeepAcrossScenes(); // the game goes on in every one
     GlobalConfig::USE_TEST_RESOUCE = UseTestResouce;
     Executors::Create();
     if (const std::string error = common::CipherKeys::Load(engine::Folders::Package() + "/ciphers.cfg"); !error.empty())

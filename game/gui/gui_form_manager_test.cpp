@@ -3,6 +3,7 @@
 #include "game/gui/testing/window_test.h"
 #include "game/gui/wnd_pos_mgr.h"
 #include "game/session/game_status.h"
+#include "game/util/files/path_utility.h"
 
 #include "common/file.h"
 #include "engine/core/device.h"

@@ -1,6 +1,8 @@
 // What the servers say of roles, from a single notice to a market full of people.
 #include "game/protocol/family_messages.h"
 #include "game/protocol/script_messages.h"
+#include "game/protocol/servant_messages.h"
+#include "game/protocol/skill_messages.h"
 #include "game/roles/testing/test_town.h"
 #include "sample/server/market_scene.h"
 
@@ -111,8 +113,9 @@ TEST_F(RoleHandlersTest, AMarketLivesAndASecondAfternoonIsLikeTheFirst)
     EXPECT_GT(hurt, 10);
     EXPECT_GT(dead, 0);
     for (const auto& [id, role] : Roles().Roles()) { // whom the way brought somewhere stands there
-        if (id != Self && !role->IsMoving())
+        if (id != Self && !role->IsMoving()) {
             EXPECT_EQ(role->GetCurGridPos(), role->GetServerPos()) << role->name();
+        }
     }
 
     ASSERT_TRUE(Go("field"));

@@ -118,7 +118,12 @@ std::string LanguageText(int number)
 
 void ShowBox(const std::string& text)
 {
-    new Box("MessageBox", text, Box::Ok, {}, {});
+    ShowBoxThen(text, {});
+}
+
+void ShowBoxThen(const std::string& text, Call ok)
+{
+    new Box("MessageBox", text, Box::Ok, std::move(ok), {});
 }
 
 void ShowKickOffBox(const std::string& text)

@@ -8,6 +8,7 @@
 std::string LanguageText(int number);
 
 void ShowBox(const std::string& text); // until it is closed
+void ShowBoxThen(const std::string& text, std::function<void()> ok);
 // After OK the player is at the choice of servers.
 void ShowKickOffBox(const std::string& text);
 // After OK the client logs in again and goes back to the role.

@@ -8,6 +8,7 @@
 #include "game/login/create_role.h"
 #include "game/login/select_role.h"
 #include "game/login/title_music.h"
+#include "game/player/game_proc.h"
 #include "game/resources/resource_manager.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/settings/game_setting_parse.h"
@@ -59,6 +60,10 @@ void SetStageActive(bool active)
     if (engine::GameObject* const stage = Find("ScenePersistent"))
         stage->SetActive(active);
 }
+
+const bool s_turns = GameProc::TapSelectScene.Fill([](int message, glm::vec2 point, int) {
+    SelectRoleSceneManager::Instance().MouseMessageM(message, int(point.x));
+});
 
 bool IsState(GlobalAction state)
 {

@@ -228,7 +228,7 @@ void GameProc::FireSkillKey(int key, bool again)
     const auto slot = size_t(key - Key::F1 + (HotKeyManager::IsControlHeld() ? 8 : 0));
     const uint16_t skill = GUIDataManager::Instance().m_SkillHotKey.HotKeySkill[slot];
     PlayerSelf* const self = PlayerSelf::Get();
-    if (!self || std::ranges::find(self->m_PlayerSkillList, skill) == self->m_PlayerSkillList.end())
+    if (!self || !self->FindSkill(skill))
         return;
     const SkillDB* const row = SkillDBMgr::Instance().Get(skill);
     if (!(again && row && row->Switch))

@@ -50,7 +50,7 @@ protected:
         for (uint16_t slot = 0; slot < SkillHotKeyData::SIZE; ++slot) {
             GUIDataManager::Instance().m_SkillHotKey.HotKeySkill[slot] = uint16_t(100 + slot);
             if (slot != 1)
-                Self().m_PlayerSkillList.push_back(uint16_t(100 + slot));
+                Self().m_PlayerSkillList.push_back({.ID = uint16_t(100 + slot)});
         }
         m_windows.Open();
     }

@@ -8,8 +8,6 @@
 
 #include "engine/core/input.h"
 
-using namespace protocol;
-
 namespace {
 
 constexpr float kReach = 150; // how far the pointer sees
@@ -48,18 +46,6 @@ std::optional<GameProc::RoleUnderPointer> RoleMouseOn()
                 RoleDataManager::Instance().canAttackTargetInCurrentMode(role)};
 }
 
-void ZoomCamera(int lines)
-{
-    MainCamera* const camera = Managers::Scene()->MainCamera();
-    if (camera && camera->CheckZoomLevel(lines > 0))
-        camera->Zoom(lines > 0);
-}
-
-const bool s_filled =
-    GameProc::TapRoles.Fill(TapRoles) && GameProc::RoleMouseOn.Fill(RoleMouseOn) &&
-    GameProc::ZoomCamera.Fill(ZoomCamera) &&
-    GameProc::AttackMode.Fill([] { return PlayerSelf::Get() ? int(PlayerSelf::Get()->GetProperty(role_atk_mode)) : 0; }) &&
-    GameProc::IsDead.Fill([] { return PlayerSelf::Get() && PlayerSelf::Get()->IsDead; }) &&
-    GameProc::HeroGUID.Fill([] { return Managers::Role()->GetPlayerHeroGUID(); });
+const bool s_filled = GameProc::TapRoles.Fill(TapRoles) && GameProc::RoleMouseOn.Fill(RoleMouseOn);
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
+#include "game/scene/scene_expand_util.h"
 #include "game/scene/search_path.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
@@ -468,7 +469,7 @@ void Role::UpdateHeight()
         m_Ground = World().GetLogicHeight(Tile);
         if (!CloudMode::CloudUnRenderImages) {
             glm::vec3 above(m_Position.x, 1000, m_Position.z);
-            if (::Map::RaycastTerrain(above, 2000))
+            if (!World().IsDefaultTerrainActive() && SceneExpandUtil::RaycastTerrain(above, 2000))
                 m_Ground = above.y;
             else
                 m_HeightDirty = true; // until the scene is there

@@ -301,7 +301,7 @@ engine::Routine Preload::PlaceObjects(std::string scene, MapData* map)
     co_await engine::Until(isOver);
     if (!load->IsDone())
         CDebug::LogError("场景预加载超时！");
-    if (const engine::GameObject* root = engine::World::Current().Find("Scene"))
+    if (const engine::GameObject* root = engine::World::The().Find("Scene"))
         for (DynamicSceneObj& object : map->m_DynamicSceneObjs)
             if (object.position.x != 0 || object.position.z != 0)
                 object.tile = map->WorldPosToTile(root->Place().ToWorld() * glm::vec4(object.position, 1));

@@ -518,7 +518,12 @@ void AddLoginScene(const std::string&, const std::string&)
     const Json camera = {{"fieldOfView", 40}, {"background", {0.55, 0.50, 0.58, 1}}, {"farthest", 140}, {"layers", 0xFFFFFFDFu}};
     const vec3 town(0, 6.4f, 38);
     const int login = file.AddNode("Login");
-    file.AddComponent(file.AddNode("LoginCamera", login, {0, 8.2f, -3}), "Camera", camera);
+    const auto addCamera = [&](const char* name, int parent, vec3 place) {
+        const int node = file.AddNode(name, parent, place);
+        file.Extras(node)["tag"] = "MainCamera"; // taps count where one of these looks
+        file.AddComponent(node, "Camera", camera);
+    };
+    addCamera("LoginCamera", login, {0, 8.2f, -3});
     const int ride = file.AddNode("Timeline_Login");
     file.AddComponent(ride, "Timeline",
                       {{"duration", 1.6},
@@ -527,7 +532,7 @@ void AddLoginScene(const std::string&, const std::string&)
 
     const int stage = file.AddNode("ScenePersistent");
     file.Extras(stage)["active"] = false;
-    file.AddComponent(file.AddNode("StageCamera", stage, {0, 5.4f, 3}), "Camera", camera);
+    addCamera("StageCamera", stage, {0, 5.4f, 3});
     // For each role a way of its own, from wherever its entrance begins to the place from which one looks at it.
     Json tracks = Json::array();
     for (int slot = 0; slot < 8; ++slot) {

@@ -178,7 +178,7 @@ void Digits(Parts& all)
 
 Painter Loudspeaker(float size, int waves)
 {
-    Painter to(glm::ivec2(int(size)));
+    Painter to{glm::ivec2(int(size))};
     const float u = size / 24;
     const Shape horn = Polygon({vec2(-9, 3) * u, vec2(-9, -3) * u, vec2(-4, -3) * u, vec2(3, -8) * u, vec2(3, 8) * u,
                                 vec2(-4, 3) * u});

@@ -2,6 +2,7 @@
 
 #include "game/base/timer_manager.h"
 #include "game/data/language_texts.h"
+#include "game/data/quest_tables.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/stores/prompts.h"

@@ -4,6 +4,7 @@
 #include "common/encoding.h"
 #include "common/file.h"
 #include "common/text.h"
+#include "game/player/tools.h"
 #include "game/base/debug.h"
 #include "game/gui/color_utility.h"
 #include "game/index/font_config.h"

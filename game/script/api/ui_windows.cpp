@@ -138,8 +138,6 @@ bool Press(Cur<> window)
     return true;
 }
 
-const ClMembers s_named = {Member("OpenGameFormDlg", [](TextOrNil name, int x, int y) { OpenNamed(name, x, y); })};
-
 const UiMembers s_current = {
     Member("Lua_WndInvalidate", [](Cur<>) { return true; }), // what changes is drawn by itself
     Ui<&RDWndBase::CloseM>("Lua_WndCloseM"),
@@ -196,7 +194,7 @@ ScriptMember ItemWindow(const char* name)
     });
 }
 
-bool OpenByName(const std::string& name, int x, int y)
+bool OpenByName(std::string_view name, int x, int y)
 {
     constexpr int Nowhere = -1;
     GUIFormManager& windows = GUIFormManager::Instance();
@@ -207,8 +205,10 @@ bool OpenByName(const std::string& name, int x, int y)
     return window;
 }
 
+const ClMembers s_named = {Member("OpenGameFormDlg", [](std::string name, int x, int y) { OpenByName(name, x, y); })};
+
 const UiMembers s_gameWindows = {
-    Member("Lua_OpenGameFormDlg", OpenByName),
+    Member("Lua_OpenGameFormDlg", [](TextOrNil name, int x, int y) { return OpenByName(name, x, y); }),
     Member("Lua_CloseGameFormDlg",
            [](std::string_view name) {
                GUIFormManager::Instance().CloseWndByName(name);
@@ -221,7 +221,8 @@ const UiMembers s_gameWindows = {
                return Return(box->GetGUIID());
            }),
 };
-const ClMembers s_colours = {
+const ClMembers s_forms = {
+    Member("OpenGameFormDlg", [](TextOrNil name, int x, int y) { OpenByName(name, x, y); }),
     Member("SetGUIFormColorData",
            [](int number, int r, int g, int b, int a) {
                GUIFormManager::Instance().GetColorMap()[number] = RDColor(r, g, b, a);

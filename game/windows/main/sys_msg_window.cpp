@@ -3,7 +3,11 @@
 #include "game/base/timer_manager.h"
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/hud.h"
+#include "game/script/runtime/script_api.h"
 #include "game/session/cloud_mode.h"
+#include "game/stores/prompts.h"
+
+#include "common/type_name.h"
 
 #include <fmt/format.h>
 
@@ -20,6 +24,29 @@ int Held(const SysMsgRec& line)
 {
     return int(TimerManager::Instance().g_curTime - line.AddTickCount);
 }
+
+template <class Window>
+void Tell(const std::string& text)
+{
+    if (auto* const lines = Hud::Find<Window>(common::ShortTypeName(typeid(Window))))
+        lines->AddContent(text);
+}
+
+const bool s_tells = Prompts::AddSysMsg.Fill(Tell<SysMsgWindow>);
+
+const ClMembers s_members = {
+    Member("AddSystemMessage",
+           [](std::string action, uint32_t actionColour, std::string name, uint32_t nameColour, std::string number,
+              uint32_t numberColour) {
+               SysMsgRec line;
+               line.action = {std::move(action), RDColor(actionColour)};
+               line.name = {std::move(name), RDColor(nameColour)};
+               line.number = {std::move(number), RDColor(numberColour)};
+               if (auto* const lines = Hud::Find<SysMsgWindow>("SysMsgWindow"))
+                   lines->AddContent(std::move(line));
+           }),
+    Member("AddSystemMessage2", [](const std::string& text) { Tell<SysMsgWindow2>(text); }),
+};
 
 } // namespace
 

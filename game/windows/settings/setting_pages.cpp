@@ -28,7 +28,7 @@ const GameSettingParse& Settings()
 
 // A field of a record that there may not be.
 template <class Record, class T>
-std::optional<T> Value(const Record* record, T Record::*field)
+std::optional<T> Kept(const Record* record, T Record::*field)
 {
     return record ? std::optional<T>(record->*field) : std::nullopt;
 }
@@ -179,7 +179,7 @@ GameProtectSetting::GameProtectSetting(RDWndBase* layer) : SettingPage("GameProt
     if (!Potions())
         return;
     TieCheck(
-        "DataType", [] { return Value(Potions(), &Protect::m_UseHPRate); },
+        "DataType", [] { return Kept(Potions(), &Protect::m_UseHPRate); },
         [this](bool isRate) {
             if (Protect* const potions = Potions())
                 potions->m_UseHPRate = isRate;
@@ -274,11 +274,11 @@ GameBattleSetting::GameBattleSetting(RDWndBase* layer) : SettingPage("GameBattle
             edit->SetPosM(4, 0);
     }
     TieChoice(
-        "Combox0", [record] { return Value(record(), &Battle::m_SelectIndex); }, store(&Battle::m_SelectIndex));
+        "Combox0", [record] { return Kept(record(), &Battle::m_SelectIndex); }, store(&Battle::m_SelectIndex));
     if (auto* const interval = dynamic_cast<RDWndEdit*>(GetChildM("Edit0")))
         interval->SetCurString("1000");
     TieNumber(
-        "Edit0", [record] { return Value(record(), &Battle::m_DelayTime); }, store(&Battle::m_DelayTime));
+        "Edit0", [record] { return Kept(record(), &Battle::m_DelayTime); }, store(&Battle::m_DelayTime));
     for (const auto& [group, skills] : GameStatus::Instance().m_SkillLockList)
         TieCheck(
             fmt::format("SkillCheck{}", group), [group = group] { return SkillLocks::Get(group); },
@@ -305,7 +305,7 @@ GameItemSetting::GameItemSetting(RDWndBase* layer) : SettingPage("GameItemSettin
     };
     for (const auto& [name, field] : Switches)
         TieCheck(
-            name, [=, field = field] { return Value(record(), field); },
+            name, [=, field = field] { return Kept(record(), field); },
             [=, field = field](bool isOn) { store(field, isOn); });
     TieCheck(
         "Check1", [] { return GameStatus::Instance().m_ShowAllItemName; },
@@ -314,7 +314,7 @@ GameItemSetting::GameItemSetting(RDWndBase* layer) : SettingPage("GameItemSettin
             store(&Items::m_ShowAllItemName, isOn);
         });
     TieText(
-        "EditLevel", [record] { return Value(record(), &Items::m_Level); },
+        "EditLevel", [record] { return Kept(record(), &Items::m_Level); },
         [store](const std::string& level) { store(&Items::m_Level, level); });
 }
 
@@ -353,17 +353,17 @@ GameChatSetting::GameChatSetting(RDWndBase* layer) : SettingPage("GameChatSettin
     };
     for (const auto& [name, field] : Switches)
         TieCheck(
-            name, [=, field = field] { return Value(record(), field); }, store(field));
+            name, [=, field = field] { return Kept(record(), field); }, store(field));
     for (const auto& [name, field] : Texts) {
         if (auto* const edit = dynamic_cast<RDWndEdit*>(GetChildM(name)))
             edit->SetMaxCharNum(LongestText);
         TieText(
-            name, [=, field = field] { return Value(record(), field); }, store(field));
+            name, [=, field = field] { return Kept(record(), field); }, store(field));
     }
     if (auto* const wait = dynamic_cast<RDWndEdit*>(GetChildM("EditChatWait")))
         wait->SetMaxCharNum(LongestWait);
     TieNumber(
-        "EditChatWait", [record] { return Value(record(), &Chat::m_ChatElapse); }, store(&Chat::m_ChatElapse));
+        "EditChatWait", [record] { return Kept(record(), &Chat::m_ChatElapse); }, store(&Chat::m_ChatElapse));
 }
 
 // ---- Pictures

@@ -1,3 +1,4 @@
+#include "game/session/start_setting.h"
 #include "game/windows/settings/system_set.h"
 
 #include "game/gui/app_delegate.h"
@@ -8,6 +9,7 @@
 #include "game/player/game_proc.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
+#include "game/session/start_setting.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/windows/settings/audio_set.h"
 #include "game/windows/settings/game_setting_dlg.h"

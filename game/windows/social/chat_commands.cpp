@@ -1,6 +1,8 @@
+#include "game/data/quest_tables.h"
 #include "game/windows/social/chat_commands.h"
 
 #include "game/base/debug.h"
+#include "game/data/quest_tables.h"
 #include "game/framework/fps.h"
 #include "game/gui/wnd_base.h"
 #include "game/net/net_module.h"

@@ -1,3 +1,4 @@
+#include "game/gui/rd_canvas.h"
 #include "game/windows/social/chat_window.h"
 
 #include "game/base/not_built.h"
@@ -6,6 +7,7 @@
 #include "game/gui/hud.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_events.h"
+#include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/net/net_module.h"
 #include "game/player/game_proc.h"

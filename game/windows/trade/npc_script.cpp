@@ -43,7 +43,7 @@ NPCButtonInfo ButtonOf(std::string_view content)
     const auto image = Read<int64_t>(fields[0]);
     std::array<std::optional<int>, 4> places;
     std::ranges::transform(fields.begin() + 1, fields.end(), places.begin(), Read<int>);
-    if (!image || std::ranges::find(places, std::nullopt) != places.end())
+    if (!image || !std::ranges::all_of(places, [](const auto& place) { return place.has_value(); }))
         return {};
     return {*image, *places[0], *places[1], *places[2], *places[3]};
 }

@@ -62,10 +62,6 @@ function Make.Backdrop(parent)
     UI:Lua_GetScreenSize()
     local width, height = LuaRet[1], LuaRet[2]
     GUI:WndSetSizeM(parent, width, height)
-    local scale = math.max(width / 1280, height / 720)
-    local picture = GUI:ImageCreate(parent, "Backdrop", 1900400000, (width - 1280) / 2, (height - 720) / 2)
-    GUI:ImageSetTransfrom(picture, scale * 10000, scale * 10000, 0)
-    GUI:WndSetCanRevMsg(picture, false)
     return width, height
 end
 
