@@ -3,6 +3,7 @@
 #include "bench/allocations.h"
 #include "bench/ratio.h"
 #include "game/roles/testing/test_town.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
 #include "sample/server/market_scene.h"
 
 #include <cmath>
@@ -12,6 +13,7 @@ namespace {
 using namespace protocol;
 
 constexpr int kCrowd = 300;
+constexpr const char* kNoEvents = "events = 0 function OnGameLuaEvent() events = events + 1 end";
 
 // Where a walker of that number goes next: round a square of four tiles.
 std::pair<int, int> Corner(int walker, int step)
@@ -53,6 +55,7 @@ BENCHMARK(PlainWalk);
 void RolesWalk(benchmark::State& state)
 {
     TestTown town;
+    LuaState::DoString(kNoEvents, "bench");
     Managers::Scene()->IsMonsterTakeGrid = true;
     std::vector<Role*> roles;
     std::vector<int> steps(kCrowd);
@@ -109,8 +112,6 @@ const std::vector<Package>& Packages()
     }();
     return packages;
 }
-
-constexpr const char* kNoEvents = "events = 0 function OnGameLuaEvent() events = events + 1 end";
 
 void Dispatch()
 {

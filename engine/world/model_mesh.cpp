@@ -15,6 +15,7 @@ namespace {
 
 constexpr float Never = std::numeric_limits<float>::infinity();
 constexpr uint32_t LeafSize = 4;
+constexpr float Margin = 0.001f; // around boxes: a ray that runs along a side is inside
 
 struct Triangle {
     glm::vec3 corner, toSecond, toThird;
@@ -126,6 +127,8 @@ void ModelMesh::Divide() const
                 lowest = glm::min(lowest, corner(order[i], c));
                 highest = glm::max(highest, corner(order[i], c));
             }
+        lowest -= Margin;
+        highest += Margin;
         if (job.count <= LeafSize) {
             m_tree->boxes[job.box] = {lowest, job.first, highest, job.count};
             continue;

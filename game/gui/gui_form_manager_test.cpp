@@ -91,7 +91,7 @@ protected:
     {
         fs::remove_all(m_root);
         engine::Folders::Set(m_root + "/package", m_root + "/data");
-        EXPECT_TRUE(common::ReplaceFile(PathUtility::GetResource3DPath("Setting/GameSetting/WndPosMgr.xml"),
+        EXPECT_TRUE(common::ReplaceFile(PathUtility::GetResource3DPath("Setting/WndPosMgr.xml"),
                                         R"(<root><wnd name="Left" x="-5" y="9" defx="30" defy="40"/></root>)"));
         EXPECT_TRUE(Mgr().LoadConfig());
     }

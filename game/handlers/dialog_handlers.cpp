@@ -16,8 +16,8 @@
 #include "game/protocol/dialog_messages.h"
 #include "game/protocol/form_messages.h"
 #include "game/protocol/handlers.h"
-#include "game/protocol/protocol_tools.h"
 #include "game/protocol/notice_messages.h"
+#include "game/protocol/protocol_tools.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/cloud_mode.h"
@@ -75,7 +75,8 @@ void ShowTalk(const Ack& ack)
     if (!text)
         return;
     const NpcTalks::Talk talk{ack.width, ack.height, ack.npc_guid, std::move(*text), QuestsOf(ack)};
-    const auto quest = std::ranges::find_if(talk.quests, [](const auto& one) { return one.state == 1 || one.state == 2; });
+    const auto quest =
+        std::ranges::find_if(talk.quests, [](const auto& one) { return one.state == 1 || one.state == 2; });
     if (!GameStatus::Instance().m_ClassicalNPCTalk && quest != talk.quests.end())
         NpcTalks::ShowQuest(*quest, ack.npc_guid);
     else if (!NpcTalks::Show(talk))
@@ -131,18 +132,14 @@ void OnRecv_InputDlgReq(InputDlgReq& request)
 
 // Which window a form opens. Nothing happens for an empty name; the scripts take all other forms.
 constexpr std::pair<std::string_view, std::string_view> kForms[] = {
-    {"仓库", "仓库"},
-    {"高级仓库", "高级仓库"},
-    {"天机宝箱大转盘", ""},
-    {"幸运转盘", ""},
-    {"行会仓库", ""},
-    {"玩家行会贡献值", ""},
+    {"仓库", "仓库"}, {"高级仓库", "高级仓库"}, {"天机宝箱大转盘", ""},
+    {"幸运转盘", ""}, {"行会仓库", ""},         {"玩家行会贡献值", ""},
 };
 constexpr std::string_view kMissingForms[] = {
-    "精炼表单",       "精炼表单Ex",     "精炼表单2",        "精炼表单2Ex",  "鉴定表单",       "鉴定表单Ex",
-    "精炼转移表单",   "精炼转移表单Ex", "精炼改变表单",     "精炼改变表单Ex", "行会战申请表单", "攻城战申请表单",
-    "交易行表单",     "开光表单",       "开光表单Ex",       "开光成功表单", "归元表单",       "帐号安全",
-    "账号安全",       "解锁",           "自动寻路表单"};
+    "精炼表单",     "精炼表单Ex",     "精炼表单2",    "精炼表单2Ex",    "鉴定表单",       "鉴定表单Ex",
+    "精炼转移表单", "精炼转移表单Ex", "精炼改变表单", "精炼改变表单Ex", "行会战申请表单", "攻城战申请表单",
+    "交易行表单",   "开光表单",       "开光表单Ex",   "开光成功表单",   "归元表单",       "帐号安全",
+    "账号安全",     "解锁",           "自动寻路表单"};
 
 constexpr std::string_view kTrades[] = {"卖出物品表单", "修理表单", "特殊修理表单"}; // by their FIXSELL_TYPE
 
@@ -206,8 +203,8 @@ void OnRecv_ShowFormNtf(ShowFormNtf& ntf)
 
 void OnFormAnswer(const std::string& form, const std::string& result)
 {
-    constexpr std::string_view kMissing[] = {"开光表单", "精炼改变表单", "设置密码",  "解锁",
-                                             "取消密码保护", "修改密码", "超链接传送"};
+    constexpr std::string_view kMissing[] = {"开光表单",     "精炼改变表单", "设置密码",  "解锁",
+                                             "取消密码保护", "修改密码",     "超链接传送"};
     if (std::ranges::find(kMissing, form) != std::end(kMissing))
         NotBuilt("the window that waits for the form " + form);
     else

@@ -22,17 +22,28 @@ using namespace protocol;
 // The item windows show again what the player has.
 bool TouchesItems(int code)
 {
-    constexpr int Codes[] = {
-        ERR_ITEM_NOT_ENOUGH, ERR_ITEM_SPACE_FULL,   ERR_ITEM_ADD,     ERR_ITEM_DESTROY,          ERR_ITEM_MOVE,
-        ERR_ITEM_SPLIT,      ERR_ITEM_BIND,         ERR_ITEM_APPLY,   ERR_ITEM_ARRANGE,          ERR_ITEM_DROP,
-        ERR_ITEM_TIE_UP,     ERR_ITEM_DROP_IN_SAFE, ERR_ITEM_BAG_OPT, ERR_ITEM_FORBID_HERO_BAG,
-        ERR_TRADE_STALL_OWNER_BAG_FULL};
+    constexpr int Codes[] = {ERR_ITEM_NOT_ENOUGH,
+                             ERR_ITEM_SPACE_FULL,
+                             ERR_ITEM_ADD,
+                             ERR_ITEM_DESTROY,
+                             ERR_ITEM_MOVE,
+                             ERR_ITEM_SPLIT,
+                             ERR_ITEM_BIND,
+                             ERR_ITEM_APPLY,
+                             ERR_ITEM_ARRANGE,
+                             ERR_ITEM_DROP,
+                             ERR_ITEM_TIE_UP,
+                             ERR_ITEM_DROP_IN_SAFE,
+                             ERR_ITEM_BAG_OPT,
+                             ERR_ITEM_FORBID_HERO_BAG,
+                             ERR_TRADE_STALL_OWNER_BAG_FULL};
     return std::ranges::count(Codes, code) > 0;
 }
 
 bool OffersMoney(int code)
 {
-    if ((code != ERR_INGOT_NOT_ENOUGH && code != ERR_BIND_INGOT_NOT_ENOUGH) || !MessageBox::GetNeedShow(OPENURL_ADD_YUANBAO))
+    if ((code != ERR_INGOT_NOT_ENOUGH && code != ERR_BIND_INGOT_NOT_ENOUGH) ||
+        !MessageBox::GetNeedShow(OPENURL_ADD_YUANBAO))
         return false;
     auto* box = new MessageBox("MessageBox", OPENURL_ADD_YUANBAO, MESSAGE_STYLE_OKCANCEL);
     box->SetMessageText(std::string(CErrInfo::GetErrDesc(code)) + "，是否立即充值?");

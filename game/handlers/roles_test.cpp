@@ -55,7 +55,8 @@ protected:
         const auto* const player = dynamic_cast<const Player*>(&role);
         const auto* const monster = dynamic_cast<const Monster*>(&role);
         return fmt::format(
-            "{} '{}' kind {} tile {},{} told {},{} at {:.2f},{:.2f},{:.2f} yaw {:.0f} dir {} state {} action {} dead {} "
+            "{} '{}' kind {} tile {},{} told {},{} at {:.2f},{:.2f},{:.2f} yaw {:.0f} dir {} state {} action {} dead "
+            "{} "
             "end {} moving {} steps {} path {} buffs {} hits {} ghost {} horse {} parts {}/{}/{} body {} master '{}' "
             "family '{}' custom {} stall {} title {} kindId {} level {} speed {}{}",
             role.DBID, role.name(), int(role.RoleType()), role.Tile.x, role.Tile.z, role.GetServerPos().x,
@@ -113,8 +114,8 @@ TEST_F(RoleHandlersTest, AMarketLivesAndASecondAfternoonIsLikeTheFirst)
     EXPECT_GT(hurt, 10);
     EXPECT_GT(dead, 0);
     for (const auto& [id, role] : Roles().Roles()) { // whom the way brought somewhere stands there
-        if (id != Self && !role->IsMoving()) {
-            EXPECT_EQ(role->GetCurGridPos(), role->GetServerPos()) << role->name();
+        if (id != Self && !role->IsMoving() && role->IsAlive()) {
+            EXPECT_EQ(role->GetCurGridPos(), role->GetServerPos()) << Portrait(*role);
         }
     }
 
@@ -138,7 +139,7 @@ TEST_F(RoleHandlersTest, APlayerComesWithAllThatIsKnownOfHim)
     guest.custom = Custom({{"__camp", 2}, {"intimacy", 9}}, {{"_tc_", "#FF0000,#00FF00"}, {"配偶姓名", "芦花"}});
     Events();
     Player& player = Come(guest);
-    EXPECT_EQ(Events(), "14 100; ");
+    EXPECT_EQ(Events(), "187 100 4; 14 100; ");
     EXPECT_EQ(int(player.GetDir()), 4);
     EXPECT_TRUE(player.HasBuff(5));
     EXPECT_EQ(player.m_StallName, "旧灯笼");

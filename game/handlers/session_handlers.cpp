@@ -25,8 +25,8 @@ void OnRecv_HeartBeatReq(HeartBeatReq&)
 
 void OnRecv_GlobalNtf(GlobalNtf& ntf)
 {
-    constexpr std::string_view kOfRoles[] = {"1001",       "AutoQuestContinue", "AutoContinueQuestTime",
-                                             "Reposition", "RepelInterval"};
+    constexpr std::string_view kOfRoles[] = {"1001", "AutoQuestContinue", "AutoContinueQuestTime", "Reposition",
+                                             "RepelInterval"};
     for (const IntData& data : ntf.int_data) {
         GameStatus& status = GameStatus::Instance();
         status.SetSwitch(data.name, int64_t(data.value));

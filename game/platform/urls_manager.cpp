@@ -83,7 +83,7 @@ void UrlsManager::RequestUrls(const std::vector<std::string>& places, size_t ind
         return;
     engine::WebRequest::Get(places[index] + "?ismobile=1", kTimeout, [this, places, index](engine::WebRequest& reply) {
         if (!reply.Succeeded())
-            CDebug::LogError("The web services' addresses can't be fetched: {}", reply.Error());
+            CDebug::LogError("The web services' addresses didn't come: {}", reply.Error());
         else if (Apply(reply.TakeBody()))
             return;
         else

@@ -24,8 +24,9 @@ namespace Key = engine::Key;
 
 static const bool s_takesAll = GuiCalls::WndProc.Fill([](int msg, uint32_t flags, float x, float y, int touchID) {
     GameProc::Instance().WndProc(msg, flags, x, y, touchID);
-}) && GuiCalls::onClickBackKey.Fill([] { GameProc::Instance().onClickBackKey(); }) &&
-                               UIManager::FrameSteps[UIManager::AfterDrawing].Fill([] { GameProc::Instance().Render(); });
+}) && GuiCalls::onClickBackKey.Fill([] {
+    GameProc::Instance().onClickBackKey();
+}) && UIManager::FrameSteps[UIManager::AfterDrawing].Fill([] { GameProc::Instance().Render(); });
 
 namespace {
 
@@ -241,8 +242,9 @@ void GameProc::Practise()
     const GameBattleSettingData* const battle = GameSettingParse::Instance().GetGameBattleSettingData();
     if (!battle || !battle->m_BattleSettingData[AUTO_PRACTICE])
         return;
-    const uint32_t interval =
-        battle->m_BattleSettingData[PRACTICE_DELAY] ? std::max(Shortest, uint32_t(std::max(battle->m_DelayTime, 0))) : Shortest;
+    const uint32_t interval = battle->m_BattleSettingData[PRACTICE_DELAY]
+                                  ? std::max(Shortest, uint32_t(std::max(battle->m_DelayTime, 0)))
+                                  : Shortest;
     if (Now() - m_LastPracticeTick <= interval)
         return;
     m_LastPracticeTick = Now();

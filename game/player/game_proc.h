@@ -47,7 +47,8 @@ public:
     static inline Door<void()> OpenSystemMenu{"the system's menu"};
 
     static inline Door<void(int msg, int touchID)> TapRoles{"roles that can be tapped"};
-    static inline Door<void(int msg, glm::vec2 point, int touchID)> TapSelectScene{"the figures of the choice of roles"};
+    static inline Door<void(int msg, glm::vec2 point, int touchID)> TapSelectScene{
+        "the figures of the choice of roles"};
 
     // Who is under the pointer in the scene.
     struct RoleUnderPointer {
@@ -70,7 +71,8 @@ public:
     static inline Door<void()> StopSkillBarAutoSkill{"skills that the bar repeats"};
     static inline Door<bool()> IsFullScreenRocker{"joysticks anywhere on the screen"};
 
-    static inline Door<void(const ItemFlyPackage& item, int speed, glm::vec2 to)> FlyToBag{"things that fly to the bag"};
+    static inline Door<void(const ItemFlyPackage& item, int speed, glm::vec2 to)> FlyToBag{
+        "things that fly to the bag"};
 
     // The back key.
     static inline Door<void()> ThirdExit{"leaving through the channel's own window"};

@@ -8,7 +8,6 @@ public:
     eRoleType RoleType() const override { return eRoleType::PlayerHero; }
 };
 
-const bool s_filled =
-    RoleManager::MakePlayerHero.Fill([]() -> NodeRef<Player> { return Node::Make<HeroCompanion>(); });
+const bool s_filled = RoleManager::MakePlayerHero.Fill([]() -> NodeRef<Player> { return Node::Make<HeroCompanion>(); });
 
 } // namespace

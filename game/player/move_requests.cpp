@@ -24,8 +24,7 @@ void MoveRequests::Add(uint32_t now, Request request, const Pace& pace)
     if (now - m_LastSendReqTick < spacing || !m_SendDelayReqList.empty() || !m_WaitServerAckList.empty()) {
         const uint32_t before = m_SendDelayReqList.empty() ? m_LastSendReqTick : m_SendDelayReqList.back().sendTick;
         const uint32_t distance = KindOf(request) == Step ? pace.step : pace.betweenBlows;
-        m_SendDelayReqList.push_back(
-            {std::move(request), before + spacing + uint32_t(m_CurTickcountErrorV), distance});
+        m_SendDelayReqList.push_back({std::move(request), before + spacing + uint32_t(m_CurTickcountErrorV), distance});
     } else {
         m_CurTickcountErrorV = 0;
         Send(now, request, pace);
@@ -55,8 +54,7 @@ void MoveRequests::FallBehind(uint32_t now)
 
 void MoveRequests::Update(uint32_t now, const Pace& pace)
 {
-    if (m_WaitServerAckList.size() > PRE_MOVECOUNT ||
-        m_SendDelayReqList.size() > (m_DetchReq ? 0 : PRE_MOVECOUNT)) {
+    if (m_WaitServerAckList.size() > PRE_MOVECOUNT || m_SendDelayReqList.size() > (m_DetchReq ? 0 : PRE_MOVECOUNT)) {
         FallBehind(now);
     } else {
         m_ServerAckSucess = m_ConectStatus = true;
@@ -65,8 +63,8 @@ void MoveRequests::Update(uint32_t now, const Pace& pace)
 
     if (m_WaitServerAckList.size() >= PRE_MOVECOUNT)
         return;
-    const auto due = std::ranges::find_if(m_SendDelayReqList,
-                                          [now](const Held& held) { return int32_t(now - held.sendTick) >= 0; });
+    const auto due =
+        std::ranges::find_if(m_SendDelayReqList, [now](const Held& held) { return int32_t(now - held.sendTick) >= 0; });
     if (due == m_SendDelayReqList.end())
         return;
     const Held held = std::move(*due);
@@ -83,8 +81,8 @@ void MoveRequests::Update(uint32_t now, const Pace& pace)
 
 void MoveRequests::Forget(Kind kind, uint32_t idx)
 {
-    const auto sent = std::ranges::find_if(
-        m_WaitServerAckList, [&](const Sent& one) { return one.kind == kind && one.idx == idx; });
+    const auto sent =
+        std::ranges::find_if(m_WaitServerAckList, [&](const Sent& one) { return one.kind == kind && one.idx == idx; });
     if (sent != m_WaitServerAckList.end())
         m_WaitServerAckList.erase(sent);
 }

@@ -1,6 +1,6 @@
 // The steps of the player's own role on their way to the server. One request waits for its answer; those behind it are
-// held back, so that they leave at the pace of the steps. Spells at a tile stand in the same line. When the answers stay
-// away, the role has to stand still.
+// held back, so that they leave at the pace of the steps. Spells at a tile stand in the same line. When the answers
+// stay away, the role has to stand still.
 //
 // It knows neither role nor map: whoever owns it hands over the game clock with every call.
 #pragma once
@@ -21,7 +21,7 @@ public:
     // Milliseconds that the role needs at the moment.
     struct Pace {
         uint32_t step = 0;
-        uint32_t afterSpell = 0;  // until it may move
+        uint32_t afterSpell = 0; // until it may move
         uint32_t betweenBlows = 0;
     };
 
@@ -74,7 +74,7 @@ private:
     std::deque<Held> m_SendDelayReqList;
     uint32_t m_LastSendReqTick = 0;
     Kind m_LastSendReqType = None;
-    uint32_t m_ReqSendTickSlice = 0; // until the next one may follow a step
+    uint32_t m_ReqSendTickSlice = 0;  // until the next one may follow a step
     int32_t m_CurTickcountErrorV = 0; // how late the last one left
     bool m_DetchReq = false;
     bool m_ServerAckSucess = true;

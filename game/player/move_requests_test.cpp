@@ -84,17 +84,24 @@ TEST_F(MoveRequestsTest, TheRoleStandsWhenAnswersStayAway)
 TEST_F(MoveRequestsTest, ARefusalDropsWhatIsBehindIt)
 {
     Play(m_requests, m_sent,
-         {{0, Event::Step, 1, "step 1 "}, {400, Event::Step, 2, ""}, {450, Event::Refused, 1, ""}, {900, Event::Frame, 0, ""}});
+         {{0, Event::Step, 1, "step 1 "},
+          {400, Event::Step, 2, ""},
+          {450, Event::Refused, 1, ""},
+          {900, Event::Frame, 0, ""}});
     EXPECT_EQ(m_requests.MoveCount, 0);
     Play(m_requests, m_sent, {{1000, Event::Step, 3, "step 3 "}, {1100, Event::Accepted, 77, ""}});
 }
 
 TEST_F(MoveRequestsTest, SpellsStandInTheSameLine)
 {
-    Play(m_requests, m_sent, {{0, Event::Step, 1, "step 1 "}, {50, Event::Spell, 9, ""}, {100, Event::Accepted, 1, ""},
-                              {400, Event::Frame, 0, "spell 9 "}});
+    Play(m_requests, m_sent,
+         {{0, Event::Step, 1, "step 1 "},
+          {50, Event::Spell, 9, ""},
+          {100, Event::Accepted, 1, ""},
+          {400, Event::Frame, 0, "spell 9 "}});
     m_requests.OnSpellAck(9);
-    Play(m_requests, m_sent, {{500, Event::Step, 2, ""}, {899, Event::Frame, 0, ""}, {900, Event::Frame, 0, "step 2 "}});
+    Play(m_requests, m_sent,
+         {{500, Event::Step, 2, ""}, {899, Event::Frame, 0, ""}, {900, Event::Frame, 0, "step 2 "}});
 }
 
 } // namespace

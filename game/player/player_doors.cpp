@@ -1,5 +1,6 @@
 // What the pointer and the keys do to the player's own role.
 #include "game/gui/gui_events.h"
+#include "game/net/net_module.h"
 #include "game/player/game_proc.h"
 #include "game/player/player_self.h"
 #include "game/roles/role_data_manager.h"
@@ -14,8 +15,8 @@ constexpr float kReach = 150; // how far the pointer sees
 
 Role* RoleUnderPointer()
 {
-    const engine::Camera* const camera = Managers::Scene()->MainCamera() ? Managers::Scene()->MainCamera()->camera()
-                                                                           : nullptr;
+    const engine::Camera* const camera =
+        Managers::Scene()->MainCamera() ? Managers::Scene()->MainCamera()->camera() : nullptr;
     if (!camera)
         return nullptr;
     glm::vec3 from, way;
@@ -46,6 +47,13 @@ std::optional<GameProc::RoleUnderPointer> RoleMouseOn()
                 RoleDataManager::Instance().canAttackTargetInCurrentMode(role)};
 }
 
-const bool s_filled = GameProc::TapRoles.Fill(TapRoles) && GameProc::RoleMouseOn.Fill(RoleMouseOn);
+uint32_t StepTime()
+{
+    const PlayerSelf* const self = PlayerSelf::Get();
+    return self ? uint32_t(self->GetProperty(protocol::role_move_speed)) : 0;
+}
+
+const bool s_filled = GameProc::TapRoles.Fill(TapRoles) && GameProc::RoleMouseOn.Fill(RoleMouseOn) &&
+                      NetModule::MoveSpeed.Fill(StepTime);
 
 } // namespace

@@ -32,10 +32,9 @@ void OnNumbersChanged(bool)
     GameItemData::Instance().InvalidateGUIData(); // the bags may have other sizes
 }
 
-const bool s_filled =
-    RoleManager::MakePlayerSelf.Fill([]() -> NodeRef<Player> { return Node::Make<PlayerSelf>(); }) &&
-    RoleData::PropertyChanged.Fill(OnNumbersChanged) &&
-    DirCfg::PlayerDBID.Fill([] { return PlayerSelf::Get() ? PlayerSelf::Get()->GetID() : 0; });
+const bool s_filled = RoleManager::MakePlayerSelf.Fill([]() -> NodeRef<Player> { return Node::Make<PlayerSelf>(); }) &&
+                      RoleData::PropertyChanged.Fill(OnNumbersChanged) &&
+                      DirCfg::PlayerDBID.Fill([] { return PlayerSelf::Get() ? PlayerSelf::Get()->GetID() : 0; });
 
 } // namespace
 

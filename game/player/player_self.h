@@ -157,10 +157,10 @@ private:
     };
     std::optional<MoveCommand> m_MoveCommand;
     std::optional<uint32_t> m_PushCommandTimer, m_MoveFailedTick; // game clock
-    bool m_AttackTarget = false; // he goes for whom he attacks
+    bool m_AttackTarget = false;                                  // he goes for whom he attacks
     ::Tile m_LastTargetTile = ::Tile::invalid;
     std::optional<uint32_t> m_EndAttacTime; // game clock of the last blow
-    ::Tile m_TargetTile = ::Tile::invalid;                        // where the stick leads
+    ::Tile m_TargetTile = ::Tile::invalid;  // where the stick leads
     double m_LastControllerTime = 0;
     bool m_ControllerMove = false, m_DisableControllerMove = false;
 

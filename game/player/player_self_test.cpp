@@ -88,7 +88,7 @@ TEST_F(SkillRests, TakeTheServersTimes)
 // Keeps what it would send.
 class QuietSelf : public PlayerSelf {
 public:
-    explicit QuietSelf(uint64_t id) { m_RoleProperty.RoleID = id; }
+    explicit QuietSelf(uint64_t id) { DBID = id; }
     void SendPkg(const Layout& layout, const void* message) override
     {
         if (&layout == &ItemMove::kLayout)

@@ -83,7 +83,8 @@ bool PlayerSelf::EnableRun() const
 void PlayerSelf::SetPlayerWalk(bool)
 {
     if (!m_InAttackBackState)
-        m_CurPlayerMoveSpeed = int32_t(GetProperty(role_move_speed)) * 2; // a run covers two tiles in the time of a step
+        m_CurPlayerMoveSpeed =
+            int32_t(GetProperty(role_move_speed)) * 2; // a run covers two tiles in the time of a step
 }
 
 void PlayerSelf::Turn(eDirection8 direction)
@@ -209,7 +210,8 @@ void PlayerSelf::OnArrive()
 
 MoveRequests::Pace PlayerSelf::Pace() const
 {
-    return {uint32_t(std::max(m_CurPlayerMoveSpeed, 0)), m_CurAttackStillTick, uint32_t(GetProperty(role_attack_speed))};
+    return {uint32_t(std::max(m_CurPlayerMoveSpeed, 0)), m_CurAttackStillTick,
+            uint32_t(GetProperty(role_attack_speed))};
 }
 
 bool PlayerSelf::IsStayMove() const

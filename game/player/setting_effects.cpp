@@ -63,7 +63,8 @@ const bool s_pictures =
     Graphics::Effects[ENABLEFOG].Fill(TurnFog) && Graphics::Effects[ENABLESHAKE].Fill([](bool on) {
         if (MainCamera* const camera = MainCamera::Current())
             camera->SetEnableShake(on);
-    }) && Graphics::Effects[ENABLEVSYNC].Fill([](bool on) { engine::Screen::verticalSync = on; });
+    }) &&
+    Graphics::Effects[ENABLEVSYNC].Fill([](bool on) { engine::Screen::verticalSync = on; });
 
 const bool s_camera = MainCamera::SavedZoomLevel.Fill([] {
     return Settings().GetGameGraphicsQualitySettingData()->m_ZoomLevel;

@@ -4,7 +4,8 @@
 
 namespace {
 
-constexpr uint32_t kAllowance = 30; // for the way to the server
+constexpr uint32_t kAllowance = 30;     // for the way to the server
+constexpr uint32_t kLongAgo = 1u << 31; // the clock may be younger than a rest, and turns over
 
 uint32_t Now()
 {
@@ -68,7 +69,7 @@ void SkillCoolDowns::Begin(uint16_t id, int64_t faster, std::span<const uint16_t
 void SkillCoolDowns::Clear(uint16_t id, int64_t faster, std::span<const uint16_t> learned)
 {
     if (const SkillDB* const skill = SkillDBMgr::Instance().Get(id))
-        Start(*skill, faster, learned, 0);
+        Start(*skill, faster, learned, Now() - kLongAgo);
 }
 
 void SkillCoolDowns::Start(const SkillDB& skill, int64_t faster, std::span<const uint16_t> learned, uint32_t from)

@@ -95,15 +95,15 @@ void WebBundleRequest::OnDownloadError(const std::string& tmpError, bool lackedC
         return;
     if (!lackedConnection || !m_hasRested) // one round of errors is enough for a server that is away
         CDebug::LogError(tmpError);
+    loadState = LoadState::ReDownload;
     if (++DirtyCount == MAX_DIRTYCOUNT && lackedConnection) {
         DirtyCount = 0;
         m_hasRested = true;
         m_restsUntil = engine::Clock::Now() + RestSeconds;
     } else if (DirtyCount == MAX_DIRTYCOUNT) {
         m_error = tmpError;
-        BundleModule::SendResError(bundleName, savePath, url);
+        BundleModule::SendResError(bundleName, savePath, url); // last: a report may fail
     }
-    loadState = LoadState::ReDownload;
 }
 
 bool WebBundleRequest::FailOpening(std::string error)

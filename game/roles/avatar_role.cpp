@@ -241,8 +241,7 @@ bool AvatarRole::PlayAnimation(ACTION action)
     AnimationCtrl& movements = m_RoleAvatar->animationCtrl;
     const auto wrap = AnimLoop ? eAniamtionWrapMode::Loop : eAniamtionWrapMode::Default;
     if (m_IsHumanoid && m_ModelGender && Job()) {
-        const std::string& id =
-            RoleDataManager::Instance().MotionId(AVATAR_BODY, m_ModelGender, action, MotionJob());
+        const std::string& id = RoleDataManager::Instance().MotionId(AVATAR_BODY, m_ModelGender, action, MotionJob());
         if (!id.empty()) {
             if (!movements.IsAnimationExist(id))
                 if (const auto clip = AnimationMgr::Instance().GetAnimationClip(id))

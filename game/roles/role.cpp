@@ -79,6 +79,8 @@ void Role::Init(uint64_t id)
     m_RoleProperty = {};
     m_Custom.reset();
     m_MasterGuid = LastTarget = m_FollowRoleID = 0;
+    m_DirValue = eDirection8::Up;
+    m_Yaw = m_ToYaw = 0;
     InitBaseAttackStillTick();
     if (!CloudMode::CloudUnRenderImages)
         CreateObj("Role", nullptr, true);

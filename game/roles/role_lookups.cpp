@@ -90,7 +90,10 @@ Monster* RoleManager::GetServant(std::string_view masterName) const
 
 Role* RoleManager::GetRoleOnGrid(::Tile tile) const
 {
-    const auto stands = [tile](const Role* role) { return role->GetCurGridPos() == tile; };
+    const MapData* const map = Managers::Scene()->Map.Data();
+    if (!map)
+        return nullptr;
+    const auto stands = [map, tile](const Role* role) { return map->WorldPosToTile(role->GetPosition()) == tile; };
     if (m_PlayerSelf && stands(m_PlayerSelf.Get()))
         return m_PlayerSelf.Get();
     const auto last = [&](const auto& roles) -> Role* {

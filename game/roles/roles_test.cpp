@@ -35,9 +35,9 @@ TEST_F(RolesTest, AStepTakesItsTime)
         int milliseconds;
     };
     uint64_t id = 100;
-    for (const Case& one : {Case{"a run", false, move_run, 11, 10, 400}, Case{"a walk", false, move_walk, 11, 10, 800},
-                            Case{"a run aslant", false, move_run, 11, 9, 400},
-                            Case{"a creature's step", true, move_walk, 10, 11, 400}}) {
+    for (const Case& one :
+         {Case{"a run", false, move_run, 11, 10, 400}, Case{"a walk", false, move_walk, 11, 10, 800},
+          Case{"a run aslant", false, move_run, 11, 9, 400}, Case{"a creature's step", true, move_walk, 10, 11, 400}}) {
         SCOPED_TRACE(one.name);
         Role& role = one.isMonster ? static_cast<Role&>(Come(Creature(++id, 10, 10))) : Come(Guest(++id, 10, 10));
         const glm::vec3 goal = Town().TileToWorld(Town().ToClient({one.x, one.y}));
@@ -118,10 +118,7 @@ TEST_F(RolesTest, WhoVanishesLeavesNothingBehind)
         {"about to be hit", [&] { Roles().AddDelayAttac(Self, crab, -5, 0, 0, 25); }},
         {"striking", [&] { Roles().AddDelayAttac(crab, Self, -5, 0, 0, 25); }},
         {"the aim of a player", [&] { Me().SetAttacObj(Roles().FindRole(crab)); }},
-        {"the aim of two",
-         [&] {
-             Me().ReadyToJoinHit(25, {crab}, 100);
-         }},
+        {"the aim of two", [&] { Me().ReadyToJoinHit(25, {crab}, 100); }},
         {"walking", [&] { Move(crab, 15, 11); }},
         {"fading", [&] { Die(crab); }},
     };
@@ -167,9 +164,8 @@ TEST_F(RolesTest, ATileHidesItsOldestBodies)
         Die(bodies.back());
         Pass(20);
     }
-    const auto lying = std::ranges::count_if(bodies, [](uint64_t id) {
-        return static_cast<const Monster*>(Roles().FindRole(id))->m_ShowDieBody;
-    });
+    const auto lying = std::ranges::count_if(
+        bodies, [](uint64_t id) { return static_cast<const Monster*>(Roles().FindRole(id))->m_ShowDieBody; });
     EXPECT_EQ(lying, 5);
 }
 
@@ -262,8 +258,13 @@ TEST_F(RolesTest, SettingsOfTheScripts)
 TEST_F(RolesTest, NamesOfPeopleHaveLines)
 {
     const std::pair<const char*, std::vector<std::string>> cases[] = {
-        {"顾三", {"顾三"}},      {"铁匠\\n顾三", {"铁匠", "顾三"}}, {"\\n顾三", {"顾三"}}, {"a\\n\\nb", {"a", "", "b"}},
-        {"a\\b", {"ab"}},        {"a\\", {"a"}},                    {"", {}},
+        {"顾三", {"顾三"}},
+        {"铁匠\\n顾三", {"铁匠", "顾三"}},
+        {"\\n顾三", {"顾三"}},
+        {"a\\n\\nb", {"a", "", "b"}},
+        {"a\\b", {"ab"}},
+        {"a\\", {"a"}},
+        {"", {}},
     };
     for (const auto& [name, lines] : cases)
         EXPECT_EQ(Npc::AnalyzeName(name), lines) << name;

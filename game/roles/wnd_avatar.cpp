@@ -17,7 +17,8 @@ namespace {
 
 constexpr eLayer kLayers[] = {eLayer::RolePreview, eLayer::Effects, eLayer::UIChannel1};
 constexpr int kRoleChoice = 2; // of these
-constexpr glm::vec3 kPartRotation[] = {{0, 180, 0}, {-160, -80, 0}, {-90, 180, 0}, {0, 180, 0}, {0, 180, 0}, {0, 180, 0}};
+constexpr glm::vec3 kPartRotation[] = {{0, 180, 0}, {-160, -80, 0}, {-90, 180, 0},
+                                       {0, 180, 0}, {0, 180, 0},    {0, 180, 0}};
 constexpr float kStageDepth = 30; // from the camera to the figure
 constexpr uint8_t kLeftHand = 6;  // ItemDB::WeaponType
 
@@ -175,7 +176,8 @@ bool RDWndAvatar::AddLight(int layer, int index, float intensity, int r, int g, 
         return false;
     engine::Ref<engine::Light>& light = LightsOf(layer)[index];
     if (!light) {
-        GameObject* const object = GameObject::Create("RDWndAvatar" + std::to_string(layer) + "_Light" + std::to_string(index));
+        GameObject* const object =
+            GameObject::Create("RDWndAvatar" + std::to_string(layer) + "_Light" + std::to_string(index));
         object->KeepAcrossScenes();
         light = object->Add<engine::Light>();
         light->layers = uint32_t(LayerUtil::LayerToMask(kLayers[layer]));
@@ -342,7 +344,8 @@ bool RDWndAvatar::PtInWindowM(int x, int y)
     if (m_HalfBody)
         return RDWndBase::PtInWindowM(x, y);
     if (m_SelectSize == RDSize())
-        return RDWndBase::PtInWindowM(x + GetSizeM().cx / 2 - m_SelectPoint.x, y + GetSizeM().cy * 5 / 8 - m_SelectPoint.y);
+        return RDWndBase::PtInWindowM(x + GetSizeM().cx / 2 - m_SelectPoint.x,
+                                      y + GetSizeM().cy * 5 / 8 - m_SelectPoint.y);
     const int left = x + m_SelectSize.cx / 2 - m_SelectPoint.x, top = y + m_SelectSize.cy / 2 - m_SelectPoint.y;
     return left >= 0 && left < m_SelectSize.cx && top >= 0 && top < m_SelectSize.cy;
 }

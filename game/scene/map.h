@@ -17,20 +17,44 @@
 class MapRegions;
 class SceneLoader;
 
-// Tiles that roles stand on, counted: several may share one.
+// Tiles that roles stand on, counted: several may share one. Steps cost no memory: the grid grows to the furthest tile.
 class DynamicTileData {
 public:
-    bool IsForbid(Tile tile) const { return !m_Tiles.empty() && m_Tiles.contains(tile); }
-    void AddForbid(Tile tile) { ++m_Tiles[tile]; }
+    bool IsForbid(Tile tile) const
+    {
+        const uint16_t* const count = Find(tile);
+        return count && *count > 0;
+    }
+    void AddForbid(Tile tile)
+    {
+        if (tile.x < 0 || tile.z < 0 || tile.x >= kLongest || tile.z >= kLongest)
+            return;
+        if (m_Rows.size() <= size_t(tile.z))
+            m_Rows.resize(size_t(tile.z) + 1);
+        std::vector<uint16_t>& row = m_Rows[size_t(tile.z)];
+        if (row.size() <= size_t(tile.x))
+            row.resize(size_t(tile.x) + 1);
+        ++row[size_t(tile.x)];
+    }
     void DelForbid(Tile tile)
     {
-        if (const auto found = m_Tiles.find(tile); found != m_Tiles.end() && --found->second == 0)
-            m_Tiles.erase(found);
+        if (uint16_t* const count = const_cast<uint16_t*>(Find(tile)); count && *count > 0)
+            --*count;
     }
-    void Clear() { m_Tiles.clear(); }
+    void Clear() { m_Rows.clear(); }
 
 private:
-    std::unordered_map<Tile, int32_t> m_Tiles;
+    static constexpr int32_t kLongest = 1 << 14;
+
+    const uint16_t* Find(Tile tile) const
+    {
+        if (tile.x < 0 || tile.z < 0 || size_t(tile.z) >= m_Rows.size() ||
+            size_t(tile.x) >= m_Rows[size_t(tile.z)].size())
+            return nullptr;
+        return &m_Rows[size_t(tile.z)][size_t(tile.x)];
+    }
+
+    std::vector<std::vector<uint16_t>> m_Rows;
 };
 
 class Map {

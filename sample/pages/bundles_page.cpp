@@ -30,7 +30,11 @@ constexpr const char* SceneId = "0000000001";
 
 class BundlesPage : public Behaviour {
 public:
-    void OnStart() override { StartRoutine(Begin()); }
+    void OnStart() override
+    {
+        Owner().KeepAcrossScenes();
+        StartRoutine(Begin());
+    }
 
     void OnFrame() override
     {

@@ -110,7 +110,11 @@ private:
 
 class DesktopPage : public engine::Behaviour {
 public:
-    void OnStart() override { StartRoutine(Begin()); }
+    void OnStart() override
+    {
+        Owner().KeepAcrossScenes();
+        StartRoutine(Begin());
+    }
 
     void OnFrame() override
     {

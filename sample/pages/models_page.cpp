@@ -43,7 +43,11 @@ struct Choice {
 
 class ModelsPage : public Behaviour {
 public:
-    void OnStart() override { StartRoutine(Begin()); }
+    void OnStart() override
+    {
+        Owner().KeepAcrossScenes();
+        StartRoutine(Begin());
+    }
 
     void OnFrame() override
     {

@@ -17,8 +17,8 @@
 #include "game/protocol/tables.h"
 
 namespace protocol {
-RECORD(SampleThings, (u8,hasGifts)(i64,gold)(i64,deposit)(u16,num)(ITEM_INFO_64,list,num))
-RECORD(SampleThingNumbers, (u64,last))
+RECORD(SampleThings, (u8, hasGifts)(i64, gold)(i64, deposit)(u16, num)(ITEM_INFO_64, list, num))
+RECORD(SampleThingNumbers, (u64, last))
 } // namespace protocol
 
 namespace sample {
@@ -42,14 +42,30 @@ constexpr Container kBag{site_bag_0, 80, role_bag_size_0}, kWarehouse{site_wareh
 constexpr struct {
     u16 id, amount, site;
 } kGifts[] = {
-    {101, 1, site_weapon},         {111, 1, site_armor},           {102, 1, site_bag_0},
-    {113, 1, site_bag_0 + 1},      {114, 1, site_bag_0 + 2},       {112, 1, site_bag_0 + 3},
-    {116, 1, site_bag_0 + 4},      {116, 1, site_bag_0 + 5},       {115, 1, site_bag_0 + 6},
-    {201, 15, site_bag_0 + 8},     {202, 20, site_bag_0 + 9},      {203, 3, site_bag_0 + 10},
-    {204, 2, site_bag_0 + 11},     {301, 42, site_bag_0 + 16},     {302, 7, site_bag_0 + 17},
-    {303, 18, site_bag_0 + 18},    {304, 1, site_bag_0 + 19},      {305, 5, site_bag_0 + 20},
-    {201, 4, site_bag_0 + 21},     {401, 1, site_bag_0 + 24},      {305, 30, site_warehouse},
-    {103, 1, site_warehouse + 1},  {301, 99, site_warehouse + 2},  {117, 1, site_warehouse_adv},
+    {101, 1, site_weapon},
+    {111, 1, site_armor},
+    {102, 1, site_bag_0},
+    {113, 1, site_bag_0 + 1},
+    {114, 1, site_bag_0 + 2},
+    {112, 1, site_bag_0 + 3},
+    {116, 1, site_bag_0 + 4},
+    {116, 1, site_bag_0 + 5},
+    {115, 1, site_bag_0 + 6},
+    {201, 15, site_bag_0 + 8},
+    {202, 20, site_bag_0 + 9},
+    {203, 3, site_bag_0 + 10},
+    {204, 2, site_bag_0 + 11},
+    {301, 42, site_bag_0 + 16},
+    {302, 7, site_bag_0 + 17},
+    {303, 18, site_bag_0 + 18},
+    {304, 1, site_bag_0 + 19},
+    {305, 5, site_bag_0 + 20},
+    {201, 4, site_bag_0 + 21},
+    {401, 1, site_bag_0 + 24},
+    {305, 30, site_warehouse},
+    {103, 1, site_warehouse + 1},
+    {301, 99, site_warehouse + 2},
+    {117, 1, site_warehouse_adv},
     {118, 1, site_warehouse_adv + 1},
 };
 
@@ -62,7 +78,8 @@ struct Ground {
 std::pair<int, int> SitesOf(int subType)
 {
     if (subType <= equip_jewelry)
-        return {subType + (subType > equip_wrist) + (subType > equip_ring), subType == equip_wrist || subType == equip_ring};
+        return {subType + (subType > equip_wrist) + (subType > equip_ring),
+                subType == equip_wrist || subType == equip_ring};
     return {site_glasses + subType - equip_glasses + (subType > equip_bracelet), subType == equip_bracelet};
 }
 
@@ -72,8 +89,14 @@ public:
 
     SampleThings& Kept() { return m_kept; }
 
-    ITEM_INFO_64* Find(u64 guid) { return FindIf([&](const ITEM_INFO_64& thing) { return thing.guid == guid; }); }
-    ITEM_INFO_64* At(int site) { return FindIf([&](const ITEM_INFO_64& thing) { return thing.site == site; }); }
+    ITEM_INFO_64* Find(u64 guid)
+    {
+        return FindIf([&](const ITEM_INFO_64& thing) { return thing.guid == guid; });
+    }
+    ITEM_INFO_64* At(int site)
+    {
+        return FindIf([&](const ITEM_INFO_64& thing) { return thing.site == site; });
+    }
     int FreeSite(const Container& container = kBag)
     {
         for (int site = container.first; site < container.first + container.size; ++site)

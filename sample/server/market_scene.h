@@ -1,6 +1,6 @@
-// An afternoon on the market of 苇桥镇: its people stand at their stalls, guests stroll, ride and look around, and in the
-// meadow by the river some hunt creatures, which fall, vanish and come back. It says what a game server would tell of
-// it. The same every time, so that what a client understood can be compared with it.
+// An afternoon on the market of 苇桥镇: its people stand at their stalls, guests stroll, ride and look around, and in
+// the meadow by the river some hunt creatures, which fall, vanish and come back. It says what a game server would tell
+// of it. The same every time, so that what a client understood can be compared with it.
 #pragma once
 
 #include "game/protocol/appearance_messages.h"
@@ -113,8 +113,8 @@ private:
     // They stand as npc_gen.xml has them.
     static std::vector<protocol::NPCAppearNtf> People()
     {
-        constexpr uint16_t kPeople[][4] = {{1, 60, 48, 4}, {2, 42, 58, 2},  {3, 76, 58, 6},  {4, 42, 40, 2},
-                                           {5, 76, 40, 6}, {6, 60, 78, 0},  {7, 52, 66, 4},  {9, 66, 72, 0},
+        constexpr uint16_t kPeople[][4] = {{1, 60, 48, 4},  {2, 42, 58, 2},   {3, 76, 58, 6}, {4, 42, 40, 2},
+                                           {5, 76, 40, 6},  {6, 60, 78, 0},   {7, 52, 66, 4}, {9, 66, 72, 0},
                                            {10, 88, 50, 6}, {11, 100, 50, 2}, {12, 56, 60, 4}};
         std::vector<protocol::NPCAppearNtf> people;
         for (const auto& [id, x, y, direction] : kPeople) {
@@ -137,8 +137,8 @@ private:
         guest.hunts = i % 4 == 0;
         protocol::PlayerAppearNtf64& look = guest.look;
         look.player_guid = Id(E_OBJ_PLAYER, uint64_t(0x10000 + i));
-        look.name = i < int(std::size(kNames)) ? kNames[i]
-                                               : fmt::format("{}{}", kNames[size_t(i) % std::size(kNames)], i);
+        look.name =
+            i < int(std::size(kNames)) ? kNames[i] : fmt::format("{}{}", kNames[size_t(i) % std::size(kNames)], i);
         look.gender = uint8_t(1 + i % 2);
         look.job = uint8_t(1 + i % 3);
         look.level = uint32_t(1 + Roll(40));
@@ -149,7 +149,7 @@ private:
         look.dir = uint8_t(Roll(8));
         look.body = kClothes[Roll(3)];
         look.weapon = kWeapons[guest.hunts ? 1 + Roll(3) : Roll(4)];
-        look.hair = uint16_t(Roll(3));
+        look.hair = uint16_t(1 + Roll(2));
         look.hp = look.max_hp = 200 + 20 * look.level;
         look.mp = look.max_mp = 100;
         look.move_speed = 400;

@@ -86,9 +86,9 @@ std::string PayGateway::Answer(const std::string& text, const std::string& shop)
     const auto refuse = [](const char* why) { return Json{{"state", 0}, {"message", why}}.dump(); };
     if (order["act"] != "apppay")
         return refuse("这里只收订单。");
-    const std::string sign = common::Md5HexUpper(order["zoneid"] + order["userid"] + order["paytype"] +
-                                                 order["clienttype"] + order["bundleid"] + order["rechargeamount"] +
-                                                 order["unixtime"] + AgentKey());
+    const std::string sign =
+        common::Md5HexUpper(order["zoneid"] + order["userid"] + order["paytype"] + order["clienttype"] +
+                            order["bundleid"] + order["rechargeamount"] + order["unixtime"] + AgentKey());
     if (sign != order["sign"])
         return refuse("订单的签名不对。");
     if (common::WholeNumber<int>(order["rechargeamount"]).value_or(Most + 1) > Most)

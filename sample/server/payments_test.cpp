@@ -47,10 +47,10 @@ protected:
     static void SetGateways(const std::string& addresses)
     {
         ServerCfgMgr::Instance().Clear();
-        ASSERT_EQ(ServerCfgMgr::Instance().FromXml(
-                      "<root><class><group name='website'><data name='m_PayForwardIps' value='" + addresses +
-                      "'/></group></class></root>"),
-                  "");
+        ASSERT_EQ(
+            ServerCfgMgr::Instance().FromXml("<root><class><group name='website'><data name='m_PayForwardIps' value='" +
+                                             addresses + "'/></group></class></root>"),
+            "");
         ServerCfgMgr::Instance().OnLoadDone();
     }
 
@@ -65,8 +65,8 @@ TEST_F(Services, TakeTheNextAddressWhenOneIsDown)
     web.AddRules("status /first 500\ntext /second good\n", ".");
     UrlsManager& services = UrlsManager::Instance();
     EXPECT_FALSE(services.Apply("<html>no list</html>"));
-    EXPECT_TRUE(services.Apply(fmt::format("<info><item key=\"authidentity\" value=\"{0}/first;{0}/second;\"/></info>",
-                                           web.Address())));
+    EXPECT_TRUE(services.Apply(
+        fmt::format("<info><item key=\"authidentity\" value=\"{0}/first;{0}/second;\"/></info>", web.Address())));
     std::string answers;
     const auto note = [&](int, const std::string& tag, const std::string&, const std::optional<std::string>& data) {
         answers += tag + "=" + data.value_or("-") + " ";
@@ -78,8 +78,8 @@ TEST_F(Services, TakeTheNextAddressWhenOneIsDown)
     EXPECT_THAT(answers, HasSubstr("b=good")) << "each caller gets its own answer";
 
     answers.clear();
-    EXPECT_TRUE(services.Apply(
-        fmt::format("<info><item key=\"authidentity\" value=\"{}/first\"/></info>", web.Address())));
+    EXPECT_TRUE(
+        services.Apply(fmt::format("<info><item key=\"authidentity\" value=\"{}/first\"/></info>", web.Address())));
     for (int i = 0; i < 2; ++i) { // after a failure of all, the first is asked again
         services.Request(URL_TYPE::FCM_AUTH_IDENTIY, "", "c", note);
         EXPECT_TRUE(FramesUntil([&] { return answers == "c= "; }));

@@ -13,8 +13,8 @@
 #include "game/protocol/tables.h"
 
 namespace protocol {
-RECORD(SampleQuest, (u16,id)(u8,isReady)(u16,huntnum)(u16,hunted,huntnum)(u8,hasMet))
-RECORD(SampleQuests, (u16,num)(SampleQuest,list,num)(u16,donenum)(u16,done,donenum))
+RECORD(SampleQuest, (u16, id)(u8, isReady)(u16, huntnum)(u16, hunted, huntnum)(u8, hasMet))
+RECORD(SampleQuests, (u16, num)(SampleQuest, list, num)(u16, donenum)(u16, done, donenum))
 } // namespace protocol
 
 namespace sample {

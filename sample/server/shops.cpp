@@ -86,8 +86,7 @@ void OnPieces(Client& client, const TaobaoNpcShopReq& request)
     client.Send(none);
 }
 
-const Enter s_shops{
-    {.inWorld = {On(OnBuy), On(OnValue), On(OnSell), On(OnRepairCost), On(OnRepair), On(OnPieces)}}};
+const Enter s_shops{{.inWorld = {On(OnBuy), On(OnValue), On(OnSell), On(OnRepairCost), On(OnRepair), On(OnPieces)}}};
 
 } // namespace
 

@@ -46,6 +46,7 @@ PlayerAppearNtf64 Dress(const ROLE_BRIEF_INFO& role)
     look.dst_x = u16(57 + role.guid % 6);
     look.dst_y = 53;
     look.dir = DIR_D;
+    look.hair = 1;
     look.body = 111;
     look.weapon = 101;
     look.hp = look.max_hp = 200 + 20 * i64(role.level);

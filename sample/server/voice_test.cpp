@@ -4,6 +4,7 @@
 #include "common/file.h"
 #include "game/base/executors.h"
 #include "game/base/timer_manager.h"
+#include "game/framework/modules.h"
 #include "game/scene/audio_file_reader.h"
 #include "game/scene/record_manager.h"
 #include "game/script/runtime/lua_manager.h"
@@ -20,6 +21,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <filesystem>
+#include <thread>
 
 namespace fs = std::filesystem;
 
@@ -33,6 +35,7 @@ protected:
     {
         setenv("ALSOFT_DRIVERS", "null", true);
         engine::Clock::SetStep(32); // as long as one piece of a recording
+        Framework::Instance().OnInitialization();
         Executors::Create();
         LuaModule::InitializationScriptEngine();
         LuaManager::Instance().Init();
@@ -45,8 +48,8 @@ protected:
         std::vector<float> speech(Rate * 3 / 2);
         for (size_t i = 0; i < speech.size(); ++i)
             speech[i] = 0.5f * std::sin(float(i) * 0.1f);
-        EXPECT_TRUE(common::ReplaceFile(
-            m_folder + "/speech.wav", AudioFileReader::CreateWav(AudioFileReader::AudioClipToByte(speech), Rate, 1)));
+        EXPECT_TRUE(common::ReplaceFile(m_folder + "/speech.wav",
+                                        AudioFileReader::CreateWav(AudioFileReader::AudioClipToByte(speech), Rate, 1)));
         engine::Device::SetFact("microphone", m_folder + "/speech.wav");
         GameStatus::Instance().m_PlayerSelfID = 42;
         sample::ServeVoice(m_server, "/voice/");
@@ -59,6 +62,7 @@ protected:
     {
         m_records.Release();
         Executors::Destroy();
+        Framework::Instance().Release();
         engine::WebRequest::AbortAll();
         engine::World::End();
         LuaState::Close();
@@ -79,6 +83,7 @@ protected:
     {
         std::string told;
         for (int i = 0; i < 3000 && told.empty(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the server is a real one
             Play(1);
             told = LuaState::GetVar<std::string>("told");
         }
@@ -99,7 +104,8 @@ protected:
     }
 
     const DoorFilled<std::string()> m_name{RecordManager::PlayerName, [] { return std::string("阿澈"); }};
-    const DoorFilled<void(const char*)> m_message{RecordManager::ShowMessage, [this](const char* text) { m_said = text; }};
+    const DoorFilled<void(const char*)> m_message{RecordManager::ShowMessage,
+                                                  [this](const char* text) { m_said = text; }};
     const DoorFilled<void()> m_next{RecordManager::PlayLastVoiceChat, [] {}};
     std::string m_said;
     const std::string m_folder = testing::TempDir() + "halvric-voices-" + std::to_string(getpid());

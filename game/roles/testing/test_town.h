@@ -33,7 +33,7 @@ class TestTown {
 public:
     static constexpr int32_t Size = 120;
     static constexpr uint64_t Self = 7;
-    static constexpr uint16_t Crab = 1, Turtle = 4, Smith = 2;
+    static constexpr uint16_t Crab = 1, Moth = 2, Fox = 3, Turtle = 4, Smith = 2;
 
     TestTown()
     {
@@ -179,6 +179,8 @@ private:
             MonsterDBMgr::Instance().Add(id, row);
         };
         creature(Crab, "泥壳蟹", 0, 0);
+        creature(Moth, "扑灯蛾", 0, 0);
+        creature(Fox, "苇尾狐", 0, 0);
         creature(Turtle, "沉钟龟", 4, 3000);
         NpcDB smith;
         smith.Id = Smith;

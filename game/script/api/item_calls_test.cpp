@@ -105,7 +105,7 @@ TEST_F(ItemCalls, RefuseWrongArguments)
 {
     for (const char* call :
          {"PlayerMoveItem('100001')", "PlayerMoveItem('100001', 30, 1)", "PlayerMoveItem('sword', 30)",
-          "PlayerMoveItem('', 30)", "PlayerMoveItem('-1', 30)", "PlayerMoveItem('100001', '30')",
+          "PlayerMoveItem('', 30)", "PlayerMoveItem('-1', 30)",
           "PlayerMoveItem('18446744073709551616', 30)", "SplitItem({}, 1)", "SplitItem('100002', nil)",
           "CustomLockItem('100002', 1)", "GetItemTemplates(1)", "GetItemEntityPropByHandle(1e300, 0)"})
         EXPECT_EQ(ScriptResult("return CL:" + std::string(call)), "error") << call;

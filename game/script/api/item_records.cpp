@@ -13,6 +13,8 @@
 #include "game/util/values/custom_map.h"
 #include "game/util/values/utility.h"
 
+#include <lua.hpp>
+
 using namespace protocol;
 
 namespace {
@@ -151,6 +153,14 @@ bool GetRecordProp(const ITEM_INFO_64* item, int property)
     }
 }
 
+// Of any kind.
+LuaRef LastAnswer()
+{
+    lua_State* const L = LuaState::Current();
+    lua_getglobal(L, "LuaRet");
+    return LuaRef::Pop(L);
+}
+
 // Several values of several items: a table for each item, by the numbers of the values.
 bool GetPropsOfAll(std::string_view guids, std::string_view properties)
 {
@@ -169,7 +179,7 @@ bool GetPropsOfAll(std::string_view guids, std::string_view properties)
             const int property = int(ScriptGuid::Read(number).value);
             if (!GetRecordProp(item, property))
                 continue;
-            row.Set(property, LuaManager::Instance().GetVar<LuaRef>("LuaRet"));
+            row.Set(property, LastAnswer());
             hasValue = true;
         }
         if (hasValue)

@@ -129,7 +129,7 @@ void SplitItem(ScriptGuid guid, int count)
 {
     const std::optional<int> site = Store().GetPackagePosByGuid(guid);
     const ItemGUIDataCL* const slot = site ? Slots().m_PackageData.At(*site) : nullptr;
-    if (!slot || slot->ItemLock)
+    if (!slot || slot->ItemLock || Slots().IsCustomLockItem(guid))
         return;
     if (count <= 0 || count >= int(slot->ItemCount))
         return Prompts::Show(1005);

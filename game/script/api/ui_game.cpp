@@ -71,8 +71,6 @@ const UiMembers s_pictures = {
 using T = TextOrNil;
 
 const UiMembers s_nothing = {
-    Nothing<>("Lua_TipLayoutText"),
-    Nothing<int>("Lua_TipSetLayoutTimer"),
     Nothing<int, int, int, int, int>("Lua_AddMagicToPoint"),
     Nothing<int, T, int, int>("Lua_AddMagicToRole"),
     Nothing<int, int, int>("Lua_DelMagicFromPoint"),

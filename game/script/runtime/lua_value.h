@@ -1,6 +1,7 @@
 // How values cross between the game and its scripts.
 #pragma once
 
+#include <charconv>
 #include <cmath>
 #include <concepts>
 #include <cstdint>
@@ -92,7 +93,8 @@ template <class T>
 void PushParam(lua_State* L, const T& value)
 {
     if constexpr (std::integral<T> && sizeof(T) == 8) {
-        Push(L, std::string_view(std::to_string(value)));
+        char digits[20];
+        Push(L, std::string_view(digits, std::to_chars(digits, std::end(digits), value).ptr));
     } else if constexpr (List<T>) {
         std::string joined;
         for (const auto& element : value) {

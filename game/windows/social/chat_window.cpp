@@ -20,7 +20,6 @@
 #include "game/util/values/number_text.h"
 #include "game/util/values/utility.h"
 #include "game/windows/social/chat_bubbles.h"
-#include "game/windows/social/auto_chat.h"
 #include "game/windows/social/chat_commands.h"
 #include "game/windows/social/chat_window_menu.h"
 
@@ -110,7 +109,6 @@ ChatWindow::ChatWindow(const std::string& ID, RDWndBase* parent)
     if (LuaManager::FunctionExist("SetChatWindowChannelParam"))
         LuaManager::CallFunction("SetChatWindowChannelParam");
     ChatSending::Instance().ReadIntervals();
-    AddTimer(0, 1000, [](int) { AutoChat::Instance().AutoChatProc(); });
     SetCurSelChannel(E_CHAT_CURRENT, true, false);
     AddTimer(1, 1000, [this](int) { m_habits.Tick(); });
     WriteAll();

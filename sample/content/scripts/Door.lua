@@ -1,17 +1,16 @@
--- The door of the world: where a role stands until the maps are there, and the ways back from it.
+-- The ways back from the world, at its edge.
 LuaGlobal.ModifyQuiteGameMethod = true
 
 Door = {}
 
 function Door.Open()
-    local window = GUI:WndCreateWnd(0, "Door", 0, 0, 0)
-    Make.Backdrop(window)
-    GUI:WndMoveToParentBottom(window) -- below what stays on the screen
+    local window = GUI:WndCreateWnd(0, "Door", 0, 252, 8)
+    GUI:WndSetSizeM(window, 376, 38)
     local panel = GUI:WndCreateWnd(window, "Panel", 0, 0, 0)
-    Make.Panel(panel, "苇桥镇", 460, 220)
-    Make.Caption(panel, "Where", "你站在镇门前，灯已经点上了。", 40, 60, 380)
-    Make.Button(panel, "Roles", "换角色", 90, 150, "Door.ToRoles")
-    Make.Button(panel, "Quit", "离开", 250, 150, "Door.Quit")
+    GUI:WndSetSizeM(panel, 376, 38)
+    Make.Button(panel, "Roles", "换角色", 0, 0, "Door.ToRoles")
+    Make.Button(panel, "Quit", "离开", 128, 0, "Door.Quit")
+    Make.Button(panel, "Mirror", "铜镜", 256, 0, "Mirror.Open")
 end
 
 function Door.ToRoles()
