@@ -79,7 +79,7 @@ private:
             return Managers::UI() && Managers::UI()->GetDeskTopM() && !LoadScreen::Instance().IsShown();
         };
         co_await Until(isReady);
-        GUIFormManager::Instance().CloseClass<ServerSelect>();
+        LeaveLogin();
 
         GameObject* eye = GameObject::Create("Eye");
         eye->tag = "MainCamera";

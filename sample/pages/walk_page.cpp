@@ -188,7 +188,7 @@ private:
             return Managers::UI() && Managers::UI()->GetDeskTopM() && !LoadScreen::Instance().IsShown();
         };
         co_await Until(isReady);
-        GUIFormManager::Instance().CloseClass<ServerSelect>();
+        LeaveLogin();
         SceneLoader::RefreshRolesHeight.Fill([this] {
             if (m_Walker)
                 m_Walker->Stand();

@@ -8,6 +8,7 @@
 #include "engine/core/world.h"
 #include "game/base/timer_manager.h"
 #include "game/framework/message_module.h"
+#include "game/handlers/refusal_handlers.h"
 #include "game/handlers/session_handlers.h"
 #include "game/net/net_module.h"
 #include "game/net/network_utility.h"
@@ -444,6 +445,7 @@ TEST_F(ClientTest, TheServerIsAnsweredByItself)
     LuaManager::Instance().RunLuaString(
         "errors = '' function OnGameLuaEvent(id) errors = errors .. id .. ':' .. LuaParam[1] .. ' ' end");
     HandleSessionMessages();
+    HandleRefusals();
     std::vector<std::string> said;
     Handlers::On<GSVersion>([&](GSVersion& version) { said.push_back(version.version); });
     Modules::Net()->Send(LogoutRpt());

@@ -4,6 +4,7 @@
 #include "common/file.h"
 #include "game/base/executors.h"
 #include "game/base/timer_manager.h"
+#include "game/framework/modules.h"
 #include "game/scene/audio_file_reader.h"
 #include "game/scene/record_manager.h"
 #include "game/script/runtime/lua_manager.h"
@@ -20,6 +21,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <filesystem>
+#include <thread>
 
 namespace fs = std::filesystem;
 
@@ -33,6 +35,7 @@ protected:
     {
         setenv("ALSOFT_DRIVERS", "null", true);
         engine::Clock::SetStep(32); // as long as one piece of a recording
+        Framework::Instance().OnInitialization();
         Executors::Create();
         LuaModule::InitializationScriptEngine();
         LuaManager::Instance().Init();
@@ -59,6 +62,7 @@ protected:
     {
         m_records.Release();
         Executors::Destroy();
+        Framework::Instance().Release();
         engine::WebRequest::AbortAll();
         engine::World::End();
         LuaState::Close();
@@ -79,6 +83,7 @@ protected:
     {
         std::string told;
         for (int i = 0; i < 3000 && told.empty(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the server is a real one
             Play(1);
             told = LuaState::GetVar<std::string>("told");
         }
