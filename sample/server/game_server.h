@@ -5,6 +5,7 @@
 #include "game/net/frame_stream.h"
 #include "sample/server/game_script.h"
 #include "sample/server/kept_records.h"
+#include "sample/server/world_store.h"
 
 #include <cstdint>
 #include <map>
@@ -30,6 +31,7 @@ struct GameOptions {
     int seats = 0;        // so many may be logged in, the others wait; 0 is no limit
     bool echo = false;    // decodes each message and sends it back instead of acting on it
     bool shows = false;   // prints what comes and goes
+    std::shared_ptr<WorldStore> world = {}; // the portal's accounts, which are good here too
 };
 
 // Milliseconds of a clock that only goes forward.
