@@ -274,9 +274,10 @@ void ServePortal(WebServer& server, std::shared_ptr<PortalBackend> backend)
 {
     for (const char* path : {"/api/", "/cloud/", "/gameserverapi.do", "/browsecount.do"})
         server.Handle(path, [backend](const WebQuery& query) { return backend->Answer(query); });
-    server.Handle("/pictures/", [](const WebQuery& query) {
-        return WebAnswer{.body = PaintPicture(query.path), .contentType = "image/svg+xml"};
-    });
+    for (const char* path : {"/pictures/", "/api/ftl/protocol/logo.png"})
+        server.Handle(path, [](const WebQuery& query) {
+            return WebAnswer{.body = PaintPicture(query.path), .contentType = "image/svg+xml"};
+        });
     server.Handle("/skin/", [](const WebQuery&) {
         return WebAnswer{.body = SkinPack(), .contentType = "application/zip"};
     });

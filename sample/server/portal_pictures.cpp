@@ -4,6 +4,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <cmath>
 #include <random>
 
 namespace sample {
@@ -14,8 +16,19 @@ struct Shape {
     int width, height;
     int lanterns;
 };
-constexpr Shape Shapes[]{{"head", 200, 200, 0}, {"avatar", 200, 200, 0}, {"icon", 200, 200, 1},
+constexpr Shape Shapes[]{{"head", 200, 200, 0}, {"avatar", 200, 200, 0}, {"icon", 200, 200, 1}, {"logo", 200, 200, 1},
                          {"splash", 780, 1688, 24}, {"", 640, 360, 9}};
+
+// As #rrggbb, which is all that the portal's SVG reader knows.
+std::string Colour(int hue, double saturation, double lightness)
+{
+    const auto part = [&](double turn) {
+        const double at = std::fmod(turn + hue / 30.0, 12);
+        const double reach = saturation * std::min(lightness, 1 - lightness);
+        return int(255 * (lightness - reach * std::clamp(std::min(at - 3, 9 - at), -1.0, 1.0)));
+    };
+    return fmt::format("#{:02x}{:02x}{:02x}", part(0), part(8), part(4));
+}
 
 // A lantern of paper with its light on the water.
 std::string Lantern(double x, double y, double size)
@@ -28,12 +41,12 @@ std::string Lantern(double x, double y, double size)
 
 std::string Face(int hue)
 {
-    return fmt::format("<circle cx='100' cy='210' r='82' fill='hsl({0},45%,42%)'/>"
+    return fmt::format("<circle cx='100' cy='210' r='82' fill='{}'/>"
                        "<circle cx='100' cy='92' r='46' fill='#f3d3b4'/>"
                        "<path d='M52 92a48 50 0 0 1 96 0q-26-26-48-24t-48 24z' fill='#2c2a33'/>"
                        "<circle cx='84' cy='96' r='5' fill='#2c2a33'/><circle cx='116' cy='96' r='5' fill='#2c2a33'/>"
                        "<path d='M88 116q12 9 24 0' stroke='#a4553d' stroke-width='4' fill='none'/>",
-                       hue);
+                       Colour(hue, 0.45, 0.42));
 }
 
 } // namespace
@@ -49,22 +62,22 @@ std::string PaintPicture(const std::string& name)
     const int width = shape->width, height = shape->height;
     std::string picture = fmt::format(
         "<svg xmlns='http://www.w3.org/2000/svg' width='{0}' height='{1}' viewBox='0 0 {0} {1}'><defs>"
-        "<linearGradient id='sky' x1='0' y1='0' x2='0' y2='1'><stop offset='0' stop-color='hsl({2},45%,16%)'/>"
-        "<stop offset='.5' stop-color='hsl({2},38%,38%)'/><stop offset='1' stop-color='hsl({2},50%,20%)'/></linearGradient>"
-        "<radialGradient id='glow'><stop offset='0' stop-color='#ffd98a' stop-opacity='.75'/>"
+        "<linearGradient id='sky' x1='0' y1='0' x2='0' y2='1'><stop offset='0' stop-color='{2}'/>"
+        "<stop offset='.5' stop-color='{3}'/><stop offset='1' stop-color='{4}'/></linearGradient>"
+        "<radialGradient id='glow' cx='.5' cy='.5' r='.5'><stop offset='0' stop-color='#ffd98a' stop-opacity='.75'/>"
         "<stop offset='1' stop-color='#ffb347' stop-opacity='0'/></radialGradient></defs>"
         "<rect width='{0}' height='{1}' fill='url(#sky)'/>",
-        width, height, hue);
+        width, height, Colour(hue, 0.45, 0.16), Colour(hue, 0.38, 0.38), Colour(hue, 0.5, 0.2));
     if (shape->lanterns == 0)
         return picture + Face(hue + 120) + "</svg>";
     if (shape->lanterns == 1)
         return picture + Lantern(width / 2.0, height / 2.0, 90) + "</svg>";
     for (int hill = 0; hill < 4; ++hill)
-        picture += fmt::format("<ellipse cx='{}' cy='{}' rx='{}' ry='{}' fill='hsl({},40%,13%)' fill-opacity='.55'/>",
-                               between(0, width), height * 0.5, between(0.2, 0.4) * width, between(0.08, 0.2) * height, hue);
+        picture += fmt::format("<ellipse cx='{}' cy='{}' rx='{}' ry='{}' fill='{}' fill-opacity='.55'/>",
+                               between(0, width), height * 0.5, between(0.3, 0.6) * width, between(0.06, 0.16) * width, Colour(hue, 0.4, 0.13));
     for (int lantern = 0; lantern < shape->lanterns; ++lantern) {
         const double depth = between(0.55, 0.97); // those further down are nearer
-        picture += Lantern(between(0, width), depth * height, (depth - 0.4) * width * 0.09);
+        picture += Lantern(between(0, width), depth * height, (depth - 0.4) * width * 0.07);
     }
     return picture + "</svg>";
 }
