@@ -5,9 +5,9 @@
 //
 // Each of the words "game", "web" and "portal" begins one server; its settings follow. `port=0` takes a free port,
 // which the program prints. A game server with `echo=1` sends every message back, with `shows=1` it prints them all. A
-// web server may have several files of rules. A portal's backend reads its answers from `data` and keeps what people do in
-// the file `world`; a game server that is given the same file knows their accounts. `keys` lets the game servers read
-// server forms.
+// web server may have several files of rules. A portal's backend reads its answers from `data` and keeps what people do
+// in the file `world`; a game server that is given the same file knows their accounts. `keys` lets the game servers
+// read server forms.
 #include "common/cipher_keys.h"
 #include "common/file.h"
 #include "sample/server/game_server.h"

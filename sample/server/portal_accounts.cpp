@@ -339,9 +339,8 @@ PortalAccounts::Reply PortalAccounts::BindInfo(const Json&, const std::string& s
     const Json user = UserOf(session);
     if (user.is_null())
         return NotLoggedIn;
-    return Done({{"bindPwd", user.contains("digest")},
-                 {"bindTel", user["cellphone"] != ""},
-                 {"tel", user["cellphone"]}});
+    return Done(
+        {{"bindPwd", user.contains("digest")}, {"bindTel", user["cellphone"] != ""}, {"tel", user["cellphone"]}});
 }
 
 PortalAccounts::Reply PortalAccounts::AccountStatus(const Json&, const std::string& session)

@@ -278,16 +278,17 @@ void ServePortal(WebServer& server, std::shared_ptr<PortalBackend> backend)
         server.Handle(path, [](const WebQuery& query) {
             return WebAnswer{.body = PaintPicture(query.path), .contentType = "image/svg+xml"};
         });
-    server.Handle("/skin/", [](const WebQuery&) {
-        return WebAnswer{.body = SkinPack(), .contentType = "application/zip"};
-    });
+    server.Handle("/skin/",
+                  [](const WebQuery&) { return WebAnswer{.body = SkinPack(), .contentType = "application/zip"}; });
     server.Handle("/pages/", [](const WebQuery& query) {
-        return WebAnswer{.body = "<meta charset=utf-8><meta name=viewport content='width=device-width'><h3>浮灯洲</h3><p>" +
-                                 query.path.substr(query.path.rfind('/') + 1),
+        return WebAnswer{.body =
+                             "<meta charset=utf-8><meta name=viewport content='width=device-width'><h3>浮灯洲</h3><p>" +
+                             query.path.substr(query.path.rfind('/') + 1),
                          .contentType = "text/html; charset=utf-8"};
     });
     server.Handle("/apk/", [](const WebQuery&) {
-        constexpr auto package = "A newer tavenport, as the sample world's publisher packs it. There is nothing in it to run.";
+        constexpr auto package =
+            "A newer tavenport, as the sample world's publisher packs it. There is nothing in it to run.";
         return WebAnswer{.body = SignedPackage(package), .contentType = "application/octet-stream"};
     });
     server.Handle("/client", [backend](const WebQuery& query) { return backend->ClientPage(query); });

@@ -1,5 +1,5 @@
-// Requests whose answers depend on what people did before. A feature is a source with rows: a path and the function that
-// answers it. Whatever it remembers lies in the store, by the user's name.
+// Requests whose answers depend on what people did before. A feature is a source with rows: a path and the function
+// that answers it. Whatever it remembers lies in the store, by the user's name.
 #pragma once
 
 #include "sample/server/world_store.h"

@@ -11,7 +11,9 @@ using nlohmann::json;
 std::string Text(const json& record, const char* field)
 {
     const auto found = record.find(field);
-    return found == record.end() || found->is_null() ? "" : found->is_string() ? found->get<std::string>() : found->dump();
+    return found == record.end() || found->is_null() ? ""
+           : found->is_string()                      ? found->get<std::string>()
+                                                     : found->dump();
 }
 
 std::string TimeNow()
@@ -53,7 +55,9 @@ void Remove(const PortalCall& call, const char* kind, const char* field, const j
     const std::string wanted = names.is_string() ? ',' + names.get<std::string>() + ',' : "";
     for (const auto& [key, record] : call.store.All(kind, call.user)) {
         const std::string name = Text(record, field);
-        const auto isIt = [&](const json& one) { return (one.is_string() ? one.get<std::string>() : one.dump()) == name; };
+        const auto isIt = [&](const json& one) {
+            return (one.is_string() ? one.get<std::string>() : one.dump()) == name;
+        };
         if (wanted.find(',' + name + ',') != wanted.npos || (names.is_array() && std::ranges::any_of(names, isIt)))
             call.store.Remove(kind, call.user, key);
     }

@@ -2,8 +2,8 @@
 //
 //     "games": {"rows": 64, "like": [{"id": "#10{n}", "name": "浮灯 {n} 区", "start": "{day} {clock}"}, …]}
 //
-// Rows take turns in being like one of those. {n} is a row's number from 1, {day} and {clock} a time that fits the list; a
-// text with "#" in front becomes a number.
+// Rows take turns in being like one of those. {n} is a row's number from 1, {day} and {clock} a time that fits the
+// list; a text with "#" in front becomes a number.
 #pragma once
 
 #include <nlohmann/json.hpp>

@@ -16,8 +16,8 @@ struct Shape {
     int width, height;
     int lanterns;
 };
-constexpr Shape Shapes[]{{"head", 200, 200, 0}, {"avatar", 200, 200, 0}, {"icon", 200, 200, 1}, {"logo", 200, 200, 1},
-                         {"splash", 780, 1688, 24}, {"", 640, 360, 9}};
+constexpr Shape Shapes[]{{"head", 200, 200, 0}, {"avatar", 200, 200, 0},   {"icon", 200, 200, 1},
+                         {"logo", 200, 200, 1}, {"splash", 780, 1688, 24}, {"", 640, 360, 9}};
 
 // As #rrggbb, which is all that the portal's SVG reader knows.
 std::string Colour(int hue, double saturation, double lightness)
@@ -73,8 +73,9 @@ std::string PaintPicture(const std::string& name)
     if (shape->lanterns == 1)
         return picture + Lantern(width / 2.0, height / 2.0, 90) + "</svg>";
     for (int hill = 0; hill < 4; ++hill)
-        picture += fmt::format("<ellipse cx='{}' cy='{}' rx='{}' ry='{}' fill='{}' fill-opacity='.55'/>",
-                               between(0, width), height * 0.5, between(0.3, 0.6) * width, between(0.06, 0.16) * width, Colour(hue, 0.4, 0.13));
+        picture +=
+            fmt::format("<ellipse cx='{}' cy='{}' rx='{}' ry='{}' fill='{}' fill-opacity='.55'/>", between(0, width),
+                        height * 0.5, between(0.3, 0.6) * width, between(0.06, 0.16) * width, Colour(hue, 0.4, 0.13));
     for (int lantern = 0; lantern < shape->lanterns; ++lantern) {
         const double depth = between(0.55, 0.97); // those further down are nearer
         picture += Lantern(between(0, width), depth * height, (depth - 0.4) * width * 0.07);
