@@ -1,4 +1,9 @@
-#include "portal/api/endpoints/all.h"
+#include "portal/api/endpoints/account.h"
+#include "portal/api/endpoints/games.h"
+#include "portal/api/endpoints/hall.h"
+#include "portal/api/endpoints/messages.h"
+#include "portal/api/endpoints/points.h"
+#include "portal/api/endpoints/servers.h"
 #include "portal/api/identity.h"
 #include "portal/api/reports.h"
 #include "portal/api/sensitive_words.h"
@@ -60,12 +65,12 @@ TEST_F(Api, RowsPutArgumentsWhereTheyBelong)
     answer("/smallTarget/message/updateUserAllRead", "true");
     const std::optional<Num> none;
 
-    result(api(ep::openAreaSearchDetails, "a+b & 赤月", 1, 2, none));
+    result(api(ep::openAreaSearchDetails, "a+b & 浮灯", 1, 2, none));
     EXPECT_EQ(query("sign"), md5Text("0123456789abcdef0123456789abcdef" + query("unixtime")));
     EXPECT_TRUE(lastRequest()
                     .url()
                     .toString(QUrl::FullyEncoded)
-                    .contains("&searchName=a%2Bb%20%26%20%E8%B5%A4%E6%9C%88&type=1&pageStart=2&pageSize=20"));
+                    .contains("&searchName=a%2Bb%20%26%20%E6%B5%AE%E7%81%AF&type=1&pageStart=2&pageSize=20"));
     EXPECT_FALSE(lastRequest().url().query().contains("serviceId"));
 
     result(api(ep::hallList, 0, 1, 1));
@@ -259,9 +264,9 @@ TEST_F(Api, CallsWithRulesOfTheirOwn)
 
 TEST(SensitiveWords, HideNamesAndTakeBrokenPatternsAsText)
 {
-    const SensitiveWords words({"赤.区", "[坏的", "x{2}"});
+    const SensitiveWords words({"浮.区", "[坏的", "x{2}"});
     const std::pair<const char*, const char*> cases[] = {
-        {"赤月区服", "****"}, {"龙城", "龙城"}, {"有[坏的名", "*****"}, {"axx", "***"}, {"ax", "ax"}};
+        {"浮灯区服", "****"}, {"苇桥", "苇桥"}, {"有[坏的名", "*****"}, {"axx", "***"}, {"ax", "ax"}};
     for (const auto& [name, shown] : cases)
         EXPECT_EQ(words.masked(name), shown);
     EXPECT_EQ(SensitiveWords({""}).masked(""), "*");

@@ -23,7 +23,10 @@ namespace FileDownloader {
 
 // The file appears under its name only when it is complete. False when the network failed: lastDownloadError() and the
 // clipboard then tell why. Other failures, such as a folder that can't be made, are thrown.
-Task<bool> download(QString address, QString path, DownloadOptions options = {});
+Task<bool> download(QString address, QString path, DownloadOptions options);
+Task<bool> download(const QString& address, const QString& path);
+// How large the file is; 0 when the server doesn't say. Failures are thrown.
+Task<qint64> headContentLength(QString address);
 
 } // namespace FileDownloader
 
@@ -40,6 +43,7 @@ class TextFetcher {
 public:
     // A GBK text is asked for with `gbk`.
     static Task<QString> get(QString address, HttpHeaders headers = {}, bool gbk = false);
+    static Task<QByteArray> bytes(QString address, HttpHeaders headers = {});
 };
 
 } // namespace portal
