@@ -126,6 +126,9 @@ void ModelMesh::Divide() const
                 lowest = glm::min(lowest, corner(order[i], c));
                 highest = glm::max(highest, corner(order[i], c));
             }
+        // A little larger, so that a ray along its side is inside.
+        lowest -= glm::abs(lowest) * 1e-6f + 1e-5f;
+        highest += glm::abs(highest) * 1e-6f + 1e-5f;
         if (job.count <= LeafSize) {
             m_tree->boxes[job.box] = {lowest, job.first, highest, job.count};
             continue;

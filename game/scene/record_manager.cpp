@@ -149,8 +149,8 @@ bool RecordManager::StartRecord(const std::string& luacallback, bool isRecogniza
             ShowMessage("对不起，您所在的服务器暂不支持语音转文字服务!");
             return false;
         }
-        if (m_CurTokenExpTime < NowInMs() + Hour)
-            Modules::Net()->Send(protocol::Voice2TextAuthReq());
+        if (NetModule* net = Modules::Net(); net && m_CurTokenExpTime < NowInMs() + Hour)
+            net->Send(protocol::Voice2TextAuthReq());
     }
     if (IsRecording() || GetRecordDevices() < 1)
         return false;

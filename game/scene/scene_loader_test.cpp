@@ -254,17 +254,19 @@ TEST_F(Scenes, CamerasThatCameWithItAreSwitchedOff)
 
 TEST_F(Scenes, ASceneThatCantBeReadIsTold)
 {
-    std::filesystem::remove(OnDevice("00/b.enc"));
-    Enter("town");
-    ASSERT_TRUE(m_map->LoadMap("field"));
-    for (int i = 0; i < 3000 && !m_failed; ++i)
-        Play(1);
-    EXPECT_EQ(m_failed, 1);
-    EXPECT_FALSE(Loader().IsLoadingScene());
-    m_map->Data()->m_SceneFile = "short";
-    m_map->OnExitGame();
-    ASSERT_TRUE(m_map->LoadMap("field"));
-    EXPECT_EQ(m_failed, 2) << "an id of another length";
+    Enter("field");
+    const auto load = [this](const char* scene) {
+        m_map->Data()->m_SceneFile = scene;
+        m_map->OnExitGame();
+        m_failed = 0;
+        ASSERT_TRUE(m_map->LoadMap("field"));
+        for (int i = 0; i < 500 && !m_failed; ++i)
+            Play(1);
+        EXPECT_EQ(m_failed, 1) << scene;
+        EXPECT_FALSE(Loader().IsLoadingScene());
+    };
+    load("0000000999"); // in no bundle
+    load("short");
 }
 
 // ---- Light maps

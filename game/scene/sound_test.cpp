@@ -1,6 +1,7 @@
 // Sounds with a silent loudspeaker: what plays, how often and how loud.
 #include "game/scene/sound_manager.h"
 
+#include "game/resources/resource_manager.h"
 #include "game/resources/testing/device_with_bundles.h"
 #include "game/scene/audio_file_reader.h"
 #include "game/scene/sound_help.h"
@@ -30,6 +31,8 @@ protected:
         setenv("ALSOFT_DRIVERS", "null", true);
         AddBundle("sound/a.enc", {{Short, Wav(0.1)}, {Tune, Wav(0.2)}, {Other, Wav(0.2)}, {"Sound/broken", "?"}});
         TestDevice::Start();
+        for (const char* name : {Short, Tune, Other}) // at hand, so that no time goes into loading
+            ResourceManager::Instance().LoadAsset<engine::AudioClip>(name);
         engine::World::The().Host().StartRoutine(m_sounds.Start());
         Play(2);
     }
