@@ -53,6 +53,17 @@ LuaScriptCallbackTag TagOf(RecordManager::RecordType type)
                                                    : LuaScriptCallbackTag::VOICEUPLOADFINISHED;
 }
 
+// An answer takes all that wait for its kind; here another one follows.
+template <class... Args>
+void CallAndStay(LuaScriptCallbackTag answer, const Args&... args)
+{
+    LuaManager& scripts = LuaManager::Instance();
+    const LuaManager::Callbacks waiting = scripts.GetCallBack(answer);
+    scripts.Call(answer, args...);
+    for (const auto& [key, function] : waiting)
+        scripts.RegisterScript(answer, key, function);
+}
+
 std::string WithSlash(std::string path)
 {
     return path.empty() || path.ends_with('/') ? path : path + "/";
@@ -179,7 +190,7 @@ void RecordManager::Capture()
         if (!Append(m_LastPos)) {
             const RecordType type = m_RecordType;
             StopRecord(true);
-            TellRecorder(type);
+            CallAndStay(TagOf(type), false); // how it was sent comes later
             return;
         }
         m_LastPos = (m_LastPos + Chunk) % length;
@@ -331,7 +342,7 @@ bool RecordManager::PlayRecord(const std::string& filename, const std::string& l
     }
     if (m_DownLoadState.insert(filename).second)
         m_DownloadQueue.push_back(filename);
-    LuaManager::Instance().Call(LuaScriptCallbackTag::RECORDPLAY, 1, true);
+    CallAndStay(LuaScriptCallbackTag::RECORDPLAY, 1, true);
     MuteOthers(true);
     return true;
 }
