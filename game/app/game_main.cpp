@@ -33,6 +33,7 @@ std::string LogFolder()
 void GameMain::OnWake()
 {
     MonoSingleton::OnWake();
+    Owner().KeepAcrossScenes(); // the game goes on in every one
     if (Instance() != this)
         return;
     GlobalConfig::USE_TEST_RESOUCE = UseTestResouce;
