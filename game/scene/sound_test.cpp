@@ -31,8 +31,6 @@ protected:
         setenv("ALSOFT_DRIVERS", "null", true);
         AddBundle("sound/a.enc", {{Short, Wav(0.1)}, {Tune, Wav(0.2)}, {Other, Wav(0.2)}, {"Sound/broken", "?"}});
         TestDevice::Start();
-        for (const char* name : {Short, Tune, Other}) // at hand, so that no time goes into loading
-            ResourceManager::Instance().LoadAsset<engine::AudioClip>(name);
         engine::World::The().Host().StartRoutine(m_sounds.Start());
         Play(2);
     }
@@ -76,6 +74,40 @@ TEST_F(Sounds, PlayAndAreForgotten)
     EXPECT_EQ(m_sounds.Count(), 1u);
     m_sounds.StopAll();
     EXPECT_EQ(m_sounds.Play2D(Short, SOUNDEFFECTTYPE_2D_WND), 1);
+}
+
+TEST_F(Sounds, MusicReplacesMusicAndCountsItsRounds)
+{
+    const int32_t first = m_sounds.Play2D(Tune, SOUNDEFFECTTYPE_2D_BGM, 0, 5, true);
+    EXPECT_NE(first, 5);
+    const int32_t second = m_sounds.Play2D(Other, SOUNDEFFECTTYPE_2D_BGM, 0, 0, true);
+    EXPECT_FALSE(m_sounds.IsPlaying(first));
+    EXPECT_EQ(m_sounds.Count(), 1u);
+    Play(200);
+    EXPECT_EQ(m_sounds.Count(), 1u) << "for ever";
+    m_sounds.StopBGM();
+    EXPECT_FALSE(m_sounds.IsPlaying(second));
+
+    m_sounds.SetBGMLoopCount(3);
+    m_sounds.Play2D(Tune, SOUNDEFFECTTYPE_2D_BGM, 0, 0, true);
+    int time = 0;
+    for (; m_sounds.Count() && time < 5000; time += 20)
+        Play(1);
+    EXPECT_TRUE(time >= 600 && time < 1100) << time;
+}
+
+TEST_F(Sounds, ALoopMayPauseBetweenItsRounds)
+{
+    const int32_t id = m_sounds.Play2D(Short, SOUNDEFFECTTYPE_2D_EVT, 0, 0, true, 500);
+    int silent = 0;
+    Play(20); // its first round is over
+    for (int i = 0; i < 100; ++i, Play(1))
+        silent += !m_sounds.IsPlaying(id);
+    EXPECT_GT(silent, 70);
+    EXPECT_LT(silent, 90);
+    m_sounds.SetLoop(id, false);
+    Play(50);
+    EXPECT_EQ(m_sounds.Count(), 0u);
 }
 
 TEST_F(Sounds, DelayedOnesCanStillBeStopped)
