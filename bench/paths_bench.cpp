@@ -115,7 +115,7 @@ private:
     uint32_t m_search = 0;
 };
 
-constexpr Tile Start{500, 5}, End{500, 995}; // through every gap
+constexpr Tile Start{500, 16}, End{500, 980}; // through every gap
 constexpr Tile NearStart{500, 205}, NearEnd{500, 195}; // on the two sides of a wall: looks at 400 tiles in vain
 
 auto OverTiles(const Map& map)

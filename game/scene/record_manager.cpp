@@ -251,7 +251,7 @@ void RecordManager::SendNext()
     const bool isSpeech = upload->type == RecordManager::Record_Recognizable;
     const bool hasToken = !m_CurrentToken.empty() && NowInMs() + ShortestRecord < m_CurTokenExpTime;
     if (m_UpDownloadUrl.empty() || (isSpeech && !hasToken)) {
-        m_FinishedVec.push_back({.type = upload->type});
+        m_FinishedVec.push_back({.type = upload->type, .duration = upload->duration});
         return;
     }
     const std::string name = common::Encode(PlayerName(), common::Encoding::Gb2312);

@@ -94,6 +94,11 @@ protected:
         m_records.StopRecord();
         return Told();
     }
+    static std::string KeyIn(const std::string& told)
+    {
+        const size_t from = told.find(' ', told.find(' ') + 1) + 1;
+        return told.substr(from, told.find(' ', from) - from);
+    }
 
     const DoorFilled<std::string()> m_name{RecordManager::PlayerName, [] { return std::string("阿澈"); }};
     const DoorFilled<void(const char*)> m_message{RecordManager::ShowMessage, [this](const char* text) { m_said = text; }};
@@ -103,6 +108,46 @@ protected:
     sample::WebServer m_server;
     RecordManager m_records;
 };
+
+TEST_F(Voices, AreSentFetchedAndHeard)
+{
+    const std::string sent = Record(false);
+    ASSERT_TRUE(sent.starts_with("Recorded true ")) << sent;
+    const std::string key = KeyIn(sent);
+    EXPECT_TRUE(fs::exists(m_folder + "/voices/" + key)) << "one's own needn't be fetched";
+    m_records.ClearRecordFiles();
+
+    EXPECT_TRUE(m_records.PlayRecord(key, "Heard"));
+    EXPECT_TRUE(m_records.PlayRecord(key, "Heard"));
+    EXPECT_EQ(Told(), "Heard 1 true; Heard 1 true; ");
+    EXPECT_EQ(Told(), "Heard 2 true; ");
+    EXPECT_EQ(Told(), "PlayRecordFinishCallback " + key + "; ");
+    size_t fetched = 0;
+    for (const std::string& path : m_server.Asked())
+        fetched += path.find("/download/") != path.npos;
+    EXPECT_EQ(fetched, 1u);
+
+    std::string why;
+    const auto clip = engine::AudioClip::FromFile("heard", *common::ReadFile(m_folder + "/voices/" + key), why);
+    ASSERT_TRUE(clip) << why;
+    EXPECT_NEAR(clip->Seconds(), 1.2, 0.15);
+}
+
+TEST_F(Voices, ShortOnesAreDroppedAndLongOnesCut)
+{
+    EXPECT_EQ(Record(false, 20), "Recorded false; ");
+    m_records.StartRecord("Recorded", false);
+    EXPECT_FALSE(m_records.StartRecord("Recorded", false)) << "one at a time";
+    m_records.CancelRecord();
+    EXPECT_EQ(Told(), "Recorded false; ");
+    EXPECT_FALSE(m_records.IsRecording());
+
+    LuaManager::Instance().SetLuaGlobal("MaxRecordTime", 1);
+    m_records.Init(m_folder + "/voices", m_server.Address() + "/voice", "1");
+    m_records.StartRecord("Recorded", false);
+    EXPECT_EQ(Told(), "Recorded false; ") << "its time is over";
+    EXPECT_TRUE(Told().ends_with(" 992; "));
+}
 
 TEST_F(Voices, ComeBackAsTextWithAToken)
 {
@@ -116,6 +161,41 @@ TEST_F(Voices, ComeBackAsTextWithAToken)
     const std::string sent = Record(true);
     EXPECT_TRUE(sent.starts_with("Recorded true ")) << sent;
     EXPECT_NE(sent.find("秒的话"), sent.npos) << sent;
+}
+
+TEST_F(Voices, FailuresAreReportedAndLeaveTheWayFree)
+{
+    EXPECT_TRUE(m_records.PlayRecord("nobody", "Heard"));
+    EXPECT_EQ(Told(), "Heard 1 true; ");
+    EXPECT_EQ(Told(), "Heard 2 false; ");
+    EXPECT_TRUE(m_records.PlayRecord("nobody", "Heard")) << "it may be asked for again";
+    EXPECT_EQ(Told(), "Heard 1 true; ");
+    EXPECT_EQ(Told(), "Heard 2 false; ");
+    for (const char* key : {"../speech.wav", "a/b", "..", ".", "", "a\\b"})
+        EXPECT_FALSE(m_records.PlayRecord(key, "Heard")) << key;
+    m_records.Init(m_folder + "/voices", "", "1");
+    EXPECT_EQ(Record(false), "Recorded false  1248; ") << "there is no voice server";
+}
+
+// Whoever changes a message on its way, or has no token, is refused.
+TEST_F(Voices, CraftedOnesAreRefused)
+{
+    int status = 0;
+    const auto post = [&](const std::string& query, const std::string& body) {
+        engine::WebOptions options;
+        options.address = m_server.Address() + "/voice/upload?" + query;
+        options.parts = {{.name = "", .value = body}};
+        bool isDone = false;
+        engine::WebRequest::Start(std::move(options), [&](engine::WebRequest& request) {
+            status = request.Status();
+            isDone = true;
+        });
+        for (int i = 0; i < 3000 && !isDone; ++i)
+            Play(1);
+        return status;
+    };
+    EXPECT_EQ(post("zone=1&name=a&guid=42&md5=0", "OggS and so on"), 403);
+    EXPECT_EQ(post("zone=1&name=a&guid=42&md5=0", "no sound at all"), 400);
 }
 
 } // namespace
