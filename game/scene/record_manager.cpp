@@ -31,7 +31,7 @@ GAME_CLASS(Manager, RecordManager)
 namespace {
 
 constexpr int Rate = 16000;
-constexpr size_t Chunk = 512; // samples
+constexpr size_t Chunk = 512;            // samples
 constexpr uint32_t ShortestRecord = 800; // ms
 constexpr uint64_t Hour = 3'600'000;
 constexpr double Timeout = 30;
@@ -50,7 +50,7 @@ bool MayRecord()
 LuaScriptCallbackTag TagOf(RecordManager::RecordType type)
 {
     return type == RecordManager::Record_Recognizable ? LuaScriptCallbackTag::VOICERECOGNITIONFINISHED
-                                                   : LuaScriptCallbackTag::VOICEUPLOADFINISHED;
+                                                      : LuaScriptCallbackTag::VOICEUPLOADFINISHED;
 }
 
 // An answer takes all that wait for its kind; here another one follows.

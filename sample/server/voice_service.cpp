@@ -59,7 +59,8 @@ std::string_view FirstPart(std::string_view body)
 bool IsToken(std::string_view header, std::string_view role)
 {
     const size_t seal = header.rfind('.');
-    if (!header.starts_with("Bearer ") || seal == header.npos || SealOf(header.substr(7, seal - 7)) != header.substr(seal + 1))
+    if (!header.starts_with("Bearer ") || seal == header.npos ||
+        SealOf(header.substr(7, seal - 7)) != header.substr(seal + 1))
         return false;
     const auto pieces = common::Split(header.substr(7), '.');
     return common::DecodeBase64Url(pieces[1]).value_or("").find(fmt::format("\"{}\"", role)) != std::string::npos;
@@ -111,9 +112,11 @@ void ServeVoice(WebServer& server, const std::string& path)
 
 std::string SpeechToken(uint64_t role)
 {
-    const auto now = std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch());
+    const auto now =
+        std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch());
     const std::string head = common::EncodeBase64Url(R"({"alg":"sample"})"),
-                      said = common::EncodeBase64Url(fmt::format(R"({{"guid":"{}","exp":{}}})", role, now.count() + 3600));
+                      said =
+                          common::EncodeBase64Url(fmt::format(R"({{"guid":"{}","exp":{}}})", role, now.count() + 3600));
     const std::string text = head + "." + said;
     return text + "." + SealOf(text);
 }

@@ -46,8 +46,8 @@ protected:
         std::vector<float> speech(Rate * 3 / 2);
         for (size_t i = 0; i < speech.size(); ++i)
             speech[i] = 0.5f * std::sin(float(i) * 0.1f);
-        EXPECT_TRUE(common::ReplaceFile(
-            m_folder + "/speech.wav", AudioFileReader::CreateWav(AudioFileReader::AudioClipToByte(speech), Rate, 1)));
+        EXPECT_TRUE(common::ReplaceFile(m_folder + "/speech.wav",
+                                        AudioFileReader::CreateWav(AudioFileReader::AudioClipToByte(speech), Rate, 1)));
         engine::Device::SetFact("microphone", m_folder + "/speech.wav");
         GameStatus::Instance().m_PlayerSelfID = 42;
         sample::ServeVoice(m_server, "/voice/");
@@ -101,7 +101,8 @@ protected:
     }
 
     const DoorFilled<std::string()> m_name{RecordManager::PlayerName, [] { return std::string("阿澈"); }};
-    const DoorFilled<void(const char*)> m_message{RecordManager::ShowMessage, [this](const char* text) { m_said = text; }};
+    const DoorFilled<void(const char*)> m_message{RecordManager::ShowMessage,
+                                                  [this](const char* text) { m_said = text; }};
     const DoorFilled<void()> m_next{RecordManager::PlayLastVoiceChat, [] {}};
     std::string m_said;
     const std::string m_folder = testing::TempDir() + "halvric-voices-" + std::to_string(getpid());
