@@ -50,6 +50,11 @@ struct MainTabSwitchEvent {
     MainTabKind tab = MainTabKind::Profile;
     int tabIndex = 0;
 };
+// A game was followed, or is no longer. `serverId` is its group's.
+struct ServerCollectionChangeEvent {
+    qint64 serverId = 0;
+    bool isCollect = false;
+};
 // Somebody logged in or out.
 struct LoginStateChangeEvent {
     bool isLogin = false;
