@@ -38,7 +38,7 @@ QString joined(const QString& folder, const QString& name)
         front.chop(1);
     while (back.startsWith('/'))
         back = back.mid(1);
-    return front.toString() + "/" + back;
+    return front.toString() + "/" + back.toString();
 }
 
 std::optional<QString> below(const QString& folder, const QString& name)
