@@ -16,14 +16,14 @@ const QByteArray& reply()
         OrderedJson entity = OrderedJson::array();
         for (int row = 0; row < 30; ++row) {
             GameInfo game;
-            game.verTypes = {{1, "http://pictures/version.png", "复古"}, {2, "http://pictures/version.png", "金币"}};
+            game.verTypes = {{1, "http://pictures/version.png", "初渡"}, {2, "http://pictures/version.png", "双人"}};
             game.themeIcon = {{1, 1, "http://pictures/icon.png"}};
             game.boolProp = game.isPicUrls = true;
             OrderedJson entry;
             detail::ValueKind<GameInfo>::kind.write(&game, entry);
             for (const Field& field : GameInfo::fields())
                 if (field.kind == &detail::Member<Text>::kind)
-                    entry[field.key] = "龙城一区 http://a/b";
+                    entry[field.key] = "浮灯一区 http://a/b";
                 else if (field.kind == &detail::Member<Num>::kind)
                     entry[field.key] = row;
             for (int more = 0; entry.size() < 100; ++more)
@@ -49,7 +49,7 @@ void ReplyToModels(benchmark::State& state)
         const auto json = parseJson(reply());
         List<GameInfo> games;
         detail::ValueKind<List<GameInfo>>::kind.read((*json)["entity"], &games);
-        if (games.size() != 30 || games[29].gameName != Text("龙城一区 http://a/b"))
+        if (games.size() != 30 || games[29].gameName != Text("浮灯一区 http://a/b"))
             state.SkipWithError("the entries aren't read");
         benchmark::DoNotOptimize(games);
     }

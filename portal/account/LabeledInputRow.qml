@@ -28,7 +28,7 @@ Rectangle {
         font.pixelSize: 16
     }
 
-    TextInput {
+    InputField {
         id: field
 
         objectName: row.objectName + "Text"
@@ -36,29 +36,10 @@ Rectangle {
         anchors.leftMargin: row.label === "" ? 0 : 16
         anchors.right: end.left
         height: parent.height
-        verticalAlignment: TextInput.AlignVCenter
-        clip: true
-        selectByMouse: true
-        color: enabled ? Theme.text : Theme.hint
-        font.pixelSize: 16
-        echoMode: row.hidden ? TextInput.Password : TextInput.Normal
-        passwordCharacter: "•"
-        inputMethodHints: row.digits ? Qt.ImhDigitsOnly : Qt.ImhNone
-        onTextEdited: {
-            const kept = (row.digits ? text.replace(/[^0-9]/g, "") : text).slice(0, row.limit);
-            if (kept !== text)
-                text = kept;
-        }
-
-        AppText {
-            anchors.verticalCenter: parent.verticalCenter
-            width: parent.width
-            visible: field.text === "" && field.preeditText === ""
-            text: row.hint
-            color: Theme.hint
-            font.pixelSize: 16
-            elide: Text.ElideRight
-        }
+        hint: row.hint
+        digits: row.digits
+        hidden: row.hidden
+        limit: row.limit
     }
 
     Row {

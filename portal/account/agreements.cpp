@@ -2,6 +2,7 @@
 
 #include "portal/api/identity.h"
 #include "portal/app/core/app_context.h"
+#include "portal/app/core/device.h"
 #include "portal/app/core/helpers.h"
 #include "portal/app/theme/theme_util.h"
 #include "portal/login/user_state.h"
@@ -102,8 +103,7 @@ QStringList AboutLogic::records() const
 
 QString AboutLogic::icpText() const
 {
-    const QString& number = app().info.appIcpInfo;
-    return number.isEmpty() ? QString() : "APP备案号：" + number;
+    return app().info.icpText();
 }
 
 void AboutLogic::tap()
@@ -153,14 +153,8 @@ Task<> PermissionLogic::askHost()
 {
     const QStringList permissions{"phone", "storage", "microphone", "camera"};
     for (int i = 0; i < permissions.size(); ++i) {
-        const QVariant permission = permissions[i];
-        bool isGranted = false;
-        try {
-            const QVariant answer = co_await app().bridge.call("isPermissionGranted", permission);
-            isGranted = answer.toBool();
-        } catch (const std::exception& error) {
-            logException(error);
-        }
+        const QString& permission = permissions[i];
+        const bool isGranted = co_await permissionStatus(permission);
         m_states[i] = isGranted;
         emit statesChanged();
     }
@@ -168,7 +162,7 @@ Task<> PermissionLogic::askHost()
 
 void PermissionLogic::openSystemSettings()
 {
-    spawn([] { return []() -> Task<> { co_await app().bridge.call("openAppSettings"); }(); });
+    spawn([] { return openAppSettings(); });
 }
 
 } // namespace portal

@@ -4,7 +4,8 @@
 #include "portal/api/endpoints/app_config.h"
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/helpers.h"
-#include "portal/app/core/not_built.h"
+#include "portal/app/home/app_upgrade.h"
+#include "portal/app/home/theme_download.h"
 #include "portal/app/theme/theme_util.h"
 #include "portal/app/views/dialogs.h"
 #include "portal/login/account_risk.h"
@@ -24,6 +25,15 @@ QString cacheFolder()
     return app().globals.localPath("/res/extra/");
 }
 
+void offerNewVersion()
+{
+    if (appUpgradeService().releaseNotes.isEmpty()) {
+        showToast("已经是最新版本");
+        return;
+    }
+    spawn(nullptr, [] { return []() -> Task<> { co_await showNewVersionDialog(); }(); });
+}
+
 // Whether this launcher can show a dark skin that needs a newer one. If not, offers the update.
 Task<bool> supportsDarkMode(int neededPackage)
 {
@@ -35,7 +45,7 @@ Task<bool> supportsDarkMode(int neededPackage)
     text.secondText = "立即更新";
     const Choice choice = co_await showCommonDialog(text);
     if (choice == Choice::Second)
-        NotBuilt("the app's update");
+        offerNewVersion();
     co_return false;
 }
 
@@ -152,17 +162,22 @@ Task<> SettingLogic::switchTheme()
         co_return;
     }
     if (!theme().skinMatchesApp()) {
-        constexpr int dark = 1;
-        const auto pack = co_await api(ep::getResourceBundle, dark);
-        if (!pack.entity) {
+        const auto pack = co_await askForThemePack();
+        if (!pack) {
             showToast("获取主题有误，请重试");
             co_return;
         }
-        const int neededPackage = pack.entity->andVersionNum.value_or("0").toInt();
-        const bool isSupported = co_await supportsDarkMode(neededPackage);
-        if (!isSupported)
+        if (!isThemeSkinCurrent(pack->md5.value_or(""))) {
+            const int neededPackage = pack->andVersionNum.value_or("0").toInt();
+            const bool isSupported = co_await supportsDarkMode(neededPackage);
+            if (!isSupported)
+                co_return;
+            const bool hasSkin = theme().hasSkin();
+            co_await showThemeSwitchDialog(*pack, hasSkin); // switches by itself
+            if (theme().isDarkMode())
+                showToast("切换成功");
             co_return;
-        NotBuilt("download of the dark skin"); // the app's own pictures do
+        }
     }
     theme().setMode(RJThemeMode::DARK_MODE);
     showToast("切换成功");
@@ -183,8 +198,7 @@ void SettingLogic::joinPlayerGroup()
 
 void SettingLogic::checkVersion()
 {
-    NotBuilt("the app's update");
-    showToast("已经是最新版本");
+    offerNewVersion();
 }
 
 void SettingLogic::askLogout()

@@ -60,7 +60,7 @@ TEST_F(Api, RowsPutArgumentsWhereTheyBelong)
     answer("/smallTarget/message/updateUserAllRead", "true");
     const std::optional<Num> none;
 
-    result(api(ep::openAreaSearchDetails, "a+b & 赤月", 1, 2, none));
+    result(api(ep::openAreaSearchDetails, "a+b & 浮灯", 1, 2, none));
     EXPECT_EQ(query("sign"), md5Text("0123456789abcdef0123456789abcdef" + query("unixtime")));
     EXPECT_TRUE(lastRequest()
                     .url()
@@ -259,9 +259,9 @@ TEST_F(Api, CallsWithRulesOfTheirOwn)
 
 TEST(SensitiveWords, HideNamesAndTakeBrokenPatternsAsText)
 {
-    const SensitiveWords words({"赤.区", "[坏的", "x{2}"});
+    const SensitiveWords words({"浮.区", "[坏的", "x{2}"});
     const std::pair<const char*, const char*> cases[] = {
-        {"赤月区服", "****"}, {"龙城", "龙城"}, {"有[坏的名", "*****"}, {"axx", "***"}, {"ax", "ax"}};
+        {"浮灯区服", "****"}, {"苇桥", "苇桥"}, {"有[坏的名", "*****"}, {"axx", "***"}, {"ax", "ax"}};
     for (const auto& [name, shown] : cases)
         EXPECT_EQ(words.masked(name), shown);
     EXPECT_EQ(SensitiveWords({""}).masked(""), "*");

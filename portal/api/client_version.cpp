@@ -2,6 +2,7 @@
 
 #include "portal/api/downloads.h"
 #include "portal/app/core/app_context.h"
+#include "portal/app/core/helpers.h"
 #include "portal/app/core/xml.h"
 
 #include "common/file.h"
@@ -64,6 +65,7 @@ bool ClientVersionInfo::parse(const QString& xml, const QStringList& addresses)
     ForceUpdateApp = text("ForceUpdateApp") != "0";
     MasterPackageId = text("MasterPackageId").toInt();
     const QString copy = app().globals.localPath("/cache/ClientVersion.xml");
+    ensureDirectory(app().globals.localPath("/cache"));
     if (!xml.isEmpty() && !common::ReplaceFile(copy.toStdString(), bytes.toStdString()))
         qInfo("can't write %s", qUtf8Printable(copy));
     return true;

@@ -92,6 +92,16 @@ Task<bool> FileDownloader::download(QString address, QString path, DownloadOptio
     co_return false;
 }
 
+Task<qint64> FileDownloader::headContentLength(QString address)
+{
+    HttpRequest request = plainGet(address);
+    request.method = "HEAD";
+    const auto sent = std::make_shared<const HttpRequest>(std::move(request));
+    const HttpReply reply = co_await apiClient().files->send(sent);
+    const QByteArray* length = findHeader(reply.headers, "content-length");
+    co_return length ? length->toLongLong() : 0;
+}
+
 QString appendTimerParam(const QString& address)
 {
     return address.contains('?') ? address : address + "?timer=" + QString::number(unixtime());
@@ -120,12 +130,18 @@ Task<QString> cachePicture(QString address, CancelToken cancel)
 
 Task<QString> TextFetcher::get(QString address, HttpHeaders headers, bool gbk)
 {
+    const QByteArray text = co_await bytes(address, headers);
+    co_return gbk ? QString::fromStdString(gbkToUtf8(text.toStdString())) : QString::fromUtf8(text);
+}
+
+Task<QByteArray> TextFetcher::bytes(QString address, HttpHeaders headers)
+{
     HttpRequest request = plainGet(appendTimerParam(address.trimmed()));
     for (const auto& [name, value] : headers)
         setHeader(request.headers, name, value);
     const auto sent = std::make_shared<const HttpRequest>(std::move(request));
     const HttpReply reply = co_await apiClient().files->send(sent);
-    co_return gbk ? QString::fromStdString(gbkToUtf8(reply.body.toStdString())) : QString::fromUtf8(reply.body);
+    co_return reply.body;
 }
 
 } // namespace portal

@@ -28,6 +28,8 @@ namespace FileDownloader {
 // The same for callers that only want to know whether it worked: lastDownloadError() and the clipboard tell why the network
 // failed. Other failures are thrown.
 Task<bool> download(QString address, QString path, DownloadOptions options = {});
+// How large the file is; 0 when the server doesn't say. Failures are thrown.
+Task<qint64> headContentLength(QString address);
 
 } // namespace FileDownloader
 
@@ -44,6 +46,7 @@ class TextFetcher {
 public:
     // A GBK text is asked for with `gbk`.
     static Task<QString> get(QString address, HttpHeaders headers = {}, bool gbk = false);
+    static Task<QByteArray> bytes(QString address, HttpHeaders headers = {});
 };
 
 } // namespace portal

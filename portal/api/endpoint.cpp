@@ -60,7 +60,7 @@ QVariant stamp(Stamp kind)
 // Turns the argument names of a row and the arguments of a call into values.
 class Filler {
 public:
-    Filler(const EndpointRow& row, const CallArguments& arguments) : m_row(row), m_left(arguments) {}
+    Filler(const Endpoint<>& row, const CallArguments& arguments) : m_row(row), m_left(arguments) {}
 
     QVariant take()
     {
@@ -114,7 +114,7 @@ public:
     }
 
 private:
-    const EndpointRow& m_row;
+    const Endpoint<>& m_row;
     const CallArguments& m_left;
     size_t m_taken = 0;
     const QVariant m_now = stamp(m_row.stamp);
@@ -139,11 +139,17 @@ QByteArray pathPart(const QString& text)
     return part == "." || part == ".." ? QByteArray(part).replace(".", "%252E") : part;
 }
 
-HttpRequest build(const EndpointRow& row, Filler& filler)
+QString pathNow(const Endpoint<>& row)
+{
+    const AppConfig& config = app().config;
+    return config.isCps() && row.cps ? row.cps : config.isQwyMulti() && row.qwy ? row.qwy : row.path;
+}
+
+HttpRequest build(const Endpoint<>& row, Filler& filler)
 {
     HttpRequest request;
     request.method = row.verb == Verb::Get ? "GET" : "POST";
-    request.path = row.pathNow();
+    request.path = pathNow(row);
     static const QRegularExpression placeholder("\\{\\w+\\}");
     for (auto hole = placeholder.match(request.path); hole.hasMatch(); hole = placeholder.match(request.path))
         request.path.replace(hole.capturedStart(), hole.capturedLength(), pathPart(filler.take().toString()));
@@ -235,17 +241,16 @@ const Kind anythingKind{
 };
 } // namespace detail
 
-QString EndpointRow::pathNow() const
+QString AnyEndpoint::pathNow() const
 {
-    const AppConfig& config = app().config;
-    return config.isCps() && cps ? cps : config.isQwyMulti() && qwy ? qwy : path;
+    return portal::pathNow(row);
 }
 
-size_t EndpointRow::arguments() const
+size_t AnyEndpoint::arguments() const
 {
     const CallArguments none;
-    Filler filler(*this, none);
-    build(*this, filler);
+    Filler filler(row, none);
+    build(row, filler);
     return filler.taken();
 }
 
@@ -255,26 +260,9 @@ void Envelope::check() const
         throw ApiException(code, msg.value_or("").isEmpty() ? "数据获取错误，请稍后重试" : *msg);
 }
 
-static std::vector<const AnyEndpoint*>& registered()
+Task<Envelope> callEndpoint(AnyEndpoint endpoint, CallArguments arguments, void* entity)
 {
-    static std::vector<const AnyEndpoint*> rows;
-    return rows;
-}
-
-const std::vector<const AnyEndpoint*>& AnyEndpoint::all()
-{
-    return registered();
-}
-
-AnyEndpoint::AnyEndpoint(const EndpointRow& row, const Kind* kind, std::shared_ptr<void> (*make)(), bool isList)
-    : row(row), kind(kind), make(make), isList(isList)
-{
-    registered().push_back(this);
-}
-
-Task<Envelope> callEndpoint(const AnyEndpoint& endpoint, CallArguments arguments, void* entity)
-{
-    const EndpointRow& row = endpoint.row;
+    const Endpoint<>& row = endpoint.row;
     Filler filler(row, arguments);
     HttpRequest request = build(row, filler);
     if (filler.taken() != arguments.size())

@@ -1,6 +1,6 @@
 // Endpoints are constants, one row each:
-//     inline const Endpoint<List<MallCommodity>> mallList{
-//         {.path = "/smallTarget/score/mallList", .body = "pageSize=20 pageStart commodityType", .fail = Rethrow}};
+//     inline constexpr Endpoint<List<MallCommodity>> mallList{
+//         .path = "/smallTarget/score/mallList", .body = "pageSize=20 pageStart commodityType", .fail = Rethrow};
 // and a call names the row and its open arguments in order:
 //     const auto goods = co_await api(ep::mallList, page, type);
 // It signs, sends, checks the envelope, decodes the entity and reports a failure. Then it throws, or answers an empty
@@ -10,6 +10,7 @@
 #include "portal/api/model.h"
 #include "portal/app/core/task.h"
 
+#include <bit>
 #include <exception>
 
 namespace portal {
@@ -77,8 +78,9 @@ enum class Quiet { No, Always, ExceptCps };       // kept out of the request log
 
 // Arguments are names with blanks between. "name=20" is a fixed value, "name?" is left out when it is null, "sign"
 // and "unixtime" are filled in when the row has a signature. "{}" is an empty object, "*" an object that the caller
-// hands in whole, "file" a picture.
-struct EndpointRow {
+// hands in whole, "file" a picture. T is what the entity is read as.
+template <class T = void>
+struct Endpoint {
     const char* path = "";     // "{name}" takes the argument of that name
     const char* cps = nullptr; // the path in the CPS package, where it differs
     const char* qwy = nullptr; // and in the brand's multi-game package
@@ -98,9 +100,6 @@ struct EndpointRow {
     bool toast = false;   // what the server says to a refused call is shown at once
     bool gbk = false;     // the reply is GBK text
     bool grouped = false; // the entity may be a list of lists, which counts as one
-
-    QString pathNow() const; // for this package type
-    size_t arguments() const;
 };
 
 // The reply's wrapping, and how the call ended.
@@ -160,38 +159,32 @@ struct EntityKind<Anything> {
 
 } // namespace detail
 
-// A row as the tools see it: they know no types.
-struct AnyEndpoint {
-    EndpointRow row;
-    const Kind* kind;
-    std::shared_ptr<void> (*make)();
-    bool isList;
-
-    static const std::vector<const AnyEndpoint*>& all();
-
-protected:
-    AnyEndpoint(const EndpointRow& row, const Kind* kind, std::shared_ptr<void> (*make)(), bool isList);
-};
-
 template <class T>
 constexpr bool isVector = false;
 template <class T>
 constexpr bool isVector<std::vector<T>> = true;
 
-template <class T>
-struct Endpoint : AnyEndpoint {
-    using Type = typename detail::EntityKind<T>::Type;
-    explicit Endpoint(const EndpointRow& row)
-        : AnyEndpoint(
-              row, &detail::EntityKind<T>::kind, [] { return std::shared_ptr<void>(std::make_shared<Type>()); },
-              isVector<Type>)
+// A row without its type, as requests are built from it.
+struct AnyEndpoint {
+    Endpoint<> row;
+    const Kind* kind;
+    std::shared_ptr<void> (*make)(); // an empty entity
+    bool isList;
+
+    template <class T>
+    AnyEndpoint(const Endpoint<T>& endpoint)
+        : row(std::bit_cast<Endpoint<>>(endpoint)), kind(&detail::EntityKind<T>::kind),
+          make([] { return std::shared_ptr<void>(std::make_shared<typename detail::EntityKind<T>::Type>()); }),
+          isList(isVector<typename detail::EntityKind<T>::Type>)
     {
     }
+    QString pathNow() const; // for this package type
+    size_t arguments() const;
 };
 
 template <class T>
 struct BaseApiResponse : Envelope {
-    typename Endpoint<T>::Type entity{};
+    typename detail::EntityKind<T>::Type entity{};
 
     QString toString() const;
 };
@@ -240,10 +233,10 @@ QVariant argument(const std::vector<T>& values)
 
 // The untyped call. Reads the entity into `entity`, which outlives it. Throws a std::logic_error when the arguments are
 // more or fewer than the row's.
-Task<Envelope> callEndpoint(const AnyEndpoint& endpoint, CallArguments arguments, void* entity);
+Task<Envelope> callEndpoint(AnyEndpoint endpoint, CallArguments arguments, void* entity);
 
 template <class T>
-Task<BaseApiResponse<T>> runEndpoint(const Endpoint<T>& endpoint, CallArguments arguments)
+Task<BaseApiResponse<T>> runEndpoint(AnyEndpoint endpoint, CallArguments arguments)
 {
     BaseApiResponse<T> response;
     Envelope& envelope = response;
@@ -256,7 +249,7 @@ Task<BaseApiResponse<T>> runEndpoint(const Endpoint<T>& endpoint, CallArguments 
 template <class T, class... Values>
 Task<BaseApiResponse<T>> api(const Endpoint<T>& endpoint, const Values&... values)
 {
-    return runEndpoint(endpoint, CallArguments{argument(values)...});
+    return runEndpoint<T>(endpoint, CallArguments{argument(values)...});
 }
 
 QString envelopeText(const Envelope& envelope, const Kind& kind, const void* entity);

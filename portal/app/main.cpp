@@ -11,6 +11,8 @@
 #include <QStandardPaths>
 #include <QtWebEngineQuick>
 
+#include <cstdio>
+
 #include <unistd.h>
 
 using namespace portal;
@@ -25,26 +27,52 @@ Task<> captureAndQuit(Shell& shell, QString folder)
     QCoreApplication::quit();
 }
 
+void describe(QCommandLineParser& words)
+{
+    words.setApplicationDescription("The portal app in a phone-sized window.");
+    words.addHelpOption();
+    words.addOption({"host", "Folder with the host application's files.", "folder", "sample/portal"});
+    words.addOption({"data", "Folder for the app's own files.", "folder",
+                     QStandardPaths::writableLocation(QStandardPaths::AppDataLocation)});
+    words.addOption({"route", "Page to open first.", "route", "/home_screen"});
+    words.addOption({"capture", "Save a picture of every page, light and dark, and quit.", "folder"});
+}
+
+// Qt's platform ends the program when there is no screen.
+void explainEnd(QtMsgType type, const QMessageLogContext&, const QString& text)
+{
+    std::fprintf(stderr, "%s\n", qUtf8Printable(text));
+    if (type != QtFatalMsg)
+        return;
+    std::fputs("tavenport: there is no screen for its window. Start it on a desktop, set DISPLAY, or draw nowhere with "
+               "QT_QPA_PLATFORM=offscreen.\n",
+               stderr);
+    std::_Exit(1);
+}
+
 } // namespace
 
 int main(int argc, char** argv)
 {
     QElapsedTimer sinceStart;
     sinceStart.start();
+    QCoreApplication::setApplicationName("tavenport");
+    QCommandLineParser words;
+    describe(words);
+    const auto asksForHelp = [](const char* word) {
+        return word == std::string("--help") || word == std::string("-h");
+    };
+    if (std::any_of(argv + 1, argv + argc, asksForHelp)) { // needs no screen
+        const QCoreApplication program(argc, argv);
+        words.showHelp();
+    }
     if (geteuid() == 0) // its sandbox refuses to run for root
         qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
     QtWebEngineQuick::initialize();
     hasWebEngine = true;
+    const QtMessageHandler usual = qInstallMessageHandler(explainEnd);
     QGuiApplication program(argc, argv);
-    program.setApplicationName("tavenport");
-    QCommandLineParser words;
-    words.setApplicationDescription("The portal app in a phone-sized window.");
-    words.addHelpOption();
-    words.addOption({"host", "Folder with the host application's files.", "folder", "sample/portal"});
-    words.addOption({"data", "Folder for the app's own files.", "folder",
-                     QStandardPaths::writableLocation(QStandardPaths::AppDataLocation)});
-    words.addOption({"route", "Page to open first.", "route", "/main_screen"});
-    words.addOption({"capture", "Save a picture of every page, light and dark, and quit.", "folder"});
+    qInstallMessageHandler(usual);
     words.process(program);
 
     const QString folder = words.value("host");

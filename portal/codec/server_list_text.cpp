@@ -36,12 +36,13 @@ QString open(const QByteArray& text, const char* keyName)
 {
     if (text.size() < 4)
         throw Failure("the server list is cut");
-    if (!text.startsWith("VXK1"))
-        return QString::fromUtf8(text);
-    const auto enciphered = common::DecodeBase64(text.toStdString().substr(4));
-    if (!enciphered)
-        throw Failure("the server list is damaged");
-    const std::string bytes = common::Rc4(key(keyName), *enciphered);
+    std::string bytes = text.toStdString();
+    if (text.startsWith("VXK1")) {
+        const auto enciphered = common::DecodeBase64(bytes.substr(4));
+        if (!enciphered)
+            throw Failure("the server list is damaged");
+        bytes = common::Rc4(key(keyName), *enciphered);
+    }
     auto plain = asUtf8(bytes); // first: most UTF-8 would pass as GBK too
     if (!plain)
         plain = asGbk(bytes);

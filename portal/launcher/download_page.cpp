@@ -8,7 +8,7 @@
 #include "portal/app/core/router.h"
 #include "portal/app/core/screen.h"
 #include "portal/app/views/dialogs.h"
-#include "portal/launcher/network_kind.h"
+#include "portal/app/core/device.h"
 
 namespace portal {
 
@@ -99,7 +99,7 @@ Task<> DownloadPageLogic::runDownload(bool checksNetwork)
 
 Task<bool> DownloadPageLogic::mayUseNetwork()
 {
-    const NetworkKind kind = co_await checkNetworkKind();
+    const NetworkKind kind = co_await readNetworkKind();
     constexpr qint64 freeBytes = 5 * 1048576;
     DialogText text;
     if (kind == NetworkKind::NO_NET) {
@@ -135,7 +135,7 @@ Task<> DownloadPageLogic::launch()
 Task<> DownloadPageLogic::triggerError(std::optional<DownloadException> fault)
 {
     m_run->cancel();
-    const NetworkKind kind = co_await checkNetworkKind();
+    const NetworkKind kind = co_await readNetworkKind();
     DialogText text;
     text.message = "更新出错，请联系客服。";
     if (kind == NetworkKind::NO_NET) {

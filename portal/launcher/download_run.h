@@ -18,7 +18,7 @@ struct RunProgress {
 class DownloadRun {
 public:
     // `changed` hears of every step of the progress.
-    DownloadRun(const GamePaths& paths, std::shared_ptr<OemServerList> list, ServerPtr server,
+    DownloadRun(const GamePaths& paths, ServerListPtr list, ServerPtr server,
                 std::function<void()> changed);
     ~DownloadRun() { cancel(); }
 
@@ -39,7 +39,7 @@ private:
     ResourceStage::Progress stageProgress();
 
     const GamePaths m_paths;
-    const std::shared_ptr<OemServerList> m_list;
+    const ServerListPtr m_list;
     const ServerPtr m_server;
     const std::function<void()> m_changed;
     const std::shared_ptr<RunControl> m_control = std::make_shared<RunControl>();

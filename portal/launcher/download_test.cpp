@@ -114,7 +114,7 @@ public:
         return size_t(std::ranges::count_if(all, [&](const std::string& path) { return path.ends_with(end); }));
     }
 
-    const std::shared_ptr<OemServerList> list = std::make_shared<OemServerList>();
+    const ServerListPtr list = std::make_shared<OemServerList>();
     const ServerPtr game = std::make_shared<Server>();
     std::shared_ptr<DownloadRun> current;
 };

@@ -4,13 +4,13 @@
 
 #include "portal/launcher/game_paths.h"
 #include "portal/launcher/library.h"
-#include "portal/launcher/server_list.h"
+#include "portal/launcher/oem_server_list.h"
 
 namespace portal {
 
 // What is known about a start once its checks are done.
 struct GameStart {
-    std::shared_ptr<OemServerList> list;
+    ServerListPtr list;
     ServerPtr server;
     GamePaths paths;
     QString serverName;

@@ -4,7 +4,7 @@
 #include "portal/launcher/download_fault.h"
 #include "portal/launcher/file_worker.h"
 #include "portal/launcher/game_paths.h"
-#include "portal/launcher/server_list.h"
+#include "portal/launcher/oem_server_list.h"
 
 #include <QMap>
 

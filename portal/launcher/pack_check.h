@@ -2,7 +2,7 @@
 #pragma once
 
 #include "portal/launcher/resource_stage.h"
-#include "portal/launcher/server_list.h"
+#include "portal/launcher/oem_server_list.h"
 
 namespace portal {
 

@@ -34,15 +34,13 @@ QByteArray gameAnswers(const Json& payload)
 
 } // namespace
 
-PlayerHost::PlayerHost(const QString& folder, const QString& data) : LocalHost(folder, data), m_external(data + "/external")
+PlayerHost::PlayerHost(const QString& folder, const QString& data) : LocalHost(folder, data), m_files(data + "/files")
 {
 }
 
 void PlayerHost::call(HostChannel channel, const QString& method, const QVariant& argument, Answer<QVariant> answer)
 {
-    if (method == "getExternalStorageDirectory")
-        answer.give(m_external + "/storage");
-    else if (method == "boostrapUseDataDir")
+    if (method == "boostrapUseDataDir")
         tryLibrary(argument.toString(), answer);
     else if (method == "jumpToGame")
         jumpToGame(argument.toMap(), answer);
@@ -79,7 +77,7 @@ void PlayerHost::jumpToGame(const QVariantMap& start, const Answer<QVariant>& an
         return;
     }
     const Json payload = Json::parse(start["data"].toString().toStdString());
-    const QString root = m_external + "/files";
+    const QString& root = m_files;
     QStringList words{"--data", root, "--host", "/dev/stdin"};
     const bool usesFetched = payload.value("hookType", "0") != std::to_string(int(HookType::UseApkVersion));
     if (const QString library = root + "/AndroidPatch/" + libraryName; usesFetched && QFileInfo::exists(library))

@@ -15,7 +15,7 @@ private:
     void tryLibrary(const QString& folder, const Answer<QVariant>& answer) const;
     void jumpToGame(const QVariantMap& start, const Answer<QVariant>& answer);
 
-    const QString m_external; // stands for the phone's external storage
+    const QString m_files; // where the launcher puts the 3D game
 };
 
 } // namespace portal

@@ -41,12 +41,12 @@ QString secondAddress(const QString& addresses)
 }
 
 // The game's own servers know each zone. The record made from that joins the list.
-Task<ServerPtr> addServerFromOemInfo(Num serverId, Num groupId, std::shared_ptr<OemServerList> list)
+Task<ServerPtr> addServerFromOemInfo(Num serverId, Num groupId, ServerListPtr list)
 {
     OrderedJson addresses = OrderedJson::array();
-    for (auto entry = list->ips.begin(); entry != list->ips.end(); ++entry)
-        if (!entry.key().startsWith('-'))
-            addresses.push_back({{"id", entry.key().toStdString()}, {"ip", entry.value().join(';').toStdString()}});
+    for (const auto& [id, known] : list->ips)
+        if (!id.startsWith('-')) // made here
+            addresses.push_back({{"id", id.toStdString()}, {"ip", known.join(';').toStdString()}});
     const Body body{QByteArray::fromStdString(addresses.dump())};
     std::optional<OemServerInfo> info;
     try {
@@ -57,7 +57,7 @@ Task<ServerPtr> addServerFromOemInfo(Num serverId, Num groupId, std::shared_ptr<
         qInfo("getServerOemInfo error:%s", error.what());
     }
     if (!info)
-        co_return nullptr;
+        co_return ServerPtr();
     Num addressList = -1; // published lists have no negative ids
     while (list->ips.contains(QString::number(addressList)))
         --addressList;
@@ -79,13 +79,14 @@ Task<ServerPtr> addServerFromOemInfo(Num serverId, Num groupId, std::shared_ptr<
 
 } // namespace
 
-Task<std::optional<FoundServer>> findServerForStart(std::shared_ptr<OemServerList> list, Num serverId, QString addresses,
+Task<std::optional<FoundServer>> findServerForStart(ServerListPtr list, Num serverId, QString addresses,
                                                     Num groupId, std::function<bool()> onMissing)
 {
     if (!list) {
         const QStringList pieces = addresses.split(';');
-        const std::optional<Num> group = groupId;
-        list = co_await OemServerList::fetch(pieces, group);
+        ServerLists::Options known;
+        known.key = groupId;
+        list = co_await serverLists().fetch(pieces, known);
     }
     if (!list)
         co_return std::nullopt;
@@ -113,7 +114,7 @@ Task<std::optional<FoundServer>> findServerForStart(std::shared_ptr<OemServerLis
         if (other.isEmpty())
             continue;
         const QStringList pieces = other.split(';');
-        const std::shared_ptr<OemServerList> second = co_await OemServerList::fetch(pieces);
+        const ServerListPtr second = co_await serverLists().fetch(pieces);
         if (!second)
             continue;
         list = second;

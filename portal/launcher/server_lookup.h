@@ -3,7 +3,7 @@
 #pragma once
 
 #include "portal/api/endpoints/servers.h"
-#include "portal/launcher/server_list.h"
+#include "portal/launcher/oem_server_list.h"
 
 namespace portal {
 
@@ -12,13 +12,13 @@ enum class ServerState { Normal = 0, NotStarted = 3, Merged = 4 };
 
 struct FoundServer {
     ServerPtr server;
-    std::shared_ptr<OemServerList> list; // where it was found
+    ServerListPtr list; // where it was found
     std::optional<ServerStatusCheck> status;
 };
 
 // `list` may be empty: the group's list is then fetched from `addresses` (with ";" between them). When there is no such
 // server, the user is told, unless `onMissing` answers that this isn't needed.
-Task<std::optional<FoundServer>> findServerForStart(std::shared_ptr<OemServerList> list, Num serverId, QString addresses,
+Task<std::optional<FoundServer>> findServerForStart(ServerListPtr list, Num serverId, QString addresses,
                                                     Num groupId, std::function<bool()> onMissing);
 
 // Whether the server can be played on now; if not, the user has been told why.

@@ -42,7 +42,8 @@ QStringList entries(const OemServerList& list, Num addresses, QString name, cons
 {
     name.remove('|');
     QStringList texts;
-    for (const QString& address : list.ips.value(QString::number(addresses))) {
+    const auto known = list.ips.find(QString::number(addresses));
+    for (const QString& address : known == list.ips.end() ? QStringList() : known->second) {
         const QStringList parts = address.split(':');
         if (parts.size() >= 2)
             texts += name + "|" + parts[0].trimmed() + "|" + parts[1].trimmed() + "|" + area;

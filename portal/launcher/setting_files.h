@@ -1,7 +1,7 @@
 // The two files that tell the game where it plays. Both are the game's own; the launcher changes them for each start.
 #pragma once
 
-#include "portal/launcher/server_list.h"
+#include "portal/launcher/oem_server_list.h"
 
 namespace portal {
 

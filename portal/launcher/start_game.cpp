@@ -8,7 +8,7 @@
 #include "portal/app/core/router.h"
 #include "portal/app/views/dialogs.h"
 #include "portal/launcher/download_page.h"
-#include "portal/launcher/network_kind.h"
+#include "portal/app/core/device.h"
 #include "portal/login/account_risk.h"
 #include "portal/login/logout.h"
 #include "portal/login/real_name_prompt.h"
@@ -38,11 +38,9 @@ Task<bool> requireLoginForStart()
             co_return true;
         logout();
     }
-    const QString page = "/login_screen";
-    PushOptions options;
-    options.arguments = {{"needToStartGame", true}, {"showTouristLogin", true}, {"needShowRealNameAuthDialog", false}};
-    co_await router().push(page, options);
-    co_return userState().isLoggedIn();
+    const QVariantMap arguments{
+        {"needToStartGame", true}, {"showTouristLogin", true}, {"needShowRealNameAuthDialog", false}};
+    co_return co_await ensureLogin(arguments);
 }
 
 Task<bool> requireRealNameForStart()
@@ -59,6 +57,17 @@ Task<bool> requireRealNameForStart()
     co_return false;
 }
 
+Task<bool> isPermitted(QString permission)
+{
+    const bool isGranted = co_await permissionStatus(permission);
+    if (isGranted)
+        co_return true;
+    const PermissionAnswer answer = co_await requestPermission(permission);
+    if (answer != PermissionAnswer::Granted)
+        qInfo("%s", answer == PermissionAnswer::Denied ? "拒绝权限" : "拒绝一次");
+    co_return answer == PermissionAnswer::Granted;
+}
+
 // The phone's state is asked for seldom, and isn't needed.
 Task<bool> requestStartPermissions(bool is3D)
 {
@@ -67,12 +76,12 @@ Task<bool> requestStartPermissions(bool is3D)
     const qint64 now = app().clock.now().toMSecsSinceEpoch();
     if (now - app().prefs.getInt(lastRequest) > pauseMs) {
         const QString phone = "phone";
-        const bool isGranted = co_await requestPermission(phone);
+        const bool isGranted = co_await isPermitted(phone);
         if (!isGranted)
             app().prefs.setInt(lastRequest, now);
     }
     const QString needed = is3D ? "storage" : "microphone";
-    const bool isGranted = co_await requestPermission(needed);
+    const bool isGranted = co_await isPermitted(needed);
     if (!isGranted)
         showToast(is3D ? "请先确认存储权限" : "请先确认麦克风权限");
     co_return isGranted;
@@ -197,20 +206,6 @@ bool isClickAllowed()
 
 } // namespace
 
-Task<bool> requestPermission(QString permission)
-{
-    const QString ask = "isPermissionGranted", request = "requestPermission";
-    const QVariant name = permission, no = false;
-    constexpr int patience = 3000, usersPatience = 10 * 60 * 1000;
-    const QVariant isGranted = co_await app().bridge.ask(HostChannel::App, ask, name, no, patience);
-    if (isGranted.toBool())
-        co_return true;
-    const QVariant answer = co_await app().bridge.ask(HostChannel::App, request, name, no, usersPatience);
-    if (!answer.toBool())
-        qInfo("拒绝权限");
-    co_return answer.toBool();
-}
-
 void startGame(const StartRequest& request)
 {
     spawn(nullptr, [request] { return checkAndStartGame(request); });
@@ -235,7 +230,7 @@ Task<> checkAndStartGame(StartRequest request)
         refuse();
         co_return;
     }
-    const NetworkKind network = co_await checkNetworkKind();
+    const NetworkKind network = co_await readNetworkKind();
     if (network == NetworkKind::NO_NET) {
         showToast("当前无网络, 请确保您的网络处于可用状态");
         refuse();

@@ -12,7 +12,7 @@ struct StartRequest {
     std::optional<Num> groupId;
     QString groupName, agentName;
     QString oemUrl;                             // addresses of the group's server list, with ";" between them
-    std::shared_ptr<OemServerList> serverList;  // when it is known already
+    ServerListPtr serverList;  // when it is known already
     bool available = true;                      // false while it is under maintenance
     bool qvxSign = true;                        // the server takes part in the publisher's own programme
     bool addToPlayed = true;
@@ -36,8 +36,5 @@ Task<> checkAndStartGame(StartRequest request);
 // Who knows the user's cloud devices fills this in: asks what shall become of the one that plays on the server. The step
 // runs when the game goes on here.
 extern std::function<Task<>(std::function<void()> stopAndPlay)> showCloudConflict;
-
-// "phone", "storage", "microphone", "camera"; asks the user when it isn't granted.
-Task<bool> requestPermission(QString permission);
 
 } // namespace portal

@@ -38,7 +38,7 @@ public:
         settings.set("plainVersionHosts", "127.0.0.1");
         settings.set("serverListKey", "key");
         settings.set("gameServerListKey", "key");
-        host.answers["getExternalStorageDirectory"] = data.path() + "/external/storage";
+        host.answers["getExternalStorageDirectory"] = data.path() + "/external";
         host.answers["isPermissionGranted"] = true;
         host.answers["boostrapCheckNewApk"] = false;
         host.answers["jumpToGame"] = "";
@@ -47,7 +47,7 @@ public:
         answer("/smallTarget/gameZone/ad/getGameInfo", R"({"gameInfoId": 23})");
         answer("/target/cloud/gameServer/switch", R"({"isSupportCloud": 0})");
         answer("/qvxApp/space/getByGameServer", "null");
-        put("../external/files/Resource3D/Setting/ServerList.xml", gameFile);
+        put("../files/Resource3D/Setting/ServerList.xml", gameFile);
         request.serverId = 7;
         request.groupId = 11;
         request.oemUrl = QString::fromStdString(address) + "/files/mobile/11/list.xml";
@@ -64,7 +64,6 @@ public:
     void begin()
     {
         start("/main_screen");
-        shell->api->isOnline = [this] { return online; };
         UserInfo user;
         user.userName = "ache";
         user.loginToken = "secret";
@@ -92,7 +91,6 @@ public:
     sample::WebServer server;
     std::string files;
     StartRequest request;
-    bool online = true;
 };
 
 TEST_F(Start, ATapLeadsToTheGameOnThatServer)
@@ -110,7 +108,7 @@ TEST_F(Start, ATapLeadsToTheGameOnThatServer)
     EXPECT_EQ(payload["hookType"], "0");
     EXPECT_EQ(payload["cloudDeviceId"], -1);
     const std::string written =
-        common::ReadFile(data.path().toStdString() + "/external/files/Resource3D/Setting/ServerList.xml").value_or("");
+        common::ReadFile(data.path().toStdString() + "/files/Resource3D/Setting/ServerList.xml").value_or("");
     for (const char* part : {R"(<vec value="浮灯一区|10.0.0.1|9001|7" />)", R"(name="m_AreaID" value="7")",
                              R"(name="m_QQ" value="800")", R"(name="m_IsUmeng" value="true")"})
         EXPECT_NE(written.find(part), std::string::npos) << part << "\n" << written;
@@ -153,7 +151,7 @@ TEST_F(Start, AFailureIsToldOnceAndTheRetryWorks)
     tap("second");
     waitFor([&] { return handedOver(); });
 
-    online = false;
+    host.answers["networkKind"] = "none";
     advance(2100);
     startGame(request);
     advance(100);
@@ -175,8 +173,8 @@ TEST_F(Start, AServerThatOnlyTheZonesKnowIsFound)
     startGame(request);
     waitFor([&] { return found.has_value(); });
     EXPECT_EQ(found->server->serverId, 70);
-    EXPECT_EQ(found->list->ips[QString::number(*found->server->ip)].size(), 2);
-    EXPECT_EQ(found->list->ips["3"].value(0), "10.0.0.1:9001") << "others keep their addresses";
+    EXPECT_EQ(found->list->ips.at(QString::number(*found->server->ip)).size(), 2);
+    EXPECT_EQ(found->list->ips.at("3").value(0), "10.0.0.1:9001") << "others keep their addresses";
 }
 
 TEST_F(Start, ClosedWaysAreToldAndLeadNowhere)
@@ -203,7 +201,7 @@ TEST_F(Start, ClosedWaysAreToldAndLeadNowhere)
     answer("/smallTarget/gameZone/ad/checkServerStatus", R"({"status": 3, "startTime": "2030-01-01 10:00:00"})");
     EXPECT_EQ(tellsOf(request), "未到开区时间");
     host.answers["isPermissionGranted"] = false;
-    host.answers["requestPermission"] = false;
+    host.answers["requestPermission"] = "denied";
     answer("/smallTarget/gameZone/ad/checkServerStatus", R"({"status": 0})");
     EXPECT_EQ(tellsOf(request), "请先确认存储权限");
     userState().realNameResult.emplace().code = 2;

@@ -8,5 +8,5 @@ GoldButton {
     direction: "right"
     colors: ["#FDBD1D", "#FCA000"]
     textColor: Theme.dark ? "#141414" : "#FFFFFF"
-    disabledColor: Theme.dark ? "#777777" : "#CCCCCC"
+    disabledColors: [Theme.dark ? "#777777" : "#CCCCCC"]
 }

@@ -27,7 +27,7 @@ Item {
         source: Skin.url(row.icon, "png", Theme.dark)
     }
 
-    TextInput {
+    InputField {
         id: field
 
         objectName: row.objectName + "Text"
@@ -36,29 +36,12 @@ Item {
         anchors.right: end.left
         anchors.rightMargin: 8
         height: parent.height
-        verticalAlignment: TextInput.AlignVCenter
-        clip: true
-        selectByMouse: true
+        hint: row.hint
+        hintColor: Theme.loginHint
         color: Theme.loginText
-        font.pixelSize: 16
-        echoMode: row.hidden ? TextInput.Password : TextInput.Normal
-        passwordCharacter: "•"
-        inputMethodHints: row.digits ? Qt.ImhDigitsOnly : row.hidden ? Qt.ImhSensitiveData : Qt.ImhNoAutoUppercase
-        onTextEdited: {
-            const kept = (row.digits ? text.replace(/[^0-9]/g, "") : text).slice(0, row.limit);
-            if (kept !== text)
-                text = kept;
-        }
-
-        AppText {
-            anchors.verticalCenter: parent.verticalCenter
-            width: parent.width
-            visible: field.text === "" && field.preeditText === ""
-            text: row.hint
-            color: Theme.loginHint
-            font.pixelSize: 16
-            elide: Text.ElideRight
-        }
+        digits: row.digits
+        hidden: row.hidden
+        limit: row.limit
     }
 
     Row {

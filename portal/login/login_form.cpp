@@ -50,14 +50,8 @@ void LoginFormLogic::setBusy(bool busy)
 
 void returnTo(const QString& route)
 {
-    const auto isOpen = [](const QString& name) {
-        return std::ranges::any_of(router().entries(), [&](const auto& entry) { return entry->name() == name; });
-    };
-    const QString main = "/main_screen";
-    if (isOpen(route) || isOpen(main))
-        router().backToMain(isOpen(route) ? route : main);
-    else
-        router().open(main, {.replace = true});
+    const auto isOpen = [&](const auto& entry) { return entry->name() == route; };
+    router().backToMain(std::ranges::any_of(router().entries(), isOpen) ? route : QString());
 }
 
 } // namespace portal

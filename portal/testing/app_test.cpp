@@ -1,6 +1,7 @@
 #include "portal/testing/app_test.h"
 
 #include <QAnimationDriver>
+#include <QFile>
 #include <QGuiApplication>
 #include <QMouseEvent>
 #include <QVariantAnimation>
@@ -80,12 +81,17 @@ Task<HttpReply> FakeTransport::send(std::shared_ptr<const HttpRequest> request)
         error.reply = refusal->second;
         throw error;
     }
-    const auto found = m_world->replies.find(request->path);
+    auto found = m_world->replies.find(request->path);
+    if (found == m_world->replies.end()) // downloads add the time to their address
+        found = m_world->replies.find(request->path.section("?timer=", 0, 0));
     if (found == m_world->replies.end())
         throw HttpError(HttpErrorKind::Connection, "no network for " + request->path);
     HttpReply reply;
     reply.body = found->second;
     reply.headers = m_world->headers[request->path];
+    reply.headers.emplace_back("content-length", QByteArray::number(reply.body.size()));
+    if (QFile file(request->saveTo); !request->saveTo.isEmpty() && file.open(QFile::WriteOnly))
+        file.write(std::exchange(reply.body, {}));
     co_return reply;
 }
 

@@ -18,7 +18,7 @@ namespace sample {
 namespace {
 
 constexpr const char* Address = "http://127.0.0.1:8080/publisher/mobile";
-constexpr int Areas[] = {1, 2, 3, 4};
+constexpr int Areas[] = {71, 72, 73, 74};
 
 void Write(const std::string& path, std::string_view bytes)
 {
@@ -66,7 +66,7 @@ void PublishResources(const fs::path& resources, const std::string& out)
 
 std::string ServerList()
 {
-    constexpr std::pair<const char*, int> Servers[] = {{"浮灯一区", 1}, {"浮灯二区", 2}, {"苇桥一区", 3}, {"晚汀一区", 4}};
+    constexpr std::pair<const char*, int> Servers[] = {{"浮灯一区", 71}, {"浮灯二区", 72}, {"苇桥一区", 73}, {"晚汀一区", 74}};
     std::string servers;
     for (const auto& [name, area] : Servers)
         servers += fmt::format("    <server id=\"{0}\" realareaid=\"{0}\" ip=\"1\" groupid=\"1\" res=\"resource2\" "

@@ -43,30 +43,30 @@ void print(const OrderedJson& value, int depth)
 
 Task<> printAll(QString word, int& failures)
 {
-    for (const AnyEndpoint* endpoint : AnyEndpoint::all()) {
-        const QString path = endpoint->row.pathNow();
+    for (const AnyEndpoint& endpoint : allEndpoints()) {
+        const QString path = endpoint.pathNow();
         if (!path.contains(word, Qt::CaseInsensitive))
             continue;
-        if (endpoint->row.service == Service::Reports || endpoint->row.service == Service::GameLog)
+        if (endpoint.row.service == Service::Reports || endpoint.row.service == Service::GameLog)
             continue; // they answer nothing
-        const CallArguments arguments(endpoint->row.arguments(), 1);
-        const auto entity = endpoint->make();
+        const CallArguments arguments(endpoint.arguments(), 1);
+        const auto entity = endpoint.make();
         QString fault;
         try {
-            const Envelope envelope = co_await callEndpoint(*endpoint, arguments, entity.get());
+            const Envelope envelope = co_await callEndpoint(endpoint, arguments, entity.get());
             if (envelope.error)
                 std::rethrow_exception(envelope.error);
         } catch (const std::exception& error) {
             fault = QString::fromUtf8(error.what());
         }
-        fmt::print("\n{} {}\n", endpoint->row.verb == Verb::Get ? "GET" : "POST", path.toStdString());
+        fmt::print("\n{} {}\n", endpoint.row.verb == Verb::Get ? "GET" : "POST", path.toStdString());
         if (!fault.isEmpty()) {
             fmt::print("    failed: {}\n", fault.toStdString());
             ++failures;
             continue;
         }
         OrderedJson value;
-        endpoint->kind->write(entity.get(), value);
+        endpoint.kind->write(entity.get(), value);
         print(value, 1);
     }
 }

@@ -46,94 +46,94 @@ enum class CaptchaPurpose { LOGIN, REGISTER, RESET_PASSWORD, BIND_PHONE };
 
 namespace ep {
 
-inline const Endpoint<LoginEntity> login{
-    {.path = "/smallTarget/login", .body = "*", .fail = Rethrow, .kind = LoginByPassword}};
-inline const Endpoint<UserInfo> mobileLogin{
-    {.path = "/smallTarget/mobileLogin", .body = "*", .fail = Rethrow, .kind = LoginByCaptcha}};
-inline const Endpoint<UserInfo> oneClickLogin{{.path = "/smallTarget/oneClickLogin",
-                                               .body = "*",
-                                               .fail = Rethrow,
-                                               .kind = OneKeyLogin,
-                                               .log = "oneKeyLogin exception: "}};
-inline const Endpoint<WechatLoginResult> wechatLogin{
-    {.path = "/smallTarget/wechatLogin", .body = "*", .fail = Rethrow, .kind = WechatLogin}};
-inline const Endpoint<UserInfo> wechatAssociatedMobilePhone{{.path = "/smallTarget/wechatAssociatedMobilePhone",
-                                                             .body = "*",
-                                                             .fail = Rethrow,
-                                                             .kind = WechatAssociatedMobilePhone}};
-inline const Endpoint<LoginEntity> registerAccount{
-    {.path = "/smallTarget/register", .body = "*", .fail = Rethrow, .kind = Register}};
-inline const Endpoint<Anything> editPassword{
-    {.path = "/smallTarget/editPassword", .body = "*", .fail = Rethrow, .kind = ResetPassword}};
-inline const Endpoint<Anything> findPasswordRecheck{
-    {.path = "/smallTarget/findPasswordRecheck", .body = "username verycode", .fail = Rethrow}};
+inline constexpr Endpoint<LoginEntity> login{
+    .path = "/smallTarget/login", .body = "*", .fail = Rethrow, .kind = LoginByPassword};
+inline constexpr Endpoint<UserInfo> mobileLogin{
+    .path = "/smallTarget/mobileLogin", .body = "*", .fail = Rethrow, .kind = LoginByCaptcha};
+inline constexpr Endpoint<UserInfo> oneClickLogin{.path = "/smallTarget/oneClickLogin",
+                                                  .body = "*",
+                                                  .fail = Rethrow,
+                                                  .kind = OneKeyLogin,
+                                                  .log = "oneKeyLogin exception: "};
+inline constexpr Endpoint<WechatLoginResult> wechatLogin{
+    .path = "/smallTarget/wechatLogin", .body = "*", .fail = Rethrow, .kind = WechatLogin};
+inline constexpr Endpoint<UserInfo> wechatAssociatedMobilePhone{.path = "/smallTarget/wechatAssociatedMobilePhone",
+                                                                .body = "*",
+                                                                .fail = Rethrow,
+                                                                .kind = WechatAssociatedMobilePhone};
+inline constexpr Endpoint<LoginEntity> registerAccount{
+    .path = "/smallTarget/register", .body = "*", .fail = Rethrow, .kind = Register};
+inline constexpr Endpoint<Anything> editPassword{
+    .path = "/smallTarget/editPassword", .body = "*", .fail = Rethrow, .kind = ResetPassword};
+inline constexpr Endpoint<Anything> findPasswordRecheck{
+    .path = "/smallTarget/findPasswordRecheck", .body = "username verycode", .fail = Rethrow};
 // The code of the answer tells: 0 bound, 9002 not.
-inline const Endpoint<Anything> checkBindPhone{{.path = "/smallTarget/checkBindPhone/{account}",
-                                                .verb = Get,
-                                                .kind = CheckBindPhone,
-                                                .log = "check bind phone exception ",
-                                                .check = false}};
-inline const Endpoint<LoginTokenCheck> checkLoginToken{
-    {.path = "/qvx/user/checkLoginToken", .kind = CheckUserGameToken, .log = "check user game token req exception: "}};
-inline const Endpoint<UserPlayStatus> checkLoginStatus{
-    {.path = "/qvx/user/check", .kind = CheckLoginStatus, .log = "check login status exception "}};
-inline const Endpoint<Flag> bindWechat{{.path = "/qvx/app/wx/bind", .body = "code appId", .fail = Rethrow}};
-inline const Endpoint<ScanQrCodeResult> scanQrCode{{.path = "/smallTarget/scanCode/scanQrCode",
-                                                    .body = "uuid",
-                                                    .kind = ScanQrCode,
-                                                    .log = "scan qr code req exception: "}};
-inline const Endpoint<ScanQrCodeResult> updateBindingStatus{{.path = "/smallTarget/scanCode/updateBindingStatus",
-                                                             .body = "oprType uuid",
-                                                             .kind = ScanQrCodeOperator,
-                                                             .log = "scan qr code operator req exception: "}};
+inline constexpr Endpoint<Anything> checkBindPhone{.path = "/smallTarget/checkBindPhone/{account}",
+                                                   .verb = Get,
+                                                   .kind = CheckBindPhone,
+                                                   .log = "check bind phone exception ",
+                                                   .check = false};
+inline constexpr Endpoint<LoginTokenCheck> checkLoginToken{
+    .path = "/qvx/user/checkLoginToken", .kind = CheckUserGameToken, .log = "check user game token req exception: "};
+inline constexpr Endpoint<UserPlayStatus> checkLoginStatus{
+    .path = "/qvx/user/check", .kind = CheckLoginStatus, .log = "check login status exception "};
+inline constexpr Endpoint<Flag> bindWechat{.path = "/qvx/app/wx/bind", .body = "code appId", .fail = Rethrow};
+inline constexpr Endpoint<ScanQrCodeResult> scanQrCode{.path = "/smallTarget/scanCode/scanQrCode",
+                                                       .body = "uuid",
+                                                       .kind = ScanQrCode,
+                                                       .log = "scan qr code req exception: "};
+inline constexpr Endpoint<ScanQrCodeResult> updateBindingStatus{.path = "/smallTarget/scanCode/updateBindingStatus",
+                                                                .body = "oprType uuid",
+                                                                .kind = ScanQrCodeOperator,
+                                                                .log = "scan qr code operator req exception: "};
 
-inline const Endpoint<NewUserFlag> sendCode{
-    {.path = "/smallTarget/sendCode", .body = "appType cellphone userName", .fail = Rethrow, .kind = SendCode}};
-inline const Endpoint<Anything> sendBindCode{
-    {.path = "/qvx/user/sendCode", .body = "appType=1 cellphone userName", .fail = Rethrow, .kind = UserSendCode}};
-inline const Endpoint<Anything> sendVerifyCode{
-    {.path = "/qvx/user/sendVerifyCode", .body = "tel", .kind = UserSendVerifyCode}};
-inline const Endpoint<PhoneBindResult> bindTel{
-    {.path = "/qvx/user/bindTel", .body = "tel verifyCode", .kind = UserBindTel}};
-inline const Endpoint<PhoneBindResult> untieTel{
-    {.path = "/qvx/user/untieTel", .body = "tel verifyCode", .kind = UserUntieTel}};
+inline constexpr Endpoint<NewUserFlag> sendCode{
+    .path = "/smallTarget/sendCode", .body = "appType cellphone userName", .fail = Rethrow, .kind = SendCode};
+inline constexpr Endpoint<Anything> sendBindCode{
+    .path = "/qvx/user/sendCode", .body = "appType=1 cellphone userName", .fail = Rethrow, .kind = UserSendCode};
+inline constexpr Endpoint<Anything> sendVerifyCode{
+    .path = "/qvx/user/sendVerifyCode", .body = "tel", .kind = UserSendVerifyCode};
+inline constexpr Endpoint<PhoneBindResult> bindTel{
+    .path = "/qvx/user/bindTel", .body = "tel verifyCode", .kind = UserBindTel};
+inline constexpr Endpoint<PhoneBindResult> untieTel{
+    .path = "/qvx/user/untieTel", .body = "tel verifyCode", .kind = UserUntieTel};
 
-inline const Endpoint<BindInfo> isBindByInfo{
-    {.path = "/qvx/user/isBindByInfo", .kind = GetLatestNotice, .log = "doCheckUserBindInfo exception "}};
-inline const Endpoint<RealNameResult> getAccountStatus{{.path = "/qvx/app/auth/getAccountStatus",
-                                                        .kind = CheckUserGameToken,
-                                                        .log = "queryUserRealNameAuthState exception: "}};
-inline const Endpoint<RealNameResult> getCoolingTime{
-    {.path = "/qvx/app/auth/getCoolingTime", .fail = Rethrow, .kind = GetCoolingTime}};
-inline const Endpoint<RealNameResult> approveTrueName{
-    {.path = "/qvx/app/auth/approveTrueName", .body = "trueName idCard", .fail = Rethrow, .kind = ApproveTrueName}};
-inline const Endpoint<PersonalInfo> updatePersonalInfo{{.path = "/smallTarget/updatePersonalInfo",
-                                                        .body = "headImg nickName country province city",
-                                                        .fail = Rethrow,
-                                                        .kind = CheckLoginStatus,
-                                                        .log = "update personal info exception "}};
-inline const Endpoint<List<AccountListEntry>> getAccountInfos{
-    {.path = "/smallTarget/getAccountInfos", .body = "accountNames"}};
+inline constexpr Endpoint<BindInfo> isBindByInfo{
+    .path = "/qvx/user/isBindByInfo", .kind = GetLatestNotice, .log = "doCheckUserBindInfo exception "};
+inline constexpr Endpoint<RealNameResult> getAccountStatus{.path = "/qvx/app/auth/getAccountStatus",
+                                                           .kind = CheckUserGameToken,
+                                                           .log = "queryUserRealNameAuthState exception: "};
+inline constexpr Endpoint<RealNameResult> getCoolingTime{
+    .path = "/qvx/app/auth/getCoolingTime", .fail = Rethrow, .kind = GetCoolingTime};
+inline constexpr Endpoint<RealNameResult> approveTrueName{
+    .path = "/qvx/app/auth/approveTrueName", .body = "trueName idCard", .fail = Rethrow, .kind = ApproveTrueName};
+inline constexpr Endpoint<PersonalInfo> updatePersonalInfo{.path = "/smallTarget/updatePersonalInfo",
+                                                           .body = "headImg nickName country province city",
+                                                           .fail = Rethrow,
+                                                           .kind = CheckLoginStatus,
+                                                           .log = "update personal info exception "};
+inline constexpr Endpoint<List<AccountListEntry>> getAccountInfos{.path = "/smallTarget/getAccountInfos",
+                                                                  .body = "accountNames"};
 
-inline const Endpoint<Text> uploadHeadImg{{.path = "/smallTarget/uploadHeadImg",
-                                           .body = "file",
-                                           .fail = Rethrow,
-                                           .kind = UploadHeadImage,
-                                           .log = "upload head image exception: "}};
-inline const Endpoint<UploadedFile> uploadScreenshot{{.path = "/smallTarget/uploadScreenshot",
-                                                      .body = "file",
-                                                      .kind = UploadScreenShot,
-                                                      .log = "uploadScreenShot exception: "}};
+inline constexpr Endpoint<Text> uploadHeadImg{.path = "/smallTarget/uploadHeadImg",
+                                              .body = "file",
+                                              .fail = Rethrow,
+                                              .kind = UploadHeadImage,
+                                              .log = "upload head image exception: "};
+inline constexpr Endpoint<UploadedFile> uploadScreenshot{.path = "/smallTarget/uploadScreenshot",
+                                                         .body = "file",
+                                                         .kind = UploadScreenShot,
+                                                         .log = "uploadScreenShot exception: "};
 
-inline const Endpoint<AppealUserInfo> checkAppealing{
-    {.path = "/smallTarget/checkAppealing", .body = "userName", .fail = Rethrow, .toast = true}};
-inline const Endpoint<AppealPrecheck> prepAppealing{
-    {.path = "/smallTarget/prepAppealing", .body = "userName", .fail = Rethrow, .toast = true}};
-inline const Endpoint<Anything> appealingGetSms{
-    {.path = "/smallTarget/appealingGetSms", .body = "mobile", .fail = Rethrow}};
-inline const Endpoint<Anything> appealingCheckSms{
-    {.path = "/smallTarget/appealingCheckSms", .body = "mobile code", .fail = Rethrow}};
-inline const Endpoint<AppealResult> appealing{{.path = "/smallTarget/appealing", .body = "*", .fail = Rethrow}};
+inline constexpr Endpoint<AppealUserInfo> checkAppealing{
+    .path = "/smallTarget/checkAppealing", .body = "userName", .fail = Rethrow, .toast = true};
+inline constexpr Endpoint<AppealPrecheck> prepAppealing{
+    .path = "/smallTarget/prepAppealing", .body = "userName", .fail = Rethrow, .toast = true};
+inline constexpr Endpoint<Anything> appealingGetSms{
+    .path = "/smallTarget/appealingGetSms", .body = "mobile", .fail = Rethrow};
+inline constexpr Endpoint<Anything> appealingCheckSms{
+    .path = "/smallTarget/appealingCheckSms", .body = "mobile code", .fail = Rethrow};
+inline constexpr Endpoint<AppealResult> appealing{.path = "/smallTarget/appealing", .body = "*", .fail = Rethrow};
 
 } // namespace ep
 

@@ -35,35 +35,34 @@ MODEL(LoadedPicConfig, (Num, groupId), (List<Text>, pics))
 
 namespace ep {
 
-inline const Endpoint<OneClickCheckResult> checkOneClick{{.path = "/qvx/user/checkOneClick"}};
-inline const Endpoint<PlayCheckResult> checkPlay{{.path = "/qvx/user/checkPlay"}};
-inline const Endpoint<RemoteAppConfig> loggerGlobalConfig{{.path = "/smallTarget/loggerGlobalConfig"}};
-inline const Endpoint<AppLoggerConfig> getConfig{
-    {.path = "/app/logger/config/getConfig", .body = "agentId generalZozType groupId tid versionType=1"}};
-inline const Endpoint<LoggerConfigEntity> getLoggerConfig{{.path = "/smallTarget/getLoggerConfig",
-                                                           .verb = Get,
-                                                           .query = "groupId",
-                                                           .kind = GetLoggerConfig,
-                                                           .log = "custom auth config req exception: "}};
-inline const Endpoint<Text> loggerDetail{
-    {.path = "/app/logger/config/detail", .body = "agentId generalZozType groupId tid versionType=1", .fail = Rethrow}};
-inline const Endpoint<SplashData> queryModuleHrefSplash{{.path = "/qvx/app/module/queryModuleHrefSplash"}};
-inline const Endpoint<LinkModuleList> queryHrefModule{{.path = "/qvx/app/module/queryHrefModule"}};
-inline const Endpoint<ThemeSkinPack> getResourceBundle{
-    {.path = "/qvx/app/theme/getResourceBundle", .query = "themeId"}};
-inline const Endpoint<NoticeContent> getVersionUpdateContent{{.path = "/smallTarget/getVersionUpdateContent",
-                                                              .body = "multi_type version_type=1 masterPackageId",
-                                                              .kind = VersionUpdate,
-                                                              .log = "version update  exception: "}};
-inline const Endpoint<AppNoticeConfig> getNoticeConfig{{.path = "/app/logger/config/getNoticeConfig",
-                                                        .body = "{}",
-                                                        .kind = VersionUpdate,
-                                                        .log = "app notice exception: "}};
-inline const Endpoint<LoadedPicConfig> getLoadedPicByTemplate{{.path = "/app/logger/config/getLoadedPicByTemplate",
-                                                               .body = "groupId gameSeverId gameInfoId sign unixtime",
-                                                               .sign = "groupId requestKey",
-                                                               .kind = GetLoadedPic,
-                                                               .log = "sendReport exception: "}};
+inline constexpr Endpoint<OneClickCheckResult> checkOneClick{.path = "/qvx/user/checkOneClick"};
+inline constexpr Endpoint<PlayCheckResult> checkPlay{.path = "/qvx/user/checkPlay"};
+inline constexpr Endpoint<RemoteAppConfig> loggerGlobalConfig{.path = "/smallTarget/loggerGlobalConfig"};
+inline constexpr Endpoint<AppLoggerConfig> getConfig{.path = "/app/logger/config/getConfig",
+                                                     .body = "agentId generalZozType groupId tid versionType=1"};
+inline constexpr Endpoint<LoggerConfigEntity> getLoggerConfig{.path = "/smallTarget/getLoggerConfig",
+                                                              .verb = Get,
+                                                              .query = "groupId",
+                                                              .kind = GetLoggerConfig,
+                                                              .log = "custom auth config req exception: "};
+inline constexpr Endpoint<Text> loggerDetail{
+    .path = "/app/logger/config/detail", .body = "agentId generalZozType groupId tid versionType=1", .fail = Rethrow};
+inline constexpr Endpoint<SplashData> queryModuleHrefSplash{.path = "/qvx/app/module/queryModuleHrefSplash"};
+inline constexpr Endpoint<LinkModuleList> queryHrefModule{.path = "/qvx/app/module/queryHrefModule"};
+inline constexpr Endpoint<ThemeSkinPack> getResourceBundle{.path = "/qvx/app/theme/getResourceBundle",
+                                                           .query = "themeId"};
+inline constexpr Endpoint<NoticeContent> getVersionUpdateContent{.path = "/smallTarget/getVersionUpdateContent",
+                                                                 .body = "multi_type version_type=1 masterPackageId",
+                                                                 .kind = VersionUpdate,
+                                                                 .log = "version update  exception: "};
+inline constexpr Endpoint<AppNoticeConfig> getNoticeConfig{
+    .path = "/app/logger/config/getNoticeConfig", .body = "{}", .kind = VersionUpdate, .log = "app notice exception: "};
+inline constexpr Endpoint<LoadedPicConfig> getLoadedPicByTemplate{.path = "/app/logger/config/getLoadedPicByTemplate",
+                                                                  .body =
+                                                                      "groupId gameSeverId gameInfoId sign unixtime",
+                                                                  .sign = "groupId requestKey",
+                                                                  .kind = GetLoadedPic,
+                                                                  .log = "sendReport exception: "};
 
 } // namespace ep
 

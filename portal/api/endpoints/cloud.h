@@ -49,63 +49,64 @@ MODEL(WechatAlertStatus, (Num, bindStatus), (Num, subscribe))
 
 namespace ep {
 
-inline const Endpoint<List<CloudGameType>> gameTypeInfo{{.path = "/qvxApp/package/gameTypeInfo", .service = Cloud}};
-inline const Endpoint<List<CloudDevice>> queryBriefList{
-    {.path = "/qvxApp/space/queryBriefList", .service = Cloud, .body = "gameTypeList spaceStatus?"}};
-inline const Endpoint<List<CloudDevice>> queryList{
-    {.path = "/qvxApp/space/queryList", .service = Cloud, .body = "pageNum=1 pageSize=5 gameTypeList"}};
-inline const Endpoint<List<CloudDevice>> queryHistoryList{
-    {.path = "/qvxApp/space/queryHistoryList", .service = Cloud, .body = "pageNum pageSize=20 spaceInfoId"}};
-inline const Endpoint<List<CloudDevice>> myExpiredList{
-    {.path = "/qvxApp/space/myExpiredList", .verb = Get, .service = Cloud}};
+inline constexpr Endpoint<List<CloudGameType>> gameTypeInfo{.path = "/qvxApp/package/gameTypeInfo", .service = Cloud};
+inline constexpr Endpoint<List<CloudDevice>> queryBriefList{
+    .path = "/qvxApp/space/queryBriefList", .service = Cloud, .body = "gameTypeList spaceStatus?"};
+inline constexpr Endpoint<List<CloudDevice>> queryList{
+    .path = "/qvxApp/space/queryList", .service = Cloud, .body = "pageNum=1 pageSize=5 gameTypeList"};
+inline constexpr Endpoint<List<CloudDevice>> queryHistoryList{
+    .path = "/qvxApp/space/queryHistoryList", .service = Cloud, .body = "pageNum pageSize=20 spaceInfoId"};
+inline constexpr Endpoint<List<CloudDevice>> myExpiredList{
+    .path = "/qvxApp/space/myExpiredList", .verb = Get, .service = Cloud};
 // Devices that gained nothing for five minutes.
-inline const Endpoint<List<CloudDevice>> queryNoChange{
-    {.path = "/qvxApp/space/playerReport/queryNoChange?interval=5", .verb = Get, .service = Cloud}};
-inline const Endpoint<CloudDevice> getByGameServer{
-    {.path = "/qvxApp/space/getByGameServer", .service = Cloud, .body = "gameServerId"}};
-inline const Endpoint<CloudDevice> getById{
-    {.path = "/qvxApp/space/getById?spaceInfoId={id}", .verb = Get, .service = Cloud, .fail = Rethrow}};
-inline const Endpoint<CloudDevice> stopSpace{
-    {.path = "/qvxApp/space/stop?spaceInfoId={id}", .verb = Get, .service = Cloud, .fail = Rethrow}};
-inline const Endpoint<CloudDevice> updateSpace{
-    {.path = "/qvxApp/space/update", .service = Cloud, .body = "spaceInfoId spaceName", .fail = Rethrow}};
-inline const Endpoint<Anything> mergeSpaces{{.path = "/qvxApp/space/merge",
-                                             .service = Cloud,
-                                             .body = "snapshotTime targetSpaceInfoId sourceSpaceInfoIds",
-                                             .fail = Rethrow}};
-inline const Endpoint<Flag> havePurchasedSpace{{.path = "/qvxApp/space/havePurchasedSpace", .service = Cloud}};
-inline const Endpoint<Flag> newUserReceive{{.path = "/qvxApp/space/newUserReceive", .service = Cloud, .fail = Rethrow}};
+inline constexpr Endpoint<List<CloudDevice>> queryNoChange{
+    .path = "/qvxApp/space/playerReport/queryNoChange?interval=5", .verb = Get, .service = Cloud};
+inline constexpr Endpoint<CloudDevice> getByGameServer{
+    .path = "/qvxApp/space/getByGameServer", .service = Cloud, .body = "gameServerId"};
+inline constexpr Endpoint<CloudDevice> getById{
+    .path = "/qvxApp/space/getById?spaceInfoId={id}", .verb = Get, .service = Cloud, .fail = Rethrow};
+inline constexpr Endpoint<CloudDevice> stopSpace{
+    .path = "/qvxApp/space/stop?spaceInfoId={id}", .verb = Get, .service = Cloud, .fail = Rethrow};
+inline constexpr Endpoint<CloudDevice> updateSpace{
+    .path = "/qvxApp/space/update", .service = Cloud, .body = "spaceInfoId spaceName", .fail = Rethrow};
+inline constexpr Endpoint<Anything> mergeSpaces{.path = "/qvxApp/space/merge",
+                                                .service = Cloud,
+                                                .body = "snapshotTime targetSpaceInfoId sourceSpaceInfoIds",
+                                                .fail = Rethrow};
+inline constexpr Endpoint<Flag> havePurchasedSpace{.path = "/qvxApp/space/havePurchasedSpace", .service = Cloud};
+inline constexpr Endpoint<Flag> newUserReceive{
+    .path = "/qvxApp/space/newUserReceive", .service = Cloud, .fail = Rethrow};
 
-inline const Endpoint<List<CloudPackage>> packageInfos{
-    {.path = "/qvxApp/package/infos", .service = Cloud, .body = "payType=1 packageType gameTypeList", .fail = Rethrow}};
-inline const Endpoint<CloudPackageList> upgradeInfos{
-    {.path = "/qvxApp/package/upgrade/infos", .service = Cloud, .body = "spaceInfoId", .fail = Rethrow}};
-inline const Endpoint<CloudPackageNotice> packageConfInfo{
-    {.path = "/qvxApp/space/package/conf/info", .service = Cloud, .fail = Rethrow}};
-inline const Endpoint<PayConfig> payConfig{{.path = "/qvxApp/pay/config", .service = Cloud, .fail = Rethrow}};
-inline const Endpoint<Anything> orderPayBefore{
-    {.path = "/qvxApp/space/order/payBefore", .service = Cloud, .body = "*", .fail = Rethrow}};
-inline const Endpoint<CloudPayResult> orderPay{
-    {.path = "/qvxApp/space/order/pay", .service = Cloud, .body = "*", .fail = Rethrow}};
-inline const Endpoint<CloudPayResult> orderRepay{
-    {.path = "/qvxApp/space/order/repay", .service = Cloud, .body = "*", .fail = Rethrow}};
-inline const Endpoint<CloudOrder> orderStatus{
-    {.path = "/qvxApp/space/order/status", .service = Cloud, .body = "orderId", .fail = Rethrow, .needed = true}};
+inline constexpr Endpoint<List<CloudPackage>> packageInfos{
+    .path = "/qvxApp/package/infos", .service = Cloud, .body = "payType=1 packageType gameTypeList", .fail = Rethrow};
+inline constexpr Endpoint<CloudPackageList> upgradeInfos{
+    .path = "/qvxApp/package/upgrade/infos", .service = Cloud, .body = "spaceInfoId", .fail = Rethrow};
+inline constexpr Endpoint<CloudPackageNotice> packageConfInfo{
+    .path = "/qvxApp/space/package/conf/info", .service = Cloud, .fail = Rethrow};
+inline constexpr Endpoint<PayConfig> payConfig{.path = "/qvxApp/pay/config", .service = Cloud, .fail = Rethrow};
+inline constexpr Endpoint<Anything> orderPayBefore{
+    .path = "/qvxApp/space/order/payBefore", .service = Cloud, .body = "*", .fail = Rethrow};
+inline constexpr Endpoint<CloudPayResult> orderPay{
+    .path = "/qvxApp/space/order/pay", .service = Cloud, .body = "*", .fail = Rethrow};
+inline constexpr Endpoint<CloudPayResult> orderRepay{
+    .path = "/qvxApp/space/order/repay", .service = Cloud, .body = "*", .fail = Rethrow};
+inline constexpr Endpoint<CloudOrder> orderStatus{
+    .path = "/qvxApp/space/order/status", .service = Cloud, .body = "orderId", .fail = Rethrow, .needed = true};
 
-inline const Endpoint<CloudBattleReport> playerData{{.path = "/qvxApp/space/playerReport/playerData",
-                                                     .service = Cloud,
-                                                     .body = "onHookStartTime traceId spaceResourceId",
-                                                     .fail = Rethrow}};
-inline const Endpoint<CloudPlayerData> playerReports{
-    {.path = "/qvxApp/space/playerReport/V2/list",
-     .service = Cloud,
-     .body = "interval gameServerId spaceInfoId isInitQy lastReportKey",
-     .fail = Rethrow}};
-inline const Endpoint<Anything> checkSwitch{{.path = "/qvxApp/space/playerReport/checkSwitch",
-                                             .service = Cloud,
-                                             .body = "spaceInfoId reportCheckSwitch=false",
-                                             .fail = Rethrow}};
-inline const Endpoint<WechatAlertStatus> getWxStatus{{.path = "/qvx/app/wx/getWxStatus", .fail = Rethrow}};
+inline constexpr Endpoint<CloudBattleReport> playerData{.path = "/qvxApp/space/playerReport/playerData",
+                                                        .service = Cloud,
+                                                        .body = "onHookStartTime traceId spaceResourceId",
+                                                        .fail = Rethrow};
+inline constexpr Endpoint<CloudPlayerData> playerReports{.path = "/qvxApp/space/playerReport/V2/list",
+                                                         .service = Cloud,
+                                                         .body =
+                                                             "interval gameServerId spaceInfoId isInitQy lastReportKey",
+                                                         .fail = Rethrow};
+inline constexpr Endpoint<Anything> checkSwitch{.path = "/qvxApp/space/playerReport/checkSwitch",
+                                                .service = Cloud,
+                                                .body = "spaceInfoId reportCheckSwitch=false",
+                                                .fail = Rethrow};
+inline constexpr Endpoint<WechatAlertStatus> getWxStatus{.path = "/qvx/app/wx/getWxStatus", .fail = Rethrow};
 
 } // namespace ep
 } // namespace portal

@@ -10,14 +10,14 @@ using Endpoints = BackendTest;
 
 Task<> checkRow(const AnyEndpoint& endpoint, const Json& answers)
 {
-    const std::string path = endpoint.row.pathNow().toStdString();
+    const std::string path = endpoint.pathNow().toStdString();
     const std::string verb = endpoint.row.verb == Verb::Get ? "GET " : "POST ";
     const std::string name = verb + path.substr(0, path.find_first_of("?{"));
     if (!answers.contains(name)) {
         ADD_FAILURE() << name << " has no sample answer";
         co_return;
     }
-    const CallArguments arguments(endpoint.row.arguments(), 1);
+    const CallArguments arguments(endpoint.arguments(), 1);
     const auto entity = endpoint.make();
     const Envelope envelope = co_await callEndpoint(endpoint, arguments, entity.get());
     EXPECT_FALSE(envelope.error) << name;
@@ -44,14 +44,14 @@ TEST_F(Endpoints, EveryRowIsSignedAnsweredAndDecodedWhole)
             answer["entity"] = Json(file["shared"][list->substr(1)]);
     for (const PackageType type : {PackageType::Common, PackageType::QwyMulti, PackageType::CPS}) {
         context.config.packageType = type;
-        for (const AnyEndpoint* endpoint : AnyEndpoint::all())
-            if (endpoint->row.service != Service::Reports && endpoint->row.service != Service::GameLog)
-                run([&] { return checkRow(*endpoint, answers); });
+        for (const AnyEndpoint& endpoint : allEndpoints())
+            if (endpoint.row.service != Service::Reports && endpoint.row.service != Service::GameLog)
+                run([&] { return checkRow(endpoint, answers); });
     }
     run([] { return ReportService::sendReport(5, 5, "home"); });
     run([] { return ReportService::reportError(2, 3, "text", ""); });
     EXPECT_EQ(backend->Faults(), std::vector<std::string>());
-    EXPECT_GT(AnyEndpoint::all().size(), 160u);
+    EXPECT_GT(allEndpoints().size(), 160u);
 }
 
 } // namespace portal

@@ -21,31 +21,31 @@ MODEL(AddPlayedReqVO, (Num, groupId), (Text, groupName), (Num, mainAgentId), (Te
 
 namespace ep {
 
-inline const Endpoint<List<PlayedGame>> playedList{{.path = "/smallTarget/playedList",
-                                                    .body = "pageSize=100 pageStart=0",
-                                                    .fail = Rethrow,
-                                                    .kind = PlayedList,
-                                                    .quiet = Quiet::Always}};
+inline constexpr Endpoint<List<PlayedGame>> playedList{.path = "/smallTarget/playedList",
+                                                       .body = "pageSize=100 pageStart=0",
+                                                       .fail = Rethrow,
+                                                       .kind = PlayedList,
+                                                       .quiet = Quiet::Always};
 // Where a points exchange can go to.
-inline const Endpoint<List<PlayedGame>> choiceServer{{.path = "/smallTarget/score/choiceServer",
-                                                      .body = "id pageSize=100 pageStart=0",
-                                                      .fail = Rethrow,
-                                                      .kind = PlayedList,
-                                                      .quiet = Quiet::Always}};
-inline const Endpoint<Anything> addPlayed{{.path = "/smallTarget/addPalyed", .body = "*", .kind = AddPlayed}};
-inline const Endpoint<Anything> deletePlayedByGroupIds{{.path = "/smallTarget/deletePlayedByGroupIds",
-                                                        .body = "groupIds",
-                                                        .kind = DeletePlayedByGroup,
-                                                        .log = "delete palyed by group exception "}};
+inline constexpr Endpoint<List<PlayedGame>> choiceServer{.path = "/smallTarget/score/choiceServer",
+                                                         .body = "id pageSize=100 pageStart=0",
+                                                         .fail = Rethrow,
+                                                         .kind = PlayedList,
+                                                         .quiet = Quiet::Always};
+inline constexpr Endpoint<Anything> addPlayed{.path = "/smallTarget/addPalyed", .body = "*", .kind = AddPlayed};
+inline constexpr Endpoint<Anything> deletePlayedByGroupIds{.path = "/smallTarget/deletePlayedByGroupIds",
+                                                           .body = "groupIds",
+                                                           .kind = DeletePlayedByGroup,
+                                                           .log = "delete palyed by group exception "};
 
-inline const Endpoint<List<FollowedGame>> collectionList{
-    {.path = "/smallTarget/collectionList", .body = "pageSize=100 pageStart", .fail = Rethrow, .kind = CollectionList}};
-inline const Endpoint<CollectionFlag> isCollection{
-    {.path = "/smallTarget/isCollection", .body = "*", .kind = IsCollection}};
-inline const Endpoint<Anything> collection{
-    {.path = "/smallTarget/collection", .body = "*", .fail = Rethrow, .kind = CollectionOperation}};
-inline const Endpoint<Anything> cancelCollectionByIds{
-    {.path = "/smallTarget/cancelCollectionByIds", .body = "ids", .kind = CancelCollection}};
+inline constexpr Endpoint<List<FollowedGame>> collectionList{
+    .path = "/smallTarget/collectionList", .body = "pageSize=100 pageStart", .fail = Rethrow, .kind = CollectionList};
+inline constexpr Endpoint<CollectionFlag> isCollection{
+    .path = "/smallTarget/isCollection", .body = "*", .kind = IsCollection};
+inline constexpr Endpoint<Anything> collection{
+    .path = "/smallTarget/collection", .body = "*", .fail = Rethrow, .kind = CollectionOperation};
+inline constexpr Endpoint<Anything> cancelCollectionByIds{
+    .path = "/smallTarget/cancelCollectionByIds", .body = "ids", .kind = CancelCollection};
 
 } // namespace ep
 

@@ -65,118 +65,120 @@ MODEL(BillboardList, (List<Billboard>, list))
 namespace ep {
 
 // Servers that open today, soon, and that opened before.
-inline const Endpoint<List<GameInfo>> todayOpenAreaPage{{.path = "/smallTarget/gameZone/ad/todayOpenAreaPage",
-                                                         .cps = "/cps/app/advert/todayOpenAreaPage",
-                                                         .qwy = "/smallTarget/gameZone/todayOpenAreaPage",
-                                                         .query = "unixtime sign pageStart pageSize=30",
-                                                         .sign = "requestKey unixtime",
-                                                         .fail = Rethrow,
-                                                         .kind = AgentListToday,
-                                                         .quiet = Quiet::Always}};
-inline const Endpoint<List<GameInfo>> futureOpenAreaPage{{.path = "/smallTarget/gameZone/ad/futureOpenAreaPage",
-                                                          .cps = "/cps/app/advert/futureOpenAreaPage",
-                                                          .qwy = "/smallTarget/gameZone/futureOpenAreaPage",
-                                                          .query = "unixtime sign pageStart pageSize=30",
-                                                          .sign = "requestKey unixtime",
+inline constexpr Endpoint<List<GameInfo>> todayOpenAreaPage{.path = "/smallTarget/gameZone/ad/todayOpenAreaPage",
+                                                            .cps = "/cps/app/advert/todayOpenAreaPage",
+                                                            .qwy = "/smallTarget/gameZone/todayOpenAreaPage",
+                                                            .query = "unixtime sign pageStart pageSize=30",
+                                                            .sign = "requestKey unixtime",
+                                                            .fail = Rethrow,
+                                                            .kind = AgentListToday,
+                                                            .quiet = Quiet::Always};
+inline constexpr Endpoint<List<GameInfo>> futureOpenAreaPage{.path = "/smallTarget/gameZone/ad/futureOpenAreaPage",
+                                                             .cps = "/cps/app/advert/futureOpenAreaPage",
+                                                             .qwy = "/smallTarget/gameZone/futureOpenAreaPage",
+                                                             .query = "unixtime sign pageStart pageSize=30",
+                                                             .sign = "requestKey unixtime",
+                                                             .fail = Rethrow,
+                                                             .kind = AgentListFuture,
+                                                             .log = "future open area error happened: ",
+                                                             .quiet = Quiet::Always};
+inline constexpr Endpoint<List<GameInfo>> historicalOpenAreaPage{.path =
+                                                                     "/smallTarget/gameZone/ad/historicalOpenAreaPage",
+                                                                 .cps = "/cps/app/advert/historicalOpenAreaPage",
+                                                                 .qwy = "/smallTarget/gameZone/historicalOpenAreaPage",
+                                                                 .query = "unixtime sign pageStart pageSize=30",
+                                                                 .sign = "requestKey unixtime",
+                                                                 .fail = Rethrow,
+                                                                 .kind = AgentListHistory,
+                                                                 .log = "history open area error happened: ",
+                                                                 .quiet = Quiet::Always,
+                                                                 .grouped = true};
+
+inline constexpr Endpoint<List<GameVersionItem>> hallList{.path = "/qvx/app/hallManage/appHallListNew",
+                                                          .cps = "/cps/app/hallManage/hallList",
+                                                          .body = "isNew=1 showLogger pageSize=20 pageStart sortType",
                                                           .fail = Rethrow,
-                                                          .kind = AgentListFuture,
-                                                          .log = "future open area error happened: ",
-                                                          .quiet = Quiet::Always}};
-inline const Endpoint<List<GameInfo>> historicalOpenAreaPage{{.path = "/smallTarget/gameZone/ad/historicalOpenAreaPage",
-                                                              .cps = "/cps/app/advert/historicalOpenAreaPage",
-                                                              .qwy = "/smallTarget/gameZone/historicalOpenAreaPage",
-                                                              .query = "unixtime sign pageStart pageSize=30",
+                                                          .quiet = Quiet::ExceptCps};
+inline constexpr Endpoint<List<GameVersionItem>> appHallCloudList{
+    .path = "/qvx/app/hallManage/appHallCloudList", .body = "random search? pageStart pageSize", .fail = Rethrow};
+inline constexpr Endpoint<VersionDetail> editionDetail{.path = "/qvx/app/hallManage/appEditionDetailNew",
+                                                       .cps = "/cps/app/hallManage/editionDetail",
+                                                       .body = "id",
+                                                       .fail = Rethrow};
+inline constexpr Endpoint<Anything> appHallPlayedOrder{.path = "/qvx/app/hallManage/appHallPlayedOrder",
+                                                       .body = "launchId unixtime sign",
+                                                       .sign = "requestKey unixtime launchId"};
+inline constexpr Endpoint<HomepageConfig> getTemplateConfiguration{.path = "/smallTarget/getTemplateConfiguration",
+                                                                   .verb = Get,
+                                                                   .query = "groupId",
+                                                                   .kind = ProfileConfig,
+                                                                   .log = "profile config req exception: "};
+inline constexpr Endpoint<GameVersionInfo> getTemplateDetail{.path = "/smallTarget/getTemplateDetail",
+                                                             .body = "editionId sign unixtime",
+                                                             .sign = "editionId requestKey",
+                                                             .kind = ProfileDetail,
+                                                             .log = "profile detail req exception: "};
+
+inline constexpr Endpoint<AdEntity> adInfo{.path = "/smallTarget/gameZone/ad/adInfo",
+                                           .cps = "/cps/app/advert/adInfo",
+                                           .query = "advertId unixtime sign",
+                                           .sign = "requestKey unixtime",
+                                           .fail = Rethrow,
+                                           .kind = AdInfoReq};
+inline constexpr Endpoint<AdEntity> qwyInfo{.path = "/smallTarget/gameZone/qwyInfo",
+                                            .query = "id unixtime sign",
+                                            .sign = "requestKey unixtime",
+                                            .fail = Rethrow,
+                                            .kind = AdInfoReq};
+
+inline constexpr Endpoint<List<GameVersionItem>> appHallSearch{
+    .path = "/qvx/app/search/appHallSearch", .body = "showLogger pageSize=20 pageStart search type", .fail = Rethrow};
+inline constexpr Endpoint<List<SearchKeyword>> openAreaSearch{.path = "/qvx/app/search/openAreaSearch",
+                                                              .query = "unixtime sign searchName",
                                                               .sign = "requestKey unixtime",
-                                                              .fail = Rethrow,
-                                                              .kind = AgentListHistory,
-                                                              .log = "history open area error happened: ",
-                                                              .quiet = Quiet::Always,
-                                                              .grouped = true}};
-
-inline const Endpoint<List<GameVersionItem>> hallList{{.path = "/qvx/app/hallManage/appHallListNew",
-                                                       .cps = "/cps/app/hallManage/hallList",
-                                                       .body = "isNew=1 showLogger pageSize=20 pageStart sortType",
-                                                       .fail = Rethrow,
-                                                       .quiet = Quiet::ExceptCps}};
-inline const Endpoint<List<GameVersionItem>> appHallCloudList{
-    {.path = "/qvx/app/hallManage/appHallCloudList", .body = "random search? pageStart pageSize", .fail = Rethrow}};
-inline const Endpoint<VersionDetail> editionDetail{{.path = "/qvx/app/hallManage/appEditionDetailNew",
-                                                    .cps = "/cps/app/hallManage/editionDetail",
-                                                    .body = "id",
-                                                    .fail = Rethrow}};
-inline const Endpoint<Anything> appHallPlayedOrder{{.path = "/qvx/app/hallManage/appHallPlayedOrder",
-                                                    .body = "launchId unixtime sign",
-                                                    .sign = "requestKey unixtime launchId"}};
-inline const Endpoint<HomepageConfig> getTemplateConfiguration{{.path = "/smallTarget/getTemplateConfiguration",
-                                                                .verb = Get,
-                                                                .query = "groupId",
-                                                                .kind = ProfileConfig,
-                                                                .log = "profile config req exception: "}};
-inline const Endpoint<GameVersionInfo> getTemplateDetail{{.path = "/smallTarget/getTemplateDetail",
-                                                          .body = "editionId sign unixtime",
-                                                          .sign = "editionId requestKey",
-                                                          .kind = ProfileDetail,
-                                                          .log = "profile detail req exception: "}};
-
-inline const Endpoint<AdEntity> adInfo{{.path = "/smallTarget/gameZone/ad/adInfo",
-                                        .cps = "/cps/app/advert/adInfo",
-                                        .query = "advertId unixtime sign",
-                                        .sign = "requestKey unixtime",
-                                        .fail = Rethrow,
-                                        .kind = AdInfoReq}};
-inline const Endpoint<AdEntity> qwyInfo{{.path = "/smallTarget/gameZone/qwyInfo",
-                                         .query = "id unixtime sign",
-                                         .sign = "requestKey unixtime",
-                                         .fail = Rethrow,
-                                         .kind = AdInfoReq}};
-
-inline const Endpoint<List<GameVersionItem>> appHallSearch{
-    {.path = "/qvx/app/search/appHallSearch", .body = "showLogger pageSize=20 pageStart search type", .fail = Rethrow}};
-inline const Endpoint<List<SearchKeyword>> openAreaSearch{{.path = "/qvx/app/search/openAreaSearch",
-                                                           .query = "unixtime sign searchName",
-                                                           .sign = "requestKey unixtime",
-                                                           .kind = OpenAreaSearch,
-                                                           .log = "getSearchKeywordsList error happened: ",
-                                                           .quiet = Quiet::Always}};
-inline const Endpoint<List<GameInfo>> openAreaSearchDetails{
-    {.path = "/qvx/app/search/openAreaSearchDetails",
-     .query = "unixtime sign searchName type pageStart pageSize=20 serviceId",
-     .sign = "requestKey unixtime",
-     .fail = Rethrow,
-     .kind = OpenAreaSearch}};
+                                                              .kind = OpenAreaSearch,
+                                                              .log = "getSearchKeywordsList error happened: ",
+                                                              .quiet = Quiet::Always};
+inline constexpr Endpoint<List<GameInfo>> openAreaSearchDetails{
+    .path = "/qvx/app/search/openAreaSearchDetails",
+    .query = "unixtime sign searchName type pageStart pageSize=20 serviceId",
+    .sign = "requestKey unixtime",
+    .fail = Rethrow,
+    .kind = OpenAreaSearch};
 // The same searches of the agent search page.
-inline const Endpoint<List<Text>> zoneSearch{{.path = "/smallTarget/gameZone/ad/openAreaSearch",
-                                              .cps = "/cps/app/advert/openAreaSearch",
-                                              .qwy = "/smallTarget/gameZone/openAreaSearch",
-                                              .query = "unixtime sign searchName",
-                                              .sign = "requestKey unixtime",
-                                              .fail = Rethrow,
-                                              .kind = OpenAreaSearch,
-                                              .quiet = Quiet::Always}};
-inline const Endpoint<List<GameInfo>> zoneSearchDetails{{.path = "/smallTarget/gameZone/ad/openAreaSearchDetails",
-                                                         .cps = "/cps/app/advert/openAreaSearchDetails",
-                                                         .qwy = "/smallTarget/gameZone/openAreaSearchDetails",
-                                                         .query = "unixtime sign searchName type pageStart pageSize=50",
-                                                         .sign = "requestKey unixtime",
-                                                         .fail = Rethrow,
-                                                         .kind = OpenAreaSearch,
-                                                         .quiet = Quiet::Always}};
+inline constexpr Endpoint<List<Text>> zoneSearch{.path = "/smallTarget/gameZone/ad/openAreaSearch",
+                                                 .cps = "/cps/app/advert/openAreaSearch",
+                                                 .qwy = "/smallTarget/gameZone/openAreaSearch",
+                                                 .query = "unixtime sign searchName",
+                                                 .sign = "requestKey unixtime",
+                                                 .fail = Rethrow,
+                                                 .kind = OpenAreaSearch,
+                                                 .quiet = Quiet::Always};
+inline constexpr Endpoint<List<GameInfo>> zoneSearchDetails{.path = "/smallTarget/gameZone/ad/openAreaSearchDetails",
+                                                            .cps = "/cps/app/advert/openAreaSearchDetails",
+                                                            .qwy = "/smallTarget/gameZone/openAreaSearchDetails",
+                                                            .query =
+                                                                "unixtime sign searchName type pageStart pageSize=50",
+                                                            .sign = "requestKey unixtime",
+                                                            .fail = Rethrow,
+                                                            .kind = OpenAreaSearch,
+                                                            .quiet = Quiet::Always};
 
-inline const Endpoint<List<Text>> getDic{
-    {.path = "/smallTarget/getDic", .verb = Get, .kind = HotSearch, .log = "hot search exception: "}};
-inline const Endpoint<VersionHighlightList> openAreaLabelNew{{.path = "/smallTarget/gameZone/openAreaLabelNew",
-                                                              .query = "unixtime sign",
-                                                              .sign = "requestKey unixtime",
-                                                              .kind = HotSearch,
-                                                              .log = "hot search exception: "}};
-inline const Endpoint<List<GameLabelType>> searchServiceLabel{{.path = "/qvx/app/search/serviceLabel"}};
-inline const Endpoint<List<GameLabelType>> hallServiceLabel{{.path = "/app/task/hall/serviceLabel"}};
-inline const Endpoint<BillboardList> getBillboardList{{.path = "/smallTarget/getBillboardList",
-                                                       .body = "sign unixtime",
-                                                       .sign = "unixtime requestKey",
-                                                       .kind = GetBillboradList,
-                                                       .log = "get billboradr list req exception: ",
-                                                       .quiet = Quiet::Always}};
+inline constexpr Endpoint<List<Text>> getDic{
+    .path = "/smallTarget/getDic", .verb = Get, .kind = HotSearch, .log = "hot search exception: "};
+inline constexpr Endpoint<VersionHighlightList> openAreaLabelNew{.path = "/smallTarget/gameZone/openAreaLabelNew",
+                                                                 .query = "unixtime sign",
+                                                                 .sign = "requestKey unixtime",
+                                                                 .kind = HotSearch,
+                                                                 .log = "hot search exception: "};
+inline constexpr Endpoint<List<GameLabelType>> searchServiceLabel{.path = "/qvx/app/search/serviceLabel"};
+inline constexpr Endpoint<List<GameLabelType>> hallServiceLabel{.path = "/app/task/hall/serviceLabel"};
+inline constexpr Endpoint<BillboardList> getBillboardList{.path = "/smallTarget/getBillboardList",
+                                                          .body = "sign unixtime",
+                                                          .sign = "unixtime requestKey",
+                                                          .kind = GetBillboradList,
+                                                          .log = "get billboradr list req exception: ",
+                                                          .quiet = Quiet::Always};
 
 } // namespace ep
 

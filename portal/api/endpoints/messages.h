@@ -18,33 +18,31 @@ MODEL(FeedbackTypeList, (List<FeedbackType>, list))
 
 namespace ep {
 
-inline const Endpoint<UserSphere> queryHintV2{{.path = "/smallTarget/message/queryHintV2", .body = "isShowUserScore"}};
-inline const Endpoint<List<UserNotificationDescription>> queryMessage{
-    {.path = "/smallTarget/message/queryMessage",
-     .body = "pageSize pageStart type=15 isShowUserScore",
-     .fail = Rethrow}};
-inline const Endpoint<Int> queryNotReadCount{
-    {.path = "/smallTarget/message/queryNotReadCount", .body = "isShowUserScore"}};
-inline const Endpoint<UserNotificationDescription> queryCloudDetail{
-    {.path = "/smallTarget/message/queryCloudDetail", .body = "spaceInfId id type partitionMonth"}};
-inline const Endpoint<UserNotificationDescription> queryFeedbackDetail{
-    {.path = "/smallTarget/message/queryFeedbackDetail",
-     .body = "feedbackId feedbackReplyId id partitionMonth type=7"}};
-inline const Endpoint<Flag> updateUserAllRead{{.path = "/smallTarget/message/updateUserAllRead", .body = "id?"}};
-inline const Endpoint<Anything> updateFeedbackHelp{
-    {.path = "/smallTarget/message/updateFeedbackHelp", .body = "feedbackId feedbackReplyId help"}};
+inline constexpr Endpoint<UserSphere> queryHintV2{.path = "/smallTarget/message/queryHintV2",
+                                                  .body = "isShowUserScore"};
+inline constexpr Endpoint<List<UserNotificationDescription>> queryMessage{
+    .path = "/smallTarget/message/queryMessage", .body = "pageSize pageStart type=15 isShowUserScore", .fail = Rethrow};
+inline constexpr Endpoint<Int> queryNotReadCount{.path = "/smallTarget/message/queryNotReadCount",
+                                                 .body = "isShowUserScore"};
+inline constexpr Endpoint<UserNotificationDescription> queryCloudDetail{.path = "/smallTarget/message/queryCloudDetail",
+                                                                        .body = "spaceInfId id type partitionMonth"};
+inline constexpr Endpoint<UserNotificationDescription> queryFeedbackDetail{
+    .path = "/smallTarget/message/queryFeedbackDetail", .body = "feedbackId feedbackReplyId id partitionMonth type=7"};
+inline constexpr Endpoint<Flag> updateUserAllRead{.path = "/smallTarget/message/updateUserAllRead", .body = "id?"};
+inline constexpr Endpoint<Anything> updateFeedbackHelp{.path = "/smallTarget/message/updateFeedbackHelp",
+                                                       .body = "feedbackId feedbackReplyId help"};
 
-inline const Endpoint<List<ActivityInfo>> getLatestNoticeList{{.path = "/smallTarget/app/group/getLatestNoticeList",
-                                                               .body = "groupId",
-                                                               .kind = GetNotice,
-                                                               .log = "get notice req exception: "}};
+inline constexpr Endpoint<List<ActivityInfo>> getLatestNoticeList{.path = "/smallTarget/app/group/getLatestNoticeList",
+                                                                  .body = "groupId",
+                                                                  .kind = GetNotice,
+                                                                  .log = "get notice req exception: "};
 
-inline const Endpoint<FeedbackTypeList> feedbackType{{.path = "/smallTarget/feedbackType"}};
-inline const Endpoint<FeedbackType> getDefaultFeedbackType{
-    {.path = "/smallTarget/getDefaultFeedbackType", .verb = Get, .query = "id=10"}};
-inline const Endpoint<Anything> addFeedback{
-    {.path = "/smallTarget/addFeedback", .body = "*", .fail = Rethrow, .kind = AddFeedback}};
-inline const Endpoint<Anything> addFeedbackRecord{{.path = "/smallTarget/app/feedback/record/add", .body = "*"}};
+inline constexpr Endpoint<FeedbackTypeList> feedbackType{.path = "/smallTarget/feedbackType"};
+inline constexpr Endpoint<FeedbackType> getDefaultFeedbackType{
+    .path = "/smallTarget/getDefaultFeedbackType", .verb = Get, .query = "id=10"};
+inline constexpr Endpoint<Anything> addFeedback{
+    .path = "/smallTarget/addFeedback", .body = "*", .fail = Rethrow, .kind = AddFeedback};
+inline constexpr Endpoint<Anything> addFeedbackRecord{.path = "/smallTarget/app/feedback/record/add", .body = "*"};
 
 } // namespace ep
 } // namespace portal

@@ -55,58 +55,57 @@ MODEL(MissionDetail, (Num, advertId), (Num, agentId), (Text, agentName), (Text, 
 
 namespace ep {
 
-inline const Endpoint<Int> getPlayerScore{{.path = "/smallTarget/score/getPlayerScore"}};
-inline const Endpoint<PointsSummary> scorePageDetail{{.path = "/smallTarget/score/scorePageDetail", .fail = Rethrow}};
-inline const Endpoint<PlayerScore> signIn{{.path = "/smallTarget/score/signIn"}};
-inline const Endpoint<SignInDetail> signInDetail{{.path = "/smallTarget/score/signInDetail"}};
-inline const Endpoint<PointsTaskList> taskList{{.path = "/smallTarget/score/taskList"}};
-inline const Endpoint<PlayerScore> receiveScore{{.path = "/smallTarget/score/receiveScore", .body = "taskId"}};
-inline const Endpoint<List<PointsRecord>> scoreDetail{
-    {.path = "/smallTarget/score/scoreDetail", .body = "scoreType pageStart pageSize=20", .fail = Rethrow}};
-inline const Endpoint<List<Text>> pollMessage{{.path = "/smallTarget/score/pollMessage"}};
-inline const Endpoint<UserSwitch> queryUserSwitch{{.path = "/qvx/user/queryUserSwitch", .fail = Rethrow}};
-inline const Endpoint<Anything> userSwitch{
-    {.path = "/qvx/user/userSwitch", .body = "scoreMessageSwitch", .fail = Rethrow}};
+inline constexpr Endpoint<Int> getPlayerScore{.path = "/smallTarget/score/getPlayerScore"};
+inline constexpr Endpoint<PointsSummary> scorePageDetail{.path = "/smallTarget/score/scorePageDetail", .fail = Rethrow};
+inline constexpr Endpoint<PlayerScore> signIn{.path = "/smallTarget/score/signIn"};
+inline constexpr Endpoint<SignInDetail> signInDetail{.path = "/smallTarget/score/signInDetail"};
+inline constexpr Endpoint<PointsTaskList> taskList{.path = "/smallTarget/score/taskList"};
+inline constexpr Endpoint<PlayerScore> receiveScore{.path = "/smallTarget/score/receiveScore", .body = "taskId"};
+inline constexpr Endpoint<List<PointsRecord>> scoreDetail{
+    .path = "/smallTarget/score/scoreDetail", .body = "scoreType pageStart pageSize=20", .fail = Rethrow};
+inline constexpr Endpoint<List<Text>> pollMessage{.path = "/smallTarget/score/pollMessage"};
+inline constexpr Endpoint<UserSwitch> queryUserSwitch{.path = "/qvx/user/queryUserSwitch", .fail = Rethrow};
+inline constexpr Endpoint<Anything> userSwitch{
+    .path = "/qvx/user/userSwitch", .body = "scoreMessageSwitch", .fail = Rethrow};
 
-inline const Endpoint<List<CommodityTypeDesc>> mallCommodity{
-    {.path = "/smallTarget/score/mallCommodity", .fail = Rethrow}};
-inline const Endpoint<List<MallCommodity>> mallList{
-    {.path = "/smallTarget/score/mallList", .body = "pageSize=20 pageStart commodityType", .fail = Rethrow}};
-inline const Endpoint<ExchangeRecord> confirmExchangeV2{
-    {.path = "/smallTarget/score/confirmExchangeV2", .body = "id", .fail = Rethrow}};
-inline const Endpoint<List<ExchangeRecord>> scoreOrderList{
-    {.path = "/smallTarget/score/scoreOrderList", .body = "source pageStart pageSize=20", .fail = Rethrow}};
-inline const Endpoint<MallOrderDetail> orderDetail{
-    {.path = "/smallTarget/score/orderDetail", .body = "id", .fail = Rethrow}};
-inline const Endpoint<Flag> scoreOrderReceive{
-    {.path = "/smallTarget/score/scoreOrderReceive", .body = "*", .fail = Rethrow}};
-inline const Endpoint<PrizeCouponReceipt> scoreOrderReceiveV2{
-    {.path = "/smallTarget/score/scoreOrderReceiveV2", .body = "id", .fail = Rethrow, .toast = true}};
-inline const Endpoint<DeliveryAddress> getAddress{{.path = "/smallTarget/score/getAddress", .body = "commodityType"}};
-inline const Endpoint<VoucherCounts> cardCount{{.path = "/smallTarget/score/cardCount", .body = "{}"}};
-inline const Endpoint<List<ExchangeRecord>> cardList{{.path = "/smallTarget/score/cardList",
-                                                      .body = "commodityType pageStart pageSize=20 receiveType",
-                                                      .fail = Rethrow}};
+inline constexpr Endpoint<List<CommodityTypeDesc>> mallCommodity{.path = "/smallTarget/score/mallCommodity",
+                                                                 .fail = Rethrow};
+inline constexpr Endpoint<List<MallCommodity>> mallList{
+    .path = "/smallTarget/score/mallList", .body = "pageSize=20 pageStart commodityType", .fail = Rethrow};
+inline constexpr Endpoint<ExchangeRecord> confirmExchangeV2{
+    .path = "/smallTarget/score/confirmExchangeV2", .body = "id", .fail = Rethrow};
+inline constexpr Endpoint<List<ExchangeRecord>> scoreOrderList{
+    .path = "/smallTarget/score/scoreOrderList", .body = "source pageStart pageSize=20", .fail = Rethrow};
+inline constexpr Endpoint<MallOrderDetail> orderDetail{
+    .path = "/smallTarget/score/orderDetail", .body = "id", .fail = Rethrow};
+inline constexpr Endpoint<Flag> scoreOrderReceive{
+    .path = "/smallTarget/score/scoreOrderReceive", .body = "*", .fail = Rethrow};
+inline constexpr Endpoint<PrizeCouponReceipt> scoreOrderReceiveV2{
+    .path = "/smallTarget/score/scoreOrderReceiveV2", .body = "id", .fail = Rethrow, .toast = true};
+inline constexpr Endpoint<DeliveryAddress> getAddress{.path = "/smallTarget/score/getAddress", .body = "commodityType"};
+inline constexpr Endpoint<VoucherCounts> cardCount{.path = "/smallTarget/score/cardCount", .body = "{}"};
+inline constexpr Endpoint<List<ExchangeRecord>> cardList{
+    .path = "/smallTarget/score/cardList", .body = "commodityType pageStart pageSize=20 receiveType", .fail = Rethrow};
 
-inline const Endpoint<List<MissionSummary>> taskHallList{
-    {.path = "/app/task/hall/list", .body = "pageSize=20 pageStart searchName? labelTypeId?", .fail = Rethrow}};
-inline const Endpoint<MissionDetail> details{{.path = "/app/task/hall/details", .body = "id", .fail = Rethrow}};
-inline const Endpoint<MissionTask> joinTask{{.path = "/app/task/hall/joinTask", .body = "id", .fail = Rethrow}};
-inline const Endpoint<List<MissionTask>> myTaskList{
-    {.path = "/app/task/hall/myTaskList", .body = "status pageSize=20 pageStart", .fail = Rethrow}};
-inline const Endpoint<Anything> receiveTaskAward{
-    {.path = "/app/task/hall/receiveTaskAward", .body = "id", .fail = Rethrow}};
+inline constexpr Endpoint<List<MissionSummary>> taskHallList{
+    .path = "/app/task/hall/list", .body = "pageSize=20 pageStart searchName? labelTypeId?", .fail = Rethrow};
+inline constexpr Endpoint<MissionDetail> details{.path = "/app/task/hall/details", .body = "id", .fail = Rethrow};
+inline constexpr Endpoint<MissionTask> joinTask{.path = "/app/task/hall/joinTask", .body = "id", .fail = Rethrow};
+inline constexpr Endpoint<List<MissionTask>> myTaskList{
+    .path = "/app/task/hall/myTaskList", .body = "status pageSize=20 pageStart", .fail = Rethrow};
+inline constexpr Endpoint<Anything> receiveTaskAward{
+    .path = "/app/task/hall/receiveTaskAward", .body = "id", .fail = Rethrow};
 // Source 1 are the coupons from missions, -1 all.
-inline const Endpoint<List<GameCouponRecord>> myCouponList{
-    {.path = "/app/task/hall/myCouponList", .body = "pageStart pageSize=20 status source", .fail = Rethrow}};
-inline const Endpoint<GameCouponRecord> useCouponDetail{
-    {.path = "/app/task/hall/useCouponDetail", .body = "id serverId?", .fail = Rethrow}};
+inline constexpr Endpoint<List<GameCouponRecord>> myCouponList{
+    .path = "/app/task/hall/myCouponList", .body = "pageStart pageSize=20 status source", .fail = Rethrow};
+inline constexpr Endpoint<GameCouponRecord> useCouponDetail{
+    .path = "/app/task/hall/useCouponDetail", .body = "id serverId?", .fail = Rethrow};
 // The last argument is the platform user whom the coupon serves.
-inline const Endpoint<Anything> useCoupon{{.path = "/app/task/hall/useCoupon",
-                                           .body = "id sign unixtime serverId playId",
-                                           .sign = "couponKey unixtime !platformUserId id",
-                                           .stamp = Stamp::Text,
-                                           .fail = Rethrow}};
+inline constexpr Endpoint<Anything> useCoupon{.path = "/app/task/hall/useCoupon",
+                                              .body = "id sign unixtime serverId playId",
+                                              .sign = "couponKey unixtime !platformUserId id",
+                                              .stamp = Stamp::Text,
+                                              .fail = Rethrow};
 
 } // namespace ep
 } // namespace portal

@@ -18,22 +18,22 @@ MODEL(TargetReportReqVO, (Num, agentId), (Text, agentName), (Num, apiVersion), (
 
 namespace ep {
 
-inline const Endpoint<Anything> writeGameLog{{.path = "/api/telegrafLog/writeGameLog",
-                                              .service = GameLog,
-                                              .body = "*",
-                                              .fail = Throw,
-                                              .quiet = Quiet::Always,
-                                              .check = false}};
-inline const Endpoint<Anything> reportNew{
-    {.path = "/api/smallTarget/reportNew", .service = Reports, .body = "*", .fail = Throw, .quiet = Quiet::Always}};
+inline constexpr Endpoint<Anything> writeGameLog{.path = "/api/telegrafLog/writeGameLog",
+                                                 .service = GameLog,
+                                                 .body = "*",
+                                                 .fail = Throw,
+                                                 .quiet = Quiet::Always,
+                                                 .check = false};
+inline constexpr Endpoint<Anything> reportNew{
+    .path = "/api/smallTarget/reportNew", .service = Reports, .body = "*", .fail = Throw, .quiet = Quiet::Always};
 // Counts visits of the brand's multi-game package.
-inline const Endpoint<Anything> browsecount{{.path = "/browsecount.do",
-                                             .verb = Get,
-                                             .service = Counter,
-                                             .query = "tid subname referer=android",
-                                             .log = "error--->",
-                                             .quiet = Quiet::Always,
-                                             .envelope = false}};
+inline constexpr Endpoint<Anything> browsecount{.path = "/browsecount.do",
+                                                .verb = Get,
+                                                .service = Counter,
+                                                .query = "tid subname referer=android",
+                                                .log = "error--->",
+                                                .quiet = Quiet::Always,
+                                                .envelope = false};
 
 } // namespace ep
 } // namespace portal

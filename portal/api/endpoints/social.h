@@ -27,50 +27,50 @@ MODEL(InviteData, (Real, available), (Num, cumulativeRewards), (Num, inviteNum),
 
 namespace ep {
 
-inline const Endpoint<List<UserCommentItem>> gameVersionCommentList{
-    {.path = "/smallTarget/app/gameVersionComment/list",
-     .body = "versionId pageSize=20 pageStart sortType sortBool=true",
-     .fail = Rethrow}};
-inline const Endpoint<UserCommentItem> getVersionComment{
-    {.path = "/smallTarget/app/gameVersionComment/get", .verb = Get, .query = "versionId", .fail = Rethrow}};
-inline const Endpoint<VersionScore> totalScore{
-    {.path = "/smallTarget/app/gameVersionComment/totalScore", .verb = Get, .query = "versionId", .fail = Rethrow}};
-inline const Endpoint<List<UserCommentItem>> allLikeCommentsList{
-    {.path = "/smallTarget/app/gameVersionComment/allLikeCommentsList",
-     .body = "pageSize=20 pageStart",
-     .fail = Rethrow}};
-inline const Endpoint<List<UserCommentItem>> allVersionCommentsList{
-    {.path = "/smallTarget/app/gameVersionComment/allVersionCommentsList",
-     .body = "pageSize=20 pageStart",
-     .fail = Rethrow}};
-inline const Endpoint<CommentPublishCheck> publishVerify{
-    {.path = "/smallTarget/app/gameVersionComment/publishVerify", .verb = Get, .query = "versionId", .fail = Rethrow}};
-inline const Endpoint<UserCommentItem> saveComment{
-    {.path = "/smallTarget/app/gameVersionComment/save", .body = "versionId scoreCode content id?", .fail = Rethrow}};
-inline const Endpoint<Anything> likeComment{
-    {.path = "/smallTarget/app/gameVersionComment/like", .body = "id like", .fail = Rethrow}};
-inline const Endpoint<Anything> deleteComment{
-    {.path = "/smallTarget/app/gameVersionComment/del", .verb = Get, .query = "id", .fail = Rethrow}};
+inline constexpr Endpoint<List<UserCommentItem>> gameVersionCommentList{
+    .path = "/smallTarget/app/gameVersionComment/list",
+    .body = "versionId pageSize=20 pageStart sortType sortBool=true",
+    .fail = Rethrow};
+inline constexpr Endpoint<UserCommentItem> getVersionComment{
+    .path = "/smallTarget/app/gameVersionComment/get", .verb = Get, .query = "versionId", .fail = Rethrow};
+inline constexpr Endpoint<VersionScore> totalScore{
+    .path = "/smallTarget/app/gameVersionComment/totalScore", .verb = Get, .query = "versionId", .fail = Rethrow};
+inline constexpr Endpoint<List<UserCommentItem>> allLikeCommentsList{
+    .path = "/smallTarget/app/gameVersionComment/allLikeCommentsList",
+    .body = "pageSize=20 pageStart",
+    .fail = Rethrow};
+inline constexpr Endpoint<List<UserCommentItem>> allVersionCommentsList{
+    .path = "/smallTarget/app/gameVersionComment/allVersionCommentsList",
+    .body = "pageSize=20 pageStart",
+    .fail = Rethrow};
+inline constexpr Endpoint<CommentPublishCheck> publishVerify{
+    .path = "/smallTarget/app/gameVersionComment/publishVerify", .verb = Get, .query = "versionId", .fail = Rethrow};
+inline constexpr Endpoint<UserCommentItem> saveComment{
+    .path = "/smallTarget/app/gameVersionComment/save", .body = "versionId scoreCode content id?", .fail = Rethrow};
+inline constexpr Endpoint<Anything> likeComment{
+    .path = "/smallTarget/app/gameVersionComment/like", .body = "id like", .fail = Rethrow};
+inline constexpr Endpoint<Anything> deleteComment{
+    .path = "/smallTarget/app/gameVersionComment/del", .verb = Get, .query = "id", .fail = Rethrow};
 
-inline const Endpoint<List<UserBillboard>> getUserBillboardList{{.path = "/smallTarget/getUserBillboardList",
-                                                                 .body = "sign unixtime",
-                                                                 .sign = "unixtime requestKey",
-                                                                 .fail = Rethrow,
-                                                                 .kind = GetUserBillboradList,
-                                                                 .log = "get user billboradr list req exception: "}};
-inline const Endpoint<List<BillboardGrade>> getMedal{{.path = "/smallTarget/getMedal",
-                                                      .verb = Get,
-                                                      .fail = Rethrow,
-                                                      .kind = GetUserMedal,
-                                                      .log = "get user medal req exception: "}};
+inline constexpr Endpoint<List<UserBillboard>> getUserBillboardList{.path = "/smallTarget/getUserBillboardList",
+                                                                    .body = "sign unixtime",
+                                                                    .sign = "unixtime requestKey",
+                                                                    .fail = Rethrow,
+                                                                    .kind = GetUserBillboradList,
+                                                                    .log = "get user billboradr list req exception: "};
+inline constexpr Endpoint<List<BillboardGrade>> getMedal{.path = "/smallTarget/getMedal",
+                                                         .verb = Get,
+                                                         .fail = Rethrow,
+                                                         .kind = GetUserMedal,
+                                                         .log = "get user medal req exception: "};
 
-inline const Endpoint<InviteData> myReward{
-    {.path = "/target/invite/myReward", .body = "iconFile apkUrl groupName", .fail = Rethrow}};
-inline const Endpoint<Anything> syncInviteData{{.path = "/target/invite/syncInviteData"}};
-inline const Endpoint<Anything> bindInviteCode{
-    {.path = "/target/invite/userBindInviteInfo", .body = "inviteCode", .fail = Rethrow}};
+inline constexpr Endpoint<InviteData> myReward{
+    .path = "/target/invite/myReward", .body = "iconFile apkUrl groupName", .fail = Rethrow};
+inline constexpr Endpoint<Anything> syncInviteData{.path = "/target/invite/syncInviteData"};
+inline constexpr Endpoint<Anything> bindInviteCode{
+    .path = "/target/invite/userBindInviteInfo", .body = "inviteCode", .fail = Rethrow};
 // Words that hide a server's name in the lists of played games.
-inline const Endpoint<List<Text>> wordList{{.path = "/desensitization/word/list", .verb = Get}};
+inline constexpr Endpoint<List<Text>> wordList{.path = "/desensitization/word/list", .verb = Get};
 
 } // namespace ep
 } // namespace portal

@@ -125,6 +125,11 @@ void AppInfoConfig::load(const QString& text)
         showVeltorText = json["showVeltorText"];
 }
 
+QString AppInfoConfig::icpText() const
+{
+    return appIcpInfo.isEmpty() ? QString() : "APP备案号：" + appIcpInfo;
+}
+
 QString LauncherContext::wechatAppId(const AppConfig& app, const Deployment& settings) const
 {
     return app.isQwyMulti() ? settings.text("wechatAppId") : serverListConfig.value("wxappid");

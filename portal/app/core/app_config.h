@@ -68,6 +68,7 @@ struct AppInfoConfig {
 
     explicit AppInfoConfig(const Deployment& defaults);
     void load(const QString& json);
+    QString icpText() const; // "" without a number
 };
 
 struct LauncherContext {
@@ -76,6 +77,7 @@ struct LauncherContext {
     QString gameInfoId = "13";
     QMap<QString, QString> serverListConfig; // configuration map of the active server list
 
+    bool is3DGame() const { return gameInfoId == "23"; }
     QString wechatAppId(const AppConfig& app, const Deployment& settings) const;
 };
 

@@ -6,7 +6,7 @@ namespace portal {
 
 namespace {
 AppContext* current = nullptr;
-constexpr int hostPatience = 1500; // all of the host's start-up answers together, in ms
+constexpr int hostPatience = 1500; // for each of the host's start-up answers, in ms
 } // namespace
 
 AppContext& app()
@@ -32,46 +32,47 @@ AppContext::~AppContext()
     current = nullptr;
 }
 
+// All are asked at once and each has its own limit: a slow answer costs only itself.
 Task<> AppContext::loadHostValues()
 {
-    const qint64 end = clock.ticks() + hostPatience;
-    const auto ask = [this, end](HostChannel channel, const char* method, const QVariant& argument,
-                                 const QVariant& otherwise) {
-        const int left = int(std::max<qint64>(end - clock.ticks(), 1));
-        return bridge.ask(channel, method, argument, otherwise, left);
+    const auto ask = [this](HostChannel channel, const char* method, const QVariant& argument,
+                            const QVariant& otherwise) {
+        return bridge.ask(channel, method, argument, otherwise, hostPatience);
     };
-    const QVariant none;
-    const QVariant no = false;
-    const QVariant emptyText = "";
+    const auto read = [&](HostChannel channel, const char* file) { return ask(channel, "readAssetsFile", file, ""); };
+    auto deviceId = ask(HostChannel::App, "getUuidForDevice", {}, "");
+    auto isEmulator = ask(HostChannel::GameUtility, "isEmulator", {}, false);
+    auto macAddress = ask(HostChannel::GameUtility, "getMacAddress", {}, "");
+    auto location = ask(HostChannel::GameUtility, "getLocation", {}, "");
+    auto infoText = read(HostChannel::App, "rj.json");
+    auto gameInfoId = ask(HostChannel::App, "getGameInfoId", {}, launcher.gameInfoId);
+    auto versionText = read(HostChannel::App, "soversion.json");
+    auto configText = read(HostChannel::GameUtility, "config.xml");
 
-    const QVariant deviceId = co_await ask(HostChannel::App, "getUuidForDevice", none, emptyText);
-    globals.deviceId = deviceId.toString();
     const PackageInfo package = m_host.package();
     globals.setPackage(package);
     qInfo("GlobalDef _writablePath---->%s", qUtf8Printable(globals.writablePath));
     launcher.appName = package.displayName;
     qInfo("package name: %s  version: %s", qUtf8Printable(globals.packageName), qUtf8Printable(globals.version));
-    const QVariant isEmulator = co_await ask(HostChannel::GameUtility, "isEmulator", none, no);
-    globals.isEmulator = isEmulator.toBool();
-    const QVariant macAddress = co_await ask(HostChannel::GameUtility, "getMacAddress", none, emptyText);
-    globals.macAddress = macAddress.toString();
-    const QVariant location = co_await ask(HostChannel::GameUtility, "getLocation", none, emptyText);
-    globals.location = location.toString();
-    const QVariant infoFile = "rj.json";
-    const QVariant infoText = co_await ask(HostChannel::App, "readAssetsFile", infoFile, emptyText);
-    info.load(infoText.toString());
+    const QVariant device = co_await deviceId;
+    globals.deviceId = device.toString();
+    const QVariant emulator = co_await isEmulator;
+    globals.isEmulator = emulator.toBool();
+    const QVariant mac = co_await macAddress;
+    globals.macAddress = mac.toString();
+    const QVariant place = co_await location;
+    globals.location = place.toString();
+    const QVariant about = co_await infoText;
+    info.load(about.toString());
     qInfo("-------End init");
 
     bridge.attach();
-    const QVariant usualGame = launcher.gameInfoId;
-    const QVariant gameInfoId = co_await ask(HostChannel::App, "getGameInfoId", none, usualGame);
-    launcher.gameInfoId = gameInfoId.toString();
-    const QVariant versionFile = "soversion.json";
-    const QVariant versionText = co_await ask(HostChannel::App, "readAssetsFile", versionFile, emptyText);
-    host.loadSoVersion(versionText.toString());
-    const QVariant configFile = "config.xml";
-    const QVariant configText = co_await ask(HostChannel::GameUtility, "readAssetsFile", configFile, emptyText);
-    loadConfigXml(configText.toString(), config, host, configFault);
+    const QVariant game = co_await gameInfoId;
+    launcher.gameInfoId = game.toString();
+    const QVariant library = co_await versionText;
+    host.loadSoVersion(library.toString());
+    const QVariant settingsText = co_await configText;
+    loadConfigXml(settingsText.toString(), config, host, configFault);
 }
 
 } // namespace portal

@@ -42,6 +42,8 @@ public:
     // The main screen fills these in while it is open: its tabs, and how to move to one.
     std::vector<MainTabKind> mainTabs;
     std::function<void(int index)> showMainTab;
+    std::optional<int> playGamesPage; // that the games tab shall begin with, when it wasn't open yet
+    bool startPromptsDue = false;     // the start page is through, and the main screen hasn't asked yet
 
     bool inFront = true;           // the app is on the screen
     bool gameLoadingOpen = false;  // the screen of a starting game; there is only one

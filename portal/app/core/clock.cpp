@@ -7,7 +7,13 @@ namespace portal {
 
 bool Timer::running() const
 {
-    return m_entry && !m_entry->rang;
+    return m_entry && !m_entry->over;
+}
+
+void Timer::stop()
+{
+    if (const auto entry = std::exchange(m_entry, nullptr))
+        entry->over = true;
 }
 
 Clock::Clock()
@@ -73,13 +79,13 @@ void Clock::ring()
     const qint64 now = ticks();
     std::vector<std::shared_ptr<Timer::Entry>> due;
     for (const auto& weak : m_timers)
-        if (const auto entry = weak.lock(); entry && !entry->rang && entry->due <= now)
+        if (const auto entry = weak.lock(); entry && !entry->over && entry->due <= now)
             due.push_back(entry);
     std::ranges::stable_sort(due, {}, &Timer::Entry::due);
     for (const auto& entry : due) {
-        if (entry.use_count() == 1) // stopped by an earlier step
+        if (entry->over || entry.use_count() == 1) // stopped by an earlier step
             continue;
-        entry->rang = entry->interval == 0;
+        entry->over = entry->interval == 0;
         entry->due += entry->interval;
         if (entry->due <= now && !m_held) // after a long sleep the missed rings aren't made up for
             entry->due = now + entry->interval;
@@ -94,7 +100,7 @@ void Clock::ring()
     });
     for (const Answer<bool>& pause : ended)
         pause.give(true);
-    std::erase_if(m_timers, [](const auto& weak) { return weak.expired() || weak.lock()->rang; });
+    std::erase_if(m_timers, [](const auto& weak) { return weak.expired() || weak.lock()->over; });
     arm();
 }
 
@@ -104,7 +110,7 @@ void Clock::arm()
         return;
     qint64 next = std::numeric_limits<qint64>::max();
     for (const auto& weak : m_timers)
-        if (const auto entry = weak.lock(); entry && !entry->rang)
+        if (const auto entry = weak.lock(); entry && !entry->over)
             next = std::min(next, entry->due);
     for (const auto& pause : m_pauses)
         next = std::min(next, pause.first);
@@ -127,7 +133,7 @@ void Clock::advance(int ms)
     while (true) {
         qint64 next = end;
         for (const auto& weak : m_timers)
-            if (const auto entry = weak.lock(); entry && !entry->rang)
+            if (const auto entry = weak.lock(); entry && !entry->over)
                 next = std::min(next, entry->due);
         for (const auto& pause : m_pauses)
             next = std::min(next, pause.first);

@@ -14,18 +14,18 @@ namespace portal {
 
 class Clock;
 
-// Stops its timer when it goes.
+// Copies are one timer: it rings until one of them stops it or the last one goes.
 class [[nodiscard]] Timer {
 public:
     bool running() const;
-    void stop() { m_entry.reset(); }
+    void stop();
 
 private:
     friend class Clock;
     struct Entry {
         qint64 due = 0;
-        int interval = 0; // 0: rings once
-        bool rang = false;
+        int interval = 0;  // 0: rings once
+        bool over = false; // rang its last time, or was stopped
         std::function<void()> step;
     };
     std::shared_ptr<Entry> m_entry;

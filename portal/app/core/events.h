@@ -55,6 +55,14 @@ struct ServerCollectionChangeEvent {
     qint64 serverId = 0;
     bool isCollect = false;
 };
+// The main screen is on top again.
+struct MainScreenShownEvent {};
+// Two quick taps on a tab: its page shows its newest rows. The user's own tab is always the last.
+struct DoubleTapRefreshEvent {
+    int tabIndex = 0;
+    int userScreenIndex = 0;
+    MainTabKind kind = MainTabKind::Profile;
+};
 // Somebody logged in or out.
 struct LoginStateChangeEvent {
     bool isLogin = false;

@@ -16,6 +16,13 @@ void ListLogicBase::refresh()
     spawn([this] { return load(1); });
 }
 
+void ListLogicBase::reload()
+{
+    clearRows();
+    setStatus(Loading);
+    refresh();
+}
+
 void ListLogicBase::loadMore()
 {
     if (m_header == Refreshing || m_footer == MoreLoading)
@@ -38,7 +45,7 @@ Task<> ListLogicBase::load(int page)
     } catch (...) {
         fault = std::current_exception();
     }
-    if (run != m_run) // a newer load took over
+    if (run != m_run || closed()) // a newer load took over, or nobody looks any more
         co_return;
 
     if (fault) {

@@ -22,6 +22,8 @@ public:
 
     // Page 1 again; the shown rows stay until it answers.
     Q_INVOKABLE void refresh();
+    // The same for another search or tab: the rows go, and the page shows that it loads.
+    Q_INVOKABLE void reload();
     Q_INVOKABLE void loadMore();
 
     Header header() const { return m_header; }
@@ -40,6 +42,7 @@ protected:
     };
     virtual Task<Fetched> fetch(int page) = 0;
     virtual RowModel* rowsObject() = 0;
+    virtual void clearRows() = 0;
     // A page with fewer rows is the last one.
     virtual size_t fullPage() const { return 20; }
     // Whether a first page of so many rows is the last one. Most lists ask for the second to know.
@@ -72,6 +75,7 @@ protected:
 
 private:
     RowModel* rowsObject() final { return &m_rows; }
+    void clearRows() final { m_rows.show({}); }
     Task<Fetched> fetch(int page) final
     {
         m_received.reset();

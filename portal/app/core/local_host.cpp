@@ -1,14 +1,40 @@
 #include "portal/app/core/local_host.h"
 
+#include "portal/app/core/package_signature.h"
+
 #include <QCoreApplication>
 #include <QDebug>
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
 #include <QJsonDocument>
+#include <QNetworkInformation>
 #include <QTimer>
 
 namespace portal {
+
+namespace {
+
+// A system that can't tell counts as connected.
+QString networkKind()
+{
+    if (!QNetworkInformation::loadBackendByFeatures(QNetworkInformation::Feature::Reachability))
+        return "wifi";
+    const auto* network = QNetworkInformation::instance();
+    if (network->reachability() == QNetworkInformation::Reachability::Disconnected)
+        return "none";
+    return network->transportMedium() == QNetworkInformation::TransportMedium::Cellular ? "mobile" : "wifi";
+}
+
+// What a phone's installer does, but for the installing itself: a desktop runs no phone's packages.
+bool install(const QString& path, const QByteArray& publisherKey)
+{
+    const bool isGood = isSignedPackage(path, publisherKey);
+    qInfo("host: %s %s", isGood ? "installed" : "refused, since its publisher didn't sign it:", qUtf8Printable(path));
+    return isGood;
+}
+
+} // namespace
 
 LocalHost::LocalHost(const QString& folder, const QString& data) : m_folder(folder), m_data(data)
 {
@@ -18,6 +44,7 @@ LocalHost::LocalHost(const QString& folder, const QString& data) : m_folder(fold
     if (settings.isEmpty())
         qInfo("host: %s is missing or no JSON object", qUtf8Printable(file.fileName()));
     m_package = settings["package"].toMap();
+    m_publisherKey = QByteArray::fromBase64(settings["publisherKey"].toByteArray());
     m_answers = settings["answers"].toMap();
     m_calls = settings["calls"].toMap();
 }
@@ -45,6 +72,12 @@ void LocalHost::call(HostChannel, const QString& method, const QVariant& argumen
         answer.give(QVariantMap{{"isSuccess", savePicture(argument.toMap())}});
     } else if (method == "pickImage") {
         answer.give(newestPicture());
+    } else if (method == "getExternalStorageDirectory") {
+        answer.give(m_data + "/external");
+    } else if (method == "installApp") {
+        answer.give(install(argument.toString(), m_publisherKey));
+    } else if (method == "networkKind" && !m_answers.contains(method)) {
+        answer.give(networkKind());
     } else if (m_answers.contains(method)) {
         answer.give(m_answers[method]);
         if (const QVariantMap call = m_calls[method].toMap(); !call.isEmpty() && onCall)

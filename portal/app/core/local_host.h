@@ -19,6 +19,7 @@ private:
     QString m_folder;
     QString m_data;
     QVariantMap m_package;
+    QByteArray m_publisherKey;
     QString album() const; // a folder of pictures
     bool savePicture(const QVariantMap& picture) const;
     QByteArray newestPicture() const;

@@ -14,6 +14,7 @@ namespace {
 Router* current = nullptr;
 constexpr auto loginRoute = "/login_screen";
 constexpr auto mainRoute = "/main_screen";
+constexpr auto startRoute = "/home_screen";
 
 QString withoutQuery(const QString& route)
 {
@@ -69,7 +70,7 @@ void RouteEntry::close(const QVariant& result)
 
 void RouteEntry::dismiss()
 {
-    if (!m_router || (m_logic && m_logic->onBack()) || !m_dismissable)
+    if (!m_router || (m_logic && m_logic->handleBack()) || !m_dismissable)
         return;
     close();
 }
@@ -90,6 +91,7 @@ Router::~Router()
 
 void Router::closeAll()
 {
+    m_ending = true;
     while (!m_entries.empty())
         m_entries.back()->close();
     while (!m_leaving.empty())
@@ -113,14 +115,12 @@ Task<QVariant> Router::push(QString route, PushOptions options)
             open(mainRoute);
         co_return QVariant();
     }
-    bool replace = options.replace;
     if (row->login == Login::Yes && !app().isLoggedIn()) {
-        PushOptions login;
-        login.replace = std::exchange(replace, false);
-        login.arguments = options.loginArguments;
-        login.arguments["pushedScreen"] = route;
-        const QString loginPage = loginRoute;
-        co_await push(loginPage, login);
+        PushOptions loginOptions;
+        loginOptions.replaces = std::exchange(options.replaces, {});
+        loginOptions.arguments = options.loginArguments;
+        loginOptions.arguments["pushedScreen"] = route;
+        co_await login(loginOptions);
         if (!app().isLoggedIn())
             co_return QVariant();
     }
@@ -131,7 +131,8 @@ Task<QVariant> Router::push(QString route, PushOptions options)
     ShowOptions shown;
     shown.kind = withoutQuery(route) == loginRoute ? PageKind::Login : PageKind::Page;
     shown.name = withoutQuery(route);
-    shown.replace = replace;
+    shown.replaces = options.replaces;
+    shown.inTab = options.inTab;
     shown.arguments = options.arguments;
     std::shared_ptr<RouteEntry> entry;
     QString fault;
@@ -147,6 +148,29 @@ Task<QVariant> Router::push(QString route, PushOptions options)
     const QFuture<QVariant> closed = entry->result();
     entry.reset(); // whoever waits must not keep the page
     co_return co_await closed;
+}
+
+Task<> Router::login(PushOptions options)
+{
+    const QString page = loginRoute;
+    const auto isLogin = [&](const auto& entry) { return entry->name() == page; };
+    const auto open = std::ranges::find_if(m_entries, isLogin);
+    if (open == m_entries.end()) {
+        co_await push(page, options);
+        co_return;
+    }
+    const QFuture<QVariant> closed = (*open)->result();
+    co_await closed;
+}
+
+Task<bool> ensureLogin(QVariantMap loginArguments)
+{
+    if (!app().isLoggedIn()) {
+        PushOptions options;
+        options.arguments = loginArguments;
+        co_await router().login(options);
+    }
+    co_return app().isLoggedIn();
 }
 
 void Router::open(const QString& route, const PushOptions& options)
@@ -178,75 +202,124 @@ QQuickItem* Router::build(const QString& page, PageLogic* logic, QQuickItem* par
 std::shared_ptr<RouteEntry> Router::show(const QString& page, const std::shared_ptr<PageLogic>& logic,
                                          const ShowOptions& options)
 {
+    const std::shared_ptr<RouteEntry> asked = options.replaces.lock();
+    const std::shared_ptr<RouteEntry> replaced = asked && asked->isOpen() ? asked : nullptr;
     auto entry = std::make_shared<RouteEntry>();
     entry->m_name = options.name;
     entry->m_arguments = options.arguments;
     entry->m_kind = options.kind;
     entry->m_dismissable = options.dismissable;
     entry->m_logic = logic;
+    entry->m_stage = replaced ? replaced->m_stage.get() : options.inTab && m_tab ? m_tab.get() : &m_stage;
     QQmlEngine::setObjectOwnership(entry.get(), QQmlEngine::CppOwnership);
-    if (logic) {
-        QQmlEngine::setObjectOwnership(logic.get(), QQmlEngine::CppOwnership);
-        logic->m_entry = entry;
-        logic->onInit();
-    }
-    entry->m_layer = build("app/views/PageLayer.qml", nullptr, &m_stage,
+    entry->m_layer = build("app/views/PageLayer.qml", nullptr, entry->m_stage,
                            {{"kind", int(options.kind)}, {"entry", QVariant::fromValue<QObject*>(entry.get())}});
+
+    // It has its place before its controller starts, so that whatever is opened there lies above it.
+    const bool first = m_entries.empty();
+    entry->m_router = this;
+    m_entries.insert(placeFor(*entry, replaced), entry);
+    restack();
     try {
-        QVariantMap size;
-        if (entry->isPage())
-            size = {{"width", m_stage.width()}, {"height", m_stage.height()}};
-        entry->m_item = build(page, logic.get(), entry->m_layer->property("slot").value<QQuickItem*>(), size);
+        if (logic)
+            logic->begin(entry);
+        if (entry->isOpen()) {
+            QVariantMap size;
+            if (entry->isPage())
+                size = {{"width", entry->m_stage->width()}, {"height", entry->m_stage->height()}};
+            entry->m_item = build(page, logic.get(), entry->m_layer->property("slot").value<QQuickItem*>(), size);
+        }
     } catch (...) {
-        delete entry->m_layer;
+        discard(entry);
         throw;
     }
-    if (options.kind == PageKind::Floating)
-        entry->m_item->setPosition(options.place);
-    entry->m_layer->setProperty("page", QVariant::fromValue(entry->m_item.get()));
-    entry->m_router = this;
-
-    const std::shared_ptr<RouteEntry> replaced = options.replace ? top() : nullptr;
-    const bool first = m_entries.empty();
-    m_entries.push_back(entry);
-    restack();
-    QMetaObject::invokeMethod(entry->m_layer, "enter", Q_ARG(QVariant, QVariant(!first)));
+    if (entry->isOpen()) {
+        if (options.kind == PageKind::Floating)
+            entry->m_item->setPosition(options.place);
+        entry->m_layer->setProperty("page", QVariant::fromValue(entry->m_item.get()));
+        QMetaObject::invokeMethod(entry->m_layer, "enter", Q_ARG(QVariant, QVariant(!first)));
+        if (logic)
+            QMetaObject::invokeMethod(
+                logic.get(), [logic] { logic->becomeReady(); }, Qt::QueuedConnection);
+    }
     if (replaced)
         replaced->close();
-    if (logic)
-        QMetaObject::invokeMethod(
-            logic.get(), [logic] { logic->closed() ? void() : logic->onReady(); }, Qt::QueuedConnection);
     return entry;
+}
+
+// Above the page that it replaces; in a tab below whatever covers the main screen; else on top.
+std::vector<std::shared_ptr<RouteEntry>>::iterator Router::placeFor(const RouteEntry& entry,
+                                                                    const std::shared_ptr<RouteEntry>& replaced)
+{
+    if (replaced)
+        return std::ranges::find(m_entries, replaced) + 1;
+    if (entry.m_stage == &m_stage)
+        return m_entries.end();
+    const auto holdsTab = [&](const auto& other) {
+        return other->m_item && other->m_item->isAncestorOf(entry.m_stage);
+    };
+    const auto host = std::ranges::find_if(m_entries, holdsTab);
+    return std::find_if(host == m_entries.end() ? host : host + 1, m_entries.end(),
+                        [this](const auto& other) { return other->m_stage == &m_stage; });
+}
+
+// One that couldn't be shown.
+void Router::discard(const std::shared_ptr<RouteEntry>& entry)
+{
+    entry->m_router = nullptr;
+    std::erase(m_entries, entry);
+    if (entry->m_logic)
+        entry->m_logic->end();
+    delete entry->m_layer;
+    restack();
 }
 
 void Router::closed(RouteEntry& entry, const QVariant& result)
 {
     const std::shared_ptr<RouteEntry> kept = entry.shared_from_this();
+    const auto entries = m_entries;
+    for (auto inner = entries.rbegin(); inner != entries.rend(); ++inner) // pages of its tabs
+        if (entry.m_item && (*inner)->m_layer && entry.m_item->isAncestorOf((*inner)->m_layer))
+            (*inner)->close();
     const bool wasTop = top() == kept;
     std::erase(m_entries, kept);
-    if (entry.m_logic) {
-        entry.m_logic->m_entry.reset();
-        entry.m_logic->m_subscriptions.clear();
-        entry.m_logic->onClose();
-    }
+    if (entry.m_logic)
+        entry.m_logic->end();
     entry.m_result.give(result);
     m_leaving.push_back(kept);
     restack();
+    if (m_clearing && !wasTop)
+        entry.m_layer->setVisible(false);
 
     // The layer tells when it has moved out; its page is then deleted from the event loop, since it may be the page's
     // own button that closed it.
     connect(entry.m_layer, SIGNAL(gone()), this, SLOT(sweep()), Qt::QueuedConnection);
     QMetaObject::invokeMethod(entry.m_layer, "leave", Q_ARG(QVariant, QVariant(wasTop)));
-    if (wasTop && entry.isPage() && top() && top()->m_logic)
-        top()->m_logic->onShown();
+    if (entry.isPage() && !m_ending && find(mainRoute) &&
+        std::ranges::none_of(m_entries, [](const auto& other) { return other->isPage(); }))
+        open(mainRoute);
+    else if (wasTop && entry.isPage() && !m_clearing)
+        tellShown(entry.m_stage);
+}
+
+// Whoever lies on top now, and with a page of a tab the main screen around it.
+void Router::tellShown(const QQuickItem* freed)
+{
+    const auto shown = top();
+    const auto onWindow = [this](const auto& entry) { return entry->m_stage == &m_stage; };
+    const auto last = std::find_if(m_entries.rbegin(), m_entries.rend(), onWindow);
+    if (last != m_entries.rend() && *last != shown && freed == &m_stage && (*last)->m_logic)
+        (*last)->m_logic->tellShown();
+    if (shown && shown->isOpen() && shown->m_logic)
+        shown->m_logic->tellShown();
 }
 
 void Router::sweep()
 {
     const auto leaving = m_leaving;
-    for (const auto& entry : leaving)
-        if (!entry->m_layer || entry->m_layer->property("isGone").toBool())
-            bury(entry);
+    for (auto entry = leaving.rbegin(); entry != leaving.rend(); ++entry) // a page's tabs go after it
+        if (!(*entry)->m_layer || (*entry)->m_layer->property("isGone").toBool())
+            bury(*entry);
 }
 
 void Router::bury(const std::shared_ptr<RouteEntry>& entry)
@@ -261,27 +334,71 @@ void Router::bury(const std::shared_ptr<RouteEntry>& entry)
 // Order in the list is order on the screen. Pages that are fully covered aren't drawn.
 void Router::restack()
 {
+    const auto pageAbove = [this](size_t from, const QQuickItem* stage) -> QQuickItem* {
+        for (; from < m_entries.size(); ++from)
+            if (m_entries[from]->m_stage == stage && m_entries[from]->isPage())
+                return m_entries[from]->m_layer;
+        return nullptr;
+    };
     for (size_t i = 0; i < m_entries.size(); ++i) {
-        QQuickItem* above = nullptr;
-        for (size_t j = i + 1; j < m_entries.size() && !above; ++j)
-            if (m_entries[j]->isPage())
-                above = m_entries[j]->m_layer;
         m_entries[i]->m_layer->setZ(double(i));
-        m_entries[i]->m_layer->setProperty("above", QVariant::fromValue(above));
+        m_entries[i]->m_layer->setProperty("above", QVariant::fromValue(pageAbove(i + 1, m_entries[i]->m_stage)));
     }
-    if (!m_entries.empty())
-        m_entries.back()->m_layer->setFocus(true);
+    if (m_tab)
+        m_tab->setProperty("above", QVariant::fromValue(pageAbove(0, m_tab)));
+    for (const QQuickItem* stage : {m_tab.get(), &m_stage}) {
+        const auto isHere = [&](const auto& entry) { return entry->m_stage == stage; };
+        const auto last = std::find_if(m_entries.rbegin(), m_entries.rend(), isHere);
+        if (last != m_entries.rend())
+            (*last)->m_layer->setFocus(true);
+    }
 }
 
+std::shared_ptr<RouteEntry> Router::top() const
+{
+    const auto isThere = [this](const auto& entry) {
+        return entry->m_stage == &m_stage || (m_tab && entry->m_stage == m_tab);
+    };
+    const auto found = std::find_if(m_entries.rbegin(), m_entries.rend(), isThere);
+    return found == m_entries.rend() ? nullptr : *found;
+}
+
+void Router::showTab(QQuickItem* stack)
+{
+    m_tab = stack;
+    restack();
+}
+
+bool Router::isCovered(const QQuickItem* stack) const
+{
+    return std::ranges::any_of(m_entries, [&](const auto& entry) { return entry->m_stage == stack; });
+}
+
+// Before the main screen is there, the start page leads to it; without one, the end of the last page does.
 void Router::backToMain(const QString& name)
 {
+    const auto find = [this](const QString& wanted) {
+        return std::ranges::find_if(m_entries, [&](const auto& entry) { return entry->name() == wanted; });
+    };
     const QString wanted = name.isEmpty() ? mainRoute : name;
-    if (std::ranges::none_of(m_entries, [&](const auto& entry) { return entry->name() == wanted; })) {
+    auto target = find(wanted);
+    if (target == m_entries.end() && wanted == mainRoute)
+        target = find(startRoute);
+    else if (target == m_entries.end()) {
         qInfo("back to %s: it isn't open", qUtf8Printable(wanted));
         return;
     }
-    while (top()->name() != wanted)
-        top()->close();
+    const QQuickItem* stage = target == m_entries.end() ? &m_stage : (*target)->m_stage.get();
+    std::vector<std::shared_ptr<RouteEntry>> above;
+    std::copy_if(target == m_entries.end() ? m_entries.begin() : target + 1, m_entries.end(), std::back_inserter(above),
+                 [&](const auto& entry) { return entry->m_stage == stage || entry->m_stage == &m_stage; });
+    const bool hidden = std::ranges::any_of(above, [](const auto& entry) { return entry->isPage(); });
+    m_clearing = true;
+    for (const auto& entry : above)
+        entry->close();
+    m_clearing = false;
+    if (hidden)
+        tellShown(&m_stage);
 }
 
 void Router::closeDialogs()
@@ -297,19 +414,19 @@ bool Router::back()
     const auto entry = top();
     if (!entry)
         return false;
-    if (m_entries.size() > 1 || !entry->isPage()) {
+    if (entry != m_entries.front() || !entry->isPage()) {
         entry->dismiss();
         return true;
     }
-    return entry->m_logic && entry->m_logic->onBack();
+    return entry->m_logic && entry->m_logic->handleBack();
 }
 
 bool Router::eventFilter(QObject* watched, QEvent* event)
 {
     if (event->type() == QEvent::KeyRelease) {
-        const int key = static_cast<QKeyEvent*>(event)->key();
-        if (key == Qt::Key_Back || key == Qt::Key_Escape)
-            return back();
+        const auto* released = static_cast<QKeyEvent*>(event);
+        if (released->key() == Qt::Key_Back || released->key() == Qt::Key_Escape)
+            return released->isAutoRepeat() || back(); // held down, it is still one step
     }
     return QObject::eventFilter(watched, event);
 }

@@ -19,13 +19,18 @@ struct Arguments {
     QVariantMap given;
     QUrlQuery query;
 
-    // Throws a Failure when the key is there with another type.
+    // Throws a Failure when the arguments have the key with another type. Text of the query that can't be read as one
+    // counts as absent.
     template <class T>
     std::optional<T> find(const QString& key) const
     {
         const auto found = given.find(key);
-        if (found == given.end() || !found->isValid() || found->isNull())
-            return std::nullopt;
+        if (found == given.end() || !found->isValid() || found->isNull()) {
+            QVariant text = query.queryItemValue(key, QUrl::FullyDecoded);
+            if (!query.hasQueryItem(key) || !text.convert(QMetaType::fromType<T>()))
+                return std::nullopt;
+            return text.template value<T>();
+        }
         if (!fits(*found, QMetaType::fromType<T>()))
             throw Failure("argument \"" + key + "\" has the wrong type: " + found->typeName());
         return found->template value<T>();
@@ -86,6 +91,7 @@ public:
     QVariantMap arguments() const { return m_arguments; }
     PageKind kind() const { return m_kind; }
     bool isPage() const { return m_kind == PageKind::Page || m_kind == PageKind::Login; }
+    bool isOpen() const { return m_router; }
     bool isTop() const;
     std::shared_ptr<PageLogic> logic() const { return m_logic; }
     QQuickItem* item() const { return m_item; }
@@ -106,12 +112,14 @@ private:
     bool m_dismissable = true;
     std::shared_ptr<PageLogic> m_logic;
     Answer<QVariant> m_result;
+    QPointer<QQuickItem> m_stage; // where it lies: the window, or a tab of the main screen
     QPointer<QQuickItem> m_layer; // holds the item, dims what is below, moves in and out
     QPointer<QQuickItem> m_item;
 };
 
 struct PushOptions {
-    bool replace = false;
+    std::weak_ptr<RouteEntry> replaces = {}; // the page that makes room for it
+    bool inTab = false;                      // inside the main screen's tab, with the bar still visible
     QVariantMap arguments = {};
     QVariantMap loginArguments = {};
 };
@@ -120,7 +128,8 @@ struct ShowOptions {
     PageKind kind = PageKind::Page;
     QString name = {};
     bool dismissable = true; // by the back key or a tap outside
-    bool replace = false;
+    std::weak_ptr<RouteEntry> replaces = {};
+    bool inTab = false;
     QPointF place = {};
     QVariantMap arguments = {};
 };
@@ -142,6 +151,7 @@ public:
     std::shared_ptr<RouteEntry> show(const QString& page, const std::shared_ptr<PageLogic>& logic,
                                      const ShowOptions& options = {});
 
+    // Closes what lies above the main screen, or above another open page. Pages within its tabs stay.
     void backToMain(const QString& name = {});
     void closeDialogs();
     // At the end of the app.
@@ -149,7 +159,12 @@ public:
     // The back key: the top entry decides. False when only the first page is left and wants to go.
     bool back();
 
-    std::shared_ptr<RouteEntry> top() const { return m_entries.empty() ? nullptr : m_entries.back(); }
+    // The main screen shows this tab: pages opened `inTab` lie on `stack`, and those of other tabs wait.
+    void showTab(QQuickItem* stack);
+    // Whether pages lie on a tab.
+    bool isCovered(const QQuickItem* stack) const;
+
+    std::shared_ptr<RouteEntry> top() const;
     const std::vector<std::shared_ptr<RouteEntry>>& entries() const { return m_entries; }
     std::span<const Route> routes() const { return m_routes; }
     const Route* find(const QString& path) const;
@@ -163,7 +178,13 @@ protected:
 
 private:
     friend class RouteEntry;
+    Task<> login(PushOptions options);
+    friend Task<bool> ensureLogin(QVariantMap loginArguments);
+    std::vector<std::shared_ptr<RouteEntry>>::iterator placeFor(const RouteEntry& entry,
+                                                                const std::shared_ptr<RouteEntry>& replaced);
+    void discard(const std::shared_ptr<RouteEntry>& entry);
     void closed(RouteEntry& entry, const QVariant& result);
+    void tellShown(const QQuickItem* freed);
     void restack();
     Q_SLOT void sweep();
     void bury(const std::shared_ptr<RouteEntry>& entry);
@@ -174,9 +195,16 @@ private:
     std::map<QString, std::unique_ptr<QQmlComponent>> m_components;
     std::vector<std::shared_ptr<RouteEntry>> m_entries;
     std::vector<std::shared_ptr<RouteEntry>> m_leaving; // closed, still moving out
+    QPointer<QQuickItem> m_tab;                         // the stack of the tab that shows
+    bool m_ending = false;                              // no page takes the last one's place
+    bool m_clearing = false;                            // several close at once; nobody in between is shown
 };
 
 Router& router();
+
+// For buttons that need a user: true when one is logged in, now or after the login page that this opens. Callers share
+// a login page that is open already.
+Task<bool> ensureLogin(QVariantMap loginArguments = {});
 
 // What the page that now shows was opened with.
 QVariantMap routeArguments();

@@ -1,19 +1,118 @@
 #include "portal/app/home/home_view_logic.h"
 
+#include "portal/api/api_client.h"
 #include "portal/api/client_version.h"
 #include "portal/api/downloads.h"
+#include "portal/api/endpoints/reports.h"
 #include "portal/api/reports.h"
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/helpers.h"
-#include "portal/app/core/not_built.h"
+#include "portal/app/home/open_area_cache.h"
+#include "portal/app/home/privacy_consent.h"
+#include "portal/app/home/remote_config.h"
+#include "portal/app/home/splash.h"
+#include "portal/app/home/theme_download.h"
+#include "portal/app/theme/theme_util.h"
 #include "portal/app/views/dialogs.h"
+#include "portal/launcher/oem_server_list.h"
+#include "portal/login/login_ways.h"
+#include "portal/login/start_steps.h"
+#include "portal/login/user_data.h"
+#include "portal/login/user_state.h"
 
 namespace portal {
+namespace {
+
+// The operator's own channel may replace the agent that this build came with.
+Task<> resetSubAgentId()
+{
+    constexpr int patienceMs = 5000;
+    qInfo("_resetSubAgentId");
+    const QString method = "getHumeChannel";
+    const QVariant none;
+    const QVariant channel = co_await app().bridge.ask(HostChannel::App, method, none, none, patienceMs);
+    if (!channel.toString().isEmpty())
+        app().host.subAgentId = channel.toString();
+    qInfo("final sub agent id--->%s", qUtf8Printable(app().host.subAgentId));
+}
+
+Task<> countPageView()
+{
+    const QString tid = app().host.subAgentId;
+    const QString product = app().settings.text("counterProduct");
+    co_await api(ep::browsecount, tid, product);
+}
+
+// Steps that nobody waits for.
+template <class Step>
+void alongside(Step step)
+{
+    spawn(nullptr, step);
+}
+
+} // namespace
 
 void HomeViewLogic::onInit()
 {
     constexpr int tickMs = 40;
-    m_progressTicker = app().clock.every(tickMs, [this] { tickProgress(); });
+    m_progressTicker = every(tickMs, [this] { tickProgress(); });
+    m_splash = storedSplash();
+    if (!m_splash) {
+        startLoading();
+        return;
+    }
+    constexpr int usualSeconds = 5;
+    m_splashSeconds = std::max(1, int(m_splash->seconds.value_or(usualSeconds)));
+    m_splashTicker = every(1000, [this] { tickSplash(); });
+}
+
+QUrl HomeViewLogic::splashPicture() const
+{
+    return m_splash ? QUrl::fromLocalFile(*m_splash->localFilePath) : QUrl();
+}
+
+QString HomeViewLogic::splashText() const
+{
+    return QString::number(m_splashSeconds) + (splashSkips() ? "s 跳过" : "s");
+}
+
+void HomeViewLogic::tickSplash()
+{
+    if (--m_splashSeconds < 1)
+        startLoading();
+    else
+        emit splashChanged();
+}
+
+void HomeViewLogic::skipSplash()
+{
+    if (splashSkips())
+        startLoading();
+}
+
+bool HomeViewLogic::is3D() const
+{
+    return app().launcher.is3DGame();
+}
+
+bool HomeViewLogic::isCommon() const
+{
+    return app().config.isCommon();
+}
+
+bool HomeViewLogic::isMultiEdition() const
+{
+    return app().config.isMultiEdition();
+}
+
+QString HomeViewLogic::versionText() const
+{
+    return "App v" + app().globals.version;
+}
+
+QString HomeViewLogic::healthNotice() const
+{
+    return healthNoticeText();
 }
 
 void HomeViewLogic::tickProgress()
@@ -21,41 +120,111 @@ void HomeViewLogic::tickProgress()
     if (m_shownProgress < targetProgress) {
         ++m_shownProgress;
         emit progressChanged();
-        return;
-    }
-    if (m_shownProgress >= 100)
+    } else if (m_shownProgress > 99) {
         m_progressTicker.stop();
-    goMainWhenLoaded();
+        app().startPromptsDue = true;
+        replaceWith("/main_screen");
+    }
 }
 
-void HomeViewLogic::goMainWhenLoaded()
+void HomeViewLogic::startLoading()
 {
-    if (m_shownProgress > 99)
-        router().open("/main_screen", {.replace = true});
+    m_splashTicker.stop();
+    m_splash.reset();
+    emit splashChanged();
+    spawn([this] { return load(); });
+}
+
+Task<> HomeViewLogic::load()
+{
+    co_await prepareDevice();
+    targetProgress = 10;
+    co_await loadClientVersion();
+    targetProgress = 30;
+    alongside([] { return resetSubAgentId(); });
+    if (!app().config.isQwyMulti()) {
+        co_await loadServerList();
+        targetProgress = 50;
+    }
+    co_await loadAppData();
+    targetProgress = 100;
+}
+
+Task<> HomeViewLogic::prepareDevice()
+{
+    constexpr int patienceMs = 5000; // vendors' libraries take their time
+    lastDownloadError() = {};
+    for (const char* folder : {"/tmp", "/res"})
+        ensureDirectory(app().globals.localPath(folder));
+    co_await showPrivacyConsentOnce();
+    const QString method = "initThirdSDk";
+    const QVariant none;
+    co_await app().bridge.ask(HostChannel::App, method, none, none, patienceMs);
 }
 
 Task<> HomeViewLogic::loadClientVersion()
 {
-    constexpr int retryMs = 800;
     while (true) {
         const QStringList addresses = app().host.clientVersionUrls;
         qInfo("load client version : %s", qUtf8Printable(addresses.join(';')));
-        const bool loaded = co_await clientVersion().load(addresses);
-        if (loaded)
-            break;
-        const bool again = co_await showNoNetwork();
-        if (!again)
+        const bool isLoaded = co_await clientVersion().load(addresses);
+        if (isLoaded)
             co_return;
-        co_await app().clock.pause(retryMs);
+        co_await waitForNetwork();
     }
-    targetProgress = 30;
-    NotBuilt("steps of the start after the client version file");
 }
 
-Task<bool> HomeViewLogic::showNoNetwork()
+Task<> HomeViewLogic::loadServerList()
 {
+    app().launcher.serverListUrls = clientVersion().OEMServerList;
+    while (true) {
+        const QStringList addresses = app().launcher.serverListUrls.split(';', Qt::SkipEmptyParts);
+        const ServerListPtr list = co_await serverLists().fetch(addresses);
+        if (list) {
+            serverLists().activate(list);
+            co_return;
+        }
+        qInfo("oem is  null");
+        co_await waitForNetwork();
+    }
+}
+
+// None of these fails: what can't be loaded stays as it was.
+Task<> HomeViewLogic::loadAppData()
+{
+    const AppConfig& config = app().config;
+    co_await remoteConfig().loadCloudGameTypes();
+    co_await applyStartupTheme();
+    co_await checkLoginAtStart();
+    alongside([] { return loadHrefModules(); });
+    alongside([] { return refreshSplash(); });
+    userState().loadNoticeTexts();
+    targetProgress = 60;
+    co_await openAreaCache().load(OpenArea::Today, true);
+    targetProgress = 70;
+    co_await openAreaCache().load(OpenArea::Future, true);
+    targetProgress = 75;
+    co_await openAreaCache().load(OpenArea::History, true);
+    targetProgress = 80;
+    co_await loadLoggerConfig();
+    if (config.isKwzMulti() || config.isCps())
+        co_await loadAppLoggerConfig();
+    alongside([] { return remoteConfig().load(); });
+    reportAppOpen();
+    reportThemeMode(theme().isDarkMode());
+    co_await selectOneKeyLoginProvider();
+    const auto& group = userState().loggerConfig;
+    initWechatForPackage(group ? group->wxAppId.value_or("") : "");
+    targetProgress = 90;
+    if (config.isQwyMulti())
+        alongside([] { return countPageView(); });
+}
+
+Task<> HomeViewLogic::waitForNetwork()
+{
+    constexpr int retryMs = 800;
     const DownloadError error = lastDownloadError();
-    spawn([error] { return ReportService::reportError(0, int(error.kind), error.detail, "home"); });
+    alongside([error] { return ReportService::reportError(0, int(error.kind), error.detail, "home"); });
     copyToClipboard(error.detail);
     DialogText text;
     text.message = "当前网络不可用，请检查是否连接了可用的Wifi或移动网络。";
@@ -64,7 +233,19 @@ Task<bool> HomeViewLogic::showNoNetwork()
     const Choice choice = co_await showCommonDialog(text);
     if (choice == Choice::Main)
         co_await app().bridge.call("exit");
-    co_return choice == Choice::Second;
+    co_await app().clock.pause(retryMs);
+}
+
+QString healthNoticeText()
+{
+    const AppInfoConfig& info = app().info;
+    return "抵制不良游戏，拒绝盗版游戏；注意自我保护，谨防受骗上当；\n"
+           "适度游戏益脑，沉迷游戏伤身；合理安排时间，享受健康生活。\n"
+           "适龄提示：本游戏适合18岁以上的成年人进入，请您确定已如实进行实名认证，\n"
+           "为了您的健康，请合理控制游戏时间，适度娱乐，理性消费。\n"
+           "著作权号：" +
+           info.copyright + "｜著作权人：" + info.companyName + "\n审批文号：" + info.approvalNumber + "｜出版物号：" +
+           info.publicationNumber + '\n' + info.icpText();
 }
 
 } // namespace portal

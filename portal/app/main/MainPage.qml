@@ -1,50 +1,98 @@
 import QtQuick
 import portal
 
-Page {
+Rectangle {
     id: page
 
-    readonly property bool loggedIn: logic.userName !== ""
+    required property var logic
+    readonly property int current: logic.current
 
-    title: "主页"
-    bar.showBack: false
-    bar.ownBack: true
+    color: Theme.page
 
-    Column {
-        x: 16
-        y: 16
-        width: parent.width - 32
-        spacing: 16
+    Item {
+        id: stacks
 
-        AppText {
-            objectName: "user"
-            text: page.loggedIn ? "已登录：" + page.logic.userName : "未登录"
-            color: Theme.textSoft
+        anchors.fill: parent
+        anchors.bottomMargin: bar.height
+
+        Repeater {
+            model: page.logic.icons.length
+
+            PageStack {
+                id: stack
+
+                required property int index
+                readonly property bool chosen: index === page.current
+
+                width: stacks.width
+                height: stacks.height
+                visible: chosen
+                // Only a tab that has been looked at has a page, which then stays.
+                onChosenChanged: {
+                    if (chosen)
+                        page.logic.fill(index, stack);
+                }
+                Component.onCompleted: {
+                    if (chosen)
+                        page.logic.fill(index, stack);
+                }
+            }
         }
+    }
 
-        GoldButton {
-            objectName: "gallery"
-            width: parent.width
-            text: "共用控件"
-            onTapped: page.logic.open("/gallery_screen")
+    Rectangle { // the bar's shadow
+        anchors.bottom: bar.top
+        width: parent.width
+        height: 6
+        gradient: Gradient {
+            GradientStop {
+                position: 0
+                color: "#00000000"
+            }
+            GradientStop {
+                position: 1
+                color: Theme.dark ? "#40000000" : "#10000000"
+            }
         }
+    }
 
-        GoldButton {
-            objectName: "list"
-            width: parent.width
-            text: "全部服务器（需要登录）"
-            onTapped: page.logic.open("/gallery_list_screen")
-        }
+    PictureBox {
+        id: bar
 
-        GoldButton {
-            objectName: "logout"
-            visible: page.loggedIn
-            width: parent.width
-            text: "退出登录"
-            colors: [Theme.card]
-            textColor: Theme.text
-            borderColor: Theme.border
-            onTapped: page.logic.logout()
+        anchors.bottom: parent.bottom
+        width: parent.width
+        height: Theme.dark ? 70 : 56
+        name: "main_bottom_bg"
+
+        Row {
+            id: items
+
+            readonly property real itemWidth: Math.max(50, Math.min(80, bar.width / Math.max(1, page.logic.icons.length)))
+
+            anchors.horizontalCenter: parent.horizontalCenter
+            height: parent.height
+            spacing: (bar.width - itemWidth * page.logic.icons.length) / (page.logic.icons.length + 1)
+
+            Repeater {
+                model: page.logic.icons
+
+                IconButton {
+                    id: item
+
+                    required property int index
+                    required property string modelData
+                    readonly property bool chosen: index === page.current
+
+                    objectName: modelData
+                    width: items.itemWidth
+                    height: items.height
+                    fit: "contain"
+                    name: chosen ? modelData + "_selected" : modelData
+                    format: chosen ? "webp" : "png"
+                    onTapped: page.logic.tap(index)
+                    onDoubleTapped: page.logic.doubleTap(index)
+                }
+            }
         }
     }
 }

@@ -3,8 +3,9 @@
 
 #include "portal/app/core/helpers.h"
 #include "portal/app/core/list_logic.h"
-#include "portal/app/home/home_view_logic.h"
-#include "portal/app/home/main_tabs.h"
+#include "portal/app/views/dialogs.h"
+
+#include <QKeyEvent>
 
 namespace portal {
 namespace {
@@ -34,12 +35,40 @@ private:
 
 class PlainLogic : public PageLogic {};
 
+// Writes down which of its hooks run, and may do something in the first.
+class Probe : public PageLogic {
+public:
+    explicit Probe(QString name = "page", std::function<void(Probe&)> first = {}) : m_name(name), m_first(first) {}
+    static inline QStringList told;
+
+    void onInit() override
+    {
+        told += m_name + " init";
+        if (m_first)
+            m_first(*this);
+    }
+    void onReady() override { told += m_name + " ready"; }
+    void onShown() override { told += m_name + " shown"; }
+    void onClose() override { told += m_name + " closed"; }
+
+    using PageLogic::adopt, PageLogic::every, PageLogic::spawnOnce;
+
+private:
+    QString m_name;
+    std::function<void(Probe&)> m_first;
+};
+
+const Route* findRoute(const QString& path)
+{
+    return &*std::ranges::find_if(allRoutes(), [&](const Route& row) { return path == row.path; });
+}
+
 const Route routes[]{
-    {"/home_screen", "app/main/GallerySheet.qml", Login::No, make<HomeViewLogic>},
-    {"/main_screen", "app/main/MainPage.qml", Login::No, allRoutes()[0].make},
-    {"/login_screen", "login/LoginPage.qml", Login::No, allRoutes()[1].make},
-    {"/list", "app/main/GalleryListPage.qml", Login::No, make<ListPage>},
-    {"/members", "app/main/GallerySheet.qml", Login::Yes, make<PlainLogic>},
+    *findRoute("/main_screen"),
+    *findRoute("/login_screen"),
+    {"/list", "gallery/GalleryListPage.qml", Login::No, make<ListPage>},
+    {"/members", "gallery/GallerySheet.qml", Login::Yes, make<PlainLogic>},
+    {"/plain", "gallery/GallerySheet.qml", Login::No, make<PlainLogic>},
     {"/broken", "app/main/NoSuchPage.qml", Login::No, make<PlainLogic>},
 };
 
@@ -55,8 +84,9 @@ public:
     App()
     {
         ListPage::asked.clear();
+        Probe::told.clear();
         backend->replies["/smallTarget/login"] =
-            R"({"code":0,"status":true,"entity":{"user":{"userId":1,"userName":"小明","nickName":"小明"}}})";
+            R"({"code":0,"status":true,"entity":{"user":{"userId":1,"userName":"小棠","nickName":"小棠"}}})";
         backend->headers["/smallTarget/login"] = {{"rj-cookie", "a session"}};
     }
 
@@ -101,64 +131,6 @@ TEST_F(App, StartsOnWhatTheHostSays)
     EXPECT_EQ(shell->window.title(), "测试");
 }
 
-TEST_F(App, TheStartPageMakesRoomOnceItsBarIsFull)
-{
-    start("/home_screen", routes);
-    auto& home = dynamic_cast<HomeViewLogic&>(*shell->router->top()->logic());
-    home.targetProgress = 30;
-    advance(1000);
-    EXPECT_NEAR(home.shownProgress(), 25, 1);
-    advance(1000);
-    EXPECT_EQ(home.shownProgress(), 30);
-    home.targetProgress = 100;
-    advance(70 * 40);
-    EXPECT_EQ(open(), QStringList({"/home_screen"}));
-    advance(400);
-    EXPECT_EQ(open(), QStringList({"/main_screen"}));
-}
-
-TEST_F(App, AMissingVersionFileIsAskedForAgain)
-{
-    start("/home_screen", routes);
-    shell->api->files = std::make_unique<FakeTransport>(backend);
-    shell->context.host.clientVersionUrls = QStringList("http://files.test/version.xml");
-    auto& home = dynamic_cast<HomeViewLogic&>(*shell->router->top()->logic());
-    spawn(nullptr, [&] { return home.loadClientVersion(); });
-    settle();
-    advance(300);
-    EXPECT_EQ(text("message"), "当前网络不可用，请检查是否连接了可用的Wifi或移动网络。");
-    backend->onRequest = [&](const HttpRequest& request) { backend->replies[request.path] = "<v><ver>7</ver></v>"; };
-    tap("second");
-    advance(700);
-    EXPECT_EQ(home.targetProgress, 0) << "the network gets a moment";
-    advance(200);
-    EXPECT_EQ(home.targetProgress, 30);
-}
-
-TEST_F(App, PagesLeadToTheTabsOfTheMainScreen)
-{
-    start("/main_screen", routes);
-    scrollToFirstMatch(); // no tabs, no step
-    int shown = -1;
-    shell->context.showMainTab = [&](int index) { shown = index; };
-    shell->context.mainTabs = {MainTabKind::Profile, MainTabKind::PlayGames};
-    scrollToFirstMatch();
-    EXPECT_EQ(shown, 0);
-    shell->context.mainTabs.push_back(MainTabKind::QwyVersionHall);
-    scrollToFirstMatch();
-    EXPECT_EQ(shown, 2);
-
-    push("/list", {.arguments = {{"id", 5}}});
-    EXPECT_EQ(routeArguments(), QVariantMap({{"id", 5}}));
-    std::optional<MainTabSwitchEvent> asked;
-    const Subscription listener =
-        shell->context.events.listen<MainTabSwitchEvent>([&](const MainTabSwitchEvent& event) { asked = event; });
-    showCloudHang();
-    EXPECT_EQ(topRoute(), "/main_screen");
-    ASSERT_TRUE(asked);
-    EXPECT_EQ(asked->tab, MainTabKind::PlayGames);
-}
-
 TEST_F(App, StartsWithoutAnyAnswerOfTheHost)
 {
     host.answers.clear();
@@ -179,9 +151,9 @@ TEST_F(App, LoginGateOpensTheWantedPageAndItsResultComesBack)
     EXPECT_EQ(topRoute(), "/main_screen");
     EXPECT_TRUE(result && !result->isValid()) << "no login, no page, no value";
 
-    push("/members", {.replace = true});
+    push("/members", {.replaces = shell->router->top()});
     EXPECT_EQ(topRoute(), "/login_screen");
-    login("小明");
+    login("小棠");
     EXPECT_EQ(open(), QStringList({"/main_screen", "/members"}));
     shell->router->top()->close(7);
     advance(300);
@@ -193,9 +165,9 @@ TEST_F(App, KilledAndStartedIsStillLoggedIn)
 {
     start("/main_screen", routes);
     push("/members");
-    login("小明");
+    login("小棠");
     start("/main_screen", routes);
-    EXPECT_EQ(text("user"), "已登录：小明");
+    EXPECT_TRUE(shell->user.isLoggedIn());
     push("/members");
     EXPECT_EQ(topRoute(), "/members");
 }
@@ -220,6 +192,124 @@ TEST_F(App, ClosesTheEntryItMeansWhereverItIs)
     EXPECT_EQ(open().size(), 1) << "the first page stays";
 }
 
+TEST_F(App, TheMainScreenTakesTheLastPagesPlace)
+{
+    start("/plain", routes);
+    shell->router->top()->close();
+    advance(300);
+    EXPECT_EQ(open(), QStringList({"/main_screen"}));
+    start("/login_screen", routes);
+    login("小棠");
+    EXPECT_EQ(open(), QStringList({"/main_screen"}));
+}
+
+TEST_F(App, APageIsReplacedWhereItLies)
+{
+    start("/plain", routes);
+    const auto asking = shell->router->top();
+    const auto dialog = openDialog({.message = "还没有回答"});
+    asking->logic()->replaceWith("/main_screen");
+    advance(300);
+    EXPECT_EQ(open(), QStringList({"/main_screen", ""}));
+    EXPECT_EQ(text("message"), "还没有回答");
+    dialog->change({.message = "第二步", .secondText = "好"});
+    EXPECT_EQ(text("message"), "第二步");
+    dialog->close();
+    advance(300);
+    EXPECT_EQ(topRoute(), "/main_screen");
+}
+
+TEST_F(App, ControllersInsideAPageShareItsLife)
+{
+    start("/main_screen", routes);
+    const auto child = std::make_shared<Probe>("child");
+    int rings = 0;
+    const auto page = std::make_shared<Probe>("page", [&](Probe& self) {
+        self.adopt(child);
+        (void)self.every(100, [&] { ++rings; });
+    });
+    const auto entry = router().show("gallery/GallerySheet.qml", page);
+    advance(250);
+    EXPECT_EQ(rings, 2);
+    push("/plain");
+    push("/plain");
+    EXPECT_FALSE(child->closed());
+    EXPECT_EQ(Probe::told, QStringList({"page init", "child init", "page ready", "child ready"}));
+    Probe::told.clear();
+    shell->router->top()->close();
+    shell->router->top()->close();
+    EXPECT_EQ(Probe::told, QStringList({"page shown", "child shown"})) << "only once it lies on top";
+    Probe::told.clear();
+    child->close();
+    advance(500);
+    EXPECT_FALSE(entry->isOpen());
+    EXPECT_TRUE(child->closed());
+    EXPECT_EQ(Probe::told, QStringList({"child closed", "page closed"}));
+    EXPECT_EQ(rings, 2);
+}
+
+TEST_F(App, PagesMayOpenAndCloseWhileTheyStart)
+{
+    start("/main_screen", routes);
+    router().show("gallery/GallerySheet.qml",
+                  std::make_shared<Probe>("asks", [](Probe&) { openDialog({.message = "先回答"}); }));
+    advance(300);
+    EXPECT_EQ(text("message"), "先回答");
+    tap("main");
+    router().show("gallery/GallerySheet.qml", std::make_shared<Probe>("goes", [](Probe& self) { self.close(); }));
+    advance(600);
+    EXPECT_EQ(open(), QStringList({"/main_screen", ""}));
+    EXPECT_FALSE(Probe::told.contains("goes ready"));
+}
+
+TEST_F(App, ButtonsShareOneLoginPageAndRunOnce)
+{
+    start("/main_screen", routes);
+    QStringList answers;
+    const auto ask = [&](const char* name) {
+        spawn(nullptr, [&answers, name] {
+            return [](QStringList& answers, QString name) -> Task<> {
+                const bool isLoggedIn = co_await ensureLogin();
+                answers += name + (isLoggedIn ? " yes" : " no");
+            }(answers, name);
+        });
+        advance(300);
+    };
+    ask("first");
+    ask("second");
+    EXPECT_EQ(open(), QStringList({"/main_screen", "/login_screen"}));
+    login("小棠");
+    EXPECT_EQ(answers, QStringList({"first yes", "second yes"}));
+
+    const auto page = std::make_shared<Probe>();
+    const Answer<int> reply;
+    int sent = 0;
+    for (int taps = 0; taps < 3; ++taps)
+        page->spawnOnce("send", [&] {
+            ++sent;
+            return [](QFuture<int> reply) -> Task<> { co_await reply; }(reply.future());
+        });
+    EXPECT_EQ(sent, 1);
+    reply.give(1);
+    settle();
+}
+
+TEST_F(App, AHeldBackKeyIsOneStep)
+{
+    start("/main_screen", routes);
+    push("/plain");
+    push("/plain");
+    const auto release = [&](bool repeated) {
+        QKeyEvent event(QEvent::KeyRelease, Qt::Key_Escape, Qt::NoModifier, {}, repeated);
+        QCoreApplication::sendEvent(&shell->window, &event);
+        advance(300);
+    };
+    for (int i = 0; i < 5; ++i)
+        release(true);
+    release(false);
+    EXPECT_EQ(open(), QStringList({"/main_screen", "/plain"}));
+}
+
 TEST_F(App, UnknownAndBrokenPagesSayWhy)
 {
     start("/main_screen", routes);
@@ -241,6 +331,9 @@ TEST(Arguments, ComeTypedOrNotAtAll)
     EXPECT_THROW(arguments.value<int>("name"), Failure);
     EXPECT_THROW(arguments.value<QString>("id"), Failure);
     EXPECT_THROW(arguments.required<int>("absent"), Failure);
+    EXPECT_EQ(arguments.value<int>("type", -1), 3) << "the address counts where nothing else is given";
+    EXPECT_EQ((Arguments{{{"type", 5}}, QUrlQuery("type=3")}.value<int>("type")), 5);
+    EXPECT_EQ((Arguments{{}, QUrlQuery("type=x")}.value<int>("type", -1)), -1);
 }
 
 TEST_F(App, ListsLoadPageByPage)
@@ -322,7 +415,7 @@ TEST_F(App, AnExpiredSessionLogsOutWithOneDialog)
 {
     start("/main_screen", routes);
     push("/members");
-    login("小明");
+    login("小棠");
     back();
     backend->replies["/smallTarget/message/queryHintV2"] = R"({"status": false, "code": 106, "msg": "expired"})";
     for (int call = 0; call < 2; ++call)
@@ -334,9 +427,9 @@ TEST_F(App, AnExpiredSessionLogsOutWithOneDialog)
     EXPECT_EQ(shell->router->entries().size(), 2u);
     tap("main");
     advance(300);
-    EXPECT_EQ(property("accountText", "text"), "小明");
+    EXPECT_EQ(property("accountText", "text"), "小棠");
     back();
-    EXPECT_EQ(text("user"), "未登录");
+    EXPECT_EQ(topRoute(), "/main_screen");
 }
 
 TEST_F(App, ThrottledTapsShareOneSteadyTime)

@@ -1,7 +1,7 @@
 #include "portal/account/routes.h"
-#include "portal/app/main/gallery.h"
 #include "portal/app/main/main_screen.h"
 #include "portal/app/main/shell.h"
+#include "portal/gallery/gallery.h"
 #include "portal/login/routes.h"
 
 namespace portal {

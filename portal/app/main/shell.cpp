@@ -2,10 +2,10 @@
 
 #include "portal/api/downloads.h"
 #include "portal/api/reports.h"
-#include "portal/app/main/gallery.h"
+#include "portal/app/home/start_prompts.h"
 #include "portal/app/views/movie_picture.h"
 #include "portal/app/views/native.h"
-#include "portal/login/logout.h"
+#include "portal/gallery/gallery.h"
 #include "portal/login/saved_accounts.h"
 #include "portal/login/start_steps.h"
 
@@ -72,7 +72,8 @@ Task<> Shell::start(QString route)
     if (!context.configFault.isEmpty())
         lastDownloadError().detail = context.configFault;
     startApi();
-    spawn(nullptr, [] { return prepareLogin(); });
+    if (route != "/home_screen") // which does it in its own order
+        spawn(nullptr, [] { return prepareLogin(); });
     router->open(route);
 }
 
@@ -80,8 +81,10 @@ Task<> Shell::start(QString route)
 void Shell::startApi()
 {
     api = std::make_unique<ApiClient>(m_outside.transport ? m_outside.transport() : nullptr);
+    if (m_outside.transport)
+        api->files = m_outside.transport();
     api->isDark = [this] { return theme.isDarkMode(); };
-    api->sessionExpired = showLoginExpiredDialog;
+    api->sessionExpired = tellSessionExpired;
     theme.reportModeChange = [](const QString& represent) {
         ReportDetails details;
         details.represent = represent;

@@ -1,4 +1,4 @@
-// The filled button: gold unless told otherwise, grey when disabled. A tap first takes the focus from the text field.
+// The filled button: gold unless told otherwise, grey when disabled. `colors` has one or more, along `direction`. A tap first takes the focus from the text field.
 import QtQuick
 import portal
 
@@ -8,7 +8,8 @@ Item {
     property string text
     property var colors: Theme.gold
     property color textColor: Theme.goldText
-    property color disabledColor: Theme.disabled
+    property var disabledColors: [Theme.disabled]
+    property color disabledTextColor: Theme.disabledText
     property color borderColor: "transparent"
     property string direction: "down" // of the gradient: down, right, corner
     property real radius: height / 2
@@ -25,7 +26,7 @@ Item {
         anchors.fill: parent
         radius: button.radius
         direction: button.direction
-        colors: button.enabled ? button.colors : [button.disabledColor, button.disabledColor]
+        colors: button.enabled ? button.colors : button.disabledColors
         borderColors: [button.borderColor]
         borderWidth: button.borderColor.a > 0 ? 1 : 0
         opacity: area.pressed ? 0.8 : 1
@@ -35,7 +36,7 @@ Item {
         anchors.centerIn: parent
         width: Math.min(implicitWidth, parent.width - 16)
         text: button.text
-        color: button.enabled ? button.textColor : Theme.disabledText
+        color: button.enabled ? button.textColor : button.disabledTextColor
         font.pixelSize: button.fontSize
         font.weight: button.weight
         elide: Text.ElideRight

@@ -14,6 +14,9 @@ SkinImage {
         anchors.margins: -8
         throttle: button.throttle
         onTapped: button.tapped()
-        onDoubleClicked: button.doubleTapped()
+        onDoubleClicked: { // comes in place of the second click
+            accept();
+            button.doubleTapped();
+        }
     }
 }

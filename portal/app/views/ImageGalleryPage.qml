@@ -29,6 +29,8 @@ Rectangle {
 
             required property string modelData
             readonly property real zoom: picture.scale
+            readonly property real spareX: (picture.scale - 1) * width / 2 // how far it moves until its edge shows
+            readonly property real spareY: (picture.scale - 1) * height / 2
 
             width: view.width
             height: view.height
@@ -41,14 +43,20 @@ Rectangle {
                 minimumScale: 1
                 maximumScale: 4
                 onActiveChanged: {
-                    if (!active && picture.scale <= 1)
-                        picture.rest();
+                    if (active)
+                        return;
+                    picture.x = Math.max(-frame.spareX, Math.min(frame.spareX, picture.x));
+                    picture.y = Math.max(-frame.spareY, Math.min(frame.spareY, picture.y));
                 }
             }
 
             DragHandler {
                 target: picture
                 enabled: picture.scale > 1
+                xAxis.minimum: -frame.spareX
+                xAxis.maximum: frame.spareX
+                yAxis.minimum: -frame.spareY
+                yAxis.maximum: frame.spareY
             }
 
             TapHandler {

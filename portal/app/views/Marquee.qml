@@ -1,4 +1,4 @@
-// A line of text that moves to its end, waits, and jumps back; once or for ever.
+// A line of text that moves to its end, waits, and jumps back; once or for ever. One that fits stands still.
 import QtQuick
 import portal
 
@@ -11,21 +11,25 @@ Item {
     property real pace: 100 // this many points of text...
     property int duration: 15000 // ...take this many milliseconds
     property bool loop: true
+    readonly property real hiddenWidth: label.implicitWidth - width
 
     implicitWidth: 200
     implicitHeight: label.implicitHeight
     clip: true
+    onHiddenWidthChanged: Qt.callLater(begin)
 
     // Its length and duration follow the text, so it starts once they have settled.
     function begin() {
-        run.restart();
+        run.stop();
+        label.x = 0;
+        if (hiddenWidth > 0)
+            run.start();
     }
 
     AppText {
         id: label
 
         objectName: "line"
-        onImplicitWidthChanged: Qt.callLater(marquee.begin)
     }
 
     SequentialAnimation {
@@ -42,8 +46,8 @@ Item {
         NumberAnimation {
             target: label
             property: "x"
-            to: -label.implicitWidth
-            duration: Math.ceil(label.implicitWidth / marquee.pace * marquee.duration)
+            to: -marquee.hiddenWidth
+            duration: Math.ceil(marquee.hiddenWidth / marquee.pace * marquee.duration)
         }
 
         PauseAnimation {

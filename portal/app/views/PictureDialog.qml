@@ -7,6 +7,9 @@ Item {
 
     required property var logic
     readonly property real screenHeight: parent ? parent.height : 0
+    // What the message's box may take: two fifths of the screen, and in a low window what the other parts leave.
+    readonly property real others: [heading, extra, main, second].reduce((sum, part) => part.visible ? sum + part.height + 12 : sum, picture.height + 40 + (logic.closeBelow ? 56 : 0))
+    readonly property real longest: Math.max(40, Math.min(screenHeight * 0.4, screenHeight - others - 16))
     readonly property int lines: App.estimateLineCount(Math.floor(width - 37), 12, logic.message)
 
     implicitWidth: parent ? App.dialogWidth(parent.width, parent.height) : 272
@@ -44,6 +47,8 @@ Item {
             spacing: 12
 
             AppText {
+                id: heading
+
                 anchors.horizontalCenter: parent.horizontalCenter
                 width: Math.min(implicitWidth, parent.width - 32)
                 text: dialog.logic.title
@@ -54,12 +59,14 @@ Item {
             }
 
             ScrollBody {
+                id: messageBox
+
                 objectName: "messageBox"
                 visible: dialog.logic.message !== ""
                 x: 18
                 width: parent.width - 29
-                height: Math.max(19.2, Math.min(message.implicitHeight, dialog.screenHeight * 0.4))
-                thumbHeight: dialog.lines * 19.2 > dialog.screenHeight * 0.4 ? 1000 / dialog.lines : 0
+                height: Math.max(19.2, Math.min(message.implicitHeight, dialog.longest))
+                thumbHeight: dialog.lines * 19.2 > dialog.longest ? 1000 / dialog.lines : 0
 
                 AppText {
                     id: message
@@ -75,6 +82,8 @@ Item {
             }
 
             Item {
+                id: extra
+
                 x: 16
                 width: parent.width - 32
                 visible: dialog.logic.hasContent
@@ -83,6 +92,8 @@ Item {
             }
 
             GoldButton {
+                id: main
+
                 objectName: "main"
                 x: 18
                 width: parent.width - 36
@@ -92,6 +103,8 @@ Item {
             }
 
             TextButton {
+                id: second
+
                 objectName: "second"
                 visible: dialog.logic.secondText !== ""
                 width: parent.width

@@ -9,7 +9,7 @@ Item {
     property alias delegate: view.delegate
     property alias header: view.header
     property alias spacing: view.spacing
-    property alias topInset: view.topMargin
+    property alias topInset: refresher.inset
     property alias view: view
     property string endText: "已显示全部"
     property string completedText: "已更新"
@@ -28,15 +28,6 @@ Item {
         cacheBuffer: Math.max(0, height)
         footer: list.pullUp && count > 0 ? more : null
         boundsBehavior: list.pullDown ? Flickable.DragOverBounds : Flickable.StopAtBounds
-        onContentYChanged: {
-            const left = originY + contentHeight - contentY - height;
-            if (list.pullUp && moving && left < 120 && list.logic.footer === ListLogic.MoreIdle)
-                list.logic.loadMore();
-        }
-        onMovementEnded: {
-            if (list.pullUp && atYEnd && list.logic.footer === ListLogic.MoreFailed)
-                list.logic.loadMore();
-        }
 
         Component {
             id: more
@@ -50,7 +41,10 @@ Item {
     }
 
     Refresher {
-        visible: list.pullDown && pulled > 0
+        id: refresher
+
+        pullDown: list.pullDown
+        pullUp: list.pullUp
         logic: list.logic
         view: view
         classic: list.classic

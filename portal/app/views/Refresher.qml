@@ -1,4 +1,5 @@
-// Pull to refresh for any list: lay it into the list's parent, over the list. The controller keeps the state.
+// Pull to refresh, and more at the end, for any list or grid: lay it into the view's parent, over the view. The controller
+// keeps the state.
 import QtQuick
 import portal
 
@@ -7,6 +8,9 @@ Item {
 
     required property var logic // a ListLogic
     required property Flickable view
+    property bool pullDown: true
+    property bool pullUp: true
+    property real inset: 0 // room that the view keeps above its first row
     property bool classic: true // texts beside an arrow; otherwise the hall's picture and its notice strip
     property string completedText: "已更新"
     property color textColor: Theme.hint
@@ -16,7 +20,8 @@ Item {
     readonly property bool refreshing: state === ListLogic.Refreshing
     readonly property bool ended: state === ListLogic.Completed || state === ListLogic.Failed
     readonly property bool failed: state === ListLogic.Failed
-    readonly property real pulled: Math.max(0, view.originY - view.contentY)
+    readonly property real rest: view.originY - inset // where the view stands at its top
+    readonly property real pulled: pullDown ? Math.max(0, rest - view.contentY) : 0
     readonly property real full: classic ? 60 : 127
     readonly property bool ready: view.dragging && pulled > full
     readonly property real held: !engaged ? 0 : refreshing ? full : ended ? (classic ? 60 : 32) : 0
@@ -26,23 +31,25 @@ Item {
     width: view.width
     height: pulled
     clip: true
-    visible: pulled > 0 && (engaged || view.dragging)
+    visible: pulled > 0 && (engaged || view.dragging) // its connections work all the same
     onStateChanged: {
         if (state === ListLogic.HeaderIdle)
             engaged = false;
     }
     onHeldChanged: {
-        view.topMargin = held;
+        view.topMargin = inset + held;
         Qt.callLater(settle);
     }
     onEndedChanged: Qt.callLater(settle)
+    onInsetChanged: view.topMargin = inset + held
+    Component.onCompleted: view.topMargin = inset
 
     // New rows put the list at its top; it goes back under the strip until the outcome has been read.
     function settle() {
-        if (view.dragging || view.contentY > view.originY)
+        if (view.dragging || view.contentY > rest)
             return;
         if (held > pulled)
-            view.contentY = view.originY - held;
+            view.contentY = rest - held;
         else
             view.returnToBounds();
     }
@@ -59,6 +66,16 @@ Item {
                 return;
             refresher.engaged = true;
             refresher.logic.refresh();
+        }
+        function onContentYChanged() {
+            const view = refresher.view;
+            const left = view.originY + view.contentHeight - view.contentY - view.height;
+            if (refresher.pullUp && view.moving && left < 120 && refresher.logic.footer === ListLogic.MoreIdle)
+                refresher.logic.loadMore();
+        }
+        function onMovementEnded() {
+            if (refresher.pullUp && refresher.view.atYEnd && refresher.logic.footer === ListLogic.MoreFailed)
+                refresher.logic.loadMore();
         }
 
         target: refresher.view

@@ -9,9 +9,11 @@ MouseArea {
 
     signal tapped
 
-    anchors.fill: parent
-    onClicked: {
+    function accept() {
         if (throttle === 0 || App.acceptTap(throttle))
             tapped();
     }
+
+    anchors.fill: parent
+    onClicked: accept()
 }

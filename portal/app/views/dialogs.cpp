@@ -8,62 +8,6 @@ namespace portal {
 
 namespace {
 
-class DialogLogic : public PageLogic {
-    Q_OBJECT
-    Q_PROPERTY(QString title READ title CONSTANT)
-    Q_PROPERTY(QString message READ message CONSTANT)
-    Q_PROPERTY(QString mainText READ mainText CONSTANT)
-    Q_PROPERTY(QString secondText READ secondText CONSTANT)
-    Q_PROPERTY(bool hasContent READ hasContent CONSTANT)
-    Q_PROPERTY(QString picture READ picture CONSTANT)
-    Q_PROPERTY(bool centred READ centred CONSTANT)
-    Q_PROPERTY(bool closeBelow READ closeBelow CONSTANT)
-    Q_PROPERTY(QVariantList buttonColors READ buttonColors CONSTANT)
-public:
-    DialogLogic(DialogText text, DialogPicture picture) : m_text(std::move(text)), m_picture(std::move(picture)) {}
-
-    QString title() const { return m_text.title; }
-    QString message() const { return m_text.message; }
-    QString mainText() const { return m_text.mainText; }
-    QString secondText() const { return m_text.secondText; }
-    bool hasContent() const { return !m_text.content.isEmpty(); }
-    QString picture() const { return m_picture.name; }
-    bool centred() const { return m_picture.centred; }
-    bool closeBelow() const { return m_picture.closeBelow; }
-    QVariantList buttonColors() const { return m_picture.buttonColors; }
-
-    Q_INVOKABLE void choose(int button)
-    {
-        if (!m_text.mayClose || m_text.mayClose(Choice(button)))
-            close(button);
-    }
-    Q_INVOKABLE void placeContent(QQuickItem* place)
-    {
-        if (!hasContent())
-            return;
-        try {
-            router().build(m_text.content, m_text.contentLogic.get(), place, {{"width", place->width()}});
-        } catch (const std::exception& error) {
-            qInfo("dialog without its content: %s", error.what());
-        }
-    }
-
-private:
-    DialogText m_text;
-    DialogPicture m_picture;
-};
-
-Task<Choice> showDialog(QString page, DialogText text, DialogPicture picture)
-{
-    ShowOptions options;
-    options.kind = PageKind::Dialog;
-    options.dismissable = picture.closesOutside;
-    const QFuture<QVariant> closed =
-        router().show(page, std::make_shared<DialogLogic>(text, picture), options)->result();
-    const QVariant button = co_await closed;
-    co_return Choice(button.toInt());
-}
-
 std::weak_ptr<RouteEntry>& floating()
 {
     static std::weak_ptr<RouteEntry> entry;
@@ -84,20 +28,78 @@ private:
 
 } // namespace
 
+Dialog::Dialog(DialogText text, DialogPicture picture) : m_text(std::move(text)), m_picture(std::move(picture)) {}
+
+void Dialog::onInit()
+{
+    if (m_text.contentLogic)
+        adopt(m_text.contentLogic);
+}
+
+void Dialog::change(DialogText text)
+{
+    text.content = m_text.content;
+    text.contentLogic = m_text.contentLogic;
+    m_text = std::move(text);
+    emit changed();
+}
+
+void Dialog::setButtonColors(const QVariantList& colors)
+{
+    m_picture.buttonColors = colors;
+    emit changed();
+}
+
+Task<Choice> Dialog::choice() const
+{
+    const QFuture<QVariant> closed = m_closed;
+    const QVariant button = co_await closed;
+    co_return Choice(button.toInt());
+}
+
+void Dialog::choose(int button)
+{
+    const auto mayClose = m_text.mayClose; // it may change the text
+    if (!mayClose || mayClose(Choice(button)))
+        close(button);
+}
+
+void Dialog::placeContent(QQuickItem* place)
+{
+    if (!hasContent())
+        return;
+    try {
+        router().build(m_text.content, m_text.contentLogic.get(), place, {{"width", place->width()}});
+    } catch (const std::exception& error) {
+        qInfo("dialog without its content: %s", error.what());
+    }
+}
+
+std::shared_ptr<Dialog> openDialog(DialogText text, std::optional<DialogPicture> picture)
+{
+    ShowOptions options;
+    options.kind = PageKind::Dialog;
+    options.dismissable = picture && picture->closesOutside;
+    const auto dialog = std::make_shared<Dialog>(std::move(text), picture.value_or(DialogPicture()));
+    const char* page = picture ? "app/views/PictureDialog.qml" : "app/views/MessageDialog.qml";
+    dialog->m_closed = router().show(page, dialog, options)->result();
+    return dialog;
+}
+
 Task<Choice> showCommonDialog(DialogText text)
 {
     text.title.clear();
-    return showDialog("app/views/MessageDialog.qml", std::move(text), {});
+    return openDialog(std::move(text))->choice();
 }
 
 Task<Choice> showAppDialog(DialogText text)
 {
-    return showDialog("app/views/MessageDialog.qml", std::move(text), {});
+    return openDialog(std::move(text))->choice();
 }
 
 Task<Choice> showPictureDialog(DialogText text, DialogPicture picture)
 {
-    return showDialog("app/views/PictureDialog.qml", std::move(text), std::move(picture));
+    return openDialog(std::move(text), std::move(picture))->choice();
 }
 
 std::shared_ptr<RouteEntry> showBusyDialog()
@@ -107,7 +109,8 @@ std::shared_ptr<RouteEntry> showBusyDialog()
 
 void showOverlayOnce(const QString& page, const std::shared_ptr<PageLogic>& logic, const QPointF& place)
 {
-    if (floating().expired())
+    const auto entry = floating().lock();
+    if (!entry || !entry->isOpen())
         floating() = router().show(page, logic, {.kind = PageKind::Floating, .place = place});
 }
 

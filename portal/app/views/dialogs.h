@@ -31,6 +31,57 @@ struct DialogPicture {
     QVariantList buttonColors = {}; // none: gold
 };
 
+// An open dialog. Whoever opened it may change it and close it: a question in two steps, an update with its progress, a
+// form that closes once the server agreed.
+class Dialog : public PageLogic {
+    Q_OBJECT
+    Q_PROPERTY(QString title READ title NOTIFY changed)
+    Q_PROPERTY(QString message READ message NOTIFY changed)
+    Q_PROPERTY(QString mainText READ mainText NOTIFY changed)
+    Q_PROPERTY(QString secondText READ secondText NOTIFY changed)
+    Q_PROPERTY(bool hasContent READ hasContent CONSTANT)
+    Q_PROPERTY(QString picture READ picture CONSTANT)
+    Q_PROPERTY(bool centred READ centred CONSTANT)
+    Q_PROPERTY(bool closeBelow READ closeBelow CONSTANT)
+    Q_PROPERTY(QVariantList buttonColors READ buttonColors NOTIFY changed)
+public:
+    Dialog(DialogText text, DialogPicture picture);
+
+    const DialogText& text() const { return m_text; }
+    // New texts and another `mayClose`. The content stays what it was.
+    void change(DialogText text);
+    void setButtonColors(const QVariantList& colors);
+    // Ends when it closes.
+    Task<Choice> choice() const;
+
+    void onInit() override;
+
+    QString title() const { return m_text.title; }
+    QString message() const { return m_text.message; }
+    QString mainText() const { return m_text.mainText; }
+    QString secondText() const { return m_text.secondText; }
+    bool hasContent() const { return !m_text.content.isEmpty(); }
+    QString picture() const { return m_picture.name; }
+    bool centred() const { return m_picture.centred; }
+    bool closeBelow() const { return m_picture.closeBelow; }
+    QVariantList buttonColors() const { return m_picture.buttonColors; }
+
+    Q_INVOKABLE void choose(int button);
+    Q_INVOKABLE void placeContent(QQuickItem* place);
+
+signals:
+    void changed();
+
+private:
+    friend std::shared_ptr<Dialog> openDialog(DialogText text, std::optional<DialogPicture> picture);
+    DialogText m_text;
+    DialogPicture m_picture;
+    QFuture<QVariant> m_closed;
+};
+
+// With a picture it looks like showPictureDialog, else like showAppDialog.
+std::shared_ptr<Dialog> openDialog(DialogText text, std::optional<DialogPicture> picture = {});
+
 // A message with one or two buttons; with two, the second is the gold one. Only its buttons close it.
 Task<Choice> showCommonDialog(DialogText text);
 // The same with a title and, if wanted, a view of the caller's.

@@ -27,6 +27,23 @@ constexpr qint64 largestFile = 64 << 20;   // bytes
 constexpr qint64 cacheSize = 200ll << 20;  // bytes on disk
 constexpr double bannerShape = 16.0 / 9.0; // pictures flatter than this fill the width
 
+// Keeps also pictures whose server says nothing about their life.
+class PictureCache : public QNetworkDiskCache {
+public:
+    using QNetworkDiskCache::QNetworkDiskCache;
+    QIODevice* prepare(const QNetworkCacheMetaData& told) override { return QNetworkDiskCache::prepare(dated(told)); }
+    void updateMetaData(const QNetworkCacheMetaData& told) override { QNetworkDiskCache::updateMetaData(dated(told)); }
+
+private:
+    static QNetworkCacheMetaData dated(QNetworkCacheMetaData about)
+    {
+        constexpr int usualDays = 30;
+        if (!about.expirationDate().isValid())
+            about.setExpirationDate(QDateTime::currentDateTimeUtc().addDays(usualDays));
+        return about;
+    }
+};
+
 struct Look {
     QString error; // a file
     QString fit;
@@ -220,7 +237,7 @@ void Pictures::load(const Request& request, int tries)
 FetchPicture picturesFromNet(const QString& cacheFolder)
 {
     const auto net = std::make_shared<QNetworkAccessManager>();
-    auto* cache = new QNetworkDiskCache(net.get());
+    auto* cache = new PictureCache(net.get());
     cache->setCacheDirectory(cacheFolder);
     cache->setMaximumCacheSize(cacheSize);
     net->setCache(cache);

@@ -3,6 +3,7 @@
 #include "portal/app/views/dialogs.h"
 
 #include <QFile>
+#include <QMouseEvent>
 
 namespace portal {
 namespace {
@@ -14,6 +15,48 @@ TEST_F(Views, MarqueeRunsAndTickerTurns)
     start("/gallery_screen");
     advance(3000);
     EXPECT_LT(property("line", "x").toDouble(), -15);
+    advance(20000);
+    EXPECT_GE(item("line")->x() + item("line")->width(), item("line")->parentItem()->width() - 0.5)
+        << "its end stays in sight";
+}
+
+TEST_F(Views, TypedTextIsCountedInWholeCharacters)
+{
+    start("/login_screen");
+    QQuickItem* field = item("accountText");
+    const auto typed = [&](const QString& text) {
+        QVariant kept;
+        QMetaObject::invokeMethod(field, "clean", Q_RETURN_ARG(QVariant, kept), Q_ARG(QVariant, text));
+        return kept.toString();
+    };
+    field->setProperty("limit", 3);
+    EXPECT_EQ(typed("阿澈🏮🏮"), "阿澈🏮");
+    field->setProperty("digits", true);
+    EXPECT_EQ(typed("1a2b"), "12");
+    field->forceActiveFocus();
+    QInputMethodEvent composing("ach", {});
+    QCoreApplication::sendEvent(shell->window.activeFocusItem(), &composing);
+    EXPECT_FALSE(field->property("empty").toBool()) << "the hint would lie over the letters";
+}
+
+TEST_F(Views, EveryQuickTapOnAnIconCounts)
+{
+    start("/gallery_screen");
+    QQuickItem* icon = item("icon");
+    int taps = 0; // each shows a toast
+    QObject::connect(&shell->context.toast, &Toast::changed, icon, [&] { ++taps; });
+    const QPointF place = icon->mapToScene(QPointF(12, 12));
+    const auto send = [&](QEvent::Type type, Qt::MouseButtons held) {
+        QMouseEvent event(type, place, place, Qt::LeftButton, held, Qt::NoModifier);
+        QCoreApplication::sendEvent(&shell->window, &event);
+    };
+    send(QEvent::MouseButtonPress, Qt::LeftButton);
+    send(QEvent::MouseButtonRelease, Qt::NoButton);
+    EXPECT_EQ(taps, 1);
+    send(QEvent::MouseButtonPress, Qt::LeftButton);
+    send(QEvent::MouseButtonDblClick, Qt::LeftButton);
+    send(QEvent::MouseButtonRelease, Qt::NoButton);
+    EXPECT_EQ(taps, 2);
 }
 
 // The picture's own times count, on the app's clock.

@@ -58,6 +58,7 @@ PagedPage {
             height: 30
             fontSize: 13
             text: "进入"
+            onTapped: card.ListView.view.parent.logic.enter(card.model.title)
         }
     }
 }

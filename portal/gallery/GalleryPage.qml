@@ -57,7 +57,7 @@ Page {
                         anchors.fill: parent
                         anchors.margins: 6
                         anchors.leftMargin: 12
-                        entries: ["恭喜【风行者】获得 500 积分", "新区【烈焰一区】今日 10:00 开启，欢迎各位勇士前来挑战与体验", "签到七天可领取月卡"]
+                        entries: ["恭喜【小棠】获得 500 积分", "新区【浮灯二区】今日 10:00 开启，晚上一起到灯河边放灯，看谁的灯漂得最远", "签到七天可领取月卡"]
                     }
                 }
 
@@ -198,7 +198,7 @@ Page {
                     }
 
                     LabelChip {
-                        text: "复古传奇"
+                        text: "双人"
                         border.color: Theme.link
                         textColor: Theme.link
                     }

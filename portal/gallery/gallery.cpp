@@ -1,4 +1,4 @@
-#include "portal/app/main/gallery.h"
+#include "portal/gallery/gallery.h"
 
 #include "portal/api/model.h"
 #include "portal/app/core/app_context.h"
@@ -44,7 +44,7 @@ QByteArray paintPicture(int number)
 }
 
 const QString longText =
-    "亲爱的冒险者：\n\n这是一段很长的说明，用来检查弹窗里的文字是否可以滚动。"
+    "亲爱的放灯人：\n\n这是一段很长的说明，用来检查弹窗里的文字是否可以滚动。"
     "标题、正文和按钮都应当完整可见，滚动条应当跟随文字移动。\n\n"
     "一、请妥善保管您的账号与密码，不要向任何人透露。\n二、请合理安排游戏时间，享受健康生活。\n"
     "三、如果页面加载失败，请检查网络后重试。\n四、English words and 12345 stand between the others.\n\n";
@@ -78,10 +78,10 @@ public:
     }
     Q_INVOKABLE void sheet()
     {
-        router().show("app/main/GallerySheet.qml", std::make_shared<GalleryLogic>(), {.kind = PageKind::Sheet});
+        router().show("gallery/GallerySheet.qml", std::make_shared<GalleryLogic>(), {.kind = PageKind::Sheet});
     }
     Q_INVOKABLE void pictures(const QStringList& urls) { showImageGallery(urls, 1); }
-    Q_INVOKABLE void floatPicture(qreal x, qreal y) { showOverlayOnce("app/main/GalleryHint.qml", nullptr, {x, y}); }
+    Q_INVOKABLE void floatPicture(qreal x, qreal y) { showOverlayOnce("gallery/GalleryHint.qml", nullptr, {x, y}); }
 
 signals:
     void changed();
@@ -138,6 +138,7 @@ class GalleryListLogic : public ListLogic<GalleryCard> {
     Q_PROPERTY(bool hall MEMBER m_hall CONSTANT)
 public:
     explicit GalleryListLogic(const Arguments& arguments) : m_hall(arguments.value<bool>("hall")) {}
+    Q_INVOKABLE void enter(const QString& server) { showToast(server + "只是样例，不能进入"); }
 
 private:
     Task<std::vector<GalleryCard>> loadPage(int page) override
@@ -146,7 +147,7 @@ private:
         std::vector<GalleryCard> cards;
         for (int number = page * 100 - 99; number <= page * 100 && page <= 3; ++number) {
             GalleryCard& card = cards.emplace_back();
-            card.title = QString("热血传说 %1 区").arg(number);
+            card.title = QString("浮灯 %1 区").arg(number);
             card.detail = QString("今日 %1:00 开服").arg(8 + number % 14);
             card.picture = galleryAddress + QString::number(number);
         }
@@ -183,8 +184,8 @@ FetchPicture withGalleryPictures(FetchPicture others)
 std::span<const Route> galleryRoutes()
 {
     static const Route rows[]{
-        {"/gallery_screen", "app/main/GalleryPage.qml", Login::No, make<GalleryLogic>},
-        {"/gallery_list_screen", "app/main/GalleryListPage.qml", Login::Yes, make<GalleryListLogic>},
+        {"/gallery_screen", "gallery/GalleryPage.qml", Login::No, make<GalleryLogic>},
+        {"/gallery_list_screen", "gallery/GalleryListPage.qml", Login::Yes, make<GalleryListLogic>},
     };
     return rows;
 }

@@ -1,0 +1,11 @@
+// What the user agrees to before anything of other makers starts.
+#pragma once
+
+#include "portal/app/core/task.h"
+
+namespace portal {
+
+// Shows it once for each installation, when the host wants it. Ends when the user agreed.
+Task<> showPrivacyConsentOnce();
+
+} // namespace portal

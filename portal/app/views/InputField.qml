@@ -1,0 +1,96 @@
+// One line of typed text: hint, limit, filter, clear button, hidden text. Letters that are still being composed count as
+// typed for the hint, and are left alone until they are done.
+import QtQuick
+import portal
+
+FocusScope {
+    id: field
+
+    property string hint
+    property color hintColor: Theme.hint
+    property bool digits: false
+    property string refused // a regular expression: what it finds is taken out
+    property int limit: 100 // characters; an emoji is one
+    property bool hidden: false
+    property bool clears: false // with a button that empties it
+    property alias text: input.text
+    property alias color: input.color
+    property alias font: input.font
+    property alias align: input.horizontalAlignment
+    property alias readOnly: input.readOnly
+    property alias validator: input.validator
+    readonly property alias composing: input.inputMethodComposing
+    readonly property bool empty: input.text === "" && input.preeditText === ""
+
+    signal edited
+    signal accepted
+
+    function clean(text) {
+        let kept = digits ? text.replace(/[^0-9]/g, "") : text;
+        if (refused !== "")
+            kept = kept.replace(new RegExp(refused, "gu"), "");
+        return kept.length <= limit ? kept : Array.from(kept).slice(0, limit).join("");
+    }
+
+    implicitWidth: 200
+    implicitHeight: 48
+
+    TextInput {
+        id: input
+
+        anchors.left: parent.left
+        anchors.right: cross.visible ? cross.left : parent.right
+        anchors.rightMargin: cross.visible ? 6 : 0
+        height: parent.height
+        focus: true
+        verticalAlignment: TextInput.AlignVCenter
+        clip: true
+        selectByMouse: true
+        color: enabled ? Theme.text : Theme.hint
+        selectionColor: Theme.goldBottom
+        selectedTextColor: Theme.goldText
+        font.pixelSize: 16
+        echoMode: field.hidden ? TextInput.Password : TextInput.Normal
+        passwordCharacter: "•"
+        inputMethodHints: field.digits ? Qt.ImhDigitsOnly : field.hidden ? Qt.ImhSensitiveData : Qt.ImhNoAutoUppercase
+        onTextEdited: {
+            const kept = field.clean(text);
+            if (kept !== text) {
+                const at = cursorPosition - (text.length - kept.length);
+                text = kept;
+                cursorPosition = Math.max(0, at);
+            }
+            field.edited();
+        }
+        onAccepted: field.accepted()
+    }
+
+    AppText {
+        anchors.left: input.left
+        anchors.right: input.right
+        anchors.verticalCenter: parent.verticalCenter
+        visible: field.empty
+        text: field.hint
+        color: field.hintColor
+        font.pixelSize: input.font.pixelSize
+        horizontalAlignment: input.horizontalAlignment
+        elide: Text.ElideRight
+    }
+
+    IconButton {
+        id: cross
+
+        objectName: field.objectName + "Clear"
+        visible: field.clears && !field.empty && !input.readOnly
+        anchors.right: parent.right
+        anchors.verticalCenter: parent.verticalCenter
+        width: 18
+        height: 18
+        name: "input_clear"
+        onTapped: {
+            input.clear();
+            input.forceActiveFocus();
+            field.edited();
+        }
+    }
+}

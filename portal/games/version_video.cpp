@@ -1,0 +1,33 @@
+#include "portal/games/version_video.h"
+
+#include <utility>
+
+namespace portal {
+namespace {
+std::weak_ptr<VersionVideo> current;
+bool wasPlaying = false;
+} // namespace
+
+void setVersionVideo(const std::shared_ptr<VersionVideo>& video)
+{
+    current = video;
+    wasPlaying = false;
+}
+
+void pauseVersionVideo()
+{
+    const auto video = current.lock();
+    if (!video || !video->isPlaying())
+        return;
+    wasPlaying = true;
+    video->pause();
+}
+
+void resumeVersionVideo()
+{
+    const auto video = current.lock();
+    if (video && !video->isPlaying() && std::exchange(wasPlaying, false))
+        video->play();
+}
+
+} // namespace portal
