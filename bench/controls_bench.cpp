@@ -1,18 +1,12 @@
 // What a desktop full of idle controls costs in each pass.
-#include "bench/allocations.h"
+#include "bench/desktop.h"
 #include "bench/ratio.h"
-#include "engine/core/clock.h"
-#include "engine/core/device.h"
-#include "engine/core/world.h"
-#include "engine/ui/canvas.h"
-#include "game/base/timer_manager.h"
-#include "game/gui/app_delegate.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_check.h"
+#include "game/gui/controls/wnd_edit.h"
 #include "game/gui/controls/wnd_image.h"
+#include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/controls/wnd_slider.h"
-#include "game/gui/rd_canvas.h"
-#include "game/gui/ui_manager.h"
 #include "game/index/resource_index.h"
 #include "game/session/user_image_manager.h"
 
@@ -33,6 +27,13 @@ RDWndBase* Make(int kind, const std::string& ID, RDWndBase* parent, int x, int y
         return new RDWndCheck(ID, parent, Picture, "显示影子", x, y);
     case 2:
         return new RDWndSlider(ID, parent, Picture, Picture, Picture, x, y, 80, 10);
+    case 3: {
+        auto* edit = new RDWndEdit(ID, parent, x, y, 90, 30);
+        edit->SetTextM("灯河");
+        return edit;
+    }
+    case 4:
+        return new RDWndStatic(ID, parent, "看#COLORCOLOR_RED#灯河", 0xffffffff, x, y, 90, 30);
     default:
         auto* button = new RDWndButton(ID, parent, Picture, x, y, 40, 20);
         button->SetTextM("确定");
@@ -43,42 +44,22 @@ RDWndBase* Make(int kind, const std::string& ID, RDWndBase* parent, int x, int y
 // Forty windows with fifty controls each.
 void PassOverIdleControls(benchmark::State& state)
 {
-    UIManager manager;
-    manager.Open();
-    RDWndBase* desktop = manager.GetDeskTopM();
-    for (int i = 0; i < 2000; ++i) {
-        static RDWndBase* window;
-        if (i % 50 == 0)
-            window = new RDWndBase("window" + std::to_string(i), desktop);
-        Make(int(state.range(0)), "control" + std::to_string(i), window, i % 10 * 100, i / 10 % 5 * 40);
-    }
-    const auto pass = [&] {
-        TimerManager::Instance().g_curTime += 40;
-        TimerManager::Instance().RDAddFrameCount();
-        manager.UpDatedataM();
-        manager.RenderM();
-    };
-    for (int i = 0; i < 6; ++i)
-        pass();
-    engine::World::The().Frame();
-    auto* canvas = desktop->transform->Owner().Get<engine::ui::Canvas>();
-    canvas->counts = {};
-    const AllocationCount before;
-    for (auto _ : state)
-        pass();
-    state.counters["allocations"] = double(before.Since()) / double(state.iterations());
-    engine::World::The().Frame();
-    state.counters["meshes"] = canvas->counts.meshes;
+    MeasurePasses(state, [&](RDWndBase& desktop) {
+        RDWndBase* window = nullptr;
+        for (int i = 0; i < 2000; ++i) {
+            if (i % 50 == 0)
+                window = new RDWndBase("window" + std::to_string(i), &desktop);
+            Make(int(state.range(0)), "control" + std::to_string(i), window, i % 10 * 100, i / 10 % 5 * 40);
+        }
+    });
 }
-BENCHMARK(PassOverIdleControls)->ArgName("kind")->DenseRange(0, 3)->Unit(benchmark::kMicrosecond);
+BENCHMARK(PassOverIdleControls)->ArgName("kind")->DenseRange(0, 5)->Unit(benchmark::kMicrosecond);
 
 } // namespace
 
 int main(int argc, char** argv)
 {
-    engine::Clock::SetStep(16);
-    engine::Screen::Report({1280, 720}, {1280, 720}, 96);
-    AppDelegate::Init();
+    PrepareDesktop();
     GUIAtlas picture;
     picture.Name = Picture;
     picture.Width = picture.Height = 20;
@@ -94,5 +75,7 @@ int main(int argc, char** argv)
                          {{"PassOverIdleControls/kind:0", 0},
                           {"PassOverIdleControls/kind:1", 0},
                           {"PassOverIdleControls/kind:2", 0},
-                          {"PassOverIdleControls/kind:3", 0}});
+                          {"PassOverIdleControls/kind:3", 0},
+                          {"PassOverIdleControls/kind:4", 0},
+                          {"PassOverIdleControls/kind:5", 0}});
 }

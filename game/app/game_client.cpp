@@ -5,6 +5,7 @@
 #include "game/base/timer_manager.h"
 #include "game/framework/fps.h"
 #include "game/gui/app_delegate.h"
+#include "game/handlers/chat_handlers.h"
 #include "game/handlers/login_handlers.h"
 #include "game/handlers/session_handlers.h"
 #include "game/handlers/world_handlers.h"
@@ -39,6 +40,7 @@ void GameClient::Start()
     engine::Screen::neverSleeps = true;
     AppDelegate::Init();
     HandleSessionMessages();
+    HandleChatMessages();
     HandleLoginMessages();
     HandleWorldMessages();
     GameApp::Instance().StartUp();

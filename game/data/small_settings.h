@@ -1,4 +1,4 @@
-// Small records of settings: the phone's screen, the frames of items by their quality, the faces of the chat.
+// Small records of settings: the phone's screen, the frames of items by their quality.
 #pragma once
 
 #include "game/util/tables/data_pools.h"
@@ -25,11 +25,4 @@ struct QualityColorData {
 struct QualityColorImageData {
     QualityColorData rect_image;
     QualityColorData bg_image{0, QualityColorType::image_scale_factor, 1, 1};
-};
-
-// A code that players write in chats, and its picture.
-struct FaceData {
-    std::string Key;
-    int64_t ImageID = 0;
-    RECORD_FIELDS(FaceData, {"Key", &Self::Key}, {"ImageID", &Self::ImageID})
 };

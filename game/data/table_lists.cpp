@@ -1,6 +1,7 @@
 #include "game/data/table_lists.h"
 
 #include "game/data/anim_info.h"
+#include "game/data/chat_faces.h"
 #include "game/data/creature_tables.h"
 #include "game/data/growth_tables.h"
 #include "game/data/item_tables.h"
@@ -63,7 +64,7 @@ const std::vector<IDataPool*>& DBDataPoolsInfo::GetDataPools()
 const std::vector<IDataPool*>& GameSettingDataPoolsInfo::GetDataPools()
 {
     static const std::vector<IDataPool*> pools = {&PreloadInfoDataPool::Instance(), &AnimInfoDataPool::Instance(),
-                                                  &MultiLanguageManager::Instance()};
+                                                  &MultiLanguageManager::Instance(), &ChatFaceData::Instance()};
     return pools;
 }
 

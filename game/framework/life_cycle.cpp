@@ -75,7 +75,9 @@ void LifeCycle::EnableMono()
 
 void LifeCycle::DisableMono()
 {
-    if (m_behaviour)
+    if (m_behaviour) {
+        m_behaviour->StopAllRoutines(); // at once: the object lives until the end of the frame
         m_behaviour->Owner().Destroy();
+    }
     m_behaviour = nullptr;
 }

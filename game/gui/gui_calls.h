@@ -5,6 +5,8 @@
 
 #include <cstdint>
 
+class RDWndBase;
+
 struct GuiCalls {
     static inline Door<void(const char* path)> Play2D{"sounds of windows"};
 
@@ -17,4 +19,8 @@ struct GuiCalls {
     // use. Its own touch is over then.
     static inline Door<bool()> BeginGesture{"gestures of two fingers on the scene"};
     static inline Door<bool()> IsRockActive{"whether the joystick is held"};
+
+    // What stays on the screen in the world, and the parts that other rooms make for it.
+    static inline Door<void()> OpenMainInterface{"the main interface"};
+    static inline Door<RDWndBase*(RDWndBase* parent)> MakeChatWindow{"the chat window"};
 };

@@ -74,7 +74,9 @@ void GUIFormManager::Show(std::type_index type, const std::function<RDWndBase*(c
         RDWndBase* window = nullptr;
         if (const RDCanvas* desktop = UIManager::The().GetDeskTopM(); event != 0 && desktop)
             window = desktop->FindChildM(name);
-        if (!window || !window->IsLiveM() || std::type_index(typeid(*window)) != type)
+        if (window && window->IsLiveM() && std::type_index(typeid(*window)) == type)
+            window->Relive(); // it may be closing
+        else
             window = make(name);
         m_pClassMap[type] = window;
         if (event != 0)

@@ -16,4 +16,5 @@ struct GuiTuning {
     static inline bool ItemCtrlShowRefineLevel = true;
     static inline int ItemTipDelayTime = 300; // milliseconds
     static inline bool UseNewRockerPosCheck = false;
+    static inline bool EditDrawPosAs2D = false; // text boxes compute where their text stands
 };

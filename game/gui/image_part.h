@@ -7,6 +7,7 @@
 
 #include "engine/core/object.h"
 
+#include <array>
 #include <cstdint>
 #include <string_view>
 
@@ -30,12 +31,28 @@ public:
     // x to the right and y down, from the upper left corner of the parent.
     void Place(float x, float y) const { Box().SetPosition({x, -y}); }
     void UseSpriteSize() const;
+    // About the cell's middle, made smaller where it doesn't fit.
+    void FitInto(float x, float y, float width, float height) const;
     // A sprite that has no id, or none.
     void ShowSprite(RJImage::SpritePtr sprite);
 
 private:
     engine::Ref<RJImage> m_image;
     int64_t m_shownId = 0;
+};
+
+// A frame of nine pictures: the corners from the left upper one on, then middle, upper, lower, left and right edge.
+struct NineImages {
+    std::array<int64_t, 9> ids{};
+    bool repeat = false; // edges and middle are tiled
+
+    // Starts their loading.
+    void Load(TexturePtr& pictures) const;
+    // Shows it once the corners are there. False while something is still to come.
+    bool Show(ImagePart& part, TexturePtr& pictures);
+
+private:
+    int m_loaded = -1; // as shown
 };
 
 // In whole units.

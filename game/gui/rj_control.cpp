@@ -12,6 +12,7 @@
 #include "engine/gfx/camera.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -52,6 +53,7 @@ bool RJControl::OnPress(const engine::ui::PointerEvent& event)
 {
     if (!CanEvent())
         return false;
+    std::erase_if(m_rests, [&](const Rest& rest) { return rest.finger == event.finger; });
     if (!WndProcTouches(LBUTTONDOWN))
         Send(LBUTTONDOWN, 0, event);
     return true;
@@ -70,7 +72,28 @@ void RJControl::OnDrag(const engine::ui::PointerEvent& event)
     if (event.movement.y > CANCELRECORD_HOLD)
         GuiCalls::CancelRecord();
     if (!MouseManager::Instance().OnMouseMove(UIUtility::GetLocalPosition(event)))
-        Send(MOUSEMOVE, ToFlags(event.movement.y), event);
+        Send(MOUSEMOVE, ToFlags(WholeSteps(event)), event);
+}
+
+// How far up it went in design units. What is less than one counts for the next step.
+float RJControl::WholeSteps(const engine::ui::PointerEvent& event)
+{
+    auto way = std::ranges::find(m_rests, event.finger, &Rest::finger);
+    if (way == m_rests.end())
+        way = m_rests.insert(way, {event.finger, 0});
+    const glm::vec2 before = event.position - event.movement;
+    way->up += UIUtility::GetLocalPosition(before).y - UIUtility::GetLocalPosition(event.position).y;
+    const float steps = std::trunc(way->up);
+    way->up -= steps;
+    return steps;
+}
+
+// Whole lines, up is positive.
+bool RJControl::OnScroll(const engine::ui::PointerEvent& event)
+{
+    if (CanEvent() && event.wheel != 0)
+        Send(MOUSEWHEEL, ToFlags(event.wheel < 0 ? std::floor(event.wheel) : std::ceil(event.wheel)), event);
+    return true;
 }
 
 void RJControl::OnKey(int msg, int key)

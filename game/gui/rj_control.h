@@ -17,6 +17,7 @@ public:
     bool OnPress(const engine::ui::PointerEvent& event) override;
     void OnDrag(const engine::ui::PointerEvent& event) override;
     void OnRelease(const engine::ui::PointerEvent& event) override;
+    bool OnScroll(const engine::ui::PointerEvent& event) override;
     void OnKey(int msg, int key);
 
 protected:
@@ -29,7 +30,13 @@ private:
     // Two fingers on the scene are a gesture there; the windows hear nothing until it is over.
     bool WndProcTouches(int msg);
     void OnMultiTouchesMove() const;
+    float WholeSteps(const engine::ui::PointerEvent& event);
 
+    struct Rest {
+        int finger;
+        float up;
+    };
+    std::vector<Rest> m_rests; // of slow drags, less than a unit each
     std::vector<engine::Touch> mTouchesOnScene;
     bool sMultiTouched = false;
 };

@@ -51,6 +51,14 @@ void RJImage::SetDrawRect(float startX, float startY, float width, float height)
     MeshChanged();
 }
 
+void RJImage::SetDrawWhole()
+{
+    if (!std::exchange(m_isDrawRect, false))
+        return;
+    m_FillDrawRect = {};
+    MeshChanged();
+}
+
 void RJImage::SetAroundImage(SpritePtr rightUp, SpritePtr leftDown, SpritePtr rightDown, SpritePtr mid, SpritePtr up,
                              SpritePtr down, SpritePtr left, SpritePtr right, bool repeat)
 {
@@ -78,7 +86,14 @@ void RJImage::Clear()
 {
     m_isDrawRect = m_isHp = m_isAround = m_Repeat = false;
     m_parts = {};
+    m_FillDrawRect = {};
     MeshChanged();
+}
+
+void RJImage::SetPlain()
+{
+    m_isDrawFlat = false;
+    Clear();
 }
 
 void RJImage::FillMesh(engine::Mesh& mesh)

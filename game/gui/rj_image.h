@@ -19,6 +19,7 @@ public:
     };
     // Stays until Clear.
     void SetDrawRect(float startX, float startY, float width, float height);
+    void SetDrawWhole();
 
     // Its left upper corner is the sprite set before. Edges and middle are stretched, or tiled with `repeat`.
     void SetAroundImage(SpritePtr rightUp, SpritePtr leftDown, SpritePtr rightDown, SpritePtr mid, SpritePtr up,
@@ -28,6 +29,8 @@ public:
     void SetDrawFlat();
     // Back to the plain picture. Flat stays flat.
     void Clear();
+    // The same for flat ones too.
+    void SetPlain();
 
 protected:
     void FillMesh(engine::Mesh& mesh) override;

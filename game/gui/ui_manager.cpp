@@ -74,7 +74,7 @@ void UIManager::OnRelease()
             canvas->reset();
         }
     m_pEvent.reset();
-    m_deleted.clear();
+    FreeDeleted();
 }
 
 // ---- Handles
@@ -92,6 +92,28 @@ bool UIManager::UnRegister(RDWndBase& window)
     if (&window != m_pCanvas.get() && &window != m_pScene.get() && &window != m_pCapture.get())
         m_deleted.emplace_back(&window);
     return true;
+}
+
+void UIManager::Release(RDWndBase& window)
+{
+    m_UIDataMap.erase(window.GetGUIID());
+    for (std::unique_ptr<RDWndBase>& deleted : m_deleted)
+        if (deleted.get() == &window)
+            deleted.release();
+}
+
+// Nobody is in the middle of one now.
+void UIManager::FreeDeleted()
+{
+    std::exchange(m_deleted, {}).clear();
+}
+
+// Those that are closed by that wait for the update after this one.
+void UIManager::DeleteClosed()
+{
+    for (const WndRef& closed : std::exchange(m_closed, {}))
+        if (RDWndBase* window = closed.Get())
+            window->SafeDelete();
 }
 
 RDWndBase* UIManager::GetWndHandle(int handle, bool log) const
@@ -159,7 +181,7 @@ void UIManager::OnUpdate()
     TimerManager& clock = TimerManager::Instance();
     clock.RDSetTickCount();
     clock.RDAddFrameCount();
-    m_deleted.clear(); // nobody is in the middle of one now
+    FreeDeleted();
     if (!m_pCanvas)
         return;
 
@@ -183,6 +205,7 @@ void UIManager::UpDatedataM()
     if (now - m_LastGUIUpdataTick < LogicPassSpan)
         return;
     m_LastGUIUpdataTick = now;
+    DeleteClosed();
     for (const std::unique_ptr<RDCanvas>* canvas : {&m_pCanvas, &m_pCapture})
         if (*canvas)
             (*canvas)->UpDatedataM();
@@ -220,8 +243,14 @@ bool UIManager::Offer(RDWndBase* window, const Message& message)
 bool UIManager::PostMessageM(int msg, uint32_t flags, float x, float y, int touchID)
 {
     const Message message{msg, flags, x, y, touchID};
-    if (!m_pCanvas || !Offer(m_PopupMenu.Get(), message))
-        return !m_pCanvas;
+    if (!m_pCanvas)
+        return true;
+    if (msg >= MOUSEWHEEL && msg <= RBUTTONDBLCLK)
+        UpdateCurMousePos(x, y);
+    if (msg == LBUTTONDOWN || msg == LBUTTONUP)
+        m_MouseLBtnDown = msg == LBUTTONDOWN;
+    if (!Offer(m_PopupMenu.Get(), message))
+        return false;
     if (msg >= MOUSEMOVE && msg <= LBUTTONUP && IsMouseInDragDownBox() && !Offer(m_DragDownBox.Get(), message))
         return false;
     if (msg == MOUSEWHEEL)
@@ -237,7 +266,9 @@ bool UIManager::PostWheel(const Message& message)
 {
     CloseDragDownBox();
     ClosePopupMenu();
-    RDWndBase* under = GetCurMouseInWndM();
+    RDWndBase* under = WheelTakerAt(m_CurMousePos);
+    if (!under)
+        under = GetCurMouseInWndM();
     if (!under)
         return true;
     if (!Offer(under, message))
@@ -247,15 +278,35 @@ bool UIManager::PostWheel(const Message& message)
     return Offer(m_pCanvas.get(), move);
 }
 
+// The innermost window there that scrolls.
+RDWndBase* UIManager::WheelTakerAt(RDPoint point) const
+{
+    const auto find = [&](const auto& self, RDWndBase& window) -> RDWndBase* {
+        const RDPoint client = window.ChangeScreenToClientM(point.x, point.y) - window.GetWndOffset();
+        const bool isInside = window.PtInWindowM(client.x, client.y);
+        if (!isInside && window.ClipsPresses())
+            return nullptr;
+        const std::vector<RDWndBase*>& children = window.GetChildLstM();
+        for (size_t i = children.size(); i-- > 0;)
+            if (children[i]->GetVisibleM() && children[i]->IsLiveM() && children[i]->IsCanRevMsg())
+                if (RDWndBase* under = self(self, *children[i]))
+                    return under;
+        return isInside ? &window : nullptr;
+    };
+    RDWndBase* list = IsMouseInDragDownBox() ? m_DragDownBox.Get() : nullptr;
+    RDWndBase* dialog = GetCurPopUpDialogM();
+    RDWndBase* from = list ? list : dialog && dialog->GetVisibleM() ? dialog : m_pCanvas.get();
+    RDWndBase* under = find(find, *from);
+    while (under && (!under->TakesWheel() || under->GetIgnoreSelfWheel()))
+        under = under->GetParentM();
+    return under;
+}
+
 bool UIManager::PostPointer(const Message& message)
 {
     const int msg = message.msg;
-    UpdateCurMousePos(message.x, message.y);
     if (msg != MOUSEMOVE && msg != RBUTTONDOWN)
         CloseMenus();
-    if (msg == LBUTTONDOWN || msg == LBUTTONUP)
-        m_MouseLBtnDown = msg == LBUTTONDOWN;
-
     const bool passesOn = PostToHolders(message) && Offer(m_FloatingWnd.Get(), message) && PostToDesktop(message);
     if (msg == LBUTTONDOWN || msg == RBUTTONDOWN)
         CloseMenus();
@@ -351,6 +402,11 @@ void UIManager::LetTouchGo(int touchID)
 bool UIManager::HoldsTouch(const RDWndBase& window) const
 {
     return std::ranges::any_of(m_CurFocusWndMap, [&](const auto& held) { return held.second == &window; });
+}
+
+bool UIManager::IsTouchHeld(int touchID) const
+{
+    return std::ranges::any_of(m_CurFocusWndMap, [&](const auto& held) { return held.first == touchID; });
 }
 
 void UIManager::Forget(const RDWndBase& window)
@@ -583,5 +639,6 @@ void UIManager::InitLuaGlobal()
     take("ItemCtrlShowRefineLevel", GuiTuning::ItemCtrlShowRefineLevel);
     take("ItemTipDelayTime", GuiTuning::ItemTipDelayTime);
     take("UseNewRockerPosCheck", GuiTuning::UseNewRockerPosCheck);
+    take("EditDrawPosAs2D", GuiTuning::EditDrawPosAs2D);
     take("MouseItemWidth", MouseManager::Instance().m_MouseItemWidth);
 }

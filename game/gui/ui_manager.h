@@ -41,6 +41,10 @@ public:
     int Register(RDWndBase& window);
     // Takes over its memory, which lasts until the next frame. The canvases stay their owner's.
     bool UnRegister(RDWndBase& window);
+    // Its memory goes by another hand.
+    void Release(RDWndBase& window);
+    // The next update begins with it.
+    void DeleteLater(const RDWndBase& window) { m_closed.emplace_back(&window); }
     // None for 0 and for a window that is gone.
     RDWndBase* GetWndHandle(int handle, bool log = false) const;
     // By IDs from a window (the desktop without one): "Bag,Page,Close". "parent" goes up.
@@ -107,6 +111,7 @@ public:
     void HoldTouch(int touchID, const RDWndBase& window);
     void LetTouchGo(int touchID);
     bool HoldsTouch(const RDWndBase& window) const;
+    bool IsTouchHeld(int touchID) const;
     // The window is gone, or gives way to another one: nothing here means it any more.
     void Forget(const RDWndBase& window);
     bool IsDeskTop(const RDWndBase& window) const;
@@ -182,9 +187,12 @@ private:
     bool Offer(RDWndBase* window, const Message& message); // false when it took it
     bool PostPointer(const Message& message);
     bool PostWheel(const Message& message);
+    RDWndBase* WheelTakerAt(RDPoint point) const;
     bool PostKey(const Message& message);
     bool PostToHolders(const Message& message);
     bool PostToDesktop(const Message& message);
+    void DeleteClosed();
+    void FreeDeleted();
     void CloseMenus();
     bool IsMouseInDragDownBox() const;
     void PlaceAtPointer(RDWndBase& window, int shift) const;
@@ -192,6 +200,7 @@ private:
     RDWndBase* FindESCWindow() const;
 
     std::unordered_map<int, RDWndBase*> m_UIDataMap;
+    std::vector<WndRef> m_closed;                      // they wait for the next update
     std::vector<std::unique_ptr<RDWndBase>> m_deleted; // their memory lasts until the next frame
     int ComponentHandleID = 0;
     std::unique_ptr<RDCanvas> m_pCanvas, m_pScene, m_pCapture;

@@ -1,6 +1,7 @@
 // Windows as such: their tree, their life, their places and what is kept with them.
 #include "game/gui/wnd_base.h"
 
+#include "common/type_name.h"
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
 #include "game/gui/app_delegate.h"
@@ -31,24 +32,31 @@ RDWndBase::RDWndBase(std::string ID, RDWndBase* parent, uint32_t flags) : WndMar
     m_ItemGUID = Windows().Register(*this);
     if (!parent)
         return;
-    if (RDWndBase* older = parent->GetChildM(m_ID))
-        older->GiveWayTo(*this);
-    if (parent->m_isDeleted) { // nobody would ever delete this one
+    // The name changes hands before anyone hears of it.
+    const WndRef older = parent->FindChildM(m_ID);
+    if (RDWndBase* window = older.Get())
+        window->SetIDM(m_ID + "_" + std::to_string(m_ItemGUID));
+    if (!parent->AddChildM(this)) { // the parent is being deleted, and nobody would ever delete this one
         m_ParentItem = nullptr;
         SafeDelete();
-        return;
     }
-    parent->AddChildM(this);
+    if (RDWndBase* window = older.Get()) {
+        window->Forget();
+        window->SetMagicUI(0);
+        window->CloseM();
+    }
 }
 
-RDWndBase::~RDWndBase() = default;
-
-void RDWndBase::GiveWayTo(const RDWndBase& newer)
+// Its engine objects lasted until now, so nobody who was at work on the window when it was deleted had to notice.
+RDWndBase::~RDWndBase()
 {
-    Forget();
-    SetIDM(m_ID + "_" + std::to_string(newer.m_ItemGUID));
-    SetMagicUI(0);
-    CloseM();
+    if (!m_isDeleted) { // its constructor threw
+        m_isDeleted = true;
+        Unlink();
+    }
+    Windows().Release(*this);
+    if (transform)
+        transform->Owner().DestroyNow();
 }
 
 // Nobody who decides where input goes means this window any more.
@@ -113,6 +121,31 @@ RDWndBase* RDWndBase::GetChildM(int fromTop) const
     return m_ChildItemList[m_ChildItemList.size() - 1 - size_t(fromTop)];
 }
 
+void RDWndBase::MissChild(std::string_view path, const std::type_info& type) const
+{
+    const RDWndBase* child = GetChildM(path);
+    CDebug::LogError("{0} has no {1} of the class {2}{3}", m_ID, path, common::ShortTypeName(type),
+                     child ? ", but one of the class " + common::ShortTypeName(typeid(*child)) : "");
+}
+
+void RDWndBase::SetChildText(std::string_view path, std::string text)
+{
+    if (RDWndBase* child = Child(path))
+        child->SetTextM(std::move(text));
+}
+
+void RDWndBase::ShowChild(std::string_view path, bool on)
+{
+    if (RDWndBase* child = Child(path))
+        child->SetVisibleM(on);
+}
+
+void RDWndBase::EnableChild(std::string_view path, bool on)
+{
+    if (RDWndBase* child = Child(path))
+        child->SetEnableM(on);
+}
+
 RDWndBase* RDWndBase::GetChildByPosVisibleOnly(int x, int y) const
 {
     RDWndBase* found = nullptr;
@@ -129,21 +162,19 @@ bool RDWndBase::AddChildM(RDWndBase* child)
         CDebug::Log("DeskTop is not Child"); // the passes would go round in circles
         return false;
     }
-    if (!child || !m_ChildDict.emplace(child->m_ID, child).second)
+    if (!child || m_isDeleted || child == this || (child->GetChildCount() > 0 && IsHaveFatherM(*child)) ||
+        !m_ChildDict.emplace(child->m_ID, child).second)
         return false;
     m_AddChildLstTemp.push_back(child);
     m_hasNewChildren = true;
+    if (child->transform && !child->m_ViewParent)
+        child->PutWhereItIsDrawn();
     return true;
 }
 
 void RDWndBase::MoveTempChildLstToChildLst()
 {
     m_hasNewChildren = false;
-    for (size_t i = 0; i < m_AddChildLstTemp.size();)
-        if (m_AddChildLstTemp[i]->m_isLive)
-            ++i;
-        else
-            m_AddChildLstTemp[i]->SafeDelete(); // leaves the list
     for (RDWndBase* child : m_AddChildLstTemp) {
         m_ChildItemList.push_back(child);
         AppendChildLocalZOrder(*child);
@@ -154,9 +185,11 @@ void RDWndBase::MoveTempChildLstToChildLst()
 bool RDWndBase::DelChildFromListM(std::string_view ID)
 {
     RDWndBase* child = FindChildM(ID);
-    if (child)
-        RemoveChild(*child);
-    return child;
+    if (!child)
+        return false;
+    RemoveChild(*child);
+    child->PutAside();
+    return true;
 }
 
 bool RDWndBase::DelChildM(std::string_view ID)
@@ -221,6 +254,8 @@ void RDWndBase::CloseM()
     }
     m_isLive = false;
     Deactivate();
+    if (m_ParentItem) // roots go with their owner
+        Windows().DeleteLater(*this);
     RaiseEventM(wnd_close);
     if (m_rare)
         m_rare->code.clear();
@@ -241,15 +276,25 @@ void RDWndBase::Relive()
 
 void RDWndBase::CloseAllChildM()
 {
-    for (size_t i = 0; i < m_ChildItemList.size(); ++i)
-        m_ChildItemList[i]->CloseM();
+    for (const WndRef& child : Children())
+        if (RDWndBase* window = child.Get())
+            window->CloseM();
 }
 
 void RDWndBase::CloseAllChildMExcludeServerSelect()
 {
-    for (size_t i = 0; i < m_ChildItemList.size(); ++i)
-        if (m_ChildItemList[i] != FindChildM("ServerSelect"))
-            m_ChildItemList[i]->CloseM();
+    for (const WndRef& child : Children())
+        if (RDWndBase* window = child.Get(); window && window != FindChildM("ServerSelect"))
+            window->CloseM();
+}
+
+// As they are now, those too that haven't joined yet.
+std::vector<WndRef> RDWndBase::Children() const
+{
+    std::vector<WndRef> children;
+    children.reserve(size_t(GetChildCount()));
+    ForEachChild([&](RDWndBase& child) { children.emplace_back(&child); });
+    return children;
 }
 
 void RDWndBase::SafeDelete()
@@ -273,7 +318,16 @@ void RDWndBase::OnDestroy()
     if (m_ItemCtrlCanDrag)
         UnRegDragHookWnd(this);
     RaiseEventM(wnd_destroy);
+    Unlink();
+    if (m_rare)
+        m_rare->click.reset();
+}
+
+// Out of the tree, with all that is below it.
+void RDWndBase::Unlink()
+{
     m_isLive = false;
+    Deactivate();
     DestroyM();
     SendGuestsHome();
     if (m_ParentItem) {
@@ -282,30 +336,20 @@ void RDWndBase::OnDestroy()
     }
     LeaveViewParent();
     m_ParentItem = nullptr;
-    if (m_rare)
-        m_rare->click.reset();
-    DestroyObj();
 }
 
+// Handlers may reorder those that are left.
 void RDWndBase::DestroyM()
 {
-    for (std::vector<RDWndBase*>* list : {&m_ChildItemList, &m_AddChildLstTemp})
-        while (!list->empty()) {
-            RDWndBase* child = list->back();
-            child->SafeDelete();
-            if (!list->empty() && list->back() == child) // it is being deleted already
-                list->pop_back();
-        }
+    for (;;) {
+        const std::vector<RDWndBase*>& list = m_ChildItemList.empty() ? m_AddChildLstTemp : m_ChildItemList;
+        if (list.empty())
+            break;
+        RDWndBase* child = list.back();
+        child->SafeDelete();
+        RemoveChild(*child); // it may be on its way out already
+    }
     m_ChildDict.clear();
-}
-
-void RDWndBase::DestroyObj()
-{
-    if (transform)
-        transform->Owner().DestroyNow();
-    transform = ComponentTransform = ChildTransform = nullptr;
-    RectMaskComponent = nullptr;
-    m_isShown = false;
 }
 
 // ---- Switches
@@ -375,11 +419,17 @@ void RDWndBase::SetPosM(int x, int y)
 
 void RDWndBase::SetSizeM(int width, int height)
 {
-    if (m_UISize != RDSize{width, height}) {
-        m_UISize = {width, height};
-        m_SizeChanged = m_UpdateSize = true;
-    }
+    Resize({width, height});
     OnSizeChangeM(this);
+}
+
+void RDWndBase::Resize(RDSize size)
+{
+    if (m_UISize == size)
+        return;
+    m_UISize = size;
+    m_SizeChanged = m_UpdateSize = true;
+    OnSizeChanged();
 }
 
 bool RDWndBase::OnSizeChangeM(RDWndBase* window)
@@ -392,22 +442,21 @@ bool RDWndBase::OnSizeChangeM(RDWndBase* window)
 
 void RDWndBase::CalSize()
 {
-    m_UISize = {};
-    ForEachChild([this](RDWndBase& child) {
-        if (!child.m_Visible)
+    RDSize needed;
+    ForEachChild([&](RDWndBase& child) {
+        if (!child.m_Visible || !child.m_isLive)
             return;
         if (!child.IsParticipateParentCalcSize())
             return child.ImgUpdatedNtfParent();
         const RDSize size = child.GetSizeM();
-        CalcSize(child.m_Position.x + size.cx, child.m_Position.y + size.cy);
+        needed = {std::max(needed.cx, child.m_Position.x + size.cx), std::max(needed.cy, child.m_Position.y + size.cy)};
     });
-    m_UpdateSize = true;
+    Resize(needed);
 }
 
 void RDWndBase::CalcSize(int right, int bottom)
 {
-    m_UISize = {std::max(m_UISize.cx, right), std::max(m_UISize.cy, bottom)};
-    m_UpdateSize = true;
+    Resize({std::max(m_UISize.cx, right), std::max(m_UISize.cy, bottom)});
 }
 
 void RDWndBase::SetPivot(float x, float y)

@@ -1,9 +1,9 @@
 // The base of everything on the screen. A window has a name among its siblings, a place in its parent, children above
 // its own pictures, and events that code and scripts listen to. A plain one groups others.
 //
-// The parent owns its windows: make one with `new` and a parent. Closing takes effect at once, the parent deletes the
-// window in its next update, and the memory lasts until the frame after that. So any handler may close or delete any
-// window, its own too. Whoever keeps a window beyond a call keeps a WndRef.
+// The parent owns its windows: make one with `new` and a parent. Closing takes effect at once, the next update begins
+// with deleting what was closed, and the memory lasts until the frame after that, with the engine's objects. So any
+// handler may close or delete any window, its own too. Whoever keeps a window beyond a call keeps a WndRef.
 //
 // Two passes go through the tree: UpDatedataM runs timers and deletes what was closed, RenderM brings the engine's
 // objects up to date. Setters only store, so they may be called at any time and as often as one likes.
@@ -22,6 +22,8 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <type_traits>
+#include <typeinfo>
 #include <vector>
 
 struct FontInfo;
@@ -136,6 +138,19 @@ public:
     RDWndBase* FindChildM(std::string_view ID) const;
     RDWndBase* GetChildM(std::string_view path) const; // IDs with backslashes between them
     RDWndBase* GetChildM(int fromTop) const;
+    // The one that code counts on, by its path. None, with a log line, when there isn't one or it is of another class.
+    template <class T = RDWndBase>
+    T* Child(std::string_view path) const
+    {
+        T* child = dynamic_cast<T*>(GetChildM(path));
+        if (!child)
+            MissChild(path, typeid(T));
+        return child;
+    }
+    // Nothing happens to a missing one.
+    void SetChildText(std::string_view path, std::string text);
+    void ShowChild(std::string_view path, bool on);
+    void EnableChild(std::string_view path, bool on);
     const std::vector<RDWndBase*>& GetChildLstM() const { return m_ChildItemList; } // lowest first
     int GetChildCount() const { return int(m_ChildItemList.size() + m_AddChildLstTemp.size()); }
     // Those that haven't joined yet come last.
@@ -148,10 +163,11 @@ public:
     }
     RDWndBase* GetChildByPosVisibleOnly(int x, int y) const;
 
+    // False for a name that is taken, and for a window that this one lies in.
     bool AddChildM(RDWndBase* child);
     bool DelChildFromListM(std::string_view ID); // it lives on
     bool DelChildM(std::string_view ID);
-    virtual void MoveTempChildLstToChildLst();
+    virtual void MoveTempChildLstToChildLst(); // calls nobody
 
     bool IsHaveChildM(const RDWndBase& window) const { return window.IsHaveFatherM(*this); }
     bool IsHaveFatherM(const RDWndBase& window) const; // is below it
@@ -199,6 +215,10 @@ public:
     void SetMustInRect(bool on) { m_MustInRect = on; } // while pressed, only what happens inside counts
     void SetIsESCClose(bool on) { m_EscClose = on; }
     bool GetIsESCClose() const { return m_EscClose; }
+    // For controls with a wheel of their own, which then leave it to those around them.
+    virtual bool TakesWheel() const { return false; }
+    void SetIgnoreSelfWheel(bool on) { m_IgnoreSelfWheel = on; }
+    bool GetIgnoreSelfWheel() const { return m_IgnoreSelfWheel; }
     void SetPenetratType(int type) { m_PenetratType = type; }
     int GetPenetratType() const { return m_PenetratType; }
 
@@ -237,6 +257,8 @@ public:
     bool IsIgnore2dxPos() const { return m_Ignore2dxPos; }
     static int GetDeviceWidth(); // of the whole screen
     static int GetDeviceHeight();
+    // Its size isn't the one of before, whoever changed it.
+    virtual void OnSizeChanged() {}
     virtual bool OnSizeChangeM(RDWndBase* window); // its own size, or that of one above it
     virtual bool OnSizeChangeParentM(RDWndBase*) { return true; }
 
@@ -323,6 +345,18 @@ public:
     void RaiseEventM(int id, EventDataD data);
     void RaiseEventM(int id) { RaiseEventM(id, {this, 0, {}}); }
     void SetEventM(int id, EventHandler handler);
+    // The same for a child, whose path may be empty for the window itself. The call may leave out the event's data.
+    template <class Call>
+    void On(std::string_view path, int event, Call call)
+    {
+        RDWndBase* window = path.empty() ? this : Child(path);
+        if (!window)
+            return;
+        if constexpr (std::is_invocable_v<Call, EventDataD&>)
+            window->SetEventM(event, std::move(call));
+        else
+            window->SetEventM(event, [call = std::move(call)](EventDataD&) mutable { call(); });
+    }
     bool IsEventExist(int id) const;
     static bool IsMouseKeyMsgM(int id) { return id >= mouse_lbDown && id <= mouse_rbDbClick; }
 
@@ -408,6 +442,8 @@ public:
     void CreateTips();
     void ClearTips();
     void ClearTips(RDWndBase& tip);
+    // One that a control opened itself: it goes with the others.
+    void AddTips(RDWndBase& tip);
 
     // ---- Layouts. Both answer false, with a log line, for what can't be read.
 
@@ -473,6 +509,7 @@ public:
     virtual bool DragWheelM(uint32_t, RDPoint, int) { return false; }         // scrolls what is inside
     virtual bool ItemCtrlLButtonUpM(uint32_t, RDPoint, int) { return false; } // another took the drag: no click comes
     virtual void DoViewPageMouseMove(int /*fromX*/, int /*fromY*/, int /*toX*/, int /*toY*/) {}
+    virtual bool IsSwiped() const { return false; } // the press that is under way turns its pages
     virtual bool IsPointCanDragWindowM(RDPoint) { return true; }
     virtual bool OnWindowMoveM() { return false; }
     // For window classes that move with the right button.
@@ -507,14 +544,18 @@ protected:
     virtual void OnCreate() {} // the objects are there
     virtual void OnDestroy();
     void CreateObj();
-    void DestroyObj();
+    // For what changes the size: all of it comes here.
+    void Resize(RDSize size);
 
     // Answers whether the children are drawn.
     virtual bool DrawM();
     virtual void HighDrawM(); // in each pass
     virtual void LowDrawM();  // in each third one, unless the window is animated
     // Each is called when its mark is set, and clears it.
-    virtual void DrawPos();      // m_UpdatePosition, m_UpdateWndOffset
+    virtual void DrawPos(); // m_UpdatePosition, m_UpdateWndOffset
+    // Where its object is in its parent, and how far what is inside is moved in that.
+    virtual RDPoint OwnPlace() const { return m_Position; }
+    virtual RDPoint ContentShift() const { return FlagsMask(flg_wndBase_useBkBuffer) ? GetWndOffset() : RDPoint{}; }
     virtual void DrawPivot();    // m_UpdatePivot
     virtual void DrawSize();     // m_UpdateSize
     virtual void DrawRotation(); // m_RotationUpdate
@@ -526,13 +567,15 @@ private:
     Rare& Own();
     const ActionAttr& Attr() const;
 
+    std::vector<WndRef> Children() const;
     bool IsCulled() { return m_ParentItem && m_ParentItem->RectMaskComponent && Cull(); }
     void StoreFlags(uint32_t flags);
-    void GiveWayTo(const RDWndBase& newer);
+    void MissChild(std::string_view path, const std::type_info& type) const;
     void Forget();
     void UpdateChildID(RDWndBase& child, const std::string& oldID, const std::string& newID);
     void RemoveChild(const RDWndBase& child);
     void DestroyM();
+    void Unlink();
     void Deactivate();
     bool FinishClosing();
     bool KeepTimer(int id, int elapse, std::function<void(int)> call, std::string function, std::string param);
@@ -549,7 +592,8 @@ private:
     RDWndBase* OrderedIn() const; // the window that it is drawn in
     void LeaveViewParent();
     void SendGuestsHome();
-    void PutUnderViewParent();
+    void PutWhereItIsDrawn();
+    void PutAside();
     void UpdateChildLayer();
     void MoveInList(RDWndBase& child, bool toTop);
 
@@ -595,6 +639,7 @@ protected:
 
     bool m_Enable = true, m_bActive = false, m_EscClose = false;
     bool m_CanReciveMessage = true, m_MouseEnabelIN = true, m_EnableDragItemIN = false, m_MustInRect = false;
+    bool m_IgnoreSelfWheel = false;
     bool m_MouseInClientRect = false; // as of the last message
     bool m_SizeChanged = false;       // for controls, which clear it
     bool m_bUseTextGrow = true;

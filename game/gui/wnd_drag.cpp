@@ -27,6 +27,13 @@ float AngleFromCorner(glm::vec2 from, glm::vec2 to)
     return std::atan2(std::abs(a.x * b.y - a.y * b.x) + 1e-37f, a.x * b.x + a.y * b.y);
 }
 
+// From its upper left corner, however far its inside is moved.
+bool IsShownAt(RDWndBase& window, RDPoint point)
+{
+    point = point - window.GetWndOffset();
+    return window.PtInWindowM(point.x, point.y);
+}
+
 } // namespace
 
 // A pointer at the very edge counts as a little inside.
@@ -87,8 +94,8 @@ bool RDWndBase::DragScroll(uint32_t flags, float x, float y, int touchID)
     const RDPoint point = GetMovePosition(x, y);
     if (std::abs(m_LBDownPos.y - point.y) <= WNDDLG_THRESHOLD)
         return false;
-    if (FlagsMask(flg_wndBase_useBkBuffer)) {
-        if ((UIType == ENUM_UITYPE_LIST || UIType == ENUM_UITYPE_WND) && PtInWindowM(point.x, point.y)) {
+    if (FlagsMask(flg_wndBase_useBkBuffer) && !m_IgnoreSelfWheel) {
+        if ((UIType == ENUM_UITYPE_LIST || UIType == ENUM_UITYPE_WND) && IsShownAt(*this, point)) {
             DragWheelM(flags, point, touchID);
             RaiseEventM(mouse_wheel, {this, flags, point});
         }
@@ -123,7 +130,7 @@ void RDWndBase::LetPressGo(uint32_t flags, float x, float y, int touchID)
 
 RDWndBase::Taken RDWndBase::TakePress(RDPoint pressOnScreen, uint32_t flags, RDPoint point, int touchID)
 {
-    if (!PtInWindowM(point.x, point.y))
+    if (!IsShownAt(*this, point))
         return Taken::Outside;
     if (!LButtonDownCheckTouchID(touchID))
         return Taken::ByAnother;

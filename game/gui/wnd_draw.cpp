@@ -37,18 +37,15 @@ void RDWndBase::UpDatedataM()
     for (size_t i = 0; i < m_ChildItemList.size();) {
         FetchAfter(m_ChildItemList, i);
         RDWndBase* child = m_ChildItemList[i];
-        if (!child->m_isLive) {
-            child->SafeDelete(); // leaves the list
-            continue;
-        }
-        if (child->m_bBrinTop) {
+        if (child->m_isLive && child->m_bBrinTop) {
             child->m_bBrinTop = false;
             MoveInList(*child, true);
             if (GuiTuning::SupportWindowMove)
                 AppendChildLocalZOrder(*child);
             return; // the rest comes in the next update
         }
-        child->UpDatedataM();
+        if (child->m_isLive)
+            child->UpDatedataM();
         if (i < m_ChildItemList.size() && m_ChildItemList[i] == child)
             ++i;
     }
@@ -87,7 +84,7 @@ void RDWndBase::RenderM()
     else if (!m_isShown)
         transform->Owner().SetActive(m_isShown = true);
     if (m_ViewParentUpdate)
-        PutUnderViewParent();
+        PutWhereItIsDrawn();
     if (m_hasNewChildren)
         MoveTempChildLstToChildLst();
 
@@ -114,6 +111,8 @@ void RDWndBase::RenderM()
 bool RDWndBase::DrawM()
 {
     HighDrawM();
+    if (!m_isLive)
+        return false; // a handler closed it
     // Windows in motion are drawn in full each time.
     if (m_ActionRuns || IsMagicPlaying() || TimerManager::Instance().m_FrameCount % 3 == 0)
         LowDrawM();
@@ -132,12 +131,11 @@ void RDWndBase::HighDrawM()
     if (IsMagicPlaying()) {
         // It grows around its middle.
         SetPivot(0.5f, 0.5f);
-        transform->SetPosition({float(m_Position.x) + float(m_UISize.cx) / 2, //
-                                -float(m_Position.y) - float(m_UISize.cy) / 2});
+        const RDPoint place = OwnPlace();
+        transform->SetPosition({float(place.x) + float(m_UISize.cx) / 2, -float(place.y) - float(m_UISize.cy) / 2});
         m_UpdatePosition = true;
     } else if (!m_EndClose) {
-        if (m_UpdatePivot || m_hasLooks)
-            SetPivot(0, 1);
+        SetPivot(0, 1);
         if (m_UpdatePosition || m_UpdateWndOffset)
             DrawPos();
     }
@@ -157,13 +155,15 @@ void RDWndBase::DrawPos()
 {
     if (m_UpdatePosition && !m_Ignore2dxPos) {
         m_UpdatePosition = false;
-        transform->SetPosition({m_Position.x, -m_Position.y});
+        const RDPoint place = OwnPlace();
+        transform->SetPosition({place.x, -place.y});
     }
     if (!std::exchange(m_UpdateWndOffset, false))
         return;
+    const RDPoint shift = ContentShift();
     for (engine::ui::Box* moved : {ChildTransform, ComponentTransform})
         if (moved)
-            moved->SetPosition({m_WndOffsetX, -m_WndOffsetY});
+            moved->SetPosition({shift.x, -shift.y});
 }
 
 void RDWndBase::DrawPivot()
@@ -194,13 +194,7 @@ void RDWndBase::DrawPostM()
 
 void RDWndBase::CreateObj()
 {
-    DestroyObj();
-    const RDWndBase* place = OrderedIn();
-    if (!place || !place->ChildTransform)
-        place = m_ParentItem;
-    else
-        m_ViewParentUpdate = false;
-    transform = &engine::ui::Create(m_ID, place ? place->ChildTransform : nullptr);
+    transform = &engine::ui::Create(m_ID, m_ParentItem ? m_ParentItem->ChildTransform : nullptr);
     if (m_GoLayer == -1)
         m_GoLayer = int(eLayer::UI);
     transform->Owner().layer = m_GoLayer;

@@ -163,8 +163,9 @@ bool RDWndBase::LeftButtonUp(uint32_t flags, RDPoint point, int touchID)
     const bool isInside = m_MouseInClientRect;
     UIManager::The().LetTouchGo(m_touchID);
     const WndRef pages = GetParentPenetratCtrl(PenetratPages);
+    const bool isSwipe = pages && pages.Get()->IsSwiped();
     LButtonUpM(flags, point, touchID);
-    if (isInside && !m_isDeleted) {
+    if (isInside && !isSwipe && !m_isDeleted) {
         LButtonClickM(flags, point, touchID);
         RaiseEventM(mouse_lbClick, {this, flags, point});
     }

@@ -3,6 +3,8 @@
 // An order value is the local order, which callers choose, times 10000, plus a number that counts who joined when. The
 // engine's objects are sorted by it after each render pass in which it changed.
 #include "game/gui/gui_tuning.h"
+#include "game/gui/rd_canvas.h"
+#include "game/gui/ui_manager.h"
 #include "game/gui/wnd_base.h"
 #include "game/gui/wnd_rare.h"
 
@@ -203,6 +205,8 @@ bool RDWndBase::ChangeChildWnd(RDWndBase& one, RDWndBase& other)
 
 void RDWndBase::SetViewParent(RDWndBase* viewParent, int order)
 {
+    if (viewParent && viewParent->m_isDeleted)
+        return;
     DelSelfLocalZOrder();
     if (!viewParent)
         return; // it stays where it is
@@ -213,6 +217,8 @@ void RDWndBase::SetViewParent(RDWndBase* viewParent, int order)
     viewParent->AppendChildLocalZOrder(*this);
     viewParent->SetLocalZOrder(*this, order);
     m_ViewParentUpdate = true;
+    if (transform)
+        PutWhereItIsDrawn(); // at once, since the window where it was may be on its way out
 }
 
 void RDWndBase::LeaveViewParent()
@@ -221,14 +227,28 @@ void RDWndBase::LeaveViewParent()
         std::erase(place->m_rare->guests, WndRef(this));
 }
 
-// Stays where it is until that window is shown itself.
-void RDWndBase::PutUnderViewParent()
+// Until that window is shown itself, it is drawn in its parent. Where that isn't shown either, it waits in the dark.
+void RDWndBase::PutWhereItIsDrawn()
 {
+    const auto shows = [](const RDWndBase* place) { return place && place->ChildTransform && !place->m_isDeleted; };
     const RDWndBase* place = OrderedIn();
-    if (!place || !place->ChildTransform)
+    m_ViewParentUpdate = !shows(place);
+    if (!shows(place))
+        place = m_ParentItem;
+    if (!shows(place))
+        return PutAside();
+    engine::GameObject& parent = place->ChildTransform->Owner();
+    if (transform->Owner().Parent() == &parent)
         return;
-    m_ViewParentUpdate = false;
-    transform->Owner().SetParent(&place->ChildTransform->Owner());
+    transform->Owner().SetParent(&parent);
+    if (transform->Owner().Parent() != &parent)
+        PutAside(); // that place lies inside this very window
+}
+
+void RDWndBase::PutAside()
+{
+    if (RDCanvas* desktop = UIManager::The().GetDeskTopM(); transform && desktop)
+        transform->Owner().SetParent(&desktop->ReleaseTransform().Owner());
 }
 
 // Their objects would go down with this window's.
@@ -241,11 +261,10 @@ void RDWndBase::SendGuestsHome()
         if (!guest || guest->m_isDeleted || guest->OrderedIn() != this)
             continue;
         guest->m_ViewParent = {};
-        if (RDWndBase* home = guest->m_ParentItem) {
+        if (RDWndBase* home = guest->m_ParentItem)
             home->AppendChildLocalZOrder(*guest);
-            if (guest->transform && home->ChildTransform)
-                guest->transform->Owner().SetParent(&home->ChildTransform->Owner());
-        }
+        if (guest->transform)
+            guest->PutWhereItIsDrawn();
     }
 }
 

@@ -16,3 +16,12 @@ public:
 private:
     int m_handle = 0;
 };
+
+// The same for a window of that class.
+template <class T>
+class RefTo : public WndRef {
+public:
+    RefTo() = default;
+    RefTo(const T* window) : WndRef(window) {}
+    T* Get() const { return static_cast<T*>(WndRef::Get()); }
+};

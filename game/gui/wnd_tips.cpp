@@ -160,6 +160,12 @@ void RDWndBase::ClearTips(RDWndBase& tip)
         tip.CloseM();
 }
 
+void RDWndBase::AddTips(RDWndBase& tip)
+{
+    Own().isHaveTip = true;
+    m_rare->tips.emplace_back(&tip);
+}
+
 bool RDWndBase::MouseInM(uint32_t, RDPoint)
 {
     CreateTips();

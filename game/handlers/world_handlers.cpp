@@ -5,6 +5,7 @@
 #include "game/base/not_built.h"
 #include "game/data/map_tables.h"
 #include "game/framework/managers.h"
+#include "game/gui/gui_calls.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/auto_login_handle.h"
 #include "game/login/boxes.h"
@@ -23,6 +24,7 @@
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/stores/chat_data.h"
 
 namespace {
 
@@ -64,7 +66,9 @@ void EnterFirst(const EnterGSAck& ack)
         States().Transition(GameState::InGame);
     }
     status.m_PlayerSelfID = ack.roleguid;
+    ChatDataMgr::Instance().EnterAs(ack.roleguid);
     NotBuilt("the player's role");
+    GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONLOGIN, CloudMode::CloudClient);
 }
 
@@ -105,7 +109,7 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     status.m_IsEnterMap = true;
     status.m_LittleMapID = map->MiniMap;
     status.m_ForbidShowBigMap = map->ForbidShowBigMap == 1;
-    NotBuilt("the main interface");
+    GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONENTERMAP, map->KeyName, 0, 0);
 }
 

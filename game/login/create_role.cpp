@@ -59,6 +59,7 @@ void CreateRole::Create()
     const std::string name = ControlText("RoleName");
     if (name.find(' ') != std::string::npos)
         return ShowBox(LanguageText(297));
+    GameStatus::Instance().m_PlayerSelfName = name;
     if (!m_CreateRole)
         m_CreateRole = RequestNewRole(name, m_SelectJob, m_Gender);
 }

@@ -1,8 +1,8 @@
 #include "game/login/login_window.h"
 
+#include "game/gui/controls/game_window.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
-#include "game/script/runtime/lua_manager.h"
 
 LoginWindow::LoginWindow(const std::string& ID, RDWndBase* parent)
     : RDWndBase(ID, parent ? parent : UIManager::The().GetDeskTopM())
@@ -11,13 +11,7 @@ LoginWindow::LoginWindow(const std::string& ID, RDWndBase* parent)
 
 bool LoginWindow::OpenScript(std::string_view name)
 {
-    LuaManager& scripts = LuaManager::Instance();
-    if (!scripts.HasLua(name, true))
-        return false;
-    scripts.SetAttachParent(GetGUIID());
-    scripts.LoadLuaScripts(name, true, true);
-    scripts.SetAttachParent(0);
-    return true;
+    return OpenWindowScript(*this, name);
 }
 
 void LoginWindow::OnPress(std::string_view control, std::function<void()> call)

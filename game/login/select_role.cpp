@@ -122,6 +122,7 @@ void SelectRole::EnterGame(const Role& role)
     GameStatus::Instance().m_SelectRoleIdx = m_SelecltIndex;
     if (role.status == 5)
         return ShowBox("当前角色跨服中");
+    GameStatus::Instance().m_PlayerSelfName = role.name;
     EnterRequest::Send(role.guid);
 }
 

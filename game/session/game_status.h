@@ -70,6 +70,7 @@ public:
     uint32_t m_WaitQuiteToGameTick = 0;
     int m_SelectRoleIdx = 0;
     uint64_t m_PlayerSelfID = 0;  // the role that plays; 0 until it is in the world
+    std::string m_PlayerSelfName; // of the role that was chosen last
     bool m_IsRefreshData = false; // after a login in the middle of the game
     uint64_t m_ServerVersion = 0;
 

@@ -84,7 +84,7 @@ Rectangle {
                     Repeater {
                         model: [
                             ["切换账号", "icons/person", "/replace_account_screen"],
-                            ["扫码登录电脑端", "scan_tip_pc", "/scan_tip_screen"],
+                            ["扫码登录电脑端", "icons/scan", "/scan_tip_screen"],
                             ["联系客服", "icons/qq", "/contact_screen"],
                             ["关于我们", "icons/about_us", "/about_screen"],
                             ["设置", "icons/permission", "/setting_screen"],

@@ -1,4 +1,9 @@
-#include "portal/api/endpoints/all.h"
+#include "portal/api/endpoints/account.h"
+#include "portal/api/endpoints/games.h"
+#include "portal/api/endpoints/hall.h"
+#include "portal/api/endpoints/messages.h"
+#include "portal/api/endpoints/points.h"
+#include "portal/api/endpoints/servers.h"
 #include "portal/api/identity.h"
 #include "portal/api/reports.h"
 #include "portal/api/sensitive_words.h"
@@ -65,7 +70,7 @@ TEST_F(Api, RowsPutArgumentsWhereTheyBelong)
     EXPECT_TRUE(lastRequest()
                     .url()
                     .toString(QUrl::FullyEncoded)
-                    .contains("&searchName=a%2Bb%20%26%20%E8%B5%A4%E6%9C%88&type=1&pageStart=2&pageSize=20"));
+                    .contains("&searchName=a%2Bb%20%26%20%E6%B5%AE%E7%81%AF&type=1&pageStart=2&pageSize=20"));
     EXPECT_FALSE(lastRequest().url().query().contains("serviceId"));
 
     result(api(ep::hallList, 0, 1, 1));

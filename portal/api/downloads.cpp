@@ -92,6 +92,12 @@ Task<bool> FileDownloader::download(QString address, QString path, DownloadOptio
     co_return false;
 }
 
+// Awaited calls get no default options: g++ 12 destroys such an argument twice.
+Task<bool> FileDownloader::download(const QString& address, const QString& path)
+{
+    return download(address, path, DownloadOptions());
+}
+
 Task<qint64> FileDownloader::headContentLength(QString address)
 {
     HttpRequest request = plainGet(address);

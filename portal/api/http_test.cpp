@@ -1,4 +1,9 @@
-#include "portal/api/endpoints/all.h"
+#include "portal/api/endpoints/account.h"
+#include "portal/api/endpoints/games.h"
+#include "portal/api/endpoints/hall.h"
+#include "portal/api/endpoints/messages.h"
+#include "portal/api/endpoints/points.h"
+#include "portal/api/endpoints/servers.h"
 #include "portal/api/user_errors.h"
 #include "portal/testing/backend.h"
 

@@ -324,13 +324,13 @@ ServerListPtr ServerLists::cached(Num groupId) const
     return found == m_cache.end() ? nullptr : found->second;
 }
 
-Task<ServerListPtr> ServerLists::fetch(QStringList addresses, Options options)
+Task<ServerListPtr> ServerLists::fetch(QStringList addresses, ServerListOptions options)
 {
     if (const ServerListPtr known = options.key && !options.force ? cached(*options.key) : nullptr)
         co_return known;
     if (addresses.isEmpty()) {
         co_await refuse();
-        co_return nullptr;
+        co_return ServerListPtr();
     }
     for (int index = 0; index < addresses.size(); ++index) {
         const QString address = addresses[index];
@@ -345,7 +345,7 @@ Task<ServerListPtr> ServerLists::fetch(QStringList addresses, Options options)
         }
     }
     showToast("加载失败，请检查网络是否正常~");
-    co_return nullptr;
+    co_return ServerListPtr();
 }
 
 QString deviceFlagText()

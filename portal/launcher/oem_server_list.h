@@ -75,6 +75,11 @@ private:
 };
 using ServerListPtr = std::shared_ptr<OemServerList>;
 
+struct ServerListOptions {
+    std::optional<Num> key = {}; // the group that it is cached under
+    bool force = false;          // asks again
+};
+
 // The lists of this run.
 class ServerLists {
 public:
@@ -84,13 +89,9 @@ public:
     void activate(const ServerListPtr& list);
     ServerListPtr cached(Num groupId) const;
 
-    struct Options {
-        std::optional<Num> key = {}; // the group that it is cached under
-        bool force = false;          // asks again
-    };
     // Takes the first address that gives a good list. None when no address does: the user has been told, and
     // lastDownloadError() has the rest.
-    Task<ServerListPtr> fetch(QStringList addresses, Options options = {});
+    Task<ServerListPtr> fetch(QStringList addresses, ServerListOptions options = {});
 
 private:
     std::map<Num, ServerListPtr> m_cache;

@@ -69,11 +69,11 @@ TEST_F(ServerList, AReloadKeepsTheOrderThatIsShown)
         return ids;
     };
     const auto shown = OemServerList::parse(xml + "</groups></x>");
-    const auto next = OemServerList::parse(xml + "<g id='new'/></groups></x>");
+    const auto next = OemServerList::parse(xml + "<g id='99'/></groups></x>");
     EXPECT_NE(idsOf(*shown).mid(1), idsOf(*next).mid(1)) << "publishers want them mixed";
     shown->useTestServers = true;
     next->keepOrderOf(*shown);
-    EXPECT_EQ(idsOf(*next), idsOf(*shown) + QStringList("new"));
+    EXPECT_EQ(idsOf(*next), idsOf(*shown) + QStringList("99"));
     EXPECT_TRUE(next->useTestServers);
 }
 

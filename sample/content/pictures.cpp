@@ -438,6 +438,15 @@ Pictures WindowParts()
     AddControl(all, 1900001108, {112, 38}, button, 10);
     AddControl(all, 1900340224, {120, 30}, button, 10);
 
+    // Channels of the chat: near, loudspeaker, team, family, private, map, all servers, camp.
+    int64_t channel = 1900340110;
+    for (const uint32_t colour :
+         {0x56617fu, 0x7c4a82u, 0x2f6b45u, 0x8a6a24u, 0x2f6f8cu, 0x8c3b36u, 0x8c7a2au, 0x6d4c2eu}) {
+        AddControl(
+            all, channel, {64, 28}, [=](Painter& to, int state) { Plate(to, state, Colour(colour), 6); }, 8);
+        channel += 4;
+    }
+
     // Rows: under the pointer, chosen.
     for (const auto& [id, strength] : {std::pair(1900010073, 0.28f), {1900010074, 0.5f}}) {
         Painter row({64, 24});

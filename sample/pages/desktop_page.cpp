@@ -1,10 +1,10 @@
 // The sample desktop: a bag with settings beside it, out of a layout. It shows what windows and their first controls
-// do.
+// do, and how a window of the game is written.
+#include "control_windows.h"
 #include "game/framework/managers.h"
 #include "game/gui/app_delegate.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_check.h"
-#include "game/gui/controls/wnd_dialog.h"
 #include "game/gui/controls/wnd_slider.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/rd_canvas.h"
@@ -12,37 +12,107 @@
 #include "game/login/server_select.h"
 #include "game/resources/load_screen.h"
 #include "game/session/game_status.h"
+#include "sample_window.h"
 
 #include "engine/core/scene_file.h"
 
 #include <fmt/format.h>
 
-namespace sample {
 namespace {
 
-constexpr int64_t Backdrop = 1900400000, FirstThing = 1856000000, Knob = 1900340224, Disc = 1900300040,
-                  Ring = 1900300041, SmallDisc = 1900300042, SmallRing = 1900300043;
-constexpr int ThingCount = 60, Columns = 7, Cell = 72;
+constexpr int64_t Backdrop = 1900400000, FirstThing = 1856000000, Disc = 1900300040, Ring = 1900300041,
+                  SmallDisc = 1900300042, SmallRing = 1900300043;
 
-// Nine parts with the ids from this one on.
-void NinePart(RDWndBase& window, const char* ID, int64_t first)
-{
-    static_cast<RDWndImage*>(window.FindChildM(ID))
-        ->SetAroundImage(first, first + 1, first + 2, first + 3, first + 4, first + 5, first + 6, first + 7, first + 8);
-}
+// ---- A question that must be answered first
 
-RDWndButton& Button(RDWndBase& window, const char* ID)
-{
-    return *static_cast<RDWndButton*>(window.FindChildM(ID));
-}
+class SampleAsk : public SampleWindow {
+public:
+    explicit SampleAsk(const std::string& ID) : SampleWindow(ID)
+    {
+        UIManager::The().PushPopUpDialogM(*this);
+        On("No", mouse_lbClick, [this] { CloseM(); });
+        On("Yes", mouse_lbClick, [this] {
+            if (onYes)
+                onYes();
+            CloseM();
+        });
+    }
+    std::function<void()> onYes;
+};
 
-// A caption is a button without a picture that takes no presses.
-void Caption(RDWndBase& window, const char* ID, const char* font)
-{
-    RDWndButton& caption = Button(window, ID);
-    caption.SetFontIDM(font);
-    caption.SetCanRevMsg(false);
-}
+// ---- The bag
+
+class SampleBag : public SampleWindow {
+public:
+    explicit SampleBag(const std::string& ID) : SampleWindow(ID)
+    {
+        Frame("Settings", ThinFrame);
+        Frame("ThingsFrame", ThinFrame);
+        EnableChild("Locked", false);
+        if (RDWndBase* title = Child("Title"))
+            title->SetFontIDM("big");
+        On("Close", mouse_lbClick, [this] { CloseM(); });
+        On("Sort", mouse_lbClick, [this] { Fill(m_order + 1); });
+        On("Sell", mouse_lbClick, [this] {
+            GUIFormManager::Instance().ShowClass<SampleAsk>();
+            if (auto* question = GUIFormManager::Instance().GetClass<SampleAsk>())
+                question->onYes = [bag = RefTo<SampleBag>(this)] {
+                    if (bag)
+                        bag.Get()->Empty();
+                };
+        });
+        On("Defaults", mouse_lbClick, [this] { SetDefaults(); });
+
+        m_volume = new RDWndSlider("Slider", this, 1900300020, 1900300021, 1900300022, 124, 165, 180, 12);
+        m_volume->SetOnSlideChange([this](EventDataD& data) { ShowVolume(int(data.lParam)); });
+        if (auto* quality = Child<RDWndRadio>("Quality")) {
+            for (int i = 0; const char* name : {"流畅", "精致", "极致"})
+                quality->AddItem(name, i++ * 96, 0, name);
+            quality->SetSizeM(290, 24);
+        }
+        SetDefaults();
+        Fill(0);
+    }
+
+    void Empty()
+    {
+        if (auto* things = Child<RDWndDialog>("Things"))
+            things->Clear();
+    }
+
+private:
+    static constexpr int ThingCount = 60, Columns = 7, Cell = 72;
+
+    void ShowVolume(int percent) { SetChildText("VolumeValue", std::to_string(percent)); }
+    void SetDefaults()
+    {
+        m_volume->SetPercent(60);
+        ShowVolume(60);
+        if (auto* quality = Child<RDWndRadio>("Quality"))
+            quality->SetSelect(1);
+        for (const char* name : {"Music", "Effects", "Names", "Shadows"})
+            if (auto* box = Child<RDWndCheck>(name))
+                box->SetCheckM(*name == 'M' || *name == 'N');
+    }
+    void Fill(int order)
+    {
+        m_order = order;
+        auto* things = Child<RDWndDialog>("Things");
+        if (!things)
+            return;
+        things->Clear();
+        things->SetSizeM(Columns * Cell, 396);
+        things->AddFlagsM(flg_wndBase_useBkBuffer);
+        for (int i = 0; i < ThingCount; ++i)
+            new RDWndImage(fmt::format("Thing{}", i), things, FirstThing + (i * 7 + order) % ThingCount,
+                           i % Columns * Cell + 4, i / Columns * Cell + 4);
+    }
+
+    RDWndSlider* m_volume;
+    int m_order = 0;
+};
+
+// ---- What lies on the desktop
 
 class DesktopPage : public engine::Behaviour {
 public:
@@ -51,24 +121,18 @@ public:
     void OnFrame() override
     {
         // The picture behind it all covers the screen, whatever shape that has.
-        RDWndBase* behind = m_behind.Get();
+        RDWndImage* behind = m_behind.Get();
         if (!behind || m_size == AppDelegate::GetWinSize())
             return;
         m_size = AppDelegate::GetWinSize();
         const float scale = std::max(m_size.x / 1280, m_size.y / 720);
-        auto& picture = static_cast<RDWndImage&>(*behind);
-        picture.SetImageScale(scale, scale);
-        picture.SetPosM(int(m_size.x - 1280) / 2, int(m_size.y - 720) / 2);
-        if (RDWndBase* open = m_open.Get())
-            open->SetPosM(24, int(m_size.y) - 60);
-        if (m_map && m_mapRing) {
-            m_map.Get()->SetPosM(int(m_size.x) - 152, 16);
-            m_mapRing.Get()->SetPosM(int(m_size.x) - 158, 10);
-        }
-        if (RDWndBase* bag = m_bag.Get())
-            Centre(*bag, {940, 568});
-        if (RDWndBase* question = m_question.Get())
-            Centre(*question, {420, 200});
+        behind->SetImageScale(scale, scale);
+        behind->SetPosM(int(m_size.x - 1280) / 2, int(m_size.y - 720) / 2);
+        m_open.Get()->SetPosM(24, int(m_size.y) - 60);
+        for (int x = int(m_size.x) - 136; const WndRef& button : m_windows)
+            button.Get()->SetPosM(std::exchange(x, x - 136), int(m_size.y) - 60);
+        m_map.Get()->SetPosM(int(m_size.x) - 152, 16);
+        m_mapRing.Get()->SetPosM(int(m_size.x) - 158, 10);
     }
 
 private:
@@ -86,127 +150,42 @@ private:
         behind->SetDrawCenter(true);
         behind->SetCanRevMsg(false);
         m_behind = behind;
-        auto* open = new RDWndButton("OpenBag", desktop, Knob, 24, 660, 0, 0);
+        auto* open = new RDWndButton("OpenBag", desktop, SampleWindow::Knob, 24, 660, 0, 0);
         open->SetTextM("行囊");
         m_open = open;
-        open->SetOnLButtonClick([this](EventDataD&) { OpenBag(); });
+        open->On("", mouse_lbClick, OpenBag);
+        for (const ControlWindow& window : ControlWindows()) {
+            auto* button = new RDWndButton(window.button, desktop, SampleWindow::Knob, 0, 0, 0, 0);
+            button->SetTextM(window.name);
+            button->On("", mouse_lbClick, window.open);
+            m_windows.emplace_back(button);
+        }
 
         // A round view of the land, and someone's picture cut out by a mask.
         auto* map = new RDWndClipping("Map", desktop, Disc, 0, 16);
-        auto* land = new RDWndImage("Land", map, Backdrop, -90, -30);
-        land->SetImageScale(0.3f, 0.3f);
+        (new RDWndImage("Land", map, Backdrop, -90, -30))->SetImageScale(0.3f, 0.3f);
         auto* mapRing = new RDWndImage("MapRing", desktop, Ring, 0, 10);
         mapRing->SetCanRevMsg(false);
         m_map = map;
         m_mapRing = mapRing;
-        auto* portrait = new RDWndImage("Portrait", desktop, FirstThing + 3, 16, 16);
-        portrait->SetMaskTextureID(SmallDisc);
+        (new RDWndImage("Portrait", desktop, FirstThing + 3, 16, 16))->SetMaskTextureID(SmallDisc);
         (new RDWndImage("PortraitRing", desktop, SmallRing, 10, 10))->SetCanRevMsg(false);
         OpenBag();
     }
 
-    static void Centre(RDWndBase& window, RDSize size)
+    static void OpenBag()
     {
-        const glm::vec2 room = AppDelegate::GetWinSize();
-        window.SetPosM(int(room.x - float(size.cx)) / 2, int(room.y - float(size.cy)) / 2);
+        GUIFormManager& windows = GUIFormManager::Instance();
+        windows.ShowClass<SampleBag>();
+        if (auto* bag = windows.GetClass<SampleBag>())
+            bag->BringTopM();
     }
 
-    // Opens it with its effect, or brings it to the top.
-    RDWndDialog* Open(WndRef& place, const char* layout, RDSize size)
-    {
-        if (RDWndBase* open = place.Get(); open && open->IsLiveM()) {
-            open->Relive();
-            open->BringTopM();
-            return nullptr;
-        }
-        auto* window = new RDWndDialog(layout, Managers::UI()->GetDeskTopM(), 0, 0, 0);
-        if (!window->LoadLayOut(layout)) {
-            window->CloseM();
-            return nullptr;
-        }
-        window->SetSizeM(size.cx, size.cy);
-        window->SetIsESCClose(true);
-        window->SetMagicUI(1);
-        Centre(*window, size);
-        NinePart(*window, "Frame", 1900300000);
-        place = window;
-        return window;
-    }
-
-    void OpenBag()
-    {
-        RDWndDialog* bag = Open(m_bag, "SampleBag", {940, 568});
-        if (!bag)
-            return;
-        Caption(*bag, "Title", "big");
-        for (const char* caption : {"Sound", "Volume", "VolumeValue", "Picture"})
-            Caption(*bag, caption, "system");
-        NinePart(*bag, "Settings", 1900300030);
-        NinePart(*bag, "ThingsFrame", 1900300030);
-        Button(*bag, "Close").SetOnLButtonClick([bag](EventDataD&) { bag->CloseM(); });
-        Button(*bag, "Sell").SetOnLButtonClick([this](EventDataD&) { Ask(); });
-        Button(*bag, "Sort").SetOnLButtonClick([this](EventDataD&) { Sort(); });
-        Button(*bag, "Locked").SetEnableM(false);
-
-        auto* volume = new RDWndSlider("Slider", bag, 1900300020, 1900300021, 1900300022, 124, 165, 180, 12);
-        volume->SetOnSlideChange(
-            [bag](EventDataD& data) { Button(*bag, "VolumeValue").SetTextM(std::to_string(data.lParam)); });
-        auto* quality = static_cast<RDWndRadio*>(bag->FindChildM("Quality"));
-        int x = 0;
-        for (const char* name : {"流畅", "精致", "极致"}) {
-            quality->AddItem(name, std::exchange(x, x + 96), 0, name);
-            quality->GetItem(name)->SetTextColorM(UIWndProperty::DefaultTextColor().Color());
-        }
-        quality->SetSizeM(290, 24);
-        const auto setDefaults = [bag, volume, quality] {
-            quality->SetSelect(1);
-            volume->SetPercent(60);
-            Button(*bag, "VolumeValue").SetTextM("60");
-            for (const char* name : {"Music", "Effects", "Names", "Shadows"})
-                static_cast<RDWndCheck*>(bag->FindChildM(name))->SetCheckM(*name == 'M' || *name == 'N');
-        };
-        setDefaults();
-        Button(*bag, "Defaults").SetOnLButtonClick([setDefaults](EventDataD&) { setDefaults(); });
-        Fill(*static_cast<RDWndDialog*>(bag->FindChildM("Things")));
-    }
-
-    void Fill(RDWndDialog& things)
-    {
-        things.SetSizeM(Columns * Cell, 396);
-        things.AddFlagsM(flg_wndBase_useBkBuffer);
-        for (int i = 0; i < ThingCount; ++i) {
-            const int64_t id = FirstThing + (i * 7 + m_order) % ThingCount;
-            new RDWndImage(fmt::format("Thing{}", i), &things, id, i % Columns * Cell + 4, i / Columns * Cell + 4);
-        }
-    }
-
-    void Sort()
-    {
-        ++m_order;
-        auto* things = static_cast<RDWndDialog*>(m_bag.Get()->FindChildM("Things"));
-        things->Clear();
-        Fill(*things);
-    }
-
-    void Ask()
-    {
-        RDWndDialog* question = Open(m_question, "SampleAsk", {420, 200});
-        if (!question)
-            return;
-        Caption(*question, "Question", "system");
-        Managers::UI()->PushPopUpDialogM(*question);
-        Button(*question, "No").SetOnLButtonClick([question](EventDataD&) { question->CloseM(); });
-        Button(*question, "Yes").SetOnLButtonClick([this, question](EventDataD&) {
-            static_cast<RDWndDialog*>(m_bag.Get()->FindChildM("Things"))->Clear();
-            question->CloseM();
-        });
-    }
-
-    WndRef m_behind, m_open, m_map, m_mapRing, m_bag, m_question;
+    RefTo<RDWndImage> m_behind;
+    WndRef m_open, m_map, m_mapRing;
+    std::vector<WndRef> m_windows; // the buttons that open them
     glm::vec2 m_size{0};
-    int m_order = 0;
 };
 ENGINE_COMPONENT(DesktopPage)
 
 } // namespace
-} // namespace sample

@@ -1,80 +1,22 @@
 // The first controls under a desktop of their own, driven as fingers do it.
-#include "game/base/timer_manager.h"
-#include "game/gui/app_delegate.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_check.h"
 #include "game/gui/controls/wnd_dialog.h"
 #include "game/gui/controls/wnd_slider.h"
 #include "game/gui/gui_form_manager.h"
-#include "game/gui/rd_canvas.h"
-#include "game/gui/ui_manager.h"
-#include "game/index/resource_index.h"
+#include "game/gui/testing/window_test.h"
 #include "game/script/runtime/lua_event_define.h"
 #include "game/script/testing/script_spy.h"
 
 #include "engine/core/clock.h"
-#include "engine/core/device.h"
-#include "engine/core/world.h"
+#include "engine/ui/pointer.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
 namespace {
 
-struct Windows : UIManager {
-    using UIManager::OnUpdate;
-};
-
-class Controls : public testing::Test {
-protected:
-    Controls()
-    {
-        engine::Screen::Report({1280, 720}, {1280, 720}, 96);
-        AppDelegate::Init();
-        m_windows = std::make_unique<Windows>();
-        m_windows->Open();
-    }
-    ~Controls() override
-    {
-        for (int64_t id : m_pictures)
-            GUIAtlasDataPool::Instance().Remove(id);
-        m_windows.reset();
-        engine::World::End();
-    }
-
-    RDWndBase* Desktop() { return m_windows->GetDeskTopM(); }
-    void KnowPicture(int64_t id, int width, int height)
-    {
-        GUIAtlas picture;
-        picture.Name = id;
-        picture.Width = width;
-        picture.Height = height;
-        GUIAtlasDataPool::Instance().Add(id, picture);
-        m_pictures.push_back(id);
-    }
-
-    // Passes and time as a frame has them.
-    void Pass(uint32_t milliseconds = 40)
-    {
-        TimerManager::Instance().g_curTime += milliseconds;
-        m_windows->UpDatedataM();
-        m_windows->RenderM();
-    }
-    bool Down(float x, float y, int finger = 0) { return m_windows->PostMessageM(LBUTTONDOWN, 0, x, y, finger); }
-    bool Move(float x, float y, int up = 0, int finger = 0)
-    {
-        return m_windows->PostMessageM(MOUSEMOVE, uint32_t(up), x, y, finger);
-    }
-    bool Up(float x, float y, int finger = 0) { return m_windows->PostMessageM(LBUTTONUP, 0, x, y, finger); }
-    void Tap(float x, float y)
-    {
-        Down(x, y);
-        Up(x, y);
-    }
-
-    std::unique_ptr<Windows> m_windows;
-    std::vector<int64_t> m_pictures;
-};
+using Controls = WindowTest;
 
 TEST_F(Controls, ButtonsFollowThePress)
 {
@@ -277,6 +219,109 @@ TEST_F(Scrolling, ScriptedScrollsEaseAndMayTakeNoTime)
     EXPECT_EQ(Place(), 100);
 }
 
+// Each finger's way is its own.
+TEST_F(Scrolling, ASecondFingerDoesntThrowTheContent)
+{
+    Down(150, 250, 1);
+    TimerManager::Instance().g_curTime += 100; // it goes slowly
+    Move(150, 235, 15, 1);
+    Down(120, 120, 2);
+    for (int i = 0; i < 4; ++i) {
+        TimerManager::Instance().g_curTime += 16;
+        Move(150, 235 - float(i), 1, 1);
+        Move(120, 121, 0, 2);
+    }
+    Up(120, 121, 2);
+    Up(150, 232, 1);
+    Pass(16);
+    const int before = Place();
+    for (int i = 0; i < 100; ++i)
+        Pass(16);
+    EXPECT_EQ(Place(), before);
+    EXPECT_LT(Place(), 100);
+}
+
+TEST_F(Scrolling, TwoFillsInOneFrameLeaveTheSecond)
+{
+    for (int fill = 0; fill < 2; ++fill) {
+        frame->Clear();
+        for (int i = 0; i < 3; ++i)
+            (new RDWndBase("Row" + std::to_string(i), frame))->SetSizeM(200, 50 + 50 * fill);
+    }
+    EXPECT_EQ(frame->CalculateUntrimmedSize(), (RDSize{200, 100}));
+    Pass();
+    EXPECT_EQ(frame->GetChildCount(), 3);
+}
+
+// Its picture goes with the content, also when it is drawn anew, and the frame stands where it stood after an effect.
+TEST_F(Scrolling, RedrawsAndEffectsKeepThePlace)
+{
+    frame->StartAutoScroll(0, -50, 0, false);
+    Pass();
+    const glm::vec2 frameAt = frame->transform->Position();
+    EXPECT_EQ(frame->ComponentTransform->Position(), glm::vec2(0, 50));
+    frame->SetGrayImage(true);
+    Pass();
+    EXPECT_EQ(frame->ComponentTransform->Position(), glm::vec2(0, 50));
+    frame->SetMagicUI(1);
+    for (int i = 0; i < 12; ++i)
+        Pass();
+    EXPECT_EQ(frame->transform->Position(), frameAt);
+    EXPECT_EQ(frame->ChildTransform->Position(), glm::vec2(0, 50));
+}
+
+TEST_F(Controls, SlowDragsAddUp)
+{
+    const auto camera = engine::GameObject::Create("Main");
+    camera->tag = "MainCamera";
+    camera->Add<engine::Camera>();
+    int up = 0;
+    auto* window = new RDWndBase("W", Desktop());
+    window->SetSizeM(1280, 720);
+    window->SetEventM(mouse_move, [&](EventDataD& data) { up += int32_t(uint32_t(data.lParam)); });
+    Pass();
+    engine::Input::Press(0, {600, 200});
+    engine::World::The().Frame();
+    for (int i = 1; i <= 100; ++i) {
+        engine::Input::Move(0, {600, 200 + 0.6f * float(i)});
+        engine::World::The().Frame();
+    }
+    engine::Input::Release(0, {600, 260});
+    engine::World::The().Frame();
+    EXPECT_NEAR(up, 60, 1 + engine::ui::PointerHandler::DragThreshold);
+}
+
+TEST_F(Controls, SizesFollowTheContent)
+{
+    auto* parent = new RDWndImage("P", Desktop(), 0, 0, 0);
+    new RDWndButton("Without", parent, 0, 10, 10, RDWndBase::RD_INT_INF, RDWndBase::RD_INT_INF);
+    auto* inside = new RDWndBase("I", parent);
+    inside->SetPosM(30, 20);
+    inside->SetSizeM(100, 50);
+    parent->SetAroundImage(1900900000);
+    Pass();
+    parent->CalSize();
+    EXPECT_EQ(parent->GetSizeM(), (RDSize{130, 70}));
+    Pass();
+    EXPECT_EQ(parent->ComponentTransform->Size(), glm::vec2(130, 70));
+}
+
+TEST_F(Controls, AListOverADialogTakesItsTaps)
+{
+    int answers = 0, rows = 0;
+    auto* dialog = new RDWndDialog("Ask", Desktop(), 0, 400, 300);
+    dialog->SetSizeM(200, 200);
+    (new RDWndButton("OK", dialog, 0, 0, 0, 200, 200))->SetOnLButtonClick([&](EventDataD&) { ++answers; });
+    m_windows->PushPopUpDialogM(*dialog);
+    auto* list = new RDWndButton("List", Desktop(), 0, 420, 320, 100, 100);
+    list->SetOnLButtonClick([&](EventDataD&) { ++rows; });
+    Pass();
+    m_windows->SetDragDownBox(list, false);
+    Tap(450, 350); // no move came before
+    EXPECT_EQ(rows, 1);
+    EXPECT_EQ(answers, 0);
+}
+
 TEST_F(Controls, BehindADialogNothingReacts)
 {
     auto* button = new RDWndButton("B", Desktop(), 0, 0, 0, 50, 50);
@@ -369,8 +414,13 @@ TEST_F(Controls, AClassOpensAgainAfterItClosedItself)
     forms.ShowClass<MailListWnd>();
     EXPECT_TRUE(forms.GetClass<MailListWnd>());
     EXPECT_EQ(told, 2);
+    forms.GetClass<MailListWnd>()->SetMagicUI(1);
     forms.CloseClass<MailListWnd>();
     EXPECT_FALSE(forms.GetClass<MailListWnd>());
+    forms.ShowClass<MailListWnd>(); // while it still shrinks
+    for (int i = 0; i < 100; ++i)
+        Pass();
+    EXPECT_TRUE(forms.GetClass<MailListWnd>());
 }
 
 } // namespace

@@ -90,8 +90,10 @@ void RDWndButton::InitialAppearance(int64_t base)
         }
     }
     m_ImageUpdata = true;
-    if (std::exchange(m_NtfParentCalcSize, false) && GetParentM())
+    if (m_NtfParentCalcSize && IsParticipateParentCalcSize() && GetParentM()) {
+        m_NtfParentCalcSize = false;
         GetParentM()->CalcSize(m_Position.x + m_UISize.cx, m_Position.y + m_UISize.cy);
+    }
 }
 
 void RDWndButton::SetTexture(int status, int64_t id)
@@ -276,7 +278,7 @@ void RDWndButton::UpdataByProperty(const UIWndProperty& record)
 
 bool RDWndButton::IsParticipateParentCalcSize() const
 {
-    return m_ImageUpdata || (m_UISize.cx != RD_INT_INF && m_UISize.cy != RD_INT_INF);
+    return m_UISize.cx != RD_INT_INF && m_UISize.cy != RD_INT_INF;
 }
 
 // ---- Drawing
@@ -285,13 +287,6 @@ void RDWndButton::OnCreate()
 {
     m_image.Create("Image", *ComponentTransform);
     m_caption.Create("Text", *ComponentTransform);
-}
-
-void RDWndButton::OnDestroy()
-{
-    m_Texture.Clear();
-    m_DrawPostTexture.reset();
-    RDWndBase::OnDestroy();
 }
 
 void RDWndButton::HighDrawM()

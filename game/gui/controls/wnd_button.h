@@ -96,7 +96,6 @@ protected:
     void OnCreate() override;
     void HighDrawM() override;
     void LowDrawM() override;
-    void OnDestroy() override;
 
     // What the normal state shows.
     virtual int64_t NormalImage() const { return m_StatusImage[status_normal]; }

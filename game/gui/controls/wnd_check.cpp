@@ -160,12 +160,6 @@ void RDWndCheck::OnCreate()
     m_label.Create("Label", *ComponentTransform);
 }
 
-void RDWndCheck::OnDestroy()
-{
-    m_Texture.Clear();
-    RDWndBase::OnDestroy();
-}
-
 void RDWndCheck::LowDrawM()
 {
     if (!m_ImageUpdata)

@@ -37,7 +37,6 @@ public:
 protected:
     void OnCreate() override;
     void LowDrawM() override;
-    void OnDestroy() override;
 
 private:
     void UpdataImageData();

@@ -2,6 +2,8 @@
 
 #include "game/base/timer_manager.h"
 #include "game/gui/control_factory.h"
+#include "game/gui/controls/rd_scroll_wnd.h"
+#include "game/gui/ui_manager.h"
 
 #include "engine/ui/mask.h"
 
@@ -13,10 +15,8 @@ namespace {
 
 RDWndBase* FromForm(const std::string& ID, RDWndBase* parent, const FormValues& values)
 {
-    if (CTRL_DEFINE::FORMVAL_TRUE(FindFormValue(values, "scroll"))) {
-        NotBuilt("windows with scroll bars in forms");
-        return nullptr;
-    }
+    if (CTRL_DEFINE::FORMVAL_TRUE(FindFormValue(values, "scroll")))
+        return new RDScrollWnd(ID, parent, !CTRL_DEFINE::FORMVAL_FALSE(FindFormValue(values, "is_vert")));
     if (!CTRL_DEFINE::FORMVAL_TRUE(FindFormValue(values, "scrolldlg")))
         return new RDWndBase(ID, parent);
     auto* dialog = new RDWndDialog(ID, parent, 0, 0, 0);
@@ -102,7 +102,6 @@ void RDWndDialog::SetPosM(int x, int y)
         SetPosBase(x + m_Position.x - m_RDPoint.x, y);
         m_RDPoint.x = x;
     }
-    m_UpdatePoint = true;
 }
 
 RDPoint RDWndDialog::GetMaskPosInScreenM()
@@ -125,23 +124,21 @@ void RDWndDialog::CreateRectMask()
 {
     if (!RectMaskComponent) {
         m_RDPoint = m_Position;
-        m_UpdatePoint = m_UpdatePosition = true;
+        m_UpdatePosition = true;
     }
     RDWndImage::CreateRectMask();
 }
 
 // The frame, its picture and the children have objects of their own: the last two move.
+RDPoint RDWndDialog::ContentShift() const
+{
+    return IsScrolling() ? m_Position - m_RDPoint : RDWndImage::ContentShift();
+}
+
 void RDWndDialog::DrawPos()
 {
-    if (!IsScrolling())
-        return RDWndImage::DrawPos();
-    const RDPoint moved = m_Position - m_RDPoint;
-    if (std::exchange(m_UpdatePoint, false))
-        transform->SetPosition({m_RDPoint.x, -m_RDPoint.y});
-    if (std::exchange(m_UpdatePosition, false)) {
-        ChildTransform->SetPosition({moved.x, -moved.y});
-        ComponentTransform->SetPosition({moved.x, -moved.y});
-    }
+    m_UpdateWndOffset |= m_UpdatePosition && IsScrolling();
+    RDWndImage::DrawPos();
 }
 
 // ---- Scrolling
@@ -173,6 +170,14 @@ bool RDWndDialog::DragWheelM(uint32_t flags, RDPoint point, int touchID)
     return RDWndImage::DragWheelM(flags, point, touchID);
 }
 
+bool RDWndDialog::MouseWheelM(uint32_t flags, RDPoint, int)
+{
+    constexpr float Line = 60, Seconds = 0.15f;
+    if (IsScrolling())
+        StartAutoScroll(float(int32_t(flags)) * Line, float(int32_t(flags)) * Line, Seconds, true);
+    return false;
+}
+
 bool RDWndDialog::MouseMessageM(int msg, uint32_t flags, float x, float y, int touchID)
 {
     if (!GetMouseEnableIN())
@@ -180,12 +185,14 @@ bool RDWndDialog::MouseMessageM(int msg, uint32_t flags, float x, float y, int t
     const RDPoint client = ChangeScreenToClientM(int(x), int(y)) - GetWndOffset();
     if (IsScrolling() && PtInWindowM(client.x, client.y)) {
         const RDPoint point{int(x), int(y)};
-        if (msg == MOUSEMOVE)
-            HandleMoveLogic(point);
-        else if (msg == LBUTTONUP)
-            HandleReleaseLogic(point);
-        else if (msg == LBUTTONDOWN)
+        if (msg == LBUTTONDOWN && !UIManager::The().IsTouchHeld(m_finger)) {
+            m_finger = touchID;
             HandlePressLogic(point);
+        }
+        if (msg == MOUSEMOVE && touchID == m_finger)
+            HandleMoveLogic(point);
+        else if (msg == LBUTTONUP && touchID == m_finger)
+            HandleReleaseLogic(point);
     }
     return RDWndImage::MouseMessageM(msg, flags, x, y, touchID);
 }
@@ -360,10 +367,4 @@ void RDWndClipping::HighDrawM()
         SetSizeM(size.cx, size.cy);
     }
     RDWndBase::HighDrawM();
-}
-
-void RDWndClipping::OnDestroy()
-{
-    m_Texture.Clear();
-    RDWndBase::OnDestroy();
 }

@@ -44,6 +44,8 @@ public:
     bool PtInWindowM(int x, int y) override;
     void CreateRectMask() override;
     bool DragWheelM(uint32_t flags, RDPoint point, int touchID) override;
+    bool MouseWheelM(uint32_t flags, RDPoint point, int touchID) override;
+    bool TakesWheel() const override { return IsScrolling(); }
     bool MouseMessageM(int msg, uint32_t flags, float x, float y, int touchID) override;
     void UpDatedataM() override;
     UIWndProperty GetUIWndProperty() const override;
@@ -53,6 +55,8 @@ public:
     std::function<RDSize()> contentSize;
 
 protected:
+    RDPoint OwnPlace() const override { return IsScrolling() ? m_RDPoint : m_Position; }
+    RDPoint ContentShift() const override;
     void DrawPos() override;
     void HighDrawM() override;
 
@@ -80,8 +84,8 @@ private:
     RDPoint m_RDPoint; // of the frame
     RDSize m_UnTrimmedSize;
     int m_ScrollType = ScrollVertical;
-    int m_drag = 0; // since the last pass, along the scroll's direction
-    bool m_UpdatePoint = true;
+    int m_drag = 0;    // since the last pass, along the scroll's direction
+    int m_finger = -1; // whose way is followed
 
     struct Sample {
         glm::vec2 way{0};
@@ -114,7 +118,6 @@ public:
 protected:
     void OnCreate() override;
     void HighDrawM() override;
-    void OnDestroy() override;
 
 private:
     TexturePtr m_Texture;

@@ -28,18 +28,6 @@ constexpr FormRow<RDWndImage> FormRows[] = {
     {"fitsize", [](RDWndImage& i, FormValue v) { Switch(v, [&](bool on) { i.SetFitSize(on); }); }},
 };
 
-// A frame of nine pictures; any other number of them is none.
-void SetFrame(RDWndImage& image, std::string list)
-{
-    Utility::Texts ids;
-    Utility::Erase(list, ' ');
-    Utility::SplitStringBy(list, ids, ',');
-    Utility::EraseEmptyStr(ids);
-    const auto id = [&](size_t place) { return ConvertUtil::ToInt64(ids[place]); };
-    if (ids.size() == 9)
-        image.SetAroundImage(id(0), id(1), id(2), id(3), id(4), id(5), id(6), id(7), id(8));
-}
-
 void UpdateFromForm(RDWndBase& window, const FormValues& values)
 {
     ApplyForm(window, values, FormRows);
@@ -49,7 +37,7 @@ void UpdateFromForm(RDWndBase& window, const FormValues& values)
         return;
     const int64_t id = ConvertUtil::ToInt64(ids);
     if (type == "around" || (type.empty() && ids.find(',') != ids.npos)) {
-        SetFrame(*image, std::string(ids));
+        image->SetAroundImage(ids);
     } else if (type == "animate") {
         if (id != 0) {
             image->SetImageID(id);
@@ -131,10 +119,20 @@ void RDWndImage::SetImageDrawType(int type)
     Changed();
 }
 
+void RDWndImage::SetAroundImage(std::string_view list)
+{
+    Utility::Texts ids;
+    Utility::SplitStringBy(Utility::Replace_all(list, " ", ""), ids, ',');
+    Utility::EraseEmptyStr(ids);
+    const auto id = [&](size_t place) { return ConvertUtil::ToInt64(ids[place]); };
+    if (ids.size() == 9)
+        SetAroundImage(id(0), id(1), id(2), id(3), id(4), id(5), id(6), id(7), id(8));
+}
+
 void RDWndImage::SetAroundImage(int64_t leftUp, int64_t rightUp, int64_t leftDown, int64_t rightDown, int64_t mid,
                                 int64_t up, int64_t down, int64_t left, int64_t right, bool repeat)
 {
-    m_around = std::make_unique<Around>();
+    m_around = std::make_unique<NineImages>();
     m_around->ids = {leftUp, rightUp, leftDown, rightDown, mid, up, down, left, right};
     m_around->repeat = repeat;
     m_ImageID = 0;
@@ -144,6 +142,11 @@ void RDWndImage::SetAroundImage(int64_t leftUp, int64_t rightUp, int64_t leftDow
     for (int64_t id : m_around->ids)
         m_Texture.AddImage(id);
     Changed();
+}
+
+void RDWndImage::SetAroundImage(int64_t first)
+{
+    SetAroundImage(first, first + 1, first + 2, first + 3, first + 4, first + 5, first + 6, first + 7, first + 8);
 }
 
 void RDWndImage::SetMaskTextureID(int64_t id)
@@ -170,8 +173,7 @@ void RDWndImage::SetDrawData(std::string_view bytes)
     m_ImageUpdata = true;
     if (!m_FitSize) {
         const RDSize size = SizeOf(*m_DrawSprite);
-        m_UISize = m_OldSize;
-        CalcSize(size.cx, size.cy);
+        Resize({std::max(m_OldSize.cx, size.cx), std::max(m_OldSize.cy, size.cy)});
     }
     Changed();
 }
@@ -274,8 +276,6 @@ void RDWndImage::SetDrawRect(float startX, float endX, float startY, float endY)
 
 void RDWndImage::SetSizeM(int width, int height)
 {
-    if (m_UISize != RDSize{width, height})
-        Changed();
     m_OldSize = {width, height};
     RDWndBase::SetSizeM(width, height);
 }
@@ -455,14 +455,6 @@ void RDWndImage::OnCreate()
     Changed();
 }
 
-void RDWndImage::OnDestroy()
-{
-    m_Texture.Clear();
-    m_mask.reset();
-    m_DrawSprite = nullptr;
-    RDWndBase::OnDestroy();
-}
-
 void RDWndImage::HighDrawM()
 {
     if (m_isStale || m_AnimiSpeed != 0 || m_RoteAnimiSpeed != 0 || m_CurFrame != 0)
@@ -472,9 +464,20 @@ void RDWndImage::HighDrawM()
     RDWndBase::HighDrawM();
 }
 
+void RDWndImage::DrawPos()
+{
+    const bool isMoved = m_UpdateWndOffset;
+    RDWndBase::DrawPos();
+    if (isMoved) // it shares its object with all that is the control's own
+        PlacePicture(m_picture.Box().Pivot(), m_place.x, m_place.y);
+}
+
 void RDWndImage::Draw()
 {
     m_picture.Image().SetColour(m_ImageColor.GetColor());
+    const int type = m_ImageType == image_animi ? image_normal : m_ImageType;
+    if (std::exchange(m_drawnType, type) != type)
+        m_picture.Image().SetPlain();
     switch (m_ImageType) {
     case image_normal:
     case image_animi:
@@ -536,9 +539,25 @@ void RDWndImage::DrawNormal()
         DrawMask();
 }
 
-void RDWndImage::SetScaleAndAngle(float scaleX, float scaleY, float rotation)
+void RDWndImage::PlacePicture(glm::vec2 pivot, float x, float y)
 {
-    engine::ui::Box& box = m_picture.Box();
+    m_place = {x, y};
+    const RDPoint shift = ContentShift();
+    m_picture.Box().SetPivot(pivot);
+    m_picture.Place(x + float(shift.x), y + float(shift.y));
+}
+
+// For pictures that are made for its size.
+void RDWndImage::FillControl()
+{
+    m_picture.Box().SetSize({m_UISize.cx, m_UISize.cy});
+    m_picture.Box().SetScale(glm::vec2(1));
+    m_picture.Box().SetAngle(0);
+    PlacePicture({0, 1}, 0, 0);
+}
+
+void RDWndImage::SetScaleAndAngle(engine::ui::Box& box, float scaleX, float scaleY, float rotation) const
+{
     box.SetScale({m_bFlippedX ? -scaleX : scaleX, m_bFlippedY ? -scaleY : scaleY});
     box.SetAngle(std::fmod(360 - glm::degrees(rotation), 360.f));
 }
@@ -549,27 +568,27 @@ void RDWndImage::PlaceAroundMiddle()
     const glm::vec2 pivot = isMoved && m_AnchorEnable
                                 ? glm::vec2(float(m_AnchorPosX) / 10000, 1 - float(m_AnchorPosY) / 10000)
                                 : glm::vec2(0.5f);
-    m_picture.Box().SetPivot(pivot);
-    SetScaleAndAngle(m_ScaleX, m_ScaleY, m_turn);
+    SetScaleAndAngle(m_picture.Box(), m_ScaleX, m_ScaleY, m_turn);
     if (m_bFixCenterDraw)
-        m_picture.Place(0, 0);
+        PlacePicture(pivot, 0, 0);
     else
-        m_picture.Place(float(m_UISize.cx) / 2, float(m_UISize.cy) / 2);
+        PlacePicture(pivot, float(m_UISize.cx) / 2, float(m_UISize.cy) / 2);
     // The part is counted from the pivot.
-    if (m_DrawRect != RJImage::DrawRect())
+    if (m_DrawRect == RJImage::DrawRect())
+        m_picture.Image().SetDrawWhole();
+    else
         m_picture.Image().SetDrawRect(m_DrawRect.x - pivot.x, m_DrawRect.y - (1 - pivot.y), m_DrawRect.w, m_DrawRect.h);
 }
 
 void RDWndImage::PlaceAtCorner(RDSize picture)
 {
-    m_picture.Box().SetPivot({0, 1});
-    SetScaleAndAngle(m_ScaleX, m_ScaleY, m_turn);
+    SetScaleAndAngle(m_picture.Box(), m_ScaleX, m_ScaleY, m_turn);
+    RDPoint place;
     if (m_isCentred && !IsAnimated())
-        m_picture.Place(float((m_UISize.cx - picture.cx) / 2), float((m_UISize.cy - picture.cy) / 2));
+        place = {(m_UISize.cx - picture.cx) / 2, (m_UISize.cy - picture.cy) / 2};
     else if (m_ImageID == 0)
-        m_picture.Place(float((m_UISize.cx - picture.cx) / 2), 0);
-    else
-        m_picture.Place(0, 0);
+        place = {(m_UISize.cx - picture.cx) / 2, 0};
+    PlacePicture({0, 1}, float(place.x), float(place.y));
     if (!IsAnimated())
         m_picture.Image().SetDrawRect(m_DrawRect.x, m_DrawRect.y, m_DrawRect.w, m_DrawRect.h);
 }
@@ -580,43 +599,28 @@ void RDWndImage::DrawScale()
     const glm::vec2 control(m_UISize.cx, m_UISize.cy);
     const glm::vec2 scale = control / glm::max(m_picture.Box().Size(), glm::vec2(1));
     if (GetWndProperty("image_fitsize_draw_scale_and_rect").empty()) {
-        m_picture.Box().SetPivot({0, 1});
-        SetScaleAndAngle(scale.x, scale.y, 0);
-        m_picture.Place(0, 0);
+        SetScaleAndAngle(m_picture.Box(), scale.x, scale.y, 0);
+        PlacePicture({0, 1}, 0, 0);
         return;
     }
     const glm::vec2 middle(m_DrawRect.x + m_DrawRect.w / 2, m_DrawRect.y + m_DrawRect.h / 2);
-    m_picture.Box().SetPivot({middle.x, 1 - middle.y});
-    SetScaleAndAngle(scale.x * m_ScaleX, scale.y * m_ScaleY, m_turn);
-    m_picture.Place(m_ScaleX * middle.x * control.x, m_ScaleY * middle.y * control.y);
+    SetScaleAndAngle(m_picture.Box(), scale.x * m_ScaleX, scale.y * m_ScaleY, m_turn);
+    PlacePicture({middle.x, 1 - middle.y}, m_ScaleX * middle.x * control.x, m_ScaleY * middle.y * control.y);
     m_picture.Image().SetDrawRect(m_DrawRect.x - middle.x, m_DrawRect.y - middle.y, m_DrawRect.w, m_DrawRect.h);
 }
 
 void RDWndImage::DrawAround()
 {
-    m_picture.Box().SetSize({m_UISize.cx, m_UISize.cy});
+    FillControl();
     if (!m_around)
         return;
-    std::array<RJImage::SpritePtr, 9> sprites;
-    int known = 0, loaded = 0;
-    for (size_t i = 0; i < sprites.size(); ++i) {
-        known += GUIAtlasDataPool::Instance().Has(m_around->ids[i]);
-        sprites[i] = m_Texture.GetTexture(m_around->ids[i]);
-        loaded += sprites[i] != nullptr;
-    }
-    if (loaded < known)
+    if (!m_around->Show(m_picture, m_Texture))
         Changed();
-    if (!sprites[0] || !sprites[1] || !sprites[2] || !sprites[3] || loaded == m_around->loaded)
-        return;
-    m_around->loaded = loaded;
-    m_picture.ShowSprite(sprites[0]);
-    m_picture.Image().SetAroundImage(sprites[1], sprites[2], sprites[3], sprites[4], sprites[5], sprites[6], sprites[7],
-                                     sprites[8], m_around->repeat);
 }
 
 void RDWndImage::DrawFlat()
 {
-    m_picture.Box().SetSize({m_UISize.cx, m_UISize.cy});
+    FillControl();
     m_picture.Image().SetDrawFlat();
     m_picture.Show(m_Texture, m_ImageID);
     if (m_ImageID != 0 && !m_picture.HasSprite())

@@ -29,6 +29,10 @@ public:
     // Edges and middle are stretched, or tiled with `repeat`.
     void SetAroundImage(int64_t leftUp, int64_t rightUp, int64_t leftDown, int64_t rightDown, int64_t mid, int64_t up,
                         int64_t down, int64_t left, int64_t right, bool repeat = false);
+    // The nine as a text with commas. Another number of them changes nothing.
+    void SetAroundImage(std::string_view ids);
+    // Of nine pictures in that order, the ids from this one on.
+    void SetAroundImage(int64_t first);
     // Only what has the mask's shape is seen; 0 ends it.
     void SetMaskTextureID(int64_t id);
     // PNG or JPEG bytes, shown while the image id is 0. The control grows to that size, but for one that stretches its
@@ -100,7 +104,8 @@ public:
 protected:
     void OnCreate() override;
     void HighDrawM() override;
-    void OnDestroy() override;
+    void DrawPos() override;
+    void OnSizeChanged() override { Changed(); }
 
     // Draw anew in the next pass.
     void Changed() { m_isStale = true; }
@@ -113,6 +118,8 @@ protected:
         Changed();
     }
     TexturePtr& GetTexturePtr() { return m_Texture; }
+    // The same scale and angle for another part; mirrored as the picture is.
+    void SetScaleAndAngle(engine::ui::Box& box, float scaleX, float scaleY, float rotation) const;
 
     ImagePart m_picture; // on the component object
     int m_CheckTexturZoneType = 1;
@@ -134,7 +141,8 @@ private:
     void DrawAround();
     void DrawFlat();
     void DrawMask();
-    void SetScaleAndAngle(float scaleX, float scaleY, float rotation);
+    void PlacePicture(glm::vec2 pivot, float x, float y);
+    void FillControl();
     void UseSprite(RJImage::SpritePtr sprite);
 
     bool IsScaled() const;
@@ -159,6 +167,8 @@ private:
     float m_Rotation = 0; // as set
     float m_turn = 0;     // as drawn, with the animation
     RJImage::DrawRect m_DrawRect;
+    glm::vec2 m_place{0}; // of the picture in the control
+    int m_drawnType = image_normal;
 
     int m_ImageParam = -1;
     int m_RenderState = 0;
@@ -175,12 +185,7 @@ private:
     int m_RoteAnimiData = 0; // ten-thousandths of a turn
     uint32_t m_RoteAnimiUpdataTick = 0;
 
-    struct Around {
-        std::array<int64_t, 9> ids{}; // the left upper corner first
-        bool repeat = false;
-        int loaded = -1; // as shown
-    };
-    std::unique_ptr<Around> m_around;
+    std::unique_ptr<NineImages> m_around;
     struct Mask {
         TexturePtr texture;
         int64_t id = 0;

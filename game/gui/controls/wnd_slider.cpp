@@ -69,12 +69,6 @@ void RDWndSlider::OnCreate()
     m_thumb.Image().SetKind(engine::ui::ImageKind::Sliced);
 }
 
-void RDWndSlider::OnDestroy()
-{
-    m_Texture.Clear();
-    RDWndBase::OnDestroy();
-}
-
 void RDWndSlider::HighDrawM()
 {
     const auto show = [this](ImagePart& part, int64_t id) {

@@ -27,7 +27,6 @@ public:
 protected:
     void OnCreate() override;
     void HighDrawM() override;
-    void OnDestroy() override;
 
 private:
     void SetFromX(int x);

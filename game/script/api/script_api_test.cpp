@@ -295,6 +295,25 @@ TEST_F(ScriptApiTest, UiCountsAndConverts)
     FontCfgDataPool::Instance().Remove("test");
 }
 
+TEST_F(ScriptApiTest, ListsTreesAndMenusAreBuiltByScripts)
+{
+    Check({
+        {"l = GUI:ListBoxCreate(w, 'L', 0, 0, 100, 90) GUI:ListBoxSetColumnNum(l, 2) GUI:ListBoxAddStr(l, 'a') "
+         "GUI:ListBoxAddString(l, 'b', 0xff00ff00) return GUI:ListBoxGetLineCount(l), GUI:ListBoxGetString(l, 0, 1)",
+         "1 b"},
+        {"GUI:ListBoxSetCurSel(l, 0, 1) return GUI:ListBoxGetCurSelLine(l), GUI:ListBoxGetCurSelCol(l)", "0 1"},
+        {"c = GUI:ComboBoxCreate(w, 'C', 0, 0, 0, 90, 20, 60) GUI:ComboBoxAddString(c, 'x', 7, 0xffffffff) "
+         "GUI:ComboBoxSetCurSelect(c, 0) return GUI:ComboBoxGetCurSelectID(c), GUI:WndGetText(c)",
+         "7 x"},
+        {"t = GUI:TreeCreate(w, 'T', 0, 0, 100, 90) "
+         "GUI:TreeReadFromString(t, '<t><item id=\"a\" title=\"One\" data=\"1\"/></t>') "
+         "GUI:TreeSetCurSelectItemByID(t, 'a') return GUI:TreeGetTitleByID(t, 'a'), GUI:TreeGetCurSelectUserData(t)",
+         "One 1"},
+        {"m = GUI:MenuCreate(w, 'M') Temporary = m return GUI:MenuAddItem(3, 'y', 0, -1, 0), GUI:MenuGetMenu(w) == m",
+         "true true"},
+    });
+}
+
 TEST_F(ScriptApiTest, FormsBuildControls)
 {
     GUICtrlFactory form;
@@ -315,7 +334,7 @@ TEST_F(ScriptApiTest, FormsBuildControls)
     EXPECT_TRUE(form.IsLegal());
     form.CreateAllCtrls();
     Check({
-        {"ran, seen, GUI:WndFindWindow(0, 'Stray'), GUI:WndFindWindow(w, 'Panel,List')", "true nil 0 0"},
+        {"ran, seen, GUI:WndFindWindow(0, 'Stray'), GUI:WndFindWindow(w, 'Panel,List') ~= 0", "true nil 0 true"},
         {"p = GUI:WndFindWindow(w, 'Panel') return GUI:WndGetPosM(p), LuaRet", "true {7 8}"},
         {"GUI:WndGetSizeM(p), LuaRet, GUI:WndGetProperty(p, 'image')", "true {80 70} 5"},
         {"GUI:CheckBoxGetCheck(GUI:WndFindChildM(p, 'In')), GUI:ImageGetGray(GUI:WndFindChildM(p, 'Frame'))",

@@ -49,6 +49,14 @@ QString formatDate(const QDateTime& date, const QString& pattern)
     return date.isValid() ? date.toString(pattern) : QString();
 }
 
+QString firstCharacters(const QString& text, int count)
+{
+    qsizetype end = 0;
+    for (; count > 0 && end < text.size(); --count)
+        end += text[end].isHighSurrogate() && end + 1 < text.size() ? 2 : 1;
+    return text.left(end);
+}
+
 bool isHttpUrl(const QString& text)
 {
     return text.startsWith("http://") || text.startsWith("https://");

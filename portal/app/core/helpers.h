@@ -24,6 +24,9 @@ bool expiresWithinHour(const QString& time);
 // "" for a missing date. Patterns as in "MM-dd HH:mm:ss".
 QString formatDate(const QDateTime& date, const QString& pattern);
 
+// The beginning of a text, with no character cut in half.
+QString firstCharacters(const QString& text, int count);
+
 bool isHttpUrl(const QString& text);
 void copyToClipboard(const QString& text);
 // Makes the folder and its parents.

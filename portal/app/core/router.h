@@ -143,7 +143,8 @@ public:
 
     // Opens a page and waits until it closes. A page that needs a login opens the login page first; when nobody logged
     // in there, the wait ends without a value.
-    Task<QVariant> push(QString route, PushOptions options = {});
+    Task<QVariant> push(QString route, PushOptions options);
+    Task<QVariant> push(const QString& route) { return push(route, PushOptions()); }
     // The same for callers that don't wait.
     void open(const QString& route, const PushOptions& options = {});
 

@@ -27,7 +27,7 @@ bool expiryPending = false; // the session ended meanwhile
 bool hasContent(const AppNoticeConfig& notice)
 {
     const Num type = notice.type.value_or(0);
-    const Text& needed = type == TextNotice ? notice.notice : notice.url;
+    const auto& needed = type == TextNotice ? notice.notice : notice.url;
     return type >= TextNotice && type <= LinkNotice && !needed.value_or("").isEmpty();
 }
 

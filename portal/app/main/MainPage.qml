@@ -23,19 +23,17 @@ Rectangle {
 
                 required property int index
                 readonly property bool chosen: index === page.current
+                property bool complete: false
+                readonly property bool needed: complete && chosen // only a tab that was looked at has a page, which stays
 
                 width: stacks.width
                 height: stacks.height
                 visible: chosen
-                // Only a tab that has been looked at has a page, which then stays.
-                onChosenChanged: {
-                    if (chosen)
+                onNeededChanged: {
+                    if (needed)
                         page.logic.fill(index, stack);
                 }
-                Component.onCompleted: {
-                    if (chosen)
-                        page.logic.fill(index, stack);
-                }
+                Component.onCompleted: complete = true
             }
         }
     }

@@ -18,8 +18,14 @@ namespace {
 
 // Stands in for a tab's page until that is built.
 class PlainTabLogic : public PageLogic {
+    Q_OBJECT
+    Q_PROPERTY(QString title MEMBER m_title CONSTANT)
 public:
+    explicit PlainTabLogic(const Arguments& arguments) : m_title(arguments.value<QString>("title")) {}
     void onInit() override { NotBuilt("the pages of some main tabs"); }
+
+private:
+    QString m_title;
 };
 
 constexpr auto plain = "app/main/PlainTab.qml";
@@ -176,7 +182,7 @@ void MainScreenLogic::fill(int index, QQuickItem* stack)
     if (tab.logic)
         return;
     tab.stack = stack;
-    tab.logic = tab.about->make({{{"title", tab.about->title}}, {}});
+    tab.logic = tab.about->make({{{"title", QString(tab.about->title)}}, {}});
     adopt(tab.logic);
     const auto place = stack->property("root").value<QQuickItem*>();
     try {

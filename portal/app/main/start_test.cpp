@@ -19,6 +19,16 @@
 namespace portal {
 namespace {
 
+QByteArray png()
+{
+    QImage water(39, 84, QImage::Format_RGB32);
+    water.fill(Qt::darkCyan);
+    QByteArray bytes;
+    QBuffer buffer(&bytes);
+    water.save(&buffer, "PNG");
+    return bytes;
+}
+
 class Start : public AppTest {
 public:
     Start()
@@ -34,7 +44,7 @@ public:
     void package(PackageType type)
     {
         host.assets["config.xml"] = QString("<c><PackageType>%1</PackageType><ClientVersion>http://dead.test/v.xml;"
-                                            "http://files.test/v.xml</ClientVersion></c>")
+                                            "http://files.test/v.xml</ClientVersion><SubAgentID>1001</SubAgentID></c>")
                                         .arg(int(type));
     }
     void publish(int version, bool forced = false)
@@ -80,12 +90,7 @@ TEST_F(Start, TheFirstOneAsksAndTheNextOneShowsTheSplash)
     host.answers["needShownSplashPermissionDialog"] = true;
     answer("/qvx/app/module/queryModuleHrefSplash",
            R"({"seconds": 3, "url": "http://files.test/s.png?x", "isSkip": 1, "haveSplash": true, "md5": "a"})");
-    QImage lamp(39, 84, QImage::Format_RGB32);
-    lamp.fill(Qt::darkCyan);
-    QByteArray bytes;
-    QBuffer buffer(&bytes);
-    lamp.save(&buffer, "PNG");
-    backend->replies["http://files.test/s.png?x"] = bytes;
+    backend->replies["http://files.test/s.png?x"] = png();
 
     start("/home_screen");
     picture("start-consent");
@@ -208,12 +213,12 @@ TEST_F(Start, TheGamesTabWantsAUserAndPagesLeadToTabs)
     advance(300);
     EXPECT_EQ(topRoute(), "/login_screen");
     back();
-    EXPECT_TRUE(find("navigation/open_server_selected"));
+    EXPECT_TRUE(property("navigation/open_server", "chosen").toBool());
 
     std::optional<DoubleTapRefreshEvent> refreshed;
     const Subscription listener = shell->context.events.listen<DoubleTapRefreshEvent>(
         [&](const DoubleTapRefreshEvent& event) { refreshed = event; });
-    QMetaObject::invokeMethod(item("navigation/open_server_selected"), "doubleTapped");
+    QMetaObject::invokeMethod(item("navigation/open_server"), "doubleTapped");
     ASSERT_TRUE(refreshed);
     EXPECT_EQ(refreshed->userScreenIndex, 4);
 
@@ -221,13 +226,13 @@ TEST_F(Start, TheGamesTabWantsAUserAndPagesLeadToTabs)
     advance(300);
     showCloudHang(); // its tab stands elsewhere in this package
     advance(300);
-    EXPECT_TRUE(find("navigation/playing_selected"));
+    EXPECT_TRUE(property("navigation/playing", "chosen").toBool());
     EXPECT_EQ(shell->context.playGamesPage, 1);
     advance(1400);
     scrollToFirstMatch();
-    EXPECT_TRUE(find("navigation/open_server_selected"));
+    EXPECT_TRUE(property("navigation/open_server", "chosen").toBool());
     shell->context.events.post(SwitchTabEvent{99});
-    EXPECT_TRUE(find("navigation/open_server_selected"));
+    EXPECT_TRUE(property("navigation/open_server", "chosen").toBool());
 }
 
 TEST_F(Start, PromptsComeInTheirOrderOnceAStart)
@@ -255,9 +260,11 @@ TEST_F(Start, PromptsComeInTheirOrderOnceAStart)
     advance(400);
     EXPECT_EQ(topRoute(), "/login_screen");
 
-    answer("/app/logger/config/getNoticeConfig", "null");
     startWhole();
-    EXPECT_EQ(property("message", "text").toString(), "") << "the update was put off for a week";
+    EXPECT_EQ(text("message"), "今晚在灯河放灯") << "as long as it is published";
+    tap("second");
+    advance(400);
+    EXPECT_EQ(text("message"), "竖屏选服，横屏激战，三端互通！") << "the update was put off for a week";
 }
 
 TEST_F(Start, AnUpdateGoesOnBehindItsDialogAndMustBeThePublishers)
@@ -270,7 +277,7 @@ TEST_F(Start, AnUpdateGoesOnBehindItsDialogAndMustBeThePublishers)
     press("main");
     EXPECT_EQ(text("message"), "网络异常, 更新失败，请重试！");
     EXPECT_EQ(appUpgradeService().state(), DownloadAppState::NotStart);
-    const QString path = data.path() + "/external/veltor/app_2_46_0.apk";
+    const QString path = data.path() + "/external/veltor/app_2_46_1001.apk";
     EXPECT_EQ(host.calls.back().second, path);
     EXPECT_FALSE(QFile::exists(path)) << "a refused package goes";
     host.answers["installApp"] = true;
@@ -308,7 +315,7 @@ TEST_F(Start, ADarkSkinReplacesTheOldOneAsAWholeAndOutlivesARestart)
 {
     const auto pack = [&](const std::string& name) {
         common::ZipWriter zip;
-        zip.Add(name, "picture");
+        zip.Add(name, png().toStdString());
         const std::string bytes = zip.Finish();
         backend->replies["http://files.test/skin.zip"] = QByteArray::fromStdString(bytes);
         return ThemeSkinPack{.md5 = QString::fromStdString(common::Md5Hex(bytes)).toUpper(),

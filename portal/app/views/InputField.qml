@@ -29,7 +29,7 @@ FocusScope {
         let kept = digits ? text.replace(/[^0-9]/g, "") : text;
         if (refused !== "")
             kept = kept.replace(new RegExp(refused, "gu"), "");
-        return kept.length <= limit ? kept : Array.from(kept).slice(0, limit).join("");
+        return App.firstCharacters(kept, limit);
     }
 
     implicitWidth: 200

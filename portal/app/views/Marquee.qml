@@ -47,7 +47,7 @@ Item {
             target: label
             property: "x"
             to: -marquee.hiddenWidth
-            duration: Math.ceil(marquee.hiddenWidth / marquee.pace * marquee.duration)
+            duration: Math.max(0, Math.ceil(marquee.hiddenWidth / marquee.pace * marquee.duration))
         }
 
         PauseAnimation {

@@ -46,6 +46,10 @@ DialogCard {
             width: parent.width
             visible: card.logic.hasContent
             height: childrenRect.height
+            onChildrenChanged: {
+                if (children.length > 0)
+                    children[0].width = Qt.binding(() => width);
+            }
             Component.onCompleted: card.logic.placeContent(this)
         }
     }

@@ -15,6 +15,10 @@ Item {
         width: stack.width
         height: stack.height
         visible: !stack.above || stack.above.away > 0
+        onChildrenChanged: {
+            if (children.length > 0)
+                children[0].anchors.fill = holder;
+        }
         x: stack.above && stack.above.kind === 0 ? (stack.above.away - 1) * width * 0.3 : 0
     }
 }

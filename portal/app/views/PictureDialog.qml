@@ -88,6 +88,10 @@ Item {
                 width: parent.width - 32
                 visible: dialog.logic.hasContent
                 height: childrenRect.height
+                onChildrenChanged: {
+                    if (children.length > 0)
+                        children[0].width = Qt.binding(() => width);
+                }
                 Component.onCompleted: dialog.logic.placeContent(this)
             }
 

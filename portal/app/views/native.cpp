@@ -41,6 +41,10 @@ public:
     {
         return Pictures::address(source, error, fit, radius * pixelRatio(), tries);
     }
+    Q_INVOKABLE QString firstCharacters(const QString& text, int count) const
+    {
+        return portal::firstCharacters(text, count);
+    }
     Q_INVOKABLE bool isMoving(const QUrl& address) const { return MoviePicture::isMoving(address); }
     Q_INVOKABLE qreal dialogWidth(qreal width, qreal height) const { return portal::dialogWidth(width, height); }
     Q_INVOKABLE int estimateLineCount(int width, int fontSize, const QString& text) const

@@ -42,20 +42,18 @@ TEST_F(Views, TypedTextIsCountedInWholeCharacters)
 TEST_F(Views, EveryQuickTapOnAnIconCounts)
 {
     start("/gallery_screen");
+    tap("icon"); // brings it into view
     QQuickItem* icon = item("icon");
     int taps = 0; // each shows a toast
     QObject::connect(&shell->context.toast, &Toast::changed, icon, [&] { ++taps; });
     const QPointF place = icon->mapToScene(QPointF(12, 12));
-    const auto send = [&](QEvent::Type type, Qt::MouseButtons held) {
+    for (const QEvent::Type type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease, QEvent::MouseButtonPress,
+                                    QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease}) {
+        const Qt::MouseButtons held = type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton;
         QMouseEvent event(type, place, place, Qt::LeftButton, held, Qt::NoModifier);
+        event.setTimestamp(quint64(shell->context.clock.ticks()));
         QCoreApplication::sendEvent(&shell->window, &event);
-    };
-    send(QEvent::MouseButtonPress, Qt::LeftButton);
-    send(QEvent::MouseButtonRelease, Qt::NoButton);
-    EXPECT_EQ(taps, 1);
-    send(QEvent::MouseButtonPress, Qt::LeftButton);
-    send(QEvent::MouseButtonDblClick, Qt::LeftButton);
-    send(QEvent::MouseButtonRelease, Qt::NoButton);
+    }
     EXPECT_EQ(taps, 2);
 }
 

@@ -6,6 +6,7 @@ Door = {}
 function Door.Open()
     local window = GUI:WndCreateWnd(0, "Door", 0, 0, 0)
     Make.Backdrop(window)
+    GUI:WndMoveToParentBottom(window) -- below what stays on the screen
     local panel = GUI:WndCreateWnd(window, "Panel", 0, 0, 0)
     Make.Panel(panel, "苇桥镇", 460, 220)
     Make.Caption(panel, "Where", "你站在镇门前，灯已经点上了。", 40, 60, 380)

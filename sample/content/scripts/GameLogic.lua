@@ -3,32 +3,47 @@
 -- A window that is touched comes to the front, and those that allow it can be moved.
 LuaGlobal.SupportWindowMove = true
 
--- Once a second. The desktop gets a button for the forge as soon as it is there.
+-- Texts are as wide as their letters really are.
+LuaGlobal.CorrectFontWidth = true
+
+-- The chat has every channel, names them in its lines, and knows faces.
+LuaGlobal.ChatWindowShowAllSvrChannel = true
+LuaGlobal.ChatWindowShowCampChannel = true
+LuaGlobal.ChatContentShowChannelName = true
+CL:SetEnableUseChatFace(true)
+
+-- Once a second. The desktop gets a button for each window that scripts build as soon as it is there.
+local Openers = { { "OpenForge", "锻炉", "SampleForge" }, { "OpenTalk", "夜话", "SampleTalk" } }
 function EverySecond()
     if GUI:WndFindWindow(0, "OpenBag") ~= 0 and GUI:WndFindWindow(0, "OpenForge") == 0 then
-        local button = GUI:ButtonCreate(0, "OpenForge", 1900340224, 0, 0)
-        PlaceForge()
-        GUI:WndSetTextM(button, "锻炉")
-        GUI:WndRegistScript(button, 1003, "OpenForge")
+        for _, opener in ipairs(Openers) do
+            local button = GUI:ButtonCreate(0, opener[1], 1900340224, 0, 0)
+            GUI:WndSetTextM(button, opener[2])
+            GUI:WndRegistScriptEx(button, 1003, "OpenSample", opener[3])
+        end
+        PlaceOpeners()
     end
 end
 UI:Lua_AddDelayTask("EverySecond()", 1000, 0)
 
+function OpenSample(_, _, _, _, name)
+    UI:Lua_GenForm(name)
+end
+
 -- Above the screen's lower edge, wherever that is.
-function PlaceForge()
+function PlaceOpeners()
     UI:Lua_GetScreenHeight()
-    GUI:WndSetPosM(GUI:WndFindWindow(0, "OpenForge"), 160, LuaRet - 60)
+    local height = LuaRet
+    for i, opener in ipairs(Openers) do
+        GUI:WndSetPosM(GUI:WndFindWindow(0, opener[1]), 24 + i * 136, height - 60)
+    end
 end
 Listen(LUA_EVENT_UPDATASCREENSIZE, function()
-    PlaceForge()
+    PlaceOpeners()
     if SampleForge then
         SampleForge.Centre()
     end
 end)
-
-function OpenForge()
-    UI:Lua_GenForm("SampleForge")
-end
 
 -- A window that a script has built tells the game, and the game tells the scripts.
 Listen(LUA_EVENT_WNDLOADLAYOUT, function(name)

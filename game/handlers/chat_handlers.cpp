@@ -1,0 +1,53 @@
+#include "game/handlers/chat_handlers.h"
+
+#include "game/base/not_built.h"
+#include "game/protocol/chat_messages.h"
+#include "game/protocol/game_codes.h"
+#include "game/protocol/handlers.h"
+#include "game/protocol/notice_messages.h"
+#include "game/session/game_status.h"
+#include "game/stores/chat_data.h"
+#include "game/stores/prompts.h"
+
+namespace {
+
+using namespace protocol;
+
+void OnRecv_PrivateChatNtf(PrivateChatNtf& ntf)
+{
+    enum : u8 { FromFriend = 5, Whisper };
+    if (ntf.type == Whisper)
+        ChatDataMgr::Instance().OnChat(E_CHAT_PRIVATE, ntf.chat_message.role_name, ntf.chat_message.message);
+    else if (ntf.type == FromFriend)
+        NotBuilt("talk with friends");
+}
+
+template <class Message>
+void OnRecv_Chat(Message& chat)
+{
+    ChatDataMgr::Instance().OnChat(chat.type, chat.chat_message.role_name, chat.chat_message.message);
+}
+
+// Of both servers.
+template <class Message>
+void OnRecv_SysMsg(Message& message)
+{
+    if (message.msg_type == eMsgType_SysInfo)
+        Prompts::AddSysMsg(message.msg);
+    else if (message.msg_type == eMsgType_PlayerNotice && !ChatHandlers::AreSystemLinesOff())
+        ChatDataMgr::Instance().AddSystemInfo(message.msg);
+}
+
+} // namespace
+
+void HandleChatMessages()
+{
+    Handlers::On<PrivateChatNtf>(OnRecv_PrivateChatNtf);
+    Handlers::On<RelationChatAck>(OnRecv_Chat<RelationChatAck>);
+    Handlers::On<RelationChatNtf>(OnRecv_Chat<RelationChatNtf>);
+    Handlers::On<SpeakerMsgNtf>(
+        [](SpeakerMsgNtf& speaker) { ChatDataMgr::Instance().OnSpeaker(speaker.sender, speaker.msg); });
+    Handlers::On<CSSysMsgNtf>(OnRecv_SysMsg<CSSysMsgNtf>);
+    Handlers::On<SysMsgNtf>(OnRecv_SysMsg<SysMsgNtf>);
+    ChatDataMgr::GetPlayerSelfName.Fill([] { return GameStatus::Instance().m_PlayerSelfName; });
+}

@@ -1,0 +1,202 @@
+// GUI: lists, choices, trees, menus, pages and whatever scrolls.
+#include "game/gui/controls/rd_scroll_wnd.h"
+#include "game/gui/controls/wnd_combo_box.h"
+#include "game/gui/controls/wnd_list_box.h"
+#include "game/gui/controls/wnd_popup_menu.h"
+#include "game/gui/controls/wnd_tree.h"
+#include "game/gui/controls/wnd_view.h"
+#include "game/script/api/window_arguments.h"
+
+namespace {
+
+constexpr int MenuSlot = 9; // of the owner's data
+
+bool ReturnImages(const RDWndScrollBarV::Images& images)
+{
+    return ReturnTable(images.up, images.down, images.thumb, images.back);
+}
+
+int HandleOf(const RDWndBase* window)
+{
+    return window ? window->GetGUIID() : 0;
+}
+
+const GuiMembers s_lists = {
+    Member("ListBoxCreate",
+           [](Root0 parent, TextOrNil ID, int x, int y, int width, int height) {
+               return ID.data() ? (new RDWndListBox(std::string(ID), parent.window, x, y, width, height))->GetGUIID()
+                                : 0;
+           }),
+    Member("ListBoxAddStr", [](Wnd<RDWndListBox> list, std::string text) { list->ListAddString(std::move(text)); }),
+    Member("ListBoxAddString", [](Wnd<RDWndListBox> list, std::string text,
+                                  uint32_t colour) { list->ListAddString(std::move(text), RDColor(colour)); }),
+    Gui<&RDWndListBox::DelString>("ListBoxDelString"),
+    Gui<&RDWndListBox::Clear>("ListBoxClear"),
+    Gui<&RDWndListBox::GetStrNum>("ListBoxGetLineCount"),
+    Member("ListBoxGetLineString", [](Wnd<RDWndListBox> list, int row) { return list->GetString(row); }),
+    Gui<&RDWndListBox::GetString>("ListBoxGetString"),
+    Gui<&RDWndListBox::SetCurSel>("ListBoxSetCurSel"),
+    Member("ListBoxGetCurSelLine", [](Wnd<RDWndListBox> list) { return list->GetCurSel().y; }),
+    Member("ListBoxGetCurSelCol", [](Wnd<RDWndListBox> list) { return list->GetCurSel().x; }),
+    Gui<&RDWndListBox::SetDefaultColor>("ListBoxSetDefaultColor"),
+    Gui<&RDWndListBox::SetColumnNum>("ListBoxSetColumnNum"),
+    Gui<&RDWndListBox::SetColumnPos>("ListBoxSetColumnPos"),
+    Gui<&RDWndListBox::SetColumnFmt>("ListBoxSetColumnFmt"),
+    Gui<&RDWndListBox::SetOffsetX>("ListBoxSetOffsetX"),
+    Gui<&RDWndListBox::SetOffsetY>("ListBoxSetOffsetY"),
+    Gui<&RDWndListBox::SetFillAllLineBack>("ListBoxSetFillAllLineBack"),
+    Gui<&RDWndListBox::SetSlidable>("ListBoxSetSlideUpDown"),
+    Gui<&RDWndListBox::SetScrollBarImage>("ListBoxSetScrollBarImage"),
+    Member("ListBoxGetScrollBarImageData",
+           [](Wnd<RDWndListBox> list) { return ReturnImages(list->GetScrollBarImageData()); }),
+};
+
+const GuiMembers s_choices = {
+    Member(
+        "ComboBoxCreate",
+        [](Root0 parent, TextOrNil ID, int64_t image, int x, int y, int width, int height, int length) {
+            if (!ID.data())
+                return 0;
+            return (new RDWndComboBox(std::string(ID), parent.window, image, x, y, width, height, length))->GetGUIID();
+        }),
+    Member("ComboBoxSetEditSize",
+           [](Forced<RDWndComboBox> box, int width, int height) { box->SetEditSizeM(width, height); }),
+    Member("ComboBoxGetEditSize",
+           [](Forced<RDWndComboBox> box) { return ReturnTable(box->GetComboxWidth(), box->GetComboxHeight()); }),
+    Member("ComboBoxSetListLength", [](Forced<RDWndComboBox> box, int length) { box->SetListLengthM(length); }),
+    Member("ComboBoxGetListLength", [](Forced<RDWndComboBox> box) { return box->GetListLength(); }),
+    Member("ComboBoxAddString",
+           [](Forced<RDWndComboBox> box, std::string text, int id, uint32_t colour) {
+               box->AddString(std::move(text), uint32_t(id), RDColor(colour));
+           }),
+    Member("ComboBoxSetCurSelect", [](Forced<RDWndComboBox> box, int index) { box->SetCurSelect(index); }),
+    Member("ComboBoxGetCurSelect", [](Forced<RDWndComboBox> box) { return box->GetCurSelect(); }),
+    Member("ComboBoxGetCurSelectID", [](Forced<RDWndComboBox> box) { return int(box->GetCurSelectID()); }),
+    Member("ComboBoxSetScrollBarImage", [](Forced<RDWndComboBox> box, uint32_t up, uint32_t mid, uint32_t down,
+                                           uint32_t back) { box->SetScrollBarImage(up, mid, down, back); }),
+    Member("ComboBoxGetScrollBarImage",
+           [](Forced<RDWndComboBox> box) {
+               const RDWndListBox* list = box->GetListBoxM();
+               return ReturnImages(list ? list->GetScrollBarImageData() : RDWndScrollBarV::Images());
+           }),
+    Member("ComboBoxSetListFillImage",
+           [](Forced<RDWndComboBox> box, uint32_t image) { box->SetListFillImage(image, true); }),
+    Member("ComboBoxGetListFillImage",
+           [](Forced<RDWndComboBox> box) {
+               const RDWndListBox* list = box->GetListBoxM();
+               return list ? int(list->GetBackFillImageID()) : 0;
+           }),
+    Member("ComboBoxClear", [](Forced<RDWndComboBox> box) { box->Clear(); }),
+    Member("ComboBoxGetListHandle", [](Forced<RDWndComboBox> box) { return HandleOf(box->GetListBoxM()); }),
+    Member("ComboBoxGetEdit", [](Forced<RDWndComboBox> box) { return HandleOf(box->GetEditM()); }),
+};
+
+const GuiMembers s_trees = {
+    Member("TreeCreate",
+           [](Root0 parent, TextOrNil ID, int x, int y, int width, int height) {
+               return ID.data() ? (new RDWndTree(std::string(ID), x, y, width, height, parent.window))->GetGUIID() : 0;
+           }),
+    Gui<&RDWndTree::ClearAll>("TreeClearAll"),
+    Gui<&RDWndTree::SetRootIsVisible>("TreeSetRootIsVisible"),
+    Member("TreeReadFromString", [](Wnd<RDWndTree> tree, std::string xml) { tree->ReadFromString(xml); }),
+    Gui<&RDWndTree::GetCurSelectItemID>("TreeGetCurSelectItemID"),
+    Member("TreeGetCurSelectUserData",
+           [](Wnd<RDWndTree> tree) {
+               const RDWndTreeItem* item = tree->FindItem(tree->GetCurSelectItemID());
+               return item ? item->GetUserData() : std::string();
+           }),
+    Member("TreeGetTitleByID",
+           [](Wnd<RDWndTree> tree, std::string ID) {
+               const RDWndTreeItem* item = tree->FindItem(ID);
+               return item ? item->GetTitle() : std::string();
+           }),
+    Member("TreeSetTitleByID",
+           [](Wnd<RDWndTree> tree, std::string ID, std::string title) {
+               if (RDWndTreeItem* item = tree->FindItem(ID))
+                   item->SetTitle(std::move(title));
+           }),
+    Member("TreeSetCurSelectItemByID", [](Wnd<RDWndTree> tree, std::string ID) { tree->SetCurSelectItemByID(ID); }),
+    Gui<&RDWndTree::SetScrollPos>("TreeSetScrollPos"),
+    Gui<&RDWndTree::GetScrollPos>("TreeGetScrollPos"),
+};
+
+// All but the first two work on the current menu.
+const GuiMembers s_menus = {
+    Member("MenuCreate",
+           [](Wnd<> owner, std::string ID) {
+               const int menu = (new RDWndPopupMenu(std::move(ID), UIManager::The().GetDeskTopM()))->GetGUIID();
+               owner->SetUserData(menu, MenuSlot);
+               return menu;
+           }),
+    Member("MenuGetMenu",
+           [](Wnd<> owner) {
+               RDWndBase* menu = UIManager::The().GetWndHandle(int(owner->GetUserData(MenuSlot)));
+               return HandleOf(dynamic_cast<RDWndPopupMenu*>(menu));
+           }),
+    Member("MenuDeleteMenu",
+           [](Cur<> owner) {
+               RDWndBase* menu = UIManager::The().GetWndHandle(int(owner->GetUserData(MenuSlot)));
+               if (dynamic_cast<RDWndPopupMenu*>(menu))
+                   menu->CloseM();
+               return false;
+           }),
+    Member("MenuAddItem", [](Cur<RDWndPopupMenu> menu, int id, std::string text, uint32_t flag, int parent,
+                             uint32_t image) { return menu->AddItem(id, std::move(text), flag, parent, image), true; }),
+    Member("MenuDelItem", [](Cur<RDWndPopupMenu> menu, int id) { return menu->DelItem(id), true; }),
+    Member("MenuShowPopupMenu",
+           [](Cur<RDWndPopupMenu> menu, bool atPointer) { return menu->ShowPopupMenu(atPointer), true; }),
+    Member("MenuDestroyMenu", [](Cur<RDWndPopupMenu> menu) { return menu->DestroyMenu(), true; }),
+    Member("MenuFlushMenu", [](Cur<RDWndPopupMenu> menu) { return menu->FlushMenu(), true; }),
+    Member("MenuSetItemVisiable",
+           [](Cur<RDWndPopupMenu> menu, int id, bool on) { return menu->SetItemVisiable(id, on), true; }),
+    Member("MenuSetAllItemVisiable",
+           [](Cur<RDWndPopupMenu> menu, bool on) { return menu->SetAllItemVisiable(on), true; }),
+};
+
+template <bool IsVertical>
+int CreateBar(Root0 parent, TextOrNil ID, int64_t up, int64_t down, int64_t thumb, int64_t back, int x, int y,
+              int length)
+{
+    if (!ID.data())
+        return 0;
+    return (new RDWndScrollBarV(std::string(ID), parent.window, up, down, thumb, back, x, y, length, 0, IsVertical))
+        ->GetGUIID();
+}
+
+const GuiMembers s_scrolling = {
+    Member("ScrollBarVCreate", CreateBar<true>),
+    Member("ScrollBarHCreate", CreateBar<false>),
+    Member("ScrollBarGetImageData", [](Wnd<RDWndScrollBarV> bar) { return ReturnImages(bar->GetImageDataM()); }),
+    Gui<&RDWndScrollBarV::SetStep>("ScrollBarSetSetp"),
+    Gui<&RDWndScrollBarV::GetStep>("ScrollBarGetSetp"),
+    Gui<&RDWndScrollBarV::SetCurPosNoEvent>("ScrollBarSetPos"),
+    Gui<&RDWndScrollBarV::GetCurPos>("ScrollBarGetPos"),
+    Gui<&RDWndScrollBarV::GetLength>("ScrollBarGetLenght"),
+
+    Member("WndCreateScrollWnd",
+           [](Root0 parent, std::string ID, int x, int y, int width, int height) {
+               if (ID.empty())
+                   return 0;
+               auto* window = new RDScrollWnd(std::move(ID), parent.window);
+               window->SetPosM(x, y);
+               window->SetSizeM(width, height);
+               return window->GetGUIID();
+           }),
+    Gui<&RDScrollWnd::SetScrollBarImage>("ScrollWndSetScrollBarImage"),
+    Gui<&RDScrollWnd::SetScrollWndFlushFrameCount>("ScrollWndSetFlushFrameCount"),
+    Gui<&RDScrollWnd::SetScrollPos>("ScrollWndSetScrollPos"),
+    Gui<&RDScrollWnd::GetScrollPos>("ScrollWndGetScrollPos"),
+    Gui<&RDScrollWnd::SetScrollStep>("ScrollWndSetScrollStep"),
+    Gui<&RDScrollWnd::RecvMouseWheelMsgFromParent>("ScrollWndRecvMouseWheelMsgFromParent"),
+
+    Member("WndViewCreat",
+           [](Root0 parent, std::string ID) { return (new RDWndView(std::move(ID), parent.window))->GetGUIID(); }),
+    Member("WndViewSetActionSpeed", [](Wnd<RDWndView>, int) {}),
+    Gui<&RDWndView::SetPageSize>("WndViewSetPageSize"),
+    Gui<&RDWndView::GetCurPageXIndex>("WndViewGetCurrentPage"),
+    Gui<&RDWndView::SetCurPage>("WndViewSetCurrentPage"),
+    Gui<&RDWndView::SetAutoScrollRatio>("WndViewSetAutoScrollRatio"),
+    Gui<&RDWndBase::CloseAllChildM, RDWndView>("WndViewClear"),
+};
+
+} // namespace

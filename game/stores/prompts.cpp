@@ -1,0 +1,24 @@
+#include "game/stores/prompts.h"
+
+#include "game/data/quest_tables.h"
+#include "game/stores/chat_data.h"
+
+void Prompts::Show(uint32_t code, std::string_view text)
+{
+    if (const PromptDB* prompt = PromptDBMgr::Instance().Get(code))
+        Show(PromptKind(prompt->Type), text.empty() ? prompt->Content : std::string(text));
+}
+
+void Prompts::Show(PromptKind kind, const std::string& text)
+{
+    switch (kind) {
+    case PromptKind::ChatLine:
+    case PromptKind::ChannelLine:
+        return ChatDataMgr::Instance().AddSystemInfo(text);
+    case PromptKind::SystemMessage:
+        return AddSysMsg(text);
+    case PromptKind::Question:
+    case PromptKind::Notice:
+        return ShowBox(text, kind == PromptKind::Question);
+    }
+}
