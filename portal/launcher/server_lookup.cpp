@@ -84,7 +84,7 @@ Task<std::optional<FoundServer>> findServerForStart(ServerListPtr list, Num serv
 {
     if (!list) {
         const QStringList pieces = addresses.split(';');
-        ServerLists::Options known;
+        ServerListOptions known;
         known.key = groupId;
         list = co_await serverLists().fetch(pieces, known);
     }
@@ -114,7 +114,8 @@ Task<std::optional<FoundServer>> findServerForStart(ServerListPtr list, Num serv
         if (other.isEmpty())
             continue;
         const QStringList pieces = other.split(';');
-        const ServerListPtr second = co_await serverLists().fetch(pieces);
+        const ServerListOptions unkept;
+        const ServerListPtr second = co_await serverLists().fetch(pieces, unkept);
         if (!second)
             continue;
         list = second;
