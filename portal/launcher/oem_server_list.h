@@ -96,6 +96,7 @@ public:
     // Takes the first address that gives a good list. None when no address does: the user has been told, and
     // lastDownloadError() has the rest.
     Task<ServerListPtr> fetch(QStringList addresses, ServerListOptions options);
+    Task<ServerListPtr> fetch(const QStringList& addresses) { return fetch(addresses, ServerListOptions()); }
 
 private:
     std::map<Num, ServerListPtr> m_cache;

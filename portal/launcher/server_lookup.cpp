@@ -114,8 +114,7 @@ Task<std::optional<FoundServer>> findServerForStart(ServerListPtr list, Num serv
         if (other.isEmpty())
             continue;
         const QStringList pieces = other.split(';');
-        const ServerListOptions unkept;
-        const ServerListPtr second = co_await serverLists().fetch(pieces, unkept);
+        const ServerListPtr second = co_await serverLists().fetch(pieces);
         if (!second)
             continue;
         list = second;

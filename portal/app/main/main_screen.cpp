@@ -9,6 +9,7 @@
 #include "portal/app/home/start_prompts.h"
 #include "portal/app/views/dialogs.h"
 #include "portal/games/version_video.h"
+#include "portal/launcher/launch.h"
 #include "portal/login/user_state.h"
 
 #include <cmath>
@@ -121,6 +122,7 @@ private:
     void show(int index);
     void onTabSwitch(const MainTabSwitchEvent& event);
     void tellScreenShown();
+    void welcomeBack();
     void reportVisit() const;
     void reportStay();
     Task<> leave();
@@ -147,6 +149,7 @@ void MainScreenLogic::onInit()
     app().showMainTab = [this](int index) { show(index); };
     on<SwitchTabEvent>([this](const SwitchTabEvent& event) { show(event.index); });
     on<MainTabSwitchEvent>([this](const MainTabSwitchEvent& event) { onTabSwitch(event); });
+    on<AppResumedEvent>([this](const AppResumedEvent&) { welcomeBack(); });
 }
 
 void MainScreenLogic::onReady()
@@ -279,6 +282,15 @@ void MainScreenLogic::tellScreenShown()
         return;
     m_lastShown = now;
     app().events.post(MainScreenShownEvent{});
+}
+
+// From a game, perhaps.
+void MainScreenLogic::welcomeBack()
+{
+    const bool hasPlayed = std::exchange(gameReturn().gameLaunched, false);
+    const bool mayAsk = std::exchange(gameReturn().followPromptEnabled, true);
+    if (hasPlayed && mayAsk)
+        spawn([] { return showCollectGameTipDialog(); });
 }
 
 bool MainScreenLogic::onBack()
