@@ -154,6 +154,15 @@ void AppTest::advance(int ms)
     }
 }
 
+void AppTest::advanceUntil(const std::function<bool()>& done)
+{
+    QElapsedTimer patience;
+    patience.start();
+    while (!done() && patience.elapsed() < 10000)
+        advance(frame);
+    EXPECT_TRUE(done());
+}
+
 QQuickItem* AppTest::find(const QString& name)
 {
     const std::function<QQuickItem*(QQuickItem*)> search = [&](QQuickItem* item) -> QQuickItem* {

@@ -58,6 +58,8 @@ public:
     void settle();
     // Moves the clock, and with it timers, transitions and animations.
     void advance(int ms);
+    // Moves the clock until other threads have done their part. Fails the test when that takes seconds.
+    void advanceUntil(const std::function<bool()>& done);
 
     // The first visible item with that object name, topmost page first. Fails the test when there is none.
     QQuickItem* item(const QString& name);

@@ -1,5 +1,7 @@
 #include "sample/server/portal_backend.h"
 
+#include "sample/server/portal_publisher.h"
+
 #include "common/digest.h"
 #include "common/encoding.h"
 #include "common/file.h"
@@ -248,6 +250,10 @@ void ServePortal(WebServer& server, std::shared_ptr<PortalBackend> backend)
 {
     for (const char* path : {"/api/", "/cloud/", "/gameserverapi.do", "/browsecount.do"})
         server.Handle(path, [backend](const WebQuery& query) { return backend->Answer(query); });
+    server.Handle("/apk/", [](const WebQuery&) {
+        constexpr auto package = "A newer tavenport, as the sample world's publisher packs it. There is nothing in it to run.";
+        return WebAnswer{.body = SignedPackage(package), .contentType = "application/octet-stream"};
+    });
     server.Handle("/client", [backend](const WebQuery& query) { return backend->ClientPage(query); });
 }
 

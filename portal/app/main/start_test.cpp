@@ -11,6 +11,7 @@
 
 #include "common/archive.h"
 #include "common/digest.h"
+#include "sample/server/portal_publisher.h"
 
 #include <QBuffer>
 #include <QFile>
@@ -291,24 +292,34 @@ TEST_F(Start, AnUpdateGoesOnBehindItsDialogAndMustBeThePublishers)
 
 TEST(PackageSignature, RefusesWhatWasChangedOrIsSomebodyElses)
 {
-    const QString sample = "sample/portal/pages/apk/tavenport_2.apk";
-    const QByteArray key = QByteArray::fromBase64("OuXhM+tFV5yywK8kiizckeIkNvxbp7r0bcD+wZFiBtg=");
-    EXPECT_TRUE(isSignedPackage(sample, key));
-    QByteArray other = key;
-    other[0] = char(other[0] ^ 1);
-    EXPECT_FALSE(isSignedPackage(sample, other));
-    EXPECT_FALSE(isSignedPackage(sample, {}));
+    const QByteArray key = QByteArray::fromBase64("DjGIa5lF4r6bv4eL/NXhB+XYX/kBSOVTxLWhV57E/Mk=");
+    QByteArray otherKey = key;
+    otherKey[0] = char(otherKey[0] ^ 1);
+    const QByteArray package = QByteArray::fromStdString(sample::SignedPackage("a package"));
+    QByteArray changed = package;
+    changed[3] = 'x';
+    struct Case {
+        const char* name;
+        QByteArray package, key;
+        bool isGood;
+    };
+    const Case cases[]{
+        {"the publisher's", package, key, true},
+        {"changed", changed, key, false},
+        {"cut short", package.chopped(1), key, false},
+        {"only a signature", package.right(64), key, false},
+        {"somebody else's", package, otherKey, false},
+        {"no key", package, {}, false},
+    };
+    const QTemporaryDir folder;
+    for (const Case& c : cases) {
+        QFile file(folder.filePath("package"));
+        ASSERT_TRUE(file.open(QFile::WriteOnly));
+        file.write(c.package);
+        file.close();
+        EXPECT_EQ(isSignedPackage(file.fileName(), c.key), c.isGood) << c.name;
+    }
     EXPECT_FALSE(isSignedPackage("no such file", key));
-    QFile file(sample);
-    ASSERT_TRUE(file.open(QFile::ReadOnly));
-    QByteArray bytes = file.readAll();
-    bytes[3] = 'x';
-    QTemporaryDir folder;
-    QFile changed(folder.filePath("changed"));
-    ASSERT_TRUE(changed.open(QFile::WriteOnly));
-    changed.write(bytes);
-    changed.close();
-    EXPECT_FALSE(isSignedPackage(changed.fileName(), key));
 }
 
 TEST_F(Start, ADarkSkinReplacesTheOldOneAsAWholeAndOutlivesARestart)

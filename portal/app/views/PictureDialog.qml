@@ -71,6 +71,7 @@ Item {
                 AppText {
                     id: message
 
+                    objectName: "message"
                     width: parent.width
                     text: dialog.logic.message
                     color: Theme.dialogText

@@ -80,11 +80,14 @@ TEST_F(Views, ThePictureGalleryTriesThreeTimesAndCounts)
     showImageGallery({"http://gallery.invalid/1", "http://a.test/2", "http://a.test/3"}, 1);
     advance(700);
     EXPECT_EQ(text("counter"), "2/3");
-    EXPECT_EQ(picturesAsked["http://a.test/2"], 1) << "it came, though it is none";
+    advanceUntil([&] { return picturesAsked["http://a.test/2"] > 0; });
     drag({300, 400}, {20, 400});
     advance(700);
     EXPECT_EQ(text("counter"), "3/3");
+    advanceUntil([&] { return picturesAsked["http://a.test/3"] == 3; });
+    advance(700);
     EXPECT_EQ(picturesAsked["http://a.test/3"], 3);
+    EXPECT_EQ(picturesAsked["http://a.test/2"], 1) << "it came, though it is none";
     for (int page = 2; page > 0; --page) {
         drag({20, 400}, {300, 400});
         advance(700);
