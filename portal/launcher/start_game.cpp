@@ -177,6 +177,7 @@ Task<> startAndTell(StartRequest request, bool stopCloud)
 Task<> startWithCloudCheck(StartRequest request)
 {
     hideFloatingOverlay();
+    hideTopNotice();
     if (request.checkCloudConflict) {
         const Num id = request.serverId.value_or(request.serverRecord ? request.serverRecord->id : 0);
         const auto device = co_await api(ep::getByGameServer, id);

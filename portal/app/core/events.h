@@ -63,6 +63,14 @@ struct DoubleTapRefreshEvent {
     int userScreenIndex = 0;
     MainTabKind kind = MainTabKind::Profile;
 };
+// The user's cloud devices changed on the server: bought, merged, gone.
+struct CloudOrderChangedEvent {};
+// A device plays no longer on this game server.
+struct CloudHangStoppedEvent {
+    qint64 gameServerId = 0;
+};
+// Records of played games were deleted.
+struct PlayedEntriesDeletedEvent {};
 // Somebody logged in or out.
 struct LoginStateChangeEvent {
     bool isLogin = false;

@@ -8,6 +8,7 @@
 #include "portal/app/home/remote_config.h"
 #include "portal/app/home/start_prompts.h"
 #include "portal/app/views/dialogs.h"
+#include "portal/games/play_games_logic.h"
 #include "portal/games/version_video.h"
 #include "portal/launcher/launch.h"
 #include "portal/login/user_state.h"
@@ -33,7 +34,7 @@ constexpr auto plain = "app/main/PlainTab.qml";
 const MainTab home{MainTabKind::Profile, "home", "首页", plain, make<PlainTabLogic>};
 const MainTab me{MainTabKind::UserProfile, "me", "我的", "account/UserTab.qml", make<UserTabLogic>};
 const MainTab mission{MainTabKind::Mission, "mission_lobby", "任务大厅", plain, make<PlainTabLogic>};
-const MainTab playing{MainTabKind::PlayGames, "playing", "在玩", plain, make<PlainTabLogic>};
+const MainTab playing{MainTabKind::PlayGames, "playing", "在玩", "games/PlayGamesPage.qml", make<PlayGamesLogic>};
 const MainTab kwzHall{MainTabKind::QwyVersionHall, "kwz", "游戏大厅", plain, make<PlainTabLogic>};
 const MainTab openServer{MainTabKind::Qwy, "open_server", "开服表", plain, make<PlainTabLogic>};
 const MainTab versionHall{MainTabKind::VersionHall, "version_hall", "版本大厅", plain, make<PlainTabLogic>};

@@ -1,0 +1,197 @@
+// Two pages side by side under one header.
+import QtQuick
+import portal
+
+Rectangle {
+    id: page
+
+    required property var logic
+    readonly property var games: logic.games
+    readonly property var cloud: logic.cloud
+    readonly property bool onCloud: logic.page === 1
+
+    color: Theme.page
+
+    Rectangle {
+        id: header
+
+        z: 1
+        width: parent.width
+        height: 91
+        color: Theme.titleBar
+
+        Row {
+            x: 14
+            anchors.bottom: parent.bottom
+            anchors.bottomMargin: 6
+            visible: !page.games.editing
+            spacing: 24
+
+            Repeater {
+                model: ["游戏", "云挂机"]
+
+                Item {
+                    id: tab
+
+                    required property int index
+                    required property string modelData
+                    readonly property bool on: index === page.logic.page
+
+                    width: name.implicitWidth
+                    height: 38
+
+                    AppText {
+                        id: name
+
+                        anchors.bottom: bar.top
+                        anchors.bottomMargin: 3
+                        text: tab.modelData
+                        color: tab.on ? Theme.title : Theme.textSoft
+                        font.pixelSize: tab.on ? 20 : 15
+                        font.weight: tab.on ? Font.DemiBold : Font.Normal
+                    }
+
+                    Rectangle {
+                        id: bar
+
+                        anchors.bottom: parent.bottom
+                        anchors.horizontalCenter: parent.horizontalCenter
+                        width: 28
+                        height: 4
+                        radius: 2
+                        color: tab.on ? Theme.loginGold : "transparent"
+                    }
+
+                    TapArea {
+                        objectName: "games" + tab.index
+                        onTapped: page.logic.show(tab.index)
+                    }
+                }
+            }
+        }
+
+        Row {
+            anchors.right: parent.right
+            anchors.rightMargin: 14
+            anchors.bottom: parent.bottom
+            anchors.bottomMargin: 9
+            visible: !page.games.editing
+            spacing: 20
+
+            Entry {
+                name: "play_games/icon_play_games_merge_device"
+                visible: page.onCloud && page.cloud.canMerge
+                onTapped: page.cloud.merge()
+            }
+
+            Entry {
+                name: "play_games/icon_play_games_wechat_alert"
+                visible: page.onCloud && page.logic.hasWechatAlerts && page.cloud.rows.count > 0
+                onTapped: page.logic.open("/cloud_game_wechat_alert_page")
+            }
+
+            Entry {
+                name: "play_games/icon_play_games_purchase"
+                visible: page.onCloud
+                onTapped: page.cloud.buy(8)
+            }
+
+            Entry {
+                name: "play_games/icon_play_games_course"
+                visible: page.onCloud
+                onTapped: page.logic.openCourse()
+            }
+
+            Entry {
+                name: "play_games/icon_play_games_manage"
+                visible: !page.onCloud
+                onTapped: page.games.toggleEditing()
+            }
+        }
+
+        AppText {
+            x: 14
+            anchors.bottom: parent.bottom
+            anchors.bottomMargin: 12
+            visible: page.games.editing
+            text: "游戏管理"
+            color: Theme.title
+            font.pixelSize: 20
+            font.weight: Font.DemiBold
+        }
+
+        TextButton {
+            objectName: "endEditing"
+            anchors.right: parent.right
+            anchors.rightMargin: 6
+            anchors.bottom: parent.bottom
+            anchors.bottomMargin: 4
+            visible: page.games.editing
+            text: "退出管理"
+            onTapped: page.games.toggleEditing()
+        }
+    }
+
+    ListView {
+        id: pages
+
+        anchors.fill: parent
+        anchors.topMargin: header.height
+        orientation: ListView.Horizontal
+        snapMode: ListView.SnapOneItem
+        highlightRangeMode: ListView.StrictlyEnforceRange
+        highlightMoveDuration: 300
+        boundsBehavior: Flickable.StopAtBounds
+        interactive: !page.games.editing
+        cacheBuffer: 10000 // both stay
+        model: 2
+        onCurrentIndexChanged: {
+            if (count === 2 && width > 0)
+                page.logic.show(currentIndex);
+        }
+        Component.onCompleted: {
+            currentIndex = page.logic.page;
+            positionViewAtIndex(currentIndex, ListView.SnapPosition);
+        }
+
+        delegate: Loader {
+            required property int index
+
+            width: pages.width
+            height: pages.height
+            sourceComponent: index === 0 ? played : devices
+        }
+
+        Connections {
+            function onPageChanged() {
+                pages.currentIndex = page.logic.page;
+            }
+
+            target: page.logic
+        }
+    }
+
+    Component {
+        id: played
+
+        PlayedGamesView {
+            logic: page.games
+        }
+    }
+
+    Component {
+        id: devices
+
+        CloudHangView {
+            logic: page.cloud
+        }
+    }
+
+    component Entry: IconButton {
+        objectName: name
+        width: 20
+        height: 31
+        fit: "contain"
+        throttle: 2000
+    }
+}
