@@ -6,6 +6,7 @@ Rectangle {
     id: card
 
     required property var model
+    property bool showsOnly: false // its name can't be changed here
     readonly property var actions: model.actions
     readonly property var looks: ({
             "renew": ["设备续费", "play_games/icon_play_games_renew"],
@@ -54,6 +55,7 @@ Rectangle {
             anchors.left: name.right
             anchors.leftMargin: 6
             anchors.verticalCenter: parent.verticalCenter
+            visible: !card.showsOnly
             width: 14
             height: 14
             name: "play_games/icon_play_games_edit"

@@ -1,6 +1,7 @@
 #include "portal/games/play_games_logic.h"
 
 #include "portal/app/core/app_context.h"
+#include "portal/login/login_ways.h"
 
 #include <QQmlEngine>
 
@@ -30,10 +31,10 @@ void PlayGamesLogic::onInit()
     });
 }
 
-// Only the package that can bind the messenger has it.
+// Only one package can bind the messenger.
 bool PlayGamesLogic::hasWechatAlerts() const
 {
-    return app().config.isKwzMulti();
+    return app().config.isKwzMulti() && loginWays().wechatReady;
 }
 
 void PlayGamesLogic::show(int page)

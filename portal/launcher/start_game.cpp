@@ -4,7 +4,6 @@
 #include "portal/api/endpoints/cloud.h"
 #include "portal/api/endpoints/games.h"
 #include "portal/app/core/app_context.h"
-#include "portal/app/core/not_built.h"
 #include "portal/app/core/router.h"
 #include "portal/app/views/dialogs.h"
 #include "portal/launcher/download_page.h"
@@ -181,15 +180,13 @@ Task<> startWithCloudCheck(StartRequest request)
     if (request.checkCloudConflict) {
         const Num id = request.serverId.value_or(request.serverRecord ? request.serverRecord->id : 0);
         const auto device = co_await api(ep::getByGameServer, id);
-        if (device.entity && showCloudConflict) {
+        if (device.entity) {
             const std::function<void()> stopAndPlay = [request] {
                 spawn(nullptr, [request] { return startAndTell(request, true); });
             };
             co_await showCloudConflict(stopAndPlay);
             co_return;
         }
-        if (device.entity)
-            NotBuilt("question what becomes of the device that plays on the server");
     }
     co_await startAndTell(request, request.stopCloud);
 }

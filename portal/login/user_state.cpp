@@ -4,7 +4,6 @@
 #include "portal/api/endpoints/messages.h"
 #include "portal/api/endpoints/points.h"
 #include "portal/app/core/app_context.h"
-#include "portal/app/core/not_built.h"
 #include "portal/login/saved_accounts.h"
 
 #include <QDebug>
@@ -34,7 +33,6 @@ UserState::~UserState()
 
 void UserState::restoreSession()
 {
-    NotBuilt("minute watch over the user's cloud devices");
     const QString cookie = app().prefs.getString("RJ_LOGIN_COOKIE");
     const QString entity = app().prefs.getString("RJ_LOGIN_ENTITY");
     if (cookie.isEmpty() || entity.isEmpty())
