@@ -94,10 +94,22 @@ std::string QrPicture(const std::string& text)
                        side * 8, side, path);
 }
 
+// A lantern on the river at dusk, in colours that follow from the picture's name.
+std::string Picture(const std::string& name)
+{
+    const size_t hue = std::hash<std::string>()(name) % 360;
+    return fmt::format("<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"640\" height=\"480\" viewBox=\"0 0 64 48\">"
+                       "<rect width=\"64\" height=\"48\" fill=\"hsl({0},35%,38%)\"/>"
+                       "<rect y=\"30\" width=\"64\" height=\"18\" fill=\"hsl({1},40%,24%)\"/>"
+                       "<path d=\"M26 17C26 10 38 10 38 17L36 30H28Z\" fill=\"#FFD27A\"/>"
+                       "<path d=\"M8 36C14 33 20 39 26 36S38 33 44 36 54 38 58 36\" stroke=\"#BFEDE6\" fill=\"none\"/></svg>",
+                       hue, (hue + 25) % 360);
+}
+
 } // namespace
 
 PortalBackend::PortalBackend(const std::string& folder, const std::string& address)
-    : m_settings(ReadJson(folder + "/deployment.json"))
+    : m_settings(ReadJson(folder + "/deployment.json")), m_address(address)
 {
     std::string text = common::ReadFile(folder + "/answers.json").value_or("");
     ReplaceAll(text, "{server}", address);
@@ -149,6 +161,7 @@ void PortalBackend::KeepAccounts(const std::string& file)
 {
     const std::lock_guard guard(m_lock);
     m_accounts = std::make_unique<PortalAccounts>(file);
+    m_games = std::make_unique<PortalGames>(m_address);
 }
 
 std::string PortalBackend::CodeFor(const std::string& phone) const
@@ -203,6 +216,8 @@ WebAnswer PortalBackend::Answer(const WebQuery& query)
                       {"msg", account->message}});
         if (!account->session.empty())
             answer.headers.push_back("rj-cookie: " + account->session);
+    } else if (const auto game = m_games ? m_games->Answer(path, arguments) : std::nullopt) {
+        reply["entity"] = *game;
     } else {
         json entity = Entity(*rule, arguments, reply);
         if (rule->value("plain", false))
@@ -253,6 +268,9 @@ void ServePortal(WebServer& server, std::shared_ptr<PortalBackend> backend)
     server.Handle("/apk/", [](const WebQuery&) {
         constexpr auto package = "A newer tavenport, as the sample world's publisher packs it. There is nothing in it to run.";
         return WebAnswer{.body = SignedPackage(package), .contentType = "application/octet-stream"};
+    });
+    server.Handle("/pictures/", [](const WebQuery& query) {
+        return WebAnswer{.body = Picture(query.path), .contentType = "image/svg+xml"};
     });
     server.Handle("/client", [backend](const WebQuery& query) { return backend->ClientPage(query); });
 }

@@ -12,6 +12,7 @@
 #pragma once
 
 #include "sample/server/portal_accounts.h"
+#include "sample/server/portal_games.h"
 #include "sample/server/web_server.h"
 
 #include <nlohmann/json.hpp>
@@ -25,7 +26,8 @@ public:
     // `folder` has answers.json, and deployment.json with the keys. Throws when they can't be read.
     PortalBackend(const std::string& folder, const std::string& address);
 
-    // From now on logins are real: the accounts of the file decide, not the answers. "" keeps them for this run only.
+    // From now on logins are real: the accounts of the file decide, not the answers. "" keeps them for this run only. What
+    // the users play is real as well.
     void KeepAccounts(const std::string& file);
     // What the last code by SMS to the phone was.
     std::string CodeFor(const std::string& phone) const;
@@ -52,6 +54,8 @@ private:
     std::vector<std::string> m_faults;
     int m_session = 1;
     std::unique_ptr<PortalAccounts> m_accounts;
+    std::unique_ptr<PortalGames> m_games;
+    const std::string m_address;
 };
 
 // Lets the server answer everything below /api and /cloud, and what the other services of the portal are asked.
