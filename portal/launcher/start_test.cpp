@@ -23,9 +23,9 @@ constexpr auto serverList = R"(<list><config><groupid>11</groupid><agentid>5</ag
 <server id="2" realareaid="8" ip="3">分割线</server></serverlistv2>
 <ips><ip id="3">10.0.0.1:9001;nowhere</ip></ips></list>)";
 
-class Start : public AppTest {
+class LauncherStart : public AppTest {
 public:
-    Start()
+    LauncherStart()
     {
         const std::string address = server.Address();
         files = data.path().toStdString() + "/published";
@@ -93,7 +93,7 @@ public:
     StartRequest request;
 };
 
-TEST_F(Start, ATapLeadsToTheGameOnThatServer)
+TEST_F(LauncherStart, ATapLeadsToTheGameOnThatServer)
 {
     begin();
     startGame(request);
@@ -115,7 +115,7 @@ TEST_F(Start, ATapLeadsToTheGameOnThatServer)
     EXPECT_EQ(written.find("nowhere"), std::string::npos);
 }
 
-TEST_F(Start, BackDuringTheDownloadStartsNothing)
+TEST_F(LauncherStart, BackDuringTheDownloadStartsNothing)
 {
     common::ResourceList list(1);
     list[0].path = "/big.bin";
@@ -139,7 +139,7 @@ TEST_F(Start, BackDuringTheDownloadStartsNothing)
     EXPECT_FALSE(shell->context.gameLoadingOpen);
 }
 
-TEST_F(Start, AFailureIsToldOnceAndTheRetryWorks)
+TEST_F(LauncherStart, AFailureIsToldOnceAndTheRetryWorks)
 {
     put("extra/7/filelistv2.txt", "");
     std::filesystem::remove(files + "/extra/7/filelistv2.txt");
@@ -158,7 +158,7 @@ TEST_F(Start, AFailureIsToldOnceAndTheRetryWorks)
     EXPECT_EQ(toast(), "当前无网络, 请确保您的网络处于可用状态");
 }
 
-TEST_F(Start, AServerThatOnlyTheZonesKnowIsFound)
+TEST_F(LauncherStart, AServerThatOnlyTheZonesKnowIsFound)
 {
     request.serverId = 70;
     settings.set("gameServerHost", "http://zones.test");
@@ -177,7 +177,7 @@ TEST_F(Start, AServerThatOnlyTheZonesKnowIsFound)
     EXPECT_EQ(found->list->ips.at("3").value(0), "10.0.0.1:9001") << "others keep their addresses";
 }
 
-TEST_F(Start, ClosedWaysAreToldAndLeadNowhere)
+TEST_F(LauncherStart, ClosedWaysAreToldAndLeadNowhere)
 {
     begin();
     const auto tellsOf = [&](const StartRequest& wanted) {
