@@ -174,8 +174,20 @@ Rectangle {
     Component {
         id: played
 
-        PlayedGamesView {
-            logic: page.games
+        Item {
+            BannerCarousel {
+                id: banners
+
+                width: parent.width
+                logic: page.logic.banners
+            }
+
+            PlayedGamesView {
+                width: parent.width
+                y: banners.height
+                height: parent.height - y
+                logic: page.games
+            }
         }
     }
 

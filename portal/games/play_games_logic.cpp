@@ -9,7 +9,7 @@ namespace portal {
 
 PlayGamesLogic::PlayGamesLogic()
 {
-    for (QObject* child : {games(), cloud()})
+    for (QObject* child : {games(), cloud(), banners()})
         QQmlEngine::setObjectOwnership(child, QQmlEngine::CppOwnership);
 }
 
@@ -18,6 +18,7 @@ void PlayGamesLogic::onInit()
     m_page = std::clamp(app().playGamesPage.value_or(Games), int(Games), int(Cloud));
     adopt(m_games);
     adopt(m_cloud);
+    adopt(m_banners);
     QObject::connect(m_games.get(), &PlayedGamesLogic::cloudWanted, this, [this] { show(Cloud); });
     on<MainTabSwitchEvent>([this](const MainTabSwitchEvent& event) {
         if (event.tab == MainTabKind::PlayGames)

@@ -122,6 +122,19 @@ bool UserState::isTradingBankShown() const
     return flag.value_or(1) == 1;
 }
 
+bool UserState::isAdvertSpaceShown() const
+{
+    if (app().config.isCommon())
+        return loggerConfig && loggerConfig->showAdvertSpaceFlag == 1;
+    return appLoggerConfig && appLoggerConfig->showAdvertSpaceFlag == 1;
+}
+
+bool UserState::isGroup2DGame() const
+{
+    constexpr Num game2D = 13;
+    return !loggerConfig || loggerConfig->gameInfoId.value_or(game2D) == game2D;
+}
+
 Task<> UserState::refreshMessageHints()
 {
     int count = 0;
