@@ -74,28 +74,25 @@ TEST_F(CloudPages, CloudPlayLeadsToFiveEnds)
     const struct {
         const char* name;
         QByteArray devices;
-        const char* shown; // an item of the prompt
+        const char* shown; // an item of the prompt; none: the game starts at once
         QString text;
     } cases[]{
         {"none", "", "message", "您还未购买云设备"},
         {"busy ones", oneBusy, "message", "当前云设备均在挂机中"},
         {"unfitting ones", unfitting, "message", "您当前的可用云设备不支持云挂机3D游戏"},
-        {"two", QByteArray(oneIdle) + "," + otherIdle, "startOnDevice", ""},
-        {"one", oneIdle, "message", "该区服当前正在维护"}, // the start has begun, and is refused
+        {"two", QByteArray(oneIdle) + "," + otherIdle, "startOnDevice", "启动"},
+        {"one", oneIdle, nullptr, ""},
     };
-    for (const auto& [name, list, item, text] : cases) {
+    for (const auto& [name, list, prompt, text] : cases) {
         devices("[" + list + "]");
         begin();
-        if (name == std::string("one")) {
-            backend->replies["/smallTarget/playedList"].replace("\"serverId\": 71", "\"serverStatus\": 0, \"serverId\": 71");
-            continue;
-        }
         tap("playOnCloud");
         advance(800);
-        EXPECT_TRUE(find(item)) << name;
-        if (!text.isEmpty() && find(item))
-            EXPECT_TRUE(this->text(item).startsWith(text)) << name << ": " << this->text(item).toStdString();
         picture(QString("cloud-play-") + name);
+        EXPECT_EQ(asked("/qvx/user/checkLoginToken"), prompt ? 0u : 1u) << name;
+        if (prompt) {
+            EXPECT_TRUE(this->text(prompt).startsWith(text)) << name << ": " << this->text(prompt).toStdString();
+        }
     }
 }
 

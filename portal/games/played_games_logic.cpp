@@ -8,6 +8,7 @@
 #include "portal/cloud/cloud_devices.h"
 #include "portal/cloud/cloud_text.h"
 #include "portal/cloud/device_picker.h"
+#include "portal/launcher/game_paths.h"
 #include "portal/launcher/start_game.h"
 #include "portal/login/user_state.h"
 
@@ -328,7 +329,7 @@ Task<> PlayedGamesLogic::start(PlayedGame game, std::optional<Num> device)
     request.cloudDeviceId = device.value_or(-1);
     request.onBeforeDownload = reportStart;
     request.onServerMissing = [game] {
-        spawn(nullptr, [game] { return tellServerMissing(game); });
+        portal::spawn(nullptr, [game] { return tellServerMissing(game); });
         return true;
     };
     if (device)

@@ -64,7 +64,7 @@ void writeServers(xml_node group, const OemServerList& list, const Server& serve
     xml_node first = group.child("data");
     if (!first)
         throw Failure("the group ServerList has no row");
-    fillVector(first, entries(list, server.ip.value_or(-1), server.clientName.value_or("null"), area));
+    fillVector(first, entries(list, server.ip.value_or(-1), server.clientName.isNull() ? "null" : server.clientName, area));
     xml_node jump = first.next_sibling("data");
     const QStringList jumps = entries(list, server.jumpIp, server.jumpName, QString::number(server.jumpAreaId));
     if (jumps.isEmpty()) {

@@ -315,7 +315,7 @@ QStringList foldersOf(const QString& addresses)
 
 QString resourceKind(const Server& server)
 {
-    const QString kind = server.res.value_or(commonKind);
+    const QString& kind = server.res;
     const bool isKnown = std::ranges::any_of(packsByKind, [&](const KindPacks& row) { return kind == row.kind; });
     return isKnown ? kind : QString(commonKind);
 }
