@@ -5,6 +5,8 @@
 #include "game/base/timer_manager.h"
 #include "game/framework/fps.h"
 #include "game/gui/app_delegate.h"
+#include "game/gui/gui_calls.h"
+#include "game/gui/gui_form_manager.h"
 #include "game/handlers/chat_handlers.h"
 #include "game/handlers/login_handlers.h"
 #include "game/handlers/session_handlers.h"
@@ -17,6 +19,7 @@
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/windows/main/game_main_interface.h"
 
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
@@ -78,8 +81,11 @@ void GameClient::OnWidowSizeChange()
     const glm::ivec2 size = engine::Screen::Size();
     if (m_ScreenWidth != 0 && m_ScreenHeight != 0)
         scripts.OnGameLuaEvent(LUA_EVENT_UPDATASCREENSIZE, size.x - m_ScreenWidth, size.y - m_ScreenHeight);
-    NotBuilt("the main interface");
-    scripts.OnGameLuaEvent(LUA_EVENT_INITMAININTERFACE);
+    GUIFormManager& windows = GUIFormManager::Instance();
+    if (!windows.GetClass<GameMainInterface>())
+        return;
+    windows.CloseClass<GameMainInterface>();
+    GuiCalls::OpenMainInterface();
 }
 
 void GameClient::CheckConnect()

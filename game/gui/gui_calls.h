@@ -20,7 +20,6 @@ struct GuiCalls {
     static inline Door<bool()> BeginGesture{"gestures of two fingers on the scene"};
     static inline Door<bool()> IsRockActive{"whether the joystick is held"};
 
-    // What stays on the screen in the world, and the parts that other rooms make for it.
+    // What stays on the screen in the world, unless it is there.
     static inline Door<void()> OpenMainInterface{"the main interface"};
-    static inline Door<RDWndBase*(RDWndBase* parent)> MakeChatWindow{"the chat window"};
 };

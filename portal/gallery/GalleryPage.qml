@@ -223,7 +223,7 @@ Page {
                     spacing: 20
 
                     IconButton {
-                        objectName: "icon"
+                        objectName: "iconButton"
                         anchors.verticalCenter: parent.verticalCenter
                         width: 24
                         height: 24

@@ -266,7 +266,8 @@ void ServePortal(WebServer& server, std::shared_ptr<PortalBackend> backend)
     for (const char* path : {"/api/", "/cloud/", "/gameserverapi.do", "/browsecount.do"})
         server.Handle(path, [backend](const WebQuery& query) { return backend->Answer(query); });
     server.Handle("/apk/", [](const WebQuery&) {
-        constexpr auto package = "A newer tavenport, as the sample world's publisher packs it. There is nothing in it to run.";
+        constexpr auto package =
+            "A newer tavenport, as the sample world's publisher packs it. There is nothing in it to run.";
         return WebAnswer{.body = SignedPackage(package), .contentType = "application/octet-stream"};
     });
     server.Handle("/pictures/", [](const WebQuery& query) {

@@ -5,27 +5,187 @@
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/script/runtime/lua_event_define.h"
+#include "game/script/runtime/lua_manager.h"
 
-static const bool s_opens =
-    GuiCalls::OpenMainInterface.Fill([] { GUIFormManager::Instance().ShowClass<GameMainInterface>(); });
+#include <fmt/format.h>
+
+#include <iterator>
+
+namespace {
+
+constexpr const char *TargetPanel = "OtherRoleHeadInfo", *SkillBarID = "SkillBar";
+
+struct Screen {
+    int width, height;
+};
+
+// In which the parts are made. Orders among the interface's own parts, or among the desktop's windows.
+struct Row {
+    const char *ID, *kind;
+    enum { Always, WithSticks, WithPad } mode;
+    void (*place)(RDWndBase& part, Screen screen);
+    enum { Unordered, Own, OnDesktop } ordered;
+    int order;
+};
+
+void Move(RDWndBase& part, int x, int y)
+{
+    part.SetPosM(part.GetPosM().x + x, part.GetPosM().y + y);
+}
+
+// A lane for what others say across the screen; they aren't in the order of their heights.
+template <int Y>
+void Lane(RDWndBase& part, Screen)
+{
+    part.SetPosM(0, 100 + Y);
+    part.SetMouseEnableIN(false);
+}
+
+constexpr Row Rows[] = {
+    {"RockerWnd", "RockerWnd", Row::WithSticks, nullptr, Row::Own, 29},
+    {"ChatWindowEXHide", "ChatWindowEXHide", Row::Always, nullptr, Row::OnDesktop, 0},
+    {"RockerWnd2", "RockerWnd2", Row::WithSticks, nullptr, Row::Own, 29},
+    {"LittleMap", "LittleMap", Row::Always, nullptr, Row::Own, 30},
+    {"TaskWindow", "TaskWindow", Row::Always, nullptr, Row::OnDesktop, 0},
+    {"SysAnnWindow", "SysAnnWindow", Row::Always,
+     [](RDWndBase& part, Screen screen) {
+         part.SetPosM((screen.width - part.GetSizeM().cx) / 2,
+                      LuaManager::Instance().GetLuaGlobal("SysAnnYOffset", 0) + 2);
+         part.SetMouseEnableIN(false);
+     },
+     Row::OnDesktop, 43},
+    {"SysAnnWindow0", "DanmakuWindow", Row::Always, Lane<50>, Row::Unordered, 0},
+    {"SysAnnWindow1", "DanmakuWindow", Row::Always, Lane<120>, Row::Unordered, 0},
+    {"SysAnnWindow2", "DanmakuWindow", Row::Always, Lane<85>, Row::Unordered, 0},
+    {"SysAnnWindow3", "DanmakuWindow", Row::Always, Lane<155>, Row::Unordered, 0},
+    {"SysAnnWindow4", "DanmakuWindow", Row::Always, Lane<220>, Row::Unordered, 0},
+    {"SysAnnWindow5", "DanmakuWindow", Row::Always, Lane<190>, Row::Unordered, 0},
+    {"SysAnnWindow6", "DanmakuWindow", Row::Always, Lane<260>, Row::Unordered, 0},
+    {"SysAnnWindow7", "DanmakuWindow", Row::Always, Lane<300>, Row::Unordered, 0},
+    {"ActAnnRollWindow", "ActAnnRollWindow", Row::Always,
+     [](RDWndBase& part, Screen screen) { part.SetPosM((screen.width - part.GetSizeM().cx) / 2, 130); }, Row::Own, 43},
+    {"SpeakerWindow", "SpeakerWindow", Row::Always, nullptr, Row::Unordered, 0},
+    {"PlayerHeaderInfo", "PlayerHeaderInfo", Row::Always, [](RDWndBase& part, Screen) { part.SetPosM(0, 0); }, Row::Own,
+     30},
+    {"MobileBuffPanel", "MobileBuffPanel", Row::Always, nullptr, Row::Own, 30},
+    {SkillBarID, "SkillBar", Row::Always, [](RDWndBase& part, Screen) { Move(part, 0, -90); }, Row::Own, 28},
+    {"SkillBar2", "SkillBar2", Row::Always, nullptr, Row::Own, 28},
+    {"GameMainBar", "GameMainBar", Row::Always, nullptr, Row::OnDesktop, 0},
+    {"ChatWindow", "ChatWindow", Row::Always,
+     [](RDWndBase& part, Screen screen) { part.SetPosM(163, screen.height - 139); }, Row::OnDesktop, 42},
+    {"DownLoadWnd", "DownLoadWnd", Row::Always, nullptr, Row::Own, 30},
+    {"AnnPlayWnd", "AnnPlayWnd", Row::Always,
+     [](RDWndBase& part, Screen screen) {
+         part.SetPosM(screen.width - part.GetSizeM().cx + 10, screen.height - part.GetSizeM().cy - 255);
+     },
+     Row::Unordered, 0},
+    {"AnnReplayWnd", "AnnReplayWnd", Row::Always,
+     [](RDWndBase& part, Screen screen) {
+         part.SetPosM(screen.width - part.GetSizeM().cx - 5, screen.height - part.GetSizeM().cy - 235);
+     },
+     Row::Unordered, 0},
+    {"DefendIcon", "DefendIcon", Row::Always,
+     [](RDWndBase& part, Screen) {
+         const RDWndBase* head = part.GetParentM()->FindChildM("PlayerHeaderInfo");
+         part.SetPosM(head ? head->GetSizeM().cx : 0, 10);
+         GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_DEFENDICONINIT);
+     },
+     Row::Unordered, 0},
+    {"EquimentNoticWindow", "EquimentNoticWindow", Row::Always, [](RDWndBase& part, Screen) { part.SetPosM(0, 102); },
+     Row::Unordered, 0},
+    {"SysMsgWindow", "SysMsgWindow", Row::Always,
+     [](RDWndBase& part, Screen screen) { part.SetPosM(screen.width - 300, 230); }, Row::Own, 43},
+    {"SysMsgWindow2", "SysMsgWindow2", Row::Always, [](RDWndBase& part, Screen) { part.SetPosM(100, 230); }, Row::Own,
+     43},
+    {"GamePad", "GamePad", Row::WithPad, [](RDWndBase& part, Screen screen) { part.SetPosM(0, screen.height); },
+     Row::Own, 29},
+};
+
+void OpenIt()
+{
+    GUIFormManager& windows = GUIFormManager::Instance();
+    if (windows.GetClass<GameMainInterface>())
+        return;
+    windows.ShowClass<GameMainInterface>();
+    GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_INITMAININTERFACE);
+}
+
+const bool s_filled = GuiCalls::OpenMainInterface.Fill(OpenIt);
+
+} // namespace
 
 GameMainInterface::GameMainInterface(const std::string& ID) : RDWndBase(ID, UIManager::The().GetDeskTopM())
 {
-    m_chat = GuiCalls::MakeChatWindow(this);
-    NotBuilt("the main interface beside the chat");
-    Place();
+    RDWndBase& desktop = *GetParentM();
+    const Screen screen{GetDeviceWidth(), GetDeviceHeight()};
+    const bool usesPad = LuaManager::Instance().GetLuaGlobal("UseGamePad", false);
+    RDWndBase* parts[std::size(Rows)] = {};
+    for (size_t i = 0; i < std::size(Rows); ++i) {
+        const Row& row = Rows[i];
+        if (row.mode == (usesPad ? Row::WithSticks : Row::WithPad))
+            continue;
+        parts[i] = Make(row.ID, row.kind);
+        if (parts[i] && row.place)
+            row.place(*parts[i], screen);
+    }
+    for (size_t i = 0; i < std::size(Rows); ++i)
+        if (parts[i] && Rows[i].ordered == Row::Own)
+            SetLocalZOrder(*parts[i], Rows[i].order);
+        else if (parts[i] && Rows[i].ordered == Row::OnDesktop)
+            parts[i]->SetViewParent(&desktop, Rows[i].order);
+    Hud::SetInterface(this);
+    ShowOtherRoleHeadInfo();
+    CloseOtherRoleHeadInfo();
 }
 
-void GameMainInterface::Place()
+RDWndBase* GameMainInterface::Make(const char* ID, const char* kind)
 {
-    constexpr int Left = 163, Height = 139;
-    const RDSize room = GetParentM()->GetSizeM();
-    if (RDWndBase* chat = m_chat.Get())
-        chat->SetPosM(Left, room.cy - Height);
+    if (const Hud::Part* part = Hud::FindPart(kind))
+        return part->make(ID, this);
+    NotBuilt(fmt::format("{} in the main interface", kind));
+    return nullptr;
 }
 
-bool GameMainInterface::OnSizeChangeParentM(RDWndBase* window)
+void GameMainInterface::ShowOtherRoleHeadInfo()
 {
-    Place();
-    return RDWndBase::OnSizeChangeParentM(window);
+    if (RDWndBase* panel = m_pOtherRoleHeadInfo.Get())
+        return panel->SetVisibleM(true);
+    const Hud::Part* part = Hud::FindPart(TargetPanel);
+    RDWndBase* desktop = GetParentM();
+    if (!part || !desktop)
+        return NotBuilt("the panel of whom the player has chosen");
+    RDWndBase* panel = part->make(TargetPanel, desktop);
+    desktop->SetLocalZOrder(*panel, -1);
+    m_pOtherRoleHeadInfo = panel;
+}
+
+void GameMainInterface::CloseOtherRoleHeadInfo()
+{
+    if (RDWndBase* panel = m_pOtherRoleHeadInfo.Get())
+        panel->SetVisibleM(false);
+}
+
+void GameMainInterface::ReCreateSkillBar()
+{
+    if (RDWndBase* old = FindChildM(SkillBarID))
+        old->CloseM();
+    if (RDWndBase* bar = Make(SkillBarID, "SkillBar"))
+        Move(*bar, 0, -90);
+}
+
+void GameMainInterface::CloseM()
+{
+    for (RDWndBase* part : {FindChildM("TaskWindow"), FindChildM("GameMainBar"), m_pOtherRoleHeadInfo.Get()})
+        if (part)
+            part->CloseM();
+    RDWndBase::CloseM();
+}
+
+void GameMainInterface::OnDestroy()
+{
+    if (RDWndBase* panel = m_pOtherRoleHeadInfo.Get())
+        panel->CloseM();
+    RDWndBase::OnDestroy();
 }

@@ -3,7 +3,7 @@
 #include "game/base/not_built.h"
 #include "game/data/language_texts.h"
 #include "game/gui/color_utility.h"
-#include "game/gui/gui_calls.h"
+#include "game/gui/hud.h"
 #include "game/net/net_module.h"
 #include "game/protocol/script_messages.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
@@ -15,6 +15,8 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+
+HUD_PART(ChatWindow);
 
 namespace {
 
@@ -36,9 +38,6 @@ bool Global(const char* name, bool otherwise)
 {
     return LuaManager::Instance().GetLuaGlobal(name, otherwise);
 }
-
-const bool s_isMade =
-    GuiCalls::MakeChatWindow.Fill([](RDWndBase* parent) -> RDWndBase* { return new ChatWindow("ChatWindow", parent); });
 
 } // namespace
 

@@ -20,6 +20,7 @@ public:
         Answer<std::vector<Entry>> answer;
     };
     static inline std::vector<Request> asked;
+    static inline bool hidesRows; // as a filter that lets nothing through
 
     Task<std::vector<Entry>> loadPage(int page) override
     {
@@ -30,7 +31,14 @@ public:
     }
 
 private:
-    static Task<std::vector<Entry>> wait(QFuture<std::vector<Entry>> reply) { co_return co_await reply; }
+    Task<std::vector<Entry>> wait(QFuture<std::vector<Entry>> reply)
+    {
+        std::vector<Entry> rows = co_await reply;
+        tellReceived(rows.size());
+        if (hidesRows)
+            rows.clear();
+        co_return rows;
+    }
 };
 
 class PlainLogic : public PageLogic {};
@@ -84,6 +92,7 @@ public:
     App()
     {
         ListPage::asked.clear();
+        ListPage::hidesRows = false;
         Probe::told.clear();
         backend->replies["/smallTarget/login"] =
             R"({"code":0,"status":true,"entity":{"user":{"userId":1,"userName":"小棠","nickName":"小棠"}}})";
@@ -385,6 +394,28 @@ TEST_F(App, ListsLoadPageByPage)
     settle();
     EXPECT_EQ(list.status(), PageLogic::Error);
     EXPECT_EQ(list.header(), ListLogicBase::Failed);
+
+    list.refresh();
+    answer(8, 5);
+    list.reload();
+    EXPECT_EQ(list.status(), PageLogic::Loading) << "another search begins with an empty page";
+    EXPECT_EQ(list.rows().count(), 0);
+    answer(9, 5);
+    EXPECT_EQ(list.status(), PageLogic::Success);
+}
+
+TEST_F(App, AListLooksForRowsThatItMayShowUntilItCloses)
+{
+    start("/main_screen", routes);
+    push("/list");
+    ListPage::hidesRows = true;
+    ListPage::asked[0].answer.give(rows(20));
+    settle();
+    ASSERT_EQ(ListPage::asked.size(), 2u);
+    back();
+    ListPage::asked[1].answer.give(rows(20));
+    settle();
+    EXPECT_EQ(ListPage::asked.size(), 2u);
 }
 
 TEST_F(App, APageThatClosedWhileItWaitedIsForgotten)

@@ -304,12 +304,9 @@ TEST(PackageSignature, RefusesWhatWasChangedOrIsSomebodyElses)
         bool isGood;
     };
     const Case cases[]{
-        {"the publisher's", package, key, true},
-        {"changed", changed, key, false},
-        {"cut short", package.chopped(1), key, false},
-        {"only a signature", package.right(64), key, false},
-        {"somebody else's", package, otherKey, false},
-        {"no key", package, {}, false},
+        {"the publisher's", package, key, true},       {"changed", changed, key, false},
+        {"cut short", package.chopped(1), key, false}, {"only a signature", package.right(64), key, false},
+        {"somebody else's", package, otherKey, false}, {"no key", package, {}, false},
     };
     const QTemporaryDir folder;
     for (const Case& c : cases) {

@@ -66,6 +66,8 @@ Rectangle {
             NetImage {
                 id: picture
 
+                objectName: "picture"
+
                 function rest() {
                     scale = 1;
                     x = 0;

@@ -38,6 +38,53 @@ TEST_F(Refresh, PullsToRefreshAndShowsTheOutcome)
     EXPECT_NEAR(offset(), 0, 1) << "the list is back at its top";
 }
 
+TEST_F(Refresh, KeepsTheRoomAboveTheFirstRow)
+{
+    open();
+    item("list")->parentItem()->setProperty("topInset", 40);
+    drag({195, 150}, {195, 200});
+    advance(500);
+    EXPECT_NEAR(offset(), -40, 1);
+    drag({195, 150}, {195, 600});
+    advance(2200);
+    EXPECT_NEAR(offset(), -40, 1) << "also after it refreshed";
+}
+
+TEST_F(Refresh, GridsPageToo)
+{
+    open();
+    QQmlComponent component(&shell->engine);
+    component.setData(R"(import QtQuick
+        import portal
+        Item {
+            id: page
+            required property var logic
+            GridView {
+                id: grid
+                objectName: "grid"
+                anchors.fill: parent
+                model: page.logic.rows
+                delegate: Item {}
+            }
+            Refresher { view: grid; logic: page.logic }
+        })",
+                      QUrl("grid.qml"));
+    auto* page = qobject_cast<QQuickItem*>(
+        component.createWithInitialProperties({{"logic", QVariant::fromValue<QObject*>(&logic())},
+                                               {"parent", QVariant::fromValue(shell->window.contentItem())},
+                                               {"width", 390},
+                                               {"height", 844}}));
+    ASSERT_TRUE(page) << component.errorString().toStdString();
+    page->setParent(shell->router->top()->item()); // which deletes it in time
+    advance(100);
+    QQuickItem* grid = item("grid");
+    EXPECT_EQ(grid->property("count"), 100);
+    grid->setProperty("contentY", grid->property("contentHeight").toDouble() - 900);
+    drag({195, 600}, {195, 300});
+    advance(1200);
+    EXPECT_EQ(grid->property("count"), 200);
+}
+
 TEST_F(Refresh, LoadsMoreAtTheEndUntilThereIsNoMore)
 {
     open();

@@ -2,13 +2,32 @@
 
 #include "portal/app/views/dialogs.h"
 
+#include "sample/server/web_server.h"
+
 #include <QFile>
 #include <QMouseEvent>
 
 namespace portal {
 namespace {
 
-class Views : public AppTest {};
+class Views : public AppTest {
+public:
+    // Lays a piece of QML over the whole window.
+    QQuickItem* lay(const QByteArray& qml)
+    {
+        QQmlComponent component(&shell->engine);
+        component.setData("import QtQuick\nimport portal\n" + qml, QUrl("test.qml"));
+        auto* item = qobject_cast<QQuickItem*>(component.create());
+        EXPECT_TRUE(item) << component.errorString().toStdString();
+        if (item) {
+            item->setParent(&shell->window); // which deletes it
+            item->setParentItem(shell->window.contentItem());
+            item->setSize(shell->window.size());
+        }
+        settle();
+        return item;
+    }
+};
 
 TEST_F(Views, MarqueeRunsAndTickerTurns)
 {
@@ -42,8 +61,8 @@ TEST_F(Views, TypedTextIsCountedInWholeCharacters)
 TEST_F(Views, EveryQuickTapOnAnIconCounts)
 {
     start("/gallery_screen");
-    tap("icon"); // brings it into view
-    QQuickItem* icon = item("icon");
+    tap("iconButton"); // brings it into view
+    QQuickItem* icon = item("iconButton");
     int taps = 0; // each shows a toast
     QObject::connect(&shell->context.toast, &Toast::changed, icon, [&] { ++taps; });
     const QPointF place = icon->mapToScene(QPointF(12, 12));
@@ -55,6 +74,83 @@ TEST_F(Views, EveryQuickTapOnAnIconCounts)
         QCoreApplication::sendEvent(&shell->window, &event);
     }
     EXPECT_EQ(taps, 2);
+}
+
+TEST_F(Views, ButtonsHaveColoursOfTheirOwn)
+{
+    start("/main_screen");
+    const QQuickItem* page = lay(R"(Column {
+        GoldButton { colors: ["#ff0000"]; radius: 0 }
+        GoldButton { colors: ["#ff0000"]; disabledColors: ["#0000ff"]; enabled: false; radius: 0 }
+        GoldButton { colors: ["#ff0000", "#00ff00"]; direction: "right"; radius: 0 }
+    })");
+    const QImage shown = shell->window.grabWindow();
+    const auto colour = [&](int button, qreal across) {
+        const QQuickItem* item = page->childItems().at(button);
+        const QPointF place = item->mapToScene(QPointF(item->width() * across, 4)) * shown.devicePixelRatio();
+        return QColor(shown.pixel(place.toPoint()));
+    };
+    EXPECT_EQ(colour(0, 0.1), QColor("#ff0000"));
+    EXPECT_EQ(colour(1, 0.1), QColor("#0000ff"));
+    EXPECT_GT(colour(2, 0.05).red(), 200);
+    EXPECT_GT(colour(2, 0.95).green(), 200);
+}
+
+TEST_F(Views, ALongDialogFitsALowWindow)
+{
+    start("/main_screen");
+    shell->window.resize(844, 390);
+    settle();
+    openDialog({.title = "横屏", .message = QString("放灯的人要早些到河边。\n").repeated(40), .secondText = "以后再说"},
+               DialogPicture{.name = "dialog_top", .closeBelow = true});
+    advance(300);
+    picture("dialog-low-window");
+    const QQuickItem* dialog = shell->router->top()->item();
+    EXPECT_GE(dialog->mapToScene({0, 0}).y(), 0);
+    EXPECT_LE(dialog->mapToScene({0, dialog->height()}).y(), 390);
+    EXPECT_GE(property("messageBox", "height").toDouble(), 40);
+}
+
+TEST_F(Views, AFloatingHintMayComeBackWhileItLeaves)
+{
+    start("/main_screen");
+    showOverlayOnce("gallery/GalleryHint.qml", nullptr, {20, 20});
+    showOverlayOnce("gallery/GalleryHint.qml", nullptr, {20, 20});
+    EXPECT_EQ(shell->router->entries().size(), 2u) << "there is only one";
+    hideFloatingOverlay();
+    advance(50);
+    showOverlayOnce("gallery/GalleryHint.qml", nullptr, {20, 20});
+    EXPECT_EQ(shell->router->entries().size(), 2u);
+}
+
+TEST_F(Views, AZoomedPictureStaysOnTheScreen)
+{
+    start("/main_screen");
+    showImageGallery({"http://gallery.invalid/1"}, 0);
+    advance(700);
+    tapAt({195, 500});
+    tapAt({195, 500});
+    QQuickItem* shown = item("picture");
+    EXPECT_EQ(shown->scale(), 2);
+    for (int times = 0; times < 4; ++times)
+        drag({20, 500}, {380, 700});
+    EXPECT_NEAR(shown->x(), shown->width() / 2, 1) << "its edge is as far as it goes";
+    EXPECT_NEAR(shown->y(), shown->height() / 2, 1);
+}
+
+TEST(PictureCache, KeepsPicturesWhoseServerSaysNothing)
+{
+    sample::WebServer server;
+    server.Handle("/a.png", [](const sample::WebQuery&) { return sample::WebAnswer{.body = "a picture"}; });
+    const QTemporaryDir folder;
+    for (int showing = 0; showing < 2; ++showing) {
+        const FetchPicture fetch = picturesFromNet(folder.path());
+        const QFuture<QByteArray> bytes = fetch(QUrl(QString::fromStdString(server.Address() + "/a.png")));
+        while (!bytes.isFinished())
+            QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+        EXPECT_EQ(bytes.result(), "a picture");
+    }
+    EXPECT_EQ(server.Asked().size(), 1u);
 }
 
 // The picture's own times count, on the app's clock.
