@@ -18,7 +18,8 @@ public:
                     "mainAgentId": 5, "mainAgentName": "浮灯·初渡版", "oemUrl": "http://files.test/mobile/a/list.xml"},
                    {"serverId": 80, "serverName": "苇桥一区", "groupId": 12, "groupName": "苇桥", "gameInfoId": 13,
                     "mainAgentName": "苇桥·悠闲版", "isSupportCloud": 0, "serverStatus": 2, "gmtModify": "2024-04-30 10:00:00"},
-                   {"serverId": 72, "serverName": "浮灯二区", "groupId": 11, "gameInfoId": 23}])");
+                   {"serverId": 72, "serverName": "浮灯二区", "groupId": 11, "gameInfoId": 23,
+                    "oemUrl": "http://files.test/mobile/a/list.xml"}])");
         answer("/qvxApp/space/getByGameServer", "null");
         answer("/qvxApp/space/playerReport/queryNoChange?interval=5", "[]");
         devices("[]");

@@ -8,7 +8,7 @@ Rectangle {
     required property var logic
     readonly property var games: logic.games
     readonly property var cloud: logic.cloud
-    readonly property bool onCloud: logic.page === 1
+    readonly property bool showsCloud: logic.page === 1
 
     color: Theme.page
 
@@ -80,31 +80,31 @@ Rectangle {
 
             Entry {
                 name: "play_games/icon_play_games_merge_device"
-                visible: page.onCloud && page.cloud.canMerge
+                visible: page.showsCloud && page.cloud.canMerge
                 onTapped: page.cloud.merge()
             }
 
             Entry {
                 name: "play_games/icon_play_games_wechat_alert"
-                visible: page.onCloud && page.logic.hasWechatAlerts && page.cloud.rows.count > 0
+                visible: page.showsCloud && page.logic.hasWechatAlerts && page.cloud.rows.count > 0
                 onTapped: page.logic.open("/cloud_game_wechat_alert_page")
             }
 
             Entry {
                 name: "play_games/icon_play_games_purchase"
-                visible: page.onCloud
+                visible: page.showsCloud
                 onTapped: page.cloud.buy(8)
             }
 
             Entry {
                 name: "play_games/icon_play_games_course"
-                visible: page.onCloud
+                visible: page.showsCloud
                 onTapped: page.logic.openCourse()
             }
 
             Entry {
                 name: "play_games/icon_play_games_manage"
-                visible: !page.onCloud
+                visible: !page.showsCloud
                 onTapped: page.games.toggleEditing()
             }
         }
@@ -132,49 +132,57 @@ Rectangle {
         }
     }
 
-    ListView {
+    Flickable {
         id: pages
 
+        property real from: 0 // where the finger found it
+
+        objectName: "gamePages"
         anchors.fill: parent
         anchors.topMargin: header.height
-        orientation: ListView.Horizontal
-        snapMode: ListView.SnapOneItem
-        highlightRangeMode: ListView.StrictlyEnforceRange
-        highlightMoveDuration: 300
+        contentWidth: width * 2
+        flickableDirection: Flickable.HorizontalFlick
         boundsBehavior: Flickable.StopAtBounds
         interactive: !page.games.editing
-        cacheBuffer: 10000 // both stay
-        model: 2
-        onCurrentIndexChanged: {
-            if (count === 2 && width > 0)
-                page.logic.show(currentIndex);
+        onDraggingChanged: {
+            if (dragging) {
+                from = contentX;
+                return;
+            }
+            const moved = contentX - from;
+            cancelFlick();
+            if (Math.abs(moved) > width * 0.2)
+                page.logic.show(moved > 0 ? 1 : 0);
+            settle();
         }
-        Component.onCompleted: {
-            currentIndex = page.logic.page;
-            positionViewAtIndex(currentIndex, ListView.SnapPosition);
+        onWidthChanged: contentX = page.logic.page * width
+
+        function settle() {
+            turn.to = page.logic.page * width;
+            turn.restart();
         }
 
-        delegate: Loader {
-            required property int index
+        NumberAnimation {
+            id: turn
 
-            width: pages.width
-            height: pages.height
-            sourceComponent: index === 0 ? played : devices
+            target: pages
+            property: "contentX"
+            duration: 300
+            easing.type: Easing.OutCubic
         }
 
         Connections {
             function onPageChanged() {
-                pages.currentIndex = page.logic.page;
+                pages.settle();
             }
 
             target: page.logic
         }
-    }
-
-    Component {
-        id: played
 
         Item {
+            width: pages.width
+            height: pages.height
+
             BannerCarousel {
                 id: banners
 
@@ -189,12 +197,11 @@ Rectangle {
                 logic: page.games
             }
         }
-    }
-
-    Component {
-        id: devices
 
         CloudHangView {
+            x: pages.width
+            width: pages.width
+            height: pages.height
             logic: page.cloud
         }
     }

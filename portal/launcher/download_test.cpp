@@ -23,9 +23,9 @@ std::string zipOf(const std::map<std::string, std::string>& entries)
     return zip.Finish();
 }
 
-class Downloads : public BackendTest {
+class GameFiles : public BackendTest {
 public:
-    Downloads()
+    GameFiles()
     {
         host.answers["boostrapInit"] = {};
         host.answers["boostrapGetArchAbi"] = "x86_64";
@@ -119,7 +119,7 @@ public:
     std::shared_ptr<DownloadRun> current;
 };
 
-TEST_F(Downloads, AFreshInstallArrivesCompleteAndOnlyOnce)
+TEST_F(GameFiles, AFreshInstallArrivesCompleteAndOnlyOnce)
 {
     const std::string chinese = "/" + common::Encode("浮灯/灯.png", common::Encoding::Gb2312);
     publishAll("", "full.txt",
@@ -149,7 +149,7 @@ TEST_F(Downloads, AFreshInstallArrivesCompleteAndOnlyOnce)
     EXPECT_EQ(server.Asked().size(), before + 3) << "two lists and the library's version";
 }
 
-TEST_F(Downloads, AChangedPackIsRefusedAndComesFromTheSecondAddress)
+TEST_F(GameFiles, AChangedPackIsRefusedAndComesFromTheSecondAddress)
 {
     const std::string pack = zipOf({{"a.lua", "return 1"}});
     publishAll("", "full.txt", {{"/GUIScript.dz", pack}, {"/a.png", "one"}});
@@ -176,7 +176,7 @@ TEST_F(Downloads, AChangedPackIsRefusedAndComesFromTheSecondAddress)
     EXPECT_EQ(file("/Resource3D/a.png"), "new");
 }
 
-TEST_F(Downloads, ALeftStartKeepsWhatIsDoneAndDoesNoMore)
+TEST_F(GameFiles, ALeftStartKeepsWhatIsDoneAndDoesNoMore)
 {
     publishAll("", "full.txt", {{"/a.png", "quick"}, {"/b.png", std::string(100'000, 'b')}, {"/c.png", "last"}});
     server.AddRules("slow /a/b.png 20000\nslow /b/b.png 20000", published());
@@ -185,7 +185,7 @@ TEST_F(Downloads, ALeftStartKeepsWhatIsDoneAndDoesNoMore)
     bool isCancelled = false;
     run([&] {
         spawn(nullptr, [&]() -> Task<> {
-            return [](Downloads& test, bool& isCancelled) -> Task<> {
+            return [](GameFiles& test, bool& isCancelled) -> Task<> {
                 while (test.current->progress().file != "b.png")
                     co_await test.context.clock.pause(20);
                 test.current->cancel();
@@ -204,7 +204,7 @@ TEST_F(Downloads, ALeftStartKeepsWhatIsDoneAndDoesNoMore)
     EXPECT_EQ(file("/Resource3D/c.png"), "last");
 }
 
-TEST_F(Downloads, WhatOneServerHasIsCopiedForTheNext)
+TEST_F(GameFiles, WhatOneServerHasIsCopiedForTheNext)
 {
     const std::map<std::string, std::string> files{{"/GUIScript.dz", zipOf({{"a.lua", "1"}})},
                                                    {"/ui/skin.dz", zipOf({{"s.png", "skin"}})}};
@@ -227,7 +227,7 @@ TEST_F(Downloads, WhatOneServerHasIsCopiedForTheNext)
     EXPECT_EQ(asked("/9/db.zip"), 1u);
 }
 
-TEST_F(Downloads, ALibraryReplacesTheOldOneOnlyWhenItIsGood)
+TEST_F(GameFiles, ALibraryReplacesTheOldOneOnlyWhenItIsGood)
 {
     const auto patch = [](const std::string& code) {
         return zipOf({{"lib_x86_64_halvric.so.zip", zipOf({{"halvric.so", code}})}});
@@ -260,7 +260,7 @@ TEST_F(Downloads, ALibraryReplacesTheOldOneOnlyWhenItIsGood)
     EXPECT_EQ(fetch(), "3");
 }
 
-TEST_F(Downloads, The2DGameGetsItsPacksWholeAndItsLibraryByProcessor)
+TEST_F(GameFiles, The2DGameGetsItsPacksWholeAndItsLibraryByProcessor)
 {
     game->gameInfoId = 13;
     game->res = "resource2";

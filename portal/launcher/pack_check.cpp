@@ -35,7 +35,8 @@ std::vector<PackCheck::Pack> PackCheck::choose(const std::string& config) const
 {
     std::vector<Pack> packs;
     const bool hasBase = has(basicPack), hasKind = hasBase && has(mapPack(m_kind));
-    for (const Json& entry : Json::parse(config).at("full")) {
+    const Json published = Json::parse(config);
+    for (const Json& entry : published.at("full")) {
         Pack pack;
         pack.name = QString::fromStdString(entry.at("name").get<std::string>());
         pack.size = entry.at("size").get<qint64>();

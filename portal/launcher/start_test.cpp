@@ -6,7 +6,6 @@
 
 #include "common/file.h"
 #include "common/resource_list.h"
-#include "sample/server/web_server.h"
 
 #include <nlohmann/json.hpp>
 
@@ -27,15 +26,12 @@ class LauncherStart : public AppTest {
 public:
     LauncherStart()
     {
-        const std::string address = server.Address();
-        files = data.path().toStdString() + "/published";
-        server.AddRules("files /files/ .", files);
-        put("mobile/11/list.xml", fmt::format(fmt::runtime(serverList), address));
+        put("mobile/11/list.xml", fmt::format(fmt::runtime(serverList), "http://files.test"));
         put("full.txt", "\r\n");
         put("extra/7/filelistv2.txt", "\r\n");
         put("so.xml", "<so><soVerCode>1</soVerCode></so>");
-        settings.set("jvqSoVersionUrls", QString::fromStdString(address + "/files/so.xml"));
-        settings.set("plainVersionHosts", "127.0.0.1");
+        settings.set("jvqSoVersionUrls", "http://files.test/files/so.xml");
+        settings.set("plainVersionHosts", "files.test");
         settings.set("serverListKey", "key");
         settings.set("gameServerListKey", "key");
         host.answers["getExternalStorageDirectory"] = data.path() + "/external";
@@ -47,15 +43,17 @@ public:
         answer("/smallTarget/gameZone/ad/getGameInfo", R"({"gameInfoId": 23})");
         answer("/target/cloud/gameServer/switch", R"({"isSupportCloud": 0})");
         answer("/qvxApp/space/getByGameServer", "null");
-        put("../files/Resource3D/Setting/ServerList.xml", gameFile);
+        common::ReplaceFile(data.path().toStdString() + "/files/Resource3D/Setting/ServerList.xml", gameFile);
         request.serverId = 7;
         request.groupId = 11;
-        request.oemUrl = QString::fromStdString(address) + "/files/mobile/11/list.xml";
+        request.oemUrl = "http://files.test/files/mobile/11/list.xml";
     }
 
+    // On the publisher's server.
+    static QString address(const std::string& path) { return QString::fromStdString("http://files.test/files/" + path); }
     void put(const std::string& path, const std::string& bytes)
     {
-        ASSERT_TRUE(common::ReplaceFile(files + "/" + path, bytes));
+        backend->replies[address(path)] = QByteArray::fromStdString(bytes);
     }
     void answer(const QString& path, const QByteArray& entity)
     {
@@ -69,13 +67,13 @@ public:
         user.loginToken = "secret";
         userState().setSessionUser(user);
     }
-    // The network and the workers take their time.
+    // The workers take their time, and the app's clock goes with them.
     void waitFor(const std::function<bool()>& condition)
     {
         QElapsedTimer patience;
         patience.start();
-        while (!condition() && patience.elapsed() < 20000)
-            advance(16);
+        for (qint64 told = 0; !condition() && patience.elapsed() < 30000; told = patience.elapsed())
+            advance(int(std::clamp<qint64>(patience.elapsed() - told, 1, 16)));
         EXPECT_TRUE(condition()) << toast().toStdString();
     }
     const QVariantMap* handedOver() const
@@ -88,8 +86,6 @@ public:
         return &start;
     }
 
-    sample::WebServer server;
-    std::string files;
     StartRequest request;
 };
 
@@ -120,9 +116,8 @@ TEST_F(LauncherStart, BackDuringTheDownloadStartsNothing)
     common::ResourceList list(1);
     list[0].path = "/big.bin";
     list[0].size = 100'000;
-    put("big.bin", std::string(100'000, 'x'));
     put("full.txt", common::ResourceListText(list));
-    server.AddRules("slow /files/big.bin 10000", files);
+    backend->endless = {address("big.bin")};
     begin();
     startGame(request);
     waitFor([&] { return find("percent") && property("begun", "text").toString() == "1"; });
@@ -141,8 +136,7 @@ TEST_F(LauncherStart, BackDuringTheDownloadStartsNothing)
 
 TEST_F(LauncherStart, AFailureIsToldOnceAndTheRetryWorks)
 {
-    put("extra/7/filelistv2.txt", "");
-    std::filesystem::remove(files + "/extra/7/filelistv2.txt");
+    backend->replies.erase(address("extra/7/filelistv2.txt"));
     begin();
     startGame(request);
     waitFor([&] { return find("message"); });
@@ -162,7 +156,7 @@ TEST_F(LauncherStart, AServerThatOnlyTheZonesKnowIsFound)
 {
     request.serverId = 70;
     settings.set("gameServerHost", "http://zones.test");
-    backend->replies["/gameserverapi.do"] =
+    backend->replies["http://zones.test/gameserverapi.do"] =
         R"({"code": 0, "msg": "", "data": {"groupId": 11, "zoneId": 70, "mergeToId": 0, "ips": "10.0.0.9:1;10.0.0.8:2",
             "res": "resource2", "userresourceid": 0, "clientverno": "0", "starttime": ""}})";
     answer("/smallTarget/app/group/getOemMegByServerId", "null");
