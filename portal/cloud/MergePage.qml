@@ -89,7 +89,7 @@ Page {
         leave: "退出合并"
         confirm: "确定选择"
         ready: page.logic.selectedCount > 0
-        onLeft: page.logic.close()
+        onRefused: page.logic.close()
         onConfirmed: page.logic.confirmChoice()
     }
 
@@ -242,7 +242,7 @@ Page {
                 anchors.bottom: parent.bottom
                 leave: "取消"
                 confirm: "确定合并"
-                onLeft: page.logic.cancelTarget()
+                onRefused: page.logic.cancelTarget()
                 onConfirmed: page.logic.confirmMerge()
             }
         }
@@ -255,7 +255,7 @@ Page {
         property string confirm
         property bool ready: true
 
-        signal left
+        signal refused
         signal confirmed
 
         width: parent ? parent.width : 0
@@ -291,7 +291,7 @@ Page {
                 borderColor: Theme.loginGold
                 textColor: Theme.link
                 text: bar.leave
-                onTapped: bar.left()
+                onTapped: bar.refused()
             }
 
             GoldButton {

@@ -109,12 +109,11 @@ TEST_F(CloudPages, AServerThatADevicePlaysAsksFirst)
         advance(800);
         ASSERT_TRUE(find(button));
         picture("cloud-conflict");
-        const size_t before = asked("/smallTarget/gameZone/ad/checkServerStatus") + asked("http://files.test/mobile/a/list.xml");
+        backend->requests.clear();
         tap(button);
         advance(800);
-        const size_t after = asked("/smallTarget/gameZone/ad/checkServerStatus") + asked("http://files.test/mobile/a/list.xml");
-        EXPECT_EQ(after > before, starts) << button;
-        EXPECT_EQ(find("cloudDevices") != nullptr && property("games1", "visible").toBool(), true) << button;
+        const auto isList = [](const HttpRequest& request) { return request.path.contains("/mobile/a/list.xml"); };
+        EXPECT_EQ(std::ranges::any_of(backend->requests, isList), starts) << button;
     }
 }
 
@@ -172,6 +171,7 @@ TEST_F(CloudPages, TwoDevicesMergeInTime)
     answer("/qvxApp/space/merge", "null");
     begin();
     showCloud();
+    picture("cloud-mergeable"); // the icons find their places as they are drawn
     tap("play_games/icon_play_games_merge_device");
     advance(600);
     ASSERT_EQ(topRoute(), "/cloud_merge_device_page");

@@ -194,11 +194,10 @@ Task<> startWithCloudCheck(StartRequest request)
 bool isClickAllowed()
 {
     constexpr int pauseMs = 2000;
-    static std::optional<qint64> last;
     const qint64 now = app().clock.ticks();
-    if (last && now >= *last && now - *last <= pauseMs)
+    if (app().lastStart && now - *app().lastStart <= pauseMs)
         return false;
-    last = now;
+    app().lastStart = now;
     return true;
 }
 

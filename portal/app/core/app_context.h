@@ -47,7 +47,8 @@ public:
 
     bool inFront = true;           // the app is on the screen
     bool gameLoadingOpen = false;  // the screen of a starting game; there is only one
-    std::optional<qint64> lastTap; // the last accepted tap of all throttled buttons, in clock ticks
+    // In clock ticks: the last accepted tap of all throttled buttons, and of those that start a game.
+    std::optional<qint64> lastTap, lastStart;
 
 private:
     HostApp& m_host;
