@@ -98,7 +98,7 @@ void Dialog::placeContent(QQuickItem* place)
     if (!hasContent())
         return;
     try {
-        router().build(m_text.content, m_text.contentLogic.get(), place, {{"width", place->width()}});
+        router().build(m_text.content, m_text.contentLogic.get(), place); // which gives it its width
     } catch (const std::exception& error) {
         qInfo("dialog without its content: %s", error.what());
     }
