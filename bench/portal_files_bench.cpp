@@ -1,5 +1,5 @@
-// Bringing a game up to date: comparing the lists of its files, checking what arrived, and unpacking a large pack while the
-// page goes on.
+// Bringing a game up to date: comparing the lists of its files, checking what arrived, and unpacking a large pack while
+// the page goes on.
 #include "bench/ratio.h"
 #include "common/archive.h"
 #include "common/digest.h"
@@ -142,9 +142,10 @@ void unpackWhileThePageGoesOn()
         longestPause = std::max(longestPause, double(pause.nsecsElapsed()) / 1e6);
         most = std::max(most, residentMegabytes());
     }
-    fmt::print("{} a pack of 500 MB takes {:.0f} MB more memory while it is unpacked (at most 60); the page never waits "
-               "longer than {:.0f} ms\n",
-               most - atFirst <= 60 ? "good  " : "MISSED", most - atFirst, longestPause);
+    fmt::print(
+        "{} a pack of 500 MB takes {:.0f} MB more memory while it is unpacked (at most 60); the page never waits "
+        "longer than {:.0f} ms\n",
+        most - atFirst <= 60 ? "good  " : "MISSED", most - atFirst, longestPause);
 }
 
 } // namespace

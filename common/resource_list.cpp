@@ -117,7 +117,8 @@ std::string ResourceListText(const ResourceList& list)
 {
     std::string text;
     for (const ListedFile& file : list)
-        text += file.path + "," + std::to_string(file.size) + "," + file.md5 + "," + std::to_string(file.status) + "\r\n";
+        text +=
+            file.path + "," + std::to_string(file.size) + "," + file.md5 + "," + std::to_string(file.status) + "\r\n";
     return text + "\r\n";
 }
 

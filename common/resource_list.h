@@ -1,5 +1,5 @@
-// The lists that describe downloadable resources: "full.txt" and "filelist.txt" lie on the servers, and beside the files
-// on the phone, where the launcher and the game both read and write them. A line is one file:
+// The lists that describe downloadable resources: "full.txt" and "filelist.txt" lie on the servers, and beside the
+// files on the phone, where the launcher and the game both read and write them. A line is one file:
 //
 //     Data/Setting.dz,1048576,0123456789abcdef0123456789abcdef,0
 //
@@ -28,8 +28,8 @@ struct ListedFile {
 };
 using ResourceList = std::vector<ListedFile>;
 
-// Lines that are no file, or a file without size, are left out. `packExtension` is what packs end in (".dz", ".zip"): with
-// it, the lines that tell a pack's content count too.
+// Lines that are no file, or a file without size, are left out. `packExtension` is what packs end in (".dz", ".zip"):
+// with it, the lines that tell a pack's content count too.
 ResourceList ParseResourceList(std::string_view bytes, std::string_view packExtension = {});
 // Empty when the file can't be read.
 ResourceList ReadResourceList(const std::string& file, std::string_view packExtension = {});

@@ -37,7 +37,8 @@ TEST(ResourceList, ReadsWhatIsAFileAndStopsAtTheEmptyLine)
 
 TEST(ResourceList, NamesKeepTheirBytes)
 {
-    const std::string path = "/" + Encode("誠/文件.png", Encoding::Gb2312); // the first one's second byte is a backslash
+    const std::string path =
+        "/" + Encode("誠/文件.png", Encoding::Gb2312); // the first one's second byte is a backslash
     const ResourceList list = ParseResourceList(path + ",1,aa,0\r\n");
     ASSERT_EQ(list.size(), 1u);
     EXPECT_EQ(list[0].path, path);
@@ -55,7 +56,8 @@ TEST(ResourceList, APackOfTheSameContentIsntFetchedAgain)
     EXPECT_EQ(changed[0].oldMd5, "A");
     const std::string local = "/res/GUIScript.zip,9,A,0\n/res/GUIScript_Contrast.txt,x,C\n";
     EXPECT_EQ(Paths(ChangedFiles(ParseResourceList(local, ".zip"), fresh)), "/new/a /same");
-    EXPECT_EQ(Paths(ChangedFiles(ParseResourceList(local), ParseResourceList(remote))), "/res/GUIScript.zip /new/a /same")
+    EXPECT_EQ(Paths(ChangedFiles(ParseResourceList(local), ParseResourceList(remote))),
+              "/res/GUIScript.zip /new/a /same")
         << "the game looks at the files only";
     EXPECT_EQ(Paths(StaleFiles(ParseResourceList("/gone,1,a,0\n/same,1,s,0\n/new/a,1,o,0\n"), fresh)), "/gone /new/a");
 }

@@ -24,6 +24,7 @@ public:
         answer("/qvxApp/space/playerReport/queryNoChange?interval=5", "[]");
         devices("[]");
         host.answers["isPermissionGranted"] = true;
+        settings.set("serverListKey", "key");
     }
     void answer(const QString& path, const QByteArray& entity)
     {
@@ -66,9 +67,11 @@ constexpr auto oneIdle = R"({"spaceInfoId": 1, "spaceName": "灯河一号", "spa
     "expireTime": "2024-05-03 12:00:00", "canRenew": true, "purchaseType": 1, "startNum": 1})";
 constexpr auto otherIdle = R"({"spaceInfoId": 2, "spaceName": "守夜灯", "spaceStatus": 0, "gameType": 0,
     "expireTime": "2024-05-01 12:40:00"})";
-constexpr auto oneBusy = R"({"spaceInfoId": 3, "spaceName": "晚归灯", "spaceStatus": 1, "gameType": 2, "gameServerId": 90,
+constexpr auto oneBusy =
+    R"({"spaceInfoId": 3, "spaceName": "晚归灯", "spaceStatus": 1, "gameType": 2, "gameServerId": 90,
     "gameServerName": "晚汀一区", "gameName": "浮灯", "expireTime": "2024-05-09 12:00:00"})";
-constexpr auto unfitting = R"({"spaceInfoId": 4, "spaceStatus": 0, "gameType": 1, "expireTime": "2024-05-09 12:00:00"})";
+constexpr auto unfitting =
+    R"({"spaceInfoId": 4, "spaceStatus": 0, "gameType": 1, "expireTime": "2024-05-09 12:00:00"})";
 
 TEST_F(CloudPages, CloudPlayLeadsToFiveEnds)
 {

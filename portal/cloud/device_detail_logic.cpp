@@ -67,9 +67,14 @@ QVariantList DeviceDetailLogic::attributes() const
     if (!m_currency)
         return {};
     const CloudRoleAttributes role = m_role.value_or(CloudRoleAttributes());
-    QVariantList list = cells({{"当前等级：", role.level}, {"转生等级：", role.reinLevel}, {"经验：", role.exp},
-                               {"生命：", role.hp}, {"魔法：", role.mp}, {"背包负重：", role.bagWeight},
-                               {"装备负重：", role.equipWeight}, {"腕力重量：", role.brawn}});
+    QVariantList list = cells({{"当前等级：", role.level},
+                               {"转生等级：", role.reinLevel},
+                               {"经验：", role.exp},
+                               {"生命：", role.hp},
+                               {"魔法：", role.mp},
+                               {"背包负重：", role.bagWeight},
+                               {"装备负重：", role.equipWeight},
+                               {"腕力重量：", role.brawn}});
     list.insert(1, QVariant(QVariantList{"职业：", role.jobName.value_or("")}));
     return list;
 }
@@ -77,8 +82,12 @@ QVariantList DeviceDetailLogic::attributes() const
 QVariantList DeviceDetailLogic::currencies() const
 {
     const CloudCurrencyAttributes money = m_currency.value_or(CloudCurrencyAttributes());
-    return cells({{"元宝：", money.ingot}, {"绑定元宝：", money.bindIngot}, {"金币：", money.gold},
-                  {"绑定金币：", money.bindGold}, {"积分：", money.integral}, {"仓库金币：", money.warehouseGold}});
+    return cells({{"元宝：", money.ingot},
+                  {"绑定元宝：", money.bindIngot},
+                  {"金币：", money.gold},
+                  {"绑定金币：", money.bindGold},
+                  {"积分：", money.integral},
+                  {"仓库金币：", money.warehouseGold}});
 }
 
 Task<> DeviceDetailLogic::load()

@@ -39,9 +39,7 @@ std::vector<EventSpan> filled(const CloudPlayerEvent& event, const QString& name
     std::vector<EventSpan> spans{{name}};
     eachToken(event, [&](const QString& token, bool isName) {
         const List<Text> values = valuesOf(event, token);
-        const QString text = !isName              ? token
-                             : token == "location" ? placeText(values)
-                                                   : joinedValues(values, 3);
+        const QString text = !isName ? token : token == "location" ? placeText(values) : joinedValues(values, 3);
         if (!text.isEmpty())
             spans.push_back({text, isName && token != "location" ? color : ""});
     });

@@ -127,9 +127,12 @@ TEST(CloudFeed, StaysWithinItsLength)
 TEST(CloudFeed, KeysTellWhetherItIsLive)
 {
     const QDateTime now = QDateTime::fromMSecsSinceEpoch(1'700'000'000'000);
-    const std::pair<Num, bool> cases[]{
-        {1'699'999'990'000'000'000, true}, {1'699'999'990'000'000, true},   {1'699'999'600'000'000'000, false},
-        {1'700'000'100'000'000'000, false}, {0, false}, {17, false}};
+    const std::pair<Num, bool> cases[]{{1'699'999'990'000'000'000, true},
+                                       {1'699'999'990'000'000, true},
+                                       {1'699'999'600'000'000'000, false},
+                                       {1'700'000'100'000'000'000, false},
+                                       {0, false},
+                                       {17, false}};
     for (const auto& [key, isFresh] : cases)
         EXPECT_EQ(isFreshReportKey(key, now), isFresh) << key;
 }

@@ -17,8 +17,8 @@ public:
     ListModel<FeedRow>& rows() { return m_rows; }
     bool ascending() const { return m_ascending; } // the oldest first
 
-    // The first answer, or the first after a pause: it replaces everything. Some of its events are kept back when they are
-    // `fresh`, so that the feed moves at once. An empty one changes nothing.
+    // The first answer, or the first after a pause: it replaces everything. Some of its events are kept back when they
+    // are `fresh`, so that the feed moves at once. An empty one changes nothing.
     void begin(List<CloudPlayerEvent> events, bool fresh);
     // A later answer. When nothing is shown yet, its oldest event shows at once.
     void receive(List<CloudPlayerEvent> events);

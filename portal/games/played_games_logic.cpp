@@ -74,8 +74,7 @@ Task<> offerFirstDevice(Num gameType)
 Task<> offerFittingDevice(Num gameType, bool mayBuy)
 {
     const QString title = "云挂机提示", confirm = "前往购买";
-    const QString message =
-        "您当前的可用云设备不支持云挂机" + cloudGameTypeName(gameType) + "游戏，是否前往购买新设备";
+    const QString message = "您当前的可用云设备不支持云挂机" + cloudGameTypeName(gameType) + "游戏，是否前往购买新设备";
     const bool goes = co_await confirms(title, message, confirm);
     if (!goes)
         report(20, 14, "play_games");
@@ -94,8 +93,8 @@ Task<> tellServerMissing(PlayedGame game)
     if (choice != Choice::Main)
         co_return;
     const auto number = [](const std::optional<Num>& value) { return value ? QString::number(*value) : "null"; };
-    copyToClipboard("分组ID:" + number(game.groupId) + "\t分组名称：" + game.groupName.value_or("null") +
-                    "\t分区ID：" + number(game.serverId) + "\t分区名称：" + nameOf(game) + "\t 错误原因：当前区服不存在");
+    copyToClipboard("分组ID:" + number(game.groupId) + "\t分组名称：" + game.groupName.value_or("null") + "\t分区ID：" +
+                    number(game.serverId) + "\t分区名称：" + nameOf(game) + "\t 错误原因：当前区服不存在");
     showToast("已复制到剪贴板");
 }
 
@@ -271,8 +270,7 @@ Task<> PlayedGamesLogic::deleteSelected()
 {
     const List<Num> chosen = m_selected; // ticks may change meanwhile
     DialogText text;
-    text.message =
-        QString("确定将 %1 个游戏从在玩中删除吗？删除后，该游戏下所有记录会全部删除。").arg(chosen.size());
+    text.message = QString("确定将 %1 个游戏从在玩中删除吗？删除后，该游戏下所有记录会全部删除。").arg(chosen.size());
     text.mainText = "取消";
     text.secondText = "删除";
     const Choice choice = co_await showCommonDialog(text);

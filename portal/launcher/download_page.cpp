@@ -4,11 +4,11 @@
 #include "portal/api/endpoints/app_config.h"
 #include "portal/api/reports.h"
 #include "portal/app/core/app_context.h"
+#include "portal/app/core/device.h"
 #include "portal/app/core/helpers.h"
 #include "portal/app/core/router.h"
 #include "portal/app/core/screen.h"
 #include "portal/app/views/dialogs.h"
-#include "portal/app/core/device.h"
 
 namespace portal {
 
@@ -42,8 +42,10 @@ QString DownloadPageLogic::percentText() const
 
 QString DownloadPageLogic::notice() const
 {
-    return "抵制不良游戏，拒绝盗版游戏；注意自我保护，谨防受骗上当；适度游戏益脑，沉迷游戏伤身；合理安排时间，享受健康生活。\n"
-           "适龄提示：本游戏适合18岁以上的成年人进入，请您确定已如实进行实名认证。为了您的健康，请合理控制游戏时间，适度娱乐，"
+    return "抵制不良游戏，拒绝盗版游戏；注意自我保护，谨防受骗上当；适度游戏益脑，沉迷游戏伤身；合理安排时间，享受健康"
+           "生活。\n"
+           "适龄提示：本游戏适合18岁以上的成年人进入，请您确定已如实进行实名认证。为了您的健康，请合理控制游戏时间，适"
+           "度娱乐，"
            "理性消费。\n审批文号：" +
            app().info.approvalNumber + " 出版物号：" + app().info.publicationNumber;
 }
@@ -110,7 +112,8 @@ Task<bool> DownloadPageLogic::mayUseNetwork()
     }
     if (kind != NetworkKind::MOBILE || m_progress.bytes < freeBytes)
         co_return true;
-    text.message = "当前非wifi状态, 需要更新" + QString::number(double(m_progress.bytes) / 1048576, 'f', 2) + "M, 是否继续?";
+    text.message =
+        "当前非wifi状态, 需要更新" + QString::number(double(m_progress.bytes) / 1048576, 'f', 2) + "M, 是否继续?";
     text.mainText = "取消";
     text.secondText = "是的";
     const Choice choice = co_await showCommonDialog(text);

@@ -1,4 +1,5 @@
-// The last page before a game: shows what is fetched, and hands over when all of it is there. To leave it ends the start.
+// The last page before a game: shows what is fetched, and hands over when all of it is there. To leave it ends the
+// start.
 #pragma once
 
 #include "portal/app/core/page_logic.h"

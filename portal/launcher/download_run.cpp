@@ -19,8 +19,7 @@ Task<QString> findAbi()
 
 } // namespace
 
-DownloadRun::DownloadRun(const GamePaths& paths, ServerListPtr list, ServerPtr server,
-                         std::function<void()> changed)
+DownloadRun::DownloadRun(const GamePaths& paths, ServerListPtr list, ServerPtr server, std::function<void()> changed)
     : m_paths(paths), m_list(std::move(list)), m_server(std::move(server)), m_changed(std::move(changed)),
       m_packs(paths, *m_list, *m_server, m_control), m_base(basePlan(paths, *m_list, *m_server), m_control),
       m_extra(extraPlan(paths, *m_list, *m_server), m_control)

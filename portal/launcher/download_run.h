@@ -18,8 +18,7 @@ struct RunProgress {
 class DownloadRun {
 public:
     // `changed` hears of every step of the progress.
-    DownloadRun(const GamePaths& paths, ServerListPtr list, ServerPtr server,
-                std::function<void()> changed);
+    DownloadRun(const GamePaths& paths, ServerListPtr list, ServerPtr server, std::function<void()> changed);
     ~DownloadRun() { cancel(); }
 
     // Finds out what has to be fetched. Both steps throw a DownloadException when that can't be brought about, and an

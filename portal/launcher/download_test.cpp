@@ -62,7 +62,8 @@ public:
             ASSERT_TRUE(common::ReplaceFile(published() + mirror + path, bytes));
     }
     // Files with their list; a path may have its bytes in the list's encoding.
-    void publishAll(const std::string& folder, const std::string& listName, const std::map<std::string, std::string>& files)
+    void publishAll(const std::string& folder, const std::string& listName,
+                    const std::map<std::string, std::string>& files)
     {
         std::string lines;
         for (const auto& [path, bytes] : files) {
@@ -220,7 +221,9 @@ TEST_F(GameFiles, WhatOneServerHasIsCopiedForTheNext)
     game->serverId = 9; // an older list, and tables that come in one pack or one by one
     const std::string table(30, 't'), pack = zipOf({{"a", table}, {"b", table}, {"c", table}});
     publishAll("extra/9", "extra/9/filelistv2.txt",
-               {{"/db/a", std::string(300, 'a')}, {"/db/b", std::string(300, 'b')}, {"/db/c", std::string(300, 'c')},
+               {{"/db/a", std::string(300, 'a')},
+                {"/db/b", std::string(300, 'b')},
+                {"/db/c", std::string(300, 'c')},
                 {"/db.zip", pack}});
     ASSERT_EQ(fetch(), "");
     EXPECT_EQ(asked("/9/db/a"), 0u);
@@ -269,7 +272,8 @@ TEST_F(GameFiles, The2DGameGetsItsPacksWholeAndItsLibraryByProcessor)
     publish("packs/base.zip", base);
     publish("packs/resource2.zip", maps);
     const auto pack = [](const char* name, const std::string& bytes) {
-        return fmt::format(R"({{"name": "packs/{}", "md5": "{}", "size": {}}})", name, common::Md5Hex(bytes), bytes.size());
+        return fmt::format(R"({{"name": "packs/{}", "md5": "{}", "size": {}}})", name, common::Md5Hex(bytes),
+                           bytes.size());
     };
     publish("config.json", fmt::format(R"({{"full": [{}, {}, {}]}})", pack("base.zip", base),
                                        pack("resource2.zip", maps), pack("resource3.zip", maps)));

@@ -141,9 +141,8 @@ void launchGame(const GameStart& start, const LibraryChoice& library, bool hasCl
         rewriteStartSettings(start.paths.startSettingFile(), resourceKind(*start.server), start.paths.is3D());
     } catch (const DownloadException& error) { // the game has older ones, or its own
         qInfo("%s", error.what());
-        spawn(nullptr, [code = error.code, clip = error.clip] {
-            return ReportService::reportError(0, code, clip, "download");
-        });
+        spawn(nullptr,
+              [code = error.code, clip = error.clip] { return ReportService::reportError(0, code, clip, "download"); });
     }
     if (!start.paths.is3D())
         clearStartGuiResources(start);

@@ -1,5 +1,5 @@
-// The last step of a start: the game's own settings are written for the chosen server, and the host takes over with what
-// the game asks it for later.
+// The last step of a start: the game's own settings are written for the chosen server, and the host takes over with
+// what the game asks it for later.
 #pragma once
 
 #include "portal/launcher/game_paths.h"
@@ -25,8 +25,8 @@ struct LibraryChoice {
     QString path; // of the 2D game's library
 };
 
-// Throws a DownloadException when the game would start on another server; hands over nothing then. A host that refuses is
-// told about in a toast.
+// Throws a DownloadException when the game would start on another server; hands over nothing then. A host that refuses
+// is told about in a toast.
 void launchGame(const GameStart& start, const LibraryChoice& library, bool hasCloudDevice);
 
 // What the host gets: a JSON object in a fixed order.

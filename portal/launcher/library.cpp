@@ -109,8 +109,8 @@ protected:
     Task<QString> install() override
     {
         const QString archive = arrivalPath();
-        const QFuture<QString> compared =
-            onWorker(*m_control, [archive, release = m_release] { return compare(archive, release.size, release.md5); });
+        const QFuture<QString> compared = onWorker(
+            *m_control, [archive, release = m_release] { return compare(archive, release.size, release.md5); });
         const QString fault = co_await compared;
         m_control->goOnOrThrow();
         if (!fault.isEmpty()) { // the libraries that are here do
@@ -253,7 +253,7 @@ protected:
         const bool isJvq = std::ranges::any_of(clientVersion().SoVersion, is3D);
         qInfo("soVersionUrls is jvq: %s", isJvq ? "true" : "false");
         const QStringList own = clientVersion().VeltorSoVersion;
-        const QStringList published = !isJvq         ? clientVersion().SoVersion
+        const QStringList published = !isJvq          ? clientVersion().SoVersion
                                       : own.isEmpty() ? listed("veltorSoVersionUrls")
                                                       : own;
         return {forEngine(published, false), m_paths.of("/cache/SoInfo.xml")};

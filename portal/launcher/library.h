@@ -1,4 +1,5 @@
-// Keeps a game's program library current: which release there is, whether it has to be fetched, and putting it in place.
+// Keeps a game's program library current: which release there is, whether it has to be fetched, and putting it in
+// place.
 #pragma once
 
 #include "portal/launcher/download_fault.h"

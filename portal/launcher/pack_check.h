@@ -1,8 +1,8 @@
 // A phone that lacks a game's basic packs gets them whole, which is faster than file by file.
 #pragma once
 
-#include "portal/launcher/resource_stage.h"
 #include "portal/launcher/oem_server_list.h"
+#include "portal/launcher/resource_stage.h"
 
 namespace portal {
 

@@ -37,8 +37,9 @@ Verdict checkArrived(const QString& file, const ListedFile& entry)
                 QString("%1 in the list size = %2 down size = %3").arg(path).arg(entry.size).arg(facts.size())};
     const std::string digest = common::Md5HexOfFile(file.toStdString()).value_or("");
     if (digest != entry.md5)
-        return {Verdict::WrongDigest, QString("%1 in the list md5 = %2 down md5 = %3")
-                                          .arg(path, QString::fromStdString(entry.md5), QString::fromStdString(digest))};
+        return {Verdict::WrongDigest,
+                QString("%1 in the list md5 = %2 down md5 = %3")
+                    .arg(path, QString::fromStdString(entry.md5), QString::fromStdString(digest))};
     return {};
 }
 

@@ -1,5 +1,6 @@
-// Brings one kind of a game's resources up to date: fetches its list, compares it with the one on the device, and fetches
-// what differs. Each file is checked before it takes its place, and may come from any of the publisher's addresses.
+// Brings one kind of a game's resources up to date: fetches its list, compares it with the one on the device, and
+// fetches what differs. Each file is checked before it takes its place, and may come from any of the publisher's
+// addresses.
 #pragma once
 
 #include "portal/launcher/download_fault.h"

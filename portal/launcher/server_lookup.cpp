@@ -79,8 +79,8 @@ Task<ServerPtr> addServerFromOemInfo(Num serverId, Num groupId, ServerListPtr li
 
 } // namespace
 
-Task<std::optional<FoundServer>> findServerForStart(ServerListPtr list, Num serverId, QString addresses,
-                                                    Num groupId, std::function<bool()> onMissing)
+Task<std::optional<FoundServer>> findServerForStart(ServerListPtr list, Num serverId, QString addresses, Num groupId,
+                                                    std::function<bool()> onMissing)
 {
     if (!list) {
         const QStringList pieces = addresses.split(';');

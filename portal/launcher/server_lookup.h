@@ -18,8 +18,8 @@ struct FoundServer {
 
 // `list` may be empty: the group's list is then fetched from `addresses` (with ";" between them). When there is no such
 // server, the user is told, unless `onMissing` answers that this isn't needed.
-Task<std::optional<FoundServer>> findServerForStart(ServerListPtr list, Num serverId, QString addresses,
-                                                    Num groupId, std::function<bool()> onMissing);
+Task<std::optional<FoundServer>> findServerForStart(ServerListPtr list, Num serverId, QString addresses, Num groupId,
+                                                    std::function<bool()> onMissing);
 
 // Whether the server can be played on now; if not, the user has been told why.
 Task<bool> checkServerStatusForStart(std::optional<ServerStatusCheck> status, Num serverId, bool isOutsideList);

@@ -64,7 +64,8 @@ void writeServers(xml_node group, const OemServerList& list, const Server& serve
     xml_node first = group.child("data");
     if (!first)
         throw Failure("the group ServerList has no row");
-    fillVector(first, entries(list, server.ip.value_or(-1), server.clientName.isNull() ? "null" : server.clientName, area));
+    fillVector(first,
+               entries(list, server.ip.value_or(-1), server.clientName.isNull() ? "null" : server.clientName, area));
     xml_node jump = first.next_sibling("data");
     const QStringList jumps = entries(list, server.jumpIp, server.jumpName, QString::number(server.jumpAreaId));
     if (jumps.isEmpty()) {
@@ -73,11 +74,8 @@ void writeServers(xml_node group, const OemServerList& list, const Server& serve
     }
     if (!jump) {
         jump = group.append_child("data");
-        appendAttributes(jump, {{"type", "vector"},
-                                {"eref", "string"},
-                                {"name", "m_JumpServerInfo"},
-                                {"value", ""},
-                                {"desc", ""}});
+        appendAttributes(
+            jump, {{"type", "vector"}, {"eref", "string"}, {"name", "m_JumpServerInfo"}, {"value", ""}, {"desc", ""}});
     }
     fillVector(jump, jumps);
 }
@@ -176,8 +174,8 @@ constexpr auto startTemplate = R"(<?xml version="1.0" encoding="GB2312" standalo
 void rewriteStartText(const std::string& text, const QString& file, const QString& kind, bool is3D)
 {
     pugi::xml_document document;
-    const pugi::xml_parse_result read = document.load_buffer(text.data(), text.size(), pugi::parse_full,
-                                                             pugi::encoding_latin1);
+    const pugi::xml_parse_result read =
+        document.load_buffer(text.data(), text.size(), pugi::parse_full, pugi::encoding_latin1);
     if (!read || !document.document_element())
         throw Failure(QString("no XML: %1").arg(read.description()));
     const auto found = std::ranges::find_if(looks, [&](const KindLook& look) { return kind == look.kind; });
@@ -202,9 +200,8 @@ void rewriteServerList(const OemServerList& list, Num serverId, const QString& f
     const ServerPtr server = list.findServer(serverId, true);
     if (!server) {
         qInfo("%s server = null serverId=%lld", message, serverId);
-        throw DownloadException(
-            DownloadErrorKind::SERVER_LIST_SAVE, message,
-            QString("serverId:%1 oemserver groupId = %2").arg(serverId).arg(list.groupId()));
+        throw DownloadException(DownloadErrorKind::SERVER_LIST_SAVE, message,
+                                QString("serverId:%1 oemserver groupId = %2").arg(serverId).arg(list.groupId()));
     }
     try {
         const auto bytes = common::ReadFile(file.toStdString());
@@ -212,8 +209,8 @@ void rewriteServerList(const OemServerList& list, Num serverId, const QString& f
             throw Failure(file + " can't be read");
         const std::string text = openGameServerList(QByteArray::fromStdString(*bytes)).toStdString();
         pugi::xml_document document;
-        const pugi::xml_parse_result read = document.load_buffer(text.data(), text.size(), pugi::parse_full,
-                                                                 pugi::encoding_utf8);
+        const pugi::xml_parse_result read =
+            document.load_buffer(text.data(), text.size(), pugi::parse_full, pugi::encoding_utf8);
         const xml_node settings = firstClass(document);
         if (!read || !settings)
             throw Failure(QString("it has no class: %1").arg(read.description()));

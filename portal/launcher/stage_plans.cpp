@@ -25,7 +25,7 @@ struct KindPacks {
     std::vector<const char*> packs;
 };
 const std::vector<KindPacks> packsByKind{
-    {"resource0", {"map0.zip", "Setting0.zip"}},  {"resource2", {"map.zip"}},
+    {"resource0", {"map0.zip", "Setting0.zip"}},   {"resource2", {"map.zip"}},
     {"resource3", {"map60.zip", "Setting60.zip"}}, {"resource4", {"map61.zip", "Setting61.zip"}},
     {"resource5", {"map63.zip", "Setting63.zip"}},
 };
@@ -93,9 +93,8 @@ void installFile(const ListedFile& entry, const QString& arrived, const QString&
 bool isOfOtherKind(const QString& path, const QString& kind)
 {
     for (const auto& [name, packs] : packsByKind)
-        if (kind != name && (path.contains(name) || std::ranges::any_of(packs, [&](const char* pack) {
-                                 return path.contains(pack);
-                             })))
+        if (kind != name &&
+            (path.contains(name) || std::ranges::any_of(packs, [&](const char* pack) { return path.contains(pack); })))
             return true;
     return false;
 }
@@ -122,8 +121,8 @@ QStringList eachWithSlash(const QString& addresses)
     return bases;
 }
 
-// Many servers have the same packs. What one of them got is copied for the others: `places` tells for each content which
-// files have it, and a cache keeps the archives that were unpacked.
+// Many servers have the same packs. What one of them got is copied for the others: `places` tells for each content
+// which files have it, and a cache keeps the archives that were unpacked.
 class ExtraPacks {
 public:
     ExtraPacks(const QString& folder, Num area, const QString& packExtension)
@@ -264,7 +263,9 @@ private:
     // Tables come in one pack or one by one, whichever is less.
     static void chooseTables(ResourceList& queue, const std::string& name)
     {
-        const auto isPack = [&](const ListedFile& entry) { return entry.path.find(name + ".zip") != std::string::npos; };
+        const auto isPack = [&](const ListedFile& entry) {
+            return entry.path.find(name + ".zip") != std::string::npos;
+        };
         const auto isSingle = [&](const ListedFile& entry) {
             return entry.path.find(name + "/") != std::string::npos && !isPack(entry);
         };

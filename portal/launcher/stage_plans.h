@@ -1,8 +1,8 @@
 // The kinds of resources that a game has: its own, those of one server, and those that a server's operator made.
 #pragma once
 
-#include "portal/launcher/resource_stage.h"
 #include "portal/launcher/oem_server_list.h"
+#include "portal/launcher/resource_stage.h"
 
 namespace portal {
 

@@ -50,7 +50,10 @@ public:
     }
 
     // On the publisher's server.
-    static QString address(const std::string& path) { return QString::fromStdString("http://files.test/files/" + path); }
+    static QString address(const std::string& path)
+    {
+        return QString::fromStdString("http://files.test/files/" + path);
+    }
     void put(const std::string& path, const std::string& bytes)
     {
         backend->replies[address(path)] = QByteArray::fromStdString(bytes);

@@ -66,7 +66,8 @@ void PublishResources(const fs::path& resources, const std::string& out)
 
 std::string ServerList()
 {
-    constexpr std::pair<const char*, int> Servers[] = {{"浮灯一区", 71}, {"浮灯二区", 72}, {"苇桥一区", 73}, {"晚汀一区", 74}};
+    constexpr std::pair<const char*, int> Servers[] = {
+        {"浮灯一区", 71}, {"浮灯二区", 72}, {"苇桥一区", 73}, {"晚汀一区", 74}};
     std::string servers;
     for (const auto& [name, area] : Servers)
         servers += fmt::format("    <server id=\"{0}\" realareaid=\"{0}\" ip=\"1\" groupid=\"1\" res=\"resource2\" "

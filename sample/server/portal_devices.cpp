@@ -191,7 +191,9 @@ json History(const PortalCall& call)
                         {"gameType", 2},
                         {"onHookStartTime", TimeText(-(i + 1) * 9 * Hour)},
                         {"onHookEndTime", TimeText(-(i + 1) * 9 * Hour + 4 * Hour)},
-                        {"rptStatsStatus", i % 5 == 3 ? 0 : i % 5 == 4 ? 2 : 1},
+                        {"rptStatsStatus", i % 5 == 3   ? 0
+                                           : i % 5 == 4 ? 2
+                                                        : 1},
                         {"spaceResourceId", 9000 + i},
                         {"traceId", fmt::format("run-{}", i)}});
     return runs;
@@ -218,22 +220,33 @@ json Event(int64_t second)
     const json place{"63", std::to_string(40 + second % 20)};
     switch (second % 5) {
     case 0:
-        event.update({{"eventType", 1}, {"eventName", "击杀"}, {"eventDesc", "赶走了$creature$，在$location$"},
+        event.update({{"eventType", 1},
+                      {"eventName", "击杀"},
+                      {"eventDesc", "赶走了$creature$，在$location$"},
                       {"eventVar", {{"creature", {"泥壳蟹"}}, {"location", place}}}});
         break;
     case 1:
-        event.update({{"eventType", 2}, {"eventId", 7}, {"eventName", "战利品"}, {"eventDesc", "gain"},
-                      {"eventVar", {{"total", {"3"}}, {"coin", {"48"}}, {"items", {"红莲汁", "蟹壳"}}, {"location", place}}}});
+        event.update(
+            {{"eventType", 2},
+             {"eventId", 7},
+             {"eventName", "战利品"},
+             {"eventDesc", "gain"},
+             {"eventVar", {{"total", {"3"}}, {"coin", {"48"}}, {"items", {"红莲汁", "蟹壳"}}, {"location", place}}}});
         break;
     case 2:
         event.update({{"eventType", 3}, {"eventName", "移动"}, {"eventDesc", "沿着灯河走到了晚汀野"}});
         break;
     case 3:
-        event.update({{"eventType", 2}, {"eventId", second % 30 == 3 ? 3 : 8}, {"eventName", "提醒"},
-                      {"eventDesc", "生命不足，已使用$item$"}, {"eventVar", {{"item", {"红莲汁"}}, {"total", {"1"}}, {"items", {"蛾粉"}}}}});
+        event.update({{"eventType", 2},
+                      {"eventId", second % 30 == 3 ? 3 : 8},
+                      {"eventName", "提醒"},
+                      {"eventDesc", "生命不足，已使用$item$"},
+                      {"eventVar", {{"item", {"红莲汁"}}, {"total", {"1"}}, {"items", {"蛾粉"}}}}});
         break;
     default:
-        event.update({{"eventType", 1}, {"eventName", "技能"}, {"eventDesc", "使用了$skill$"},
+        event.update({{"eventType", 1},
+                      {"eventName", "技能"},
+                      {"eventDesc", "使用了$skill$"},
                       {"eventVar", {{"skill", {"攻心斩", "萤弹"}}}}});
     }
     return event;
@@ -254,10 +267,22 @@ json Reports(const PortalCall& call)
             {"playerName", "小棠"},
             {"eventList", events},
             {"roleAttr",
-             {{"level", 32}, {"jobName", "战士"}, {"reinLevel", 0}, {"exp", now % 100000}, {"hp", 1860}, {"mp", 420},
-              {"bagWeight", 88}, {"equipWeight", 120}, {"brawn", 96}}},
+             {{"level", 32},
+              {"jobName", "战士"},
+              {"reinLevel", 0},
+              {"exp", now % 100000},
+              {"hp", 1860},
+              {"mp", 420},
+              {"bagWeight", 88},
+              {"equipWeight", 120},
+              {"brawn", 96}}},
             {"currencyAttr",
-             {{"gold", 30120 + now % 1000}, {"bindGold", 5000}, {"ingot", 12}, {"bindIngot", 30}, {"integral", 210}, {"warehouseGold", 0}}}};
+             {{"gold", 30120 + now % 1000},
+              {"bindGold", 5000},
+              {"ingot", 12},
+              {"bindIngot", 30},
+              {"integral", 210},
+              {"warehouseGold", 0}}}};
 }
 
 } // namespace

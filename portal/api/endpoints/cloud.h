@@ -54,11 +54,10 @@ inline constexpr Endpoint<List<CloudDevice>> queryBriefList{
     .path = "/qvxApp/space/queryBriefList", .service = Cloud, .body = "gameTypeList spaceStatus?"};
 inline constexpr Endpoint<List<CloudDevice>> queryList{
     .path = "/qvxApp/space/queryList", .service = Cloud, .body = "pageNum=1 pageSize=5 gameTypeList", .fail = Rethrow};
-inline constexpr Endpoint<List<CloudDevice>> queryHistoryList{
-    .path = "/qvxApp/space/queryHistoryList",
-    .service = Cloud,
-    .body = "pageNum pageSize=20 spaceInfoId",
-    .fail = Rethrow};
+inline constexpr Endpoint<List<CloudDevice>> queryHistoryList{.path = "/qvxApp/space/queryHistoryList",
+                                                              .service = Cloud,
+                                                              .body = "pageNum pageSize=20 spaceInfoId",
+                                                              .fail = Rethrow};
 inline constexpr Endpoint<List<CloudDevice>> myExpiredList{
     .path = "/qvxApp/space/myExpiredList", .verb = Get, .service = Cloud, .fail = Rethrow};
 // Devices that gained nothing for five minutes.
