@@ -61,6 +61,10 @@ struct OemServerList {
     Num groupId() const { return config.value("groupid").toLongLong(); }
     Num agentId() const { return config.value("agentid").toLongLong(); }
 
+    // By the id that everybody names it by: among the servers that count now, or among all of them. None when there is
+    // no such server.
+    ServerPtr findServer(Num serverId, bool both = false) const;
+
     // Reads the file's text. Throws a Failure that says what is wrong with it.
     static std::shared_ptr<OemServerList> parse(const QString& xml);
     // For a list that takes the place of `shown`: known groups keep their order, and the test servers their switch.

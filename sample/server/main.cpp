@@ -1,7 +1,7 @@
 // Plays the servers that the client and the portal talk to:
 //
 //     sample_server keys=ciphers.cfg game port=9001 load=10 script=world.txt
-//         web port=8090 rules=web.rules gateway port=9101 portal port=8080
+//         web port=8090 rules=web.rules gateway port=9101 portal port=8080 rules=publisher.rules
 //
 // Each of the words "game", "web" and "portal" begins one server; its settings follow. `port=0` takes a free port,
 // which the program prints. A game server with `echo=1` sends every message back, with `shows=1` it prints them all. A
@@ -37,7 +37,7 @@ constexpr const char* Usage =
     "        [world=FILE]\n"
     "    web port=8090 rules=FILE ...\n"
     "    gateway port=9101\n"
-    "    portal port=8080 [data=FOLDER] [world=FILE]\n";
+    "    portal port=8080 [data=FOLDER] [world=FILE] [rules=FILE ...]\n";
 
 std::atomic<bool> s_stop = false;
 
@@ -180,14 +180,20 @@ private:
                 Refuse("a web server has no setting '" + name + "'");
         m_webs.push_back(std::make_unique<sample::WebServer>(port));
         sample::ServeReports(*m_webs.back());
+        AddRules(order);
+        sample::ServeVoice(*m_webs.back(), "/voice/");
+        fmt::print("web server on port {}\n", m_webs.back()->Port());
+    }
+
+    // To the web server that was made last.
+    void AddRules(const Order& order)
+    {
         for (const auto& [name, value] : order.settings)
             if (name == "rules") {
                 const std::string folder = std::filesystem::absolute(value).parent_path();
                 if (const std::string error = m_webs.back()->AddRules(Contents(value), folder); !error.empty())
                     Refuse(value + ", " + error);
             }
-        sample::ServeVoice(*m_webs.back(), "/voice/");
-        fmt::print("web server on port {}\n", m_webs.back()->Port());
     }
 
     void StartGateway(const Order& order)
@@ -215,7 +221,7 @@ private:
                 data = value;
             else if (name == "world")
                 world = value;
-            else
+            else if (name != "rules")
                 Refuse("a portal's backend has no setting '" + name + "'");
         m_webs.push_back(std::make_unique<sample::WebServer>(port));
         sample::WebServer& web = *m_webs.back();
@@ -223,6 +229,7 @@ private:
         backend->KeepWorld(world);
         sample::ServePortal(web, backend);
         web.AddRules("files / pages", std::filesystem::absolute(data));
+        AddRules(order);
         fmt::print("portal backend on port {}\n", web.Port());
     }
 

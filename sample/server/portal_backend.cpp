@@ -181,9 +181,12 @@ json PortalBackend::Entity(const std::string& path, const json& rule, const json
     const bool isList = written.is_array() || IsLongList(written);
     const int day = rule.value("day", 0);
     json entity = isList ? json() : written;
-    const std::span<const PortalRow> features = GameRows();
-    const auto feature = std::ranges::find_if(features, [&](const PortalRow& row) { return path == row.path; });
-    if (m_world && feature != features.end()) {
+    const PortalRow* feature = nullptr;
+    for (const std::span<const PortalRow> rows : {GameRows(), DeviceRows()})
+        for (const PortalRow& row : rows)
+            if (path == row.path)
+                feature = &row;
+    if (m_world && feature) {
         const json rows = isList ? RowsOf(written, 0, CountRows(written), day) : json::array();
         const std::string user = m_accounts->UserName(session);
         entity = feature->answer({arguments, user, rows, *m_world});

@@ -21,6 +21,7 @@ struct PortalRow {
     nlohmann::json (*answer)(const PortalCall& call);
 };
 
-std::span<const PortalRow> GameRows(); // played and followed
+std::span<const PortalRow> GameRows();   // played and followed
+std::span<const PortalRow> DeviceRows(); // in the cloud
 
 } // namespace sample

@@ -72,7 +72,7 @@ json AddPlayed(const PortalCall& call)
 {
     Played(call);
     json game = call.arguments;
-    game.update({{"isExist", true}, {"serverStatus", 1}, {"gameInfoId", 13}, {"isSupportCloud", 1}});
+    game.update({{"isExist", true}, {"serverStatus", 1}, {"gameInfoId", 23}, {"isSupportCloud", 1}});
     Add(call, "played", Text(game, "serverId"), game);
     return nullptr;
 }
