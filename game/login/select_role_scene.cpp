@@ -55,6 +55,15 @@ void SetMainCamera(bool on)
         camera->EnableSceneCamera(on);
 }
 
+// One that another scene overtakes is forgotten.
+engine::Routine LoadAndCall(std::string scene, std::function<void()> entered)
+{
+    const std::shared_ptr<engine::SceneLoad> load = engine::Scenes::Load(scene, false);
+    co_await engine::Done(load);
+    if (load->error.empty())
+        entered();
+}
+
 void SetStageActive(bool active)
 {
     if (engine::GameObject* const stage = Find("ScenePersistent"))
@@ -91,14 +100,14 @@ bool SelectRoleSceneManager::LoadSelectRoleScene(std::function<void(const std::s
     return true;
 }
 
-bool SelectRoleSceneManager::EnterScene(const std::string& scene, int result)
+bool SelectRoleSceneManager::EnterScene(const std::string& scene, int result, std::function<void()> entered)
 {
     constexpr int Failed = 2;
     if (result == Failed) {
         CDebug::LogError("Login资源读取失败：{}", scene);
         return false;
     }
-    engine::Scenes::Load(scene, false);
+    Executors::RunOnCoroutineNoReturn(LoadAndCall(scene, std::move(entered)));
     return true;
 }
 

@@ -23,8 +23,8 @@ public:
 
     // `call` learns the scene's name and 2 for a failure; then it can be entered. False when the scene is there already.
     bool LoadSelectRoleScene(std::function<void(const std::string& scene, int result)> call);
-    // Replaces whatever scene there is. False for a failed one.
-    static bool EnterScene(const std::string& scene, int result);
+    // Replaces whatever scene there is, and calls when that is done. False for a failed one.
+    static bool EnterScene(const std::string& scene, int result, std::function<void()> entered);
     bool IsSelectRoleSceneAvailable() const;
 
     void Show(); // the stage, and the open role window

@@ -82,8 +82,7 @@ protected:
     {
         Forms().ShowClass<Window>();
         const auto show = [](const std::string& scene, int result) {
-            if (SelectRoleSceneManager::EnterScene(scene, result))
-                SelectRoleSceneManager::Instance().Show();
+            SelectRoleSceneManager::EnterScene(scene, result, [] { SelectRoleSceneManager::Instance().Show(); });
         };
         if (!SelectRoleSceneManager::Instance().LoadSelectRoleScene(show))
             SelectRoleSceneManager::Instance().Show();

@@ -36,9 +36,8 @@ protected:
 private:
     static void OnSceneLoaded(const std::string& name, int flag)
     {
-        if (SelectRoleSceneManager::EnterScene(name, flag))
-            PackageReplacement::ReInstallApp(EnterScene);
-        else
+        const auto entered = [] { PackageReplacement::ReInstallApp(EnterScene); };
+        if (!SelectRoleSceneManager::EnterScene(name, flag, entered))
             LoadManager::Instance().SetErrorText("场景资源读取失败：" + name);
     }
     static void ShowServers()

@@ -52,6 +52,7 @@ private:
     {
         const auto isReady = [] { return Managers::UI() && Managers::Sound() && !LoadScreen::Instance().IsShown(); };
         co_await Until(isReady);
+        LeaveLogin();
         Build();
         Turn(0);
     }

@@ -13,6 +13,7 @@
 #include "game/login/server_select.h"
 #include "game/resources/load_screen.h"
 #include "game/session/game_status.h"
+#include "sample/pages/page_parts.h"
 #include "sample_window.h"
 
 #include "engine/core/scene_file.h"
@@ -140,7 +141,7 @@ private:
             return Managers::UI() && Managers::UI()->GetDeskTopM() && !LoadScreen::Instance().IsShown();
         };
         co_await engine::Until(isReady);
-        GUIFormManager::Instance().CloseClass<ServerSelect>();
+        sample::LeaveLogin();
         GameStatus::Instance().m_IsEnterGame = true; // the scripts hear of other screen sizes only there
 
         RDCanvas* desktop = Managers::UI()->GetDeskTopM();

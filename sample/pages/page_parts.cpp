@@ -1,8 +1,12 @@
 #include "sample/pages/page_parts.h"
 
+#include "game/gui/gui_form_manager.h"
 #include "game/index/font_config.h"
+#include "game/login/select_role_scene.h"
+#include "game/login/server_select.h"
 #include "game/resources/resource_manager.h"
 
+#include "engine/core/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 
@@ -13,6 +17,15 @@ using engine::ui::Image;
 using engine::ui::Text;
 
 constexpr int64_t Knob = 1900001108;
+
+void LeaveLogin()
+{
+    GUIFormManager::Instance().CloseClass<ServerSelect>();
+    SelectRoleSceneManager::Instance().Release();
+    for (const char* name : {"Scene", "Login", "Timeline_Login", "Timeline_Camera", "ScenePersistent"})
+        if (engine::GameObject* const part = engine::World::The().Find(name))
+            part->Destroy();
+}
 
 Box& AddBox(std::string_view name, Box& parent, glm::vec2 corner, glm::vec2 size)
 {

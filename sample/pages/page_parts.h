@@ -9,6 +9,9 @@
 
 namespace sample {
 
+// The page has the screen for itself: the choice of servers goes, and the scene behind it.
+void LeaveLogin();
+
 engine::ui::Box& AddBox(std::string_view name, engine::ui::Box& parent, glm::vec2 corner, glm::vec2 size);
 // Shows the picture behind what is in the box, as soon as it is there.
 void AddFrame(engine::ui::Box& box, int64_t picture);

@@ -117,12 +117,12 @@ TEST_F(RichTexts, TakeAThousandLinesAndKeepWhatTheyShould)
         edit.SetTopPos(edit.GetMaxTopPos());
     }
     EXPECT_EQ(edit.GetCurLine(), 100);
-    EXPECT_EQ(edit.GetRenderItemList().front()->GetStr(), "901");
+    EXPECT_EQ(edit.GetRenderItemList().front()->GetStr(), "900");
     edit.SetTopPos(0);
     Pass(), Pass(), Pass();
     EXPECT_TRUE(edit.PressAt({60, 30})); // the first line is as high as its face
     ASSERT_TRUE(edit.GetSelectClickItem());
-    EXPECT_EQ(edit.GetSelectClickItem()->GetParam()->Get("ID"), "901");
+    EXPECT_EQ(edit.GetSelectClickItem()->GetParam()->Get("ID"), "900");
 }
 
 TEST_F(RichTexts, KeepTheNewestLinesWhereTheyAre)

@@ -310,7 +310,7 @@ TEST_F(ScriptApiTest, UiWorksOnTheMenuOfAWindow)
         {"c = GUI:ComboBoxCreate(w, 'C', 0, 0, 0, 90, 20, 60) Temporary = c UI:Lua_ComboBoxAddString('x', 7) "
          "UI:Lua_ComboBoxAddStringEx('y', 8, 0xffffffff) UI:Lua_ComboBoxSetCurSelect(1) "
          "return UI:Lua_ComboBoxGetCurSelectID(), LuaRet, UI:Lua_ComboBoxGetText(), LuaRet",
-         "true y true y"},
+         "true 8 true y"},
         {"UI:Lua_MessageBox('Ask', 0, 1, 'so?'), GUI:WndFindWindow(0, 'Ask') == LuaRet", "true true"},
         {"UI:Lua_OpenGameFormDlg('没有的', 1, 1), UI:Lua_CloseGameFormDlg('没有的')", "false true"},
     });

@@ -42,6 +42,7 @@ AnnPlayWnd::AnnPlayWnd(const std::string& ID, RDWndBase* parent) : GameWindow(ID
         scroll->SetOnLButtonDown([this](EventDataD&) { AnnPlayReset(false); });
     }
     if (auto* title = dynamic_cast<RDWndEdit*>(FindChildM("TitleEdit"))) {
+        m_title = title;
         title->AddFlagsM(flg_dlgEdit_textInCenter | flg_dlgEdit_textInMid);
         title->SetTextColorM(ColorUtility::COLOR_GOLD.Color());
         title->SetFontIDM("SIMLI");
@@ -139,7 +140,8 @@ bool AnnPlayWnd::PlayAnnItem(int timer)
 
 void AnnPlayWnd::Begin()
 {
-    SetChildText("TitleEdit", Data().m_LastItem.Title);
+    if (RDWndBase* title = m_title.Get())
+        title->SetTextM(Data().m_LastItem.Title);
     if (RDWndRichEdit* text = m_text.Get()) {
         text->Clear();
         text->SetDefaultTextColor(ColorUtility::COLOR_WHITE.Color());
@@ -150,9 +152,9 @@ void AnnPlayWnd::Begin()
 
 void AnnPlayWnd::ShowWords(bool on)
 {
-    ShowChild("TitleEdit", on);
-    if (RDWndRichEdit* text = m_text.Get(); text && text->GetVisibleM() != on)
-        text->SetVisibleM(on);
+    for (RDWndBase* words : {m_title.Get(), static_cast<RDWndBase*>(m_text.Get())})
+        if (words && words->GetVisibleM() != on)
+            words->SetVisibleM(on);
 }
 
 // While it is rolled up it comes and goes.

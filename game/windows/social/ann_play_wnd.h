@@ -22,6 +22,7 @@ private:
     void AnnPlayReset(bool forget);
 
     RefTo<RDWndImage> m_scroll;
+    WndRef m_title;
     RefTo<RDWndRichEdit> m_text;
     int64_t m_BackImageID = 0;
     int m_BackImageMax = 0;
