@@ -31,7 +31,8 @@ const std::vector<sample::Bone>& Bones()
         for (int i = 0; i < Joints; ++i) {
             names[size_t(i)] = "Joint" + std::to_string(i);
             const float y = float(i) * 0.1f;
-            all.push_back({names[size_t(i)].c_str(), i ? names[size_t(i) - 1].c_str() : "", {0, y, 0}, {0, y + 0.1f, 0}});
+            all.push_back(
+                {names[size_t(i)].c_str(), i ? names[size_t(i) - 1].c_str() : "", {0, y, 0}, {0, y + 0.1f, 0}});
         }
         return all;
     }();
@@ -49,12 +50,13 @@ const GltfTree& Tail()
         Bend(shape, Bones(), {Bones()[0].name, Bones()[10].name, Bones()[19].name});
         file.DrawBent("Skin", root, shape, {});
         for (const float pace : {1.f, 2.f})
-            file.AddMotion({pace == 1 ? "Stand" : "Run", 1,
-                            [pace](sample::Pose& pose, float part) {
-                                for (const sample::Bone& bone : Bones())
-                                    pose.turns[bone.name] = {10 * std::sin(part * 6.283f * pace), 5 * part * (1 - part), 0};
-                            }},
-                           Bones());
+            file.AddMotion(
+                {pace == 1 ? "Stand" : "Run", 1,
+                 [pace](sample::Pose& pose, float part) {
+                     for (const sample::Bone& bone : Bones())
+                         pose.turns[bone.name] = {10 * std::sin(part * 6.283f * pace), 5 * part * (1 - part), 0};
+                 }},
+                Bones());
         GltfTree read;
         std::string why;
         if (!read.Read(file.Bytes(), why))
@@ -197,7 +199,8 @@ void RayDown(benchmark::State& state, int side)
     std::vector<uint32_t> indices;
     for (int z = 0; z <= side; ++z)
         for (int x = 0; x <= side; ++x)
-            vertices.push_back({.position = {float(x), std::sin(float(x) * 0.3f) + std::cos(float(z) * 0.2f), float(z)}});
+            vertices.push_back(
+                {.position = {float(x), std::sin(float(x) * 0.3f) + std::cos(float(z) * 0.2f), float(z)}});
     for (int z = 0; z < side; ++z)
         for (int x = 0; x < side; ++x) {
             const uint32_t at = uint32_t(x + z * (side + 1)), above = at + uint32_t(side) + 1;

@@ -56,7 +56,8 @@ Map& Walls()
 // The bare search: costs as on the map, everything in arrays, and nothing kept but the way.
 class Bare {
 public:
-    explicit Bare(Tile size) : m_size(size), m_cost(size_t(size.x) * size_t(size.z)), m_from(m_cost.size()), m_seen(m_cost.size())
+    explicit Bare(Tile size)
+        : m_size(size), m_cost(size_t(size.x) * size_t(size.z)), m_from(m_cost.size()), m_seen(m_cost.size())
     {
     }
 
@@ -115,7 +116,7 @@ private:
     uint32_t m_search = 0;
 };
 
-constexpr Tile Start{500, 5}, End{500, 995}; // through every gap
+constexpr Tile Start{500, 16}, End{500, 980};          // through every gap
 constexpr Tile NearStart{500, 205}, NearEnd{500, 195}; // on the two sides of a wall: looks at 400 tiles in vain
 
 auto OverTiles(const Map& map)

@@ -74,7 +74,8 @@ public:
             }))
             throw std::runtime_error("the town doesn't load");
         for (int i = 0; i < 20; ++i)
-            sounds.Play({.nType = SOUNDTYPE_3D, .EventFullName = "Sound/Map/river", .Loop = true}, SOUNDEFFECTTYPE_3D_ESE);
+            sounds.Play({.nType = SOUNDTYPE_3D, .EventFullName = "Sound/Map/river", .Loop = true},
+                        SOUNDEFFECTTYPE_3D_ESE);
     }
     ~Town() override { m_scene.reset(); }
 
@@ -205,5 +206,6 @@ BENCHMARK(TownFrame);
 
 int main(int argc, char** argv)
 {
+    The(); // made before anything is measured
     return RunWithRatios(argc, argv, {{"ZoneStep", "PlainScan", 3}, {"TownFrame", "Streaming", 2}});
 }

@@ -10,6 +10,8 @@
 namespace common {
 namespace {
 
+constexpr std::string_view LowerDigits = "0123456789abcdef", UpperDigits = "0123456789ABCDEF";
+
 std::string Hex(std::string_view bytes, std::string_view digits)
 {
     std::string hex;
@@ -18,6 +20,17 @@ std::string Hex(std::string_view bytes, std::string_view digits)
         hex += digits[uint8_t(byte) & 15];
     }
     return hex;
+}
+
+std::optional<std::string> Md5OfFile(const std::string& path, std::string_view digits)
+{
+    const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context(EVP_MD_CTX_new(), EVP_MD_CTX_free);
+    EVP_DigestInit_ex(context.get(), EVP_md5(), nullptr);
+    if (!ReadBlocks(path, [&](std::string_view block) { EVP_DigestUpdate(context.get(), block.data(), block.size()); }))
+        return std::nullopt;
+    std::string digest(16, '\0');
+    EVP_DigestFinal_ex(context.get(), reinterpret_cast<unsigned char*>(digest.data()), nullptr);
+    return Hex(digest, digits);
 }
 
 } // namespace
@@ -32,12 +45,12 @@ std::string Md5(std::string_view bytes)
 
 std::string Md5Hex(std::string_view bytes)
 {
-    return Hex(Md5(bytes), "0123456789abcdef");
+    return Hex(Md5(bytes), LowerDigits);
 }
 
 std::string Md5HexUpper(std::string_view bytes)
 {
-    return Hex(Md5(bytes), "0123456789ABCDEF");
+    return Hex(Md5(bytes), UpperDigits);
 }
 
 uint32_t Crc32(std::string_view bytes, uint32_t before)
@@ -45,15 +58,14 @@ uint32_t Crc32(std::string_view bytes, uint32_t before)
     return uint32_t(crc32_z(before, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
 }
 
+std::optional<std::string> Md5HexOfFile(const std::string& path)
+{
+    return Md5OfFile(path, LowerDigits);
+}
+
 std::optional<std::string> Md5HexUpperOfFile(const std::string& path)
 {
-    const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context(EVP_MD_CTX_new(), EVP_MD_CTX_free);
-    EVP_DigestInit_ex(context.get(), EVP_md5(), nullptr);
-    if (!ReadBlocks(path, [&](std::string_view block) { EVP_DigestUpdate(context.get(), block.data(), block.size()); }))
-        return std::nullopt;
-    std::string digest(16, '\0');
-    EVP_DigestFinal_ex(context.get(), reinterpret_cast<unsigned char*>(digest.data()), nullptr);
-    return Hex(digest, "0123456789ABCDEF");
+    return Md5OfFile(path, UpperDigits);
 }
 
 std::optional<uint32_t> Crc32OfFile(const std::string& path)

@@ -18,6 +18,7 @@ std::string Md5HexUpper(std::string_view bytes);
 uint32_t Crc32(std::string_view bytes, uint32_t before = 0);
 
 // Read block by block; none when the file can't be read.
+std::optional<std::string> Md5HexOfFile(const std::string& path);
 std::optional<std::string> Md5HexUpperOfFile(const std::string& path);
 std::optional<uint32_t> Crc32OfFile(const std::string& path);
 

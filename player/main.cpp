@@ -88,7 +88,8 @@ bool StartScene(const Options& options)
         return false;
     }
     if (!library.empty()) {
-        const std::string file = OwnFolder() + "/lib" + library + ".so";
+        const bool isGiven = library == "halvric" && !options.library.empty();
+        const std::string file = isGiven ? options.library : OwnFolder() + "/lib" + library + ".so";
         if (!dlopen(file.c_str(), RTLD_NOW | RTLD_GLOBAL)) {
             LogError("the scene's library can't be loaded: {}", dlerror());
             return false;
@@ -198,6 +199,12 @@ int main(int argc, char** argv)
     if (options.help) {
         std::fputs(player::Usage, stdout);
         return 0;
+    }
+    if (options.onlyTries) {
+        if (dlopen(options.library.c_str(), RTLD_NOW | RTLD_GLOBAL))
+            return 0;
+        std::fprintf(stderr, "%s\n", dlerror());
+        return 1;
     }
     if (options.package.empty())
         options.package = player::OwnFolder() + "/../content/package";

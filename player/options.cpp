@@ -13,6 +13,8 @@ const char* const Usage = R"(player: runs the game client on this machine
   --package DIR      the application's read-only files
   --data DIR         where the game keeps its own files
   --resources DIR    what a new data folder starts with: links to these files, so many can share them
+  --library FILE     the game's library, in place of the one beside this program
+  --try              only tells whether that library can be loaded
   --host FILE        answers of the phone's side, a JSON object
   --script FILE      plays the lines of the file, then ends
   --captures DIR     where the script's pictures go (.)
@@ -39,6 +41,7 @@ std::string ReadOptions(const std::vector<std::string>& words, Options& options)
         {"--package", &options.package},
         {"--data", &options.data},
         {"--resources", &options.resources},
+        {"--library", &options.library},
         {"--host", &options.host},
         {"--script", &options.script},
         {"--captures", &options.captures},
@@ -56,6 +59,10 @@ std::string ReadOptions(const std::vector<std::string>& words, Options& options)
         }
         if (words[i] == "--no-window") {
             options.window = false;
+            continue;
+        }
+        if (words[i] == "--try") {
+            options.onlyTries = true;
             continue;
         }
         if (words[i] == "--no-images") {

@@ -25,6 +25,8 @@ struct Options {
     bool hasSeed = false;
     uint32_t seed = 0;
     std::string resources;              // new data folders start with links to the files in it
+    std::string library;                // the game's own, in place of the one beside this program
+    bool onlyTries = false;             // loads the library and ends
     std::vector<std::string> gameWords; // handed to the game
 };
 

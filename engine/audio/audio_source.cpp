@@ -45,8 +45,7 @@ private:
         if (m_context && alcMakeContextCurrent(m_context)) {
             alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
             LogInfo("sound: {}", alcGetString(m_device, ALC_DEVICE_SPECIFIER));
-        }
-        else
+        } else
             LogWarning("there is no sound system; everything is silent");
     }
     ~Output()

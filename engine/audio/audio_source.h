@@ -1,6 +1,5 @@
-// Plays one sound at a time, the same on both sides or from where its object is. Without a loudspeaker it is silent and takes as long, by the
-// program's own clock.
-// Main thread only.
+// Plays one sound at a time, the same on both sides or from where its object is. Without a loudspeaker it is silent and
+// takes as long, by the program's own clock. Main thread only.
 #pragma once
 
 #include "engine/audio/audio_clip.h"

@@ -30,7 +30,11 @@ std::string Reed()
     shape.Tube({{{0, 0, 0}, 0.2f, vec3(1)}, {{0, 2, 0}, 0.2f, vec3(1)}}, 4);
     Bend(shape, Bones, {"Root", "Tip"});
     file.DrawBent("Skin", root, shape, {});
-    file.AddMotion({"Bow", 1, [](sample::Pose& pose, float part) { pose.turns["Tip"] = {90 * part, 0, 0}; },
+    file.AddMotion({"Bow",
+                    1,
+                    [](sample::Pose& pose, float part) {
+                        pose.turns["Tip"] = {90 * part, 0, 0};
+                    },
                     {{0.5f, "Rustle", 3}}},
                    Bones);
     file.AddComponent(root, "Collider", {{"size", {1, 2, 1}}});
@@ -118,7 +122,9 @@ TEST_F(ModelFiles, MovementsTurnBonesAndTellTheirEvents)
         EXPECT_EQ(function, "Rustle");
         heard.push_back(number);
     };
-    const auto bow = [&] { return 2 * glm::degrees(std::acos(std::min(1.f, std::abs(reed->Find("Tip", true)->Place().Rotation().w)))); };
+    const auto bow = [&] {
+        return 2 * glm::degrees(std::acos(std::min(1.f, std::abs(reed->Find("Tip", true)->Place().Rotation().w))));
+    };
     const auto frames = [](int count) {
         for (int i = 0; i < count; ++i)
             World::The().Frame();

@@ -34,6 +34,7 @@ std::string LogFolder()
 void GameMain::OnWake()
 {
     MonoSingleton::OnWake();
+    Owner().KeepAcrossScenes(); // the game goes on in every one
     if (Instance() != this)
         return;
     Owner().KeepAcrossScenes(); // the game goes on in every one

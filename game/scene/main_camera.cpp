@@ -211,9 +211,10 @@ void MainCamera::TestBehindWall()
     vec3 from, way;
     m_camera->Ray(glm::vec2(m_camera->ToScreen(player->ScenePosition())), from, way);
     static std::vector<engine::Rays::Hit> hits;
-    engine::Rays::CastAll(from, way, 100, uint32_t(LayerUtil::LayerToMask({eLayer::SceneObj, eLayer::SceneObjRealTime})),
-                          hits);
-    const auto hit = std::ranges::find_if(hits, [&](const auto& one) { return one.point.y > player->ScenePosition().y; });
+    engine::Rays::CastAll(from, way, 100,
+                          uint32_t(LayerUtil::LayerToMask({eLayer::SceneObj, eLayer::SceneObjRealTime})), hits);
+    const auto hit =
+        std::ranges::find_if(hits, [&](const auto& one) { return one.point.y > player->ScenePosition().y; });
     const bool isHidden = hit != hits.end();
     if (isHidden)
         m_OccludeHitPoint = hit->point;

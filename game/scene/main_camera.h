@@ -1,6 +1,6 @@
-// The camera of the game world: it follows the local player from above, glides between zoom levels, shakes, looks whether
-// scenery hides the player, and carries the image effects, the listener's ears and the light of the roles. Main thread
-// only.
+// The camera of the game world: it follows the local player from above, glides between zoom levels, shakes, looks
+// whether scenery hides the player, and carries the image effects, the listener's ears and the light of the roles. Main
+// thread only.
 #pragma once
 
 #include "game/base/door.h"

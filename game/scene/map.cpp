@@ -249,7 +249,8 @@ bool Map::IsDefaultTerrainActive() const
 
 bool Map::NeedCache() const
 {
-    return m_CacheMapList && (m_CacheMapList->empty() || std::ranges::find(*m_CacheMapList, MapName) != m_CacheMapList->end());
+    return m_CacheMapList &&
+           (m_CacheMapList->empty() || std::ranges::find(*m_CacheMapList, MapName) != m_CacheMapList->end());
 }
 
 void Map::ShowCacheTerrain(bool on)

@@ -126,8 +126,8 @@ struct MapSoundObj {
 // Scenery that comes and goes with the player.
 struct DynamicSceneObj {
     struct LightMap {
-        std::string name;   // of the object that has the renderer
-        int32_t index = -1; // negative is none
+        std::string name;    // of the object that has the renderer
+        int32_t index = -1;  // negative is none
         glm::vec4 offset{0}; // scale, then offset
     };
 

@@ -1,4 +1,5 @@
-// Marks over a map's picture, any number of them in one mesh: dots and ovals. Their owner numbers them. Main thread only.
+// Marks over a map's picture, any number of them in one mesh: dots and ovals. Their owner numbers them. Main thread
+// only.
 #pragma once
 
 #include "game/gui/gui_types.h"

@@ -41,8 +41,8 @@ struct MapObjInfo {
     bool HasPrefab() const { return !m_Prefab.empty() && !m_Prefab[0].m_Path.empty(); }
 
     RECORD_FIELDS(MapObjInfo, {"name", &Self::m_Name}, {"parentIndex", &Self::m_ParentIndex, field_rules::Strict},
-                  {"position", &Self::m_Position}, {"rotation", &Self::m_Rotation},
-                  {"localScale", &Self::m_LocalScale}, {"prefab", &Self::m_Prefab}, {"lightMap", &Self::m_LightMap})
+                  {"position", &Self::m_Position}, {"rotation", &Self::m_Rotation}, {"localScale", &Self::m_LocalScale},
+                  {"prefab", &Self::m_Prefab}, {"lightMap", &Self::m_LightMap})
 };
 
 struct MapLoadData {

@@ -348,7 +348,8 @@ TEST(MapMaking, PlacedObjectsComeBackFromXml)
     data.m_ObjInfos.resize(2);
     data.m_ObjInfos[0] = {.m_Name = "桥", .m_ParentIndex = -1, .m_Position = {1, 2, 3}};
     data.m_ObjInfos[0].m_Prefab = {{.m_Path = "Assets/0200000001.prefab", .m_Radius = 4}};
-    data.m_ObjInfos[1].m_LightMap = {{.m_IsStatic = true, .m_LightMapIndex = 3, .m_LightMapOffset = {0.5f, 0.5f, 0, 0.25f}}};
+    data.m_ObjInfos[1].m_LightMap = {
+        {.m_IsStatic = true, .m_LightMapIndex = 3, .m_LightMapOffset = {0.5f, 0.5f, 0, 0.25f}}};
     pugi::xml_document document;
     MapLoadData::Layout().ToXml(&data, document.append_child("load"));
     MapLoadData read;

@@ -31,7 +31,7 @@ GAME_CLASS(Manager, RecordManager)
 namespace {
 
 constexpr int Rate = 16000;
-constexpr size_t Chunk = 512; // samples
+constexpr size_t Chunk = 512;            // samples
 constexpr uint32_t ShortestRecord = 800; // ms
 constexpr uint64_t Hour = 3'600'000;
 constexpr double Timeout = 30;
@@ -50,7 +50,18 @@ bool MayRecord()
 LuaScriptCallbackTag TagOf(RecordManager::RecordType type)
 {
     return type == RecordManager::Record_Recognizable ? LuaScriptCallbackTag::VOICERECOGNITIONFINISHED
-                                                   : LuaScriptCallbackTag::VOICEUPLOADFINISHED;
+                                                      : LuaScriptCallbackTag::VOICEUPLOADFINISHED;
+}
+
+// An answer takes all that wait for its kind; here another one follows.
+template <class... Args>
+void CallAndStay(LuaScriptCallbackTag answer, const Args&... args)
+{
+    LuaManager& scripts = LuaManager::Instance();
+    const LuaManager::Callbacks waiting = scripts.GetCallBack(answer);
+    scripts.Call(answer, args...);
+    for (const auto& [key, function] : waiting)
+        scripts.RegisterScript(answer, key, function);
 }
 
 std::string WithSlash(std::string path)
@@ -149,8 +160,8 @@ bool RecordManager::StartRecord(const std::string& luacallback, bool isRecogniza
             ShowMessage("对不起，您所在的服务器暂不支持语音转文字服务!");
             return false;
         }
-        if (m_CurTokenExpTime < NowInMs() + Hour)
-            Modules::Net()->Send(protocol::Voice2TextAuthReq());
+        if (NetModule* net = Modules::Net(); net && m_CurTokenExpTime < NowInMs() + Hour)
+            net->Send(protocol::Voice2TextAuthReq());
     }
     if (IsRecording() || GetRecordDevices() < 1)
         return false;
@@ -179,7 +190,7 @@ void RecordManager::Capture()
         if (!Append(m_LastPos)) {
             const RecordType type = m_RecordType;
             StopRecord(true);
-            TellRecorder(type);
+            CallAndStay(TagOf(type), false); // how it was sent comes later
             return;
         }
         m_LastPos = (m_LastPos + Chunk) % length;
@@ -240,7 +251,7 @@ void RecordManager::SendNext()
     const bool isSpeech = upload->type == RecordManager::Record_Recognizable;
     const bool hasToken = !m_CurrentToken.empty() && NowInMs() + ShortestRecord < m_CurTokenExpTime;
     if (m_UpDownloadUrl.empty() || (isSpeech && !hasToken)) {
-        m_FinishedVec.push_back({.type = upload->type});
+        m_FinishedVec.push_back({.type = upload->type, .duration = upload->duration});
         return;
     }
     const std::string name = common::Encode(PlayerName(), common::Encoding::Gb2312);
@@ -331,7 +342,7 @@ bool RecordManager::PlayRecord(const std::string& filename, const std::string& l
     }
     if (m_DownLoadState.insert(filename).second)
         m_DownloadQueue.push_back(filename);
-    LuaManager::Instance().Call(LuaScriptCallbackTag::RECORDPLAY, 1, true);
+    CallAndStay(LuaScriptCallbackTag::RECORDPLAY, 1, true);
     MuteOthers(true);
     return true;
 }

@@ -1,5 +1,5 @@
-// The manager of voice messages: records them, sends them to the voice server, fetches and plays those of others. Scripts
-// hear of each step. While one plays, music and effects are silent.
+// The manager of voice messages: records them, sends them to the voice server, fetches and plays those of others.
+// Scripts hear of each step. While one plays, music and effects are silent.
 #pragma once
 
 #include "game/base/door.h"
@@ -102,6 +102,6 @@ private:
 
     bool m_bPlayed = false;
     std::string m_PlayingFileName;
-    std::string m_CurrentToken; // secret: never logged
+    std::string m_CurrentToken;     // secret: never logged
     uint64_t m_CurTokenExpTime = 0; // ms since 1970
 };

@@ -115,7 +115,8 @@ void SceneLightMaps::Apply(const std::vector<DynamicSceneObj::LightMap>& maps,
 void SceneLightMaps::Release(const std::vector<DynamicSceneObj::LightMap>& maps)
 {
     for (const DynamicSceneObj::LightMap& map : maps)
-        if (const size_t index = size_t(map.index); map.index >= 0 && index < m_Slots.size() && m_Slots[index].users > 0 &&
-                                                    --m_Slots[index].users == 0 && index != 0)
+        if (const size_t index = size_t(map.index); map.index >= 0 && index < m_Slots.size() &&
+                                                    m_Slots[index].users > 0 && --m_Slots[index].users == 0 &&
+                                                    index != 0)
             Free(index);
 }

@@ -21,7 +21,8 @@ public:
     // Once streaming has settled: what the whole scene shares.
     void LoadFirst();
     // One entry for each renderer; else the object has no light maps.
-    void Apply(const std::vector<DynamicSceneObj::LightMap>& maps, const std::vector<engine::ModelRenderer*>& renderers);
+    void Apply(const std::vector<DynamicSceneObj::LightMap>& maps,
+               const std::vector<engine::ModelRenderer*>& renderers);
     void Release(const std::vector<DynamicSceneObj::LightMap>& maps);
     int UsersOf(size_t index) const { return index < m_Slots.size() ? m_Slots[index].users : 0; }
 

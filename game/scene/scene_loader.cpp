@@ -71,8 +71,8 @@ void SceneLoader::LoadScene(const std::string& path)
     GiveBack(m_Coming);
     if (CloudMode::CloudUnRenderImages && engine::Scenes::IsLoaded(scene))
         return EnterLevel();
-    m_Coming = ResourceManager::Instance().LoadScene(
-        scene, false, [this](const std::string& id, int flag) { OnBundle(id, flag); });
+    m_Coming = ResourceManager::Instance().LoadScene(scene, false,
+                                                     [this](const std::string& id, int flag) { OnBundle(id, flag); });
     if (!m_Coming)
         Fail();
 }
@@ -246,7 +246,8 @@ void SceneLoader::UpdateDynamicObjsAppear(Tile player)
     const MapData& data = *m_Map.Data();
     m_DynamicTerrainList.clear();
     for (uint32_t key = 0; key < data.m_TerrainCount && key < m_Wanted.size(); ++key) {
-        m_Wanted[key] = data.m_TerrainCount == 1 || data.m_DynamicSceneObjs[key].tile.Distance(player) <= TerrainDistance;
+        m_Wanted[key] =
+            data.m_TerrainCount == 1 || data.m_DynamicSceneObjs[key].tile.Distance(player) <= TerrainDistance;
         if (m_Wanted[key])
             m_DynamicTerrainList.push_back(int32_t(key));
     }
@@ -321,10 +322,11 @@ void SceneLoader::PutObject(DynamicObjData& data, GameObject* object)
     m_LightMaps.Apply(place.lightMaps, renderers);
     data.gameobj = object;
 
-    const bool isGround = IsOn(*object, {eLayer::Terrain}) || std::ranges::any_of(place.lightMaps, [&](const auto& map) {
-                              const GameObject* child = object->Find(map.name, true);
-                              return child && IsOn(*child, {eLayer::Terrain});
-                          });
+    const bool isGround =
+        IsOn(*object, {eLayer::Terrain}) || std::ranges::any_of(place.lightMaps, [&](const auto& map) {
+            const GameObject* child = object->Find(map.name, true);
+            return child && IsOn(*child, {eLayer::Terrain});
+        });
     if (!isGround)
         return;
     if (uint32_t(data.key) < m_Map.Data()->m_TerrainCount && m_Map.Data()->m_TerrainCount == 1)

@@ -41,7 +41,7 @@ public:
     void ClearDynamicLoadObjs();
     void ClearCacheObj(); // what other scenes left for a return
 
-    bool IsFogMap() const; // has fog whatever the player wants
+    bool IsFogMap() const;                                  // has fog whatever the player wants
     static int32_t GetViewDistance(std::string_view scene); // in tiles
     engine::GameObject* SceneGO() const { return m_SceneGO.Get(); }
 
@@ -101,7 +101,7 @@ private:
     bool m_IsInGame = false;
     std::string m_SceneName; // that is there or comes
     bool m_LoadingScene = false;
-    SceneAssetRequest *m_Shown = nullptr, *m_Coming = nullptr; // each holds its bundle
+    SceneAssetRequest *m_Shown = nullptr, *m_Coming = nullptr;              // each holds its bundle
     std::shared_ptr<uint32_t> m_LoadNumber = std::make_shared<uint32_t>(0); // of the last load: earlier ones end
     engine::Ref<engine::GameObject> m_SceneGO;
     SceneLightMaps m_LightMaps;

@@ -80,7 +80,8 @@ protected:
         MapData field;
         field.m_SceneFile = "0000000201";
         for (int32_t i = 0; i < 4; ++i)
-            field.m_DynamicSceneObjs.push_back(Thing(std::to_string(1000 * (i + 1)), Ground, {i % 2 * 100, i / 2 * 100}));
+            field.m_DynamicSceneObjs.push_back(
+                Thing(std::to_string(1000 * (i + 1)), Ground, {i % 2 * 100, i / 2 * 100}));
         field.m_DynamicSceneObjs.push_back(Thing("tree", Tree, {50, 50}));
         AddMap(2, "field", field);
         EXPECT_TRUE(common::ReplaceFile(PathUtility::GetResource3DPath("Map.dz"), m_pack.Finish()));
@@ -254,17 +255,19 @@ TEST_F(Scenes, CamerasThatCameWithItAreSwitchedOff)
 
 TEST_F(Scenes, ASceneThatCantBeReadIsTold)
 {
-    std::filesystem::remove(OnDevice("00/b.enc"));
-    Enter("town");
-    ASSERT_TRUE(m_map->LoadMap("field"));
-    for (int i = 0; i < 3000 && !m_failed; ++i)
-        Play(1);
-    EXPECT_EQ(m_failed, 1);
-    EXPECT_FALSE(Loader().IsLoadingScene());
-    m_map->Data()->m_SceneFile = "short";
-    m_map->OnExitGame();
-    ASSERT_TRUE(m_map->LoadMap("field"));
-    EXPECT_EQ(m_failed, 2) << "an id of another length";
+    Enter("field");
+    const auto load = [this](const char* scene) {
+        m_map->Data()->m_SceneFile = scene;
+        m_map->OnExitGame();
+        m_failed = 0;
+        ASSERT_TRUE(m_map->LoadMap("field"));
+        for (int i = 0; i < 500 && !m_failed; ++i)
+            Play(1);
+        EXPECT_EQ(m_failed, 1) << scene;
+        EXPECT_FALSE(Loader().IsLoadingScene());
+    };
+    load("0000000999"); // in no bundle
+    load("short");
 }
 
 // ---- Light maps
@@ -303,7 +306,8 @@ protected:
 
 TEST_F(LightMaps, ComeWithTheFirstUserAndGoWithTheLast)
 {
-    const engine::ModelRenderer *one = Apply(3), *two = Apply(3), *lost = Apply(7), *half = Apply(12), *none = Apply(-1);
+    const engine::ModelRenderer *one = Apply(3), *two = Apply(3), *lost = Apply(7), *half = Apply(12),
+                                *none = Apply(-1);
     EXPECT_FALSE(one->IsEnabled()) << "hidden until it can be lit";
     EXPECT_TRUE(lost->IsEnabled()) << "nobody has that map";
     EXPECT_TRUE(none->IsEnabled());

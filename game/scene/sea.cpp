@@ -33,9 +33,8 @@ void Sea::OnFrame()
 
 bool Sea::SetField(std::string_view name, const nlohmann::json& value)
 {
-    const std::pair<std::string_view, float Sea::*> numbers[] = {{"waveFrequency", &Sea::waveFrequency},
-                                                                 {"waveHeight", &Sea::waveHeight},
-                                                                 {"waveLength", &Sea::waveLength}};
+    const std::pair<std::string_view, float Sea::*> numbers[] = {
+        {"waveFrequency", &Sea::waveFrequency}, {"waveHeight", &Sea::waveHeight}, {"waveLength", &Sea::waveLength}};
     for (const auto& [known, field] : numbers)
         if (name == known) {
             this->*field = value.get<float>();

@@ -93,10 +93,7 @@ struct SoundManager::SoundInfo {
             source->SetMute(mute);
         }
     }
-    bool IsPlaying() const
-    {
-        return state == Loading || (state == Success && Source() && Source()->IsPlaying());
-    }
+    bool IsPlaying() const { return state == Loading || (state == Success && Source() && Source()->IsPlaying()); }
     void Unload()
     {
         if (engine::AudioSource* source = Source())

@@ -1,4 +1,5 @@
-// The manager of all sounds out of bundles: music, what sounds somewhere in the world, and what windows and events play.
+// The manager of all sounds out of bundles: music, what sounds somewhere in the world, and what windows and events
+// play.
 //
 //     int32_t id = Managers::Sound()->Play2D("Sound/UI/anxiaanniu", SOUNDEFFECTTYPE_2D_WND);
 //

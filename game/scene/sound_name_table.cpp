@@ -13,7 +13,7 @@ constexpr const char* Genders[] = {"", "nan", "nv"};
 constexpr const char* Jobs[] = {"", "zhanshi", "fashi", "daoshi"};
 
 struct Steps {
-    const char* name; // {} is the variant
+    const char* name;                // {} is the variant
     std::array<uint8_t, 7> variants; // the rest is 0
 };
 struct Gait {

@@ -1,6 +1,7 @@
 // Sounds with a silent loudspeaker: what plays, how often and how loud.
 #include "game/scene/sound_manager.h"
 
+#include "game/resources/resource_manager.h"
 #include "game/resources/testing/device_with_bundles.h"
 #include "game/scene/audio_file_reader.h"
 #include "game/scene/sound_help.h"

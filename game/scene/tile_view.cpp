@@ -99,8 +99,8 @@ void TileView::OnLateFrame()
 
 void TileView::Rebuild(Tile player, float height)
 {
-    constexpr vec4 Line(1, 1, 1, 0.3f), Red(1, 0, 0, 1), Yellow(1, 1, 0, 1), Magenta(1, 0, 1, 0.8f), Cyan(0, 1, 1, 0.8f),
-        Orange(1, 0.5f, 0, 0.8f), Guild(1, 0.92f, 0.016f, 1);
+    constexpr vec4 Line(1, 1, 1, 0.3f), Red(1, 0, 0, 1), Yellow(1, 1, 0, 1), Magenta(1, 0, 1, 0.8f),
+        Cyan(0, 1, 1, 0.8f), Orange(1, 0.5f, 0, 0.8f), Guild(1, 0.92f, 0.016f, 1);
     const MapLogicData& grid = m_Map.Data()->m_LogicData;
     const float size = m_Map.Data()->m_TileSize;
     Lines lines{{}, {}, height};
@@ -108,7 +108,9 @@ void TileView::Rebuild(Tile player, float height)
     for (int32_t z = std::max(0, from.z); z < std::min(from.z + Shown, grid.TileZ()); ++z)
         for (int32_t x = std::max(0, from.x); x < std::min(from.x + Shown, grid.TileX()); ++x) {
             const vec2 corner = vec2(x, z) * size;
-            const auto mark = [&](vec2 a, vec2 b, const vec4& colour) { lines.Add(corner + a * size, corner + b * size, colour); };
+            const auto mark = [&](vec2 a, vec2 b, const vec4& colour) {
+                lines.Add(corner + a * size, corner + b * size, colour);
+            };
             mark({0, 0}, {1, 0}, Line);
             mark({0, 0}, {0, 1}, Line);
             if (m_Map.DynamicTileData.IsForbid({x, z}))
@@ -123,7 +125,8 @@ void TileView::Rebuild(Tile player, float height)
             }
             if (grid.IsTileType(x, z, eTilePropType::DickPro))
                 mark({0.25f, 0.25f}, {0.75f, 0.25f}, Orange);
-            for (const auto& [way, colour] : {std::pair{grid.GetSitDir(x, z), Magenta}, {grid.GetLeanOnDir(x, z), Cyan}})
+            for (const auto& [way, colour] :
+                 {std::pair{grid.GetSitDir(x, z), Magenta}, {grid.GetLeanOnDir(x, z), Cyan}})
                 if (way == eSitDir::All)
                     lines.Cross(corner, size, colour);
                 else if (way >= eSitDir::Direction)

@@ -1,5 +1,5 @@
-// Shows the tiles around the player: what blocks, who stands where, navigation points, and the way he goes. For those who
-// work on the game. Main thread only.
+// Shows the tiles around the player: what blocks, who stands where, navigation points, and the way he goes. For those
+// who work on the game. Main thread only.
 #pragma once
 
 #include "engine/core/behaviour.h"

@@ -51,14 +51,20 @@ std::string HotKeyManager::FunctionKeyName(int key)
     return key >= Key::F1 && key < Key::F1 + 12 ? fmt::format("F{}", key - Key::F1 + 1) : std::string();
 }
 
+// A chord quicker than a frame is let go before anyone asks.
+static bool IsDown(int key)
+{
+    return engine::Input::IsKeyHeld(key) || engine::Input::IsKeyPressed(key);
+}
+
 bool HotKeyManager::IsControlHeld()
 {
-    return engine::Input::IsKeyHeld(Key::LeftControl) || engine::Input::IsKeyHeld(Key::RightControl);
+    return IsDown(Key::LeftControl) || IsDown(Key::RightControl);
 }
 
 bool HotKeyManager::IsAltHeld()
 {
-    return engine::Input::IsKeyHeld(Key::LeftAlt) || engine::Input::IsKeyHeld(Key::RightAlt);
+    return IsDown(Key::LeftAlt) || IsDown(Key::RightAlt);
 }
 
 // ---- What is bound

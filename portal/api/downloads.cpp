@@ -61,7 +61,7 @@ DownloadError& lastDownloadError()
     return error;
 }
 
-Task<bool> FileDownloader::download(QString address, QString path, DownloadOptions options)
+Task<> fetchFile(QString address, QString path, DownloadOptions options)
 {
     const QString folder = QFileInfo(path).path();
     if (!QDir().mkpath(folder))
@@ -73,9 +73,14 @@ Task<bool> FileDownloader::download(QString address, QString path, DownloadOptio
     request.receiveMs = options.receiveMs;
     request.cancel = options.cancel;
     const auto sent = std::make_shared<const HttpRequest>(std::move(request));
+    co_await apiClient().files->send(sent);
+    std::filesystem::rename(part.name.toStdString(), path.toStdString());
+}
+
+Task<bool> FileDownloader::download(QString address, QString path, DownloadOptions options)
+{
     try {
-        co_await apiClient().files->send(sent);
-        std::filesystem::rename(part.name.toStdString(), path.toStdString());
+        co_await fetchFile(address, path, options);
         co_return true;
     } catch (const HttpError& error) {
         qInfo("download from %s failed, error: %s",

@@ -19,10 +19,14 @@ struct DownloadOptions {
     CancelToken cancel;
 };
 
+// The file appears under its name only when it is complete. Throws an HttpError when the network failed, and a Failure
+// when its folder can't be made.
+Task<> fetchFile(QString address, QString path, DownloadOptions options);
+
 namespace FileDownloader {
 
-// The file appears under its name only when it is complete. False when the network failed: lastDownloadError() and the
-// clipboard then tell why. Other failures, such as a folder that can't be made, are thrown.
+// The same for callers that only want to know whether it worked: lastDownloadError() and the clipboard tell why the
+// network failed. Other failures are thrown.
 Task<bool> download(QString address, QString path, DownloadOptions options);
 Task<bool> download(const QString& address, const QString& path);
 // How large the file is; 0 when the server doesn't say. Failures are thrown.

@@ -34,6 +34,11 @@ QString reportSignature()
     return md5Text(app().settings.text("reportPrefix") + app().clock.now().toString("yyyyMMddHHmm"));
 }
 
+Task<> ReportService::reportError(int type, int subType, QString content, QString pageName)
+{
+    return reportError(type, subType, content, pageName, GameIds());
+}
+
 Task<> ReportService::reportError(int type, int subType, QString content, QString pageName, GameIds game)
 {
     const AppContext& context = app();
@@ -115,6 +120,25 @@ Task<> ReportService::sendReport(int type, int subType, QString pageName, Report
     const QString noPage;
     if (!failure.isNull())
         co_await reportError(2, 3, failure, noPage);
+}
+
+Task<> ReportService::sendReport(int type, int subType, QString pageName)
+{
+    return sendReport(type, subType, pageName, ReportDetails());
+}
+
+Task<> ReportService::reportSearchTerm(QString term)
+{
+    ReportDetails details;
+    details.searchTerm = term;
+    return sendReport(4, 11, "search", details);
+}
+
+Task<> ReportService::reportSearchLabel(QString label)
+{
+    ReportDetails details;
+    details.searchLabel = label;
+    return sendReport(4, 12, "search", details);
 }
 
 void reportApiError(const std::exception_ptr& error, int subType)

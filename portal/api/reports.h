@@ -30,10 +30,15 @@ namespace ReportService {
 struct GameIds {
     Num serverId = 0, agentId = 0, groupId = 0;
 };
-Task<> reportError(int type, int subType, QString content, QString pageName, GameIds game = {});
+Task<> reportError(int type, int subType, QString content, QString pageName, GameIds game);
+Task<> reportError(int type, int subType, QString content, QString pageName);
 
-// A user's step: a page visit, a search, a start.
-Task<> sendReport(int type, int subType, QString pageName, ReportDetails details = {});
+// A user's step: a page visit, a start.
+Task<> sendReport(int type, int subType, QString pageName, ReportDetails details);
+Task<> sendReport(int type, int subType, QString pageName);
+// What the search page was asked for: a typed word, or one that it offered.
+Task<> reportSearchTerm(QString term);
+Task<> reportSearchLabel(QString label);
 
 } // namespace ReportService
 

@@ -1,8 +1,8 @@
 // tavenport: the portal app in a window.
-#include "portal/app/core/local_host.h"
 #include "portal/app/main/capture.h"
 #include "portal/app/main/shell.h"
 #include "portal/app/views/native.h"
+#include "portal/launcher/player_host.h"
 
 #include <QCommandLineParser>
 #include <QElapsedTimer>
@@ -80,7 +80,7 @@ int main(int argc, char** argv)
         qCritical("tavenport: there is no host folder %s; name one with --host", qUtf8Printable(folder));
         return 1;
     }
-    LocalHost host(folder, words.value("data"));
+    PlayerHost host(folder, words.value("data"));
     Shell shell(host, words.value("data"), Deployment::read(folder + "/deployment.json"), allRoutes());
     QObject::connect(
         &shell.window, &QQuickWindow::frameSwapped, &program,

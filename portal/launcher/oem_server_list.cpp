@@ -295,6 +295,19 @@ void OemServerList::sortGroups()
         std::ranges::shuffle(others, std::minstd_rand(std::random_device{}()));
 }
 
+ServerPtr OemServerList::findServer(Num wanted, bool both) const
+{
+    const auto search = [&](const std::vector<ServerPtr>& all) {
+        const auto isIt = [&](const ServerPtr& server) { return server->serverId == wanted; };
+        const auto found = std::ranges::find_if(all, isIt);
+        return found == all.end() ? nullptr : *found;
+    };
+    if (!both)
+        return search(useTestServers ? testServers : servers);
+    const ServerPtr found = search(servers);
+    return found ? found : search(testServers);
+}
+
 void OemServerList::keepOrderOf(const OemServerList& shown)
 {
     useTestServers = shown.useTestServers;

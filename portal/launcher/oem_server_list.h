@@ -61,6 +61,10 @@ struct OemServerList {
     Num groupId() const { return config.value("groupid").toLongLong(); }
     Num agentId() const { return config.value("agentid").toLongLong(); }
 
+    // By the id that everybody names it by: among the servers that count now, or among all of them. None when there is
+    // no such server.
+    ServerPtr findServer(Num serverId, bool both = false) const;
+
     // Reads the file's text. Throws a Failure that says what is wrong with it.
     static std::shared_ptr<OemServerList> parse(const QString& xml);
     // For a list that takes the place of `shown`: known groups keep their order, and the test servers their switch.
@@ -91,7 +95,8 @@ public:
 
     // Takes the first address that gives a good list. None when no address does: the user has been told, and
     // lastDownloadError() has the rest.
-    Task<ServerListPtr> fetch(QStringList addresses, ServerListOptions options = {});
+    Task<ServerListPtr> fetch(QStringList addresses, ServerListOptions options);
+    Task<ServerListPtr> fetch(QStringList addresses) { return fetch(addresses, ServerListOptions()); }
 
 private:
     std::map<Num, ServerListPtr> m_cache;

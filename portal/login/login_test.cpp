@@ -18,7 +18,7 @@ class LoginPages : public AppTest {
 public:
     LoginPages() : server("sample/portal", "http://backend.test")
     {
-        server.KeepAccounts("");
+        server.KeepWorld("");
         settings = Deployment::read("sample/portal/deployment.json");
         host.answers["reportLogin"] = {};
         host.answers["reportRegister"] = {};

@@ -49,6 +49,7 @@ Task<> loadHrefModules()
     const auto modules = co_await api(ep::queryHrefModule);
     if (modules.entity)
         userState().linkModules = modules.entity;
+    emit userState().linksChanged();
 }
 
 Task<> loadLatestNotices()

@@ -4,7 +4,6 @@
 #include "portal/api/endpoints/messages.h"
 #include "portal/api/endpoints/points.h"
 #include "portal/app/core/app_context.h"
-#include "portal/app/core/not_built.h"
 #include "portal/login/saved_accounts.h"
 
 #include <QDebug>
@@ -34,7 +33,6 @@ UserState::~UserState()
 
 void UserState::restoreSession()
 {
-    NotBuilt("minute watch over the user's cloud devices");
     const QString cookie = app().prefs.getString("RJ_LOGIN_COOKIE");
     const QString entity = app().prefs.getString("RJ_LOGIN_ENTITY");
     if (cookie.isEmpty() || entity.isEmpty())
@@ -122,6 +120,19 @@ bool UserState::isTradingBankShown() const
                                         ? (loggerConfig ? loggerConfig->rjBankShowFlag : std::nullopt)
                                         : (appLoggerConfig ? appLoggerConfig->rjBankShowFlag : std::nullopt);
     return flag.value_or(1) == 1;
+}
+
+bool UserState::isAdvertSpaceShown() const
+{
+    if (app().config.isCommon())
+        return loggerConfig && loggerConfig->showAdvertSpaceFlag == 1;
+    return appLoggerConfig && appLoggerConfig->showAdvertSpaceFlag == 1;
+}
+
+bool UserState::isGroup2DGame() const
+{
+    constexpr Num game2D = 13;
+    return !loggerConfig || loggerConfig->gameInfoId.value_or(game2D) == game2D;
 }
 
 Task<> UserState::refreshMessageHints()

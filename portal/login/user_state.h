@@ -67,8 +67,10 @@ public:
     bool isUserScoreShown() const; // the points
     bool isVersionHallShown() const;
     bool isTradingBankShown() const;
+    bool isAdvertSpaceShown() const;
+    bool isGroup2DGame() const; // whether this package's own game is the 2D one
 
-    std::optional<LinkModuleList> linkModules;
+    std::optional<LinkModuleList> linkModules; // linksChanged() tells of new ones
     List<ActivityInfo> latestNotices;
     SensitiveWords sensitiveWords;
 
@@ -76,6 +78,7 @@ signals:
     void changed();
     void hintsChanged();
     void noticesChanged();
+    void linksChanged();
 
 private:
     void setSession(const UserInfo& user, const Text& token, const Text& platform);

@@ -76,6 +76,15 @@ Task<HttpReply> FakeTransport::send(std::shared_ptr<const HttpRequest> request)
     m_world->requests.push_back(*request);
     if (m_world->onRequest)
         m_world->onRequest(*request);
+    if (m_world->endless.contains(request->path.section('?', 0, 0))) {
+        const Answer<bool> left;
+        request->cancel.onCancel([left] { left.give(true); });
+        if (request->progress)
+            request->progress(1, -1);
+        const QFuture<bool> leaving = left.future();
+        co_await leaving;
+        throw HttpError(HttpErrorKind::Cancel, request->cancel.reason());
+    }
     if (const auto refusal = m_world->refusals.find(request->path); refusal != m_world->refusals.end()) {
         HttpError error(HttpErrorKind::BadResponse, "refused");
         error.reply = refusal->second;

@@ -35,6 +35,7 @@ public:
         std::map<QString, QByteArray> replies; // path -> JSON; others can't connect
         std::map<QString, HttpHeaders> headers;
         std::map<QString, HttpReply> refusals; // path -> a reply whose status is an error
+        std::set<QString> endless;             // these begin to answer, and go on until they are cancelled
         std::vector<HttpRequest> requests;
         std::function<void(const HttpRequest&)> onRequest; // may still change the reply
     };

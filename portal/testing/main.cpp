@@ -1,4 +1,5 @@
-// The portal's tests run without a screen. Any warning of QML fails the test that caused it.
+// The portal's tests run without a screen. Any warning of QML fails the test that caused it. With PORTAL_LOG set they
+// print what the app logs.
 #include <QGuiApplication>
 
 #include <gtest/gtest.h>
@@ -19,6 +20,8 @@ int main(int argc, char** argv)
     qInstallMessageHandler([](QtMsgType type, const QMessageLogContext&, const QString& text) {
         if (type == QtWarningMsg || type == QtCriticalMsg || type == QtFatalMsg)
             ADD_FAILURE() << text.toStdString();
+        else if (qEnvironmentVariableIsSet("PORTAL_LOG"))
+            std::fprintf(stderr, "%s\n", qUtf8Printable(text));
     });
     return RUN_ALL_TESTS();
 }

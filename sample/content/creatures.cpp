@@ -34,9 +34,9 @@ struct Creature {
     std::vector<Bone> bones; // the first one carries the whole body
     Solid body, glowing;
     void (*idle)(Pose& pose, float part);
-    void (*go)(Pose& pose, float part); // one round of its steps or wing beats
+    void (*go)(Pose& pose, float part);     // one round of its steps or wing beats
     void (*strike)(Pose& pose, float much); // 0 at rest, 1 when it hits
-    vec3 fallTurn, fallMove; // how it lies when it is dead
+    vec3 fallTurn, fallMove;                // how it lies when it is dead
     vec3 size;
     float pace = 0.9f; // seconds of a round while it walks
 };
@@ -87,7 +87,9 @@ void Add(Creature creature)
     for (const Motion& motion : MotionsOf(creature))
         file.AddMotion(motion, creature.bones);
     file.AddComponent(root, "Animation", {{"play", false}});
-    file.AddComponent(root, "Collider", {{"middle", {0, creature.size.y / 2, 0}}, {"size", {creature.size.x, creature.size.y, creature.size.z}}});
+    file.AddComponent(
+        root, "Collider",
+        {{"middle", {0, creature.size.y / 2, 0}}, {"size", {creature.size.x, creature.size.y, creature.size.z}}});
     const std::string bundle = fmt::format("{:02}/{:05}.enc", creature.id / 1000, creature.id);
     Resources::The().AddAsset(bundle, fmt::format("{:05}.prefab", creature.id), file.Bytes());
     Resources::The().Install(bundle);
@@ -125,7 +127,11 @@ Creature Crab()
     shell.Tint([&](const engine::ModelVertex& at) {
         return at.position.y < 0.34f ? belly / mud : at.position.y > 0.5f ? moss / mud * 1.15f : vec3(1);
     });
-    for (const auto& [x, z, size] : {std::tuple{-0.2f, -0.1f, 0.09f}, {0.18f, -0.14f, 0.11f}, {0.02f, 0.12f, 0.08f}, {0.3f, 0.08f, 0.06f}, {-0.3f, 0.1f, 0.06f}})
+    for (const auto& [x, z, size] : {std::tuple{-0.2f, -0.1f, 0.09f},
+                                     {0.18f, -0.14f, 0.11f},
+                                     {0.02f, 0.12f, 0.08f},
+                                     {0.3f, 0.08f, 0.06f},
+                                     {-0.3f, 0.1f, 0.06f}})
         shell.Ball({x, 0.545f - std::abs(x) * 0.14f, z}, {size, size * 0.6f, size}, mud * 0.8f, 8);
     for (const float side : {-1.f, 1.f})
         shell.Tube({{{side * 0.12f, 0.42f, 0.33f}, 0.025f, belly}, {{side * 0.14f, 0.6f, 0.4f}, 0.02f, belly}}, 6);
@@ -134,7 +140,10 @@ Creature Crab()
     for (const float side : {-1.f, 1.f}) {
         Solid claw;
         const float big = side > 0 ? 1.25f : 0.9f;
-        claw.Tube({{{side * 0.36f, 0.32f, 0.2f}, 0.06f, mud}, {{side * 0.52f, 0.36f, 0.36f}, 0.055f, belly}, {{side * 0.5f, 0.36f, 0.46f}, 0.05f * big, belly}}, 8);
+        claw.Tube({{{side * 0.36f, 0.32f, 0.2f}, 0.06f, mud},
+                   {{side * 0.52f, 0.36f, 0.36f}, 0.055f, belly},
+                   {{side * 0.5f, 0.36f, 0.46f}, 0.05f * big, belly}},
+                  8);
         claw.Ball({side * 0.48f, 0.38f, 0.56f}, vec3(0.13f, 0.1f, 0.15f) * big, {0.80f, 0.42f, 0.28f}, 12);
         for (const float up : {-1.f, 1.f})
             claw.Tube({{{side * 0.48f, 0.38f + up * 0.05f * big, 0.64f}, 0.05f * big, {0.80f, 0.42f, 0.28f}},
@@ -150,7 +159,10 @@ Creature Crab()
         leg.Tube({{bone.at, 0.045f, mud}, {knee, 0.04f, belly * 0.9f}, {bone.tip, 0.008f, Dark * 2.f}}, 7);
         Place(all, leg, bones, {bone.name});
     }
-    return {6101, bones, all, {},
+    return {6101,
+            bones,
+            all,
+            {},
             [](Pose& pose, float part) {
                 pose.moves["Body"] = {0, 0.012f * Wave(part), 0};
                 pose.turns["ClawR"] = {-6 + 5 * Wave(part), -8, 0};
@@ -161,7 +173,8 @@ Creature Crab()
                 pose.turns["Body"] = {0, 0, 3 * Wave(part)};
                 for (int i = 0; i < 6; ++i) {
                     const float beat = float(i) * 0.5f + (i > 2 ? 0.25f : 0);
-                    pose.turns[Legs[i]] = {0, 20 * Wave(part, beat), (i < 3 ? 1.f : -1.f) * 14 * std::max(0.f, Wave(part, beat + 0.25f))};
+                    pose.turns[Legs[i]] = {0, 20 * Wave(part, beat),
+                                           (i < 3 ? 1.f : -1.f) * 14 * std::max(0.f, Wave(part, beat + 0.25f))};
                 }
                 pose.turns["ClawR"] = {-12, -8, 0};
                 pose.turns["ClawL"] = {-12, 8, 0};
@@ -171,7 +184,10 @@ Creature Crab()
                 pose.turns["ClawL"] = {-10, 10 + 18 * much, 0};
                 pose.turns["Body"] = {8 * much, -14 * much, 0};
             },
-            {0, 0, 172}, {0, 0.08f, 0}, {1.2f, 0.8f, 1}, 0.8f};
+            {0, 0, 172},
+            {0, 0.08f, 0},
+            {1.2f, 0.8f, 1},
+            0.8f};
 }
 
 // ---- 扑灯蛾
@@ -188,18 +204,28 @@ Creature Moth()
     body.Ball({0, 1.2f, 0.24f}, {0.1f, 0.1f, 0.09f}, fur * 0.95f, 12);
     AddEyes(body, {0, 1.22f, 0.31f}, 0.055f, 0.032f);
     for (const float side : {-1.f, 1.f}) {
-        body.Tube({{{side * 0.03f, 1.28f, 0.27f}, 0.01f, edge}, {{side * 0.1f, 1.42f, 0.36f}, 0.012f, edge}, {{side * 0.2f, 1.46f, 0.44f}, 0.005f, edge}}, 6);
+        body.Tube({{{side * 0.03f, 1.28f, 0.27f}, 0.01f, edge},
+                   {{side * 0.1f, 1.42f, 0.36f}, 0.012f, edge},
+                   {{side * 0.2f, 1.46f, 0.44f}, 0.005f, edge}},
+                  6);
         for (const float z : {0.0f, 0.1f, 0.18f})
             body.Tube({{{side * 0.06f, 1.08f, z}, 0.012f, edge}, {{side * 0.11f, 0.92f, z + 0.04f}, 0.006f, edge}}, 5);
     }
     Place(all, body, bones, {"Body"});
-    tail.Tube({{{0, 1.14f, -0.02f}, 0.11f, fur}, {{0, 1.09f, -0.2f}, 0.1f, fur * 0.85f}, {{0, 1.02f, -0.36f}, 0.05f, fur * 0.7f}, {{0, 0.99f, -0.42f}, 0.01f, edge}}, 12);
+    tail.Tube({{{0, 1.14f, -0.02f}, 0.11f, fur},
+               {{0, 1.09f, -0.2f}, 0.1f, fur * 0.85f},
+               {{0, 1.02f, -0.36f}, 0.05f, fur * 0.7f},
+               {{0, 0.99f, -0.42f}, 0.01f, edge}},
+              12);
     Place(all, tail, bones, {"Tail"});
     for (const float side : {-1.f, 1.f}) {
         const auto at = [&](float x, float z) { return vec3(side * x, 1.2f, z); };
         Solid wings, spots;
-        wings.Leaf({at(0.06f, 0.05f), at(0.28f, 0.34f), at(0.62f, 0.4f), at(0.76f, 0.26f), at(0.6f, 0.0f), at(0.3f, -0.05f)}, wing, edge);
-        wings.Leaf({at(0.06f, 0), at(0.34f, -0.04f), at(0.52f, -0.2f), at(0.4f, -0.44f), at(0.16f, -0.34f)}, wing * 0.9f, edge * 1.2f);
+        wings.Leaf(
+            {at(0.06f, 0.05f), at(0.28f, 0.34f), at(0.62f, 0.4f), at(0.76f, 0.26f), at(0.6f, 0.0f), at(0.3f, -0.05f)},
+            wing, edge);
+        wings.Leaf({at(0.06f, 0), at(0.34f, -0.04f), at(0.52f, -0.2f), at(0.4f, -0.44f), at(0.16f, -0.34f)},
+                   wing * 0.9f, edge * 1.2f);
         spots.Ball(at(0.46f, 0.2f), {0.08f, 0.012f, 0.07f}, Paper, 10);
         spots.Ball(at(0.3f, -0.2f), {0.055f, 0.012f, 0.055f}, Paper, 10);
         const auto name = side > 0 ? "WingR" : "WingL";
@@ -212,7 +238,10 @@ Creature Moth()
         pose.turns["WingL"] = {0, 0, -14 - reach * Wave(part * beats)};
         pose.turns["Tail"] = {10 * Wave(part * beats, 0.2f), 0, 0};
     };
-    return {6102, bones, all, glowing,
+    return {6102,
+            bones,
+            all,
+            glowing,
             [](Pose& pose, float part) { Beat(pose, part, 7, 38); },
             [](Pose& pose, float part) {
                 Beat(pose, part, 3, 46);
@@ -223,7 +252,10 @@ Creature Moth()
                 pose.turns["WingR"] = {0, 0, 52 - 40 * much};
                 pose.turns["WingL"] = {0, 0, -52 + 40 * much};
             },
-            {0, 60, 160}, {0, -1.05f, 0}, {1.2f, 1.1f, 0.9f}, 0.9f};
+            {0, 60, 160},
+            {0, -1.05f, 0},
+            {1.2f, 1.1f, 0.9f},
+            0.9f};
 }
 
 // ---- 苇尾狐
@@ -241,32 +273,55 @@ Creature Fox()
                                      {"HindL", "Back", {-0.1f, 0.42f, -0.28f}, {-0.1f, 0.02f, -0.3f}}};
     const vec3 fur(0.82f, 0.50f, 0.27f), white(0.95f, 0.90f, 0.82f), reed(0.72f, 0.66f, 0.36f);
     Solid all, body, head, tail;
-    body.Tube({{{0, 0.52f, -0.4f}, {0.08f, 0.09f}, fur}, {{0, 0.5f, -0.28f}, {0.135f, 0.15f}, fur}, {{0, 0.49f, 0}, {0.125f, 0.135f}, fur * 1.05f},
-               {{0, 0.51f, 0.26f}, {0.14f, 0.16f}, fur}, {{0, 0.58f, 0.38f}, {0.095f, 0.11f}, fur * 1.05f}}, 14);
+    body.Tube({{{0, 0.52f, -0.4f}, {0.08f, 0.09f}, fur},
+               {{0, 0.5f, -0.28f}, {0.135f, 0.15f}, fur},
+               {{0, 0.49f, 0}, {0.125f, 0.135f}, fur * 1.05f},
+               {{0, 0.51f, 0.26f}, {0.14f, 0.16f}, fur},
+               {{0, 0.58f, 0.38f}, {0.095f, 0.11f}, fur * 1.05f}},
+              14);
     body.Ball({0, 0.47f, 0.34f}, {0.09f, 0.12f, 0.07f}, white, 12);
     Place(all, body, bones, {"Body", "Back"});
     head.Ball({0, 0.7f, 0.46f}, {0.135f, 0.12f, 0.13f}, fur, 16);
-    head.Tube({{{0, 0.675f, 0.54f}, {0.07f, 0.06f}, white}, {{0, 0.655f, 0.64f}, {0.042f, 0.036f}, white}, {{0, 0.65f, 0.7f}, 0.018f, Dark}}, 10);
+    head.Tube({{{0, 0.675f, 0.54f}, {0.07f, 0.06f}, white},
+               {{0, 0.655f, 0.64f}, {0.042f, 0.036f}, white},
+               {{0, 0.65f, 0.7f}, 0.018f, Dark}},
+              10);
     for (const float side : {-1.f, 1.f}) {
-        head.Tube({{{side * 0.075f, 0.79f, 0.42f}, {0.05f, 0.03f}, fur}, {{side * 0.1f, 0.9f, 0.4f}, {0.034f, 0.016f}, fur * 0.8f}, {{side * 0.11f, 0.96f, 0.4f}, 0.004f, Dark}}, 6);
+        head.Tube({{{side * 0.075f, 0.79f, 0.42f}, {0.05f, 0.03f}, fur},
+                   {{side * 0.1f, 0.9f, 0.4f}, {0.034f, 0.016f}, fur * 0.8f},
+                   {{side * 0.11f, 0.96f, 0.4f}, 0.004f, Dark}},
+                  6);
         head.Ball({side * 0.1f, 0.67f, 0.5f}, {0.05f, 0.05f, 0.05f}, white, 8);
     }
     AddEyes(head, {0, 0.725f, 0.57f}, 0.062f, 0.02f);
     Place(all, head, bones, {"Head"});
-    tail.Tube({{{0, 0.54f, -0.36f}, 0.04f, fur}, {{0, 0.6f, -0.52f}, 0.08f, fur}, {{0, 0.68f, -0.7f}, 0.115f, reed}, {{0, 0.8f, -0.86f}, 0.1f, reed * 1.15f}, {{0, 0.95f, -1.0f}, 0.01f, white}}, 12);
+    tail.Tube({{{0, 0.54f, -0.36f}, 0.04f, fur},
+               {{0, 0.6f, -0.52f}, 0.08f, fur},
+               {{0, 0.68f, -0.7f}, 0.115f, reed},
+               {{0, 0.8f, -0.86f}, 0.1f, reed * 1.15f},
+               {{0, 0.95f, -1.0f}, 0.01f, white}},
+              12);
     for (int i = 0; i < 8; ++i) { // the tail looks like a head of reed
         const float turn = 6.2831853f * float(i) / 8;
         const vec3 out(std::cos(turn), std::sin(turn), 0);
-        tail.Tube({{vec3(0, 0.68f, -0.68f) + out * 0.09f, 0.018f, reed}, {vec3(0, 0.88f, -0.94f) + out * 0.14f, 0.003f, reed * 1.3f}}, 4);
+        tail.Tube({{vec3(0, 0.68f, -0.68f) + out * 0.09f, 0.018f, reed},
+                   {vec3(0, 0.88f, -0.94f) + out * 0.14f, 0.003f, reed * 1.3f}},
+                  4);
     }
     Place(all, tail, bones, {"Tail", "TailEnd"});
     for (const Bone& bone : std::span(bones).subspan(5)) {
         Solid leg;
-        leg.Tube({{bone.at + vec3(0, 0.05f, 0), 0.065f, fur}, {bone.at + vec3(0, -0.18f, -0.01f), 0.036f, fur * 0.9f}, {bone.tip + vec3(0, 0.04f, 0), 0.03f, Dark * 2.f}}, 8);
+        leg.Tube({{bone.at + vec3(0, 0.05f, 0), 0.065f, fur},
+                  {bone.at + vec3(0, -0.18f, -0.01f), 0.036f, fur * 0.9f},
+                  {bone.tip + vec3(0, 0.04f, 0), 0.03f, Dark * 2.f}},
+                 8);
         leg.Ball(bone.tip + vec3(0, 0.02f, 0.025f), {0.035f, 0.026f, 0.05f}, Dark * 2.f, 8);
         Place(all, leg, bones, {bone.name});
     }
-    return {6103, bones, all, {},
+    return {6103,
+            bones,
+            all,
+            {},
             [](Pose& pose, float part) {
                 pose.turns["Head"] = {3 * Wave(part), 12 * Wave(part, 0.2f), 0};
                 pose.turns["Tail"] = {4 * Wave(part), 16 * Wave(part), 0};
@@ -288,7 +343,10 @@ Creature Fox()
                 pose.turns["FrontR"] = {-50 * much, 0, 0};
                 pose.turns["FrontL"] = {-34 * much, 0, 0};
             },
-            {0, 0, 88}, {0, -0.36f, 0}, {0.7f, 1, 1.4f}, 0.7f};
+            {0, 0, 88},
+            {0, -0.36f, 0},
+            {0.7f, 1, 1.4f},
+            0.7f};
 }
 
 // ---- 沉钟龟
@@ -306,27 +364,45 @@ Creature Turtle()
     body.Ball({0, 0.55f, 0}, {0.95f, 0.42f, 1.05f}, shell, 20);
     body.Tint([&](const engine::ModelVertex& at) { return at.position.y < 0.5f ? vec3(1.7f, 1.5f, 1.2f) : vec3(1); });
     // The sunken bell grew onto its back.
-    body.Tube({{{0, 0.78f, -0.05f}, 0.72f, bronze * 0.7f}, {{0, 0.86f, -0.05f}, 0.72f, bronze}, {{0, 1.02f, -0.05f}, 0.62f, bronze * 0.85f},
-               {{0, 1.42f, -0.05f}, 0.5f, bronze}, {{0, 1.62f, -0.05f}, 0.34f, bronze * 1.1f}, {{0, 1.7f, -0.05f}, 0.08f, bronze * 1.15f}}, 20);
+    body.Tube({{{0, 0.78f, -0.05f}, 0.72f, bronze * 0.7f},
+               {{0, 0.86f, -0.05f}, 0.72f, bronze},
+               {{0, 1.02f, -0.05f}, 0.62f, bronze * 0.85f},
+               {{0, 1.42f, -0.05f}, 0.5f, bronze},
+               {{0, 1.62f, -0.05f}, 0.34f, bronze * 1.1f},
+               {{0, 1.7f, -0.05f}, 0.08f, bronze * 1.15f}},
+              20);
     body.Tube({{{0, 1.14f, -0.05f}, 0.602f, Brass}, {{0, 1.19f, -0.05f}, 0.59f, Brass}}, 20);
-    body.Tube({{{-0.1f, 1.68f, -0.05f}, 0.04f, Brass}, {{-0.07f, 1.82f, -0.05f}, 0.04f, Brass}, {{0.07f, 1.82f, -0.05f}, 0.04f, Brass}, {{0.1f, 1.68f, -0.05f}, 0.04f, Brass}}, 8);
+    body.Tube({{{-0.1f, 1.68f, -0.05f}, 0.04f, Brass},
+               {{-0.07f, 1.82f, -0.05f}, 0.04f, Brass},
+               {{0.07f, 1.82f, -0.05f}, 0.04f, Brass},
+               {{0.1f, 1.68f, -0.05f}, 0.04f, Brass}},
+              8);
     Place(all, body, bones, {"Body"});
     for (int i = 0; i < 8; ++i) {
         const float turn = 6.2831853f * float(i) / 8;
-        mark.Ball({std::cos(turn) * 0.545f, 1.3f, std::sin(turn) * 0.545f - 0.05f}, vec3(0.05f), {0.55f, 0.95f, 0.85f}, 8);
+        mark.Ball({std::cos(turn) * 0.545f, 1.3f, std::sin(turn) * 0.545f - 0.05f}, vec3(0.05f), {0.55f, 0.95f, 0.85f},
+                  8);
     }
     Place(glowing, mark, bones, {"Body"});
     head.Tube({{{0, 0.56f, 0.75f}, 0.2f, skin}, {{0, 0.7f, 1.05f}, 0.17f, skin}, {{0, 0.8f, 1.2f}, 0.2f, skin}}, 14);
     head.Ball({0, 0.82f, 1.28f}, {0.23f, 0.2f, 0.26f}, skin * 1.05f, 16);
-    head.Tube({{{0, 0.76f, 1.42f}, {0.15f, 0.1f}, {0.78f, 0.7f, 0.5f}}, {{0, 0.72f, 1.58f}, {0.05f, 0.05f}, {0.7f, 0.6f, 0.42f}}}, 10);
+    head.Tube({{{0, 0.76f, 1.42f}, {0.15f, 0.1f}, {0.78f, 0.7f, 0.5f}},
+               {{0, 0.72f, 1.58f}, {0.05f, 0.05f}, {0.7f, 0.6f, 0.42f}}},
+              10);
     AddEyes(head, {0, 0.9f, 1.44f}, 0.14f, 0.045f);
     Place(all, head, bones, {"Head"});
     for (const Bone& bone : std::span(bones).subspan(2)) {
         Solid leg;
-        leg.Tube({{bone.at, 0.2f, skin}, {(bone.at + bone.tip) / 2.f + vec3(0, 0.06f, 0), 0.19f, skin * 0.95f}, {bone.tip, 0.2f, skin * 0.8f}}, 10);
+        leg.Tube({{bone.at, 0.2f, skin},
+                  {(bone.at + bone.tip) / 2.f + vec3(0, 0.06f, 0), 0.19f, skin * 0.95f},
+                  {bone.tip, 0.2f, skin * 0.8f}},
+                 10);
         Place(all, leg, bones, {bone.name});
     }
-    return {6104, bones, all, glowing,
+    return {6104,
+            bones,
+            all,
+            glowing,
             [](Pose& pose, float part) {
                 pose.turns["Head"] = {4 * Wave(part), 8 * Wave(part, 0.2f), 0};
                 pose.moves["Body"] = {0, 0.015f * Wave(part), 0};
@@ -345,7 +421,10 @@ Creature Turtle()
                 pose.moves["Head"] = {0, 0.05f * much, 0.35f * much};
                 pose.turns["Body"] = {-10 * much, 0, 0};
             },
-            {0, 0, 176}, {0, 0.6f, 0}, {2, 1.8f, 2.4f}, 1.6f};
+            {0, 0, 176},
+            {0, 0.6f, 0},
+            {2, 1.8f, 2.4f},
+            1.6f};
 }
 
 // ---- 灯灵
@@ -357,7 +436,12 @@ Creature Sprite()
                                      {"ArmL", "Body", {-0.24f, 1.12f, 0}, {-0.44f, 0.98f, 0.08f}},
                                      {"Tassel", "Body", {0, 0.82f, 0}, {0, 0.48f, 0}}};
     Solid all, glowing, frame, paper, tassel;
-    paper.Tube({{{0, 0.88f, 0}, 0.17f, Paper * 0.9f}, {{0, 1.0f, 0}, 0.25f, Paper}, {{0, 1.16f, 0}, 0.27f, {1, 0.8f, 0.5f}}, {{0, 1.32f, 0}, 0.23f, Paper}, {{0, 1.4f, 0}, 0.16f, Paper * 0.9f}}, 14);
+    paper.Tube({{{0, 0.88f, 0}, 0.17f, Paper * 0.9f},
+                {{0, 1.0f, 0}, 0.25f, Paper},
+                {{0, 1.16f, 0}, 0.27f, {1, 0.8f, 0.5f}},
+                {{0, 1.32f, 0}, 0.23f, Paper},
+                {{0, 1.4f, 0}, 0.16f, Paper * 0.9f}},
+               14);
     Place(glowing, paper, bones, {"Body"});
     for (const float y : {0.85f, 1.4f})
         frame.Tube({{{0, y, 0}, 0.18f, Wood}, {{0, y + 0.05f, 0}, 0.18f, Wood * 1.2f}}, 14);
@@ -366,10 +450,15 @@ Creature Sprite()
     Place(all, frame, bones, {"Body"});
     for (const float side : {-1.f, 1.f}) {
         Solid arm;
-        arm.Tube({{{side * 0.23f, 1.13f, 0}, 0.035f, {1, 0.74f, 0.42f}}, {{side * 0.42f, 1.0f, 0.07f}, 0.045f, {1, 0.8f, 0.5f}}}, 8);
+        arm.Tube({{{side * 0.23f, 1.13f, 0}, 0.035f, {1, 0.74f, 0.42f}},
+                  {{side * 0.42f, 1.0f, 0.07f}, 0.045f, {1, 0.8f, 0.5f}}},
+                 8);
         Place(glowing, arm, bones, {side > 0 ? "ArmR" : "ArmL"});
     }
-    tassel.Tube({{{0, 0.86f, 0}, 0.02f, Brass}, {{0, 0.74f, 0}, 0.045f, {0.78f, 0.26f, 0.22f}}, {{0, 0.48f, 0}, 0.07f, {0.66f, 0.2f, 0.2f}}}, 10);
+    tassel.Tube({{{0, 0.86f, 0}, 0.02f, Brass},
+                 {{0, 0.74f, 0}, 0.045f, {0.78f, 0.26f, 0.22f}},
+                 {{0, 0.48f, 0}, 0.07f, {0.66f, 0.2f, 0.2f}}},
+                10);
     Place(all, tassel, bones, {"Tassel"});
     static constexpr auto Float = [](Pose& pose, float part, float lean) {
         pose.moves["Body"] = {0, 0.07f * Wave(part), 0};
@@ -378,13 +467,21 @@ Creature Sprite()
         pose.turns["ArmR"] = {0, 0, 14 * Wave(part)};
         pose.turns["ArmL"] = {0, 0, -14 * Wave(part)};
     };
-    return {6105, bones, all, glowing, [](Pose& pose, float part) { Float(pose, part, 0); }, [](Pose& pose, float part) { Float(pose, part, 18); },
+    return {6105,
+            bones,
+            all,
+            glowing,
+            [](Pose& pose, float part) { Float(pose, part, 0); },
+            [](Pose& pose, float part) { Float(pose, part, 18); },
             [](Pose& pose, float much) {
                 pose.turns["ArmR"] = {0, -40 * much, 70 * much};
                 pose.turns["ArmL"] = {0, 40 * much, -70 * much};
                 pose.turns["Body"] = {20 * much, 0, 0};
             },
-            {80, 0, 30}, {0, -0.75f, 0}, {0.9f, 1.6f, 0.9f}, 1};
+            {80, 0, 30},
+            {0, -0.75f, 0},
+            {0.9f, 1.6f, 0.9f},
+            1};
 }
 
 // ---- 白鹭, to ride on
@@ -403,34 +500,60 @@ Creature Egret()
                                      {"Seat", "Body", {0, 1.3f, -0.02f}, {0, 1.3f, -0.02f}, true}};
     const vec3 white(0.95f, 0.95f, 0.92f), grey(0.74f, 0.80f, 0.82f), leg(0.34f, 0.36f, 0.34f);
     Solid all, body, neck, head;
-    body.Tube({{{0, 1.0f, -0.85f}, {0.05f, 0.03f}, grey}, {{0, 1.02f, -0.6f}, {0.2f, 0.14f}, grey}, {{0, 1.02f, -0.2f}, {0.33f, 0.27f}, white}, {{0, 1.03f, 0.2f}, {0.32f, 0.27f}, white}, {{0, 1.1f, 0.5f}, {0.16f, 0.16f}, white}}, 16);
+    body.Tube({{{0, 1.0f, -0.85f}, {0.05f, 0.03f}, grey},
+               {{0, 1.02f, -0.6f}, {0.2f, 0.14f}, grey},
+               {{0, 1.02f, -0.2f}, {0.33f, 0.27f}, white},
+               {{0, 1.03f, 0.2f}, {0.32f, 0.27f}, white},
+               {{0, 1.1f, 0.5f}, {0.16f, 0.16f}, white}},
+              16);
     body.Block({0, 1.3f, -0.02f}, {0.4f, 0.06f, 0.5f}, {0.70f, 0.34f, 0.28f}, {0.9f, 0.9f}); // the saddle
     body.Tube({{{0, 1.32f, -0.26f}, {0.2f, 0.04f}, Wood}, {{0, 1.44f, -0.3f}, {0.14f, 0.03f}, Wood * 1.2f}}, 10);
     Place(all, body, bones, {"Body"});
-    neck.Tube({{{0, 1.1f, 0.44f}, 0.15f, white}, {{0, 1.28f, 0.66f}, 0.085f, white}, {{0, 1.5f, 0.66f}, 0.07f, white}, {{0, 1.7f, 0.7f}, 0.07f, white}, {{0, 1.78f, 0.76f}, 0.07f, white}}, 12);
+    neck.Tube({{{0, 1.1f, 0.44f}, 0.15f, white},
+               {{0, 1.28f, 0.66f}, 0.085f, white},
+               {{0, 1.5f, 0.66f}, 0.07f, white},
+               {{0, 1.7f, 0.7f}, 0.07f, white},
+               {{0, 1.78f, 0.76f}, 0.07f, white}},
+              12);
     Place(all, neck, bones, {"Neck"});
     head.Ball({0, 1.8f, 0.8f}, {0.085f, 0.085f, 0.12f}, white, 12);
     head.Tube({{{0, 1.79f, 0.88f}, {0.03f, 0.03f}, Brass}, {{0, 1.76f, 1.24f}, 0.006f, Dark}}, 8);
     for (const float side : {-1.f, 0.f, 1.f})
-        head.Tube({{{side * 0.02f, 1.86f, 0.74f}, 0.012f, white}, {{side * 0.06f, 1.9f, 0.6f}, 0.01f, grey}, {{side * 0.09f, 1.82f, 0.46f}, 0.003f, grey}}, 5);
+        head.Tube({{{side * 0.02f, 1.86f, 0.74f}, 0.012f, white},
+                   {{side * 0.06f, 1.9f, 0.6f}, 0.01f, grey},
+                   {{side * 0.09f, 1.82f, 0.46f}, 0.003f, grey}},
+                  5);
     AddEyes(head, {0, 1.82f, 0.87f}, 0.062f, 0.018f);
     Place(all, head, bones, {"Head"});
     for (const float side : {-1.f, 1.f}) {
         Solid wing, limb;
         for (int i = 0; i < 4; ++i)
-            wing.Tube({{{side * 0.3f, 1.16f - float(i) * 0.07f, 0.28f}, {0.04f, 0.08f}, white},
-                       {{side * 0.37f, 1.08f - float(i) * 0.07f, -0.2f}, {0.03f, 0.08f}, white * (1 - 0.04f * float(i))},
-                       {{side * (0.34f - 0.03f * float(i)), 1.04f - float(i) * 0.04f, -0.7f - float(i) * 0.05f}, {0.01f, 0.03f}, grey}}, 8);
+            wing.Tube(
+                {{{side * 0.3f, 1.16f - float(i) * 0.07f, 0.28f}, {0.04f, 0.08f}, white},
+                 {{side * 0.37f, 1.08f - float(i) * 0.07f, -0.2f}, {0.03f, 0.08f}, white * (1 - 0.04f * float(i))},
+                 {{side * (0.34f - 0.03f * float(i)), 1.04f - float(i) * 0.04f, -0.7f - float(i) * 0.05f},
+                  {0.01f, 0.03f},
+                  grey}},
+                8);
         Place(all, wing, bones, {side > 0 ? "WingR" : "WingL"});
-        limb.Tube({{{side * 0.16f, 0.9f, 0}, 0.1f, white}, {{side * 0.16f, 0.66f, -0.04f}, 0.05f, white}, {{side * 0.16f, 0.45f, -0.08f}, 0.028f, leg}, {{side * 0.16f, 0.03f, 0}, 0.022f, leg}}, 8);
+        limb.Tube({{{side * 0.16f, 0.9f, 0}, 0.1f, white},
+                   {{side * 0.16f, 0.66f, -0.04f}, 0.05f, white},
+                   {{side * 0.16f, 0.45f, -0.08f}, 0.028f, leg},
+                   {{side * 0.16f, 0.03f, 0}, 0.022f, leg}},
+                  8);
         for (const float toe : {-0.6f, 0.f, 0.6f})
-            limb.Tube({{{side * 0.16f, 0.03f, 0}, 0.02f, leg}, {{side * 0.16f + std::sin(toe) * 0.2f, 0.015f, std::cos(toe) * 0.2f}, 0.008f, leg}}, 5);
+            limb.Tube({{{side * 0.16f, 0.03f, 0}, 0.02f, leg},
+                       {{side * 0.16f + std::sin(toe) * 0.2f, 0.015f, std::cos(toe) * 0.2f}, 0.008f, leg}},
+                      5);
         if (side > 0)
             Place(all, limb, bones, {"LegR", "ShinR"});
         else
             Place(all, limb, bones, {"LegL", "ShinL"});
     }
-    return {5001, bones, all, {},
+    return {5001,
+            bones,
+            all,
+            {},
             [](Pose& pose, float part) {
                 pose.moves["Body"] = {0, 0.01f * Wave(part), 0};
                 pose.turns["Neck"] = {2 * Wave(part), 4 * Wave(part, 0.2f), 0};
@@ -453,7 +576,10 @@ Creature Egret()
                 pose.turns["WingR"] = {0, 0, 40 * std::abs(much)};
                 pose.turns["WingL"] = {0, 0, -40 * std::abs(much)};
             },
-            {0, 0, 80}, {0, -0.7f, 0}, {1, 2, 1.8f}, 0.9f};
+            {0, 0, 80},
+            {0, -0.7f, 0},
+            {1, 2, 1.8f},
+            0.9f};
 }
 
 const ContentStep s_creatures{152, "creatures", [](const std::string&, const std::string&) {

@@ -68,7 +68,8 @@ constexpr int Scale = 6; // pixels for each tile
 
 class MapPicture {
 public:
-    explicit MapPicture(const Map& map) : m_map(map), m_picture({map.GetLogicWidth() * Scale, map.GetLogicHeight() * Scale})
+    explicit MapPicture(const Map& map)
+        : m_map(map), m_picture({map.GetLogicWidth() * Scale, map.GetLogicHeight() * Scale})
     {
     }
 

@@ -203,7 +203,8 @@ void ModelFile::AddSkeleton(int root, Skeleton skeleton)
         const auto parent = std::ranges::find(skeleton, std::string_view(bone.parent),
                                               [](const Bone& one) { return std::string_view(one.name); });
         const bool isFirst = parent == skeleton.end();
-        const int node = AddNode(bone.name, isFirst ? root : m_bones.at(bone.parent), isFirst ? bone.at : bone.at - parent->at);
+        const int node =
+            AddNode(bone.name, isFirst ? root : m_bones.at(bone.parent), isFirst ? bone.at : bone.at - parent->at);
         if (bone.carries)
             Extras(node)["tag"] = "Bone";
         m_bones[bone.name] = node;
@@ -251,7 +252,8 @@ void ModelFile::AddMotion(const Motion& motion, Skeleton skeleton)
     Json samplers = Json::array(), channels = Json::array();
     const auto add = [&](const std::string& bone, const char* path, size_t output) {
         samplers.push_back({{"input", input}, {"output", output}});
-        channels.push_back({{"sampler", samplers.size() - 1}, {"target", {{"node", m_bones.at(bone)}, {"path", path}}}});
+        channels.push_back(
+            {{"sampler", samplers.size() - 1}, {"target", {{"node", m_bones.at(bone)}, {"path", path}}}});
     };
     for (const auto& [bone, values] : turns)
         add(bone, "rotation", AddValues(values.data(), values.size(), "VEC4", Floats));

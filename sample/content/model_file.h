@@ -34,8 +34,8 @@ struct Look {
 // At rest no bone is turned, so turns in movements are about the world's axes.
 struct Bone {
     const char* name;
-    const char* parent; // empty for the first
-    glm::vec3 at, tip;  // in the model's space
+    const char* parent;   // empty for the first
+    glm::vec3 at, tip;    // in the model's space
     bool carries = false; // parts or effects hang on it
 };
 using Skeleton = std::span<const Bone>;

@@ -95,7 +95,9 @@ void AddTorso(Solid& body, const Outfit& outfit, bool isWoman)
         return;
     Solid plates;
     for (int row = 0; row < 3; ++row)
-        plates.Tube({{{0, 1.14f + float(row) * 0.085f, 0}, {shoulder * 0.98f + 0.02f, 0.142f}, Straw * (0.8f + 0.08f * float(row))},
+        plates.Tube({{{0, 1.14f + float(row) * 0.085f, 0},
+                      {shoulder * 0.98f + 0.02f, 0.142f},
+                      Straw * (0.8f + 0.08f * float(row))},
                      {{0, 1.225f + float(row) * 0.08f, 0}, {shoulder * 0.95f + 0.004f, 0.125f}, Straw * 0.7f}},
                     16);
     for (const float side : {-1.f, 1.f})
@@ -133,7 +135,9 @@ void AddLimbs(Solid& body, const Outfit& outfit, bool isWoman)
                   {{side * 0.11f, 0.3f, -0.01f}, 0.06f, outfit.trousers * 0.9f},
                   {{side * 0.11f, 0.17f, -0.015f}, 0.046f, outfit.trousers * 0.85f}},
                  12);
-        leg.Tube({{{side * 0.11f, 0.24f, -0.014f}, 0.056f, Dark * 1.6f}, {{side * 0.11f, 0.06f, -0.02f}, 0.05f, Dark * 1.4f}}, 10);
+        leg.Tube({{{side * 0.11f, 0.24f, -0.014f}, 0.056f, Dark * 1.6f},
+                  {{side * 0.11f, 0.06f, -0.02f}, 0.05f, Dark * 1.4f}},
+                 10);
         leg.Ball({side * 0.112f, 0.045f, 0.045f}, {0.05f, 0.045f, 0.105f}, Dark * 1.5f, 10);
         if (isRight)
             Bend(leg, Bones, {"LegR", "ShinR", "FootR"});
@@ -291,7 +295,10 @@ Solid Staff(Solid& glowing)
 Solid Shield()
 {
     Solid shield;
-    shield.Tube({{{-0.05f, 0, 0.02f}, 0.27f, Wood * 0.7f}, {{-0.075f, 0, 0.02f}, 0.24f, Wood}, {{-0.09f, 0, 0.02f}, 0.05f, Brass}}, 16);
+    shield.Tube({{{-0.05f, 0, 0.02f}, 0.27f, Wood * 0.7f},
+                 {{-0.075f, 0, 0.02f}, 0.24f, Wood},
+                 {{-0.09f, 0, 0.02f}, 0.05f, Brass}},
+                16);
     return shield;
 }
 
@@ -307,7 +314,10 @@ Solid Wings(Solid& glowing)
         glowing.Leaf({at(0.03f, -0.03f, 0), at(0.3f, -0.04f, -0.12f), at(0.5f, -0.14f, -0.2f), at(0.44f, -0.4f, -0.2f),
                       at(0.2f, -0.32f, -0.1f)},
                      {1, 0.72f, 0.4f}, Paper * 0.95f);
-        wings.Tube({{at(0, 0, 0), 0.012f, Wood}, {at(0.2f, 0.34f, -0.115f), 0.01f, Wood}, {at(0.72f, 0.4f, -0.295f), 0.005f, Wood}}, 6);
+        wings.Tube({{at(0, 0, 0), 0.012f, Wood},
+                    {at(0.2f, 0.34f, -0.115f), 0.01f, Wood},
+                    {at(0.72f, 0.4f, -0.295f), 0.005f, Wood}},
+                   6);
         wings.Tube({{at(0, -0.02f, 0), 0.01f, Wood}, {at(0.5f, -0.14f, -0.195f), 0.005f, Wood}}, 6);
     }
     return wings;
@@ -398,7 +408,8 @@ void Guard(Pose& pose, float part)
 void Strike(Pose& pose, float part, float side)
 {
     Guard(pose, 0);
-    const float up = Swing(part, 0, 0.35f) * (1 - Swing(part, 0.35f, 0.5f)), down = Swing(part, 0.35f, 0.52f) * (1 - Swing(part, 0.65f, 1));
+    const float up = Swing(part, 0, 0.35f) * (1 - Swing(part, 0.35f, 0.5f)),
+                down = Swing(part, 0.35f, 0.52f) * (1 - Swing(part, 0.65f, 1));
     pose.turns["Hips"] = {10 * down, -22 + 18 * up * side - 34 * down * side * -1, 0};
     pose.turns["Spine"] = {8 - 16 * up + 24 * down, 20 * up * side - 40 * down * side, 0};
     pose.turns["ArmR"] = {-26 - 130 * up - 44 * down, 0, 16 + 30 * up * side - 26 * down * side};
@@ -420,11 +431,12 @@ void AttackAcross(Pose& pose, float part)
 void Cast(Pose& pose, float part)
 {
     Guard(pose, 0);
-    const float up = Swing(part, 0, 0.4f) * (1 - Swing(part, 0.7f, 1)), out = Swing(part, 0.4f, 0.55f) * (1 - Swing(part, 0.7f, 1));
+    const float up = Swing(part, 0, 0.4f) * (1 - Swing(part, 0.7f, 1)),
+                out = Swing(part, 0.4f, 0.55f) * (1 - Swing(part, 0.7f, 1));
     pose.turns["Spine"] = {8 - 14 * up + 18 * out, 0, 0};
     pose.turns["Hips"] = {0, -22 + 22 * up, 0};
-    Arms(pose, {-26 - 110 * up + 40 * out, 0, 16 + 18 * up - 20 * out}, {-34 - 100 * up + 44 * out, 0, -10 - 18 * up + 20 * out},
-         62 - 20 * up - 26 * out, 74 - 30 * up - 30 * out);
+    Arms(pose, {-26 - 110 * up + 40 * out, 0, 16 + 18 * up - 20 * out},
+         {-34 - 100 * up + 44 * out, 0, -10 - 18 * up + 20 * out}, 62 - 20 * up - 26 * out, 74 - 30 * up - 30 * out);
 }
 
 void Spin(Pose& pose, float part)
@@ -459,7 +471,8 @@ void Die(Pose& pose, float part)
 
 void Dig(Pose& pose, float part)
 {
-    const float up = Swing(part, 0, 0.45f) * (1 - Swing(part, 0.45f, 0.6f)), down = Swing(part, 0.45f, 0.6f) * (1 - Swing(part, 0.7f, 1));
+    const float up = Swing(part, 0, 0.45f) * (1 - Swing(part, 0.45f, 0.6f)),
+                down = Swing(part, 0.45f, 0.6f) * (1 - Swing(part, 0.7f, 1));
     Guard(pose, 0);
     pose.turns["Spine"] = {16 - 20 * up + 36 * down, 0, 0};
     Arms(pose, {-50 - 90 * up + 6 * down, 0, -4}, {-50 - 90 * up + 6 * down, 0, 4}, 40 - 20 * down, 40 - 20 * down);
@@ -601,8 +614,8 @@ void AddPeople(const std::string&, const std::string&)
     }
 
     const vec3 black(0.17f, 0.14f, 0.16f), brown(0.32f, 0.21f, 0.15f);
-    const std::pair<int, Solid> heads[] = {{7001, Hair(0, black)}, {7002, Hair(1, black)}, {7301, Hair(2, brown)},
-                                           {7302, Hair(3, black)}, {7501, Hat()}};
+    const std::pair<int, Solid> heads[] = {
+        {7001, Hair(0, black)}, {7002, Hair(1, black)}, {7301, Hair(2, brown)}, {7302, Hair(3, black)}, {7501, Hat()}};
     for (const auto& [id, hair] : heads)
         AddModel(id, Part(hair));
     Solid stone, paper;

@@ -18,8 +18,8 @@ namespace {
 using glm::vec2;
 using glm::vec3;
 
-constexpr vec3 Timber{0.44f, 0.28f, 0.20f}, Plaster{0.84f, 0.78f, 0.66f}, Tiles{0.27f, 0.36f, 0.42f}, Brass{0.83f, 0.64f, 0.30f},
-    Lit{1.0f, 0.80f, 0.46f}, Rock{0.52f, 0.52f, 0.50f};
+constexpr vec3 Timber{0.44f, 0.28f, 0.20f}, Plaster{0.84f, 0.78f, 0.66f}, Tiles{0.27f, 0.36f, 0.42f},
+    Brass{0.83f, 0.64f, 0.30f}, Lit{1.0f, 0.80f, 0.46f}, Rock{0.52f, 0.52f, 0.50f};
 constexpr int SceneObject = 22;
 
 // What one kind of thing looks like. It stands in the middle of its tiles; its front looks along +z.
@@ -41,13 +41,21 @@ std::string Bytes(const Model& model)
     if (model.isGround)
         file.AddComponent(root, "Collider", {{"shape", "mesh"}});
     else if (model.size != vec3(0))
-        file.AddComponent(root, "Collider", {{"middle", {0, model.size.y / 2, 0}}, {"size", {model.size.x, model.size.y, model.size.z}}});
+        file.AddComponent(root, "Collider",
+                          {{"middle", {0, model.size.y / 2, 0}}, {"size", {model.size.x, model.size.y, model.size.z}}});
     for (const vec3& flame : model.flames) {
         const int light = file.AddNode("Flame", root, flame);
         file.Extras(light)["layer"] = 1;
-        file.AddComponent(light, "ParticleSystem",
-                          {{"rate", 3}, {"lifetime", 1.6}, {"speed", 0.12}, {"size", 0.9}, {"endSize", 1.3}, {"radius", 0.04}, {"most", 8},
-                           {"colour", Json::array({{0, 1, 0.62, 0.25, 0}, {0.4, 1, 0.6, 0.25, 0.22}, {1, 1, 0.5, 0.2, 0}})}});
+        file.AddComponent(
+            light, "ParticleSystem",
+            {{"rate", 3},
+             {"lifetime", 1.6},
+             {"speed", 0.12},
+             {"size", 0.9},
+             {"endSize", 1.3},
+             {"radius", 0.04},
+             {"most", 8},
+             {"colour", Json::array({{0, 1, 0.62, 0.25, 0}, {0.4, 1, 0.6, 0.25, 0.22}, {1, 1, 0.5, 0.2, 0}})}});
     }
     return file.Bytes();
 }
@@ -57,11 +65,19 @@ std::string Bytes(const Model& model)
 // A lantern on a string.
 void HangLantern(Model& model, vec3 at, float size)
 {
-    model.solid.Tube({{at + vec3(0, 0.7f * size, 0), 0.012f, Timber}, {at + vec3(0, 0.32f * size, 0), 0.012f, Timber}}, 4);
-    model.glowing.Tube({{at - vec3(0, 0.26f * size, 0), 0.13f * size, Lit * 0.85f}, {at, 0.23f * size, Lit}, {at + vec3(0, 0.26f * size, 0), 0.13f * size, Lit * 0.85f}}, 10);
+    model.solid.Tube({{at + vec3(0, 0.7f * size, 0), 0.012f, Timber}, {at + vec3(0, 0.32f * size, 0), 0.012f, Timber}},
+                     4);
+    model.glowing.Tube({{at - vec3(0, 0.26f * size, 0), 0.13f * size, Lit * 0.85f},
+                        {at, 0.23f * size, Lit},
+                        {at + vec3(0, 0.26f * size, 0), 0.13f * size, Lit * 0.85f}},
+                       10);
     for (const float y : {-0.3f, 0.27f})
-        model.solid.Tube({{at + vec3(0, y * size, 0), 0.135f * size, Timber}, {at + vec3(0, (y + 0.05f) * size, 0), 0.135f * size, Timber}}, 10);
-    model.solid.Tube({{at - vec3(0, 0.3f * size, 0), 0.02f, {0.72f, 0.24f, 0.2f}}, {at - vec3(0, 0.62f * size, 0), 0.045f * size, {0.62f, 0.2f, 0.18f}}}, 6);
+        model.solid.Tube({{at + vec3(0, y * size, 0), 0.135f * size, Timber},
+                          {at + vec3(0, (y + 0.05f) * size, 0), 0.135f * size, Timber}},
+                         10);
+    model.solid.Tube({{at - vec3(0, 0.3f * size, 0), 0.02f, {0.72f, 0.24f, 0.2f}},
+                      {at - vec3(0, 0.62f * size, 0), 0.045f * size, {0.62f, 0.2f, 0.18f}}},
+                     6);
     model.flames.push_back(at);
 }
 
@@ -70,10 +86,12 @@ void AddRoof(Solid& roof, float width, float depth, float from, float height)
 {
     constexpr int Steps = 7;
     const float ridge = std::max(0.f, width - depth * 0.8f) / 2;
-    const auto at = [&](float x, float z, float up) { // up: 0 at the eaves, 1 at the ridge; x and z from -1 to 1 along a side
+    const auto at = [&](float x, float z,
+                        float up) { // up: 0 at the eaves, 1 at the ridge; x and z from -1 to 1 along a side
         const float corner = std::pow(std::max(std::abs(x), 0.f) * std::max(std::abs(z), 0.f), 6.f);
         const float bow = up * up * 0.55f + up * 0.45f;
-        return vec3(x * glm::mix(width / 2, ridge, up), from + height * bow + 0.34f * corner * (1 - up) * (1 - up), z * glm::mix(depth / 2, 0.f, up));
+        return vec3(x * glm::mix(width / 2, ridge, up), from + height * bow + 0.34f * corner * (1 - up) * (1 - up),
+                    z * glm::mix(depth / 2, 0.f, up));
     };
     for (int side = 0; side < 4; ++side) {
         Solid sheet;
@@ -102,8 +120,11 @@ void AddRoof(Solid& roof, float width, float depth, float from, float height)
         roof.Add(sheet);
     }
     roof.Block({0, from - 0.02f, 0}, {width * 0.9f, 0.1f, depth * 0.9f}, Timber * 0.8f);
-    roof.Tube({{{-ridge - 0.25f, from + height + 0.16f, 0}, {0.06f, 0.08f}, Tiles * 0.7f}, {{-ridge, from + height + 0.03f, 0}, {0.09f, 0.1f}, Tiles * 0.75f},
-               {{ridge, from + height + 0.03f, 0}, {0.09f, 0.1f}, Tiles * 0.75f}, {{ridge + 0.25f, from + height + 0.16f, 0}, {0.06f, 0.08f}, Tiles * 0.7f}}, 8);
+    roof.Tube({{{-ridge - 0.25f, from + height + 0.16f, 0}, {0.06f, 0.08f}, Tiles * 0.7f},
+               {{-ridge, from + height + 0.03f, 0}, {0.09f, 0.1f}, Tiles * 0.75f},
+               {{ridge, from + height + 0.03f, 0}, {0.09f, 0.1f}, Tiles * 0.75f},
+               {{ridge + 0.25f, from + height + 0.16f, 0}, {0.06f, 0.08f}, Tiles * 0.7f}},
+              8);
 }
 
 Model House(int width, int depth)
@@ -132,7 +153,8 @@ Model House(int width, int depth)
             } else { // paper windows, lit from within
                 house.glowing.Block({middle, 1.65f, z}, {half * 1.8f, 1.1f, 0.06f}, Lit * (front > 0 ? 0.92f : 0.7f));
                 for (int bar = 0; bar < 4; ++bar)
-                    solid.Block({middle - half * 0.9f + half * 0.6f * float(bar), 1.65f, z + front * 0.03f}, {0.04f, 1.14f, 0.04f}, Timber);
+                    solid.Block({middle - half * 0.9f + half * 0.6f * float(bar), 1.65f, z + front * 0.03f},
+                                {0.04f, 1.14f, 0.04f}, Timber);
                 for (const float y : {1.1f, 1.65f, 2.2f})
                     solid.Block({middle, y, z + front * 0.03f}, {half * 1.84f, 0.05f, 0.05f}, Timber);
             }
@@ -170,13 +192,17 @@ Model Tree(int kind)
     tree.size = {0.7f, 3.2f, 0.7f};
     switch (kind) {
     case 0: // willow
-        solid.Tube({{{0, -0.1f, 0}, 0.2f, Bark}, {{0.08f, 0.9f, 0}, 0.14f, Bark}, {{0.02f, 2.2f, 0.05f}, 0.1f, Bark}}, 9);
+        solid.Tube({{{0, -0.1f, 0}, 0.2f, Bark}, {{0.08f, 0.9f, 0}, 0.14f, Bark}, {{0.02f, 2.2f, 0.05f}, 0.1f, Bark}},
+                   9);
         AddCrown(solid, {0, 2.7f, 0}, 0.85f, {0.52f, 0.62f, 0.30f}, 3);
         for (int i = 0; i < 26; ++i) {
             const float turn = float(i) * 2.4f, out = 0.72f + 0.3f * float(i % 3) / 2;
             const vec3 way(std::cos(turn), 0, std::sin(turn));
-            solid.Tube({{way * out * 0.7f + vec3(0, 2.9f, 0), 0.05f, {0.56f, 0.66f, 0.32f}}, {way * out * 1.1f + vec3(0, 2.4f, 0), 0.07f, {0.50f, 0.62f, 0.30f}},
-                        {way * out * 1.18f + vec3(0, 1.1f + 0.3f * float(i % 4) / 3, 0), 0.012f, {0.62f, 0.70f, 0.36f}}}, 5);
+            solid.Tube(
+                {{way * out * 0.7f + vec3(0, 2.9f, 0), 0.05f, {0.56f, 0.66f, 0.32f}},
+                 {way * out * 1.1f + vec3(0, 2.4f, 0), 0.07f, {0.50f, 0.62f, 0.30f}},
+                 {way * out * 1.18f + vec3(0, 1.1f + 0.3f * float(i % 4) / 3, 0), 0.012f, {0.62f, 0.70f, 0.36f}}},
+                5);
         }
         break;
     case 1: // maple
@@ -185,10 +211,18 @@ Model Tree(int kind)
         AddCrown(solid, {0.05f, 2.75f, 0}, 1.05f, {0.80f, 0.44f, 0.24f}, 11);
         break;
     case 2: // pine, in flat clouds
-        solid.Tube({{{0, -0.1f, 0}, 0.18f, Bark * 0.9f}, {{0.14f, 1.2f, 0.05f}, 0.13f, Bark}, {{-0.1f, 2.4f, 0}, 0.09f, Bark}, {{0.05f, 3.3f, 0}, 0.05f, Bark}}, 9);
-        for (const auto& [x, y, z, size] : {std::tuple{0.5f, 1.9f, 0.2f, 0.62f}, {-0.55f, 2.4f, -0.1f, 0.66f}, {0.3f, 2.9f, -0.3f, 0.6f}, {0.02f, 3.5f, 0.05f, 0.62f}}) {
+        solid.Tube({{{0, -0.1f, 0}, 0.18f, Bark * 0.9f},
+                    {{0.14f, 1.2f, 0.05f}, 0.13f, Bark},
+                    {{-0.1f, 2.4f, 0}, 0.09f, Bark},
+                    {{0.05f, 3.3f, 0}, 0.05f, Bark}},
+                   9);
+        for (const auto& [x, y, z, size] : {std::tuple{0.5f, 1.9f, 0.2f, 0.62f},
+                                            {-0.55f, 2.4f, -0.1f, 0.66f},
+                                            {0.3f, 2.9f, -0.3f, 0.6f},
+                                            {0.02f, 3.5f, 0.05f, 0.62f}}) {
             solid.Ball({x, y, z}, {size, size * 0.3f, size * 0.85f}, {0.24f, 0.40f, 0.34f}, 12);
-            solid.Ball({x * 0.8f + 0.12f, y + 0.14f, z}, {size * 0.6f, size * 0.22f, size * 0.55f}, {0.32f, 0.48f, 0.38f}, 10);
+            solid.Ball({x * 0.8f + 0.12f, y + 0.14f, z}, {size * 0.6f, size * 0.22f, size * 0.55f},
+                       {0.32f, 0.48f, 0.38f}, 10);
         }
         break;
     default: // broad and green
@@ -205,12 +239,18 @@ Model Reeds(int kind)
     const auto part = [&] { return float(random() % 1000) / 1000.f; };
     Model reeds;
     for (int i = 0; i < 16; ++i) {
-        const vec3 from((part() - 0.5f) * 1.9f, -0.05f, (part() - 0.5f) * 1.9f), lean((part() - 0.5f) * 0.35f, 0, (part() - 0.5f) * 0.35f);
+        const vec3 from((part() - 0.5f) * 1.9f, -0.05f, (part() - 0.5f) * 1.9f),
+            lean((part() - 0.5f) * 0.35f, 0, (part() - 0.5f) * 0.35f);
         const float height = 0.7f + part() * 0.7f;
         const vec3 green = glm::mix(vec3(0.46f, 0.56f, 0.30f), vec3(0.74f, 0.70f, 0.42f), part());
-        reeds.solid.Tube({{from, 0.022f, green * 0.7f}, {from + lean * 0.4f + vec3(0, height * 0.6f, 0), 0.018f, green}, {from + lean + vec3(0, height, 0), 0.003f, green * 1.15f}}, 4);
+        reeds.solid.Tube({{from, 0.022f, green * 0.7f},
+                          {from + lean * 0.4f + vec3(0, height * 0.6f, 0), 0.018f, green},
+                          {from + lean + vec3(0, height, 0), 0.003f, green * 1.15f}},
+                         4);
         if (i % 4 == 0)
-            reeds.solid.Tube({{from + lean * 0.9f + vec3(0, height * 0.92f, 0), 0.035f, {0.48f, 0.30f, 0.2f}}, {from + lean * 1.05f + vec3(0, height * 1.14f, 0), 0.03f, {0.56f, 0.36f, 0.24f}}}, 6);
+            reeds.solid.Tube({{from + lean * 0.9f + vec3(0, height * 0.92f, 0), 0.035f, {0.48f, 0.30f, 0.2f}},
+                              {from + lean * 1.05f + vec3(0, height * 1.14f, 0), 0.03f, {0.56f, 0.36f, 0.24f}}},
+                             6);
     }
     reeds.size = vec3(0);
     return reeds;
@@ -249,7 +289,8 @@ Model Stone(int kind)
     stone.solid.Ball({0, 0.3f, 0}, {0.46f, 0.42f, 0.4f}, Rock * 0.95f, 8);
     stone.solid.Ball({0.2f + lean, 0.16f, 0.2f}, {0.28f, 0.24f, 0.26f}, Rock * 1.08f, 7);
     stone.solid.Ball({-0.26f, 0.12f, 0.12f - lean}, {0.2f, 0.18f, 0.2f}, Rock * 0.85f, 7);
-    stone.solid.Tint([](const engine::ModelVertex& at) { return at.position.y > 0.5f ? vec3(0.82f, 0.98f, 0.72f) : vec3(1); });
+    stone.solid.Tint(
+        [](const engine::ModelVertex& at) { return at.position.y > 0.5f ? vec3(0.82f, 0.98f, 0.72f) : vec3(1); });
     stone.size = vec3(0);
     return stone;
 }
@@ -280,7 +321,10 @@ Model Bridge(int width, int length)
 
 class Placer {
 public:
-    Placer(const Terrain& terrain, const MapSource& source, MapData& map) : m_terrain(terrain), m_source(source), m_map(map) {}
+    Placer(const Terrain& terrain, const MapSource& source, MapData& map)
+        : m_terrain(terrain), m_source(source), m_map(map)
+    {
+    }
 
     // Each kind's model goes into the bundles once.
     template <class Make>
@@ -311,18 +355,22 @@ public:
         case MapThing::House: {
             const bool isTurned = thing.turn == 2 || thing.turn == 6;
             const int width = isTurned ? thing.height : thing.width, depth = isTurned ? thing.width : thing.height;
-            Put(200010000 + width * 100 + depth, [=] { return House(width, depth); }, middle, turn, 1, 0.f);
+            Put(
+                200010000 + width * 100 + depth, [=] { return House(width, depth); }, middle, turn, 1, 0.f);
             break;
         }
         case MapThing::Wall: {
             const bool isUpright = thing.height > thing.width;
             const int length = std::max(thing.width, thing.height);
-            Put(200020000 + length, [=] { return Wall(length); }, middle, isUpright ? 90.f : 0.f, 1, 0.f);
+            Put(
+                200020000 + length, [=] { return Wall(length); }, middle, isUpright ? 90.f : 0.f, 1, 0.f);
             break;
         }
         case MapThing::Tree: {
             const int kind = seed % 7 < 3 ? 3 : seed % 7 - 3;
-            Put(200030000 + kind, [=] { return Tree(kind); }, middle, float(seed % 360), 0.9f + 0.5f * float(seed % 13) / 13);
+            Put(
+                200030000 + kind, [=] { return Tree(kind); }, middle, float(seed % 360),
+                0.9f + 0.5f * float(seed % 13) / 13);
             break;
         }
         case MapThing::Lamp:
@@ -332,13 +380,18 @@ public:
             for (int y = 0; y < thing.height; y += 2)
                 for (int x = 0; x < thing.width; x += 2)
                     if (const int kind = (x * 7 + y * 13 + seed) % 5; kind < 3)
-                        Put(200050000 + kind, [=] { return Reeds(kind); }, vec2(thing.x + x + 1, m_source.height - thing.y - y - 1), float((x * 73 + y * 31) % 360));
+                        Put(
+                            200050000 + kind, [=] { return Reeds(kind); },
+                            vec2(thing.x + x + 1, m_source.height - thing.y - y - 1), float((x * 73 + y * 31) % 360));
             break;
         case MapThing::Stone:
-            Put(200060000 + seed % 3, [=] { return Stone(seed % 3); }, middle, float(seed % 360), 1.1f);
+            Put(
+                200060000 + seed % 3, [=] { return Stone(seed % 3); }, middle, float(seed % 360), 1.1f);
             break;
         case MapThing::Bridge:
-            Put(200070000 + thing.width * 100 + thing.height, [=] { return Bridge(thing.width, thing.height); }, middle, 0, 1, 0.f);
+            Put(
+                200070000 + thing.width * 100 + thing.height, [=] { return Bridge(thing.width, thing.height); }, middle,
+                0, 1, 0.f);
             break;
         default:
             break; // in the ground
@@ -356,14 +409,16 @@ void AddGround(const Terrain& terrain, const MapSource& source, MapData& map)
     Resources& all = Resources::The();
     const glm::ivec2 pieces = terrain.Pieces();
     const int64_t first = 100000000 + std::stoll(source.scene) * 10;
-    const std::string light = fmt::format("{}/{}/{}/lightmap-", source.scene.substr(0, 2), source.scene.substr(2, 3), source.scene.substr(5));
+    const std::string light =
+        fmt::format("{}/{}/{}/lightmap-", source.scene.substr(0, 2), source.scene.substr(2, 3), source.scene.substr(5));
     for (int i = 0; i < pieces.x * pieces.y; ++i) {
         const glm::ivec2 piece(i % pieces.x, i / pieces.x);
         const std::string id = fmt::format("{:010}", first + i), bundle = "01/" + id + ".enc";
         std::vector<std::string> drawn;
         all.AddAsset(bundle, id + ".prefab", terrain.Model(piece, drawn));
         all.AddAsset(bundle, fmt::format("{}{}_comp_light", light, i), terrain.LightMap(piece));
-        all.AddAsset(bundle, fmt::format("{}{}_comp_dir", light, i), engine::Picture({4, 4}, {128, 255, 128, 255}).EncodePng());
+        all.AddAsset(bundle, fmt::format("{}{}_comp_dir", light, i),
+                     engine::Picture({4, 4}, {128, 255, 128, 255}).EncodePng());
         all.Install(bundle);
         DynamicSceneObj& object = map.m_DynamicSceneObjs.emplace_back();
         // The name of a single piece is its asset's; more of them are numbered.
@@ -383,17 +438,34 @@ void AddScene(const MapSource& source, int lightMaps)
     ModelFile file;
     const int scene = file.AddNode("Scene");
     file.AddComponent(scene, "SceneryLook",
-                      {{"fog", isField ? Json{0.44, 0.55, 0.60} : Json{0.50, 0.52, 0.58}}, {"fogRange", {26, 70}}, {"sky", {0.56, 0.58, 0.68}},
-                       {"ground", {0.40, 0.34, 0.34}}, {"lightMaps", lightMaps}});
+                      {{"fog", isField ? Json{0.44, 0.55, 0.60} : Json{0.50, 0.52, 0.58}},
+                       {"fogRange", {26, 70}},
+                       {"sky", {0.56, 0.58, 0.68}},
+                       {"ground", {0.40, 0.34, 0.34}},
+                       {"lightMaps", lightMaps}});
     const int light = file.AddNode("RealTimeLight", scene, {0, 20, 0}, glm::quat(glm::radians(vec3(40, -30, 0))));
-    file.AddComponent(light, "Light", {{"colour", {1.0, 0.84, 0.66}}, {"intensity", 0.95}, {"layers", (1u << 0) | (1u << 4) | (1u << 21) | (1u << 22) | (1u << 26)}});
+    file.AddComponent(light, "Light",
+                      {{"colour", {1.0, 0.84, 0.66}},
+                       {"intensity", 0.95},
+                       {"layers", (1u << 0) | (1u << 4) | (1u << 21) | (1u << 22) | (1u << 26)}});
     // Fireflies over the whole map.
     const int effects = file.AddNode("SceneEffect");
     const int flies = file.AddNode("Fireflies", effects, {float(source.width) / 2, 1.2f, float(source.height) / 2});
     file.Extras(flies)["layer"] = 1;
     file.AddComponent(flies, "ParticleSystem",
-                      {{"rate", 60}, {"lifetime", 5}, {"speed", 0.25}, {"spread", 180}, {"room", {float(source.width) / 2, 0.8, float(source.height) / 2}}, {"size", 0.13}, {"endSize", 0.6}, {"most", 400},
-                       {"colour", Json::array({{0, 0.8, 1, 0.4, 0}, {0.3, 0.8, 1, 0.45, 0.9}, {0.6, 1, 0.9, 0.4, 0.4}, {0.8, 0.8, 1, 0.4, 0.9}, {1, 0.8, 1, 0.4, 0}})}});
+                      {{"rate", 60},
+                       {"lifetime", 5},
+                       {"speed", 0.25},
+                       {"spread", 180},
+                       {"room", {float(source.width) / 2, 0.8, float(source.height) / 2}},
+                       {"size", 0.13},
+                       {"endSize", 0.6},
+                       {"most", 400},
+                       {"colour", Json::array({{0, 0.8, 1, 0.4, 0},
+                                               {0.3, 0.8, 1, 0.45, 0.9},
+                                               {0.6, 1, 0.9, 0.4, 0.4},
+                                               {0.8, 0.8, 1, 0.4, 0.9},
+                                               {1, 0.8, 1, 0.4, 0}})}});
     file.AddNode("ScenePersistent");
     const std::string bundle = "00/" + source.scene + ".enc";
     Resources::The().AddAsset(bundle, source.scene + ".scene", file.Bytes());
@@ -409,9 +481,11 @@ Model Terrace()
     solid.Tube({{{0, -1.2f, 0}, 3.7f, Rock * 0.7f}, {{0, -0.1f, 0}, 3.6f, Rock}, {{0, 0, 0}, 3.5f, stone}}, 48);
     for (int ring = 1; ring < 7; ++ring)
         for (int i = 0; i < ring * 7; ++i) {
-            const float turn = 360.f * float(i) / float(ring * 7) + float(ring) * 11, own = 0.9f + 0.16f * float((i * 7 + ring * 5) % 9) / 9;
+            const float turn = 360.f * float(i) / float(ring * 7) + float(ring) * 11,
+                        own = 0.9f + 0.16f * float((i * 7 + ring * 5) % 9) / 9;
             Solid slab;
-            slab.Block({0, 0, float(ring) * 0.5f}, {0.4f + 0.01f * float(ring), 0.03f, 0.46f}, stone * own, {0.94f, 0.94f});
+            slab.Block({0, 0, float(ring) * 0.5f}, {0.4f + 0.01f * float(ring), 0.03f, 0.46f}, stone * own,
+                       {0.94f, 0.94f});
             solid.Add(slab, At({0, 0, 0}, turn));
         }
     solid.Tube({{{0, -0.01f, 0}, 0.24f, stone}, {{0, 0.012f, 0}, 0.22f, stone * 1.08f}}, 16);
@@ -563,7 +637,8 @@ void AddScenery(const MapSource& source, MapData& map)
         for (int x = 0; x < source.width; ++x) {
             const bool isBridge = std::ranges::any_of(source.things, [&](const MapThing& thing) {
                 const int y = source.height - 1 - z;
-                return thing.kind == MapThing::Bridge && x >= thing.x && x < thing.x + thing.width && y >= thing.y && y < thing.y + thing.height;
+                return thing.kind == MapThing::Bridge && x >= thing.x && x < thing.x + thing.width && y >= thing.y &&
+                       y < thing.y + thing.height;
             });
             map.m_LogicHeightList[size_t(x) + size_t(z) * size_t(source.width)] =
                 isBridge ? 0.07f : terrain.Height(float(x) + 0.5f, float(z) + 0.5f);

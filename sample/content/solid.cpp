@@ -64,7 +64,8 @@ void Solid::Tube(const std::vector<Ring>& rings, int sides)
         const vec3 across = glm::cross(side, way);
         for (uint32_t k = 0; k < count; ++k) {
             const float turn = start + 6.2831853f * float(k) / float(count);
-            AddVertex(rings[i].middle + (side * std::cos(turn) * rings[i].size.x + across * std::sin(turn) * rings[i].size.y) * reach,
+            AddVertex(rings[i].middle +
+                          (side * std::cos(turn) * rings[i].size.x + across * std::sin(turn) * rings[i].size.y) * reach,
                       rings[i].colour);
         }
     }

@@ -172,8 +172,8 @@ void AddMusic(Resources& all)
     all.AddName("Sound/Music/BGM_Title", "Sound/Music/BGM_XuanRen");
 
     // The town: two strings that answer each other, at a walking pace. -1 is a rest.
-    constexpr int Town[] = {0, 2, 3, -1, 5, 3, 2, -1, 3, 5, 6, 5, 3, -1, 2, 0, 2, 3, 5, -1, 7, 6, 5, -1,
-                            3, 2, 3, 5, 2, -1, 0, -1, 5, 6, 7, -1, 5, 3, 5, -1, 3, 2, 0, 2, 3, -1, -1, -1};
+    constexpr int Town[] = {0, 2, 3, -1, 5, 3,  2, -1, 3, 5, 6, 5,  3, -1, 2, 0,  2, 3, 5, -1, 7, 6,  5,  -1,
+                            3, 2, 3, 5,  2, -1, 0, -1, 5, 6, 7, -1, 5, 3,  5, -1, 3, 2, 0, 2,  3, -1, -1, -1};
     Samples town;
     for (size_t i = 0; i < std::size(Town); ++i) {
         const double at = double(i) * 0.42;
@@ -187,8 +187,8 @@ void AddMusic(Resources& all)
     all.AddAsset("sound/bgm.enc", "Sound/BGM/town", Vorbis(town));
 
     // The field in the evening: a flute far off over a few low notes.
-    constexpr std::pair<int, double> Field[] = {{3, 2}, {5, 1}, {4, 3}, {-1, 1.5}, {2, 1}, {3, 1}, {1, 1}, {0, 3},
-                                                {-1, 2}, {5, 2}, {7, 1}, {6, 2.5}, {5, 0.5}, {3, 3}, {-1, 3}};
+    constexpr std::pair<int, double> Field[] = {{3, 2},  {5, 1}, {4, 3}, {-1, 1.5}, {2, 1},   {3, 1}, {1, 1}, {0, 3},
+                                                {-1, 2}, {5, 2}, {7, 1}, {6, 2.5},  {5, 0.5}, {3, 3}, {-1, 3}};
     Samples field;
     double at = 0.5;
     for (const auto& [note, beats] : Field) {
@@ -267,9 +267,9 @@ Samples Bell()
 // ---- Steps
 
 struct Ground {
-    double low, high;  // of the noise
+    double low, high; // of the noise
     double seconds;
-    double pitch;      // of the thud under it, 0 for none
+    double pitch; // of the thud under it, 0 for none
     double loudness;
 };
 

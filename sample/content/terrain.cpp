@@ -8,8 +8,8 @@
 
 namespace sample {
 
-using engine::Pixel;
 using engine::Picture;
+using engine::Pixel;
 using glm::ivec2;
 using glm::vec2;
 using glm::vec3;
@@ -38,7 +38,8 @@ float Noise(vec2 at, int round, int seed)
 
 float Layers(vec2 at, int round, int seed)
 {
-    return Noise(at, round, seed) * 0.5f + Noise(at * 2.f, round * 2, seed + 1) * 0.3f + Noise(at * 4.f, round * 4, seed + 2) * 0.2f;
+    return Noise(at, round, seed) * 0.5f + Noise(at * 2.f, round * 2, seed + 1) * 0.3f +
+           Noise(at * 4.f, round * 4, seed + 2) * 0.2f;
 }
 
 // ---- Pictures that repeat, 512 pixels for some metres
@@ -62,12 +63,14 @@ std::string Grass()
 {
     std::vector<float> light(Side * Side, 0.35f);
     for (int i = 0; i < 5200; ++i) {
-        const float turn = Random(i, 1, 7) * 6.2831853f, length = 10 + Random(i, 2, 7) * 16, own = 0.42f + Random(i, 5, 7) * 0.5f;
+        const float turn = Random(i, 1, 7) * 6.2831853f, length = 10 + Random(i, 2, 7) * 16,
+                    own = 0.42f + Random(i, 5, 7) * 0.5f;
         const vec2 way(std::cos(turn), std::sin(turn)), from(Random(i, 3, 7) * Side, Random(i, 4, 7) * Side);
         for (float at = 0; at < length; at += 0.5f)
             for (float across = -1; across <= 1; across += 0.5f) {
                 const vec2 point = from + way * at + vec2(-way.y, way.x) * across * (1 - at / length);
-                const int x = (int(std::floor(point.x)) % Side + Side) % Side, y = (int(std::floor(point.y)) % Side + Side) % Side;
+                const int x = (int(std::floor(point.x)) % Side + Side) % Side,
+                          y = (int(std::floor(point.y)) % Side + Side) % Side;
                 light[size_t(y * Side + x)] = own * (0.6f + 0.5f * at / length);
             }
     }
@@ -90,7 +93,8 @@ Cell StoneAt(vec2 at, int round, int seed)
     for (int y = -1; y <= 1; ++y)
         for (int x = -1; x <= 1; ++x) {
             const ivec2 one = cell + ivec2(x, y), own = ((one % round) + round) % round;
-            const vec2 middle = vec2(one) + 0.2f + 0.6f * vec2(Random(own.x, own.y, seed), Random(own.x, own.y, seed + 1));
+            const vec2 middle =
+                vec2(one) + 0.2f + 0.6f * vec2(Random(own.x, own.y, seed), Random(own.x, own.y, seed + 1));
             const vec2 away = glm::abs(at - middle);
             const float distance = std::pow(std::pow(away.x, 3.f) + std::pow(away.y, 3.f), 1 / 3.f); // rather square
             if (distance < first) {
@@ -145,15 +149,17 @@ Terrain::Terrain(const MapSource& map)
     const auto nearest = [&](int x, int z, int reach, const auto& test) {
         for (int ring = 0; ring <= reach; ++ring)
             for (int i = -ring; i < ring + 1; ++i)
-                if (test(x + i, z - ring - 1) || test(x + i, z + ring) || test(x - ring - 1, z + i) || test(x + ring, z + i))
+                if (test(x + i, z - ring - 1) || test(x + i, z + ring) || test(x - ring - 1, z + i) ||
+                    test(x + ring, z + i))
                     return float(ring);
         return float(reach + 1);
     };
     for (int z = 0; z <= map.height; ++z)
         for (int x = 0; x <= map.width; ++x) {
             const float built = nearest(x, z, 7, [&](int tx, int tz) {
-                return Has(tx, tz, {MapThing::Road, MapThing::House, MapThing::Wall, MapThing::Lamp, MapThing::Bridge,
-                                    MapThing::Water, MapThing::Reeds});
+                return Has(tx, tz,
+                           {MapThing::Road, MapThing::House, MapThing::Wall, MapThing::Lamp, MapThing::Bridge,
+                            MapThing::Water, MapThing::Reeds});
             });
             const float dry = nearest(x, z, 3, [&](int tx, int tz) {
                 return tx >= 0 && tz >= 0 && tx < map.width && tz < map.height && !Has(tx, tz, {MapThing::Water});
@@ -175,14 +181,16 @@ bool Terrain::Has(int x, int z, std::initializer_list<MapThing::Kind> kinds) con
 
 float Terrain::HeightAt(int x, int z) const
 {
-    return m_heights[size_t(std::clamp(x, 0, m_map.width)) + size_t(std::clamp(z, 0, m_map.height)) * size_t(m_map.width + 1)];
+    return m_heights[size_t(std::clamp(x, 0, m_map.width)) +
+                     size_t(std::clamp(z, 0, m_map.height)) * size_t(m_map.width + 1)];
 }
 
 float Terrain::Height(float x, float z) const
 {
     const int cx = int(std::floor(x)), cz = int(std::floor(z));
     const float px = x - float(cx), pz = z - float(cz);
-    return glm::mix(glm::mix(HeightAt(cx, cz), HeightAt(cx + 1, cz), px), glm::mix(HeightAt(cx, cz + 1), HeightAt(cx + 1, cz + 1), px), pz);
+    return glm::mix(glm::mix(HeightAt(cx, cz), HeightAt(cx + 1, cz), px),
+                    glm::mix(HeightAt(cx, cz + 1), HeightAt(cx + 1, cz + 1), px), pz);
 }
 
 // ---- The model
@@ -199,14 +207,16 @@ float Terrain::CoverOf(MapThing::Kind kind, int x, int z) const
 // A sheet over the ground, where it covers anything.
 Solid Terrain::Layer(ivec2 piece, float lift, float metres, const std::function<float(int, int)>& cover) const
 {
-    const ivec2 from = piece * PieceSize, to = glm::min(from + PieceSize, ivec2(m_map.width, m_map.height)), size = to - from + 1;
+    const ivec2 from = piece * PieceSize, to = glm::min(from + PieceSize, ivec2(m_map.width, m_map.height)),
+                size = to - from + 1;
     Solid sheet;
     std::vector<float> alpha;
     for (int z = from.y; z <= to.y; ++z)
         for (int x = from.x; x <= to.x; ++x) {
             engine::ModelVertex& vertex = sheet.vertices.emplace_back();
             vertex.position = {x - from.x, HeightAt(x, z) + lift, z - from.y};
-            vertex.normal = glm::normalize(vec3(HeightAt(x - 1, z) - HeightAt(x + 1, z), 2, HeightAt(x, z - 1) - HeightAt(x, z + 1)));
+            vertex.normal = glm::normalize(
+                vec3(HeightAt(x - 1, z) - HeightAt(x + 1, z), 2, HeightAt(x, z - 1) - HeightAt(x, z + 1)));
             vertex.uv = vec2(x, z) / metres;
             vertex.lightUv = vec2(x - from.x, z - from.y) / float(PieceSize);
             alpha.push_back(cover(x, z));
@@ -235,7 +245,9 @@ Solid Terrain::Layer(ivec2 piece, float lift, float metres, const std::function<
 std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
 {
     static const std::string grass = Grass(), paving = Paving(), earth = Earth();
-    const auto soft = [this](MapThing::Kind kind) { return [this, kind](int x, int z) { return CoverOf(kind, x, z); }; };
+    const auto soft = [this](MapThing::Kind kind) {
+        return [this, kind](int x, int z) { return CoverOf(kind, x, z); };
+    };
     ModelFile file;
     const int root = file.AddNode("Terrain");
     file.Extras(root) = {{"layer", 21}, {"receivesShadows", true}};
@@ -246,8 +258,8 @@ std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
         drawn.emplace_back("Terrain");
     };
     const auto isEarth = [&](int x, int z) {
-        return std::max({CoverOf(MapThing::Water, x, z), CoverOf(MapThing::Reeds, x, z),
-                         0.8f * CoverOf(MapThing::House, x, z)});
+        return std::max(
+            {CoverOf(MapThing::Water, x, z), CoverOf(MapThing::Reeds, x, z), 0.8f * CoverOf(MapThing::House, x, z)});
     };
     cover(Layer(piece, 0, 5, [](int, int) { return 1.f; }), "Scene/rjTerrain", grass);
     file.AddComponent(root, "Collider", {{"shape", "mesh"}});
@@ -280,7 +292,10 @@ float Terrain::ShadeAt(vec2 at) const
     constexpr vec2 Way(-0.6f, 1.03f); // of a shadow, for each metre of height
     float light = 1;
     for (const MapThing& thing : m_map.things) {
-        const float height = thing.kind == MapThing::House ? 3.6f : thing.kind == MapThing::Wall ? 2.2f : thing.kind == MapThing::Tree ? 3.2f : 0;
+        const float height = thing.kind == MapThing::House  ? 3.6f
+                             : thing.kind == MapThing::Wall ? 2.2f
+                             : thing.kind == MapThing::Tree ? 3.2f
+                                                            : 0;
         if (height == 0)
             continue;
         const vec2 low(thing.x, m_map.height - thing.y - thing.height), high = low + vec2(thing.width, thing.height);
@@ -328,7 +343,8 @@ std::string Terrain::LightMap(ivec2 piece) const
     Picture picture({Pixels, Pixels});
     for (int y = 0; y < Pixels; ++y)
         for (int x = 0; x < Pixels; ++x) {
-            const vec2 at = vec2(piece * PieceSize) + vec2(float(x) + 0.5f, float(Pixels - 1 - y) + 0.5f) / float(Pixels) * float(PieceSize);
+            const vec2 at = vec2(piece * PieceSize) +
+                            vec2(float(x) + 0.5f, float(Pixels - 1 - y) + 0.5f) / float(Pixels) * float(PieceSize);
             const vec3 light = glm::min(vec3(0.5f) * ShadeAt(at) + LampLightAt(at) * 0.5f, vec3(1)) * 255.f;
             picture.At(x, y) = {uint8_t(light.r), uint8_t(light.g), uint8_t(light.b), 255};
         }

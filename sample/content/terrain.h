@@ -1,5 +1,5 @@
-// The ground of a map: hills where nobody built, banks and river beds, grass, paving and earth; and its light maps, with
-// the shadows of houses and the warm rings of lamps. In the client's space: x and z grow with the world's axes.
+// The ground of a map: hills where nobody built, banks and river beds, grass, paving and earth; and its light maps,
+// with the shadows of houses and the warm rings of lamps. In the client's space: x and z grow with the world's axes.
 #pragma once
 
 #include "sample/content/map_source.h"

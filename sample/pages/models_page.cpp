@@ -111,7 +111,8 @@ private:
             return false;
         });
         m_avatar->animationCtrl.ResetModel(nullptr);
-        ResourceManager::Instance().LoadAssetAsync<GameObject>(std::string(Stage), [](const std::string&, GameObject*) {});
+        ResourceManager::Instance().LoadAssetAsync<GameObject>(std::string(Stage),
+                                                               [](const std::string&, GameObject*) {});
         BuildPanel();
         Wear(m_choices[Body].ids[0]);
         for (const auto& [part, choice] : {std::pair{AVATAR_ARMET, Hair}, {AVATAR_WEAP, Weapon}})
@@ -140,7 +141,8 @@ private:
 
     void Mount()
     {
-        GameObject* seat = m_mount->Model() ? ObjUtil::FindChildByNameWithCase(m_mount->Model(), "Seat", true) : nullptr;
+        GameObject* seat =
+            m_mount->Model() ? ObjUtil::FindChildByNameWithCase(m_mount->Model(), "Seat", true) : nullptr;
         m_avatar->SetParentGO(seat ? seat : m_stand.Get());
         m_avatar->IdentityTransform();
         m_needsAction = true;
@@ -159,17 +161,16 @@ private:
 
     bool IsRiding() const { return m_mount->Model(); }
 
-    bool IsPlaying() const
-    {
-        return m_avatar->animationCtrl.IsAnimationPlaying(m_action);
-    }
+    bool IsPlaying() const { return m_avatar->animationCtrl.IsAnimationPlaying(m_action); }
 
     void Play(int action, bool loops)
     {
         m_loops = loops;
         m_lastAction = action;
         m_needsAction = false;
-        const eAniamtionWrapMode wrap = loops ? eAniamtionWrapMode::Loop : action == AVATARACTION_DIE ? eAniamtionWrapMode::ClampForever : eAniamtionWrapMode::Once;
+        const eAniamtionWrapMode wrap = loops                        ? eAniamtionWrapMode::Loop
+                                        : action == AVATARACTION_DIE ? eAniamtionWrapMode::ClampForever
+                                                                     : eAniamtionWrapMode::Once;
         AnimationCtrl& control = m_avatar->animationCtrl;
         m_actionName = AnimationType::GetName(action);
         if (m_avatar->IsHumanoid) {
@@ -229,8 +230,13 @@ private:
         for (int i = 0; i < ChoiceCount; ++i)
             left(m_choices[size_t(i)].name, m_choices[size_t(i)].text, [this, i] { Choose(ChoiceKind(i)); });
         row = 7;
-        for (const auto& [name, text, action, loops] :
-             {std::tuple{"Stand", "站立", 0, true}, {"Walk", "行走", 1, true}, {"Run", "奔跑", 2, true}, {"Attack", "攻击", 6, false}, {"Cast", "施法", 7, false}, {"Hurt", "受击", 3, false}, {"Die", "倒下", 4, false}})
+        for (const auto& [name, text, action, loops] : {std::tuple{"Stand", "站立", 0, true},
+                                                        {"Walk", "行走", 1, true},
+                                                        {"Run", "奔跑", 2, true},
+                                                        {"Attack", "攻击", 6, false},
+                                                        {"Cast", "施法", 7, false},
+                                                        {"Hurt", "受击", 3, false},
+                                                        {"Die", "倒下", 4, false}})
             left(name, text, [this, action = action, loops = loops] {
                 m_walks = action == AVATARACTION_WALK || action == AVATARACTION_RUN;
                 if (action == AVATARACTION_DAMAGE)
@@ -244,7 +250,8 @@ private:
             m_avatar->SetSelected(!m_avatar->Selected());
             m_avatar->RefreshOutline();
         });
-        right("Shadow", "影子", [this] { m_avatar->GetEnableShadow() ? m_avatar->DisableShadow() : m_avatar->EnableShadow(); });
+        right("Shadow", "影子",
+              [this] { m_avatar->GetEnableShadow() ? m_avatar->DisableShadow() : m_avatar->EnableShadow(); });
         right("Trail", "残影", [this] { m_hasTrail = !m_hasTrail; });
         right("Poison", "中毒", [this] { SetStatus({0.45f, 1, 0.5f, 1}, 1); });
         right("Frozen", "冰冻", [this] { SetStatus({0.5f, 0.8f, 1.3f, 1}, 1); });

@@ -73,7 +73,8 @@ public:
     {
         glm::vec3 ground = m_Position + glm::vec3(0, 100, 0);
         const float plain = Scene().Map.GetLogicHeight(SceneTile());
-        m_Position.y = !Scene().Map.IsDefaultTerrainActive() && SceneExpandUtil::RaycastTerrain(ground, 200) ? ground.y : plain;
+        m_Position.y =
+            !Scene().Map.IsDefaultTerrainActive() && SceneExpandUtil::RaycastTerrain(ground, 200) ? ground.y : plain;
     }
     void GoTo(::Tile tile)
     {
@@ -175,10 +176,10 @@ public:
         const ServerTile tile = scene.Map.ToServer(m_Walker->SceneTile());
         m_Status->SetString(fmt::format("{} {},{}  景物 {}  声音 {}  {}", scene.GetMapName(), tile.x, tile.y,
                                         scene.Map.Loader().LoadedCount(), Managers::Sound()->Count(),
-                                        scene.IsSceneLoading()                 ? "载入"
-                                        : scene.Map.Loader().PendingCount()    ? "布景"
-                                        : scene.MainCamera()->GetOcclude()     ? "被挡住"
-                                                                               : ""));
+                                        scene.IsSceneLoading()              ? "载入"
+                                        : scene.Map.Loader().PendingCount() ? "布景"
+                                        : scene.MainCamera()->GetOcclude()  ? "被挡住"
+                                                                            : ""));
     }
 
 private:

@@ -5,6 +5,7 @@
 #include "game/net/frame_stream.h"
 #include "sample/server/game_script.h"
 #include "sample/server/kept_records.h"
+#include "sample/server/world_store.h"
 
 #include <cstdint>
 #include <map>
@@ -23,14 +24,15 @@ namespace sample {
 class GameServer;
 
 struct GameOptions {
-    uint16_t port = 0;    // 0 takes a free one
-    int delay = 0;        // milliseconds until the handshake is answered
-    int load = 0;         // what the server says of itself: 100 is full
-    uint32_t refusal = 0; // other than 0: refuses every client
-    int seats = 0;        // so many may be logged in, the others wait; 0 is no limit
-    int crowd = -1;       // guests in the town that roles come to; less than 0: there is no town
-    bool echo = false;    // decodes each message and sends it back instead of acting on it
-    bool shows = false;   // prints what comes and goes
+    uint16_t port = 0;                      // 0 takes a free one
+    int delay = 0;                          // milliseconds until the handshake is answered
+    int load = 0;                           // what the server says of itself: 100 is full
+    uint32_t refusal = 0;                   // other than 0: refuses every client
+    int seats = 0;                          // so many may be logged in, the others wait; 0 is no limit
+    int crowd = -1;                         // guests in the town that roles come to; less than 0: there is no town
+    bool echo = false;                      // decodes each message and sends it back instead of acting on it
+    bool shows = false;                     // prints what comes and goes
+    std::shared_ptr<WorldStore> world = {}; // the portal's accounts, which are good here too
 };
 
 // Milliseconds of a clock that only goes forward.

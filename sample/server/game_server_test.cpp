@@ -27,6 +27,7 @@
 #include "game/script/runtime/lua_state.h"
 #include "game/session/game_status.h"
 #include "sample/server/market_scene.h"
+#include "sample/server/portal_accounts.h"
 
 #include "ClientGS.pb.h"
 
@@ -300,6 +301,24 @@ TEST_F(ClientTest, RolesAreThereWhenTheServerStartsAnew)
     ASSERT_EQ(roles.size(), 2u);
     EXPECT_EQ(roles[0].name + " " + roles[1].name, "阿澈 小棠 \"二\"");
     EXPECT_NE(roles[0].guid, roles[1].guid);
+}
+
+TEST_F(ClientTest, AccountsOfThePortalAreGoodHereToo)
+{
+    const std::string file = engine::Folders::Data() + "/world.db";
+    sample::WorldStore world(file);
+    sample::PortalAccounts portal(world);
+    const Server server({"game", "port=0", "world=" + file});
+    const auto logIn = [&](const char* account, const char* password) {
+        EXPECT_TRUE(Greet(server));
+        return LogIn(account, password).errcode;
+    };
+    EXPECT_EQ(logIn("ache", "lantern"), ERR_LOGIN_WRONG_PASSWORD);
+    EXPECT_EQ(logIn("Ache", "lantern1"), ERR_OK);
+    EXPECT_EQ(logIn("newcomer", "reeds123"), ERR_OK) << "nobody has it";
+    portal.Answer("/smallTarget/register",
+                  {{"username", "newcomer"}, {"password", "reeds123"}, {"password2", "reeds123"}}, "");
+    EXPECT_EQ(logIn("newcomer", "reeds124"), ERR_LOGIN_WRONG_PASSWORD) << "the portal made it meanwhile";
 }
 
 TEST_F(ClientTest, NobodyGetsInWithAnEmptyKey)

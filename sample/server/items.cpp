@@ -8,6 +8,7 @@
 #include "game/protocol/game_codes.h"
 #include "game/protocol/global_messages.h"
 #include "game/protocol/item_messages.h"
+#include "game/protocol/session_messages.h"
 #include "game/protocol/role_messages.h"
 
 #include <algorithm>
@@ -384,6 +385,11 @@ void OnEnter(Client& client)
 {
     if (ItemDBMgr::Instance().Count() == 0)
         return; // this world has no things
+    GlobalNtf switches;
+    switches.int_data.emplace_back();
+    switches.int_data.back().name = "RemoteOpenWarehouse"; // its keeper doesn't stand in the town
+    switches.int_data.back().value = 1;
+    client.Send(switches);
     Things things(client);
     things.Tell({{kBag.says, 40},
                  {role_bag_size_1, kBag.size - 40},

@@ -5,6 +5,7 @@
 #include "game/protocol/session_messages.h"
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
+#include "sample/server/portal_accounts.h"
 
 #include <algorithm>
 #include <random>
@@ -113,15 +114,23 @@ void MoveQueue(GameServer& server)
         }
 }
 
+// What stands for the account's password; none when any will do.
+std::string DigestOf(GameServer& server, const std::string& name)
+{
+    const SampleAccount* const account = Accounts::Find(server.Kept(), name);
+    if (account && !account->digest.empty())
+        return std::string(account->digest);
+    return server.Options().world ? PortalAccounts::LoginDigest(*server.Options().world, name) : "";
+}
+
 void OnLogin(Client& client, const LoginReq& login)
 {
-    KeptRecords& kept = client.Server().Kept();
-    const SampleAccount* const account = Accounts::Find(kept, login.UserName);
+    const std::string digest = DigestOf(client.Server(), login.UserName);
     i32 fault = ERR_OK;
-    if (account && !account->digest.empty() && AsText(login.password) != LoginDigest(account->digest, client.randomKey))
-        fault = ERR_LOGIN_WRONG_PASSWORD;
-    else if ((!account || account->digest.empty()) && Accounts::AreClosed(kept))
+    if (digest.empty() && Accounts::AreClosed(client.Server().Kept()))
         fault = ERR_LOGIN_WRONG_USER;
+    else if (!digest.empty() && AsText(login.password) != LoginDigest(digest, client.randomKey))
+        fault = ERR_LOGIN_WRONG_PASSWORD;
     LogIn(client, login.UserName, fault);
 }
 

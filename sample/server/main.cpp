@@ -1,13 +1,13 @@
 // Plays the servers that the client and the portal talk to:
 //
 //     sample_server keys=ciphers.cfg game port=9001 load=10 script=world.txt
-//         web port=8090 rules=web.rules gateway port=9101 portal port=8080
+//         web port=8090 rules=web.rules gateway port=9101 portal port=8080 rules=publisher.rules
 //
 // Each of the words "game", "web" and "portal" begins one server; its settings follow. `port=0` takes a free port,
 // which the program prints. A game server with `echo=1` sends every message back, with `shows=1` it prints them all. A
-// web server may have several files of rules. A portal's backend reads its answers from `data` and keeps its accounts
-// in the file `accounts`. `keys` lets the game servers read server forms,
-// `tables` names the folder of the world's tables: without them nobody owns anything there.
+// web server may have several files of rules. A portal's backend reads its answers from `data` and keeps what people do
+// in the file `world`; a game server that is given the same file knows their accounts. `keys` lets the game servers
+// read server forms, `tables` names the folder of the world's tables: without them nobody owns anything there.
 #include "common/cipher_keys.h"
 #include "common/file.h"
 #include "game/data/quest_template.h"
@@ -34,9 +34,10 @@ namespace {
 constexpr const char* Usage =
     "Use: sample_server [keys=FILE] [kept=FILE] [tables=FOLDER]\n"
     "    game port=9001 [delay=MS] [load=N] [refusal=N] [seats=N] [crowd=N] [script=FILE] [echo=1] [shows=1]\n"
+    "        [world=FILE]\n"
     "    web port=8090 rules=FILE ...\n"
     "    gateway port=9101\n"
-    "    portal port=8080 [data=FOLDER] [accounts=FILE]\n";
+    "    portal port=8080 [data=FOLDER] [world=FILE] [rules=FILE ...]\n";
 
 std::atomic<bool> s_stop = false;
 
@@ -158,6 +159,8 @@ private:
                 options.echo = number;
             else if (name == "shows")
                 options.shows = number;
+            else if (name == "world")
+                options.world = std::make_shared<sample::WorldStore>(value);
             else if (name != "script")
                 Refuse("a game server has no setting '" + name + "'");
             else if (const std::string error = script.Load(Contents(value)); !error.empty())
@@ -177,14 +180,20 @@ private:
                 Refuse("a web server has no setting '" + name + "'");
         m_webs.push_back(std::make_unique<sample::WebServer>(port));
         sample::ServeReports(*m_webs.back());
+        AddRules(order);
+        sample::ServeVoice(*m_webs.back(), "/voice/");
+        fmt::print("web server on port {}\n", m_webs.back()->Port());
+    }
+
+    // To the web server that was made last.
+    void AddRules(const Order& order)
+    {
         for (const auto& [name, value] : order.settings)
             if (name == "rules") {
                 const std::string folder = std::filesystem::absolute(value).parent_path();
                 if (const std::string error = m_webs.back()->AddRules(Contents(value), folder); !error.empty())
                     Refuse(value + ", " + error);
             }
-        sample::ServeVoice(*m_webs.back(), "/voice/");
-        fmt::print("web server on port {}\n", m_webs.back()->Port());
     }
 
     void StartGateway(const Order& order)
@@ -204,22 +213,23 @@ private:
     {
         uint16_t port = 0;
         std::string data = "sample/portal";
-        std::string accounts;
+        std::string world;
         for (const auto& [name, value] : order.settings)
             if (name == "port")
                 port = uint16_t(std::atoi(value.c_str()));
             else if (name == "data")
                 data = value;
-            else if (name == "accounts")
-                accounts = value;
-            else
+            else if (name == "world")
+                world = value;
+            else if (name != "rules")
                 Refuse("a portal's backend has no setting '" + name + "'");
         m_webs.push_back(std::make_unique<sample::WebServer>(port));
         sample::WebServer& web = *m_webs.back();
         const auto backend = std::make_shared<sample::PortalBackend>(data, web.Address());
-        backend->KeepAccounts(accounts);
+        backend->KeepWorld(world);
         sample::ServePortal(web, backend);
         web.AddRules("files / pages", std::filesystem::absolute(data));
+        AddRules(order);
         fmt::print("portal backend on port {}\n", web.Port());
     }
 

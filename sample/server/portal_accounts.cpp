@@ -1,7 +1,6 @@
 #include "sample/server/portal_accounts.h"
 
 #include "common/digest.h"
-#include "common/file.h"
 
 #include <fmt/format.h>
 
@@ -29,6 +28,35 @@ std::string RandomText(std::string_view alphabet, int count)
     return text;
 }
 
+std::string Lower(std::string text)
+{
+    std::transform(text.begin(), text.end(), text.begin(),
+                   [](char letter) { return letter >= 'A' && letter <= 'Z' ? char(letter + 32) : letter; });
+    return text;
+}
+
+// What the game's login keeps too.
+std::string DigestOf(const std::string& account, const std::string& password)
+{
+    return common::Md5Hex(Lower(account) + password);
+}
+
+std::string BytesOf(const std::string& digits)
+{
+    std::string bytes;
+    for (size_t at = 0; at + 1 < digits.size(); at += 2)
+        bytes += char(std::stoi(digits.substr(at, 2), nullptr, 16));
+    return bytes;
+}
+
+std::vector<Json> Values(std::vector<std::pair<std::string, Json>> records)
+{
+    std::vector<Json> values;
+    for (auto& [key, record] : records)
+        values.push_back(std::move(record));
+    return values;
+}
+
 std::string RandomId()
 {
     return RandomText("0123456789abcdef", 32);
@@ -44,28 +72,26 @@ PortalAccounts::Reply Done(Json entity)
     return {.code = 0, .message = {}, .entity = std::move(entity), .session = {}};
 }
 
+constexpr auto AccountKind = "account";
+constexpr auto SessionKind = "session"; // -> the account's name
+constexpr auto WechatKind = "wechat";   // -> the account's name, or the number that its phone is asked for with
+
 const PortalAccounts::Reply NotLoggedIn = Refused(101, "请先登录");
 
 } // namespace
 
-PortalAccounts::PortalAccounts(const std::string& file) : m_file(file), m_client(RandomId())
+PortalAccounts::PortalAccounts(WorldStore& store) : m_store(store), m_client(RandomId())
 {
-    m_state = Json::parse(file.empty() ? "" : common::ReadFile(file).value_or(""), nullptr, false);
-    if (m_state.is_object())
+    if (!m_store.All(AccountKind, "").empty())
         return;
-    m_state = {{"accounts", Json::array()}, {"sessions", Json::object()}, {"wechat", Json::object()}};
-    Json& first = Make("ache", "13800000001");
-    first["nickName"] = "阿澈";
-    SetPassword(first, "lantern1");
-    Json& second = Make("xiaotang", "");
-    second["nickName"] = "小棠";
-    SetPassword(second, "lantern2");
-}
-
-void PortalAccounts::Save() const
-{
-    if (!m_file.empty() && !common::ReplaceFile(m_file, m_state.dump(2)))
-        fmt::print(stderr, "can't write {}\n", m_file);
+    const auto add = [this](const char* name, const char* nickName, const char* phone, const char* password) {
+        Json account = Make(name, phone);
+        account["nickName"] = nickName;
+        SetPassword(account, password);
+        Keep(account);
+    };
+    add("ache", "阿澈", "13800000001", "lantern1");
+    add("xiaotang", "小棠", "", "lantern2");
 }
 
 const std::map<std::string, PortalAccounts::Handler>& PortalAccounts::Handlers()
@@ -99,52 +125,60 @@ std::optional<PortalAccounts::Reply> PortalAccounts::Answer(const std::string& p
     const auto handler = Handlers().find(path);
     if (handler == Handlers().end())
         return std::nullopt;
-    Reply reply = (this->*handler->second)(arguments, session);
-    Save();
-    return reply;
+    return (this->*handler->second)(arguments, session);
 }
 
-// By name or phone.
-Json* PortalAccounts::Find(const std::string& account)
+Json PortalAccounts::Find(const std::string& account) const
 {
-    for (Json& known : m_state["accounts"])
+    for (Json& known : Values(m_store.All(AccountKind, "")))
         if (!account.empty() && (known["userName"] == account || known["cellphone"] == account))
-            return &known;
+            return std::move(known);
     return nullptr;
 }
 
-Json* PortalAccounts::UserOf(const std::string& session)
+std::string PortalAccounts::UserName(const std::string& session) const
 {
-    return IsOpen(session) ? Find(m_state["sessions"][session]) : nullptr;
+    const Json name = m_store.Get(SessionKind, "", session);
+    return name.is_string() ? name.get<std::string>() : "";
 }
 
-Json& PortalAccounts::Make(const std::string& account, const std::string& phone)
+Json PortalAccounts::Make(const std::string& account, const std::string& phone)
 {
-    Json& accounts = m_state["accounts"];
-    const size_t number = accounts.size() + 1;
-    accounts.push_back({{"userName", account},
-                        {"nickName", account},
-                        {"cellphone", phone},
-                        {"userId", 10000 + number},
-                        {"platformUsrId", 880000 + number},
-                        {"headImg", ""}});
-    return accounts.back();
+    const size_t number = m_store.All(AccountKind, "").size() + 1;
+    const Json made{{"userName", account},
+                    {"nickName", account},
+                    {"cellphone", phone},
+                    {"userId", 10000 + number},
+                    {"platformUsrId", 880000 + number},
+                    {"headImg", ""}};
+    Keep(made);
+    return made;
+}
+
+void PortalAccounts::Keep(const Json& account)
+{
+    m_store.Put(AccountKind, "", account["userName"].get<std::string>(), account);
 }
 
 void PortalAccounts::SetPassword(Json& account, const std::string& password)
 {
-    const std::string salt = RandomId();
-    account["salt"] = salt;
-    account["password"] = common::Md5Hex(salt + password);
+    account["digest"] = DigestOf(account["userName"], password);
+}
+
+std::string PortalAccounts::LoginDigest(const WorldStore& store, const std::string& account)
+{
+    for (const Json& known : Values(store.All(AccountKind, "")))
+        if (Lower(known["userName"]) == Lower(account))
+            return BytesOf(known.value("digest", ""));
+    return {};
 }
 
 PortalAccounts::Reply PortalAccounts::Open(const Json& account, bool isNew)
 {
     const std::string session = "sample-session-" + RandomId();
-    m_state["sessions"][session] = account["userName"];
+    m_store.Put(SessionKind, "", session, account["userName"]);
     Json user = account;
-    user.erase("salt");
-    user.erase("password");
+    user.erase("digest");
     user.update({{"isNew", int(isNew)},
                  {"isQvxNew", int(isNew)},
                  {"platform", "qvx"},
@@ -165,8 +199,7 @@ static PortalAccounts::Reply Wrapped(PortalAccounts::Reply reply)
 
 void PortalAccounts::EndSessions()
 {
-    m_state["sessions"] = Json::object();
-    Save();
+    m_store.RemoveAll(SessionKind, "");
 }
 
 std::string PortalAccounts::CodeFor(const std::string& phone) const
@@ -188,21 +221,20 @@ PortalAccounts::Reply PortalAccounts::SendCode(const Json& arguments, const std:
 {
     const std::string phone = Text(arguments, "cellphone");
     const std::string account = Text(arguments, "userName");
-    const Json* known = Find(account);
-    if (account != phone && (!known || (*known)["cellphone"] != phone))
+    const Json known = Find(account);
+    if (account != phone && (known.is_null() || known["cellphone"] != phone))
         return Refused(9003, "手机号与账号绑定的不一致");
     m_codes[phone] = RandomText("0123456789", 6);
     fmt::print("SMS to {}: your code is {}\n", phone, m_codes[phone]);
-    return Done({{"isNew", int(!Find(phone))}});
+    return Done({{"isNew", int(Find(phone).is_null())}});
 }
 
 PortalAccounts::Reply PortalAccounts::Login(const Json& arguments, const std::string&)
 {
-    const Json* account = Find(Text(arguments, "userName"));
-    if (!account || !account->contains("salt") ||
-        (*account)["password"] != common::Md5Hex((*account)["salt"].get<std::string>() + Text(arguments, "passWord")))
+    const Json account = Find(Text(arguments, "userName"));
+    if (account.is_null() || account.value("digest", "") != DigestOf(account["userName"], Text(arguments, "passWord")))
         return Refused(9001, "账号或密码错误");
-    return Wrapped(Open(*account, false));
+    return Wrapped(Open(account, false));
 }
 
 PortalAccounts::Reply PortalAccounts::MobileLogin(const Json& arguments, const std::string&)
@@ -210,8 +242,8 @@ PortalAccounts::Reply PortalAccounts::MobileLogin(const Json& arguments, const s
     const std::string phone = Text(arguments, "cellphone");
     if (!TakeCode(phone, Text(arguments, "verycode")))
         return Refused(9004, "验证码错误或已失效");
-    const Json* account = Find(phone);
-    return Open(account ? *account : Make(phone, phone), !account);
+    const Json account = Find(phone);
+    return Open(account.is_null() ? Make(phone, phone) : account, account.is_null());
 }
 
 // The carrier knows the phone; here it is always the same one.
@@ -220,21 +252,22 @@ PortalAccounts::Reply PortalAccounts::OneClickLogin(const Json& arguments, const
     if (Text(arguments, "token") != "sample-carrier-token")
         return Refused(9005, "一键登录失败，请选择其他登录方式");
     const std::string phone = "13800000003";
-    const Json* account = Find(phone);
-    return Open(account ? *account : Make(phone, phone), !account);
+    const Json account = Find(phone);
+    return Open(account.is_null() ? Make(phone, phone) : account, account.is_null());
 }
 
 PortalAccounts::Reply PortalAccounts::WechatLogin(const Json& arguments, const std::string&)
 {
     const std::string person = Text(arguments, "code");
-    const Json& known = m_state["wechat"];
-    if (const auto found = known.find(person); found != known.end() && found->is_string()) {
-        Reply reply = Open(*Find(*found), false);
+    const Json known = m_store.Get(WechatKind, "", person);
+    if (known.is_string()) {
+        Reply reply = Open(Find(known), false);
         reply.entity = {{"authId", 0}, {"bindAuth", true}, {"bindType", 0}, {"userResVO", reply.entity}};
         return reply;
     }
-    m_state["wechat"][person] = m_state["wechat"].size() + 1; // the number that its phone is asked for with
-    return Done({{"authId", m_state["wechat"][person]}, {"bindAuth", false}, {"bindType", 0}});
+    const size_t number = known.is_null() ? m_store.All(WechatKind, "").size() + 1 : known.get<size_t>();
+    m_store.Put(WechatKind, "", person, number);
+    return Done({{"authId", number}, {"bindAuth", false}, {"bindType", 0}});
 }
 
 PortalAccounts::Reply PortalAccounts::WechatAssociate(const Json& arguments, const std::string&)
@@ -242,13 +275,12 @@ PortalAccounts::Reply PortalAccounts::WechatAssociate(const Json& arguments, con
     const std::string phone = Text(arguments, "cellphone");
     if (!TakeCode(phone, Text(arguments, "verycode")))
         return Refused(9004, "验证码错误或已失效");
-    const Json* account = Find(phone);
-    const bool isNew = !account;
-    const Json& user = account ? *account : Make(phone, phone);
-    for (Json& person : m_state["wechat"])
-        if (person == arguments.value("authId", 0))
-            person = user["userName"];
-    return Open(user, isNew);
+    const Json account = Find(phone);
+    const Json user = account.is_null() ? Make(phone, phone) : account;
+    for (const auto& [person, number] : m_store.All(WechatKind, ""))
+        if (number == arguments.value("authId", 0))
+            m_store.Put(WechatKind, "", person, user["userName"]);
+    return Open(user, account.is_null());
 }
 
 PortalAccounts::Reply PortalAccounts::Register(const Json& arguments, const std::string&)
@@ -258,7 +290,7 @@ PortalAccounts::Reply PortalAccounts::Register(const Json& arguments, const std:
     const auto isPlain = [](const std::string& text) {
         return std::all_of(text.begin(), text.end(), [](unsigned char c) { return std::isalnum(c); });
     };
-    if (Find(name))
+    if (!Find(name).is_null())
         return Refused(9024, "该账号已经存在");
     if (name.size() < 4 || name.size() > 32 || !isPlain(name))
         return Refused(9006, "账号须为4-32个字符的数字和字母");
@@ -266,66 +298,68 @@ PortalAccounts::Reply PortalAccounts::Register(const Json& arguments, const std:
         return Refused(9007, "两次输入的密码不一致");
     if (password.size() < 6 || password.size() > 18 || !isPlain(password))
         return Refused(9008, "密码须为6-18位字母数字组合");
-    Json& account = Make(name, "");
+    Json account = Make(name, "");
     SetPassword(account, password);
+    Keep(account);
     return Wrapped(Open(account, true));
 }
 
 PortalAccounts::Reply PortalAccounts::EditPassword(const Json& arguments, const std::string&)
 {
-    Json* account = Find(Text(arguments, "username"));
-    if (!account || !TakeCode((*account)["cellphone"], Text(arguments, "verycode")))
+    Json account = Find(Text(arguments, "username"));
+    if (account.is_null() || !TakeCode(account["cellphone"], Text(arguments, "verycode")))
         return Refused(9004, "验证码错误或已失效");
     if (Text(arguments, "password").size() < 6)
         return Refused(9008, "密码须为6-18位字母数字组合");
-    SetPassword(*account, Text(arguments, "password"));
+    SetPassword(account, Text(arguments, "password"));
+    Keep(account);
     return Done(nullptr);
 }
 
 PortalAccounts::Reply PortalAccounts::CheckBindPhone(const std::string& name) const
 {
-    const Json* account = const_cast<PortalAccounts*>(this)->Find(name);
-    if (!account)
+    const Json account = Find(name);
+    if (account.is_null())
         return Refused(9000, "该账号不存在");
-    return (*account)["cellphone"] == "" ? Refused(9002, "该账号未绑定手机") : Done(nullptr);
+    return account["cellphone"] == "" ? Refused(9002, "该账号未绑定手机") : Done(nullptr);
 }
 
 PortalAccounts::Reply PortalAccounts::CheckLogin(const Json&, const std::string& session)
 {
-    return Done({{"appUserStatus", UserOf(session) != nullptr}, {"gameUserStatus", UserOf(session) != nullptr}});
+    return Done({{"appUserStatus", IsOpen(session)}, {"gameUserStatus", IsOpen(session)}});
 }
 
 PortalAccounts::Reply PortalAccounts::CheckToken(const Json&, const std::string& session)
 {
-    return Done({{"valid", UserOf(session) != nullptr}, {"toExpire", false}});
+    return Done({{"valid", IsOpen(session)}, {"toExpire", false}});
 }
 
 PortalAccounts::Reply PortalAccounts::BindInfo(const Json&, const std::string& session)
 {
-    const Json* user = UserOf(session);
-    if (!user)
+    const Json user = UserOf(session);
+    if (user.is_null())
         return NotLoggedIn;
-    return Done({{"bindPwd", user->contains("password")},
-                 {"bindTel", (*user)["cellphone"] != ""},
-                 {"tel", (*user)["cellphone"]}});
+    return Done(
+        {{"bindPwd", user.contains("digest")}, {"bindTel", user["cellphone"] != ""}, {"tel", user["cellphone"]}});
 }
 
 PortalAccounts::Reply PortalAccounts::AccountStatus(const Json&, const std::string& session)
 {
-    const Json* user = UserOf(session);
-    if (!user)
+    const Json user = UserOf(session);
+    if (user.is_null())
         return NotLoggedIn;
-    return Done({{"code", user->value("nameState", 0)}, {"trueName", user->value("trueName", "")}});
+    return Done({{"code", user.value("nameState", 0)}, {"trueName", user.value("trueName", "")}});
 }
 
 PortalAccounts::Reply PortalAccounts::ApproveName(const Json& arguments, const std::string& session)
 {
-    Json* user = UserOf(session);
-    if (!user)
+    Json user = UserOf(session);
+    if (user.is_null())
         return NotLoggedIn;
     if (Text(arguments, "idCard").find_first_not_of("0123456789X") != std::string::npos)
         return Done({{"code", 3}, {"msg", "身份证号有误，请核对后重试"}});
-    user->update({{"nameState", 2}, {"trueName", Text(arguments, "trueName")}});
+    user.update({{"nameState", 2}, {"trueName", Text(arguments, "trueName")}});
+    Keep(user);
     return Done({{"code", 2}});
 }
 
@@ -333,9 +367,8 @@ PortalAccounts::Reply PortalAccounts::AccountInfos(const Json& arguments, const 
 {
     Json rows = Json::array();
     for (const Json& name : arguments.value("accountNames", Json::array()))
-        if (const Json* account = name.is_string() ? Find(name) : nullptr)
-            rows.push_back(
-                {{"accountName", name}, {"nickname", (*account)["nickName"]}, {"avatar", (*account)["headImg"]}});
+        if (const Json account = name.is_string() ? Find(name) : Json(); !account.is_null())
+            rows.push_back({{"accountName", name}, {"nickname", account["nickName"]}, {"avatar", account["headImg"]}});
     return Done(rows);
 }
 
@@ -346,7 +379,7 @@ std::string PortalAccounts::ClientCode() const
 
 PortalAccounts::Reply PortalAccounts::ScanCode(const Json& arguments, const std::string& session)
 {
-    if (!UserOf(session))
+    if (!IsOpen(session))
         return NotLoggedIn;
     const std::string uuid = Text(arguments, "uuid");
     return Done({{"uuid", uuid}, {"deviceId", "computer"}, {"overdueFlag", uuid != m_client}});
@@ -358,7 +391,7 @@ PortalAccounts::Reply PortalAccounts::BindClient(const Json& arguments, const st
     if (reply.code != 0 || reply.entity["overdueFlag"] == true)
         return reply;
     if (arguments.value("oprType", 0) == 1) {
-        m_clientUser = (*UserOf(session))["nickName"];
+        m_clientUser = UserOf(session)["nickName"];
         m_client = RandomId(); // a code logs in once
         fmt::print("the computer client is logged in as {}\n", m_clientUser);
     }

@@ -2,7 +2,7 @@
 // console), real names, and the computer client that a phone logs in.
 #pragma once
 
-#include <nlohmann/json.hpp>
+#include "sample/server/world_store.h"
 
 #include <map>
 #include <optional>
@@ -12,8 +12,8 @@ namespace sample {
 
 class PortalAccounts {
 public:
-    // Keeps them in the file, "" for this run only.
-    explicit PortalAccounts(const std::string& file);
+    // A new world gets two accounts.
+    explicit PortalAccounts(WorldStore& store);
 
     struct Reply {
         int code = 0; // 0: done
@@ -24,8 +24,13 @@ public:
     // None for requests that have nothing to do with accounts. `session` is the request's, "" without one.
     std::optional<Reply> Answer(const std::string& path, const nlohmann::json& arguments, const std::string& session);
 
-    bool IsOpen(const std::string& session) const { return m_state["sessions"].contains(session); }
+    bool IsOpen(const std::string& session) const { return !UserName(session).empty(); }
+    // Whose session it is; "" when it has ended.
+    std::string UserName(const std::string& session) const;
     void EndSessions();
+
+    // The 16 bytes that the game's login goes by in place of the account's password; none without a password.
+    static std::string LoginDigest(const WorldStore& store, const std::string& account);
 
     // What the last code sent to the phone was, for tests.
     std::string CodeFor(const std::string& phone) const;
@@ -57,16 +62,16 @@ private:
     Reply BindClient(const Json& arguments, const std::string& session);
     Reply CheckBindPhone(const std::string& account) const;
 
-    Json* Find(const std::string& account);
-    Json* UserOf(const std::string& session);
-    Json& Make(const std::string& account, const std::string& phone);
-    void SetPassword(Json& account, const std::string& password);
+    // By name or phone; null when nobody has it.
+    Json Find(const std::string& account) const;
+    Json UserOf(const std::string& session) const { return Find(UserName(session)); }
+    Json Make(const std::string& account, const std::string& phone);
+    void Keep(const Json& account);
+    static void SetPassword(Json& account, const std::string& password);
     Reply Open(const Json& account, bool isNew);
     bool TakeCode(const std::string& phone, const std::string& code);
-    void Save() const;
 
-    std::string m_file;
-    Json m_state;
+    WorldStore& m_store;
     std::map<std::string, std::string> m_codes; // phone -> code
     std::string m_client;                       // the id that the computer client shows now
     std::string m_clientUser;

@@ -1,5 +1,8 @@
 #include "sample/server/portal_backend.h"
 
+#include "sample/server/portal_features.h"
+#include "sample/server/portal_lists.h"
+#include "sample/server/portal_pictures.h"
 #include "sample/server/portal_publisher.h"
 
 #include "common/digest.h"
@@ -101,11 +104,19 @@ PortalBackend::PortalBackend(const std::string& folder, const std::string& addre
 {
     std::string text = common::ReadFile(folder + "/answers.json").value_or("");
     ReplaceAll(text, "{server}", address);
+    ReplaceAll(text, "{skin}", common::Md5Hex(SkinPack()));
     const json file = json::parse(text);
     m_answers = file.at("answers");
     for (json& answer : m_answers)
         if (json& entity = answer["entity"]; entity.is_string() && entity.get_ref<std::string&>().starts_with('@'))
             entity = file.at("shared").at(entity.get<std::string>().substr(1));
+}
+
+const json& PortalBackend::RuleOf(const std::string& request) const
+{
+    static const json none;
+    const auto rule = m_answers.find(request);
+    return rule == m_answers.end() ? none : *rule;
 }
 
 std::string PortalBackend::Value(const std::string& word, const json& arguments) const
@@ -145,10 +156,11 @@ std::string PortalBackend::Fault(const WebQuery& query, const json& rule, const 
     return Value("sign", arguments) == common::Md5Hex(text) ? "" : "the signature is wrong";
 }
 
-void PortalBackend::KeepAccounts(const std::string& file)
+void PortalBackend::KeepWorld(const std::string& file)
 {
     const std::lock_guard guard(m_lock);
-    m_accounts = std::make_unique<PortalAccounts>(file);
+    m_world = std::make_unique<WorldStore>(file);
+    m_accounts = std::make_unique<PortalAccounts>(*m_world);
 }
 
 std::string PortalBackend::CodeFor(const std::string& phone) const
@@ -162,16 +174,31 @@ bool PortalBackend::IsOpen(const std::string& session) const
     return m_accounts ? m_accounts->IsOpen(session) : session == fmt::format("sample-session-{}", m_session);
 }
 
-// Lists are served in pages.
-json PortalBackend::Entity(const json& rule, const json& arguments, json& reply) const
+json PortalBackend::Entity(const std::string& path, const json& rule, const json& arguments, const std::string& session,
+                           json& reply)
 {
-    json entity = rule["entity"];
-    if (!entity.is_array())
+    const json& written = rule["entity"];
+    const bool isList = written.is_array() || IsLongList(written);
+    const int day = rule.value("day", 0);
+    json entity = isList ? json() : written;
+    const PortalRow* feature = nullptr;
+    for (const std::span<const PortalRow> rows : {GameRows(), DeviceRows()})
+        for (const PortalRow& row : rows)
+            if (path == row.path)
+                feature = &row;
+    if (m_world && feature) {
+        const json rows = isList ? RowsOf(written, 0, CountRows(written), day) : json::array();
+        const std::string user = m_accounts->UserName(session);
+        entity = feature->answer({arguments, user, rows, *m_world});
+    }
+    if (!isList)
         return entity;
-    reply["count"] = entity.size();
+
+    const json& list = entity.is_array() ? entity : written;
     const size_t page = size_t(std::max(1, std::atoi(Value("pageStart", arguments).c_str())));
     const size_t size = size_t(std::atoi(Value("pageSize", arguments).c_str()));
-    return size > 0 && (page - 1) * size >= entity.size() ? json::array() : entity;
+    reply["count"] = CountRows(list);
+    return RowsOf(list, size ? (page - 1) * size : 0, size ? page * size : CountRows(list), day);
 }
 
 WebAnswer PortalBackend::Answer(const WebQuery& query)
@@ -204,7 +231,7 @@ WebAnswer PortalBackend::Answer(const WebQuery& query)
         if (!account->session.empty())
             answer.headers.push_back("rj-cookie: " + account->session);
     } else {
-        json entity = Entity(*rule, arguments, reply);
+        json entity = Entity(path, *rule, arguments, cookie, reply);
         if (rule->value("plain", false))
             reply = std::move(entity);
         else
@@ -250,6 +277,18 @@ void ServePortal(WebServer& server, std::shared_ptr<PortalBackend> backend)
 {
     for (const char* path : {"/api/", "/cloud/", "/gameserverapi.do", "/browsecount.do"})
         server.Handle(path, [backend](const WebQuery& query) { return backend->Answer(query); });
+    for (const char* path : {"/pictures/", "/api/ftl/protocol/logo.png"})
+        server.Handle(path, [](const WebQuery& query) {
+            return WebAnswer{.body = PaintPicture(query.path), .contentType = "image/svg+xml"};
+        });
+    server.Handle("/skin/",
+                  [](const WebQuery&) { return WebAnswer{.body = SkinPack(), .contentType = "application/zip"}; });
+    server.Handle("/pages/", [](const WebQuery& query) {
+        return WebAnswer{.body =
+                             "<meta charset=utf-8><meta name=viewport content='width=device-width'><h3>浮灯洲</h3><p>" +
+                             query.path.substr(query.path.rfind('/') + 1),
+                         .contentType = "text/html; charset=utf-8"};
+    });
     server.Handle("/apk/", [](const WebQuery&) {
         constexpr auto package =
             "A newer tavenport, as the sample world's publisher packs it. There is nothing in it to run.";

@@ -8,7 +8,9 @@
 //   plain   the answer has no envelope
 //   file    the request brings a picture
 //   cookie  the answer opens a session
-// Lists are served in the pages that the request asks for.
+//   day     of the rows' times in a long list: 1 the days to come, -1 those gone
+// Lists are served in the pages that the request asks for; long ones are made of a few rows (portal_lists.h). Once the
+// world is kept, accounts and whatever people did there decide instead of the file (portal_features.h).
 #pragma once
 
 #include "sample/server/portal_accounts.h"
@@ -25,10 +27,13 @@ public:
     // `folder` has answers.json, and deployment.json with the keys. Throws when they can't be read.
     PortalBackend(const std::string& folder, const std::string& address);
 
-    // From now on logins are real: the accounts of the file decide, not the answers. "" keeps them for this run only.
-    void KeepAccounts(const std::string& file);
+    // From now on logins are real, and people find again what they did. "" keeps the world for this run only.
+    void KeepWorld(const std::string& file);
     // What the last code by SMS to the phone was.
     std::string CodeFor(const std::string& phone) const;
+
+    // What the file says of a request, named by verb and path. Null when it doesn't know it.
+    const nlohmann::json& RuleOf(const std::string& request) const;
 
     WebAnswer Answer(const WebQuery& query);
     // The computer client that a phone logs in: a page with the code to scan, and the code alone.
@@ -44,13 +49,15 @@ private:
     std::string Fault(const WebQuery& query, const nlohmann::json& rule, const nlohmann::json& arguments) const;
     std::string Value(const std::string& word, const nlohmann::json& arguments) const;
     bool IsOpen(const std::string& session) const;
-    nlohmann::json Entity(const nlohmann::json& rule, const nlohmann::json& arguments, nlohmann::json& reply) const;
+    nlohmann::json Entity(const std::string& path, const nlohmann::json& rule, const nlohmann::json& arguments,
+                          const std::string& session, nlohmann::json& reply);
 
     nlohmann::json m_answers;
     nlohmann::json m_settings;
     mutable std::mutex m_lock;
     std::vector<std::string> m_faults;
     int m_session = 1;
+    std::unique_ptr<WorldStore> m_world;
     std::unique_ptr<PortalAccounts> m_accounts;
 };
 

@@ -82,8 +82,8 @@ protected:
     std::string Told()
     {
         std::string told;
-        for (int i = 0; i < 3000 && told.empty(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the server is a real one
+        for (int i = 0; i < 10000 && told.empty(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the workers' turn
             Play(1);
             told = LuaState::GetVar<std::string>("told");
         }

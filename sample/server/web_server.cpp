@@ -61,6 +61,8 @@ bool ReadQuery(int connection, const std::atomic<bool>& stop, WebQuery& query)
         if (count <= 0 || received.size() > LargestQuery)
             return false;
         received.append(block, size_t(count));
+        if (!std::isupper(uint8_t(received.front()))) // no request: somebody wants a safe line
+            return false;
         if (headEnd != std::string::npos || (headEnd = received.find("\r\n\r\n")) == std::string::npos)
             continue;
         std::istringstream head(received.substr(0, headEnd));

@@ -94,20 +94,18 @@ TEST_F(ItemCalls, AskTheServerOnlyForWhatCanBe)
     });
     EXPECT_THAT(player.sent, ElementsAre("move 100001 to 30", "ItemSplit", "ItemArrange"));
     player.sent.clear();
-    CheckScripts({{"CL:CustomLockItem('100002', true)", ""}});
-    Refresh();
+    Slots().m_PackageData.Data[2].ItemLock = true;
     CheckScripts({{"CL:SplitItem('100002', 5)", ""}});
     EXPECT_THAT(player.sent, IsEmpty());
-    CheckScripts({{"CL:CustomLockItem('100002', false)", ""}});
 }
 
 TEST_F(ItemCalls, RefuseWrongArguments)
 {
     for (const char* call :
          {"PlayerMoveItem('100001')", "PlayerMoveItem('100001', 30, 1)", "PlayerMoveItem('sword', 30)",
-          "PlayerMoveItem('', 30)", "PlayerMoveItem('-1', 30)",
-          "PlayerMoveItem('18446744073709551616', 30)", "SplitItem({}, 1)", "SplitItem('100002', nil)",
-          "CustomLockItem('100002', 1)", "GetItemTemplates(1)", "GetItemEntityPropByHandle(1e300, 0)"})
+          "PlayerMoveItem('', 30)", "PlayerMoveItem('-1', 30)", "PlayerMoveItem('18446744073709551616', 30)",
+          "SplitItem({}, 1)", "SplitItem('100002', nil)", "CustomLockItem('100002', 1)", "GetItemTemplates(1)",
+          "GetItemEntityPropByHandle(1e300, 0)"})
         EXPECT_EQ(ScriptResult("return CL:" + std::string(call)), "error") << call;
     EXPECT_THAT(player.sent, IsEmpty());
 }

@@ -95,8 +95,10 @@ protected:
     }
     void Settle()
     {
-        for (int i = 0; i < 4; ++i)
+        for (int i = 0; i < 4; ++i) {
+            things.Store().UpdataItemToUI(); // as the game does once a frame
             Pass();
+        }
     }
     static RDPoint Bag(int cell) { return {cell % 8 * 50 + 25, cell / 8 * 50 + 25}; }
     static RDPoint House(int cell) { return Bag(cell) + RDPoint{500, 0}; }

@@ -52,6 +52,13 @@ GameSettingDlg::GameSettingDlg(const std::string& ID) : GameWindow(ID)
     m_pages[Chat] = new GameChatSetting(layer);
     m_pages[Graphics] = new GameGraphicsQualitySetting(layer);
     ChoosePage(Basic);
+
+    // Pages are as large as the dialog, and its buttons take the presses on them.
+    ForEachChild([](RDWndBase& child) {
+        if (dynamic_cast<RDWndButton*>(&child))
+            UIManager::The().MoveCtrlToParentTop(child);
+    });
+    GetParentM()->SetLocalZOrder(*this, 1); // above the main interface
 }
 
 void GameSettingDlg::ChoosePage(int chosen)

@@ -44,6 +44,7 @@ SystemSet::SystemSet(const std::string& ID) : GameWindow(ID)
             dialog->ChoosePage(GameSettingDlg::HotKeys);
     });
     On("QiuteGame", mouse_lbUp, [] { LeaveGame::QuiteGame(); });
+    GetParentM()->SetLocalZOrder(*this, 1); // above the main interface
 }
 
 void SystemSet::OnDestroy()

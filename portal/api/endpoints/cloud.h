@@ -53,11 +53,13 @@ inline constexpr Endpoint<List<CloudGameType>> gameTypeInfo{.path = "/qvxApp/pac
 inline constexpr Endpoint<List<CloudDevice>> queryBriefList{
     .path = "/qvxApp/space/queryBriefList", .service = Cloud, .body = "gameTypeList spaceStatus?"};
 inline constexpr Endpoint<List<CloudDevice>> queryList{
-    .path = "/qvxApp/space/queryList", .service = Cloud, .body = "pageNum=1 pageSize=5 gameTypeList"};
-inline constexpr Endpoint<List<CloudDevice>> queryHistoryList{
-    .path = "/qvxApp/space/queryHistoryList", .service = Cloud, .body = "pageNum pageSize=20 spaceInfoId"};
+    .path = "/qvxApp/space/queryList", .service = Cloud, .body = "pageNum=1 pageSize=5 gameTypeList", .fail = Rethrow};
+inline constexpr Endpoint<List<CloudDevice>> queryHistoryList{.path = "/qvxApp/space/queryHistoryList",
+                                                              .service = Cloud,
+                                                              .body = "pageNum pageSize=20 spaceInfoId",
+                                                              .fail = Rethrow};
 inline constexpr Endpoint<List<CloudDevice>> myExpiredList{
-    .path = "/qvxApp/space/myExpiredList", .verb = Get, .service = Cloud};
+    .path = "/qvxApp/space/myExpiredList", .verb = Get, .service = Cloud, .fail = Rethrow};
 // Devices that gained nothing for five minutes.
 inline constexpr Endpoint<List<CloudDevice>> queryNoChange{
     .path = "/qvxApp/space/playerReport/queryNoChange?interval=5", .verb = Get, .service = Cloud};

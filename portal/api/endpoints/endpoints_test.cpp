@@ -2,18 +2,19 @@
 #include "portal/api/reports.h"
 #include "portal/testing/backend.h"
 
-#include "common/file.h"
+#include "sample/server/portal_lists.h"
 
 namespace portal {
 
 using Endpoints = BackendTest;
 
-Task<> checkRow(const AnyEndpoint& endpoint, const Json& answers)
+Task<> checkRow(const AnyEndpoint& endpoint, const sample::PortalBackend& backend)
 {
     const std::string path = endpoint.pathNow().toStdString();
     const std::string verb = endpoint.row.verb == Verb::Get ? "GET " : "POST ";
     const std::string name = verb + path.substr(0, path.find_first_of("?{"));
-    if (!answers.contains(name)) {
+    const Json& rule = backend.RuleOf(name);
+    if (rule.is_null()) {
         ADD_FAILURE() << name << " has no sample answer";
         co_return;
     }
@@ -21,32 +22,27 @@ Task<> checkRow(const AnyEndpoint& endpoint, const Json& answers)
     const auto entity = endpoint.make();
     const Envelope envelope = co_await callEndpoint(endpoint, arguments, entity.get());
     EXPECT_FALSE(envelope.error) << name;
-    const Json& expected = answers[name]["entity"];
-    if (endpoint.kind == &detail::anythingKind)
+    const Json& written = rule["entity"];
+    if (endpoint.kind == &detail::anythingKind || written.is_null())
         co_return;
     OrderedJson decoded;
     endpoint.kind->write(entity.get(), decoded);
     const Json got = Json::parse(decoded.dump());
-    if (!expected.is_null()) {
-        EXPECT_EQ(Json::diff(expected, got), Json::array()) << name;
+    if (!written.is_array() && !sample::IsLongList(written)) {
+        EXPECT_EQ(Json::diff(written, got), Json::array()) << name;
+        co_return;
     }
+    EXPECT_EQ(got.empty(), sample::CountRows(written) == 0) << name;
+    EXPECT_EQ(Json::diff(sample::RowsOf(written, 0, got.size(), rule.value("day", 0)), got), Json::array()) << name;
 }
 
 TEST_F(Endpoints, EveryRowIsSignedAnsweredAndDecodedWhole)
 {
-    std::string text = common::ReadFile("sample/portal/answers.json").value();
-    for (size_t at = 0; (at = text.find("{server}", at)) != text.npos;)
-        text.replace(at, 8, server.Address());
-    const Json file = Json::parse(text);
-    Json answers = file["answers"];
-    for (Json& answer : answers)
-        if (const std::string* list = answer["entity"].get_ptr<const std::string*>(); list && list->starts_with('@'))
-            answer["entity"] = Json(file["shared"][list->substr(1)]);
     for (const PackageType type : {PackageType::Common, PackageType::QwyMulti, PackageType::CPS}) {
         context.config.packageType = type;
         for (const AnyEndpoint& endpoint : allEndpoints())
             if (endpoint.row.service != Service::Reports && endpoint.row.service != Service::GameLog)
-                run([&] { return checkRow(endpoint, answers); });
+                run([&] { return checkRow(endpoint, *backend); });
     }
     run([] { return ReportService::sendReport(5, 5, "home"); });
     run([] { return ReportService::reportError(2, 3, "text", ""); });

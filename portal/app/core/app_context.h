@@ -45,9 +45,10 @@ public:
     std::optional<int> playGamesPage; // that the games tab shall begin with, when it wasn't open yet
     bool startPromptsDue = false;     // the start page is through, and the main screen hasn't asked yet
 
-    bool inFront = true;           // the app is on the screen
-    bool gameLoadingOpen = false;  // the screen of a starting game; there is only one
-    std::optional<qint64> lastTap; // the last accepted tap of all throttled buttons, in clock ticks
+    bool inFront = true;          // the app is on the screen
+    bool gameLoadingOpen = false; // the screen of a starting game; there is only one
+    // In clock ticks: the last accepted tap of all throttled buttons, and of those that start a game.
+    std::optional<qint64> lastTap, lastStart;
 
 private:
     HostApp& m_host;

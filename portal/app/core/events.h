@@ -50,6 +50,11 @@ struct MainTabSwitchEvent {
     MainTabKind tab = MainTabKind::Profile;
     int tabIndex = 0;
 };
+// A game was followed, or is no longer. `serverId` is its group's.
+struct ServerCollectionChangeEvent {
+    qint64 serverId = 0;
+    bool isCollect = false;
+};
 // The main screen is on top again.
 struct MainScreenShownEvent {};
 // Two quick taps on a tab: its page shows its newest rows. The user's own tab is always the last.
@@ -58,6 +63,14 @@ struct DoubleTapRefreshEvent {
     int userScreenIndex = 0;
     MainTabKind kind = MainTabKind::Profile;
 };
+// The user's cloud devices changed on the server: bought, merged, gone.
+struct CloudOrderChangedEvent {};
+// A device plays no longer on this game server.
+struct CloudHangStoppedEvent {
+    qint64 gameServerId = 0;
+};
+// Records of played games were deleted.
+struct PlayedEntriesDeletedEvent {};
 // Somebody logged in or out.
 struct LoginStateChangeEvent {
     bool isLogin = false;

@@ -3,6 +3,7 @@
 #include "portal/app/core/app_context.h"
 
 #include <QClipboard>
+#include <QColor>
 #include <QDir>
 #include <QFontMetricsF>
 #include <QGuiApplication>
@@ -55,6 +56,21 @@ QString firstCharacters(const QString& text, int count)
     for (; count > 0 && end < text.size(); --count)
         end += text[end].isHighSurrogate() && end + 1 < text.size() ? 2 : 1;
     return text.left(end);
+}
+
+QString styledText(const QVariantList& runs)
+{
+    QString markup;
+    for (const QVariant& entry : runs) {
+        const QVariantList run = entry.toList();
+        QString text = run.value(0).toString().toHtmlEscaped().replace('\n', "<br>");
+        if (run.value(2).toBool())
+            text = "<b>" + text + "</b>";
+        if (const QColor color(run.value(1).toString()); color.isValid())
+            text = "<font color=\"" + color.name() + "\">" + text + "</font>";
+        markup += text;
+    }
+    return markup;
 }
 
 bool isHttpUrl(const QString& text)

@@ -5,6 +5,7 @@
 #include <QFont>
 #include <QSizeF>
 #include <QString>
+#include <QVariantList>
 
 #include <functional>
 
@@ -26,6 +27,9 @@ QString formatDate(const QDateTime& date, const QString& pattern);
 
 // The beginning of a text, with no character cut in half.
 QString firstCharacters(const QString& text, int count);
+
+// Runs of [text, colour, bold] as markup, in which only the colours and weights are markup. "" leaves the colour.
+QString styledText(const QVariantList& runs);
 
 bool isHttpUrl(const QString& text);
 void copyToClipboard(const QString& text);

@@ -65,6 +65,7 @@ template <class Row>
 class ListLogic : public ListLogicBase {
 public:
     ListModel<Row>& rows() { return m_rows; }
+    const ListModel<Row>& rows() const { return m_rows; }
 
 protected:
     // Asks for one page, counted from 1. What it throws is shown as a toast.

@@ -516,6 +516,12 @@ TEST_F(App, ListenersOfTheHostHearEveryCall)
 // Every page of the app, in both themes. Any warning of QML fails it. PORTAL_PICTURES keeps a picture of each.
 TEST_F(App, EveryRouteOpensInBothThemes)
 {
+    // Some pages don't stay without a permission, or without the text that they are for.
+    host.answers["isPermissionGranted"] = true;
+    for (const char* address : {"http://files.test/rule.json", "http://files.test/course.json"})
+        backend->replies[address] = "{}";
+    settings.set("cloudRuleUrl", "http://files.test/rule.json");
+    settings.set("cloudCourseUrl", "http://files.test/course.json");
     start("/main_screen");
     shell->context.isLoggedIn = [] { return true; };
     for (const Route& route : shell->router->routes()) {

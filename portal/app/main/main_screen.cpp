@@ -8,7 +8,9 @@
 #include "portal/app/home/remote_config.h"
 #include "portal/app/home/start_prompts.h"
 #include "portal/app/views/dialogs.h"
+#include "portal/games/play_games_logic.h"
 #include "portal/games/version_video.h"
+#include "portal/launcher/launch.h"
 #include "portal/login/user_state.h"
 
 #include <cmath>
@@ -32,7 +34,7 @@ constexpr auto plain = "app/main/PlainTab.qml";
 const MainTab home{MainTabKind::Profile, "home", "首页", plain, make<PlainTabLogic>};
 const MainTab me{MainTabKind::UserProfile, "me", "我的", "account/UserTab.qml", make<UserTabLogic>};
 const MainTab mission{MainTabKind::Mission, "mission_lobby", "任务大厅", plain, make<PlainTabLogic>};
-const MainTab playing{MainTabKind::PlayGames, "playing", "在玩", plain, make<PlainTabLogic>};
+const MainTab playing{MainTabKind::PlayGames, "playing", "在玩", "games/PlayGamesPage.qml", make<PlayGamesLogic>};
 const MainTab kwzHall{MainTabKind::QwyVersionHall, "kwz", "游戏大厅", plain, make<PlainTabLogic>};
 const MainTab openServer{MainTabKind::Qwy, "open_server", "开服表", plain, make<PlainTabLogic>};
 const MainTab versionHall{MainTabKind::VersionHall, "version_hall", "版本大厅", plain, make<PlainTabLogic>};
@@ -121,6 +123,7 @@ private:
     void show(int index);
     void onTabSwitch(const MainTabSwitchEvent& event);
     void tellScreenShown();
+    void welcomeBack();
     void reportVisit() const;
     void reportStay();
     Task<> leave();
@@ -147,6 +150,7 @@ void MainScreenLogic::onInit()
     app().showMainTab = [this](int index) { show(index); };
     on<SwitchTabEvent>([this](const SwitchTabEvent& event) { show(event.index); });
     on<MainTabSwitchEvent>([this](const MainTabSwitchEvent& event) { onTabSwitch(event); });
+    on<AppResumedEvent>([this](const AppResumedEvent&) { welcomeBack(); });
 }
 
 void MainScreenLogic::onReady()
@@ -279,6 +283,15 @@ void MainScreenLogic::tellScreenShown()
         return;
     m_lastShown = now;
     app().events.post(MainScreenShownEvent{});
+}
+
+// From a game, perhaps.
+void MainScreenLogic::welcomeBack()
+{
+    const bool hasPlayed = std::exchange(gameReturn().gameLaunched, false);
+    const bool mayAsk = std::exchange(gameReturn().followPromptEnabled, true);
+    if (hasPlayed && mayAsk)
+        spawn([] { return showCollectGameTipDialog(); });
 }
 
 bool MainScreenLogic::onBack()

@@ -1,6 +1,7 @@
 #include "portal/account/routes.h"
 #include "portal/app/main/main_screen.h"
 #include "portal/app/main/shell.h"
+#include "portal/cloud/routes.h"
 #include "portal/gallery/gallery.h"
 #include "portal/login/routes.h"
 
@@ -10,7 +11,8 @@ std::span<const Route> allRoutes()
 {
     static const std::vector<Route> all = [] {
         std::vector<Route> rows;
-        for (const std::span<const Route> feature : {mainRoutes(), loginRoutes(), accountRoutes(), galleryRoutes()})
+        for (const std::span<const Route> feature :
+             {mainRoutes(), loginRoutes(), accountRoutes(), cloudRoutes(), galleryRoutes()})
             rows.insert(rows.end(), feature.begin(), feature.end());
         return rows;
     }();

@@ -5,7 +5,9 @@
 #include "portal/app/home/start_prompts.h"
 #include "portal/app/views/movie_picture.h"
 #include "portal/app/views/native.h"
+#include "portal/cloud/conflict.h"
 #include "portal/gallery/gallery.h"
+#include "portal/launcher/start_game.h"
 #include "portal/login/saved_accounts.h"
 #include "portal/login/start_steps.h"
 
@@ -39,6 +41,7 @@ Shell::Shell(HostApp& host, const QString& data, const Deployment& settings, std
     if (!m_stage)
         throw Failure("the window can't be drawn: " + stage.errorString());
     router = std::make_unique<Router>(engine, *m_stage->property("pages").value<QQuickItem*>(), routes);
+    showCloudConflict = showCloudHangConflictDialog;
     QObject::connect(qApp, &QGuiApplication::applicationStateChanged, &context.clock,
                      [this](Qt::ApplicationState state) {
                          qInfo("didChangeAppLifecycleState--->%d", int(state));

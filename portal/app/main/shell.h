@@ -9,6 +9,7 @@
 #include "portal/app/home/remote_config.h"
 #include "portal/app/theme/theme_util.h"
 #include "portal/app/views/pictures.h"
+#include "portal/cloud/cloud_devices.h"
 #include "portal/login/user_state.h"
 
 #include <QQmlEngine>
@@ -35,6 +36,7 @@ public:
     ThemeUtil theme;
     RemoteConfig remoteConfig;
     OpenAreaCache openAreas;
+    CloudDevices cloudDevices;
     std::unique_ptr<ApiClient> api; // made by start(), once the host's configuration is known
     QQmlEngine engine;
     QQuickWindow window;

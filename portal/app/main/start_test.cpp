@@ -95,7 +95,7 @@ TEST_F(Start, TheFirstOneAsksAndTheNextOneShowsTheSplash)
 
     start("/home_screen");
     picture("start-consent");
-    EXPECT_TRUE(find("agreement"));
+    EXPECT_NEAR(property("agreement", "width").toDouble(), 390 * 0.8 - 32, 1) << "it stays on its card";
     back();
     tap("main");
     EXPECT_FALSE(find("agreement"));

@@ -3,17 +3,31 @@ import QtQuick
 import portal
 
 Rectangle {
-    property var logic
+    id: dialog
 
-    width: 96
+    required property var logic
+    readonly property bool speaks: logic.text !== ""
+
+    width: Math.max(96, label.implicitWidth + 32)
     height: 96
     radius: 10
     color: Theme.panel
 
     Spinner {
-        anchors.centerIn: parent
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: dialog.speaks ? 18 : 32
         width: 32
         height: 32
         color: Theme.panelText
+    }
+
+    AppText {
+        id: label
+
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: 62
+        text: dialog.logic.text
+        color: Theme.panelText
+        font.pixelSize: 13
     }
 }

@@ -12,10 +12,28 @@ Item {
     property real inset: 0
     default property alias content: inside.data
 
-    Image {
+    Loader {
         anchors.fill: parent
-        source: box.width > 0 ? App.picture(Skin.url(box.name, box.format, Theme.dark), "", box.fit, box.radius) : ""
-        sourceSize: Qt.size(Math.ceil(box.width), Math.ceil(box.height))
+        sourceComponent: box.radius > 0 ? rounded : plain
+    }
+
+    Component { // there at once; only corners are cut on another thread
+        id: plain
+
+        SkinImage {
+            name: box.name
+            format: box.format
+            fit: box.fit
+        }
+    }
+
+    Component {
+        id: rounded
+
+        Image {
+            source: box.width > 0 ? App.picture(Skin.url(box.name, box.format, Theme.dark), "", box.fit, box.radius) : ""
+            sourceSize: Qt.size(Math.ceil(box.width), Math.ceil(box.height))
+        }
     }
 
     Item {

@@ -3,6 +3,7 @@
 #include "portal/app/core/app_context.h"
 
 #include <QDebug>
+#include <QQuickWindow>
 
 namespace portal {
 
@@ -12,6 +13,34 @@ std::weak_ptr<RouteEntry>& floating()
 {
     static std::weak_ptr<RouteEntry> entry;
     return entry;
+}
+
+class BusyLogic : public PageLogic {
+    Q_OBJECT
+    Q_PROPERTY(QString text MEMBER m_text CONSTANT)
+public:
+    explicit BusyLogic(const QString& text) : m_text(text) {}
+
+private:
+    QString m_text;
+};
+
+struct TopNotice {
+    std::shared_ptr<PageLogic> logic;
+    QPointer<QQuickItem> item;
+    Timer end;
+};
+
+TopNotice& topNotice()
+{
+    static TopNotice notice;
+    return notice;
+}
+
+void removeTopNotice()
+{
+    delete topNotice().item; // before its controller, which its bindings read
+    topNotice().logic.reset();
 }
 
 class GalleryViewLogic : public PageLogic {
@@ -69,7 +98,7 @@ void Dialog::placeContent(QQuickItem* place)
     if (!hasContent())
         return;
     try {
-        router().build(m_text.content, m_text.contentLogic.get(), place, {{"width", place->width()}});
+        router().build(m_text.content, m_text.contentLogic.get(), place); // which gives it its width
     } catch (const std::exception& error) {
         qInfo("dialog without its content: %s", error.what());
     }
@@ -102,9 +131,10 @@ Task<Choice> showPictureDialog(DialogText text, DialogPicture picture)
     return openDialog(std::move(text), std::move(picture))->choice();
 }
 
-std::shared_ptr<RouteEntry> showBusyDialog()
+std::shared_ptr<RouteEntry> showBusyDialog(const QString& text)
 {
-    return router().show("app/views/BusyDialog.qml", nullptr, {.kind = PageKind::Busy, .dismissable = false});
+    const auto logic = std::make_shared<BusyLogic>(text);
+    return router().show("app/views/BusyDialog.qml", logic, {.kind = PageKind::Busy, .dismissable = false});
 }
 
 void showOverlayOnce(const QString& page, const std::shared_ptr<PageLogic>& logic, const QPointF& place)
@@ -118,6 +148,31 @@ void hideFloatingOverlay()
 {
     if (const auto entry = floating().lock())
         entry->close();
+}
+
+void showTopNotice(const QString& page, const std::shared_ptr<PageLogic>& logic)
+{
+    constexpr int shownMs = 60000;
+    constexpr double aboveAll = 10000;
+    const auto top = router().top();
+    if (!top || !top->item() || !top->item()->window())
+        return;
+    removeTopNotice();
+    TopNotice& notice = topNotice();
+    QQmlEngine::setObjectOwnership(logic.get(), QQmlEngine::CppOwnership);
+    notice.item = router().build(page, logic.get(), top->item()->window()->contentItem(), {{"z", aboveAll}});
+    notice.logic = logic;
+    notice.end = app().clock.after(shownMs, hideTopNotice);
+}
+
+void hideTopNotice()
+{
+    constexpr int slideMs = 1000;
+    TopNotice& notice = topNotice();
+    if (!notice.item)
+        return;
+    notice.item->setProperty("leaves", true);
+    notice.end = app().clock.after(slideMs, removeTopNotice);
 }
 
 void showImageGallery(const QStringList& urls, int initialIndex)

@@ -89,12 +89,17 @@ Task<Choice> showAppDialog(DialogText text);
 // Picture, title, long message, gold button, grey link.
 Task<Choice> showPictureDialog(DialogText text, DialogPicture picture);
 
-// Turns over the page until the caller closes it.
-std::shared_ptr<RouteEntry> showBusyDialog();
+// Turns over the page until the caller closes it. The text says what takes so long.
+std::shared_ptr<RouteEntry> showBusyDialog(const QString& text = "");
 
 // One small view at a place of the screen; any tap takes it away. Nothing when one is shown already.
 void showOverlayOnce(const QString& page, const std::shared_ptr<PageLogic>& logic, const QPointF& place);
 void hideFloatingOverlay();
+
+// A strip that slides over the top of whatever page shows, for a minute. It belongs to no page, and takes the place of
+// an older one.
+void showTopNotice(const QString& page, const std::shared_ptr<PageLogic>& logic);
+void hideTopNotice();
 
 // Pictures over the whole screen.
 void showImageGallery(const QStringList& urls, int initialIndex);

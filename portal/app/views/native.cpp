@@ -45,6 +45,8 @@ public:
     {
         return portal::firstCharacters(text, count);
     }
+    // Runs of [text, colour, bold] as one text of the kind StyledText. Nothing in them is read as markup.
+    Q_INVOKABLE QString styled(const QVariantList& runs) const { return portal::styledText(runs); }
     Q_INVOKABLE bool isMoving(const QUrl& address) const { return MoviePicture::isMoving(address); }
     Q_INVOKABLE qreal dialogWidth(qreal width, qreal height) const { return portal::dialogWidth(width, height); }
     Q_INVOKABLE int estimateLineCount(int width, int fontSize, const QString& text) const

@@ -1,6 +1,5 @@
 -- The player's things: openers in the upper right corner, and what he wears.
 LuaGlobal.PackItemCanDrag = true
-LuaGlobal.RemoteOpenWarehouse = true -- until its keeper stands in the town
 
 CL:SetQualityColorData("green", 1904600001, 0)
 CL:SetQualityColorData("blue", 1904600002, 0)

@@ -1,0 +1,132 @@
+#include "portal/launcher/pack_check.h"
+
+#include "portal/api/downloads.h"
+#include "portal/launcher/stage_plans.h"
+
+#include "common/digest.h"
+#include "common/file.h"
+
+#include <nlohmann/json.hpp>
+
+#include <QFile>
+#include <QFileInfo>
+
+namespace portal {
+namespace {
+
+constexpr auto basicPack = "GUILayout.zip";
+
+} // namespace
+
+PackCheck::PackCheck(const GamePaths& paths, const OemServerList& list, const Server& server,
+                     std::shared_ptr<const RunControl> control)
+    : m_paths(paths), m_kind(resourceKind(server)), m_bases(foldersOf(gameSetting(list, server, "officialupinfo"))),
+      m_control(std::move(control))
+{
+}
+
+bool PackCheck::has(const QString& pack) const
+{
+    return QFileInfo::exists(m_paths.resources() + "/" + pack);
+}
+
+// The packs of everybody, and those of this kind of resources, as far as they are missing here.
+std::vector<PackCheck::Pack> PackCheck::choose(const std::string& config) const
+{
+    std::vector<Pack> packs;
+    const bool hasBase = has(basicPack), hasKind = hasBase && has(mapPack(m_kind));
+    const Json published = Json::parse(config);
+    for (const Json& entry : published.at("full")) {
+        Pack pack;
+        pack.name = QString::fromStdString(entry.at("name").get<std::string>());
+        pack.size = entry.at("size").get<qint64>();
+        if (entry.contains("md5") && entry["md5"].is_string())
+            pack.md5 = QString::fromStdString(entry["md5"].get<std::string>());
+        const bool isBase = pack.name.contains("base"), isOfKind = pack.name.contains(m_kind);
+        if ((isBase && !hasBase) || (isOfKind && !hasKind && !(isBase && hasBase)))
+            packs.push_back(pack);
+    }
+    return packs;
+}
+
+Task<bool> PackCheck::load()
+{
+    if (m_paths.is3D() || (has(basicPack) && has(mapPack(m_kind))))
+        co_return false;
+    const QString config = m_paths.of("/config.json");
+    for (const QString& base : m_bases) {
+        m_control->goOnOrThrow();
+        DownloadOptions options;
+        options.cancel = m_control->network();
+        try {
+            const QString address = appendTimerParam(base + "config.json");
+            co_await fetchFile(address, config, options);
+            m_packs = choose(common::ReadFile(config.toStdString()).value_or(""));
+            co_return !m_packs.empty();
+        } catch (const std::exception& error) {
+            qInfo("DownloadOfficialAllResModel fetch config error:%s", error.what());
+        }
+    }
+    m_control->goOnOrThrow();
+    co_return false;
+}
+
+qint64 PackCheck::bytes() const
+{
+    qint64 sum = 0;
+    for (const Pack& pack : m_packs)
+        sum += pack.size;
+    return sum;
+}
+
+Task<bool> PackCheck::fetchAll(ResourceStage::Progress progress)
+{
+    for (const QString& base : m_bases) {
+        const bool isDone = co_await fetchFrom(base, progress);
+        if (isDone)
+            co_return true;
+    }
+    co_return false;
+}
+
+// What has arrived is done, whichever address the rest comes from.
+Task<bool> PackCheck::fetchFrom(QString base, ResourceStage::Progress progress)
+{
+    while (!m_packs.empty()) {
+        const Pack pack = m_packs.back();
+        const QString name = pack.name.mid(pack.name.lastIndexOf('/') + 1);
+        const QString arrived = m_paths.of("/tmp/" + name);
+        progress.begin(name);
+        DownloadOptions options;
+        options.cancel = m_control->network();
+        options.progress = [receive = progress.receive](qint64 received, qint64) { receive(received); };
+        QString fault;
+        try {
+            const QString address = appendTimerParam(joined(base, pack.name));
+            co_await fetchFile(address, arrived, options);
+            const QFuture<QString> unpacked = onWorker(*m_control, [pack, arrived, root = m_paths.root] {
+                const auto cleared = qScopeGuard([&] { QFile::remove(arrived); });
+                if (QFileInfo(arrived).size() != pack.size)
+                    return QString("it has another size");
+                if (!pack.md5.isEmpty() && common::Md5HexOfFile(arrived.toStdString()) != pack.md5.toStdString())
+                    return QString("it has another digest");
+                unpackArchive(arrived, root);
+                return QString();
+            });
+            fault = co_await unpacked;
+        } catch (const std::exception& error) {
+            fault = error.what();
+        }
+        m_control->goOnOrThrow();
+        if (!fault.isEmpty()) {
+            qInfo("DownloadModel %s from %s: %s", qUtf8Printable(pack.name), qUtf8Printable(base),
+                  qUtf8Printable(fault));
+            co_return false;
+        }
+        m_packs.pop_back();
+        progress.end(pack.size);
+    }
+    co_return true;
+}
+
+} // namespace portal

@@ -1,0 +1,105 @@
+#include "portal/launcher/player_host.h"
+
+#include "portal/app/core/app_context.h"
+#include "portal/launcher/library.h"
+
+#include <nlohmann/json.hpp>
+
+#include <QCoreApplication>
+#include <QFileInfo>
+#include <QProcess>
+
+namespace portal {
+namespace {
+
+constexpr auto libraryName = "halvric.so";
+
+QString playerProgram()
+{
+    return QCoreApplication::applicationDirPath() + "/player";
+}
+
+// What the game asks its host for, from what the launcher handed over.
+QByteArray gameAnswers(const Json& payload)
+{
+    const OrderedJson answers{
+        {"getAccountInfo", payload.value("accountInfo", "{}")},
+        {"getRjPoint", payload.value("rjPoint", "")},
+        {"getUUID", payload.value("deviceId", "")},
+        {"getCloudDeviceId", payload.value("cloudDeviceId", Num(-1))},
+        {"getCookie", payload.value("cookie", "")},
+    };
+    return QByteArray::fromStdString(answers.dump());
+}
+
+} // namespace
+
+PlayerHost::PlayerHost(const QString& folder, const QString& data) : LocalHost(folder, data), m_files(data + "/files")
+{
+}
+
+void PlayerHost::call(HostChannel channel, const QString& method, const QVariant& argument, Answer<QVariant> answer)
+{
+    if (method == "boostrapUseDataDir")
+        tryLibrary(argument.toString(), answer);
+    else if (method == "jumpToGame")
+        jumpToGame(argument.toMap(), answer);
+    else
+        LocalHost::call(channel, method, argument, std::move(answer));
+}
+
+// In a process of its own: what a broken library does when it is loaded, it does there.
+void PlayerHost::tryLibrary(const QString& folder, const Answer<QVariant>& answer) const
+{
+    auto* trial = new QProcess(qApp);
+    QObject::connect(trial, &QProcess::finished, trial, [trial, answer](int code, QProcess::ExitStatus status) {
+        const QString fault = QString::fromUtf8(trial->readAllStandardError()).trimmed();
+        const bool isGood = code == 0 && status == QProcess::NormalExit;
+        answer.give(isGood ? QString() : fault.isEmpty() ? QString("the library can't be loaded") : fault);
+        trial->deleteLater();
+    });
+    QObject::connect(trial, &QProcess::errorOccurred, trial, [trial, answer](QProcess::ProcessError error) {
+        if (error != QProcess::FailedToStart)
+            return;
+        answer.give("the player can't be started: " + trial->errorString());
+        trial->deleteLater();
+    });
+    trial->start(playerProgram(), {"--library", folder + "/" + libraryName, "--try"});
+}
+
+// What opens the session goes through a pipe: everybody can read command lines.
+void PlayerHost::jumpToGame(const QVariantMap& start, const Answer<QVariant>& answer)
+{
+    const QString type = start["gameType"].toString();
+    if (type != "jvq") {
+        qInfo("host: a game of the type %s would start now", qUtf8Printable(type));
+        answer.give("");
+        return;
+    }
+    const Json payload = Json::parse(start["data"].toString().toStdString());
+    const QString& root = m_files;
+    QStringList words{"--data", root, "--host", "/dev/stdin"};
+    const bool usesFetched = payload.value("hookType", "0") != std::to_string(int(HookType::UseApkVersion));
+    if (const QString library = root + "/AndroidPatch/" + libraryName; usesFetched && QFileInfo::exists(library))
+        words << "--library" << library;
+    auto* game = new QProcess(qApp);
+    game->setProcessChannelMode(QProcess::ForwardedChannels);
+    QObject::connect(game, &QProcess::started, game, [game, payload, answer] {
+        game->write(gameAnswers(payload));
+        game->closeWriteChannel();
+        answer.give("");
+    });
+    QObject::connect(game, &QProcess::errorOccurred, game, [game, answer](QProcess::ProcessError error) {
+        if (error == QProcess::FailedToStart)
+            answer.fail("the player can't be started: " + game->errorString());
+    });
+    // On a phone the portal would wake up now.
+    QObject::connect(game, &QProcess::finished, game, [game] {
+        game->deleteLater();
+        if (hasApp())
+            app().events.post(AppResumedEvent{});
+    });
+    game->start(playerProgram(), words);
+}
+
+} // namespace portal

@@ -1,0 +1,21 @@
+// The host of a desktop also starts games: the 3D game runs in the player program beside this one.
+#pragma once
+
+#include "portal/app/core/local_host.h"
+
+namespace portal {
+
+class PlayerHost : public LocalHost {
+public:
+    PlayerHost(const QString& folder, const QString& data);
+
+    void call(HostChannel channel, const QString& method, const QVariant& argument, Answer<QVariant> answer) override;
+
+private:
+    void tryLibrary(const QString& folder, const Answer<QVariant>& answer) const;
+    void jumpToGame(const QVariantMap& start, const Answer<QVariant>& answer);
+
+    const QString m_files; // where the launcher puts the 3D game
+};
+
+} // namespace portal

@@ -1,0 +1,206 @@
+#include "portal/launcher/resource_stage.h"
+
+#include "portal/api/downloads.h"
+#include "portal/app/core/app_context.h"
+
+#include "common/digest.h"
+#include "common/file.h"
+
+#include <QDir>
+#include <QFile>
+#include <QFileInfo>
+
+namespace portal {
+
+using common::ListedFile;
+using common::ResourceList;
+
+namespace {
+
+constexpr int recordMs = 10000; // a killed app loses no more than this
+
+QString pathOf(const ListedFile& entry)
+{
+    return QString::fromStdString(entry.PathText());
+}
+
+} // namespace
+
+Verdict checkArrived(const QString& file, const ListedFile& entry)
+{
+    const QFileInfo facts(file);
+    const QString path = pathOf(entry);
+    if (!facts.exists())
+        return {Verdict::Lost, "file not exist : " + path};
+    if (facts.size() != entry.size)
+        return {Verdict::WrongSize,
+                QString("%1 in the list size = %2 down size = %3").arg(path).arg(entry.size).arg(facts.size())};
+    const std::string digest = common::Md5HexOfFile(file.toStdString()).value_or("");
+    if (digest != entry.md5)
+        return {Verdict::WrongDigest,
+                QString("%1 in the list md5 = %2 down md5 = %3")
+                    .arg(path, QString::fromStdString(entry.md5), QString::fromStdString(digest))};
+    return {};
+}
+
+qint64 ResourceStage::bytes() const
+{
+    qint64 sum = 0;
+    for (const ListedFile& entry : m_queue)
+        sum += entry.size;
+    return sum;
+}
+
+// None when the file is there. Throws when the run is no longer wanted.
+Task<std::optional<HttpError>> ResourceStage::download(QString address, QString to, Progress progress)
+{
+    m_control->goOnOrThrow();
+    DownloadOptions options;
+    options.cancel = m_control->network();
+    if (progress.receive)
+        options.progress = [receive = progress.receive](qint64 received, qint64) { receive(received); };
+    std::optional<HttpError> fault;
+    try {
+        const QString unique = appendTimerParam(address);
+        co_await portal::fetchFile(unique, to, options);
+    } catch (const HttpError& error) {
+        fault = error;
+    }
+    m_control->goOnOrThrow();
+    if (fault)
+        qInfo("download from %s failed, error: %s", qUtf8Printable(address), fault->what());
+    co_return fault;
+}
+
+Task<size_t> ResourceStage::fetchList()
+{
+    QString tries;
+    HttpErrorKind transport = HttpErrorKind::Unknown;
+    for (size_t list = 0; list < m_plan.lists.size(); ++list)
+        for (const QString& base : m_plan.bases) {
+            const QString address = joined(base, m_plan.lists[list].address);
+            const Progress silent;
+            const std::optional<HttpError> fault = co_await download(address, m_plan.fetchedList, silent);
+            if (!fault)
+                co_return list;
+            transport = fault->kind;
+            tries += " \nurl = " + address + ", " + fault->message;
+        }
+    throw DownloadException(m_plan.listFault, m_plan.listMessage, tries, transport);
+}
+
+Task<> ResourceStage::load()
+{
+    m_list = co_await fetchList();
+    const QFuture<ResourceList> compared = onWorker(*m_control, [plan = m_plan, list = m_list] {
+        const std::string extension = plan.packExtension.toStdString();
+        const ResourceList local = common::ReadResourceList(plan.lists[list].copy.toStdString(), extension);
+        const ResourceList remote = common::ReadResourceList(plan.fetchedList.toStdString(), extension);
+        ResourceList queue = common::ChangedFiles(local, remote);
+        std::erase_if(queue, [&](const ListedFile& entry) {
+            const bool leadsOut = !below(plan.folder, pathOf(entry));
+            if (leadsOut)
+                qInfo("%s: a file that would lie outside of its folder is left out: %s", qUtf8Printable(plan.name),
+                      qUtf8Printable(pathOf(entry)));
+            return leadsOut;
+        });
+        return plan.choose ? plan.choose(std::move(queue), list) : queue;
+    });
+    m_queue = co_await compared;
+}
+
+Task<> ResourceStage::fetchAll(Progress progress)
+{
+    m_recorded = app().clock.ticks();
+    std::exception_ptr fault;
+    try {
+        co_await fetchQueue(progress);
+    } catch (...) {
+        fault = std::current_exception();
+    }
+    record();
+    if (fault)
+        std::rethrow_exception(fault);
+    const std::string copy = m_plan.lists[m_list].copy.toStdString();
+    const auto list = m_plan.takesWholeList ? common::ReadFile(m_plan.fetchedList.toStdString()) : std::nullopt;
+    if (list && !common::ReplaceFile(copy, *list))
+        throw Failure(QString::fromStdString(copy + " can't be written"));
+}
+
+Task<> ResourceStage::fetchQueue(Progress progress)
+{
+    for (size_t i = 0; i < m_queue.size(); ++i) {
+        const ListedFile entry = m_queue[i];
+        co_await fetchFile(entry, progress);
+        if (app().clock.ticks() - m_recorded > recordMs)
+            record();
+    }
+}
+
+Task<> ResourceStage::fetchFile(ListedFile entry, Progress progress)
+{
+    const QString path = pathOf(entry);
+    const QString place = joined(m_plan.folder, path);
+    const QString arrived = place + ".new";
+    const QString name = path.mid(path.lastIndexOf('/') + 1);
+    progress.begin(name);
+    QString tries;
+    DownloadErrorKind kind = m_plan.fileFault;
+    HttpErrorKind transport = HttpErrorKind::Unknown;
+    for (qsizetype i = 0; i < m_plan.bases.size(); ++i) {
+        const size_t at = (m_base + size_t(i)) % size_t(m_plan.bases.size());
+        const QString encoded = QString::fromUtf8(QUrl::toPercentEncoding(path, "/"));
+        const QString address = joined(m_plan.bases[qsizetype(at)], joined(m_plan.remote, encoded));
+        const std::optional<HttpError> fault = co_await download(address, arrived, progress);
+        if (fault) {
+            kind = m_plan.fileFault;
+            transport = fault->kind;
+            tries += "url = " + address + ", " + fault->message + "\n";
+            continue;
+        }
+        const QFuture<Verdict> installed = onWorker(*m_control, [plan = m_plan, entry, path, arrived, place] {
+            Verdict verdict = plan.isUnchecked && plan.isUnchecked(path) ? Verdict() : checkArrived(arrived, entry);
+            try {
+                if (verdict.kind == Verdict::Good)
+                    plan.install(entry, arrived, place);
+            } catch (const std::exception& error) {
+                verdict = {Verdict::Lost, "unzip failure : " + path + ": " + error.what()};
+            }
+            QFile::remove(arrived);
+            return verdict;
+        });
+        const Verdict verdict = co_await installed;
+        m_control->goOnOrThrow();
+        if (verdict.kind == Verdict::Good) {
+            m_base = at;
+            m_done.push_back(entry);
+            progress.end(entry.size);
+            co_return;
+        }
+        qInfo("%s: %s", qUtf8Printable(m_plan.name), qUtf8Printable(verdict.why));
+        kind = verdict.kind == Verdict::WrongSize     ? m_plan.sizeFault
+               : verdict.kind == Verdict::WrongDigest ? m_plan.digestFault
+                                                      : m_plan.fileFault;
+        tries += "url = " + address + ", " + verdict.why + "\n";
+    }
+    throw DownloadException(kind, m_plan.fileMessage, tries, transport);
+}
+
+// Into the list on the device, which then knows them.
+void ResourceStage::record()
+{
+    m_recorded = app().clock.ticks();
+    m_plan.keep();
+    if (m_done.empty())
+        return;
+    const std::string file = m_plan.lists[m_list].copy.toStdString();
+    ResourceList local = common::ReadResourceList(file);
+    common::MergeResourceList(local, m_done);
+    if (!common::ReplaceFile(file, common::ResourceListText(local))) {
+        qInfo("%s can't be written: these files will come again", file.c_str());
+        return;
+    }
+    m_done.clear();
+}
+
+} // namespace portal

@@ -1,0 +1,76 @@
+// The sample backend as pages need it: lists in pages, and people who find again what they did.
+#include "portal/testing/backend.h"
+
+#include "portal/api/endpoints/account.h"
+#include "portal/api/endpoints/games.h"
+#include "portal/api/endpoints/hall.h"
+
+#include <QDate>
+
+namespace portal {
+namespace {
+
+class SampleWorld : public BackendTest {
+public:
+    template <class T, class... Arguments>
+    auto ask(const Endpoint<T>& endpoint, Arguments... arguments)
+    {
+        BaseApiResponse<T> reply;
+        run([&] { return keep(reply, endpoint, arguments...); });
+        return reply.entity;
+    }
+
+private:
+    template <class T, class... Arguments>
+    static Task<> keep(BaseApiResponse<T>& reply, const Endpoint<T>& endpoint, Arguments... arguments)
+    {
+        BaseApiResponse<T> given = co_await api(endpoint, arguments...);
+        reply = std::move(given);
+    }
+};
+
+TEST_F(SampleWorld, ServesPagesAndDaysThatFit)
+{
+    const QString today = QDate::currentDate().toString(Qt::ISODate);
+    for (const auto& [page, rows] : {std::pair{1, 30u}, {3, 4u}, {4, 0u}})
+        EXPECT_EQ(ask(ep::todayOpenAreaPage, page).size(), rows) << page;
+    const auto first = ask(ep::todayOpenAreaPage, 1);
+    const auto second = ask(ep::todayOpenAreaPage, 2);
+    EXPECT_EQ(first[0].id, 101);
+    EXPECT_NE(first[0].id, second[0].id);
+    EXPECT_EQ(first[0].startTime->left(10), today);
+    EXPECT_GT(ask(ep::futureOpenAreaPage, 1)[0].startTime->left(10), today);
+    EXPECT_LT(ask(ep::historicalOpenAreaPage, 1)[0].startTime->left(10), today);
+}
+
+TEST_F(SampleWorld, RemembersWhatPeopleFollowAndPlay)
+{
+    const QString file = data.path() + "/world.db";
+    const auto logIn = [&](const char* name, const char* password) {
+        LoginReqVO login = newLoginRequest();
+        login.userName = name;
+        login.passWord = password;
+        ask(ep::login, loginBody(login));
+    };
+    backend->KeepWorld(file.toStdString());
+    logIn("ache", "lantern1");
+    const size_t followed = ask(ep::collectionList, 1).size();
+    const Body reeds = bodyOf(CollectionReqVO{.groupId = 77, .groupName = "苇桥", .type = 1});
+    EXPECT_EQ(ask(ep::isCollection, reeds)->collectionFlag, false);
+    ask(ep::collection, reeds);
+    EXPECT_EQ(ask(ep::isCollection, reeds)->collectionFlag, true);
+    const size_t played = ask(ep::playedList).size();
+    ask(ep::addPlayed, bodyOf(AddPlayedReqVO{.groupId = 77, .serverId = 700, .serverName = "苇桥一区"}));
+
+    backend->KeepWorld(file.toStdString()); // as after a restart
+    EXPECT_EQ(ask(ep::collectionList, 1).size(), followed + 1);
+    EXPECT_EQ(ask(ep::playedList).size(), played + 1);
+    EXPECT_EQ(ask(ep::playedList)[0].serverName, "苇桥一区");
+    ask(ep::deletePlayedByGroupIds, std::vector<Num>{77});
+    EXPECT_EQ(ask(ep::playedList).size(), played);
+    logIn("xiaotang", "lantern2");
+    EXPECT_EQ(ask(ep::isCollection, reeds)->collectionFlag, false) << "somebody else";
+}
+
+} // namespace
+} // namespace portal

@@ -1,0 +1,310 @@
+// The users' cloud devices, which play on by themselves.
+#include "sample/server/portal_features.h"
+
+#include <fmt/format.h>
+
+#include <ctime>
+
+namespace sample {
+namespace {
+
+using nlohmann::json;
+
+constexpr int Hour = 3600;
+constexpr const char* Servers[] = {"浮灯一区", "浮灯二区", "苇桥一区", "晚汀一区"};
+constexpr int FirstServer = 71;
+
+std::string TimeText(int64_t secondsFromNow)
+{
+    const time_t at = std::time(nullptr) + time_t(secondsFromNow);
+    char text[32];
+    std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S", std::localtime(&at));
+    return text;
+}
+
+int64_t SecondsLeft(const json& device)
+{
+    tm end{};
+    strptime(device["expireTime"].get<std::string>().c_str(), "%Y-%m-%d %H:%M:%S", &end);
+    end.tm_isdst = -1;
+    return int64_t(std::mktime(&end) - std::time(nullptr));
+}
+
+std::string Word(const json& value)
+{
+    return value.is_string() ? value.get<std::string>() : value.dump();
+}
+
+// ---- What is kept
+
+void Keep(const PortalCall& call, const json& device)
+{
+    call.store.Put("device", call.user, device["spaceInfoId"].dump(), device);
+}
+
+json Make(int id, const std::string& name, int gameType, int hours)
+{
+    return {{"spaceInfoId", id},
+            {"spaceName", name},
+            {"gameType", gameType},
+            {"spaceStatus", 0},
+            {"startNum", 1},
+            {"canRenew", true},
+            {"canUpgrade", 0},
+            {"purchaseType", 1},
+            {"spaceResourceId", id + 9000},
+            {"startTime", TimeText(-24 * Hour)},
+            {"expireTime", TimeText(int64_t(hours) * Hour)},
+            {"gameGroupId", 11},
+            {"traceId", fmt::format("run-{}", id)}};
+}
+
+// A new user has three, of which one plays.
+json All(const PortalCall& call)
+{
+    json devices = json::array();
+    if (call.user.empty())
+        return devices;
+    if (call.store.Get("seen", call.user, "device").is_null()) {
+        call.store.Put("seen", call.user, "device", true);
+        Keep(call, Make(801, "灯河一号", 2, 72));
+        Keep(call, Make(802, "灯河二号", 2, 50));
+        json playing = Make(803, "守夜灯", 0, 20);
+        playing.update({{"spaceStatus", 1},
+                        {"gameServerId", FirstServer + 1},
+                        {"gameServerName", Servers[1]},
+                        {"gameName", "浮灯·双人版"},
+                        {"roleName", "小棠"},
+                        {"onHookStartTime", TimeText(-5 * Hour)}});
+        Keep(call, playing);
+    }
+    for (const auto& [key, device] : call.store.All("device", call.user))
+        if (SecondsLeft(device) > 0)
+            devices.push_back(device);
+    return devices;
+}
+
+// None when the user has no such device.
+json Wanted(const PortalCall& call, const char* argument = "spaceInfoId")
+{
+    All(call);
+    return call.store.Get("device", call.user, Word(call.arguments.value(argument, json())));
+}
+
+bool Contains(const json& list, const json& value)
+{
+    return !list.is_array() || std::find(list.begin(), list.end(), value) != list.end();
+}
+
+// ---- What is asked
+
+json Devices(const PortalCall& call)
+{
+    json found = json::array();
+    for (const json& device : All(call))
+        if (Contains(call.arguments.value("gameTypeList", json()), device["gameType"]) &&
+            (!call.arguments.contains("spaceStatus") || call.arguments["spaceStatus"] == device["spaceStatus"]))
+            found.push_back(device);
+    return found;
+}
+
+json Device(const PortalCall& call)
+{
+    return Wanted(call);
+}
+
+json DeviceOnServer(const PortalCall& call)
+{
+    for (const json& device : All(call))
+        if (device["spaceStatus"] == 1 && device.value("gameServerId", json()) == call.arguments["gameServerId"])
+            return device;
+    return nullptr;
+}
+
+json Change(const PortalCall& call, const char* field, const json& value)
+{
+    json device = Wanted(call);
+    if (device.is_null())
+        return nullptr;
+    device[field] = value;
+    Keep(call, device);
+    return device;
+}
+
+json Stop(const PortalCall& call)
+{
+    return Change(call, "spaceStatus", 0);
+}
+
+json Rename(const PortalCall& call)
+{
+    return Change(call, "spaceName", call.arguments.value("spaceName", ""));
+}
+
+json SwitchReportOff(const PortalCall& call)
+{
+    Change(call, "isReported", true);
+    return nullptr;
+}
+
+json Merge(const PortalCall& call)
+{
+    json target = Wanted(call, "targetSpaceInfoId");
+    if (target.is_null())
+        return nullptr;
+    int64_t sum = SecondsLeft(target);
+    for (const json& id : call.arguments["sourceSpaceInfoIds"]) {
+        const json source = call.store.Get("device", call.user, id.dump());
+        sum += source.is_null() ? 0 : SecondsLeft(source);
+        call.store.Remove("device", call.user, id.dump());
+    }
+    target["expireTime"] = TimeText(sum / Hour * Hour);
+    Keep(call, target);
+    return nullptr;
+}
+
+json Newcomer(const PortalCall& call)
+{
+    int last = 800;
+    for (const json& device : All(call))
+        last = std::max(last, device["spaceInfoId"].get<int>());
+    Keep(call, Make(last + 1, "新人体验", 0, 24));
+    return true;
+}
+
+json Expired(const PortalCall&)
+{
+    return json::array({{{"spaceInfoId", 700},
+                         {"spaceName", "旧灯"},
+                         {"startTime", TimeText(-40 * 24 * Hour)},
+                         {"expireTime", TimeText(-10 * 24 * Hour)}}});
+}
+
+json History(const PortalCall& call)
+{
+    constexpr int Runs = 26, PageSize = 20;
+    json runs = json::array();
+    const int first = (call.arguments.value("pageNum", 1) - 1) * PageSize;
+    for (int i = first; i < std::min(Runs, first + PageSize); ++i)
+        runs.push_back({{"gameName", "浮灯·初渡版"},
+                        {"gameServerName", Servers[i % 4]},
+                        {"gameType", 2},
+                        {"onHookStartTime", TimeText(-(i + 1) * 9 * Hour)},
+                        {"onHookEndTime", TimeText(-(i + 1) * 9 * Hour + 4 * Hour)},
+                        {"rptStatsStatus", i % 5 == 3   ? 0
+                                           : i % 5 == 4 ? 2
+                                                        : 1},
+                        {"spaceResourceId", 9000 + i},
+                        {"traceId", fmt::format("run-{}", i)}});
+    return runs;
+}
+
+// The one that plays stands in a bad place.
+json WithoutGain(const PortalCall& call)
+{
+    json found = json::array();
+    for (const json& device : All(call))
+        if (device["spaceStatus"] == 1 && !device.contains("isReported"))
+            found.push_back(device);
+    return found;
+}
+
+// One of the things that happen to a role in the fields.
+json Event(int64_t second)
+{
+    json event{{"priority", second % 9 == 0 ? 5 : 1}, {"primaryKey", second * 1'000'000'000}};
+    const time_t at = time_t(second);
+    char clock[16];
+    std::strftime(clock, sizeof clock, "%H:%M:%S", std::localtime(&at));
+    event["time"] = clock;
+    const json place{"63", std::to_string(40 + second % 20)};
+    switch (second % 5) {
+    case 0:
+        event.update({{"eventType", 1},
+                      {"eventName", "击杀"},
+                      {"eventDesc", "赶走了$creature$，在$location$"},
+                      {"eventVar", {{"creature", {"泥壳蟹"}}, {"location", place}}}});
+        break;
+    case 1:
+        event.update(
+            {{"eventType", 2},
+             {"eventId", 7},
+             {"eventName", "战利品"},
+             {"eventDesc", "gain"},
+             {"eventVar", {{"total", {"3"}}, {"coin", {"48"}}, {"items", {"红莲汁", "蟹壳"}}, {"location", place}}}});
+        break;
+    case 2:
+        event.update({{"eventType", 3}, {"eventName", "移动"}, {"eventDesc", "沿着灯河走到了晚汀野"}});
+        break;
+    case 3:
+        event.update({{"eventType", 2},
+                      {"eventId", second % 30 == 3 ? 3 : 8},
+                      {"eventName", "提醒"},
+                      {"eventDesc", "生命不足，已使用$item$"},
+                      {"eventVar", {{"item", {"红莲汁"}}, {"total", {"1"}}, {"items", {"蛾粉"}}}}});
+        break;
+    default:
+        event.update({{"eventType", 1},
+                      {"eventName", "技能"},
+                      {"eventDesc", "使用了$skill$"},
+                      {"eventVar", {{"skill", {"攻心斩", "萤弹"}}}}});
+    }
+    return event;
+}
+
+// An event a second, newest first.
+json Reports(const PortalCall& call)
+{
+    constexpr int64_t Nanoseconds = 1'000'000'000, AtFirst = 14;
+    const int64_t now = std::time(nullptr);
+    const int64_t last = call.arguments.value("lastReportKey", int64_t(0)) / Nanoseconds;
+    json events = json::array();
+    for (int64_t second = now; second > std::max(last, now - AtFirst); --second)
+        events.push_back(Event(second));
+    return {{"map", "晚汀野"},
+            {"x", 63},
+            {"y", 40 + now % 20},
+            {"playerName", "小棠"},
+            {"eventList", events},
+            {"roleAttr",
+             {{"level", 32},
+              {"jobName", "战士"},
+              {"reinLevel", 0},
+              {"exp", now % 100000},
+              {"hp", 1860},
+              {"mp", 420},
+              {"bagWeight", 88},
+              {"equipWeight", 120},
+              {"brawn", 96}}},
+            {"currencyAttr",
+             {{"gold", 30120 + now % 1000},
+              {"bindGold", 5000},
+              {"ingot", 12},
+              {"bindIngot", 30},
+              {"integral", 210},
+              {"warehouseGold", 0}}}};
+}
+
+} // namespace
+
+std::span<const PortalRow> DeviceRows()
+{
+    static constexpr PortalRow rows[]{
+        {"/qvxApp/space/queryList", Devices},
+        {"/qvxApp/space/queryBriefList", Devices},
+        {"/qvxApp/space/getById", Device},
+        {"/qvxApp/space/getByGameServer", DeviceOnServer},
+        {"/qvxApp/space/stop", Stop},
+        {"/qvxApp/space/update", Rename},
+        {"/qvxApp/space/merge", Merge},
+        {"/qvxApp/space/newUserReceive", Newcomer},
+        {"/qvxApp/space/myExpiredList", Expired},
+        {"/qvxApp/space/queryHistoryList", History},
+        {"/qvxApp/space/playerReport/queryNoChange", WithoutGain},
+        {"/qvxApp/space/playerReport/checkSwitch", SwitchReportOff},
+        {"/qvxApp/space/playerReport/V2/list", Reports},
+    };
+    return rows;
+}
+
+} // namespace sample

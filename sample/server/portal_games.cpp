@@ -1,0 +1,128 @@
+// The games that a user played and those that he follows.
+#include "sample/server/portal_features.h"
+
+#include <ctime>
+
+namespace sample {
+namespace {
+
+using nlohmann::json;
+
+std::string Text(const json& record, const char* field)
+{
+    const auto found = record.find(field);
+    return found == record.end() || found->is_null() ? ""
+           : found->is_string()                      ? found->get<std::string>()
+                                                     : found->dump();
+}
+
+std::string TimeNow()
+{
+    const time_t now = std::time(nullptr);
+    char text[32];
+    std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S", std::localtime(&now));
+    return text;
+}
+
+// The newest first. A new user has what the file says.
+json All(const PortalCall& call, const char* kind, const char* key)
+{
+    json rows = json::array();
+    if (call.user.empty())
+        return rows;
+    if (call.store.Get("seen", call.user, kind).is_null()) {
+        call.store.Put("seen", call.user, kind, true);
+        for (auto row = call.rows.rbegin(); row != call.rows.rend(); ++row)
+            call.store.Put(kind, call.user, Text(*row, key), *row);
+    }
+    for (const auto& [name, record] : call.store.All(kind, call.user))
+        rows.insert(rows.begin(), record);
+    return rows;
+}
+
+void Add(const PortalCall& call, const char* kind, const std::string& key, json record)
+{
+    if (call.user.empty())
+        return;
+    record.update({{"id", std::hash<std::string>()(key) % 1'000'000}, {"gmtModify", TimeNow()}});
+    call.store.Remove(kind, call.user, key); // it moves to the top
+    call.store.Put(kind, call.user, key, record);
+}
+
+// `names` is a list, or a text with commas.
+void Remove(const PortalCall& call, const char* kind, const char* field, const json& names)
+{
+    const std::string wanted = names.is_string() ? ',' + names.get<std::string>() + ',' : "";
+    for (const auto& [key, record] : call.store.All(kind, call.user)) {
+        const std::string name = Text(record, field);
+        const auto isIt = [&](const json& one) {
+            return (one.is_string() ? one.get<std::string>() : one.dump()) == name;
+        };
+        if (wanted.find(',' + name + ',') != wanted.npos || (names.is_array() && std::ranges::any_of(names, isIt)))
+            call.store.Remove(kind, call.user, key);
+    }
+}
+
+json Played(const PortalCall& call)
+{
+    return All(call, "played", "serverId");
+}
+
+json AddPlayed(const PortalCall& call)
+{
+    Played(call);
+    json game = call.arguments;
+    game.update({{"isExist", true}, {"serverStatus", 1}, {"gameInfoId", 23}, {"isSupportCloud", 1}});
+    Add(call, "played", Text(game, "serverId"), game);
+    return nullptr;
+}
+
+json DeletePlayed(const PortalCall& call)
+{
+    Remove(call, "played", "groupId", call.arguments.value("groupIds", json()));
+    return nullptr;
+}
+
+json Followed(const PortalCall& call)
+{
+    return All(call, "followed", "groupId");
+}
+
+json IsFollowed(const PortalCall& call)
+{
+    Followed(call);
+    return {{"collectionFlag", !call.store.Get("followed", call.user, Text(call.arguments, "groupId")).is_null()}};
+}
+
+json Follow(const PortalCall& call)
+{
+    Followed(call);
+    json game = call.arguments;
+    game["lastEntryTime"] = TimeNow();
+    Add(call, "followed", Text(game, "groupId"), game);
+    return nullptr;
+}
+
+json Unfollow(const PortalCall& call)
+{
+    Remove(call, "followed", "id", call.arguments.value("ids", json()));
+    return nullptr;
+}
+
+} // namespace
+
+std::span<const PortalRow> GameRows()
+{
+    static constexpr PortalRow rows[]{
+        {"/smallTarget/playedList", Played},
+        {"/smallTarget/addPalyed", AddPlayed},
+        {"/smallTarget/deletePlayedByGroupIds", DeletePlayed},
+        {"/smallTarget/collectionList", Followed},
+        {"/smallTarget/isCollection", IsFollowed},
+        {"/smallTarget/collection", Follow},
+        {"/smallTarget/cancelCollectionByIds", Unfollow},
+    };
+    return rows;
+}
+
+} // namespace sample

@@ -1,0 +1,70 @@
+#include "sample/server/portal_lists.h"
+
+#include <fmt/format.h>
+
+#include <ctime>
+
+namespace sample {
+namespace {
+
+using nlohmann::json;
+
+constexpr size_t RowsADay = 30;
+
+struct Row {
+    std::string number, day, clock;
+};
+
+Row DescribeRow(size_t index, int day)
+{
+    constexpr size_t FirstMinute = 8 * 60, MinutesOpen = 15 * 60, Step = 25;
+    const size_t minute = FirstMinute + index % RowsADay * Step % MinutesOpen;
+    const time_t at = std::time(nullptr) + time_t(day) * time_t(1 + index / RowsADay) * 24 * 60 * 60;
+    char date[16];
+    std::strftime(date, sizeof date, "%Y-%m-%d", std::localtime(&at));
+    return {std::to_string(index + 1), date, fmt::format("{:02}:{:02}:00", minute / 60, minute % 60)};
+}
+
+void Fill(json& value, const Row& row)
+{
+    if (value.is_structured()) {
+        for (json& inner : value)
+            Fill(inner, row);
+        return;
+    }
+    if (!value.is_string())
+        return;
+    std::string& text = value.get_ref<std::string&>();
+    const std::pair<std::string_view, const std::string&> words[]{
+        {"{n}", row.number}, {"{day}", row.day}, {"{clock}", row.clock}};
+    for (const auto& [word, with] : words)
+        for (size_t at = 0; (at = text.find(word, at)) != text.npos; at += with.size())
+            text.replace(at, word.size(), with);
+    if (text.starts_with('#'))
+        value = std::stoll(text.substr(1));
+}
+
+} // namespace
+
+bool IsLongList(const json& entity)
+{
+    return entity.is_object() && entity.contains("rows") && entity.contains("like");
+}
+
+size_t CountRows(const json& list)
+{
+    return list.is_array() ? list.size() : list["rows"].get<size_t>();
+}
+
+json RowsOf(const json& list, size_t from, size_t to, int day)
+{
+    const json& like = list.is_array() ? list : list["like"];
+    json rows = json::array();
+    for (size_t index = from; index < std::min(to, CountRows(list)); ++index) {
+        json& row = rows.emplace_back(like[index % like.size()]);
+        Fill(row, DescribeRow(index, day));
+    }
+    return rows;
+}
+
+} // namespace sample
