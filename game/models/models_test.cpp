@@ -394,7 +394,7 @@ TEST(ModelNames, OfVoices)
 TEST(MaterialProperties, GoOverTheTimeOfTheirCurve)
 {
     MaterialProperty property;
-    ASSERT_EQ(property.FromString("_Alpha,0,((2,(0,0,0,0,0),(0,0,0,2,8)))"), 3);
+    ASSERT_EQ(property.FromString("_Alpha,0,(((0,0,0,0,0),(0,0,0,2,8)))"), 3);
     EXPECT_FLOAT_EQ(property.Evaluate(1).x, 8);
     EXPECT_EQ(property.Evaluate(0).x, 0);
     MaterialProperty read;

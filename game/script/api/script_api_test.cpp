@@ -318,6 +318,11 @@ TEST_F(ScriptApiTest, UiWorksOnTheMenuOfAWindow)
 
 TEST_F(ScriptApiTest, LinksInTextsLeadSomewhere)
 {
+    FontInfo font;
+    font.FontUseName = "system";
+    font.FontWidth = 20;
+    font.FontHeight = 24;
+    FontCfgDataPool::Instance().Add("system", font);
     LuaManager::Instance().RunLuaString("heard = {} function OnGameLuaEvent(event) table.insert(heard, event) "
                                         "for i = 1, table.maxn(LuaParam) do table.insert(heard, LuaParam[i]) end end");
     auto* dialog = new RDWndBase("Dialog", m_windows->GetDeskTopM());
