@@ -115,7 +115,7 @@ int main(int argc, char** argv)
         row.Stack = 20;
         ItemDBMgr::Instance().Add(id, row);
     }
-    return RunWithRatios(
-        argc, argv, {{"RebuildOfViews", "PassOverRecords", 5}, {"PassOverOpenBags", "PassOverPlainWindows", 1.1}},
-        {{"RebuildOfViews", 0}, {"PassOverOpenBags", 0}});
+    return RunWithRatios(argc, argv,
+                         {{"RebuildOfViews", "PassOverRecords", 5}, {"PassOverOpenBags", "PassOverPlainWindows", 1.1}},
+                         {{"RebuildOfViews", 0}, {"PassOverOpenBags", 0}});
 }

@@ -1,5 +1,5 @@
-// A crowd that walks, against a plain loop that moves as many records; and what its messages cost, against decoding them
-// and calling the scripts.
+// A crowd that walks, against a plain loop that moves as many records; and what its messages cost, against decoding
+// them and calling the scripts.
 #include "bench/allocations.h"
 #include "bench/ratio.h"
 #include "game/roles/testing/test_town.h"

@@ -70,9 +70,8 @@ void SetStageActive(bool active)
         stage->SetActive(active);
 }
 
-const bool s_turns = GameProc::TapSelectScene.Fill([](int message, glm::vec2 point, int) {
-    SelectRoleSceneManager::Instance().MouseMessageM(message, int(point.x));
-});
+const bool s_turns = GameProc::TapSelectScene.Fill(
+    [](int message, glm::vec2 point, int) { SelectRoleSceneManager::Instance().MouseMessageM(message, int(point.x)); });
 
 bool IsState(GlobalAction state)
 {
@@ -91,8 +90,8 @@ SelectRoleSceneManager::SelectRoleSceneManager()
 bool SelectRoleSceneManager::LoadSelectRoleScene(std::function<void(const std::string&, int)> call)
 {
     if (m_SceneName.empty())
-        m_SceneName = PathUtility::GetFileNameWithoutExtension(
-            GameSettingParse::Instance().GetGameInitSetting().LoginScene);
+        m_SceneName =
+            PathUtility::GetFileNameWithoutExtension(GameSettingParse::Instance().GetGameInitSetting().LoginScene);
     if (IsSelectRoleSceneAvailable() && m_SceneLoaded)
         return false;
     DropModels();
@@ -338,8 +337,8 @@ void SelectRoleSceneManager::DropModels()
     for (size_t slot = 0; slot < m_RoleList.size(); ++slot) {
         Model& model = m_RoleList[slot];
         if (std::exchange(model.isLoading, false))
-            ResourceManager::Instance().UnLoadAsset<engine::GameObject>(
-                std::string(Avatars[slot].asset), {this, &SelectRoleSceneManager::OnModelLoaded});
+            ResourceManager::Instance().UnLoadAsset<engine::GameObject>(std::string(Avatars[slot].asset),
+                                                                        {this, &SelectRoleSceneManager::OnModelLoaded});
         ResourceManager::Instance().Destroy(std::exchange(model.object, {}).Get());
     }
 }

@@ -11,17 +11,15 @@ bool BasicSetting(int index)
     return GameSettingParse::Instance().GetSwitch(index).value_or(false);
 }
 
-const bool s_filled = StickPlayer::IsThere.Fill([] { return PlayerSelf::Get() != nullptr; }) &&
-                      StickPlayer::EnableController.Fill([] {
-                          if (PlayerSelf* const self = PlayerSelf::Get())
-                              self->EnableController();
-                      }) &&
-                      StickPlayer::ClearAttacObj.Fill([] {
-                          if (PlayerSelf* const self = PlayerSelf::Get())
-                              self->ClearAttacObj();
-                      }) &&
-                      StickPlayer::CameraYaw.Fill(
-                          [] { return MainCamera::Current() ? MainCamera::Current()->RotY() : 0.f; }) &&
+const bool s_filled = StickPlayer::IsThere.Fill([] {
+    return PlayerSelf::Get() != nullptr;
+}) && StickPlayer::EnableController.Fill([] {
+    if (PlayerSelf* const self = PlayerSelf::Get())
+        self->EnableController();
+}) && StickPlayer::ClearAttacObj.Fill([] {
+    if (PlayerSelf* const self = PlayerSelf::Get())
+        self->ClearAttacObj();
+}) && StickPlayer::CameraYaw.Fill([] { return MainCamera::Current() ? MainCamera::Current()->RotY() : 0.f; }) &&
                       StickPlayer::BasicSetting.Fill(BasicSetting);
 
 } // namespace
