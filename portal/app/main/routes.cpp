@@ -2,6 +2,7 @@
 #include "portal/app/main/main_screen.h"
 #include "portal/app/main/shell.h"
 #include "portal/gallery/gallery.h"
+#include "portal/games/routes.h"
 #include "portal/login/routes.h"
 
 namespace portal {
@@ -10,7 +11,7 @@ std::span<const Route> allRoutes()
 {
     static const std::vector<Route> all = [] {
         std::vector<Route> rows;
-        for (const std::span<const Route> feature : {mainRoutes(), loginRoutes(), accountRoutes(), galleryRoutes()})
+        for (const std::span<const Route> feature : {mainRoutes(), loginRoutes(), accountRoutes(), gameRoutes(), galleryRoutes()})
             rows.insert(rows.end(), feature.begin(), feature.end());
         return rows;
     }();

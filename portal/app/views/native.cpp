@@ -3,6 +3,7 @@
 #include "portal/app/core/helpers.h"
 #include "portal/app/core/list_logic.h"
 #include "portal/app/views/dialogs.h"
+#include "portal/app/views/fold_text.h"
 #include "portal/app/views/gradient_shape.h"
 #include "portal/app/views/movie_picture.h"
 #include "portal/app/views/pictures.h"
@@ -44,6 +45,11 @@ public:
     Q_INVOKABLE QString firstCharacters(const QString& text, int count) const
     {
         return portal::firstCharacters(text, count);
+    }
+    Q_INVOKABLE QVariantMap fold(const QString& text, const QFont& font, qreal width, int lines, const QString& link) const
+    {
+        const Fold folded = foldText(text, font, width, lines, link);
+        return {{"cut", folded.cut}, {"text", folded.text}, {"end", folded.end}};
     }
     Q_INVOKABLE bool isMoving(const QUrl& address) const { return MoviePicture::isMoving(address); }
     Q_INVOKABLE qreal dialogWidth(qreal width, qreal height) const { return portal::dialogWidth(width, height); }
