@@ -98,6 +98,7 @@ Rectangle {
 
                     width: lists.width
                     height: lists.height
+                    clip: true
                     sourceComponent: index === 0 ? introduction : comments
                 }
             }

@@ -48,6 +48,7 @@ Item {
 
         VideoView {
             logic: head.logic.video
+            covered: 40
             Component.onCompleted: head.watch()
         }
     }

@@ -6,24 +6,13 @@ Item {
     id: view
 
     required property var logic // a VideoViewLogic
-    readonly property var player: logic.player
+    readonly property VideoPlayer player: logic.player
+    property real covered: 0 // at its lower edge, by something of the page's
     readonly property bool dimmed: !player.playing || logic.controlsShown
 
-    Loader {
-        id: picture
-
+    VideoPicture {
         anchors.fill: parent
-        Component.onCompleted: {
-            if (view.player.hasPicture)
-                setSource("../app/views/VideoPane.qml", {
-                    player: view.player
-                });
-        }
-    }
-
-    onVisibleChanged: {
-        if (visible && picture.item)
-            player.showOn(picture.item);
+        player: view.player
     }
 
     Rectangle {
@@ -94,6 +83,7 @@ Item {
 
     Item {
         anchors.bottom: parent.bottom
+        anchors.bottomMargin: view.covered
         width: parent.width
         height: 40
         visible: opacity > 0

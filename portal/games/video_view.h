@@ -8,7 +8,7 @@ namespace portal {
 
 class VideoViewLogic : public PageLogic {
     Q_OBJECT
-    Q_PROPERTY(QObject* player READ playerObject CONSTANT)
+    Q_PROPERTY(portal::VideoPlayer* player READ playerObject CONSTANT)
     Q_PROPERTY(bool fullScreen READ fullScreen CONSTANT)
     Q_PROPERTY(bool controlsShown READ controlsShown NOTIFY changed)
     Q_PROPERTY(bool muted READ muted NOTIFY changed)
@@ -18,7 +18,7 @@ public:
     void onClose() override;
 
     VideoPlayer& player() const { return *m_player; }
-    QObject* playerObject() const { return m_player.get(); }
+    VideoPlayer* playerObject() const { return m_player.get(); }
     bool fullScreen() const { return m_fullScreen; }
     bool controlsShown() const { return m_controlsShown; }
     bool muted() const;

@@ -22,5 +22,6 @@ struct PortalRow {
 };
 
 std::span<const PortalRow> GameRows(); // played and followed
+std::span<const PortalRow> CommentRows();
 
 } // namespace sample

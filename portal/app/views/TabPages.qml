@@ -11,6 +11,6 @@ ListView {
     highlightRangeMode: ListView.StrictlyEnforceRange
     highlightMoveDuration: 250
     boundsBehavior: Flickable.StopAtBounds
-    cacheBuffer: Math.max(0, width * count)
+    cacheBuffer: 10000
     clip: true
 }

@@ -7,6 +7,7 @@
 #include "portal/app/views/gradient_shape.h"
 #include "portal/app/views/movie_picture.h"
 #include "portal/app/views/pictures.h"
+#include "portal/app/views/video_player.h"
 
 #include <QGuiApplication>
 #include <QQmlEngine>
@@ -83,6 +84,8 @@ void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const
     });
     qmlRegisterType<GradientShape>("portal", 1, 0, "GradientShape");
     qmlRegisterType<MoviePicture>("portal", 1, 0, "MoviePicture");
+    qmlRegisterType<VideoPicture>("portal", 1, 0, "VideoPicture");
+    qmlRegisterUncreatableType<VideoPlayer>("portal", 1, 0, "VideoPlayer", "pages get theirs from their controllers");
     qmlRegisterUncreatableType<PageLogic>("portal", 1, 0, "PageLogic", "pages get theirs from the router");
     qmlRegisterUncreatableType<ListLogicBase>("portal", 1, 0, "ListLogic", "pages get theirs from the router");
 }

@@ -1,7 +1,10 @@
-// A video from the network. Its picture can move from one view to another while it plays.
+// A video from the network. Any number of views may show its picture.
 #pragma once
 
+#include <QImage>
 #include <QObject>
+#include <QPointer>
+#include <QQuickPaintedItem>
 #include <QUrl>
 
 #include <functional>
@@ -17,7 +20,6 @@ class VideoPlayer : public QObject {
     Q_PROPERTY(bool ready READ ready NOTIFY changed)
     Q_PROPERTY(bool ended READ ended NOTIFY changed)
     Q_PROPERTY(bool failed READ failed NOTIFY changed)
-    Q_PROPERTY(bool hasPicture READ hasPicture CONSTANT)
 public:
     virtual double duration() const = 0;
     virtual double position() const = 0;
@@ -25,14 +27,13 @@ public:
     virtual bool ready() const = 0;
     virtual bool ended() const = 0;
     virtual bool failed() const = 0;
-    virtual bool hasPicture() const { return true; }
 
-    Q_INVOKABLE virtual void play() = 0; // from the start, once it has ended
-    Q_INVOKABLE virtual void pause() = 0;
-    Q_INVOKABLE virtual void seek(double milliseconds) = 0;
+    virtual void play() = 0; // from the start, once it has ended
+    virtual void pause() = 0;
+    virtual void seek(double milliseconds) = 0;
     virtual void setMuted(bool muted) = 0;
-    // The VideoOutput that shows it from now on.
-    Q_INVOKABLE virtual void showOn(QObject* output) = 0;
+
+    const QImage& picture() const { return m_picture; }
 
     // Makes all players. Tests put in their own.
     static std::function<std::shared_ptr<VideoPlayer>(const QUrl& address)> make;
@@ -40,6 +41,29 @@ public:
 signals:
     void changed();
     void moved();
+    void painted(); // another picture
+
+protected:
+    void show(const QImage& picture);
+
+private:
+    QImage m_picture;
+};
+
+// Shows the whole picture, as large as fits.
+class VideoPicture : public QQuickPaintedItem {
+    Q_OBJECT
+    Q_PROPERTY(portal::VideoPlayer* player READ player WRITE setPlayer NOTIFY playerChanged)
+public:
+    VideoPlayer* player() const { return m_player; }
+    void setPlayer(VideoPlayer* player);
+    void paint(QPainter* painter) override;
+
+signals:
+    void playerChanged();
+
+private:
+    QPointer<VideoPlayer> m_player;
 };
 
 } // namespace portal
