@@ -170,13 +170,13 @@ void VersionDetailViewLogic::showServers()
     const auto& servers = m_detail.servers.value();
     int first = 0;
     if (m_detail.recentLyServers && !m_detail.recentLyServers->empty()) {
-        const auto found = std::ranges::find(servers, m_detail.recentLyServers->front().serverId,
-                                             &VersionDetailServer::serverId);
+        const auto found =
+            std::ranges::find(servers, m_detail.recentLyServers->front().serverId, &VersionDetailServer::serverId);
         first = found == servers.end() ? 0 : int(found - servers.begin());
     }
-    router().show("games/VersionServersPage.qml",
-                  std::make_shared<VersionServersLogic>(m_detail.versionName.value_or(""), servers, first, m_kind,
-                                                        m_versionId));
+    router().show(
+        "games/VersionServersPage.qml",
+        std::make_shared<VersionServersLogic>(m_detail.versionName.value_or(""), servers, first, m_kind, m_versionId));
 }
 
 QString versionHtml(const QString& html, int width)

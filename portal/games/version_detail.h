@@ -28,9 +28,9 @@ public:
     void onClose() override;
 
     QVariantMap detail() const { return toMap(m_detail); }
-    QString score() const;            // "" without one
-    QString strategy() const;         // as HTML
-    QStringList screenshots() const;  // for the introduction
+    QString score() const;           // "" without one
+    QString strategy() const;        // as HTML
+    QStringList screenshots() const; // for the introduction
     QVariantList recentServers() const;
     bool hasMoreServers() const { return m_detail.servers && m_detail.servers->size() > 5; }
     bool showsLevels() const;
@@ -61,7 +61,8 @@ private:
     const std::shared_ptr<VersionDetailCommentViewLogic> m_comments;
 };
 
-// The version's own words, as far as a text view can show them: pictures fit its width, and nothing but the web is read.
+// The version's own words, as far as a text view can show them: pictures fit its width, and nothing but the web is
+// read.
 QString versionHtml(const QString& html, int width);
 
 } // namespace portal

@@ -17,10 +17,7 @@ VersionServerRow rowOf(const VersionDetailServer& server)
     row.name = server.serverName;
     row.time = text.section(' ', 1, 1);
     row.isToday = date == dayFrom(0);
-    row.day = date == dayFrom(0)    ? "今 天"
-              : date == dayFrom(1)  ? "明 天"
-              : date == dayFrom(-1) ? "昨 天"
-                                    : date.mid(5);
+    row.day = date == dayFrom(0) ? "今 天" : date == dayFrom(1) ? "明 天" : date == dayFrom(-1) ? "昨 天" : date.mid(5);
     return row;
 }
 

@@ -140,7 +140,8 @@ QString VideoViewLogic::timeText(double milliseconds) const
 QString formatVideoTime(double milliseconds)
 {
     const int seconds = std::max(0, int(milliseconds / 1000));
-    const QString rest = QString("%1:%2").arg(seconds / 60 % 60, 2, 10, QChar('0')).arg(seconds % 60, 2, 10, QChar('0'));
+    const QString rest =
+        QString("%1:%2").arg(seconds / 60 % 60, 2, 10, QChar('0')).arg(seconds % 60, 2, 10, QChar('0'));
     return seconds < 3600 ? rest : QString::number(seconds / 3600) + ':' + rest;
 }
 

@@ -1,4 +1,5 @@
-// A view of a version's video with its controls. The page's head and the whole screen each have one, of the same player.
+// A view of a version's video with its controls. The page's head and the whole screen each have one, of the same
+// player.
 #pragma once
 
 #include "portal/app/core/page_logic.h"
@@ -44,7 +45,7 @@ private:
 
     const std::shared_ptr<VideoPlayer> m_player;
     const bool m_fullScreen;
-    bool m_wanted = true; // the user hasn't paused it
+    bool m_wanted = true;     // the user hasn't paused it
     bool m_elsewhere = false; // shown on the whole screen
     bool m_controlsShown = false;
     double m_dragged = -1;

@@ -45,9 +45,8 @@ void SamplePages::pass(const HttpRequest& request)
     backend->replies[request.path] = QByteArray::fromStdString(answer.body);
     backend->headers[request.path].clear();
     for (const std::string& header : answer.headers)
-        backend->headers[request.path].emplace_back(
-            QByteArray::fromStdString(header.substr(0, header.find(':'))),
-            QByteArray::fromStdString(header.substr(header.find(": ") + 2)));
+        backend->headers[request.path].emplace_back(QByteArray::fromStdString(header.substr(0, header.find(':'))),
+                                                    QByteArray::fromStdString(header.substr(header.find(": ") + 2)));
 }
 
 } // namespace portal

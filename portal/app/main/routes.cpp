@@ -11,7 +11,8 @@ std::span<const Route> allRoutes()
 {
     static const std::vector<Route> all = [] {
         std::vector<Route> rows;
-        for (const std::span<const Route> feature : {mainRoutes(), loginRoutes(), accountRoutes(), gameRoutes(), galleryRoutes()})
+        for (const std::span<const Route> feature :
+             {mainRoutes(), loginRoutes(), accountRoutes(), gameRoutes(), galleryRoutes()})
             rows.insert(rows.end(), feature.begin(), feature.end());
         return rows;
     }();

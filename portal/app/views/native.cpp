@@ -47,7 +47,8 @@ public:
     {
         return portal::firstCharacters(text, count);
     }
-    Q_INVOKABLE QVariantMap fold(const QString& text, const QFont& font, qreal width, int lines, const QString& link) const
+    Q_INVOKABLE QVariantMap fold(const QString& text, const QFont& font, qreal width, int lines,
+                                 const QString& link) const
     {
         const Fold folded = foldText(text, font, width, lines, link);
         return {{"cut", folded.cut}, {"text", folded.text}, {"end", folded.end}};
