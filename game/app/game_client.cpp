@@ -57,7 +57,6 @@ void GameClient::Start()
     HandleLoginMessages();
     HandleWorldMessages();
     HandleChannelCalls();
-    HandleSkillBarMessages();
     HandleSkillMessages();
     HandleItemMessages();
     HandleDialogMessages();

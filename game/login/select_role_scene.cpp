@@ -17,7 +17,6 @@
 #include "game/util/tables/load_manager.h"
 
 #include "engine/assets/scenes.h"
-#include "engine/core/input.h"
 #include "engine/core/world.h"
 #include "engine/world/timeline.h"
 
@@ -79,11 +78,6 @@ bool IsState(GlobalAction state)
 }
 
 } // namespace
-
-SelectRoleSceneManager::SelectRoleSceneManager()
-{
-    m_frame = engine::World::The().OnFrameStep(engine::FrameStep::Input, [this] { Update(); });
-}
 
 // ---- The scene
 
@@ -346,7 +340,7 @@ void SelectRoleSceneManager::DropModels()
 bool SelectRoleSceneManager::MouseMessageM(int message, int x)
 {
     constexpr float DegreesPerPixel = -0.5f;
-    const engine::GameObject* const model = Current();
+    engine::GameObject* const model = Current();
     const engine::Timeline* const entrance = model ? model->Get<engine::Timeline>() : nullptr;
     if (!model || !m_IsActive || (entrance && entrance->time < Avatars[size_t(*m_CurSelectIndex)].idle)) {
         m_DownIn = false;
@@ -360,13 +354,7 @@ bool SelectRoleSceneManager::MouseMessageM(int message, int x)
         m_DownIn = false;
     } else if (m_DownIn) {
         m_Rotation = m_DownRotation + float(x - m_DownPos) * DegreesPerPixel;
+        model->Place().SetEulerDegrees({0, m_Rotation, 0});
     }
     return true;
-}
-
-void SelectRoleSceneManager::Update()
-{
-    if (engine::GameObject* const model = Current())
-        if (model->IsActive() && model->Place().EulerDegrees().y != m_Rotation)
-            model->Place().SetEulerDegrees({0, m_Rotation, 0});
 }

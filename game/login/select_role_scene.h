@@ -41,9 +41,6 @@ public:
     bool MouseMessageM(int message, int x);
 
 private:
-    friend class Singleton<SelectRoleSceneManager>;
-    SelectRoleSceneManager();
-
     struct Model {
         engine::Ref<engine::GameObject> object;
         bool isLoading = false;
@@ -63,7 +60,6 @@ private:
     void HideAllRole();
     void DropModels();
     engine::GameObject* Current() const;
-    void Update();
 
     bool Use3DSelectRole = true, Use3DLogin = true; // what the scene has
     bool m_InitSceneInfo = false;
@@ -81,5 +77,4 @@ private:
     bool m_DownIn = false;
     int m_DownPos = 0;
     float m_DownRotation = 0;
-    std::shared_ptr<void> m_frame;
 };
