@@ -181,6 +181,7 @@ int Run(const Options& options)
         rhythm.Wait();
     }
 
+    script.End();
     engine::WebRequest::AbortAll();
     engine::World::End();
     engine::Preferences::Save();

@@ -182,6 +182,12 @@ void Script::Look()
     m_since = -1;
 }
 
+void Script::End()
+{
+    if (!IsOver())
+        Fail("the game ended before it");
+}
+
 void Script::Fail(const std::string& why)
 {
     const Line& line = m_lines[m_next];

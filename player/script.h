@@ -45,6 +45,8 @@ public:
 
     // Once a frame, before the world's frame. Sends input and checks.
     void Step();
+    // The program ends: a script that hasn't come to its own end has failed.
+    void End();
     // Once a frame, when it is drawn and not yet shown.
     void Look();
 
