@@ -8,6 +8,7 @@
 #include "game/login/create_role.h"
 #include "game/login/select_role.h"
 #include "game/login/title_music.h"
+#include "game/player/game_manager.h"
 #include "game/player/game_proc.h"
 #include "game/resources/resource_manager.h"
 #include "game/scene/game_scene_manager.h"
@@ -71,6 +72,8 @@ void SetStageActive(bool active)
 
 const bool s_turns = GameProc::TapSelectScene.Fill(
     [](int message, glm::vec2 point, int) { SelectRoleSceneManager::Instance().MouseMessageM(message, int(point.x)); });
+
+const bool s_leaves = GameManager::LeaveStage.Fill([] { SelectRoleSceneManager::Instance().Release(); });
 
 bool IsState(GlobalAction state)
 {
