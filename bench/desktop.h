@@ -9,8 +9,8 @@
 #include "game/base/timer_manager.h"
 #include "game/gui/app_delegate.h"
 #include "game/gui/rd_canvas.h"
+#include "game/gui/testing/system_font.h"
 #include "game/gui/ui_manager.h"
-#include "game/index/font_config.h"
 
 #include <benchmark/benchmark.h>
 
@@ -20,11 +20,7 @@ inline void PrepareDesktop()
     engine::Clock::SetStep(16);
     engine::Screen::Report({1280, 720}, {1280, 720}, 96);
     AppDelegate::Init();
-    FontInfo font;
-    font.FontUseName = "system";
-    font.FontWidth = 20;
-    font.FontHeight = 24;
-    FontCfgDataPool::Instance().Add("system", font);
+    KnowSystemFont();
 }
 
 // Measures the passes over the windows that `make` puts on the desktop, once they have settled.

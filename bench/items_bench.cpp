@@ -30,7 +30,7 @@ public:
     uint32_t GetClientSkillChainCD(const SkillDB&) const override { return 0; }
 };
 
-// The player's things, on each of his places and then from the first one on again.
+// The player's things, on each of his places; the rest lie in the bag with others.
 void FillStore(int count)
 {
     static Owner owner;
@@ -41,7 +41,7 @@ void FillStore(int count)
         item.guid = uint64_t(200000 + i);
         item.role = owner.GetID();
         item.id = uint16_t(1 + i % 50);
-        item.site = uint16_t(1 + i % 405);
+        item.site = uint16_t(i < 405 ? 1 + i : 22 + i % 200);
         item.amount = 5;
         item.durability = item.max_durability = 9000;
         GameItemData::Instance().AddItem(item);
@@ -80,9 +80,9 @@ constexpr int kCells = 200;
 
 void PassOverOpenBags(benchmark::State& state)
 {
-    FillStore(400);
     GameStatus::Instance().m_EnableUseRemoteWarehouse = true;
     MeasurePasses(state, [](RDWndBase& desktop) {
+        FillStore(400);
         GUIFormManager::Instance().ShowClass<Package>();
         GUIFormManager::Instance().ShowClass<WareHouse>();
         for (int i = 0; i < kCells; ++i)
@@ -115,7 +115,7 @@ int main(int argc, char** argv)
         row.Stack = 20;
         ItemDBMgr::Instance().Add(id, row);
     }
-    return RunWithRatios(
-        argc, argv, {{"RebuildOfViews", "PassOverRecords", 5}, {"PassOverOpenBags", "PassOverPlainWindows", 1.1}},
-        {{"RebuildOfViews", 0}, {"PassOverOpenBags", 0}});
+    return RunWithRatios(argc, argv,
+                         {{"RebuildOfViews", "PassOverRecords", 5}, {"PassOverOpenBags", "PassOverPlainWindows", 1.1}},
+                         {{"RebuildOfViews", 0}, {"PassOverOpenBags", 0}});
 }

@@ -1,14 +1,11 @@
 // Searches for ways beside the least that they can be: A* on flat arrays.
 #include "bench/ratio.h"
-#include "game/data/map_tables.h"
 #include "game/scene/map.h"
 #include "game/scene/scene_loader.h"
 #include "game/scene/search_path.h"
+#include "game/scene/testing/map_pack.h"
 
-#include "common/archive.h"
-#include "common/file.h"
 #include "engine/core/device.h"
-#include "game/util/files/path_utility.h"
 
 #include <benchmark/benchmark.h>
 
@@ -33,17 +30,11 @@ Map& Walls()
             for (int32_t x = 0; x < Size; ++x)
                 if (wall % 2 ? x > 30 : x < Size - 30)
                     data.m_LogicData.SetTileType(x, 100 + wall * 100, eTilePropType::Forbid);
-        MapLogicData client = data.m_LogicData;
-        client.ReverseTileZ();
-        data.m_GuildData.GenerateGuildPoints(client);
-        common::ZipWriter zip;
-        zip.Add("walls.map", data.Bytes());
-        zip.Add("walls.logic", data.m_LogicData.Bytes());
-        common::ReplaceFile(PathUtility::GetResource3DPath("Map.dz"), zip.Finish());
-        MapDB row;
-        row.Id = 1;
-        row.KeyName = row.Logic = "walls";
-        MapDBMgr::Instance().Add(1, row);
+        AddNavigationPoints(data);
+        MapPack pack;
+        pack.Add("walls", data);
+        pack.Install();
+        KnowMap(1, "walls", "walls");
         auto made = std::make_unique<Map>();
         if (!made->LoadMap("walls"))
             std::abort();

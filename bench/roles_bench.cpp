@@ -1,6 +1,7 @@
-// A crowd that walks, against a plain loop that moves as many records; and what its messages cost, against decoding them
-// and calling the scripts.
+// A crowd that walks, against a plain loop that moves as many records; and what its messages cost, against decoding
+// them and calling the scripts.
 #include "bench/allocations.h"
+#include "bench/packages.h"
 #include "bench/ratio.h"
 #include "game/roles/testing/test_town.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
@@ -88,11 +89,6 @@ BENCHMARK(RolesWalk);
 
 // ---- Messages
 
-struct Package {
-    u16 module, protocol;
-    std::vector<u8> body;
-};
-
 // 3,000 of a lively afternoon, without those that bring new roles.
 const std::vector<Package>& Packages()
 {
@@ -100,14 +96,9 @@ const std::vector<Package>& Packages()
         std::vector<Package> all;
         sample::Market market(200, 300);
         while (all.size() < 3000)
-            for (const AnyMessage& message : market.Step()) {
-                Buffer body;
-                Encode(message.GetLayout(), message.Get(), body);
-                all.push_back({message.GetLayout().module,
-                               message.GetLayout().protocol,
-                               {body.Data(), body.Data() + body.Size()}});
-            }
-        all.resize(3000);
+            for (const AnyMessage& message : market.Step())
+                all.emplace_back(message);
+        all.erase(all.begin() + 3000, all.end());
         return all;
     }();
     return packages;

@@ -1,8 +1,8 @@
 // A crowd's messages, from the package to the handler.
 #include "bench/allocations.h"
+#include "bench/packages.h"
 #include "bench/ratio.h"
 #include "game/protocol/handlers.h"
-#include "sample/server/market_scene.h"
 
 #include <benchmark/benchmark.h>
 
@@ -10,21 +10,12 @@ namespace {
 
 using namespace protocol;
 
-struct Package {
-    u16 module, protocol;
-    std::vector<u8> body;
-};
-
 const std::vector<Package>& Packages()
 {
     static const std::vector<Package> packages = [] {
         std::vector<Package> all;
-        for (const AnyMessage& message : sample::MarketScene().messages) {
-            Buffer body;
-            Encode(message.GetLayout(), message.Get(), body);
-            all.push_back(
-                {message.GetLayout().module, message.GetLayout().protocol, {body.Data(), body.Data() + body.Size()}});
-        }
+        for (const AnyMessage& message : sample::MarketScene().messages)
+            all.emplace_back(message);
         return all;
     }();
     return packages;

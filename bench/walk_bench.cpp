@@ -1,13 +1,12 @@
 // What a frame in the town costs someone who walks through it, drawing apart.
 #include "bench/ratio.h"
-#include "game/data/map_tables.h"
 #include "game/resources/testing/test_device.h"
 #include "game/scene/audio_file_reader.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/scene_loader.h"
 #include "game/scene/scene_player.h"
 #include "game/scene/sound_manager.h"
-#include "game/util/files/path_utility.h"
+#include "game/scene/testing/map_pack.h"
 #include "game/util/layer_util.h"
 #include "sample/content/model_file.h"
 
@@ -51,14 +50,10 @@ public:
             thing.prefab = i ? "0200000001.prefab" : "0100000001.prefab";
             thing.position = {float(i * 37 % Size) + 0.5f, 0, float(i * 101 / 7 % Size) + 0.5f};
         }
-        common::ZipWriter zip;
-        zip.Add("town.map", data.Bytes());
-        zip.Add("town.logic", data.m_LogicData.Bytes());
-        common::ReplaceFile(PathUtility::GetResource3DPath("Map.dz"), zip.Finish());
-        MapDB row;
-        row.Id = 1;
-        row.KeyName = row.Logic = "town";
-        MapDBMgr::Instance().Add(1, row);
+        MapPack pack;
+        pack.Add("town", data);
+        pack.Install();
+        KnowMap(1, "town", "town");
         for (Door<void()>* door : {&SceneLoader::RefreshRolesHeight, &SceneLoader::UpdateMagicHeight,
                                    &SceneLoader::LoadingFailed, &MainCamera::RefreshHeadInfo})
             door->Fill([] {});

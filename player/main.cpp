@@ -175,10 +175,13 @@ int Run(const Options& options)
                 break;
             }
         }
+        // Off-screen only the pictures that the script takes are worth the drawing.
+        engine::Surface::isLookedAt = options.window || options.script.empty() || script.Looks();
         world.Frame();
         rhythm.Wait();
     }
 
+    script.End();
     engine::WebRequest::AbortAll();
     engine::World::End();
     engine::Preferences::Save();

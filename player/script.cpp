@@ -177,8 +177,15 @@ void Script::Look()
             return Fail(fmt::format("{:.2f}% of the pixels differ; {} shows the present picture", share, path));
     }
     m_picture.clear();
+    m_looks = false;
     ++m_next;
     m_since = -1;
+}
+
+void Script::End()
+{
+    if (!IsOver())
+        Fail("the game ended before it");
 }
 
 void Script::Fail(const std::string& why)
@@ -295,8 +302,13 @@ bool Script::Play(const Line& line)
         Fail("no such line was logged");
     if (command == "expect-no-log" && HasLogged(path))
         Fail("such a line was logged");
-    if (command == "capture" || command == "same-picture")
+    if (command == "capture" || command == "same-picture") {
+        constexpr int Before = 3; // what nobody saw rests: it has to come to where it would be
+        m_looks = true;
+        if (m_frames < Before)
+            return false;
         m_picture = path;
+    }
     if (command == "quit") {
         m_next = m_lines.size();
         return false;

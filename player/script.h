@@ -45,9 +45,13 @@ public:
 
     // Once a frame, before the world's frame. Sends input and checks.
     void Step();
+    // The program ends: a script that hasn't come to its own end has failed.
+    void End();
     // Once a frame, when it is drawn and not yet shown.
     void Look();
 
+    // Whether a picture is about to be taken: else nobody looks.
+    bool Looks() const { return m_looks; }
     bool IsOver() const { return m_failed || m_next >= m_lines.size(); }
     bool HasFailed() const { return m_failed; }
 
@@ -73,6 +77,7 @@ private:
     int m_frames = 0;    // that it lasts
     bool m_failed = false;
     std::string m_picture; // to take or compare when the frame is drawn
+    bool m_looks = false;
     std::vector<std::string> m_log;
     engine::Log::Subscription m_subscription;
 };

@@ -104,7 +104,8 @@ WindowEvents::WindowEvents(SDL_Window* window) : m_window(window)
         SDL_GetWindowPosition(window, &corner.x, &corner.y);
         SDL_GetWindowSize(window, &size.x, &size.y);
         const glm::vec2 game = engine::Screen::Size();
-        return glm::vec2(corner) + glm::vec2(pixel.x, game.y - pixel.y) * glm::vec2(size) / glm::max(game, glm::vec2(1));
+        return glm::vec2(corner) +
+               glm::vec2(pixel.x, game.y - pixel.y) * glm::vec2(size) / glm::max(game, glm::vec2(1));
     };
     engine::Device::readClipboard = [] {
         char* text = SDL_GetClipboardText();

@@ -186,6 +186,8 @@ void Surface::KeepPace()
 
 bool Surface::WantsDrawing() const
 {
+    if (!isLookedAt)
+        return false;
     if (m_context->window && SDL_GetWindowFlags(m_context->window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN))
         return false;
     return s_isChanged || !m_buffer || m_buffer->Size() != BufferSize();

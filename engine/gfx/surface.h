@@ -39,8 +39,9 @@ public:
     // Something would be seen otherwise than before: whoever draws what isn't a camera's own value says so. Frames in
     // which nothing changed aren't drawn, and the last picture stays.
     static void Changed() { s_isChanged = true; }
-    // Never while the window is minimised.
+    // Never while the window is minimised, or while nobody looks.
     bool WantsDrawing() const;
+    static inline bool isLookedAt = true; // set by the host program
     void HasDrawnAll() { s_isChanged = false; }
 
     // Ends the frame and shows it, if anything was drawn.

@@ -8,11 +8,11 @@
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/handlers/chat_handlers.h"
-#include "game/handlers/login_handlers.h"
-#include "game/handlers/refusal_handlers.h"
 #include "game/handlers/dialog_handlers.h"
 #include "game/handlers/item_handlers.h"
+#include "game/handlers/login_handlers.h"
 #include "game/handlers/quest_handlers.h"
+#include "game/handlers/refusal_handlers.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/session_handlers.h"
 #include "game/handlers/shop_handlers.h"
@@ -27,8 +27,8 @@
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
-#include "game/windows/main/game_main_interface.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/windows/main/game_main_interface.h"
 
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
@@ -57,7 +57,6 @@ void GameClient::Start()
     HandleLoginMessages();
     HandleWorldMessages();
     HandleChannelCalls();
-    HandleSkillBarMessages();
     HandleSkillMessages();
     HandleItemMessages();
     HandleDialogMessages();

@@ -237,11 +237,10 @@ std::vector<HotKeyHandleInfo> AllFunctions()
                        },
                        HotKeyType::HotKeyNormal, function.desc});
     // The only one that lasts as long as its key is held.
-    all.push_back({"录音",
-                   [](bool isDown) {
-                       GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_RECORD, int(isDown), "0", "0");
-                   },
-                   HotKeyType::HotKeyNormal, "[CTRL + ~]"});
+    all.push_back(
+        {"录音",
+         [](bool isDown) { GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_RECORD, int(isDown), "0", "0"); },
+         HotKeyType::HotKeyNormal, "[CTRL + ~]"});
     return all;
 }
 

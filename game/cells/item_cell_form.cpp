@@ -36,7 +36,8 @@ void ShowItem(Cell& cell, FormValue value)
 constexpr FormRow<Cell> Rows[] = {
     {"auto_manage", [](Cell& c, FormValue v) { Switch(v, [&](bool on) { c.SetItemDataAutoManager(on); }); }},
     {"init_item", ShowItem},
-    {"big_icon", [](Cell& c, FormValue v) { Switch(v, [&](bool on) { c.SetLook(&Cell::Look::BigIconType, on ? 10 : 0); }); }},
+    {"big_icon",
+     [](Cell& c, FormValue v) { Switch(v, [&](bool on) { c.SetLook(&Cell::Look::BigIconType, on ? 10 : 0); }); }},
     {"offx", [](Cell& c, FormValue v) { c.m_BigIconOffset.x = Utility::Atoi(v); }},
     {"offy", [](Cell& c, FormValue v) { c.m_BigIconOffset.y = Utility::Atoi(v); }},
     {"count",
@@ -47,11 +48,10 @@ constexpr FormRow<Cell> Rows[] = {
     {"invalid", SetMark<&ItemGUILook::Invalidate>},
     {"is_bound", SetMark<&ItemGUILook::IsShowBind>},
     {"rbtn_use", [](Cell& c, FormValue v) { Switch(v, [&](bool on) { c.m_RButtonUse = on; }); }},
-    {"show_count", [](Cell& c, FormValue v) { Switch(v, [&](bool on) { c.SetLook(&Cell::Look::ShowItemCount, on); }); }},
+    {"show_count",
+     [](Cell& c, FormValue v) { Switch(v, [&](bool on) { c.SetLook(&Cell::Look::ShowItemCount, on); }); }},
     {"use_back",
-     [](Cell& c, FormValue v) {
-         Switch(v, [&](bool on) { c.SetLook(&Cell::Look::BackImage, on ? Back : 0); });
-     }},
+     [](Cell& c, FormValue v) { Switch(v, [&](bool on) { c.SetLook(&Cell::Look::BackImage, on ? Back : 0); }); }},
 };
 
 } // namespace

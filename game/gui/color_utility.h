@@ -16,8 +16,7 @@ public:
     static RDColor GetColor(std::string_view text);
 
     // What the code itself uses of the table.
-    static const RDColor &COLOR_WHITE, &COLOR_YELLOW, &COLOR_RED, &COLOR_GRAY, &COLOR_BLACK, &COLOR_GOLD,
-        &COLOR_ORANGE;
+    static const RDColor &COLOR_WHITE, &COLOR_YELLOW, &COLOR_RED, &COLOR_GRAY, &COLOR_BLACK, &COLOR_GOLD, &COLOR_ORANGE;
     static const RDColor &SYS_FILLCOLOR, &WORLD_FILLCOLOR, &SPEAKER_FILLCOLOR; // behind texts of the chat
 
     static const RDColor COLOR_WHITE_CONST;

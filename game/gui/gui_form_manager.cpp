@@ -2,10 +2,10 @@
 
 #include "common/type_name.h"
 #include "game/base/debug.h"
+#include "game/base/not_built.h"
 #include "game/gui/color_utility.h"
 #include "game/gui/hud.h"
 #include "game/gui/mouse_manager.h"
-#include "game/base/not_built.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
@@ -40,10 +40,10 @@ constexpr std::pair<std::string_view, int> Watched[] = {
 
 // What scripts and servers call them.
 constexpr std::pair<std::string_view, std::string_view> Named[] = {
-    {"包裹", "Package"},        {"大地图", "BigMapWindow"}, {"人物面板", "RoleGUI"}, {"任务面板", "QuestDlg"},
-    {"邮件", "MailWnd"},        {"技能", "RoleGUI"},        {"系统设置", "SystemSet"}, {"仓库", "WareHouse"},
-    {"高级仓库", "AdvWareHouse"}, {"商城", "GameMall"},       {"VIP", "VipWnd"},       {"排行榜", "RankWnd"},
-    {"活动", "Campaign"},       {"成就", "AchieveWnd"},     {"辅助", "GameSettingDlg"},
+    {"包裹", "Package"},          {"大地图", "BigMapWindow"}, {"人物面板", "RoleGUI"},    {"任务面板", "QuestDlg"},
+    {"邮件", "MailWnd"},          {"技能", "RoleGUI"},        {"系统设置", "SystemSet"},  {"仓库", "WareHouse"},
+    {"高级仓库", "AdvWareHouse"}, {"商城", "GameMall"},       {"VIP", "VipWnd"},          {"排行榜", "RankWnd"},
+    {"活动", "Campaign"},         {"成就", "AchieveWnd"},     {"辅助", "GameSettingDlg"},
 };
 
 // Empty for a name that nobody has.
@@ -55,18 +55,65 @@ std::string_view ClassNamed(std::string_view name)
 
 // In the order in which they close.
 constexpr std::string_view OfTheScene[] = {
-    "CreateRole",        "SelectRole",       "QuestDlg",        "RoleGUI",          "GameMainInterface",
-    "Package",           "BigMapWindow",     "NpcTalk",         "NpcShop",          "TeamWnd",
-    "WareHouse",         "AdvWareHouse",     "FriendWindow",    "ChatBlockListWnd", "ItemExchange",
-    "FamilyWnd",         "FamilyApplierWnd", "FamilyNoticeEditWnd", "FamilyTitleWnd", "FamilyListWnd",
-    "VipWnd",            "RankWnd",          "GameSettingDlg",  "WorldMapWnd",      "MailListWnd",
-    "MailWnd",           "MarketBuy",        "MarketSell",      "DelegateBuy",      "DelegateSell",
-    "GameMall",          "GameStall",        "DealerWnd",       "Campaign",         "EquimentEnhance",
-    "EquimentIdentify",  "EnhanceTransfer",  "HorseIdentify",   "HorseRestore",     "EnhanceChange",
-    "AchieveWnd",        "TaskOperationDlg", "CampaignLeft",    "EquimentEnhance2", "FixSellItemGUI",
-    "HeroGUI",           "PaymentWnd",       "GameStallUpload", "AutoPathWnd",      "RegisterAccountWnd",
-    "RegisterPhoneWnd",  "BindPhoneWnd",     "RetakePasswordWnd", "PhoneLoginWnd",  "BindPhoneWnd2",
-    "NewAntiWnd",        "AgeLimit",         "CBGDealerWnd",    "QuestionWnd",
+    "CreateRole",
+    "SelectRole",
+    "QuestDlg",
+    "RoleGUI",
+    "GameMainInterface",
+    "Package",
+    "BigMapWindow",
+    "NpcTalk",
+    "NpcShop",
+    "TeamWnd",
+    "WareHouse",
+    "AdvWareHouse",
+    "FriendWindow",
+    "ChatBlockListWnd",
+    "ItemExchange",
+    "FamilyWnd",
+    "FamilyApplierWnd",
+    "FamilyNoticeEditWnd",
+    "FamilyTitleWnd",
+    "FamilyListWnd",
+    "VipWnd",
+    "RankWnd",
+    "GameSettingDlg",
+    "WorldMapWnd",
+    "MailListWnd",
+    "MailWnd",
+    "MarketBuy",
+    "MarketSell",
+    "DelegateBuy",
+    "DelegateSell",
+    "GameMall",
+    "GameStall",
+    "DealerWnd",
+    "Campaign",
+    "EquimentEnhance",
+    "EquimentIdentify",
+    "EnhanceTransfer",
+    "HorseIdentify",
+    "HorseRestore",
+    "EnhanceChange",
+    "AchieveWnd",
+    "TaskOperationDlg",
+    "CampaignLeft",
+    "EquimentEnhance2",
+    "FixSellItemGUI",
+    "HeroGUI",
+    "PaymentWnd",
+    "GameStallUpload",
+    "AutoPathWnd",
+    "RegisterAccountWnd",
+    "RegisterPhoneWnd",
+    "BindPhoneWnd",
+    "RetakePasswordWnd",
+    "PhoneLoginWnd",
+    "BindPhoneWnd2",
+    "NewAntiWnd",
+    "AgeLimit",
+    "CBGDealerWnd",
+    "QuestionWnd",
 };
 
 } // namespace
@@ -243,10 +290,18 @@ GUIFormManager::ColorMap& GUIFormManager::GetColorMap()
 {
     if (m_ColorMap.empty())
         m_ColorMap = {
-            {1, ColorUtility::WORLD_FILLCOLOR}, {2, ColorUtility::SYS_FILLCOLOR},    {3, {255, 0, 255, 255}},
-            {4, {0, 30, 255, 255}},             {5, {10, 90, 0, 255}},               {6, {244, 137, 205, 255}},
-            {7, {255, 255, 255, 255}},          {8, {0, 0, 132, 255}},               {9, {115, 207, 255, 255}},
-            {10, {232, 124, 45, 255}},          {11, {0, 0, 0, 0}},                  {12, {0, 0, 0, 255}},
+            {1, ColorUtility::WORLD_FILLCOLOR},
+            {2, ColorUtility::SYS_FILLCOLOR},
+            {3, {255, 0, 255, 255}},
+            {4, {0, 30, 255, 255}},
+            {5, {10, 90, 0, 255}},
+            {6, {244, 137, 205, 255}},
+            {7, {255, 255, 255, 255}},
+            {8, {0, 0, 132, 255}},
+            {9, {115, 207, 255, 255}},
+            {10, {232, 124, 45, 255}},
+            {11, {0, 0, 0, 0}},
+            {12, {0, 0, 0, 255}},
             {13, {21, 134, 21, 255}},
         };
     return m_ColorMap;

@@ -5,5 +5,4 @@ void HandleAppearanceMessages();
 void HandleMovementMessages();
 void HandleCombatMessages();
 void HandleRoleDataMessages();
-void HandleSkillBarMessages(); // what lies under the player's thumbs
-void HandleSkillMessages();    // what he has learned, and his titles
+void HandleSkillMessages(); // of the player's own, and his titles

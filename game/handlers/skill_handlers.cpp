@@ -1,4 +1,4 @@
-// What the player has learned, and the titles that he may bear.
+// What the player has learned and where he keeps it, and the titles that he may bear.
 #include "game/base/not_built.h"
 #include "game/data/skill_tables.h"
 #include "game/handlers/role_handlers.h"
@@ -7,6 +7,7 @@
 #include "game/protocol/handlers.h"
 #include "game/protocol/ranking_messages.h"
 #include "game/protocol/skill_messages.h"
+#include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 
 #include <algorithm>
@@ -84,6 +85,30 @@ void OnRecv_SkillSwitchAck(SkillSwitchAck& ack)
         skill->Active = ack.active;
 }
 
+// ---- Under his thumbs
+
+void OnRecv_QuickBarSetNtf(QuickBarSetNtf& ntf)
+{
+    auto& slots = GUIDataManager::Instance().m_SkillBarData.Data;
+    for (const QUICK_BAR_INFO& entry : ntf.info) {
+        if (entry.slot >= slots.size())
+            continue;
+        ItemGUIDataCL& slot = slots[entry.slot];
+        slot.Type = entry.type;
+        slot.ItemID = entry.id;
+        slot.ItemGUID = entry.guid;
+        slot.Invalidate = true;
+    }
+    GameItemData::Instance().InvalidateGUIData();
+}
+
+void OnRecv_ShortcutNtf(ShortcutNtf& ntf)
+{
+    GUIDataManager& slots = GUIDataManager::Instance();
+    std::ranges::copy(ntf.info, slots.m_SkillHotKey.HotKeySkill.begin());
+    slots.m_HasSkillHotKeys = true;
+}
+
 // ---- Titles
 
 void OnRecv_TitleAddAck(TitleAddAck& ack)
@@ -103,6 +128,8 @@ void HandleSkillMessages()
     Handlers::On<SkillCDChangedNtf>([](SkillCDChangedNtf& ntf) { SkillCoolDowns::SetNext(ntf.skill_id, ntf.new_cd); });
     Handlers::On<SkillCDPermenantChangedNtf>(
         [](SkillCDPermenantChangedNtf& ntf) { SkillCoolDowns::SetLasting(ntf.skill_id, ntf.new_cd); });
+    Handlers::On<QuickBarSetNtf>(OnRecv_QuickBarSetNtf);
+    Handlers::On<ShortcutNtf>(OnRecv_ShortcutNtf);
     Handlers::On<TitleAddAck>(OnRecv_TitleAddAck);
     Handlers::On<TitleRemove>([](TitleRemove& title) { GUIDataManager::Instance().DelTitle(title.title_id); });
     Handlers::On<TitleRemoveAck>([](TitleRemoveAck& title) { GUIDataManager::Instance().DelTitle(title.title_id); });

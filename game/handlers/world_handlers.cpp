@@ -231,6 +231,8 @@ void OnRecv_MigrateRoleDataNtf(MigrateRoleDataNtf& ntf)
     }
 }
 
+const bool s_leaves = LeaveGame::OnQuiteGame.Fill([] { PlayerSelf::Leave(); });
+
 } // namespace
 
 void HandleWorldMessages()

@@ -8,6 +8,7 @@
 #include "game/login/create_role.h"
 #include "game/login/select_role.h"
 #include "game/login/title_music.h"
+#include "game/player/game_manager.h"
 #include "game/player/game_proc.h"
 #include "game/resources/resource_manager.h"
 #include "game/scene/game_scene_manager.h"
@@ -17,7 +18,6 @@
 #include "game/util/tables/load_manager.h"
 
 #include "engine/assets/scenes.h"
-#include "engine/core/input.h"
 #include "engine/core/world.h"
 #include "engine/world/timeline.h"
 
@@ -70,9 +70,10 @@ void SetStageActive(bool active)
         stage->SetActive(active);
 }
 
-const bool s_turns = GameProc::TapSelectScene.Fill([](int message, glm::vec2 point, int) {
-    SelectRoleSceneManager::Instance().MouseMessageM(message, int(point.x));
-});
+const bool s_turns = GameProc::TapSelectScene.Fill(
+    [](int message, glm::vec2 point, int) { SelectRoleSceneManager::Instance().MouseMessageM(message, int(point.x)); });
+
+const bool s_leaves = GameManager::LeaveStage.Fill([] { SelectRoleSceneManager::Instance().Release(); });
 
 bool IsState(GlobalAction state)
 {
@@ -81,18 +82,13 @@ bool IsState(GlobalAction state)
 
 } // namespace
 
-SelectRoleSceneManager::SelectRoleSceneManager()
-{
-    m_frame = engine::World::The().OnFrameStep(engine::FrameStep::Input, [this] { Update(); });
-}
-
 // ---- The scene
 
 bool SelectRoleSceneManager::LoadSelectRoleScene(std::function<void(const std::string&, int)> call)
 {
     if (m_SceneName.empty())
-        m_SceneName = PathUtility::GetFileNameWithoutExtension(
-            GameSettingParse::Instance().GetGameInitSetting().LoginScene);
+        m_SceneName =
+            PathUtility::GetFileNameWithoutExtension(GameSettingParse::Instance().GetGameInitSetting().LoginScene);
     if (IsSelectRoleSceneAvailable() && m_SceneLoaded)
         return false;
     DropModels();
@@ -338,8 +334,8 @@ void SelectRoleSceneManager::DropModels()
     for (size_t slot = 0; slot < m_RoleList.size(); ++slot) {
         Model& model = m_RoleList[slot];
         if (std::exchange(model.isLoading, false))
-            ResourceManager::Instance().UnLoadAsset<engine::GameObject>(
-                std::string(Avatars[slot].asset), {this, &SelectRoleSceneManager::OnModelLoaded});
+            ResourceManager::Instance().UnLoadAsset<engine::GameObject>(std::string(Avatars[slot].asset),
+                                                                        {this, &SelectRoleSceneManager::OnModelLoaded});
         ResourceManager::Instance().Destroy(std::exchange(model.object, {}).Get());
     }
 }
@@ -347,7 +343,7 @@ void SelectRoleSceneManager::DropModels()
 bool SelectRoleSceneManager::MouseMessageM(int message, int x)
 {
     constexpr float DegreesPerPixel = -0.5f;
-    const engine::GameObject* const model = Current();
+    engine::GameObject* const model = Current();
     const engine::Timeline* const entrance = model ? model->Get<engine::Timeline>() : nullptr;
     if (!model || !m_IsActive || (entrance && entrance->time < Avatars[size_t(*m_CurSelectIndex)].idle)) {
         m_DownIn = false;
@@ -361,13 +357,7 @@ bool SelectRoleSceneManager::MouseMessageM(int message, int x)
         m_DownIn = false;
     } else if (m_DownIn) {
         m_Rotation = m_DownRotation + float(x - m_DownPos) * DegreesPerPixel;
+        model->Place().SetEulerDegrees({0, m_Rotation, 0});
     }
     return true;
-}
-
-void SelectRoleSceneManager::Update()
-{
-    if (engine::GameObject* const model = Current())
-        if (model->IsActive() && model->Place().EulerDegrees().y != m_Rotation)
-            model->Place().SetEulerDegrees({0, m_Rotation, 0});
 }

@@ -21,7 +21,8 @@ class SelectRoleSceneManager : public Singleton<SelectRoleSceneManager> {
 public:
     // ---- The scene
 
-    // `call` learns the scene's name and 2 for a failure; then it can be entered. False when the scene is there already.
+    // `call` learns the scene's name and 2 for a failure; then it can be entered. False when the scene is there
+    // already.
     bool LoadSelectRoleScene(std::function<void(const std::string& scene, int result)> call);
     // Replaces whatever scene there is, and calls when that is done. False for a failed one.
     static bool EnterScene(const std::string& scene, int result, std::function<void()> entered);
@@ -34,15 +35,12 @@ public:
 
     // ---- The role on the stage
 
-    void SetRole(int job, int gender); // 1 to 4, 1 or 2
+    void SetRole(int job, int gender);                         // 1 to 4, 1 or 2
     void SetShowIdle(bool showIdle) { m_ShowIdle = showIdle; } // models don't begin with their entrance
     // Whether the pointer turns the role.
     bool MouseMessageM(int message, int x);
 
 private:
-    friend class Singleton<SelectRoleSceneManager>;
-    SelectRoleSceneManager();
-
     struct Model {
         engine::Ref<engine::GameObject> object;
         bool isLoading = false;
@@ -62,7 +60,6 @@ private:
     void HideAllRole();
     void DropModels();
     engine::GameObject* Current() const;
-    void Update();
 
     bool Use3DSelectRole = true, Use3DLogin = true; // what the scene has
     bool m_InitSceneInfo = false;
@@ -80,5 +77,4 @@ private:
     bool m_DownIn = false;
     int m_DownPos = 0;
     float m_DownRotation = 0;
-    std::shared_ptr<void> m_frame;
 };

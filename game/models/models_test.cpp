@@ -12,6 +12,7 @@
 #include <gmock/gmock.h>
 
 #include <functional>
+#include <thread>
 
 using engine::GameObject;
 using engine::ModelRenderer;
@@ -147,6 +148,10 @@ TEST_F(Models, WhatIsGivenUpWhileItLoadsLeavesNothing)
             Frames(frames);
             avatar->Destroy();
             Frames(5);
+            for (int i = 0; i < 5000 && Requests(); ++i) { // until the workers had their turn
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+                Frames(1);
+            }
             EXPECT_EQ(Requests(), 0u);
             EXPECT_EQ(Objects(), objects);
         }
@@ -394,7 +399,7 @@ TEST(ModelNames, OfVoices)
 TEST(MaterialProperties, GoOverTheTimeOfTheirCurve)
 {
     MaterialProperty property;
-    ASSERT_EQ(property.FromString("_Alpha,0,((2,(0,0,0,0,0),(0,0,0,2,8)))"), 3);
+    ASSERT_EQ(property.FromString("_Alpha,0,(((0,0,0,0,0),(0,0,0,2,8)))"), 3);
     EXPECT_FLOAT_EQ(property.Evaluate(1).x, 8);
     EXPECT_EQ(property.Evaluate(0).x, 0);
     MaterialProperty read;

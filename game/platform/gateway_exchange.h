@@ -4,6 +4,7 @@
 
 #include "game/net/sockets.h"
 
+#include "engine/core/clock.h"
 #include "engine/core/routine.h"
 
 #include <cstdint>
@@ -62,4 +63,5 @@ private:
     SocketSession m_session = 0;
     bool m_isSent = false, m_hasReply = false;
     std::shared_ptr<Alive> m_alive;
+    engine::RealTimeWork m_busy; // counted frames wait for the gateway
 };

@@ -106,8 +106,7 @@ void SDKDelegate::CreateRole(const Role& role, uint32_t server) const
 
 void SDKDelegate::UpdateRole() const
 {
-    const std::optional<Role> role =
-        GameStatus::Instance().m_OemPlatform.empty() ? std::nullopt : PlayersRole();
+    const std::optional<Role> role = GameStatus::Instance().m_OemPlatform.empty() ? std::nullopt : PlayersRole();
     if (!role)
         return;
     Json record = Head(*role);

@@ -74,8 +74,9 @@ bool GWebBoxMgr::IsTrusted(std::string_view address)
         std::string_view path = trusted.path;
         while (path.ends_with('/'))
             path.remove_suffix(1);
-        const bool isBelow = page.path.starts_with(path) &&
-                             (page.path.size() == path.size() || std::string_view("/?#").find(page.path[path.size()]) != path.npos);
+        const bool isBelow =
+            page.path.starts_with(path) &&
+            (page.path.size() == path.size() || std::string_view("/?#").find(page.path[path.size()]) != path.npos);
         if (!trusted.origin.empty() && trusted.origin == page.origin && isBelow)
             return true;
     }
@@ -114,26 +115,26 @@ void GWebBoxMgr::Build()
 
     mWebInited = false;
     mName.clear();
-    m_page = engine::PageView::Open(
-        {.ready =
-             [this] {
-                 mWebInited = true;
-                 CDebug::Log("WebInit");
-                 if (const auto script = common::ReadFile(PathUtility::GetStreamAssetPath("JS/WebView.js")))
-                     m_page->RunEverywhere(*script);
-                 if (!mName.empty())
-                     Load();
-             },
-         .addressChanged = [this](const std::string& address) { OnAddress(address); },
-         .progress =
-             [this](float progress) {
-                 mWebProgress = progress;
-                 if (progress == 1)
-                     SendEvent(WebBoxEvent_NavComplete, "ok");
-             },
-         .failed = [this] { SendEvent(WebBoxEvent_NavComplete, "naverr"); },
-         .message = [this](const std::string& type, const std::string& value,
-                           const std::string& from) { OnMessage(type, value, from); }});
+    m_page = engine::PageView::Open({.ready =
+                                         [this] {
+                                             mWebInited = true;
+                                             CDebug::Log("WebInit");
+                                             if (const auto script =
+                                                     common::ReadFile(PathUtility::GetStreamAssetPath("JS/WebView.js")))
+                                                 m_page->RunEverywhere(*script);
+                                             if (!mName.empty())
+                                                 Load();
+                                         },
+                                     .addressChanged = [this](const std::string& address) { OnAddress(address); },
+                                     .progress =
+                                         [this](float progress) {
+                                             mWebProgress = progress;
+                                             if (progress == 1)
+                                                 SendEvent(WebBoxEvent_NavComplete, "ok");
+                                         },
+                                     .failed = [this] { SendEvent(WebBoxEvent_NavComplete, "naverr"); },
+                                     .message = [this](const std::string& type, const std::string& value,
+                                                       const std::string& from) { OnMessage(type, value, from); }});
 }
 
 void GWebBoxMgr::NewWebBox(const std::string& name, glm::vec2 place, glm::vec2 size, std::string address,

@@ -77,7 +77,7 @@ private:
     engine::Ref<engine::ui::Box> m_box;
     engine::Ref<engine::ui::Image> m_frame, m_close;
     bool mWebInited = false;
-    float mWebProgress = 0; // 0 to 1
+    float mWebProgress = 0;            // 0 to 1
     std::string mName, mUrl, m_opened; // the last: what the game itself has asked for
     engine::PageView::Headers mHttpHeaders;
     CallBack mCallBack;

@@ -95,7 +95,7 @@ void GameManager::OnEnterGame()
     Managers::Scene()->OnEnterGame();
     Managers::Role()->OnEnterGame();
     if (!CloudMode::CloudClient)
-        NotBuilt("the scene behind the choice of roles");
+        LeaveStage();
     IsEnterGame = true;
     m_GCTimer = engine::Clock::GameTime();
 }

@@ -53,7 +53,7 @@ uint32_t StepTime()
     return self ? uint32_t(self->GetProperty(protocol::role_move_speed)) : 0;
 }
 
-const bool s_filled = GameProc::TapRoles.Fill(TapRoles) && GameProc::RoleMouseOn.Fill(RoleMouseOn) &&
-                      NetModule::MoveSpeed.Fill(StepTime);
+const bool s_filled =
+    GameProc::TapRoles.Fill(TapRoles) && GameProc::RoleMouseOn.Fill(RoleMouseOn) && NetModule::MoveSpeed.Fill(StepTime);
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "game/resources/resource_manager.h"
 
+#include "common/text.h"
 #include "game/base/debug.h"
 #include "game/index/resource_index.h"
 #include "game/resources/scene_request.h"
@@ -20,17 +21,6 @@ constexpr size_t SceneIdLength = 10;
 std::string SceneFile(std::string_view scene)
 {
     return fmt::format("{}{}", scene, engine::Scenes::Extension);
-}
-
-// The pieces before each separator and after the last.
-std::vector<std::string_view> Split(std::string_view text, char separator)
-{
-    std::vector<std::string_view> parts;
-    for (size_t at = 0, end; at <= text.size(); at = end + 1) {
-        end = std::min(text.find(separator, at), text.size());
-        parts.push_back(text.substr(at, end - at));
-    }
-    return parts;
 }
 
 } // namespace
@@ -234,7 +224,7 @@ void ResourceManager::AddChangeMotionId(std::string_view list)
 {
     m_ChangeMotionIDList.clear();
     if (!list.empty())
-        for (const std::string_view entry : Split(list, ','))
+        for (const std::string_view entry : common::Split(list, ','))
             AddMotionIdByMotionData(entry);
 }
 
@@ -251,7 +241,7 @@ void ResourceManager::AddMotionIdByMotionData(std::string_view motionStr)
             ids.push_back(AssetInfoDataPool::Instance().GetMotionId(Body, gender, action, job));
         return ids;
     };
-    const std::vector<std::string_view> descriptions = Split(motionStr, ':');
+    const std::vector<std::string_view> descriptions = common::Split(motionStr, ':');
     if (descriptions.size() < 2)
         return;
     const std::vector<std::string> from = read(descriptions[0]), to = read(descriptions[1]);

@@ -1,4 +1,5 @@
-// The figure of a role in a window: it stands alone, dressed as its owner says, and moves on its spot. Main thread only.
+// The figure of a role in a window: it stands alone, dressed as its owner says, and moves on its spot. Main thread
+// only.
 //
 //     NodeRef<AvatarRole> figure = Node::Make<AvatarRole>();
 //     figure->SetLayer(int(eLayer::RolePreview));

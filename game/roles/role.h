@@ -265,7 +265,7 @@ public:
     // A plain one on the ground, in place of the shape that the light throws.
     virtual void SetStaticShadow(bool on);
     void SetAvatarAlpha(float alpha); // it is seen through below 1
-    float Height = 2; // of the head above the feet
+    float Height = 2;                 // of the head above the feet
     virtual void RefreshHeight();
     glm::vec3 GetBonePos(std::string_view bone) const;
     virtual bool IsHightLightSpriteWhenSelected() const { return true; }
@@ -348,7 +348,7 @@ private:
     bool m_RotateDirty = false, m_HeightDirty = true, m_ChangeHeight = false, m_ObjectIsBehind = true;
     bool NeedShowStaticShadow() const;
     NodeRef<Avatar> m_RoleAvatar, m_MountAvatar;
-    NodeRef<ModelObj> m_ShadowObj; // none until it is wanted
+    NodeRef<ModelObj> m_ShadowObj;             // none until it is wanted
     std::string m_AwaitedBody, m_AwaitedMount; // models that are being loaded
 };
 

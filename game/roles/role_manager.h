@@ -104,7 +104,7 @@ struct RoleVisibility {
     bool m_HideOtherPlayer = false, m_HideFamilyPlayer = false, m_HideSelfGuildPlayer = false;
     bool m_HideOtherMonster = false; // all but the player's own servants
     int32_t m_HideRoleFlag = 0;      // 1 other players, 2 their servants
-    bool m_RoleCanThrough = false; // one may walk through others
+    bool m_RoleCanThrough = false;   // one may walk through others
     bool m_bMonsterStaticShadow = true, m_bPlayerStaticShadow = true, m_bNPCStaticShadow = true;
     int32_t m_MipMapLevel = 0;
     RDColor m_HeroNameColor{255, 255, 255, 255};

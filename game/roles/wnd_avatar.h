@@ -36,11 +36,11 @@ public:
 
     // ---- How
 
-    void SetHalfBody(bool on); // from where the model wants to be seen
+    void SetHalfBody(bool on);  // from where the model wants to be seen
     void SetPartType(int type); // 0 a person, 1 to 5 things that one wears
     void SetRotation(float x, float y, float z);
     void SetAction(int action, bool loop, float speed); // -1: it stands as it likes
-    void SetLayer(int index); // of three stages: the last is the choice of roles
+    void SetLayer(int index);                           // of three stages: the last is the choice of roles
     // Where it takes presses: a size, and the middle as seen from its feet.
     void SetSelectSize(int width, int height) { m_SelectSize = {width, height}; }
     void SetSelectPoint(int x, int y) { m_SelectPoint = {x, y}; }

@@ -9,6 +9,7 @@
 #include "game/scene/map_regions.h"
 #include "game/scene/scene_loader.h"
 #include "game/scene/search_path.h"
+#include "game/scene/testing/map_pack.h"
 #include "game/util/files/path_utility.h"
 
 #include "engine/core/world.h"
@@ -58,7 +59,7 @@ protected:
         std::filesystem::remove_all(PathUtility::GetResource3DPath("Map.dz"));
         MapDBMgr::Instance().Clear();
         JumpConfig::Instance().Clear();
-        AddMapRow(1, "town", "town_logic");
+        KnowMap(1, "town", "town_logic");
         m_Data.m_SceneFile = "\\1000000101";
         m_Data.m_LogicData = MapLogicData(Size, Size);
         for (int32_t x = 0; x < Size; ++x)
@@ -73,26 +74,15 @@ protected:
         m_Data.m_DynamicSceneObjs[2].name = "willow";
     }
 
-    static void AddMapRow(uint16_t id, const char* key, const char* logic)
-    {
-        MapDB row;
-        row.Id = id;
-        row.KeyName = key;
-        row.Logic = logic;
-        MapDBMgr::Instance().Add(id, row);
-    }
     static void Pack(std::string_view name, std::string_view map, std::string_view logic)
     {
-        common::ZipWriter zip;
-        zip.Add(std::string(name) + ".map", map);
-        zip.Add(std::string(name) + ".logic", logic);
-        ASSERT_TRUE(common::ReplaceFile(PathUtility::GetResource3DPath("Map.dz"), zip.Finish()));
+        MapPack pack;
+        pack.Add(name, map, logic);
+        ASSERT_TRUE(pack.Install());
     }
     void PackTown()
     {
-        MapLogicData client = m_Data.m_LogicData; // navigation points are the client's tiles
-        client.ReverseTileZ();
-        m_Data.m_GuildData.GenerateGuildPoints(client);
+        AddNavigationPoints(m_Data);
         Pack("town_logic", m_Data.Bytes(), m_Data.m_LogicData.Bytes());
     }
 

@@ -7,6 +7,7 @@
 #include "game/scene/main_camera.h"
 #include "game/scene/map.h"
 #include "game/scene/scene_player.h"
+#include "game/scene/testing/map_pack.h"
 #include "game/util/files/path_utility.h"
 #include "game/util/layer_util.h"
 #include "sample/content/model_file.h"
@@ -84,7 +85,7 @@ protected:
                 Thing(std::to_string(1000 * (i + 1)), Ground, {i % 2 * 100, i / 2 * 100}));
         field.m_DynamicSceneObjs.push_back(Thing("tree", Tree, {50, 50}));
         AddMap(2, "field", field);
-        EXPECT_TRUE(common::ReplaceFile(PathUtility::GetResource3DPath("Map.dz"), m_pack.Finish()));
+        EXPECT_TRUE(m_pack.Install());
         Start();
         m_map = std::make_unique<Map>();
         Loader().SetInGame(true);
@@ -101,12 +102,8 @@ protected:
     void AddMap(uint16_t id, const char* name, MapData& data)
     {
         data.m_LogicData = MapLogicData(Size, Size);
-        m_pack.Add(std::string(name) + ".map", data.Bytes());
-        m_pack.Add(std::string(name) + ".logic", data.m_LogicData.Bytes());
-        MapDB row;
-        row.Id = id;
-        row.KeyName = row.Logic = name;
-        MapDBMgr::Instance().Add(id, row);
+        m_pack.Add(name, data);
+        KnowMap(id, name, name);
     }
 
     SceneLoader& Loader() { return m_map->Loader(); }
@@ -154,7 +151,7 @@ protected:
     const DoorFilled<void()> m_failures{SceneLoader::LoadingFailed, [this] { ++m_failed; }};
     const DoorFilled<void()> m_roles{Map::UpdateRolePos, [] {}};
     int m_failed = 0;
-    common::ZipWriter m_pack;
+    MapPack m_pack;
     Walker m_walker;
     std::unique_ptr<Map> m_map;
 };

@@ -74,9 +74,9 @@ TEST_F(Launcher, ReadsThePartnersServers)
     }
     EXPECT_FALSE(m_list.findServerById(90)) << "only a test server has it";
 
-    for (const char* broken : {"<root><groups><group/></groups></root>",
-                               R"(<root><serverlistv2><server id="1" groupid="8">a</server></serverlistv2></root>)",
-                               "no list"}) {
+    for (const char* broken :
+         {"<root><groups><group/></groups></root>",
+          R"(<root><serverlistv2><server id="1" groupid="8">a</server></serverlistv2></root>)", "no list"}) {
         EXPECT_FALSE(m_list.loadFromXml(broken));
         EXPECT_EQ(m_list.serverGroupArray.size(), 3u) << "a bad list changes nothing";
     }

@@ -1,13 +1,13 @@
 #include "game/session/launcher_util.h"
 
 #include "common/file.h"
+#include "common/text.h"
 #include "game/base/debug.h"
 #include "game/session/launcher_shared_data.h"
 #include "game/session/oem_server_list.h"
 #include "game/util/files/path_utility.h"
 #include "game/util/files/vxk.h"
 #include "game/util/values/number_text.h"
-#include "game/util/values/utility.h"
 
 #include <pugixml.hpp>
 
@@ -17,13 +17,6 @@
 #include <utility>
 
 namespace {
-
-std::vector<std::string> Split(std::string_view text, char separator)
-{
-    std::vector<std::string> parts;
-    Utility::SplitStringBy(text, parts, separator);
-    return parts;
-}
 
 bool Parse(pugi::xml_document& document, const std::string& text, std::string_view name)
 {
@@ -39,7 +32,7 @@ std::optional<std::vector<std::string>> ServerLines(const std::vector<std::strin
 {
     std::vector<std::string> lines;
     for (const std::string& address : addresses) {
-        const std::vector<std::string> parts = Split(address, ':');
+        const std::vector<std::string_view> parts = common::Split(address, ':');
         if (parts.size() >= 2)
             lines.push_back(fmt::format("{}|{}|{}|{}", name, Trimmed(parts[0]), Trimmed(parts[1]), area));
         else if (!skipsBadOnes)
@@ -148,7 +141,8 @@ bool AppInfo::loadFromXml(std::string_view bytes)
         return false;
     ParseNumber(root.child("ver").text().get(), verNum);
     appUrl = Trimmed(root.child("url").text().get());
-    oemServerListUrls = Split(root.child("OEMServerList").text().get(), ';');
+    const std::vector<std::string_view> urls = common::Split(root.child("OEMServerList").text().get(), ';');
+    oemServerListUrls.assign(urls.begin(), urls.end());
     if (oemServerListUrls.size() == 1)
         oemServerListUrls.push_back(oemServerListUrls[0]);
     debugMode = std::string_view(root.child("DebugMode").text().get()) == "true";

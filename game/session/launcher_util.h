@@ -35,7 +35,7 @@ public:
 
 class LauncherUtil {
 public:
-    // Writes the chosen server (LauncherSharedData) and the partner's settings into "Setting/ServerList.xml". False, and
-    // the file stays as it is, when something is missing.
+    // Writes the chosen server (LauncherSharedData) and the partner's settings into "Setting/ServerList.xml". False,
+    // and the file stays as it is, when something is missing.
     static bool SaveServerList();
 };

@@ -4,9 +4,9 @@
 #include "common/cipher_keys.h"
 #include "common/encoding.h"
 #include "common/rc4.h"
+#include "common/text.h"
 #include "game/base/debug.h"
 #include "game/util/values/number_text.h"
-#include "game/util/values/utility.h"
 
 #include "engine/core/device.h"
 #include "engine/core/random.h"
@@ -53,13 +53,6 @@ void FoldNames(pugi::xml_node node)
     }
 }
 
-std::vector<std::string> Split(std::string_view text, char separator)
-{
-    std::vector<std::string> parts;
-    Utility::SplitStringBy(text, parts, separator);
-    return parts;
-}
-
 int Number(const pugi::xml_node& node, const char* name)
 {
     const pugi::xml_attribute attribute = node.attribute(name);
@@ -91,7 +84,7 @@ Server ReadServer(const pugi::xml_node& node)
     server.jumpIp = NumberOrNone(node, "jumpip");
     server.jumpName = node.attribute("jumpname").value();
     server.jumpAreaId = NumberOrNone(node, "jumpareaid");
-    const std::vector<std::string> flags = Split(node.attribute("flag").value(), '|');
+    const std::vector<std::string_view> flags = common::Split(node.attribute("flag").value(), '|');
     const auto has = [&](std::string_view word) { return std::ranges::find(flags, word) != flags.end(); };
     server.isNew = has("new");
     server.isRecommend = has("recomend"); // as partners write it
@@ -164,8 +157,10 @@ bool OEMServerList::loadFromXml(std::string_view bytes)
                 configMap[node.name()] = node.text().get();
         serverIps.clear();
         for (const pugi::xml_node& node : root.child("ips").children("ip"))
-            if (node.attribute("id"))
-                serverIps[node.attribute("id").value()] = Split(node.text().get(), ';');
+            if (node.attribute("id")) {
+                const std::vector<std::string_view> addresses = common::Split(node.text().get(), ';');
+                serverIps[node.attribute("id").value()].assign(addresses.begin(), addresses.end());
+            }
         Sort(groups);
         serverGroupArray = std::move(groups);
         return true;

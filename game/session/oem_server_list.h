@@ -35,7 +35,7 @@ struct ServerGroup {
 class OEMServerList : public Singleton<OEMServerList> {
 public:
     std::map<std::string, std::string, std::less<>> configMap;
-    std::vector<ServerGroup> serverGroupArray; // as they are shown
+    std::vector<ServerGroup> serverGroupArray;                              // as they are shown
     std::map<std::string, std::vector<std::string>, std::less<>> serverIps; // "address:port" by id
     int ver = 0;
     std::string iosUrl;

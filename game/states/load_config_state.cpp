@@ -19,8 +19,8 @@
 #include "game/session/server_list.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/setting_lists.h"
-#include "game/util/files/path_utility.h"
 #include "game/states/preload.h"
+#include "game/util/files/path_utility.h"
 #include "game/util/tables/config_file_manager.h"
 #include "game/util/tables/load_manager.h"
 

@@ -27,8 +27,9 @@ void InstallApk(const std::string& path)
 void DownloadApkComplete(const std::string& path, const std::function<void()>& enter)
 {
     enter();
-    ShowBoxThen("亲爱的玩家：检测到游戏应用程序重要版本更新，为不影响您的后续游戏体验，将为您安装新版本，给您带来的不便敬请谅解。",
-            [path] { InstallApk(path); });
+    ShowBoxThen("亲爱的玩家：检测到游戏应用程序重要版本更新，为不影响您的后续游戏体验，将为您安装新版本，给您带来的不便"
+                "敬请谅解。",
+                [path] { InstallApk(path); });
 }
 
 void DownloadApk(const std::string& url, const std::string& groupName, const std::function<void()>& enter)

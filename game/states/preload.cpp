@@ -29,14 +29,14 @@
 namespace {
 
 constexpr int MaxTries = 4;
-constexpr double TimeOut = 60;           // seconds for a scene and for what stands in it
+constexpr double TimeOut = 60; // seconds for a scene and for what stands in it
 constexpr size_t IdLength = 10;
 constexpr int32_t NearTheJumpPoint = 20; // tiles
 constexpr std::string_view TemplateExtension = ".prefab";
 
 // Fetched when the list names no packs.
-constexpr std::array DefaultPacks = {"zs_male.pz",  "zs_female.pz",  "fs_male.pz",    "fs_female.pz", "ds_male.pz",
-                                     "ds_female.pz", "gjs_male.pz", "gjs_female.pz", "hair.pz"};
+constexpr std::array DefaultPacks = {"zs_male.pz",   "zs_female.pz", "fs_male.pz",    "fs_female.pz", "ds_male.pz",
+                                     "ds_female.pz", "gjs_male.pz",  "gjs_female.pz", "hair.pz"};
 
 // The first two characters of an id say what it is.
 bool IsModel(std::string_view id)
@@ -177,8 +177,8 @@ engine::Routine Preload::DownLoadPackLoad()
         if (!row)
             continue;
         File file;
-        file.path = PathUtility::Combine(PathUtility::GetResource3DPath(PlatformUtility::GetPlatformName()), "motion",
-                                         pack);
+        file.path =
+            PathUtility::Combine(PathUtility::GetResource3DPath(PlatformUtility::GetPlatformName()), "motion", pack);
         file.crc = row->CRC;
         file.address = [&pack](int dirtyCount) { return PackAddress(pack, dirtyCount); };
         file.unpackTo = PathUtility::GetResource3DPath("");

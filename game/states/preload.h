@@ -58,8 +58,8 @@ private:
     void ShowProgress(float ofThisOne) const;
 
     std::vector<std::string> Packloads, PreMaploads, Preloads;
-    int m_PreloadTol = 0, m_PreloadCur = 0; // counted over all three lists
-    std::string m_error;                    // of the last download; empty when it is there
+    int m_PreloadTol = 0, m_PreloadCur = 0;            // counted over all three lists
+    std::string m_error;                               // of the last download; empty when it is there
     std::unordered_set<std::string> m_PreLoadNameList; // bundles asked for by scenery
     // Objects of the scenery that are still to come; they may come when nobody waits any more.
     std::shared_ptr<int> m_DownloadCount = std::make_shared<int>();

@@ -12,9 +12,10 @@ TEST(Preloads, NameAssetsByTheirIds)
     const struct {
         const char *id, *asset;
     } cases[] = {
-        {"Shadow_01", "Shadow.prefab"},      {"8001", "08001.prefab"},        {"200010000", "0200010000.prefab"},
-        {"08100_b", "08100_b.prefab"},       {"0000000101", "0000000101.scene"}, {"1900300000", "19003.spriteatlas"},
-        {"2100000000", "2100000000"},        {"123", ""},
+        {"Shadow_01", "Shadow.prefab"},     {"8001", "08001.prefab"},
+        {"200010000", "0200010000.prefab"}, {"08100_b", "08100_b.prefab"},
+        {"0000000101", "0000000101.scene"}, {"1900300000", "19003.spriteatlas"},
+        {"2100000000", "2100000000"},       {"123", ""},
     };
     for (const auto& [id, asset] : cases)
         EXPECT_EQ(Preload::GetAssetName(id), asset) << id;

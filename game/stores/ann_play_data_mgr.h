@@ -18,7 +18,12 @@ struct AnnPlayItemD {
 struct AnnPlayWndD {
     int32_t BackImageIdx = 1; // of the scroll's pictures
     int32_t Alpha = 0;
-    enum eAnnPlayStage { AnnPlay_Appear, AnnPlay_ScrollOut, AnnPlay_ScrollIn, AnnPlay_Disappear } Status = AnnPlay_Appear;
+    enum eAnnPlayStage {
+        AnnPlay_Appear,
+        AnnPlay_ScrollOut,
+        AnnPlay_ScrollIn,
+        AnnPlay_Disappear
+    } Status = AnnPlay_Appear;
     uint32_t StaticEndTime = 0; // of the text, by the game's clock
     bool ToClearLastItem = false;
 };

@@ -8,8 +8,8 @@
 
 struct Announcement {
     std::string text;
-    uint8_t passes = 1; // 0 is 256 of them
-    int speed = 2;      // units in an update
+    uint8_t passes = 1;                 // 0 is 256 of them
+    int speed = 2;                      // units in an update
     int foreground = 0, background = 0; // numbers of colours, where the scripts want them
 };
 

@@ -46,6 +46,7 @@ public:
     void CustomLockItem(uint64_t guid);
     void CustomUnLockItem(uint64_t guid) { std::erase(m_ItemLockList, guid); }
     bool IsCustomLockItem(uint64_t guid) const;
+    const std::vector<uint64_t>& CustomLockedItems() const { return m_ItemLockList; }
     void ClearCustomLockItem() { m_ItemLockList.clear(); }
 
     void ResetData();

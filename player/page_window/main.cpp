@@ -1,5 +1,5 @@
-// Shows one web page in a frameless window over the game. The game speaks with it over the descriptor 3: a JSON object in
-// each line, both ways. It ends with the game.
+// Shows one web page in a frameless window over the game. The game speaks with it over the descriptor 3: a JSON object
+// in each line, both ways. It ends with the game.
 #include <QApplication>
 #include <QFile>
 #include <QJsonDocument>
@@ -113,9 +113,8 @@ int main(int count, char** words)
                                                feature == QWebEnginePage::MediaVideoCapture ||
                                                feature == QWebEnginePage::MediaAudioVideoCapture;
                          page.setFeaturePermission(origin, feature,
-                                                   isCamera && mayUseCamera
-                                                       ? QWebEnginePage::PermissionGrantedByUser
-                                                       : QWebEnginePage::PermissionDeniedByUser);
+                                                   isCamera && mayUseCamera ? QWebEnginePage::PermissionGrantedByUser
+                                                                            : QWebEnginePage::PermissionDeniedByUser);
                      });
     QObject::connect(&page, &QWebEnginePage::urlChanged, &program, [&](const QUrl& address) {
         line.Tell({{"event", "address"}, {"address", address.toString()}});

@@ -84,6 +84,7 @@ Rectangle {
                     Repeater {
                         model: [
                             ["切换账号", "icons/person", "/replace_account_screen"],
+                            ["我的评价", "version_comment_icon", "/user_comment_list_screen"],
                             ["扫码登录电脑端", "icons/scan", "/scan_tip_screen"],
                             ["联系客服", "icons/qq", "/contact_screen"],
                             ["关于我们", "icons/about_us", "/about_screen"],
@@ -98,7 +99,7 @@ Rectangle {
                             title: modelData[0]
                             icon: modelData[1]
                             showArrow: true
-                            showDivider: index < 4
+                            showDivider: index < 5
                             onTapped: page.logic.open(modelData[2])
                         }
                     }

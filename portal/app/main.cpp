@@ -68,6 +68,8 @@ int main(int argc, char** argv)
     }
     if (geteuid() == 0) // its sandbox refuses to run for root
         qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
+    if (!qEnvironmentVariableIsSet("QT_MEDIA_BACKEND")) // the other one needs plugins, and dies without them
+        qputenv("QT_MEDIA_BACKEND", "ffmpeg");
     QtWebEngineQuick::initialize();
     hasWebEngine = true;
     const QtMessageHandler usual = qInstallMessageHandler(explainEnd);

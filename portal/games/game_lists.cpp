@@ -30,36 +30,4 @@ Task<List<FollowedGame>> NewCollectionListViewLogic::loadPage(int page)
     co_return std::move(reply.entity);
 }
 
-Task<List<UserCommentItem>> VersionDetailCommentViewLogic::loadPage(int page)
-{
-    if (page == 1 && !app().isLoggedIn())
-        ownComment.reset();
-    else if (page == 1) {
-        const auto own = co_await api(ep::getVersionComment, versionId);
-        ownComment = own.entity;
-        if (ownComment)
-            ownComment->mine = true;
-    }
-    const QString sortType = sortsByPlayTime ? "game_length" : "content_time";
-    auto reply = co_await api(ep::gameVersionCommentList, versionId, page, sortType);
-    List<UserCommentItem>& comments = reply.entity;
-    const size_t received = comments.size();
-    const auto isOwn = [&](const UserCommentItem& comment) { return ownComment && comment.id == ownComment->id; };
-    if (const auto found = std::ranges::find_if(comments, isOwn); found != comments.end()) {
-        ownComment->listPosition = (page - 1) * Num(fullPage()) + (found - comments.begin());
-        comments.erase(found);
-    }
-    tellReceived(received);
-    co_return std::move(comments);
-}
-
-Task<List<UserCommentItem>> UserCommentListViewLogic::loadPage(int page)
-{
-    const auto& endpoint = m_likedOnes ? ep::allLikeCommentsList : ep::allVersionCommentsList;
-    auto reply = co_await api(endpoint, page);
-    for (UserCommentItem& comment : reply.entity)
-        comment.mine = !m_likedOnes;
-    co_return std::move(reply.entity);
-}
-
 } // namespace portal

@@ -3,7 +3,6 @@
 
 #include "portal/api/endpoints/games.h"
 #include "portal/api/endpoints/hall.h"
-#include "portal/api/endpoints/social.h"
 #include "portal/app/core/list_logic.h"
 
 namespace portal {
@@ -26,33 +25,6 @@ public:
 protected:
     Task<List<FollowedGame>> loadPage(int page) override;
     size_t fullPage() const override { return 100; }
-};
-
-// A version's comments. The user's own one stands above the list, not in it.
-class VersionDetailCommentViewLogic : public ListLogic<UserCommentItem> {
-public:
-    explicit VersionDetailCommentViewLogic(Num versionId) : versionId(versionId) {}
-
-    const Num versionId;
-    bool sortsByPlayTime = false;
-    std::optional<UserCommentItem> ownComment;
-
-protected:
-    Task<List<UserCommentItem>> loadPage(int page) override;
-    bool firstPageEnds(size_t received) const override { return received < fullPage(); }
-};
-
-// The comments that the user liked, or wrote.
-class UserCommentListViewLogic : public ListLogic<UserCommentItem> {
-public:
-    explicit UserCommentListViewLogic(bool likedOnes) : m_likedOnes(likedOnes) {}
-
-protected:
-    Task<List<UserCommentItem>> loadPage(int page) override;
-    bool firstPageEnds(size_t received) const override { return received == 0; }
-
-private:
-    const bool m_likedOnes;
 };
 
 } // namespace portal

@@ -1,3 +1,4 @@
+#include "portal/games/comments.h"
 #include "portal/games/game_lists.h"
 #include "portal/games/open_server_list_logic.h"
 #include "portal/login/user_state.h"

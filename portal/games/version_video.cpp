@@ -4,11 +4,11 @@
 
 namespace portal {
 namespace {
-std::weak_ptr<VersionVideo> current;
+std::weak_ptr<VideoPlayer> current;
 bool wasPlaying = false;
 } // namespace
 
-void setVersionVideo(const std::shared_ptr<VersionVideo>& video)
+void setVersionVideo(const std::shared_ptr<VideoPlayer>& video)
 {
     current = video;
     wasPlaying = false;
@@ -17,7 +17,7 @@ void setVersionVideo(const std::shared_ptr<VersionVideo>& video)
 void pauseVersionVideo()
 {
     const auto video = current.lock();
-    if (!video || !video->isPlaying())
+    if (!video || !video->playing())
         return;
     wasPlaying = true;
     video->pause();
@@ -26,7 +26,7 @@ void pauseVersionVideo()
 void resumeVersionVideo()
 {
     const auto video = current.lock();
-    if (video && !video->isPlaying() && std::exchange(wasPlaying, false))
+    if (video && !video->playing() && std::exchange(wasPlaying, false))
         video->play();
 }
 

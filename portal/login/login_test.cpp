@@ -4,9 +4,7 @@
 #include "portal/login/qr_code.h"
 #include "portal/login/replace_account_logic.h"
 #include "portal/login/user_state.h"
-#include "portal/testing/app_test.h"
-
-#include "sample/server/portal_backend.h"
+#include "portal/testing/sample_pages.h"
 
 #include <nlohmann/json.hpp>
 
@@ -14,33 +12,12 @@
 
 namespace portal {
 
-class LoginPages : public AppTest {
+class LoginPages : public SamplePages {
 public:
-    LoginPages() : server("sample/portal", "http://backend.test")
-    {
-        server.KeepWorld("");
-        settings = Deployment::read("sample/portal/deployment.json");
-        host.answers["reportLogin"] = {};
-        host.answers["reportRegister"] = {};
-        backend->onRequest = [this](const HttpRequest& request) { pass(request); };
-    }
-
-    void open(const QString& route, const QVariantMap& arguments = {})
-    {
-        shell->router->open(route, {.arguments = arguments});
-        advance(300);
-    }
     void type(const QString& field, const QString& text)
     {
         item(field + "Text")->setProperty("text", text);
         settle();
-    }
-    // A tap that the shared throttle lets through.
-    void press(const QString& button)
-    {
-        advance(2100);
-        tap(button);
-        advance(400);
     }
     void loginByPassword(const QString& account, const QString& password)
     {
@@ -49,36 +26,7 @@ public:
         tap("agree");
         press("login");
     }
-    size_t asked(const QString& path) const
-    {
-        return size_t(std::ranges::count(backend->requests, path, &HttpRequest::path));
-    }
     QString userName() const { return shell->user.user ? shell->user.user->userName.value_or("") : QString(); }
-
-    sample::PortalBackend server;
-    bool online = true;
-
-private:
-    void pass(const HttpRequest& request)
-    {
-        backend->replies.erase(request.path);
-        if (!online)
-            return;
-        sample::WebQuery query{request.method.toStdString(),
-                               request.url().path().toStdString(),
-                               request.url().query(QUrl::FullyEncoded).toStdString(),
-                               {},
-                               request.body.toStdString()};
-        for (const auto& [name, value] : request.headers)
-            query.headers[name.toLower().toStdString()] = value.toStdString();
-        const sample::WebAnswer answer = server.Answer(query);
-        backend->replies[request.path] = QByteArray::fromStdString(answer.body);
-        backend->headers[request.path].clear();
-        for (const std::string& header : answer.headers)
-            backend->headers[request.path].emplace_back(
-                QByteArray::fromStdString(header.substr(0, header.find(':'))),
-                QByteArray::fromStdString(header.substr(header.find(": ") + 2)));
-    }
 };
 
 TEST_F(LoginPages, APasswordLeadsToTheWantedPageAndLastsOverARestart)

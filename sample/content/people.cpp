@@ -662,16 +662,20 @@ void AddFigure(const Figure& figure)
     file.AddMotion({"Show", 0.9f, figure.shows}, Bones);
     file.AddMotion({"Greet", 3.4f, Greet}, Bones);
     const float arrives = 3, greets = figure.rests - 3.4f;
-    file.AddComponent(root, "Timeline",
-                      {{"duration", figure.rests + 4},
-                       {"tracks",
-                        Json::array({{{"source", "Way"},
-                                      {"object", "Walker"},
-                                      {"keys", Json::array({{0, {0, 0, -2.6}, {0, 0, 0}}, {arrives, {0, 0, 0}, {0, 0, 0}}})}},
-                                     {{"source", "Body"},
-                                      {"object", "Figure"},
-                                      {"motions", Json::array({{0, "Walk"}, {arrives, "Show"}, {arrives + 0.9, "Stand"}, {greets, "Greet"},
-                                                               {figure.rests, "Stand"}})}}})}});
+    file.AddComponent(
+        root, "Timeline",
+        {{"duration", figure.rests + 4},
+         {"tracks",
+          Json::array({{{"source", "Way"},
+                        {"object", "Walker"},
+                        {"keys", Json::array({{0, {0, 0, -2.6}, {0, 0, 0}}, {arrives, {0, 0, 0}, {0, 0, 0}}})}},
+                       {{"source", "Body"},
+                        {"object", "Figure"},
+                        {"motions", Json::array({{0, "Walk"},
+                                                 {arrives, "Show"},
+                                                 {arrives + 0.9, "Stand"},
+                                                 {greets, "Greet"},
+                                                 {figure.rests, "Stand"}})}}})}});
     const std::string bundle = fmt::format("08/{}.enc", figure.asset);
     Resources::The().AddAsset(bundle, fmt::format("{}.prefab", figure.asset), file.Bytes());
     Resources::The().Install(bundle);
@@ -685,12 +689,48 @@ void AddFigures(const std::string&, const std::string&)
     Solid wand = staff;
     wand.Add(glow);
     const Figure figures[] = {
-        {"08100_b", 200 / 30.f, false, {{0.36f, 0.42f, 0.50f}, Brass, {0.27f, 0.31f, 0.36f}, true, true}, Hair(0, black), IronOar(), Spin},
-        {"08207_b", 12, false, {{0.30f, 0.50f, 0.52f}, {0.90f, 0.82f, 0.62f}, {0.3f, 0.34f, 0.36f}}, Hair(1, black), wand, Cast},
-        {"08306_b", 16, false, {{0.62f, 0.46f, 0.30f}, {0.30f, 0.36f, 0.34f}, {0.36f, 0.32f, 0.3f}}, Hat(), BambooSword(), Cast},
-        {"08603_b", 352 / 30.f, true, {{0.62f, 0.32f, 0.30f}, Brass, {0.3f, 0.28f, 0.32f}, true, true}, Hair(2, brown), BambooSword(), Spin},
-        {"08701_b", 380 / 30.f, true, {{0.46f, 0.62f, 0.72f}, {0.96f, 0.88f, 0.72f}, {0.34f, 0.38f, 0.44f}}, Hair(3, black), wand, Cast},
-        {"08804_b", 16, true, {{0.86f, 0.66f, 0.46f}, {0.46f, 0.30f, 0.34f}, {0.4f, 0.36f, 0.36f}}, Hair(2, black), BambooSword(), Cast},
+        {"08100_b",
+         200 / 30.f,
+         false,
+         {{0.36f, 0.42f, 0.50f}, Brass, {0.27f, 0.31f, 0.36f}, true, true},
+         Hair(0, black),
+         IronOar(),
+         Spin},
+        {"08207_b",
+         12,
+         false,
+         {{0.30f, 0.50f, 0.52f}, {0.90f, 0.82f, 0.62f}, {0.3f, 0.34f, 0.36f}},
+         Hair(1, black),
+         wand,
+         Cast},
+        {"08306_b",
+         16,
+         false,
+         {{0.62f, 0.46f, 0.30f}, {0.30f, 0.36f, 0.34f}, {0.36f, 0.32f, 0.3f}},
+         Hat(),
+         BambooSword(),
+         Cast},
+        {"08603_b",
+         352 / 30.f,
+         true,
+         {{0.62f, 0.32f, 0.30f}, Brass, {0.3f, 0.28f, 0.32f}, true, true},
+         Hair(2, brown),
+         BambooSword(),
+         Spin},
+        {"08701_b",
+         380 / 30.f,
+         true,
+         {{0.46f, 0.62f, 0.72f}, {0.96f, 0.88f, 0.72f}, {0.34f, 0.38f, 0.44f}},
+         Hair(3, black),
+         wand,
+         Cast},
+        {"08804_b",
+         16,
+         true,
+         {{0.86f, 0.66f, 0.46f}, {0.46f, 0.30f, 0.34f}, {0.4f, 0.36f, 0.36f}},
+         Hair(2, black),
+         BambooSword(),
+         Cast},
     };
     for (const Figure& figure : figures)
         AddFigure(figure);

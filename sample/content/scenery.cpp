@@ -573,9 +573,16 @@ void AddTown(ModelFile& file, int scene)
     AddWater(file, scene);
     for (const vec3& flame : all.flames) {
         const int light = file.AddNode("Flame", scene, flame);
-        file.AddComponent(light, "ParticleSystem",
-                          {{"rate", 3}, {"lifetime", 1.6}, {"speed", 0.12}, {"size", 0.9}, {"endSize", 1.3}, {"radius", 0.04}, {"most", 8},
-                           {"colour", Json::array({{0, 1, 0.62, 0.25, 0}, {0.4, 1, 0.6, 0.25, 0.22}, {1, 1, 0.5, 0.2, 0}})}});
+        file.AddComponent(
+            light, "ParticleSystem",
+            {{"rate", 3},
+             {"lifetime", 1.6},
+             {"speed", 0.12},
+             {"size", 0.9},
+             {"endSize", 1.3},
+             {"radius", 0.04},
+             {"most", 8},
+             {"colour", Json::array({{0, 1, 0.62, 0.25, 0}, {0.4, 1, 0.6, 0.25, 0.22}, {1, 1, 0.5, 0.2, 0}})}});
     }
 }
 
@@ -584,12 +591,16 @@ void AddLoginScene(const std::string&, const std::string&)
     ModelFile file;
     const int scene = file.AddNode("Scene");
     file.AddComponent(scene, "SceneryLook",
-                      {{"fog", {0.55, 0.50, 0.58}}, {"fogRange", {24, 90}}, {"sky", {0.62, 0.58, 0.70}}, {"ground", {0.42, 0.36, 0.36}}});
+                      {{"fog", {0.55, 0.50, 0.58}},
+                       {"fogRange", {24, 90}},
+                       {"sky", {0.62, 0.58, 0.70}},
+                       {"ground", {0.42, 0.36, 0.36}}});
     const int light = file.AddNode("RealTimeLight", scene, {0, 20, 0}, glm::quat(glm::radians(vec3(38, 24, 0))));
     file.AddComponent(light, "Light", {{"colour", {1.0, 0.82, 0.62}}, {"intensity", 1.0}});
     AddTown(file, scene);
 
-    const Json camera = {{"fieldOfView", 40}, {"background", {0.55, 0.50, 0.58, 1}}, {"farthest", 140}, {"layers", 0xFFFFFFDFu}};
+    const Json camera = {
+        {"fieldOfView", 40}, {"background", {0.55, 0.50, 0.58, 1}}, {"farthest", 140}, {"layers", 0xFFFFFFDFu}};
     const vec3 town(0, 6.4f, 38);
     const int login = file.AddNode("Login");
     const auto addCamera = [&](const char* name, int parent, vec3 place) {
@@ -599,10 +610,13 @@ void AddLoginScene(const std::string&, const std::string&)
     };
     addCamera("LoginCamera", login, {0, 8.2f, -3});
     const int ride = file.AddNode("Timeline_Login");
-    file.AddComponent(ride, "Timeline",
-                      {{"duration", 1.6},
-                       {"tracks", Json::array({{{"source", "LoginCamera"},
-                                                {"keys", Json::array({Look(0, {0, 8.2f, -3}, town), Look(1.6f, {0, 5.6f, 2.2f}, StagePlace + vec3(0, 1.2f, 0))})}}})}});
+    file.AddComponent(
+        ride, "Timeline",
+        {{"duration", 1.6},
+         {"tracks",
+          Json::array({{{"source", "LoginCamera"},
+                        {"keys", Json::array({Look(0, {0, 8.2f, -3}, town),
+                                              Look(1.6f, {0, 5.6f, 2.2f}, StagePlace + vec3(0, 1.2f, 0))})}}})}});
 
     const int stage = file.AddNode("ScenePersistent");
     file.Extras(stage)["active"] = false;
@@ -612,10 +626,11 @@ void AddLoginScene(const std::string&, const std::string&)
     for (int slot = 0; slot < 8; ++slot) {
         const float side = slot % 2 ? 1.f : -1.f;
         const vec3 figure = StagePlace + vec3(0, 1.0f, 0);
-        tracks.push_back({{"source", fmt::format("Camera{}", slot + 1)},
-                          {"object", slot == 0 ? "StageCamera" : ""},
-                          {"keys", Json::array({Look(0, {side * 3.4f, 4.9f, 4.4f}, figure + vec3(0, 0.4f, 0)), Look(2.5f, {side * 1.6f, 5.9f, 3.2f}, figure),
-                                                Look(6, {0, 5.3f, 3.1f}, figure)})}});
+        tracks.push_back(
+            {{"source", fmt::format("Camera{}", slot + 1)},
+             {"object", slot == 0 ? "StageCamera" : ""},
+             {"keys", Json::array({Look(0, {side * 3.4f, 4.9f, 4.4f}, figure + vec3(0, 0.4f, 0)),
+                                   Look(2.5f, {side * 1.6f, 5.9f, 3.2f}, figure), Look(6, {0, 5.3f, 3.1f}, figure)})}});
     }
     file.AddComponent(file.AddNode("Timeline_Camera"), "Timeline", {{"duration", 20}, {"tracks", tracks}});
     Resources::The().AddAsset("00/0000000000.enc", "0000000000.scene", file.Bytes());

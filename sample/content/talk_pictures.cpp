@@ -114,10 +114,10 @@ void Heads(Parts& all)
     const vec4 skin = Colour(0xf0c9a0), hair = Colour(0x2a1a16);
     for (int i = 0; i < 6; ++i) {
         const bool isWoman = i >= 3;
-        Painter to({56, 56});
-        const Shape inside = Block({0, 0}, {28, 28}, 8);
-        to.Fill(inside, Upward(Colour(0x20324a), Colour(0x6f93a0), -28, 28));
-        to.Fill(Common(inside, Disc({0, -34}, 24)), Plain(Colour(Robes[i % 3])));
+        Painter to({66, 66});
+        const Shape inside = Block({0, 0}, {33, 33}, 8);
+        to.Fill(inside, Upward(Colour(0x20324a), Colour(0x6f93a0), -33, 33));
+        to.Fill(Common(inside, Disc({0, -36}, 27)), Plain(Colour(Robes[i % 3])));
         if (isWoman)
             to.Fill(Block({0, -4}, {15, 18}, 12), Plain(hair));
         to.Fill(Disc({0, 4}, 15), Plain(hair));
@@ -128,8 +128,8 @@ void Heads(Parts& all)
         to.Fill(Stroke({-2.5f, -7}, {2.5f, -7}, 1.2f), Plain(Colour(0xa8584a)));
         all.emplace(First + i, to);
     }
-    Painter frame({60, 60});
-    const Shape edge = Block({0, 0}, {29.5f, 29.5f}, 9);
+    Painter frame({70, 70});
+    const Shape edge = Block({0, 0}, {34.5f, 34.5f}, 9);
     frame.Fill(Without(edge, Grow(edge, -3)), Upward(Colour(0x6d4c22), Colour(0xf6e3ad), -30, 30));
     all.emplace(Frame, frame);
     Painter badge({22, 22});
@@ -180,8 +180,8 @@ Painter Loudspeaker(float size, int waves)
 {
     Painter to{glm::ivec2(int(size))};
     const float u = size / 24;
-    const Shape horn = Polygon({vec2(-9, 3) * u, vec2(-9, -3) * u, vec2(-4, -3) * u, vec2(3, -8) * u, vec2(3, 8) * u,
-                                vec2(-4, 3) * u});
+    const Shape horn = Polygon(
+        {vec2(-9, 3) * u, vec2(-9, -3) * u, vec2(-4, -3) * u, vec2(3, -8) * u, vec2(3, 8) * u, vec2(-4, 3) * u});
     to.Fill(Grow(horn, 1), Plain(Colour(0x3a2412)));
     to.Fill(horn, Upward(Colour(0xb0762c), Colour(0xffe1a0), -8 * u, 8 * u));
     for (int i = 0; i < waves; ++i) {
@@ -215,11 +215,13 @@ void Announcements(Parts& all)
     for (int frame = 1; frame <= 5; ++frame) {
         Painter scroll({282, 180});
         const float open = 150 * float(frame - 1) / 4, top = 80;
-        scroll.Fill(Block({0, top - open / 2}, {122, open / 2 + 1}), Upward(Colour(0xe3cb97), Colour(0xfff3d2), -80, 80));
+        scroll.Fill(Block({0, top - open / 2}, {122, open / 2 + 1}),
+                    Upward(Colour(0xe3cb97), Colour(0xfff3d2), -80, 80));
         for (const float y : {top, top - open}) {
             scroll.Fill(Block({0, y}, {130, 8}, 6), Upward(Colour(0x6a3a1c), Colour(0xc98a4a), y - 8, y + 8));
             for (const float side : {-1.f, 1.f})
-                scroll.Fill(Disc({side * 133, y}, 7), Around(Colour(0xf6e3ad), Colour(0x6d4c22), {side * 133, y + 2}, 8));
+                scroll.Fill(Disc({side * 133, y}, 7),
+                            Around(Colour(0xf6e3ad), Colour(0x6d4c22), {side * 133, y + 2}, 8));
         }
         all.emplace(1855020000 + frame, scroll);
     }

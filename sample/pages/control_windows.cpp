@@ -220,7 +220,7 @@ class SampleControls : public SampleWindow {
 public:
     static constexpr const char* Title = "所有控件";
 
-    explicit SampleControls(const std::string& ID) : SampleWindow(ID, Title, 1000, 620)
+    explicit SampleControls(const std::string& ID) : SampleWindow(ID, Title, 1000, 590)
     {
         Buttons();
         Pictures();
@@ -256,7 +256,7 @@ private:
     void Pictures()
     {
         const int top = Top + 250;
-        Group("图片", Left, top, 270);
+        Group("图片", Left, top, 245);
         new RDWndImage("Still", this, FirstThing + 3, Left + 20, top + 44);
         (new RDWndImage("Turned", this, FirstThing + 3, Left + 110, top + 44))->SetImageScale(0.8f, 0.8f, 0.5f);
         (new RDWndImage("Gray", this, FirstThing + 3, Left + 200, top + 44))->SetGrayImage(true);
@@ -264,7 +264,8 @@ private:
         (new RDWndImage("Masked", this, FirstThing + 9, Left + 106, top + 126))->SetMaskTextureID(1900300042);
         auto* gauge = new RDWndImage("Gauge", this, 1900300021, Left + 190, top + 150);
         gauge->SetDrawRect(0, 0.4f, 0, 1);
-        auto* slider = new RDWndSlider("Slider", this, 1900300020, 1900300021, 1900300022, Left + 40, top + 226, 180, 12);
+        auto* slider =
+            new RDWndSlider("Slider", this, 1900300020, 1900300021, 1900300022, Left + 40, top + 212, 180, 12);
         slider->SetPercent(40);
     }
     void Fields()
@@ -294,14 +295,15 @@ private:
     void Texts()
     {
         const int top = Top + 250;
-        Group("文字", Middle, top, 270);
-        auto* text = new RDWndRichEdit("Words", this, Middle + 20, top + 44, Width - 56, 210, flg_wndBase_useBkBuffer);
+        Group("文字", Middle, top, 245);
+        auto* text = new RDWndRichEdit("Words", this, Middle + 20, top + 44, Width - 56, 186, flg_wndBase_useBkBuffer);
         text->SetEditEnable(false);
         text->SetDefaultTextColor(Ink);
         for (int i = 1; i <= 12; ++i)
-            text->AppendString(fmt::format("{}. #COLORCOLOR_ORANGE#红灯#COLOREND#、#ITEMLINK<STR:铜灯佩,ID:115>##IMAGE1857010001#\n", i));
+            text->AppendString(fmt::format(
+                "{}. #COLORCOLOR_ORANGE#红灯#COLOREND#、#ITEMLINK<STR:铜灯佩,ID:115>##IMAGE1857010001#\n", i));
         auto* bar = new RDWndScrollBarV("TextBar", this, 1900100104, 1900100108, 1900100100, 0, Middle + Width - 30,
-                                        top + 44, 210, 0, true);
+                                        top + 44, 186, 0, true);
         bar->SetRangeM(0, 100);
         bar->SetWndParam(uint32_t(text->GetGUIID()));
         text->SetWndParam(uint32_t(bar->GetGUIID()));
@@ -320,13 +322,15 @@ private:
         }
         choice->SetCurSelect(0);
         const int top = Top + 250;
-        Group("树与菜单", Right, top, 270);
+        Group("树与菜单", Right, top, 245);
         auto* tree = new RDWndTree("Tree", Right + 20, top + 40, Width - 40, 160, this);
+        tree->SetLineHeight(32);
         tree->SetRootIsVisible(false);
-        tree->ReadFromString(R"(<t><item id="a" title="苇桥镇"/><item id="b" parent="a" title="铁匠顾三"/>)"
-                             R"(<item id="c" parent="a" title="药师芷姑"/><item id="d" title="晚汀野"/></t>)");
+        tree->ReadFromString(
+            R"(<t><item id="a" parent="" title="苇桥镇"/><item id="b" parent="a" title="铁匠顾三"/>)"
+            R"(<item id="c" parent="a" title="药师芷姑"/><item id="d" parent="" title="晚汀野"/></t>)");
         tree->FoldItem("a", tree_open);
-        Button("Menu", "菜单", Right + 90, top + 214, [] {
+        Button("Menu", "菜单", Right + 90, top + 200, [] {
             auto* menu = new RDWndPopupMenu("Menu", UIManager::The().GetDeskTopM());
             menu->AddItem(0, "私聊");
             menu->AddItem(1, "更多");
@@ -349,10 +353,8 @@ void Open()
 const std::vector<ControlWindow>& ControlWindows()
 {
     static const std::vector<ControlWindow> all{
-        {"OpenLists", "名录", Open<SampleLists>},
-        {"OpenTree", "指南", Open<SampleTree>},
-        {"OpenPages", "灯谱", Open<SamplePages>},
-        {"OpenBoxes", "问答", Open<SampleBoxes>},
+        {"OpenLists", "名录", Open<SampleLists>},       {"OpenTree", "指南", Open<SampleTree>},
+        {"OpenPages", "灯谱", Open<SamplePages>},       {"OpenBoxes", "问答", Open<SampleBoxes>},
         {"OpenControls", "控件", Open<SampleControls>},
     };
     return all;

@@ -17,6 +17,7 @@
 #include "sample_window.h"
 
 #include "engine/core/scene_file.h"
+#include "engine/gfx/camera.h"
 
 #include <fmt/format.h>
 
@@ -142,6 +143,9 @@ private:
         };
         co_await engine::Until(isReady);
         sample::LeaveLogin();
+        engine::GameObject* const eye = engine::GameObject::Create("Eye"); // without one nothing takes presses
+        eye->tag = "MainCamera";
+        eye->Add<engine::Camera>()->isOrthographic = true;
         GameStatus::Instance().m_IsEnterGame = true; // the scripts hear of other screen sizes only there
 
         RDCanvas* desktop = Managers::UI()->GetDeskTopM();

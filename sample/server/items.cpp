@@ -8,8 +8,8 @@
 #include "game/protocol/game_codes.h"
 #include "game/protocol/global_messages.h"
 #include "game/protocol/item_messages.h"
-#include "game/protocol/session_messages.h"
 #include "game/protocol/role_messages.h"
+#include "game/protocol/session_messages.h"
 
 #include <algorithm>
 #include <map>

@@ -4,6 +4,7 @@
 #include "sample/server/portal_lists.h"
 #include "sample/server/portal_pictures.h"
 #include "sample/server/portal_publisher.h"
+#include "sample/server/portal_video.h"
 
 #include "common/digest.h"
 #include "common/encoding.h"
@@ -97,6 +98,15 @@ std::string QrPicture(const std::string& text)
                        side * 8, side, path);
 }
 
+const PortalRow* FindFeature(const std::string& path)
+{
+    for (const std::span<const PortalRow> rows : {GameRows(), DeviceRows(), CommentRows()})
+        for (const PortalRow& row : rows)
+            if (path == row.path)
+                return &row;
+    return nullptr;
+}
+
 } // namespace
 
 PortalBackend::PortalBackend(const std::string& folder, const std::string& address)
@@ -181,12 +191,7 @@ json PortalBackend::Entity(const std::string& path, const json& rule, const json
     const bool isList = written.is_array() || IsLongList(written);
     const int day = rule.value("day", 0);
     json entity = isList ? json() : written;
-    const PortalRow* feature = nullptr;
-    for (const std::span<const PortalRow> rows : {GameRows(), DeviceRows()})
-        for (const PortalRow& row : rows)
-            if (path == row.path)
-                feature = &row;
-    if (m_world && feature) {
+    if (const PortalRow* feature = m_world ? FindFeature(path) : nullptr) {
         const json rows = isList ? RowsOf(written, 0, CountRows(written), day) : json::array();
         const std::string user = m_accounts->UserName(session);
         entity = feature->answer({arguments, user, rows, *m_world});
@@ -281,6 +286,9 @@ void ServePortal(WebServer& server, std::shared_ptr<PortalBackend> backend)
         server.Handle(path, [](const WebQuery& query) {
             return WebAnswer{.body = PaintPicture(query.path), .contentType = "image/svg+xml"};
         });
+    server.Handle("/video/", [](const WebQuery&) {
+        return WebAnswer{.body = FilmOfLanterns(), .contentType = "video/x-msvideo"};
+    });
     server.Handle("/skin/",
                   [](const WebQuery&) { return WebAnswer{.body = SkinPack(), .contentType = "application/zip"}; });
     server.Handle("/pages/", [](const WebQuery& query) {

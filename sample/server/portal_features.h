@@ -23,5 +23,6 @@ struct PortalRow {
 
 std::span<const PortalRow> GameRows();   // played and followed
 std::span<const PortalRow> DeviceRows(); // in the cloud
+std::span<const PortalRow> CommentRows();
 
 } // namespace sample

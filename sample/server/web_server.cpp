@@ -216,6 +216,20 @@ WebAnswer WebServer::Answer(const WebQuery& query, int64_t& zeros) const
     return {.status = 404, .body = "not here"};
 }
 
+// For those who go on where they were: "bytes=1000-" or "bytes=1000-1999".
+static void KeepRange(const std::string& range, WebAnswer& answer)
+{
+    size_t from = 0, to = 0;
+    const int count = std::sscanf(range.c_str(), "bytes=%zu-%zu", &from, &to);
+    const size_t size = answer.body.size();
+    if (count < 1 || answer.status != 200 || from >= size)
+        return;
+    to = count == 2 ? std::min(to, size - 1) : size - 1;
+    answer.status = 206;
+    answer.headers.push_back(fmt::format("Content-Range: bytes {}-{}/{}", from, to, size));
+    answer.body = answer.body.substr(from, to < from ? 0 : to - from + 1);
+}
+
 void WebServer::Serve(int connection)
 {
     WebQuery query;
@@ -237,10 +251,13 @@ void WebServer::Serve(int connection)
             return;
     }
     int64_t zeros = 0;
-    const WebAnswer answer = Answer(query, zeros);
+    WebAnswer answer = Answer(query, zeros);
+    if (const auto range = query.headers.find("range"); range != query.headers.end() && !zeros)
+        KeepRange(range->second, answer);
 
     const int64_t size = zeros ? zeros : int64_t(answer.body.size());
-    std::string head = fmt::format("HTTP/1.1 {} -\r\nContent-Length: {}\r\nContent-Type: {}\r\nConnection: close\r\n",
+    std::string head = fmt::format("HTTP/1.1 {} -\r\nContent-Length: {}\r\nContent-Type: {}\r\nConnection: close\r\n"
+                                   "Accept-Ranges: bytes\r\n",
                                    answer.status, size, answer.contentType);
     for (const std::string& header : answer.headers)
         head += header + "\r\n";

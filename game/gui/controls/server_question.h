@@ -1,5 +1,5 @@
-// The server's own question: a text, and one or two buttons of which the server hears the pressed one's place. Closing it
-// in another way answers nothing. The layout or script "ServerReqMessageBox" builds its look.
+// The server's own question: a text, and one or two buttons of which the server hears the pressed one's place. Closing
+// it in another way answers nothing. The layout or script "ServerReqMessageBox" builds its look.
 #pragma once
 
 #include "game/gui/wnd_base.h"

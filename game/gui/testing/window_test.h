@@ -5,6 +5,7 @@
 #include "game/gui/app_delegate.h"
 #include "game/gui/gui_events.h"
 #include "game/gui/rd_canvas.h"
+#include "game/gui/testing/system_font.h"
 #include "game/gui/ui_manager.h"
 #include "game/index/font_config.h"
 #include "game/index/resource_index.h"
@@ -31,13 +32,7 @@ protected:
         engine::Input::Reset();
         engine::Screen::Report({1280, 720}, {1280, 720}, 96);
         AppDelegate::Init();
-        if (!FontCfgDataPool::Instance().Has("system")) {
-            FontInfo font;
-            font.FontUseName = "system";
-            font.FontWidth = 20;
-            font.FontHeight = 24;
-            FontCfgDataPool::Instance().Add("system", font);
-        }
+        KnowSystemFont();
         engine::GameObject* camera = engine::GameObject::Create("Camera"); // no game without a view of the world
         camera->tag = "MainCamera";
         camera->Add<engine::Camera>();

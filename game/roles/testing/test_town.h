@@ -15,6 +15,7 @@
 #include "game/protocol/map_messages.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
+#include "game/scene/testing/map_pack.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/lua_module.h"
 #include "game/session/cloud_mode.h"
@@ -199,20 +200,11 @@ private:
         data.m_SceneFile = "\\1000000101";
         data.m_LogicData = MapLogicData(Size, Size);
         data.m_LogicHeightList.assign(size_t(Size * Size), 0.5f);
-        MapLogicData client = data.m_LogicData; // navigation points are the client's tiles
-        client.ReverseTileZ();
-        data.m_GuildData.GenerateGuildPoints(client);
-        common::ZipWriter zip;
-        zip.Add("open.map", data.Bytes());
-        zip.Add("open.logic", data.m_LogicData.Bytes());
-        common::ReplaceFile(PathUtility::GetResource3DPath("Map.dz"), zip.Finish());
-        for (const auto& [id, name] : {std::pair<uint16_t, const char*>{1, "town"}, {2, "field"}}) {
-            MapDB row;
-            row.Id = id;
-            row.KeyName = name;
-            row.Logic = "open";
-            row.Name = name;
-            MapDBMgr::Instance().Add(id, row);
-        }
+        AddNavigationPoints(data);
+        MapPack pack;
+        pack.Add("open", data);
+        pack.Install();
+        KnowMap(1, "town", "open");
+        KnowMap(2, "field", "open");
     }
 };

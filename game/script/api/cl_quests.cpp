@@ -31,8 +31,7 @@ bool IsUnderWay(int quest)
 int CountQuests()
 {
     const bool withOffers = LuaManager::Instance().GetLuaGlobal("TaskWindow_AutoQueryTask", false);
-    return int(Quests().GetQuestTraceData().size() +
-               (withOffers ? Quests().GetCanAcceptQuestTraceData().size() : 0));
+    return int(Quests().GetQuestTraceData().size() + (withOffers ? Quests().GetCanAcceptQuestTraceData().size() : 0));
 }
 
 // Name, type, what its giver says now, then the amounts that it brings.

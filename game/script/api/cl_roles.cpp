@@ -9,8 +9,8 @@
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/map_regions.h"
 #include "game/script/api/window_arguments.h"
-#include "game/settings/custom_data.h"
 #include "game/session/game_status.h"
+#include "game/settings/custom_data.h"
 
 #include <algorithm>
 

@@ -5,10 +5,8 @@
 namespace {
 
 const GuiMembers s_avatars = {
-    Member("AvatarCreate",
-           [](Root0 parent, TextOrNil ID, int x, int y) {
-               return (new RDWndAvatar(std::string(ID), parent.window, x, y))->GetGUIID();
-           }),
+    Member("AvatarCreate", [](Root0 parent, TextOrNil ID, int x,
+                              int y) { return (new RDWndAvatar(std::string(ID), parent.window, x, y))->GetGUIID(); }),
     Gui<&RDWndAvatar::SetShowPlayerInfo>("AvatarSetInfo"),
     Gui<&RDWndAvatar::SetAvatarItemID>("AvatarSetData"),
     Gui<&RDWndAvatar::SetAvatarModelID>("AvatarSetModelData"),

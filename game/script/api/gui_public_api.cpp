@@ -24,7 +24,8 @@ bool MayGo()
     constexpr int TooFast = 182;
     static uint32_t s_last = 0;
     const uint32_t now = TimerManager::Instance().g_curTime;
-    if (s_last != 0 && now - s_last < Pause && !(GUIPublicApi::IsAutoQuestRunning && GUIPublicApi::IsAutoQuestRunning())) {
+    if (s_last != 0 && now - s_last < Pause &&
+        !(GUIPublicApi::IsAutoQuestRunning && GUIPublicApi::IsAutoQuestRunning())) {
         Prompts::Show(PromptKind::ChatLine, MultiLanguageManager::Instance().GetText(TooFast));
         return false;
     }

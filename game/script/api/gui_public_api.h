@@ -1,5 +1,5 @@
-// What the links in texts lead to: an item, a window, a page, a person or a place. Whoever owns a text hands it over when
-// a press on it ends:
+// What the links in texts lead to: an item, a window, a page, a person or a place. Whoever owns a text hands it over
+// when a press on it ends:
 //
 //     text->SetOnLButtonUp([this](EventDataD& data) {
 //         GUIPublicApi::OnRichEditDown(static_cast<RDWndRichEdit&>(*data.sender), this);

@@ -6,8 +6,8 @@
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/rd_canvas.h"
+#include "game/gui/testing/system_font.h"
 #include "game/gui/ui_manager.h"
-#include "game/index/font_config.h"
 #include "game/index/resource_index.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/lua_module.h"
@@ -318,6 +318,7 @@ TEST_F(ScriptApiTest, UiWorksOnTheMenuOfAWindow)
 
 TEST_F(ScriptApiTest, LinksInTextsLeadSomewhere)
 {
+    KnowSystemFont();
     LuaManager::Instance().RunLuaString("heard = {} function OnGameLuaEvent(event) table.insert(heard, event) "
                                         "for i = 1, table.maxn(LuaParam) do table.insert(heard, LuaParam[i]) end end");
     auto* dialog = new RDWndBase("Dialog", m_windows->GetDeskTopM());

@@ -216,6 +216,20 @@ TEST_F(ItemWindows, ASecondTapUsesAndOneTapExplains)
     EXPECT_THAT(Sent(), IsEmpty());
 }
 
+TEST_F(ItemWindows, ShowWhatScriptsLock)
+{
+    const ItemGUIDataCL& slot = GUIDataManager::Instance().m_PackageData.Data[1];
+    GUIDataManager::Instance().CustomLockItem(100002);
+    Settle();
+    EXPECT_TRUE(slot.ItemLock);
+    things.Store().ChangeItem(100002, item_att_amount, 11);
+    Settle();
+    EXPECT_TRUE(slot.ItemLock) << "the views are new, the lock is old";
+    GUIDataManager::Instance().CustomUnLockItem(100002);
+    Settle();
+    EXPECT_FALSE(slot.ItemLock);
+}
+
 TEST_F(ItemWindows, SplittingAsksForANumberBelowTheStacks)
 {
     const auto split = [&](const char* number) {

@@ -200,13 +200,17 @@ void Package::UpdateProperties()
 }
 
 // What other windows hold can't be used here.
-void Package::UpdateLocks()
+void Package::UpdateLocks(bool hasNewItems)
 {
-    const std::vector<uint64_t> held = AllHeldItems();
-    const std::unordered_set<uint64_t> guids(held.begin(), held.end());
+    std::vector<uint64_t> locked = AllHeldItems();
+    const std::vector<uint64_t>& byScripts = Slots().CustomLockedItems();
+    locked.insert(locked.end(), byScripts.begin(), byScripts.end());
+    if (!hasNewItems && locked == m_locked)
+        return;
+    m_locked = std::move(locked);
+    const std::unordered_set<uint64_t> guids(m_locked.begin(), m_locked.end());
     for (ItemGUIDataCL& slot : Slots().m_PackageData.Data)
-        slot.ItemLock =
-            slot.ItemGUID != 0 && (guids.contains(slot.ItemGUID) || Slots().IsCustomLockItem(slot.ItemGUID));
+        slot.ItemLock = slot.ItemGUID != 0 && guids.contains(slot.ItemGUID);
 }
 
 void Package::UpdatePageMarks(int current)
@@ -219,9 +223,10 @@ void Package::UpdatePageMarks(int current)
 
 void Package::UpDatedataM()
 {
-    if (std::exchange(m_hasNewProperties, false))
+    const bool isNew = std::exchange(m_hasNewProperties, false);
+    if (isNew)
         UpdateProperties();
-    UpdateLocks();
+    UpdateLocks(isNew);
     ItemWindow::UpDatedataM();
 }
 

@@ -7,6 +7,7 @@
 #include "game/stores/game_data_obsever.h"
 
 #include <string>
+#include <vector>
 
 class ExtPakageDlg;
 
@@ -39,7 +40,7 @@ private:
     void BindCells();
     void OnActivePage(int page);
     void UpdateProperties();
-    void UpdateLocks();
+    void UpdateLocks(bool hasNewItems);
     void UpdatePageMarks(int current);
     void DivideItem();
 
@@ -53,6 +54,7 @@ private:
     int m_PakagePageSize = PackData::SIZE;
     ItemGUIDataCL m_InvalidataData; // shown where the bag has ended
     bool m_hasNewProperties = false;
+    std::vector<uint64_t> m_locked;
     const ItemGUIDataCL* m_DragSlot = nullptr; // where the drag under way began
     uint32_t m_DragStartTime = 0;
 };

@@ -60,8 +60,8 @@ QuestDisplayAreaDlg::QuestDisplayAreaDlg(RDWndBase* parent)
 void QuestDisplayAreaDlg::HideQuestData()
 {
     m_quest = nullptr;
-    for (const char* const part : {"Edit", "GoalEdit", "Goal", "Accept", "Finish", "FromNPC", "ToNPC", "Awards", "CoinsBG",
-                                   "ExpBG", "goForTask", "title", "titleEdit", "Optional"})
+    for (const char* const part : {"Edit", "GoalEdit", "Goal", "Accept", "Finish", "FromNPC", "ToNPC", "Awards",
+                                   "CoinsBG", "ExpBG", "goForTask", "title", "titleEdit", "Optional"})
         if (RDWndBase* const control = FindChildM(part))
             control->SetVisibleM(false);
     for (int cell = 1; cell <= kCells; ++cell)
@@ -118,15 +118,15 @@ RDWndRichEdit* QuestDisplayAreaDlg::ShowText(const char* name, const std::vector
         text->AppendString(line);
     const std::string_view part = name;
     if (part == "Edit" || (part == "GoalEdit" && m_flows))
-        text->ReSetSize(text->GetWidth(), std::max(text->GetAllItemHeight(), kLeastLines * text->GetLineHeight()) +
-                                              kLineDistance);
+        text->ReSetSize(text->GetWidth(),
+                        std::max(text->GetAllItemHeight(), kLeastLines * text->GetLineHeight()) + kLineDistance);
     return text;
 }
 
 void QuestDisplayAreaDlg::ShowNPC(const QuestInfo& info)
 {
-    const std::pair<const char*, int> labels[] = {{"Accept", 0}, {"Finish", 232}}, links[] = {{"FromNPC", 83},
-                                                                                              {"ToNPC", 315}};
+    const std::pair<const char*, int> labels[] = {{"Accept", 0}, {"Finish", 232}},
+                                      links[] = {{"FromNPC", 83}, {"ToNPC", 315}};
     const std::pair<std::string, std::string> says[] = {{Text(51), info.fromNPC}, {Text(50), info.toNPC}};
     int height = 0;
     for (size_t i = 0; i < std::size(says); ++i)
@@ -199,7 +199,9 @@ void QuestDisplayAreaDlg::GoForTask()
         return;
     QuestData& quests = QuestData::Instance();
     const uint32_t quest = m_quest->id;
-    const char* const part = quests.IsQuestAcceptable(quest) ? "FromNPC" : quests.IsQuestReady(quest) ? "ToNPC" : "GoalEdit";
+    const char* const part = quests.IsQuestAcceptable(quest) ? "FromNPC"
+                             : quests.IsQuestReady(quest)    ? "ToNPC"
+                                                             : "GoalEdit";
     auto* const text = dynamic_cast<RDWndRichEdit*>(FindChildM(part));
     if (!text)
         return;

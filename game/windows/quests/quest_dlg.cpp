@@ -139,9 +139,9 @@ void QuestDlg::ShowEntry(int index, const QuestHolder& quest)
 
     const QuestTraceData* const trace = QuestData::Instance().FindTrace(quest.id);
     const bool isReady = QuestData::Instance().IsQuestReady(quest.id);
-    const bool isCounted = trace && (!trace->GroupHuntings.empty() || !trace->Huntings.empty() ||
-                                     !trace->GroupItems.empty() || !trace->CollectItems.empty() ||
-                                     !trace->HuntLevels.empty());
+    const bool isCounted =
+        trace && (!trace->GroupHuntings.empty() || !trace->Huntings.empty() || !trace->GroupItems.empty() ||
+                  !trace->CollectItems.empty() || !trace->HuntLevels.empty());
     const std::string& source = isReady && !isCounted ? quest.accomplishing : quest.progressing;
     const std::pair<const char*, std::string> texts[] = {
         {"Name", fmt::format("#COLORCOLOR_YELLOW#{}#COLOREND#{}", quest.name,

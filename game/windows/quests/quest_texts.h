@@ -1,5 +1,5 @@
-// What the windows of quests write: goals with their counters, links to people, and rewards. All texts have the codes of
-// rich texts.
+// What the windows of quests write: goals with their counters, links to people, and rewards. All texts have the codes
+// of rich texts.
 #pragma once
 
 #include "game/gui/item_gui_data.h"

@@ -1,6 +1,5 @@
 #include "game/windows/quests/quest_texts.h"
 
-
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
@@ -55,9 +54,8 @@ TEST_F(QuestTextsTest, GoalsCountAndAreMarkedWhenTheyAreDone)
 TEST_F(QuestTextsTest, BrokenCodesAreTextsAndEnd)
 {
     constexpr std::pair<const char*, const char*> Cases[] = {
-        {"a # b", "a # b"},         {"#MONSTER9#x", "x"},    {"#MONSTER0", ""},
-        {"#NPCLINK", "#NPCLINK"},   {"###", "###"},          {"#ITEMGROUP#y", "y"},
-        {"#UNKNOWN#", "#UNKNOWN#"}, {"", ""},
+        {"a # b", "a # b"}, {"#MONSTER9#x", "x"},  {"#MONSTER0", ""},          {"#NPCLINK", "#NPCLINK"},
+        {"###", "###"},     {"#ITEMGROUP#y", "y"}, {"#UNKNOWN#", "#UNKNOWN#"}, {"", ""},
     };
     const QuestTraceData trace;
     for (const auto& [text, written] : Cases) {

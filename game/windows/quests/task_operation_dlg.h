@@ -1,5 +1,5 @@
-// One quest of the person who talks: taking it, or handing it in with the choice of a reward. When another quest follows,
-// the dialog goes on with it.
+// One quest of the person who talks: taking it, or handing it in with the choice of a reward. When another quest
+// follows, the dialog goes on with it.
 #pragma once
 
 #include "game/gui/wnd_base.h"

@@ -94,7 +94,8 @@ void TaskWindow::UpdataMobileQuestTrace()
 bool TaskWindow::FillRow(int row, const QuestTraceData& trace)
 {
     const RDWndBase* const slot = Slot(row);
-    auto* const text = slot ? dynamic_cast<RDWndRichEdit*>(slot->FindChildM(fmt::format("singleEdit{}", row))) : nullptr;
+    auto* const text =
+        slot ? dynamic_cast<RDWndRichEdit*>(slot->FindChildM(fmt::format("singleEdit{}", row))) : nullptr;
     if (!text)
         return false;
     const QuestHolder& quest = QuestTemplate::Instance().Get_config(int(trace.QuestID));
@@ -144,7 +145,8 @@ void TaskWindow::PressRow(int row)
 {
     const RDWndBase* const slot = Slot(row);
     m_TaskIndex = row;
-    auto* const text = slot ? dynamic_cast<RDWndRichEdit*>(slot->FindChildM(fmt::format("singleEdit{}", row))) : nullptr;
+    auto* const text =
+        slot ? dynamic_cast<RDWndRichEdit*>(slot->FindChildM(fmt::format("singleEdit{}", row))) : nullptr;
     const RDWndBase* const button = slot ? slot->FindChildM(fmt::format("singleBtn{}", row)) : nullptr;
     if (!text || !button)
         return;

@@ -1,5 +1,5 @@
-// The quests that the player follows, beside the world: a row each with its counters and its next way, and a press on it
-// sends him there.
+// The quests that the player follows, beside the world: a row each with its counters and its next way, and a press on
+// it sends him there.
 #pragma once
 
 #include "game/gui/wnd_base.h"

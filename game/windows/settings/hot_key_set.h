@@ -7,7 +7,6 @@
 #include <string>
 #include <vector>
 
-
 class HotKeySet : public GameWindow {
 public:
     static constexpr int HOTKEYNUM_PERPAGE = 7; // rows of two

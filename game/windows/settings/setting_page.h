@@ -43,4 +43,3 @@ private:
 
     std::vector<std::function<void()>> m_shows;
 };
-

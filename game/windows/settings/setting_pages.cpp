@@ -187,12 +187,14 @@ GameProtectSetting::GameProtectSetting(RDWndBase* layer) : SettingPage("GameProt
             Refresh(); // each threshold has two values
         });
     for (int row = 0; row < Protect::PROTECT_DATA_COUNT; ++row) {
-        const auto [isOn, turn] = Entry<bool>([](Protect& data) -> auto& { return data.m_CheckData; }, row);
+        const auto [isOn, turn] = Entry<bool>(
+            [](Protect & data) -> auto& { return data.m_CheckData; }, row);
         TieCheck(fmt::format("Check{}", row), isOn, turn);
         const auto [amount, setAmount] = Entry<int>(
-            [](Protect& data) -> auto& { return data.m_UseHPRate ? data.m_HPRateData : data.m_HPData; }, row);
+            [](Protect & data) -> auto& { return data.m_UseHPRate ? data.m_HPRateData : data.m_HPData; }, row);
         TieNumber(fmt::format("HPEdit{}", row), amount, setAmount);
-        const auto [delay, setDelay] = Entry<int>([](Protect& data) -> auto& { return data.m_DelayTime; }, row);
+        const auto [delay, setDelay] = Entry<int>(
+            [](Protect & data) -> auto& { return data.m_DelayTime; }, row);
         TieNumber(fmt::format("DelayEdit{}", row), delay, setDelay);
         TieItems(row);
     }
@@ -214,7 +216,8 @@ void GameProtectSetting::TieItems(int row)
             box->AddString(item->Name, uint32_t(offered[i]));
             places.push_back(int(i));
         }
-    const auto [chosen, choose] = Entry<int>([](Protect& data) -> auto& { return data.m_SelectDataIndex; }, row);
+    const auto [chosen, choose] = Entry<int>(
+        [](Protect & data) -> auto& { return data.m_SelectDataIndex; }, row);
     TieChoice(
         name,
         [=, chosen = chosen]() -> std::optional<int> {
@@ -237,9 +240,9 @@ void GameProtectSetting::OnDestroy()
 
 namespace {
 
-constexpr const char* CHECK_NAME[] = {"自动蛮力",       "自动烈焰", "持续流光护盾", "持续地煞镇魔咒",
-                                      "自动隐形",       "持续天罡护体咒", "",       "",
-                                      "智能月弧弯刀", "自动红绿毒", "自动太极玄清", "治疗咒只给自己使用"};
+constexpr const char* CHECK_NAME[] = {
+    "自动蛮力", "自动烈焰", "持续流光护盾", "持续地煞镇魔咒", "自动隐形",     "持续天罡护体咒",
+    "",         "",         "智能月弧弯刀", "自动红绿毒",     "自动太极玄清", "治疗咒只给自己使用"};
 
 } // namespace
 
@@ -291,9 +294,9 @@ GameItemSetting::GameItemSetting(RDWndBase* layer) : SettingPage("GameItemSettin
 {
     using Items = GameItemSettingData;
     static constexpr std::pair<const char*, bool Items::*> Switches[] = {
-        {"CheckAuto", &Items::m_Auto},         {"CheckGold", &Items::m_Gold},       {"CheckMaterial", &Items::m_Material},
-        {"CheckOther", &Items::m_Other},       {"CheckConsume", &Items::m_Consume}, {"CheckWarrior", &Items::m_Warrior},
-        {"CheckMage", &Items::m_Mage},         {"CheckTao", &Items::m_Tao}};
+        {"CheckAuto", &Items::m_Auto},   {"CheckGold", &Items::m_Gold},       {"CheckMaterial", &Items::m_Material},
+        {"CheckOther", &Items::m_Other}, {"CheckConsume", &Items::m_Consume}, {"CheckWarrior", &Items::m_Warrior},
+        {"CheckMage", &Items::m_Mage},   {"CheckTao", &Items::m_Tao}};
     const auto record = [] { return Settings().GetGameItemSettingData(); };
     if (!record())
         return;

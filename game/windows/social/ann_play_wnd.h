@@ -1,4 +1,5 @@
-// A scroll that unrolls with an announcement, and the button that plays the last one again. Parts of the main interface.
+// A scroll that unrolls with an announcement, and the button that plays the last one again. Parts of the main
+// interface.
 #pragma once
 
 #include "game/gui/controls/game_window.h"

@@ -30,8 +30,7 @@ constexpr int ArrowWidth = 10, FarSide = 30;
 RDWndRichEdit& MakeLine(RDWndRichEdit& content)
 {
     static int s_number = 0;
-    auto* line = new RDWndRichEdit(fmt::format("ChatLineTextBox{}", ++s_number), &content, 0, 0,
-                                   content.GetWidth(), 0);
+    auto* line = new RDWndRichEdit(fmt::format("ChatLineTextBox{}", ++s_number), &content, 0, 0, content.GetWidth(), 0);
     PrepareChatBox(*line);
     line->SetFontIDM(content.GetFontIDM());
     line->SetDefaultTextColor(ColorUtility::COLOR_WHITE.Color());
@@ -84,8 +83,8 @@ void AddBubble(RDWndRichEdit& line, const Sizes& sizes, int left, int right, int
 {
     constexpr int ArrowTop = 8;
     const int64_t base = LuaManager::Instance().GetLuaGlobal("ChatBubbleImageID", int64_t(1855033000));
-    auto* arrow = new RDWndImage("BubbleArrow", &line, base + 9, isOwn ? right : left - ArrowWidth,
-                                 top + sizes.inset + ArrowTop);
+    auto* arrow =
+        new RDWndImage("BubbleArrow", &line, base + 9, isOwn ? right : left - ArrowWidth, top + sizes.inset + ArrowTop);
     arrow->SetFlip(!isOwn, false);
     auto* bubble = new RDWndImage("Bubble", &line, 0, left, top);
     bubble->SetAroundImage(base, base + 2, base + 6, base + 8, base + 4, base + 1, base + 7, base + 3, base + 5);

@@ -1,5 +1,5 @@
-#include "game/data/quest_tables.h"
 #include "game/windows/social/chat_commands.h"
+#include "game/data/quest_tables.h"
 
 #include "game/base/debug.h"
 #include "game/data/quest_tables.h"

@@ -1,5 +1,5 @@
-// Typed lines that begin with "@": some are for the client itself, "@@…" for the scripts, the others for the game masters'
-// server.
+// Typed lines that begin with "@": some are for the client itself, "@@…" for the scripts, the others for the game
+// masters' server.
 #pragma once
 
 #include "game/base/door.h"

@@ -1,9 +1,9 @@
 // CL: the chat, for scripts.
 #include "game/data/chat_faces.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/gui/ui_manager.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/script_api.h"
-#include "game/gui/ui_manager.h"
 #include "game/stores/chat_block_list.h"
 #include "game/util/values/number_text.h"
 #include "game/windows/social/chat_window.h"

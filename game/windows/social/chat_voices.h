@@ -1,5 +1,5 @@
-// Plays spoken messages as they come, one at a time: of those that come while another one plays, the last is heard after
-// it.
+// Plays spoken messages as they come, one at a time: of those that come while another one plays, the last is heard
+// after it.
 #pragma once
 
 #include "game/base/door.h"

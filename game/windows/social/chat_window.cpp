@@ -1,12 +1,12 @@
-#include "game/gui/rd_canvas.h"
 #include "game/windows/social/chat_window.h"
+#include "game/gui/rd_canvas.h"
 
 #include "game/base/not_built.h"
 #include "game/data/language_texts.h"
 #include "game/gui/color_utility.h"
-#include "game/gui/hud.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_events.h"
+#include "game/gui/hud.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/net/net_module.h"
@@ -14,9 +14,9 @@
 #include "game/protocol/script_messages.h"
 #include "game/scene/record_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/session/game_status.h"
 #include "game/stores/chat_sending.h"
 #include "game/stores/game_item_data.h"
-#include "game/session/game_status.h"
 #include "game/util/values/number_text.h"
 #include "game/util/values/utility.h"
 #include "game/windows/social/chat_bubbles.h"
@@ -101,8 +101,8 @@ ChatWindow::ChatWindow(const std::string& ID, RDWndBase* parent)
     m_look.forcesWhite = Global("ChatContentColorForceWhite", false);
     m_look.showsChannel = Global("ChatContentShowChannelName", false);
     constexpr const char *Classic = "ChatWindow", *Other = "ChatWindowEX";
-    const bool hasClassic = !LuaGUIManager::Instance().GetLayOut(Classic).empty() ||
-                            LuaManager::Instance().HasLua(Classic, true);
+    const bool hasClassic =
+        !LuaGUIManager::Instance().GetLayOut(Classic).empty() || LuaManager::Instance().HasLua(Classic, true);
     Build(hasClassic ? Classic : Other);
     ChatChannels::InitChannelTextColor(m_look.isWhiteBack, m_look.fillsBack);
     PrepareContent();
@@ -325,7 +325,8 @@ void ChatWindow::ChatLockBtn_ChangeState()
         return;
     const uint32_t state = button->GetWndParam() == Unlocked ? Locked : Unlocked;
     const Look& look = Looks[state];
-    const std::string image = button->GetWndProperty(look.imageProperty), hint = button->GetWndProperty(look.hintProperty);
+    const std::string image = button->GetWndProperty(look.imageProperty),
+                      hint = button->GetWndProperty(look.hintProperty);
     button->SetWndParam(state);
     button->SetImageID(image.empty() ? look.image : NumberOr(image, int64_t(0)));
     button->SetHint(hint.empty() ? look.hint : hint);

@@ -1,7 +1,7 @@
 // Where players read and write the chat. Its layout is the scripts' "ChatWindow"; what it leaves out is passed over.
 //
-// A typed line begins with the mark of its channel: "!!" for the team, "/小棠 " for one player. In the new style, with heads
-// and bubbles, the channel is chosen beside it, and so is the partner.
+// A typed line begins with the mark of its channel: "!!" for the team, "/小棠 " for one player. In the new style, with
+// heads and bubbles, the channel is chosen beside it, and so is the partner.
 #pragma once
 
 #include "game/gui/controls/game_window.h"

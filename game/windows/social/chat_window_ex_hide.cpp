@@ -36,8 +36,8 @@ bool ChatWindowEXHide::AddContent(const ChatRecordPtr& record, bool)
     const ChatDataMgr& chat = ChatDataMgr::Instance();
     const ChatWindow* window = ChatWindow::Current();
     const bool isSystem = record->type == ECHATTYPE_SYSTEM;
-    const bool isChosen = isSystem || !window || !window->GetNewStyle() ||
-                          chat.GetShowChatHideWindowChannel(record->channel);
+    const bool isChosen =
+        isSystem || !window || !window->GetNewStyle() || chat.GetShowChatHideWindowChannel(record->channel);
     if (isChosen && chat.IsChannelOpen(isSystem ? int(E_CHAT_SYS) : record->channel) &&
         ChatChannels::IsThere(record->channel))
         Write(*record);

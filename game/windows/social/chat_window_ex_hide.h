@@ -1,4 +1,5 @@
-// The newest lines of the chat while its window is put away. A touch beside their links is the scripts' to open it again.
+// The newest lines of the chat while its window is put away. A touch beside their links is the scripts' to open it
+// again.
 #pragma once
 
 #include "game/gui/controls/game_window.h"

@@ -61,7 +61,8 @@ TEST_F(Chat, BubblesStandOnTheirSides)
     std::string pressed;
     const auto say = [&](const char* text, int type) {
         box.Clear();
-        WriteChatBubble(box, Line(E_CHAT_CURRENT, "小棠:3", text, type), [&](const std::string& name) { pressed = name; });
+        WriteChatBubble(box, Line(E_CHAT_CURRENT, "小棠:3", text, type),
+                        [&](const std::string& name) { pressed = name; });
         Pass(), Pass(), Pass();
         auto* item = static_cast<ChatLineItem*>(box.GetRenderItemList().front().get());
         RDWndRichEdit& line = *item->GetTextBox();

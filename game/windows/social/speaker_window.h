@@ -1,5 +1,5 @@
-// What a player told everybody through the loudspeaker, for some seconds. Its layout says which of its two kinds it is: in
-// lines of gold with a horn beside them, or in a rich text.
+// What a player told everybody through the loudspeaker, for some seconds. Its layout says which of its two kinds it is:
+// in lines of gold with a horn beside them, or in a rich text.
 #pragma once
 
 #include "game/gui/controls/game_window.h"
@@ -34,7 +34,7 @@ private:
 
     bool m_hasLines = true;
     int m_TextStartYPos = 0, m_TextWidth = 300;
-    uint32_t m_ShowTick = 0;                   // how long, in milliseconds
+    uint32_t m_ShowTick = 0;                    // how long, in milliseconds
     std::optional<uint32_t> m_ReciveMsgNtfTick; // since when
     std::vector<std::string> m_SpeakerString;
     std::array<TextPart, Lines> m_parts;

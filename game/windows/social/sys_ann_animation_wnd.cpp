@@ -53,10 +53,9 @@ void SysAnnAnimationWnd::AddMsg(const std::string& text, int param)
     std::vector<WndRef> earlier;
     ForEachChild([&](RDWndBase& popUp) { earlier.emplace_back(&popUp); });
     auto* popUp = new RDWndBase(fmt::format("CCBase{}", s_index++), this);
-    const LuaTable options =
-        LuaManager::FunctionExist(Hook)
-            ? LuaManager::CallFunctionAndReturn<LuaTable>(Hook, popUp->GetGUIID(), text, param)
-            : LuaTable();
+    const LuaTable options = LuaManager::FunctionExist(Hook)
+                                 ? LuaManager::CallFunctionAndReturn<LuaTable>(Hook, popUp->GetGUIID(), text, param)
+                                 : LuaTable();
     popUp->SetPosM(options.Get("centerX", GetDeviceWidth() / 2), options.Get("centerY", 144));
     popUp->SetUserData(popUp->GetPosM().y); // where it is to be
     if (!options.Get("custom", false))

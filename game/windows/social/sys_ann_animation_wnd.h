@@ -1,5 +1,5 @@
-// Announcements that scripts let spring up in the middle of the screen. Each stays for two seconds, and newer ones push it
-// up.
+// Announcements that scripts let spring up in the middle of the screen. Each stays for two seconds, and newer ones push
+// it up.
 #pragma once
 
 #include "game/gui/wnd_base.h"

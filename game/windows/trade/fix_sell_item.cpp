@@ -191,13 +191,12 @@ void FixSellItemGUI::Ok()
     if (warning.empty())
         return Give();
     // The answer counts for this thing only.
-    PlayerNotices::Ask(
-        warning,
-        [guid = m_MItes.ItemGUID] {
-            if (FixSellItemGUI* const window = Open(); window && window->m_MItes.ItemGUID == guid)
-                window->Give();
-        },
-        {});
+    PlayerNotices::Ask(warning,
+                       [guid = m_MItes.ItemGUID] {
+                           if (FixSellItemGUI* const window = Open(); window && window->m_MItes.ItemGUID == guid)
+                               window->Give();
+                       },
+                       {});
 }
 
 void FixSellItemGUI::Give()

@@ -1,4 +1,5 @@
-// One of the player's things is sold to a person, or repaired: chosen from a list or from the bag, asked about, and given.
+// One of the player's things is sold to a person, or repaired: chosen from a list or from the bag, asked about, and
+// given.
 #pragma once
 
 #include "game/cells/item_window.h"
@@ -14,7 +15,7 @@ public:
     void SetType(protocol::FIXSELL_TYPE type);
     bool MoveItemIn(const ItemGUIData& item) override;
     void AddHeldItems(std::vector<uint64_t>& guids) const override;
-    void UpdateDataTOGUI();       // the list of what may be given
+    void UpdateDataTOGUI();         // the list of what may be given
     void SetItemData(int32_t gold); // what the chosen thing brings or costs; below 0 nobody knows
 
 protected:

@@ -2,8 +2,8 @@
 //
 //     今天的鱼很新鲜。<@buy *看看鱼><@OpenShop#1 *1900340224#5#0#120#30*进店>
 //
-// A choice names the function that the server runs; three fields further it may be a button with its picture, its offset
-// and its size.
+// A choice names the function that the server runs; three fields further it may be a button with its picture, its
+// offset and its size.
 #pragma once
 
 #include <cstdint>

@@ -239,10 +239,9 @@ void NpcShop::ShowList()
     for (int place = 0; place < kPage; ++place) {
         Good* const good = size_t(first + place) < goods.size() ? goods[size_t(first + place)].get() : nullptr;
         const ItemDB* const row = good ? ItemDBMgr::Instance().Get(uint16_t(good->slot.ItemID)) : nullptr;
-        const std::pair<const char*, std::string> texts[] = {
-            {"Name", row ? row->Name : ""},
-            {"Level", row ? fmt::format("Lv.{}", row->Level) : ""},
-            {"Price", good ? std::to_string(good->price) : ""}};
+        const std::pair<const char*, std::string> texts[] = {{"Name", row ? row->Name : ""},
+                                                             {"Level", row ? fmt::format("Lv.{}", row->Level) : ""},
+                                                             {"Price", good ? std::to_string(good->price) : ""}};
         for (const auto& [part, text] : texts)
             if (RDWndBase* const control = Entry(part, place)) {
                 control->SetVisibleM(good);
@@ -259,9 +258,12 @@ void NpcShop::ShowList()
             button->SetIsActivePageBtn(isActive);
     if (RDWndBase* const text = FindChildM("PageEdit"))
         text->SetTextM(fmt::format("{} / {}", pages ? m_CurPageIdx + 1 : 0, pages));
-    for (const auto& [name, isEnabled] :
-         {std::pair("PageLeft", m_CurPageIdx > 0), {"PageRight", m_CurPageIdx + 1 < pages}, {"BindGoldBuy", !m_isPieces},
-          {"BindGoldBulkBuy", !m_isPieces}, {"GoldBulkBuy", !m_isPieces}, {"buyBindGold_Btn", !m_isPieces}})
+    for (const auto& [name, isEnabled] : {std::pair("PageLeft", m_CurPageIdx > 0),
+                                          {"PageRight", m_CurPageIdx + 1 < pages},
+                                          {"BindGoldBuy", !m_isPieces},
+                                          {"BindGoldBulkBuy", !m_isPieces},
+                                          {"GoldBulkBuy", !m_isPieces},
+                                          {"buyBindGold_Btn", !m_isPieces}})
         if (RDWndBase* const button = FindChildM(name))
             button->SetEnableM(isEnabled);
     Select(0);

@@ -1,5 +1,5 @@
-// A person's shop: the goods of which there are many, and on another page single pieces. What is chosen stands beside the
-// list with its price and how many are bought.
+// A person's shop: the goods of which there are many, and on another page single pieces. What is chosen stands beside
+// the list with its price and how many are bought.
 #pragma once
 
 #include "game/gui/item_gui_data.h"

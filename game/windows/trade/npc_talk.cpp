@@ -204,9 +204,8 @@ std::string NpcTalk::ParseNpcTalkString(const std::string& text)
     if (!self || !m_pContainer)
         return {};
     if (!IsNewContent())
-        container->ForEachChild([](RDWndBase& child) {
-            child.SetPosM(Scaled(child.GetPosM().x), Scaled(child.GetPosM().y));
-        });
+        container->ForEachChild(
+            [](RDWndBase& child) { child.SetPosM(Scaled(child.GetPosM().x), Scaled(child.GetPosM().y)); });
     return form.GetUnknowText();
 }
 
@@ -227,8 +226,8 @@ void NpcTalk::UpdateRichEditInfo()
         record->m_Index = int(i);
         const NPCButtonInfo& button = item.NpcButton;
         if (button.ButtonImageID != 0) {
-            text->AddButtonItem({item.Text, record, button.ButtonImageID, button.XOffset, button.YOffset, button.Width,
-                                 button.Height});
+            text->AddButtonItem(
+                {item.Text, record, button.ButtonImageID, button.XOffset, button.YOffset, button.Width, button.Height});
         } else {
             record->m_DataMap = item.TextParam;
             text->AddLinkStrItem({.str = item.Text, .param = record, .color = text->GetLinkColor("Select")});
@@ -288,8 +287,7 @@ void NpcTalk::CloseSoon()
 void NpcTalk::UpDatedataM()
 {
     constexpr uint32_t kDelay = 200;
-    if ((m_IsDelayClose && Now() - m_DelayStartTick > kDelay) ||
-        (m_NpcGUID != 0 && !NpcTalks::CheckShowNPCWndForm()))
+    if ((m_IsDelayClose && Now() - m_DelayStartTick > kDelay) || (m_NpcGUID != 0 && !NpcTalks::CheckShowNPCWndForm()))
         return CloseM();
     if (m_ClipContainer)
         KeepFormInStep();
@@ -322,8 +320,9 @@ void NpcTalk::InitBkImages()
         const std::string text = LuaManager::Instance().GetLuaGlobal(name, std::string());
         const std::vector<std::string_view> parts = common::Split(text, ',');
         if (!text.empty() && parts.size() == images.size())
-            std::ranges::transform(parts, images.begin(),
-                                   [](std::string_view part) { return int64_t(common::WholeNumber<uint32_t>(part).value_or(0)); });
+            std::ranges::transform(parts, images.begin(), [](std::string_view part) {
+                return int64_t(common::WholeNumber<uint32_t>(part).value_or(0));
+            });
     };
     std::array<int64_t, 2> withQuests{};
     std::array<int64_t, 1> alone{};

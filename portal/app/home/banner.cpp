@@ -64,7 +64,8 @@ Task<> openTradingShop()
     if (!isLoggedIn)
         co_return;
     if (needsRealNameAuth()) {
-        co_await showRealNameAuthDialogIfNeeded([] { router().open("/real_name_auth_screen"); });
+        const auto prove = [] { router().open("/real_name_auth_screen"); };
+        co_await showRealNameAuthDialogIfNeeded(prove);
         co_return;
     }
     bool again = false; // the session ended meanwhile

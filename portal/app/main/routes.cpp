@@ -3,6 +3,7 @@
 #include "portal/app/main/shell.h"
 #include "portal/cloud/routes.h"
 #include "portal/gallery/gallery.h"
+#include "portal/games/routes.h"
 #include "portal/login/routes.h"
 
 namespace portal {
@@ -12,7 +13,7 @@ std::span<const Route> allRoutes()
     static const std::vector<Route> all = [] {
         std::vector<Route> rows;
         for (const std::span<const Route> feature :
-             {mainRoutes(), loginRoutes(), accountRoutes(), cloudRoutes(), galleryRoutes()})
+             {mainRoutes(), loginRoutes(), accountRoutes(), gameRoutes(), cloudRoutes(), galleryRoutes()})
             rows.insert(rows.end(), feature.begin(), feature.end());
         return rows;
     }();

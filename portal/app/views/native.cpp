@@ -3,9 +3,11 @@
 #include "portal/app/core/helpers.h"
 #include "portal/app/core/list_logic.h"
 #include "portal/app/views/dialogs.h"
+#include "portal/app/views/fold_text.h"
 #include "portal/app/views/gradient_shape.h"
 #include "portal/app/views/movie_picture.h"
 #include "portal/app/views/pictures.h"
+#include "portal/app/views/video_player.h"
 
 #include <QGuiApplication>
 #include <QQmlEngine>
@@ -47,6 +49,12 @@ public:
     }
     // Runs of [text, colour, bold] as one text of the kind StyledText. Nothing in them is read as markup.
     Q_INVOKABLE QString styled(const QVariantList& runs) const { return portal::styledText(runs); }
+    Q_INVOKABLE QVariantMap fold(const QString& text, const QFont& font, qreal width, int lines,
+                                 const QString& link) const
+    {
+        const Fold folded = foldText(text, font, width, lines, link);
+        return {{"cut", folded.cut}, {"text", folded.text}, {"end", folded.end}};
+    }
     Q_INVOKABLE bool isMoving(const QUrl& address) const { return MoviePicture::isMoving(address); }
     Q_INVOKABLE qreal dialogWidth(qreal width, qreal height) const { return portal::dialogWidth(width, height); }
     Q_INVOKABLE int estimateLineCount(int width, int fontSize, const QString& text) const
@@ -79,6 +87,8 @@ void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const
     });
     qmlRegisterType<GradientShape>("portal", 1, 0, "GradientShape");
     qmlRegisterType<MoviePicture>("portal", 1, 0, "MoviePicture");
+    qmlRegisterType<VideoPicture>("portal", 1, 0, "VideoPicture");
+    qmlRegisterUncreatableType<VideoPlayer>("portal", 1, 0, "VideoPlayer", "pages get theirs from their controllers");
     qmlRegisterUncreatableType<PageLogic>("portal", 1, 0, "PageLogic", "pages get theirs from the router");
     qmlRegisterUncreatableType<ListLogicBase>("portal", 1, 0, "ListLogic", "pages get theirs from the router");
 }

@@ -8,7 +8,7 @@ Make.Frame(window, "Frame", 1900300030, 0, top, width + 24, 130)
 local text = Make.Text(window, "ChatContentRE", 12, top + 11, width - 16, 135)
 -- With heads and bubbles, or in plain lines: where the head and the bubble's arrow are, how large the head is, its first
 -- picture, its frame, the badge for the level, and the room around the words.
-for slot, value in ipairs({ LuaGlobal.ChatHasBubbles and 1 or 0, 6, 8, 56, 56, 1855034000, 1855034010, 1855034011, 10, 6 }) do
+for slot, value in ipairs({ LuaGlobal.ChatHasBubbles and 1 or 0, 6, 8, 66, 66, 1855034000, 1855034010, 1855034011, 10, 6 }) do
     GUI:WndSetUserData(text, value, slot - 1)
 end
 if GUI.ScrollBarVCreate then
@@ -25,6 +25,22 @@ for i, button in ipairs({ { "BlockBtn", "屏蔽" }, { "StyleBtn", "样式" }, { 
 end
 GUI:WndRegistScript(GUI:WndFindChildM(window, "StyleBtn"), 1003, "ChangeChatStyle")
 GUI:WndRegistScript(GUI:WndFindChildM(window, "HideBtn"), 1003, "HideChat")
+
+-- Bubbles need more room, which the box takes above it.
+function SizeChat(window, hasBubbles)
+    local more = hasBubbles and 180 or 0
+    local function Stretch(name, x, y, width, height)
+        local part = GUI:WndFindChildM(window, name)
+        GUI:WndSetPosM(part, x, y - more)
+        GUI:WndSetSizeM(part, width, height + more)
+    end
+    Stretch("Frame", 0, top, width + 24, 130)
+    Stretch("ChatContentRE", 12, top + 11, width - 16, hasBubbles and 112 or 135)
+    for i, name in ipairs({ "BlockBtn", "StyleBtn", "HideBtn" }) do
+        GUI:WndSetPosM(GUI:WndFindChildM(window, name), width - 8 - 52 * i, top - 32 - more)
+    end
+end
+SizeChat(window, LuaGlobal.ChatHasBubbles)
 
 local switches = { { "CurrentChannel", "附近", 110 }, { "TeamChannel", "队伍", 118 }, { "FamilyChannel", "帮会", 122 },
     { "WorldChannle", "地图", 130 }, { "PrivateChannel", "私聊", 126 }, { "AllSvrChannel", "世界", 134 },

@@ -14,6 +14,7 @@ CL:SetEnableUseChatFace(true)
 
 function ChangeChatStyle()
     LuaGlobal.ChatHasBubbles = not LuaGlobal.ChatHasBubbles
+    SizeChat(GUI:WndFindWindow(0, "GameMainInterface,ChatWindow"), LuaGlobal.ChatHasBubbles)
     CL:SetChatWindowNewStyle(LuaGlobal.ChatHasBubbles)
 end
 

@@ -1,0 +1,97 @@
+#include "portal/app/views/video_player.h"
+
+#include <QAudioOutput>
+#include <QMediaPlayer>
+#include <QPainter>
+#include <QQmlEngine>
+#include <QVideoFrame>
+#include <QVideoSink>
+
+namespace portal {
+namespace {
+
+class QtVideoPlayer : public VideoPlayer {
+public:
+    explicit QtVideoPlayer(const QUrl& address)
+    {
+        m_player.setAudioOutput(&m_sound);
+        m_player.setVideoSink(&m_frames);
+        connect(&m_player, &QMediaPlayer::durationChanged, this, &VideoPlayer::changed);
+        connect(&m_player, &QMediaPlayer::playbackStateChanged, this, &VideoPlayer::changed);
+        connect(&m_player, &QMediaPlayer::mediaStatusChanged, this, &VideoPlayer::changed);
+        connect(&m_player, &QMediaPlayer::errorChanged, this, &VideoPlayer::changed);
+        connect(&m_player, &QMediaPlayer::positionChanged, this, &VideoPlayer::moved);
+        // Frames come on the player's own thread, which converts them.
+        connect(
+            &m_frames, &QVideoSink::videoFrameChanged, this,
+            [this](const QVideoFrame& frame) {
+                const QImage picture = frame.toImage();
+                QMetaObject::invokeMethod(this, [this, picture] { show(picture); });
+            },
+            Qt::DirectConnection);
+        m_player.setSource(address);
+    }
+    ~QtVideoPlayer() override { m_player.stop(); } // its thread ends before what it calls
+
+    double duration() const override { return double(m_player.duration()); }
+    double position() const override { return double(m_player.position()); }
+    bool playing() const override { return m_player.playbackState() == QMediaPlayer::PlayingState && !ended(); }
+    bool ready() const override
+    {
+        const auto status = m_player.mediaStatus();
+        return status >= QMediaPlayer::LoadedMedia && status <= QMediaPlayer::EndOfMedia;
+    }
+    bool ended() const override { return m_player.mediaStatus() == QMediaPlayer::EndOfMedia; }
+    bool failed() const override { return m_player.error() != QMediaPlayer::NoError; }
+    void play() override { m_player.play(); }
+    void pause() override { m_player.pause(); }
+    void seek(double milliseconds) override { m_player.setPosition(qint64(milliseconds)); }
+    void setMuted(bool muted) override { m_sound.setMuted(muted); }
+
+private:
+    QVideoSink m_frames;
+    QAudioOutput m_sound;
+    QMediaPlayer m_player;
+};
+
+} // namespace
+
+std::function<std::shared_ptr<VideoPlayer>(const QUrl& address)> VideoPlayer::make = [](const QUrl& address) {
+    const auto player = std::make_shared<QtVideoPlayer>(address);
+    QQmlEngine::setObjectOwnership(player.get(), QQmlEngine::CppOwnership);
+    return player;
+};
+
+void VideoPlayer::show(const QImage& picture)
+{
+    if (picture.isNull())
+        return; // the last one stays when the film ends
+    m_picture = picture;
+    emit painted();
+}
+
+void VideoPicture::setPlayer(VideoPlayer* player)
+{
+    if (player == m_player)
+        return;
+    if (m_player)
+        disconnect(m_player, nullptr, this, nullptr);
+    m_player = player;
+    if (player)
+        connect(player, &VideoPlayer::painted, this, [this] { update(); });
+    update();
+    emit playerChanged();
+}
+
+void VideoPicture::paint(QPainter* painter)
+{
+    if (!m_player || m_player->picture().isNull())
+        return;
+    const QImage& picture = m_player->picture();
+    QRectF place(QPointF(0, 0), QSizeF(picture.size()).scaled(size(), Qt::KeepAspectRatio));
+    place.moveCenter(boundingRect().center());
+    painter->setRenderHint(QPainter::SmoothPixmapTransform);
+    painter->drawImage(place, picture);
+}
+
+} // namespace portal

@@ -1,0 +1,52 @@
+#include "portal/testing/sample_pages.h"
+
+namespace portal {
+
+SamplePages::SamplePages() : server("sample/portal", "http://backend.test")
+{
+    server.KeepWorld("");
+    settings = Deployment::read("sample/portal/deployment.json");
+    host.answers["reportLogin"] = {};
+    host.answers["reportRegister"] = {};
+    backend->onRequest = [this](const HttpRequest& request) { pass(request); };
+}
+
+void SamplePages::open(const QString& route, const QVariantMap& arguments)
+{
+    shell->router->open(route, {.arguments = arguments});
+    advance(300);
+}
+
+void SamplePages::press(const QString& button)
+{
+    advance(2100);
+    tap(button);
+    advance(400);
+}
+
+size_t SamplePages::asked(const QString& path) const
+{
+    return size_t(std::ranges::count(backend->requests, path, &HttpRequest::path));
+}
+
+void SamplePages::pass(const HttpRequest& request)
+{
+    backend->replies.erase(request.path);
+    if (!online)
+        return;
+    sample::WebQuery query{request.method.toStdString(),
+                           request.url().path().toStdString(),
+                           request.url().query(QUrl::FullyEncoded).toStdString(),
+                           {},
+                           request.body.toStdString()};
+    for (const auto& [name, value] : request.headers)
+        query.headers[name.toLower().toStdString()] = value.toStdString();
+    const sample::WebAnswer answer = server.Answer(query);
+    backend->replies[request.path] = QByteArray::fromStdString(answer.body);
+    backend->headers[request.path].clear();
+    for (const std::string& header : answer.headers)
+        backend->headers[request.path].emplace_back(QByteArray::fromStdString(header.substr(0, header.find(':'))),
+                                                    QByteArray::fromStdString(header.substr(header.find(": ") + 2)));
+}
+
+} // namespace portal

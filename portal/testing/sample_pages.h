@@ -1,0 +1,26 @@
+// The whole portal, with the sample backend behind it: no network, and time that the test moves.
+#pragma once
+
+#include "portal/testing/app_test.h"
+
+#include "sample/server/portal_backend.h"
+
+namespace portal {
+
+class SamplePages : public AppTest {
+public:
+    SamplePages();
+
+    void open(const QString& route, const QVariantMap& arguments = {});
+    // A tap that the shared throttle lets through.
+    void press(const QString& button);
+    size_t asked(const QString& path) const;
+
+    sample::PortalBackend server;
+    bool online = true;
+
+private:
+    void pass(const HttpRequest& request);
+};
+
+} // namespace portal

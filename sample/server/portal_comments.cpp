@@ -1,0 +1,128 @@
+// What players say of the versions. Everybody sees the comments of answers.json, and what users wrote before them.
+#include "sample/server/portal_features.h"
+
+#include <ctime>
+
+namespace sample {
+namespace {
+
+using nlohmann::json;
+
+constexpr auto CommentKind = "comment"; // by the version
+constexpr auto LikeKind = "like";       // by the comment
+
+std::string Key(const json& arguments, const char* name)
+{
+    const json value = arguments.value(name, json());
+    return value.is_string() ? value.get<std::string>() : value.dump();
+}
+
+// As the user sees it.
+json Seen(const PortalCall& call, json comment)
+{
+    const json liked = call.store.Get(LikeKind, call.user, Key(comment, "id"));
+    comment["like"] = !liked.is_null();
+    comment["likeNumber"] = comment.value("likeNumber", 0) + int(!liked.is_null());
+    if (!comment.contains("mine"))
+        comment["selfBoolean"] = false;
+    comment.erase("mine");
+    return comment;
+}
+
+json Own(const PortalCall& call)
+{
+    const json comment = call.store.Get(CommentKind, call.user, Key(call.arguments, "versionId"));
+    return comment.is_null() ? comment : Seen(call, comment);
+}
+
+json All(const PortalCall& call)
+{
+    json rows = json::array();
+    if (const json own = Own(call); !own.is_null())
+        rows.push_back(own);
+    for (json comment : call.rows) {
+        comment["versionId"] = std::atoi(Key(call.arguments, "versionId").c_str());
+        rows.push_back(Seen(call, std::move(comment)));
+    }
+    return rows;
+}
+
+json Written(const PortalCall& call)
+{
+    json rows = json::array();
+    for (const auto& [version, comment] : call.store.All(CommentKind, call.user))
+        rows.insert(rows.begin(), Seen(call, comment));
+    return rows;
+}
+
+json Liked(const PortalCall& call)
+{
+    json rows = json::array();
+    for (const json& comment : call.rows)
+        if (json seen = Seen(call, comment); seen["like"] == true)
+            rows.push_back(std::move(seen));
+    return rows;
+}
+
+json Save(const PortalCall& call)
+{
+    if (call.user.empty())
+        return nullptr;
+    const std::string version = Key(call.arguments, "versionId");
+    const json account = call.store.Get("account", "", call.user);
+    const time_t now = std::time(nullptr);
+    char today[16];
+    std::strftime(today, sizeof today, "%Y-%m-%d", std::localtime(&now));
+    const json comment{{"id", 900000 + std::atoi(version.c_str())},
+                       {"versionId", std::atoi(version.c_str())},
+                       {"versionName", "浮灯·初渡版"},
+                       {"versionStatus", 1},
+                       {"versionLabelList", {"复古", "三端互通"}},
+                       {"nickName", account.value("nickName", call.user)},
+                       {"headImg", account.value("headImg", "")},
+                       {"gameLengthStr", "3小时"},
+                       {"ipProvince", "浙江"},
+                       {"contentTimeStr", today},
+                       {"content", call.arguments.value("content", "")},
+                       {"scoreCode", call.arguments.value("scoreCode", 5)},
+                       {"selfBoolean", true},
+                       {"mine", true}};
+    call.store.Put(CommentKind, call.user, version, comment);
+    return Seen(call, comment);
+}
+
+json Like(const PortalCall& call)
+{
+    const std::string id = Key(call.arguments, "id");
+    if (call.arguments.value("like", false))
+        call.store.Put(LikeKind, call.user, id, true);
+    else
+        call.store.Remove(LikeKind, call.user, id);
+    return nullptr;
+}
+
+json Delete(const PortalCall& call)
+{
+    for (const auto& [version, comment] : call.store.All(CommentKind, call.user))
+        if (Key(comment, "id") == Key(call.arguments, "id"))
+            call.store.Remove(CommentKind, call.user, version);
+    return nullptr;
+}
+
+} // namespace
+
+std::span<const PortalRow> CommentRows()
+{
+    static constexpr PortalRow rows[]{
+        {"/smallTarget/app/gameVersionComment/list", All},
+        {"/smallTarget/app/gameVersionComment/get", Own},
+        {"/smallTarget/app/gameVersionComment/allVersionCommentsList", Written},
+        {"/smallTarget/app/gameVersionComment/allLikeCommentsList", Liked},
+        {"/smallTarget/app/gameVersionComment/save", Save},
+        {"/smallTarget/app/gameVersionComment/like", Like},
+        {"/smallTarget/app/gameVersionComment/del", Delete},
+    };
+    return rows;
+}
+
+} // namespace sample
