@@ -25,6 +25,7 @@
 #include "game/stores/npc_shops.h"
 #include "game/stores/npc_talks.h"
 #include "game/stores/player_notices.h"
+#include "game/stores/server_notices.h"
 #include "game/util/files/gzip_utility.h"
 #include "game/util/values/utility.h"
 
@@ -138,8 +139,8 @@ constexpr std::pair<std::string_view, std::string_view> kForms[] = {
 constexpr std::string_view kMissingForms[] = {
     "精炼表单",     "精炼表单Ex",     "精炼表单2",    "精炼表单2Ex",    "鉴定表单",       "鉴定表单Ex",
     "精炼转移表单", "精炼转移表单Ex", "精炼改变表单", "精炼改变表单Ex", "行会战申请表单", "攻城战申请表单",
-    "交易行表单",   "开光表单",       "开光表单Ex",   "开光成功表单",   "归元表单",       "帐号安全",
-    "账号安全",     "解锁",           "自动寻路表单"};
+    "交易行表单",   "开光表单",       "开光表单Ex",   "开光成功表单",   "归元表单",       "自动寻路表单"};
+constexpr std::string_view kLockForms[] = {"帐号安全", "账号安全", "解锁"};
 
 constexpr std::string_view kTrades[] = {"卖出物品表单", "修理表单", "特殊修理表单"}; // by their FIXSELL_TYPE
 
@@ -194,6 +195,8 @@ void OnRecv_ShowFormNtf(ShowFormNtf& ntf)
         AskForMarriage(*content);
     } else if (ntf.form_name == "防沉迷表单") {
         OpenWindowScript(*UIManager::The().GetDeskTopM(), "FangChenMi");
+    } else if (std::ranges::find(kLockForms, ntf.form_name) != std::end(kLockForms)) {
+        ServerNotices::ShowLock(ntf.form_name);
     } else if (std::ranges::find(kMissingForms, ntf.form_name) != std::end(kMissingForms)) {
         NotBuilt("the server's form " + ntf.form_name);
     } else {
@@ -203,9 +206,11 @@ void OnRecv_ShowFormNtf(ShowFormNtf& ntf)
 
 void OnFormAnswer(const std::string& form, const std::string& result)
 {
-    constexpr std::string_view kMissing[] = {"开光表单",     "精炼改变表单", "设置密码",  "解锁",
-                                             "取消密码保护", "修改密码",     "超链接传送"};
-    if (std::ranges::find(kMissing, form) != std::end(kMissing))
+    constexpr std::string_view kMissing[] = {"开光表单", "精炼改变表单", "超链接传送"};
+    constexpr std::string_view kLock[] = {"设置密码", "修改密码", "取消密码保护", "解锁"};
+    if (std::ranges::find(kLock, form) != std::end(kLock))
+        ServerNotices::AnswerLock(form, result);
+    else if (std::ranges::find(kMissing, form) != std::end(kMissing))
         NotBuilt("the window that waits for the form " + form);
     else
         TellScripts(LUA_EVENT_SUBMITFORMACK, form, result);

@@ -35,6 +35,7 @@
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/hot_key_manager.h"
 #include "game/stores/chat_data.h"
+#include "game/stores/server_notices.h"
 
 namespace {
 
@@ -145,6 +146,16 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONENTERMAP, map->KeyName, 0, 0);
 }
 
+void OnRecv_MapBossRefreshListAck(MapBossRefreshListAck& ack)
+{
+    ServerNotices::BossList(ack.json);
+}
+
+void OnRecv_CaptchaReq(CaptchaReq& question)
+{
+    ServerNotices::AskPicture(question);
+}
+
 void OnRecv_AgentKeyAck(AgentKeyAck& ack)
 {
     Payment::DecodeKey(ack.key);
@@ -239,6 +250,8 @@ void HandleWorldMessages()
 {
     Handlers::On<EnterGSAck>(OnRecv_EnterGSAck);
     Handlers::On<EnterMapNtf>(OnRecv_EnterMapNtf);
+    Handlers::On<MapBossRefreshListAck>(OnRecv_MapBossRefreshListAck);
+    Handlers::On<CaptchaReq>(OnRecv_CaptchaReq);
     Handlers::On<AgentKeyAck>(OnRecv_AgentKeyAck);
     Handlers::On<ExitGSAck>(OnRecv_ExitGSAck);
     Handlers::On<KickRoleNtf>(OnRecv_KickRoleNtf);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/base/door.h"
+#include "game/scene/tile.h"
 
 #include <cstdint>
 
@@ -16,6 +17,10 @@ struct PlayerControls {
     static inline Door<bool()> IsAutoPickUpItem{"the automatic pick-up"};
     static inline Door<void(bool on)> SetAutoPickUpItem{"the automatic pick-up"};
     static inline Door<void()> ResetAutoQuestState{"quests that the player follows by himself"};
+    // On a map he was shown the place: whatever he did by himself ends, and he goes there. To the person of that number
+    // in the table, if there is one.
+    static void WalkTo(Tile tile, int person = -1);
+    static inline Door<void(Tile tile, int person)> SetAutoMove{"long ways of the player"};
     enum Way { None, ToPlace, ToQuest };
     static inline Door<Way()> GetAutoMove{"long ways of the player"};
     static inline Door<void()> FlyToAutoMoveEnd{"shoes that fly to the end of a way"};

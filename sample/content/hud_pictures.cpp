@@ -204,6 +204,11 @@ Shape Hand()
     return Join(Block({0, -4}, {8, 8}, 4), Join(Join(Stroke({-6, 0}, {-7, 10}, 3.4f), Stroke({-2, 2}, {-2, 14}, 3.4f)),
                                                 Join(Stroke({2.5f, 2}, {3.5f, 13}, 3.4f), Stroke({6.5f, 0}, {9, 8}, 3.4f))));
 }
+Shape Padlock()
+{
+    const Shape bow = Without(Join(Disc({0, 6}, 8), Block({0, 2}, {8, 4})), Join(Disc({0, 6}, 4.6f), Block({0, 2}, {4.6f, 4})));
+    return Without(Join(bow, Block({0, -6}, {12, 8.5f}, 2)), Join(Disc({0, -4}, 2.6f), Stroke({0, -4}, {0, -10}, 2.2f)));
+}
 Shape Down()
 {
     return Polygon({{-9, 5}, {9, 5}, {0, -7}});
@@ -397,7 +402,7 @@ void AddChrome(Pictures& all)
     note.Fill(Block({0, 0}, {130, 22}, 20), Around(Colour(0x0a0f18, 0.75f), Colour(0x0a0f18, 0.1f), {0, 0}, 130));
     all.emplace(1861100042, std::move(note));
 
-    constexpr Emblem Emblems[] = {Person, Bag, Flame, Roll, Friends, Letter, Cog, Door, Flag, MapSheet, Blades, Hand};
+    constexpr Emblem Emblems[] = {Person, Bag, Flame, Roll, Friends, Letter, Cog, Door, Flag, MapSheet, Blades, Hand, Padlock};
     int64_t id = 1861100100;
     for (const Emblem emblem : Emblems) {
         AddButton(all, id, emblem, 28);
@@ -418,6 +423,19 @@ void AddChrome(Pictures& all)
     self.Fill(Disc({0, 0}, 8), Plain(Colour(0x05070b, 0.7f)));
     self.Fill(Disc({0, 0}, 6), Around(Colour(0xffffff), Colour(0x58e0ff), {0, 0}, 7));
     all.emplace(1859900011, std::move(self));
+    Painter mate({14, 14});
+    mate.Fill(Disc({0, 0}, 6), Plain(Colour(0x05070b, 0.7f)));
+    mate.Fill(Disc({0, 0}, 4.5f), Plain(Colour(0x7ad0ff)));
+    all.emplace(1859900012, std::move(mate));
+    Painter step({10, 10}); // of the way that the player goes
+    step.Fill(Disc({0, 0}, 4.5f), Plain(Colour(0x05070b, 0.6f)));
+    step.Fill(Disc({0, 0}, 3), Plain(Lamp));
+    all.emplace(1859900024, std::move(step));
+    Painter end({36, 36});
+    const Shape flag = [shape = Flag()](vec2 at) { return shape(at - vec2(8, 14)); };
+    end.Fill(Grow(flag, 1.8f), Plain(Dark));
+    end.Fill(flag, Plain(Lamp));
+    all.emplace(1859900009, std::move(end));
 }
 
 void AddPad(Pictures& all)

@@ -3,6 +3,7 @@
 #include "game/protocol/map_messages.h"
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
+#include "sample/server/guard.h"
 #include "sample/server/market_scene.h"
 
 #include <optional>
@@ -74,6 +75,7 @@ void OnEnters(Client& client)
     PlayerAppearNtf64& look = client.Get<Visitor>().look;
     if (look.player_guid != own->guid)
         look = Dress(*own);
+    look.custom = Guard::Marks(client);
 
     EnterMapNtf map;
     map.mapcode = 1;

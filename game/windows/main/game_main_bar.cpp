@@ -6,7 +6,8 @@
 #include "game/data/language_texts.h"
 #include "game/data/map_tables.h"
 #include "game/framework/managers.h"
-#include "game/gui/color_utility.h"
+#include "game/gui/app_delegate.h"
+#include "game/gui/gui_form_manager.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/hud.h"
 #include "game/player/player_controls.h"
@@ -14,6 +15,7 @@
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/session/account_setting.h"
 #include "game/session/game_status.h"
 #include "game/stores/game_item_data.h"
 #include "game/windows/main/game_wnd_lib_api.h"
@@ -39,8 +41,19 @@ constexpr struct {
     {"HeroPkg", "OnHeroPakageWindow"}, {"HeroProp", "OnHeroPropWindow"},
     {"SummonHero", "OnSummonHero"},    {"Family", "OnFamilyWindow"},
     {"AttackMode", "OnAttackMode"},    {"Sound", "OnSoundMute"},
+    {"HeroList", "OnHeroListWindow"},  {"ShowAchieve", "OnAchieveWindow"},
     {"UpProperty", "OnEhanceRolePreperyWindow"},
 };
+
+// Whoever logs in with a name or through a messenger, and has no phone yet, may be asked for one.
+void AskForPhone()
+{
+    const GameStatus& status = GameStatus::Instance();
+    const int way = AccountSettingDataPool::Instance().GetAccountSetting().m_LastLoginAccoutType;
+    if (status.m_OemPlatform.empty() && !status.m_IsBindPhone && (way == LOGIN_ACCOUT || way == LOGIN_WX) &&
+        LuaManager::Instance().GetLuaGlobal("ShowBindPhoneWnd", false))
+        GUIFormManager::Instance().ShowByName("BindPhoneWnd2");
+}
 
 } // namespace
 
@@ -48,6 +61,8 @@ GameMainBar::GameMainBar(const std::string& ID, RDWndBase* parent) : HudWindow(I
 {
     Build("GameMainBar");
     BindButtons();
+    PlaceStrip();
+    AskForPhone();
     if (RDWndBase* talk = Find("QuickNpcTalk")) {
         m_QuickNpcTalkDistance =
             common::WholeNumber<uint32_t>(talk->GetWndProperty("quick_npc_talk_distance")).value_or(0);
@@ -70,11 +85,34 @@ void GameMainBar::BindButtons()
         });
 }
 
-void GameMainBar::UpdateMapInfo(std::string_view mapKeyName)
+// Between the buttons of both sides.
+void GameMainBar::PlaceStrip() const
 {
-    const MapDB* map = MapDBMgr::Instance().GetByKeyName(mapKeyName);
-    if (map && !map->Name.empty())
-        m_MapName = map->Name;
+    constexpr int Usual = 207, Height = 170;
+    auto* strip = Find<RDWndImage>("BackImage");
+    if (!strip)
+        return;
+    LuaManager& scripts = LuaManager::Instance();
+    const int left = scripts.GetLuaGlobal("GameMainBar_BackImageToLeft", Usual);
+    const int right = scripts.GetLuaGlobal("GameMainBar_BackImageToRight", Usual);
+    const int screen = int(AppDelegate::GetVisibleSize().x);
+    const int width = left == Usual && right == Usual ? screen - 420 : screen - left - right;
+    strip->SetImageDrawType(RDWndImage::image_flat);
+    strip->SetFitSize(true);
+    strip->SetSizeM(width, Height);
+    strip->SetPosM(left, scripts.GetLuaGlobal("GameMainBar_BackImageYOff", 93));
+    strip->SetCanRevMsg(false);
+}
+
+const std::string& GameMainBar::MapName()
+{
+    static std::string key, name;
+    if (const std::string& now = Managers::Scene()->GetMapKeyName(); now != key) {
+        key = now;
+        if (const MapDB* map = MapDBMgr::Instance().GetByKeyName(key); map && !map->Name.empty())
+            name = map->Name;
+    }
+    return name;
 }
 
 void GameMainBar::UpDatedataM()
@@ -165,7 +203,7 @@ void GameMainBar::ShowPlace()
     const ServerTile tile = role ? Managers::Scene()->Map.ToServer(role->Tile) : ServerTile{};
     if (!Find("MapInfo"))
         return;
-    std::string text = fmt::format("{}  {}:{}", m_MapName, tile.x, tile.y);
+    std::string text = fmt::format("{}  {}:{}", MapName(), tile.x, tile.y);
     if (text == m_shownPlace)
         return;
     Write("MapInfo", text);

@@ -7,7 +7,6 @@
 
 #include <cstdint>
 #include <string>
-#include <string_view>
 
 class Npc;
 
@@ -15,9 +14,8 @@ class GameMainBar : public HudWindow, private RolePropertyObsever {
 public:
     GameMainBar(const std::string& ID, RDWndBase* parent);
 
-    // The map's name as players read it, for all bars from now on. Nothing for an unknown map.
-    static void UpdateMapInfo(std::string_view mapKeyName);
-    static const std::string& MapName() { return m_MapName; }
+    // Of the map that the player is on, as players read it. A map without a name keeps that of the one before.
+    static const std::string& MapName();
 
     void UpDatedataM() override;
     // Between its buttons the world takes the presses.
@@ -28,6 +26,7 @@ private:
     void UpdataHeroProperty() override { m_isStale = true; }
 
     void BindButtons();
+    void PlaceStrip() const;
     void ShowRole(const Player& role);
     void ShowHero() const;
     void SetAttackMode(int mode);
@@ -36,7 +35,6 @@ private:
     void OfferTalk();
     Npc* NearestToTalkTo(const Player& self) const;
 
-    static inline std::string m_MapName;
     bool m_isStale = true;
     int m_CurrentAttactMode = 255; // none yet
     int m_updates = 0;

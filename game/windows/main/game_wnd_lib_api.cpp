@@ -1,17 +1,24 @@
 #include "game/windows/main/game_wnd_lib_api.h"
 
 #include "game/base/not_built.h"
+#include "game/data/language_texts.h"
 #include "game/framework/managers.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/gui/ui_manager.h"
 #include "game/login/leave_game.h"
+#include "game/net/net_module.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
 #include "game/player/tools.h"
+#include "game/protocol/servant_messages.h"
 #include "game/roles/role_manager.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/script_api.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/windows/main/hud_window.h"
+
+#include <fmt/format.h>
 
 #include <algorithm>
 
@@ -57,14 +64,52 @@ void WithHero(std::string_view window)
         Toggle(window);
 }
 
+// Built by the scripts.
+void ToggleForm(std::string_view name)
+{
+    if (RDWndBase* open = UIManager::The().GetDeskTopM()->FindChildM(name))
+        open->CloseM();
+    else
+        LuaManager::Instance().RunLuaString(fmt::format("UI:Lua_GenForm('{}')", name), name);
+}
+
 void MuteAll()
 {
-    GameAudioSetting* audio = GameSettingParse::Instance().GetGameAudioSetting();
-    if (!audio)
-        return;
-    audio->m_bAllMute = !audio->m_bAllMute;
+    bool& isMute = GameSettingParse::Instance().GetGameAudioSetting()->m_bAllMute;
+    isMute = !isMute;
+    GameAudioConfigDataPool::Instance().ApplyStored();
     GameSettingParse::Instance().SaveGameAudioSetting();
-    NotBuilt("the switch of all sounds");
+}
+
+// ---- The hero companion
+
+void LockHerosTarget()
+{
+    const RoleManager& roles = *Managers::Role();
+    const Role* target = roles.GetCurSelect();
+    if (const uint64_t hero = roles.GetPlayerHeroGUID(); hero && target && target->GetID())
+        Modules::Net()->Send(protocol::HeroLockTargetCmd{.hero_guid = hero, .target_guid = target->GetID()});
+}
+
+// ---- Whoever stands before the player and looks at him
+
+void AskToTrade()
+{
+    constexpr int NobodyThere = MultiLanguageManager::U8TEXT + 159;
+    const PlayerSelf* self = PlayerSelf::Get();
+    const Role* other =
+        self ? Managers::Role()->GetOtherRoleOnGrid(self->Tile + Direction8::GetDirectionOffset(self->GetDir())) : nullptr;
+    if (other && other->IsPlayer() && other->GetDir() == Direction8::GetOppositeDirection(self->GetDir()))
+        NotBuilt("trading with a player");
+    else
+        MessageBox::Show(LanguageTextOf(NobodyThere));
+}
+
+void ShowHide(bool RoleVisibility::*hides)
+{
+    RoleManager& roles = *Managers::Role();
+    roles.*hides = !(roles.*hides);
+    roles.RefreshShowPlayer();
 }
 
 struct Command {
@@ -99,9 +144,16 @@ constexpr Command Commands[] = {
     {"OnRide", "", [](std::string_view) { PlayerControls::Ride(); }},
     {"OnAttackMode", "", [](std::string_view) { ChangeAttackMode(); }},
     {"OnSoundMute", "", [](std::string_view) { MuteAll(); }},
-    {"OnTradeBtn", "", [](std::string_view) { NotBuilt("trading with a player"); }},
+    {"OnTradeBtn", "", [](std::string_view) { AskToTrade(); }},
     {"OnShowHide", "",
      [](std::string_view) { Managers::Role()->SetHideOtherPlayer(!Managers::Role()->m_HideOtherPlayer); }},
+    {"OnShowHideFamilyPlayer", "", [](std::string_view) { ShowHide(&RoleVisibility::m_HideFamilyPlayer); }},
+    {"OnShowHideOtherMonster", "", [](std::string_view) { ShowHide(&RoleVisibility::m_HideOtherMonster); }},
+    {"OnHeroListWindow", "英雄列表", ToggleForm},
+    {"OnHeroLockTarget", "", [](std::string_view) { LockHerosTarget(); }},
+    {"OnHeroDoJoinHit", "", [](std::string_view) { NotBuilt("the skill that player and hero do together"); }},
+    {"OnChangeHeroState", "", [](std::string_view) { NotBuilt("states of the hero"); }},
+    {"OnSetHeroDefend", "", [](std::string_view) { NotBuilt("states of the hero"); }},
     {"QuiteGame", "", [](std::string_view) { LeaveGame::QuiteGame(); }},
     {"QuiteToLogin", "", [](std::string_view) { LeaveGame::QuiteToLogin(); }},
 };
@@ -112,10 +164,10 @@ struct Name {
     char text[Size];
     constexpr Name(const char (&name)[Size]) { std::copy_n(name, Size, text); }
 };
-template <Name name>
+template <Name name, Name command = name>
 ScriptMember Script()
 {
-    return Member(name.text, [] { GameWndLibAPI::Run(name.text); });
+    return Member(name.text, [] { GameWndLibAPI::Run(command.text); });
 }
 
 const ClMembers s_members = {
@@ -127,6 +179,19 @@ const ClMembers s_members = {
     Script<"OnSummonHero">(),     Script<"OnRide">(),           Script<"OnAttackMode">(),
     Script<"OnTradeBtn">(),       Script<"OnShowHide">(),       Script<"OnChatBlockBtn">(),
     Script<"OnHeroPakageWindow">(),
+    Script<"OnHeroListWindow">(),  Script<"OnHeroLockTarget">(),
+    Script<"OnHeroDoJoinHit">(),   Script<"OnChangeHeroState">(), Script<"OnSetHeroDefend">(),
+    Script<"OnOpenCampaign", "OnCampaignWindow">(), Script<"OnOpenTop", "OnRankWindow">(),
+    Script<"OnEhanceRolePreperyWindow">(), Script<"OnShowHideFamilyPlayer">(), Script<"OnShowHideOtherMonster">(),
+    Script<"OnCBGDealerWnd">(),
+    Member("OnAchieveWindow", [] {}), // scripts have one of their own
+    Member("OnShowHideEx",
+           [](bool onlyOwnGuild) {
+               if (onlyOwnGuild)
+                   ShowHide(&RoleVisibility::m_HideSelfGuildPlayer);
+               else
+                   GameWndLibAPI::Run("OnShowHide");
+           }),
 };
 
 } // namespace

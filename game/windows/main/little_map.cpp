@@ -1,5 +1,6 @@
 #include "game/windows/main/little_map.h"
 
+#include "common/text.h"
 #include "game/base/timer_manager.h"
 #include "game/data/language_texts.h"
 #include "game/framework/managers.h"
@@ -10,21 +11,24 @@
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/map_regions.h"
+#include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
 #include "game/windows/main/game_main_bar.h"
 #include "game/windows/main/game_wnd_lib_api.h"
 
+#include "engine/ui/mask.h"
+
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cmath>
+#include <cstdlib>
 
 HUD_PART(LittleMap);
 
 namespace {
 
-constexpr int64_t Background = 2099900000, Self = 1859900011;
-constexpr int Reach = 20, MostDots = 50; // tiles to each side, and dots of each kind
+constexpr int64_t OwnMark = 1859900011;
+const RDColor Friendly(121, 255, 53, 255);
 
 constexpr const char* Unfolded[] = {"LittleMapBack", "MapImage", "ScaleLarge", "ScaleSmall", "BigMap",
                                     "Achieve",       "Vip",      "Campaign",   "Help",       "Rank",
@@ -35,9 +39,19 @@ const Map& TheMap()
     return Managers::Scene()->Map;
 }
 
+// The last two parts of the server's address.
+std::string ServerPlace()
+{
+    const std::string address = GameStatus::m_ConnectIP();
+    const std::vector<std::string_view> parts = common::Split(address, '.');
+    return parts.size() < 4 ? std::string()
+                            : fmt::format("*.*.{}.{} : {}", parts[2], parts[3], GameStatus::m_ConnectPort());
+}
+
 } // namespace
 
-LittleMap::LittleMap(const std::string& ID, RDWndBase* parent) : HudWindow(ID, parent)
+LittleMap::LittleMap(const std::string& ID, RDWndBase* parent)
+    : HudWindow(ID, parent), m_ShowPingIP(LuaManager::Instance().GetLuaGlobal("ShowPingIP", true))
 {
     Build("LittleMap");
     constexpr std::pair<const char*, const char*> Commands[] = {
@@ -105,8 +119,8 @@ void LittleMap::ShowNetwork()
     for (const auto& level : Levels)
         if (delay >= level.from) {
             status->SetImageID(level.picture);
-            status->SetHint(fmt::format("{}{} ms", LanguageTextOf(MultiLanguageManager::LITTLEMAP + level.text),
-                                        delay / 2));
+            status->SetHint(fmt::format("{}{}{} ms", m_ShowPingIP ? ServerPlace() : std::string(),
+                                        LanguageTextOf(MultiLanguageManager::LITTLEMAP + level.text), delay / 2));
             break;
         }
 }
@@ -145,14 +159,8 @@ bool LittleMap::BuildView()
     if (!host || !host->ComponentTransform)
         return false;
     m_clip.Create("MapImageView", *host->ComponentTransform);
-    m_shape = m_clip.Box().Owner().Add<engine::ui::ShapeMask>();
-    m_shape->SetShowsGraphic(false);
-    m_back.Create("MapView", m_clip.Box());
-    m_map.Create("MapImage", m_clip.Box());
-    engine::ui::Box& layer = engine::ui::Create("MapLayer", &m_clip.Box());
-    m_dots = layer.Owner().Add<MapLayer>();
-    m_dots->isPointerTarget = false;
-    m_self.Create("SelfDot", m_clip.Box());
+    m_clip.Box().Owner().Add<engine::ui::ShapeMask>()->SetShowsGraphic(false);
+    m_view.Create(m_clip.Box());
     m_highlight.Create("MapHightlight", *host->ComponentTransform);
     return true;
 }
@@ -160,18 +168,17 @@ bool LittleMap::BuildView()
 void LittleMap::DrawPostM()
 {
     const Player* self = PlayerSelf::Get();
-    if (self && m_LittleMapShow && !TheMap().IsLoading() && BuildView()) {
+    const MapData* data = TheMap().Data();
+    if (self && data && m_LittleMapShow && !TheMap().IsLoading() && BuildView()) {
         const RDSize view = Host()->GetSizeM();
         m_clip.Show(m_Texture, m_MaskImageID);
         m_clip.Image().SetEnabled(true); // without a picture the view is a rectangle
         m_clip.Box().SetSize({view.cx, view.cy});
-        if (m_highlight.Show(m_Texture, m_HighlightImageID)) {
-            m_highlight.Box().SetSize({view.cx, view.cy});
-            m_highlight.Place(float(m_highlightAt.x), float(m_highlightAt.y));
-        }
-        const bool isThere = ReadPicture();
-        m_clip.Box().Owner().SetActive(isThere);
-        if (isThere) {
+        m_highlight.Show(m_Texture, m_HighlightImageID);
+        m_highlight.Box().SetSize({view.cx, view.cy});
+        m_highlight.Place(float(m_highlightAt.x), float(m_highlightAt.y));
+        const MapLogicData& grid = data->m_LogicData;
+        if (m_view.ShowMap(GameStatus::Instance().m_LittleMapID, grid.TileX(), grid.TileZ(), data->m_MinimapSize)) {
             MoveView(TheMap().ToServer(self->Tile));
             MarkRoles();
         }
@@ -179,94 +186,52 @@ void LittleMap::DrawPostM()
     RDWndBase::DrawPostM();
 }
 
-bool LittleMap::ReadPicture()
-{
-    const MapData* data = TheMap().Data();
-    m_map.Show(m_Texture, GameStatus::Instance().m_LittleMapID);
-    if (!data || !m_map.HasSprite() || data->m_LogicData.TileX() <= 0 || data->m_LogicData.TileZ() <= 0)
-        return false;
-    m_map.UseSpriteSize();
-    m_picture = SizeOf(*m_map.Image().Picture());
-    const glm::vec2 inner = glm::vec2(m_picture.cx, m_picture.cy) * data->m_MinimapSize;
-    m_perTile = inner / glm::vec2(data->m_LogicData.TileX(), data->m_LogicData.TileZ());
-    m_margin = {(m_picture.cx - int(inner.x)) / 2, (m_picture.cy - int(inner.y)) / 2};
-    return true;
-}
-
-RDPoint LittleMap::PixelOf(ServerTile tile) const
-{
-    return m_margin + RDPoint{int(m_perTile.x * float(tile.x)), int(m_perTile.y * float(tile.y))};
-}
-
 // The player stands in the middle, unless nothing would be seen beyond the edge of the map and what lies around it.
 void LittleMap::MoveView(ServerTile self)
 {
-    const RDSize view = Host()->GetSizeM();
-    m_back.Show(m_Texture, Background);
-    m_back.UseSpriteSize();
-    const RDSize around = m_back.HasSprite() ? SizeOf(*m_back.Image().Picture()) : m_picture;
-    const auto hold = [](int corner, int margin, int size, int seen) {
-        return size <= seen ? (seen - size) / 2 + margin : std::clamp(corner, seen - size + margin, margin);
+    const RDSize view = Host()->GetSizeM(), picture = m_view.PictureSize(), around = m_view.AroundSize();
+    const auto hold = [](int corner, int size, int whole, int seen) {
+        const int margin = (whole - size) / 2;
+        return whole <= seen ? (seen - size) / 2 : std::clamp(corner, seen - size - margin, margin);
     };
-    const RDPoint pixel = PixelOf(self);
-    const RDPoint margin{(around.cx - m_picture.cx) / 2, (around.cy - m_picture.cy) / 2};
-    m_corner = {hold(view.cx / 2 - pixel.x, margin.x, around.cx, view.cx),
-                hold(view.cy / 2 - pixel.y, margin.y, around.cy, view.cy)};
-    m_back.Place(float(m_corner.x - margin.x), float(m_corner.y - margin.y));
-    m_map.Place(float(m_corner.x), float(m_corner.y));
-    m_dots->Box().SetPosition({m_corner.x, -m_corner.y});
-    m_self.Show(m_Texture, Self);
-    m_self.UseSpriteSize();
-    const glm::vec2 size = m_self.Box().Size();
-    m_self.Place(float(m_corner.x + pixel.x) - size.x / 2, float(m_corner.y + pixel.y) - size.y / 2);
-}
-
-void LittleMap::AddDot(const Role& role, const RDColor& colour, int& count)
-{
-    const Player& self = *PlayerSelf::Get();
-    const Tile way = role.Tile - self.Tile;
-    if (count >= MostDots || std::abs(way.x) > Reach || std::abs(way.z) > Reach)
-        return;
-    ++count;
-    const RDPoint at = PixelOf(TheMap().ToServer(role.Tile));
-    m_next.push_back({colour, {at.x - 1, at.y - 1, at.x + 2, at.y + 2}});
+    m_view.Place({0, 0}, picture);
+    const RDPoint pixel = m_view.PixelOf(self);
+    m_view.Place({hold(view.cx / 2 - pixel.x, picture.cx, around.cx, view.cx),
+                  hold(view.cy / 2 - pixel.y, picture.cy, around.cy, view.cy)},
+                 picture);
 }
 
 void LittleMap::MarkRoles()
 {
-    static const RDColor Friendly(121, 255, 53, 255);
+    constexpr int Reach = 20, Most = 50; // tiles to each side, and dots of each kind
     const RoleManager& roles = *Managers::Role();
-    int monsters = 0, players = 0, people = 0;
-    m_next.clear();
+    const Player& self = *PlayerSelf::Get();
+    m_view.BeginMarks();
+    int count = 0;
+    const auto mark = [&](const Role& role, const RDColor& colour) {
+        const Tile way = role.Tile - self.Tile;
+        if (count < Most && std::abs(way.x) <= Reach && std::abs(way.z) <= Reach) {
+            m_view.AddDot(m_view.PixelOf(TheMap().ToServer(role.Tile)), 1, 2, colour);
+            ++count;
+        }
+    };
     for (const Monster* monster : roles.GetAllMonsters())
         if (monster->IsAlive())
-            AddDot(*monster, monster->HasMaster() ? ColorUtility::COLOR_YELLOW : ColorUtility::COLOR_RED, monsters);
+            mark(*monster, monster->HasMaster() ? ColorUtility::COLOR_YELLOW : ColorUtility::COLOR_RED);
+    count = 0;
     for (const Player* player : roles.GetNearbyPlayers())
-        if (player != PlayerSelf::Get())
-            AddDot(*player, ColorUtility::COLOR_YELLOW, players);
+        if (player != &self)
+            mark(*player, ColorUtility::COLOR_YELLOW);
+    count = 0;
     if (m_ShowNpc)
         for (const Npc* npc : roles.GetNpcList())
-            AddDot(*npc, Friendly, people);
-
-    const auto isSame = [](const MapDot& a, const MapDot& b) { return a.rect == b.rect && a.color == b.color; };
-    if (std::ranges::equal(m_next, m_drawn, isSame))
-        return;
-    m_dots->Clear();
-    for (size_t i = 0; i < m_next.size(); ++i)
-        m_dots->Add(m_next[i], int(i));
-    std::swap(m_drawn, m_next);
+            mark(*npc, Friendly);
+    m_view.AddPicture(OwnMark, m_view.PixelOf(TheMap().ToServer(self.Tile)));
+    m_view.EndMarks();
 }
 
 void LittleMap::Walk(RDPoint tapped)
 {
-    PlayerSelf* self = PlayerSelf::Get();
-    if (!self || m_perTile.x <= 0 || m_perTile.y <= 0)
-        return;
-    const RDPoint pixel = tapped - m_corner - m_margin;
-    const ServerTile target{int(std::floor(float(pixel.x) / m_perTile.x)), int(std::floor(float(pixel.y) / m_perTile.y))};
-    if (PlayerControls::IsAutoAttac && PlayerControls::IsAutoAttac())
-        PlayerControls::SetAutoAttac(false);
-    if (PlayerControls::ResetAutoQuestState)
-        PlayerControls::ResetAutoQuestState();
-    self->PushMoveCommand(TheMap().ToClient(target));
+    if (const std::optional<ServerTile> tile = m_view.TileAt(tapped))
+        PlayerControls::WalkTo(TheMap().ToClient(*tile));
 }

@@ -8,6 +8,7 @@
 #include "game/gui/color_utility.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/hud.h"
+#include "game/login/leave_game.h"
 #include "game/player/game_proc.h"
 #include "game/player/player_controls.h"
 #include "game/roles/role_data_manager.h"
@@ -172,6 +173,7 @@ void SkillBar::OnPress(int slot, RDPoint point)
     m_PushDownTick = TimerManager::Instance().g_curTime;
     m_held = slot;
     m_pressed = point;
+    ShowPressed(slot);
     if (slot == 0)
         ShowAttackPressed(true);
 }
@@ -276,14 +278,13 @@ bool SkillBar::TryUseSkillByHotKey(const HotKeyStruct& key, bool repeats)
 
 void SkillBar::UpDatedataM()
 {
-    ShowCounts();
-    ShowStates();
+    SkillSlots::ShowStates();
+    ShowModes();
     RepeatHeldSkill();
-    ShowSwitchedOff();
     RDWndBase::UpDatedataM();
 }
 
-void SkillBar::ShowStates()
+void SkillBar::ShowModes()
 {
     const int attack = Slot(0).ItemID;
     Show("SkillDefaultImg", attack == 0 || attack == CommonAttack);
@@ -430,6 +431,12 @@ void StopSkill()
         bar->StopAutoSkill();
 }
 
+void Save()
+{
+    if (Hud::Find<SkillBar>("SkillBar"))
+        SkillSlots::SaveToServer();
+}
+
 bool UseKey(int key, bool repeats)
 {
     auto* bar = Hud::Find<SkillBar>("SkillBar");
@@ -438,7 +445,7 @@ bool UseKey(int key, bool repeats)
 
 const bool s_filled =
     ControllerMgr::stopAutoSkill.Fill(StopSkill) && GameProc::StopSkillBarAutoSkill.Fill(StopSkill) &&
-    GameProc::UseSkillBarKey.Fill(UseKey) &&
+    GameProc::UseSkillBarKey.Fill(UseKey) && LeaveGame::SaveSkillBar.Fill(Save) &&
     GameProc::IsSkillKey.Fill([](int key) { return SkillHotKeyMgr::Instance().IsHitHotKey(key); }) &&
     GameProc::HasOwnSkillKeys.Fill([] { return SkillHotKeyMgr::Instance().UseNewSet(); });
 

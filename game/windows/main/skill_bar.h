@@ -45,7 +45,7 @@ private:
     void SelectNext(bool player);
     void Flash(std::string_view picture) const;
     void RepeatHeldSkill();
-    void ShowStates();
+    void ShowModes();
 
     // ---- The wheel
     void Turn(float by);

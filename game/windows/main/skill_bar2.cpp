@@ -42,6 +42,7 @@ public:
             if (RDWndItemCtrl* cell = AddCell(slot, *this)) {
                 cell->SetOnLButtonDown([this, slot](EventDataD&) {
                     m_ButtonDownTick = TimerManager::Instance().g_curTime;
+                    ShowPressed(slot);
                     PickUp(slot);
                 });
                 cell->SetOnLButtonUp([this, slot](EventDataD&) { OnRelease(slot); });
@@ -52,11 +53,13 @@ public:
 
     void UpDatedataM() override
     {
-        ShowCounts();
+        ShowStates();
         SkillSlots::UpDatedataM();
     }
 
 private:
+    void OnUsedUp(ItemGUIDataCL& slot) override { slot.ClearData(); }
+
     void OnRelease(int slot)
     {
         const bool wasLong = TimerManager::Instance().g_curTime - m_ButtonDownTick > LongPress;

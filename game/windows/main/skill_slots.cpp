@@ -2,6 +2,7 @@
 
 #include "game/data/skill_tables.h"
 #include "game/framework/managers.h"
+#include "game/gui/mouse_manager.h"
 #include "game/net/net_module.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
@@ -38,7 +39,8 @@ bool IsForbidden(int skill)
 } // namespace
 
 SkillSlots::SkillSlots(const std::string& ID, RDWndBase* parent, Targeting targeting)
-    : HudWindow(ID, parent), m_targeting(targeting)
+    : HudWindow(ID, parent), m_targeting(targeting),
+      m_keepsLost(LuaManager::Instance().GetLuaGlobal("SkillBarTranslucentWhenSkillDeleted", false))
 {
     s_bars.push_back(this);
 }
@@ -61,6 +63,8 @@ RDWndItemCtrl* SkillSlots::AddCell(int slot, const RDWndBase& parent)
     Slot(slot).Invalidate = true;
     cell->m_RButtonUse = cell->m_ShowTips = false;
     cell->SetLook(&RDWndItemCtrl::Look::ShowQuality, false);
+    cell->SetLook(&RDWndItemCtrl::Look::BackImageIsAdapt,
+                  LuaManager::Instance().GetLuaGlobal("SkillBarItemBackImageFitUISize", false));
     const WndRef count = Find(fmt::format("Edit{}", slot));
     if (RDWndBase* label = count.Get()) {
         label->SetEnableM(false);
@@ -83,6 +87,26 @@ void SkillSlots::UpdataGUIFromData()
     for (const Cell& one : m_cells)
         if (RDWndItemCtrl* cell = one.cell.Get())
             cell->SetItemInfo(&Slot(one.slot));
+}
+
+void SkillSlots::ShowStates()
+{
+    if (!MouseManager::Instance().IsLBtnDown())
+        m_pressedSlot = -1;
+    ShowCounts();
+    ShowSwitchedOff();
+    for (const Cell& one : m_cells)
+        if (RDWndItemCtrl* cell = one.cell.Get()) {
+            cell->SetLook(&RDWndItemCtrl::Look::Zoom, one.slot == m_pressedSlot ? 1.2f : 1);
+            cell->SetLook(&RDWndItemCtrl::Look::IsDim, IsLost(Slot(one.slot)));
+        }
+}
+
+bool SkillSlots::IsLost(const ItemGUIDataCL& slot) const
+{
+    const SkillDB* skill = m_keepsLost && slot.Type == GUIITEM_SKILL ? RowOf(slot.ItemID) : nullptr;
+    const PlayerSelf* self = PlayerSelf::Get();
+    return skill && self && skill->Id != CommonAttack && self->GetSkillIDByLinkID(skill->Linkage) == 0;
 }
 
 void SkillSlots::ShowCounts()
@@ -128,19 +152,30 @@ void SkillSlots::ChangeAllPrepareStates()
         bar->ChangeSkillPrepareState();
 }
 
+void SkillSlots::UpdateAll()
+{
+    for (SkillSlots* bar : s_bars)
+        bar->UpdataGUIFromData();
+    ChangeAllPrepareStates();
+}
+
 void SkillSlots::SaveToServer()
 {
-    for (int i = 0; i < SkillBarData::SIZE; ++i) {
-        const ItemGUIDataCL& slot = Slot(i);
-        protocol::QuickBarSet request;
-        request.slot = uint8_t(i);
-        if (slot.ItemID != 0) {
-            request.type = uint8_t(slot.Type);
-            request.id = uint16_t(slot.ItemID);
-            request.guid = slot.ItemGUID;
-        }
-        Modules::Net()->Send(request);
+    for (int i = 0; i < SkillBarData::SIZE; ++i)
+        SaveToServer(i);
+}
+
+void SkillSlots::SaveToServer(int index)
+{
+    const ItemGUIDataCL& slot = Slot(index);
+    protocol::QuickBarSet request;
+    request.slot = uint8_t(index);
+    if (slot.ItemID != 0) {
+        request.type = uint8_t(slot.Type);
+        request.id = uint16_t(slot.ItemID);
+        request.guid = slot.ItemGUID;
     }
+    Modules::Net()->Send(request);
 }
 
 // ---- Targets
@@ -251,7 +286,7 @@ SkillSlots::Used SkillSlots::UseItem(ItemGUIDataCL& slot)
     if (kind != 0 && (items.UseItemByItemID(kind) || items.UNPackItemByItemID(kind)))
         return Used::Yes;
     const bool hadOne = slot.ItemGUID != 0;
-    slot.ItemGUID = 0;
+    OnUsedUp(slot);
     return hadOne ? Used::Yes : Used::Nothing;
 }
 
@@ -268,7 +303,7 @@ SkillSlots::Used SkillSlots::UseUntargeted(int index, bool repeats)
         return Used::Yes;
     }
     const uint16_t learned = PlayerSelf::Get()->GetSkillIDByLinkID(skill->Linkage);
-    if (learned == 0 && LuaManager::Instance().GetLuaGlobal("SkillBarTranslucentWhenSkillDeleted", false))
+    if (learned == 0 && m_keepsLost)
         return Used::Yes;
     slot.ItemID = learned;
     if (learned != 0)

@@ -20,8 +20,10 @@ public:
     // The cell of the skill that waits for its place is marked.
     void ChangeSkillPrepareState();
     static void ChangeAllPrepareStates();
-    // The whole table, to the server.
+    static void UpdateAll(); // both of them, on all bars
+    // The whole table, or one slot.
     static void SaveToServer();
+    static void SaveToServer(int index);
     static ItemGUIDataCL& Slot(int index);
 
 protected:
@@ -43,8 +45,9 @@ protected:
     RDWndItemCtrl* AddCell(int slot, const RDWndBase& parent);
     const std::vector<Cell>& Cells() const { return m_cells; }
     Cell* CellOf(int slot);
-    void ShowCounts();
-    void ShowSwitchedOff() const;
+    // A pass: counts, what is switched off or lost, and which one is pressed.
+    void ShowStates();
+    void ShowPressed(int slot) { m_pressedSlot = slot; }
 
     Used Use(int index);
     // For keys: whoever is chosen already, or nobody. A held key repeats.
@@ -55,8 +58,16 @@ private:
     bool HasTarget() const;
     void Strike() const;
     static void UseSkill(ItemGUIDataCL& slot, const SkillDB& skill);
-    static Used UseItem(ItemGUIDataCL& slot);
+    Used UseItem(ItemGUIDataCL& slot);
+    // Nothing of the kind is left.
+    virtual void OnUsedUp(ItemGUIDataCL& slot) { slot.ItemGUID = 0; }
+
+    void ShowCounts();
+    void ShowSwitchedOff() const;
+    bool IsLost(const ItemGUIDataCL& slot) const;
 
     std::vector<Cell> m_cells;
     Targeting m_targeting;
+    int m_pressedSlot = -1; // none
+    const bool m_keepsLost; // skills that the player has no more stay there, dim
 };
