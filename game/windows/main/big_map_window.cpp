@@ -12,6 +12,7 @@
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
+#include "game/gui/window_script.h"
 #include "game/net/net_module.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
@@ -205,7 +206,7 @@ void BigMapWindow::UpdateBigMapUI(std::string_view map)
 bool BigMapWindow::ReadGrid(const std::string& logic)
 {
     if (m_InSameMap && TheMap().Data()) {
-        m_grid = {TheMap().Data()->m_LogicData, TheMap().Data()->m_MinimapSize};
+        m_grid = Grid{TheMap().Data()->m_LogicData, TheMap().Data()->m_MinimapSize};
         return m_grid->tiles.TileX() > 0;
     }
     m_grid.emplace();
@@ -306,8 +307,8 @@ void BigMapWindow::OnTap(RDPoint point)
     WalkTo(*tile);
     if (auto* place = Find<RDWndEdit>("MousePosEdit")) {
         place->SetTextM(fmt::format("{}, {}", tile->x, tile->y));
-        place->SetTextColorM(m_grid->tiles.IsForbid(TheMap().ToClient(*tile)) ? ColorUtility::COLOR_RED
-                                                                              : ColorUtility::COLOR_WHITE);
+        place->SetTextColorM(m_grid->tiles.IsForbid(TheMap().ToClient(*tile)) ? ColorUtility::COLOR_RED.Color()
+                                                                              : ColorUtility::COLOR_WHITE.Color());
     }
 }
 

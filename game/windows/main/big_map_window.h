@@ -4,6 +4,7 @@
 // A script of its name builds the controls; taps and marks belong to "BigMapCtrl".
 #pragma once
 
+#include "game/scene/map_data.h"
 #include "game/windows/main/hud_window.h"
 #include "game/windows/main/map_places.h"
 #include "game/windows/main/map_view.h"

@@ -21,11 +21,15 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <iterator>
+#include <span>
+#include <string>
+#include <vector>
 
 namespace {
 
-const RDColor Copper(192, 139, 99, 255), Pale(192, 188, 188, 188);
+constexpr uint32_t Copper = 0xffc08b63, Pale = 0xbcc0bcbc;
 
 const std::string& Text(int number)
 {
@@ -74,7 +78,7 @@ constexpr Form Forms[] = {
     {"DefendRemovepsd", "取消密码保护", 286, 285, {{{"EditPassword", "Password", 279, 279}}}},
     {"DefendUnlock", "解锁", 280, 277, {{{"EditPassword", "Password", 279, 279}}}},
 };
-enum { Set, Modify, Remove, Unlock };
+enum Step { ToSet, ToModify, ToRemove, ToUnlock };
 
 class LockForm : public GameWindow {
 public:
@@ -205,9 +209,9 @@ public:
 
     void UpdateButtonStatus()
     {
-        Offer("BtnSet", HasPassword() ? 290 : 289, true, Forms[HasPassword() ? Modify : Set]);
-        Offer("BtnUnlock", 288, HasPassword() && IsLocked(), Forms[Unlock]);
-        Offer("BtnRemove", 287, HasPassword(), Forms[Remove]);
+        Offer("BtnSet", HasPassword() ? 290 : 289, true, Forms[HasPassword() ? ToModify : ToSet]);
+        Offer("BtnUnlock", 288, HasPassword() && IsLocked(), Forms[ToUnlock]);
+        Offer("BtnRemove", 287, HasPassword(), Forms[ToRemove]);
     }
 
 private:
@@ -241,9 +245,9 @@ private:
     void OnTap()
     {
         if (!HasPassword())
-            Toggle(Forms[Set]);
+            Toggle(Forms[ToSet]);
         else if (IsLocked())
-            Toggle(Forms[Unlock]);
+            Toggle(Forms[ToUnlock]);
         else
             CloseM();
     }
@@ -260,14 +264,14 @@ void LockForm::OnResult(const std::string& result)
         return;
     }
     const auto which = &m_form - Forms;
-    if (which == Set || which == Remove)
-        GameStatus::Instance().m_DefendPasswordState = which == Set;
+    if (which == ToSet || which == ToRemove)
+        GameStatus::Instance().m_DefendPasswordState = which == ToSet;
     CloseM();
     RDWndBase* icon = Hud::Find("DefendIcon");
     const bool isOpen = PlayerSelf::Get() && !IsLocked();
-    if (which == Unlock && !(icon && isOpen))
+    if (which == ToUnlock && !(icon && isOpen))
         return;
-    if (icon && isOpen && which != Remove)
+    if (icon && isOpen && which != ToRemove)
         icon->CloseM();
     ChatDataMgr::Instance().AddSystemInfo(Text(m_form.done));
     if (auto* panel = dynamic_cast<DefendPanel*>(OpenWindow("DefendPanel")))
@@ -278,9 +282,9 @@ void LockForm::OnResult(const std::string& result)
 
 void Show(const std::string& form)
 {
-    if (form == Forms[Unlock].script) {
-        if (!OpenWindow(Forms[Unlock].window))
-            new LockForm(Forms[Unlock]);
+    if (form == Forms[ToUnlock].script) {
+        if (!OpenWindow(Forms[ToUnlock].window))
+            new LockForm(Forms[ToUnlock]);
     } else if (!OpenWindow("DefendPanel")) {
         new DefendPanel;
     }

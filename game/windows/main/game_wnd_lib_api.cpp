@@ -5,6 +5,7 @@
 #include "game/framework/managers.h"
 #include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/login/leave_game.h"
 #include "game/net/net_module.h"
@@ -70,7 +71,7 @@ void ToggleForm(std::string_view name)
     if (RDWndBase* open = UIManager::The().GetDeskTopM()->FindChildM(name))
         open->CloseM();
     else
-        LuaManager::Instance().RunLuaString(fmt::format("UI:Lua_GenForm('{}')", name), name);
+        LuaManager::Instance().RunLuaString(fmt::format("UI:Lua_GenForm('{}')", name), std::string(name));
 }
 
 void MuteAll()

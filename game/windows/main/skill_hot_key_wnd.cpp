@@ -12,7 +12,7 @@
 namespace {
 
 constexpr const char* Name = "SkillHotKey";
-constexpr size_t None = std::tuple_size_v<decltype(SkillHotKeyData::HotKeySkill)>; // the button behind the keys'
+constexpr size_t AllKeys = std::tuple_size_v<decltype(SkillHotKeyData::HotKeySkill)>; // the button behind the keys'
 
 } // namespace
 
@@ -32,7 +32,7 @@ SkillHotKey::SkillHotKey(RDWndBase& page, uint16_t skill, std::function<void()> 
     ModifyWndProperty(this, WndMovable | WndClosesByEsc);
     if (RDWndBase* back = FindChildM("GUI_0"))
         back->SetCanRevMsg(false);
-    for (size_t key = 0; key <= None; ++key)
+    for (size_t key = 0; key <= AllKeys; ++key)
         if (RDWndBase* button = FindChildM(fmt::format("Key{}", key)))
             button->SetOnLButtonClick([this, key](EventDataD&) { Choose(key); });
     if (RDWndBase* close = FindChildM("Close"))
