@@ -8,6 +8,7 @@
 #include "game/scene/sound_manager.h"
 #include "game/session/cloud_mode.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/skills/magic_manager.h"
 
 #include "engine/core/device.h"
 #include "engine/gfx/texture.h"
@@ -79,6 +80,9 @@ const bool s_camera = MainCamera::SavedZoomLevel.Fill([] {
 const bool s_roles = GameBasicConfigDataPool::ShowsMonsterHealth.Fill([](bool on) {
     if (RoleManager* const roles = Managers::Role())
         roles->SetShowMonsterHpText(on);
+}) && GameBasicConfigDataPool::HidesBuffMagic.Fill([](bool on) {
+    if (MagicManager* const magices = Managers::Magic())
+        magices->SetBuffMagicVisible(!on);
 });
 
 // ---- Sounds

@@ -196,9 +196,10 @@ void Monster::OnMoveAckNtf(int32_t x, int32_t y, bool forHero)
     DirectMoveTo(tile.x, tile.z, move_run);
 }
 
-void Monster::UseSkill(const SkillDB* skill, const glm::vec3& point, const std::vector<uint64_t>& targets)
+void Monster::UseSkill(const SkillDB* skill, const glm::vec3& point, const std::vector<uint64_t>& targets,
+                       const SkillUse& use)
 {
-    Role::UseSkill(skill, point, targets);
+    Role::UseSkill(skill, point, targets, use);
     PlayRoleSound(STATE_ATTACK);
 }
 

@@ -102,6 +102,8 @@ void Role::ResetParam()
 void Role::InitParam()
 {
     CancelLoading();
+    ClearSkillEffect();
+    DestroyBindMagic();
     ClearTakeGrid(false);
     SetAvatarAlpha(1);
     static_cast<RoleMove&>(*this) = {};
@@ -124,6 +126,7 @@ void Role::Update()
         UpdateDelayHP();
         return;
     }
+    UpdateSkill();
     UpdateAvatar();
     UpdateMove();
     UpdateHeight();
@@ -201,6 +204,8 @@ void Role::PlaceObject()
 void Role::OnDestroy()
 {
     ClearBuff();
+    ClearSkillEffect();
+    DestroyBindMagic();
     ClearTakeGrid(false);
     DBID = 0;
     m_Custom.reset();

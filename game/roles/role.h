@@ -7,12 +7,10 @@
 #pragma once
 
 #include "game/base/door.h"
-#include "game/framework/go_node.h"
-#include "game/models/animation_type.h"
-#include "game/models/avatar.h"
 #include "game/roles/role_property.h"
 #include "game/roles/role_records.h"
 #include "game/scene/map.h"
+#include "game/skills/skill_role.h"
 #include "game/util/values/custom_map.h"
 
 #include <glm/gtc/quaternion.hpp>
@@ -25,7 +23,15 @@
 #include <vector>
 
 struct SkillDB;
-class Role;
+struct SkillEffectCfg;
+
+// What else belongs to one use of a skill.
+struct SkillUse {
+    std::shared_ptr<CustomMap> map = nullptr; // values from the server, or none
+    uint64_t refTarget = 0;                   // whom its bullets hit
+    bool isPrepareSkill = false;              // it is only being charged
+    uint64_t itemID = 0;                      // a charm that it takes
+};
 
 // Who is where, and on the way whereto.
 struct RoleMove {
@@ -92,7 +98,7 @@ struct RoleLook {
     float m_AvatarAlpha = 1;
 };
 
-class Role : public GONode, public RoleMove, public RoleStatus, public RoleLook {
+class Role : public SkillRole, public RoleMove, public RoleStatus, public RoleLook {
 public:
     static constexpr const char* CAMERA_BONE = "camera";
 
@@ -101,29 +107,24 @@ public:
 
     // ---- Who
 
-    uint64_t DBID = 0;
     CRoleProperty m_RoleProperty;
     roleType m_RoleType = type_player;
     uint64_t m_MasterGuid = 0;
     std::unique_ptr<CustomMap> m_Custom; // none until the server sends some
 
     virtual eRoleType RoleType() const = 0;
-    uint64_t GetID() const { return DBID; }
     void SetID(uint64_t id) { DBID = id; }
     bool IsMonster() const { return RoleType() == eRoleType::Monster; }
     bool IsNpc() const { return RoleType() == eRoleType::Npc; }
-    bool IsPlayerSelf() const { return RoleType() == eRoleType::PlayerSelf; }
-    bool IsItem() const { return RoleType() == eRoleType::Item; }
+    bool IsPlayerSelf() const override { return RoleType() == eRoleType::PlayerSelf; }
+    bool IsItem() const override { return RoleType() == eRoleType::Item; }
     bool IsMagicWeapon() const { return RoleType() == eRoleType::MagicWeapon; }
     bool IsPlayer() const;
     bool IsPlayerHero() const; // another player's too
-    virtual std::string GetMasterName() const { return {}; }
-    virtual uint64_t GetMasterGuid() const { return 0; }
     virtual bool HasMaster() const { return !GetMasterName().empty(); }
-    virtual bool IsMyServant() const { return false; }
     void SetCustom(const CustomMap& values);
     int32_t Job() const { return m_RoleProperty.Job(); }
-    int32_t Gender() const { return m_RoleProperty.Gender(); }
+    int32_t Gender() const override { return m_RoleProperty.Gender(); }
     std::string name() const override { return m_RoleProperty.roleName; }
     void SetName(std::string_view name) override;
 
@@ -150,7 +151,7 @@ public:
     // Puts it on a tile; what lies outside the map changes nothing.
     virtual void SetPositionTile(int32_t x, int32_t z, bool changePos, bool fromServer);
     void SetGridPos(int32_t x, int32_t z) { SetPositionTile(x, z, true, false); }
-    ::Tile GetCurGridPos() const; // below its body
+    ::Tile GetCurGridPos() const override; // below its body
     bool IsTileType(uint32_t bits) const { return m_TileType & bits; }
     void SetServerPos(int32_t x, int32_t y, bool local);
     ::Tile GetServerPos();
@@ -179,7 +180,7 @@ public:
     // ---- Facing
 
     eDirection8 m_DirValue = eDirection8::Up;
-    eDirection8 GetDir() const { return m_DirValue; }
+    eDirection8 GetDir() const override { return m_DirValue; }
     void SetDir(eDirection8 direction); // tells the scripts
     void LookAt(const glm::vec3& point) override { LookAt(point, false); }
     void LookAt(const glm::vec3& point, bool immediate);
@@ -206,7 +207,7 @@ public:
     // False when the state can't be taken now.
     virtual bool SetCurStatus(RoleState state);
     RoleState GetCurStatus() const { return m_CurState; }
-    virtual void SetCurAction(ACTION action);
+    void SetCurAction(ACTION action) override;
     bool IsEndFrame() const; // the action was played to its end
     virtual bool EnableRun() const;
     void SetRunSpeed(int32_t speed);
@@ -218,7 +219,7 @@ public:
     virtual void SetRushState();
     void InitBaseAttackStillTick();
 
-    virtual bool IsAlive() const { return !IsDead; }
+    bool IsAlive() const override { return !IsDead; }
     virtual bool AllowSelectCorpse() const { return false; }
     bool IsAliveOrAllowSelectCorpse() const { return IsAlive() || AllowSelectCorpse(); }
     virtual bool CanSelect() const { return true; }
@@ -228,7 +229,15 @@ public:
     void OnRoleRelive();
     bool IsInVisible() const { return m_IsGhost || m_InInvisiableState; }
 
-    virtual void UseSkill(const SkillDB* skill, const glm::vec3& point, const std::vector<uint64_t>& targets);
+    // Shows it: its movement, its effects, and where the role turns.
+    virtual void UseSkill(const SkillDB* skill, const glm::vec3& point, const std::vector<uint64_t>& targets,
+                          const SkillUse& use = {});
+    void StopSkill(uint16_t skill);
+    bool ShowsSkillEffects() const override;
+    // What a skill looks like on whom it hits.
+    void PlayHitEffect(int32_t skill);
+    void PlayMagic(int32_t magic, std::string_view bone = {});
+    void ShowHurtMagic(const SkillDB* skill);
     int32_t GetEffectID(const SkillDB* skill, bool beAttack) const;
     static float GetSkillTimeRate(const SkillDB* skill, int32_t spellSpeedPercent);
 
@@ -245,10 +254,10 @@ public:
 
     // ---- What it looks like. Others than humans wear no parts.
 
-    Avatar* RoleAvatar() const { return m_RoleAvatar.Get(); }
-    Avatar* MountAvatar() const { return m_MountAvatar.Get(); }
+    Avatar* RoleAvatar() const override { return m_RoleAvatar.Get(); }
+    Avatar* MountAvatar() const override { return m_MountAvatar.Get(); }
     void SetModel(uint32_t model); // 0 hides it
-    bool IsAvatarLoading() const { return !m_AwaitedBody.empty(); }
+    bool IsAvatarLoading() const override { return !m_AwaitedBody.empty(); }
     virtual void RefreshAvatar();
     void SetAvatarPart(int part, uint32_t model);
     void SetAvatarComponent(int part, uint32_t model);
@@ -259,7 +268,7 @@ public:
     bool IsLeftHandWeapon() const { return m_RoleProperty.IsLeftWeapon; }
     int32_t ModelGender() const { return m_ModelGender ? m_ModelGender : Gender(); }
     bool InAvatarBuffState() const { return m_AvatarModuleID != 0; }
-    bool RoleOnHorse() const { return m_OnHorse && m_AvatarPartList[AVATAR_HORSE]; }
+    bool RoleOnHorse() const override { return m_OnHorse && m_AvatarPartList[AVATAR_HORSE]; }
     void SetAvatarScale(float scale);
     virtual void UpdateModelScale();
     // A plain one on the ground, in place of the shape that the light throws.
@@ -267,7 +276,8 @@ public:
     void SetAvatarAlpha(float alpha); // it is seen through below 1
     float Height = 2;                 // of the head above the feet
     virtual void RefreshHeight();
-    glm::vec3 GetBonePos(std::string_view bone) const;
+    glm::vec3 GetBonePos(std::string_view bone) const override;
+    float GetColliderHeight() const override;
     virtual bool IsHightLightSpriteWhenSelected() const { return true; }
     void SetSelected(bool selected);
     bool GetShowAvater() const; // whether the player wants to see it
@@ -276,8 +286,10 @@ public:
     // ---- Movements of the model
 
     bool PlayAnimation(ACTION action, float speed = 1, float start = 0,
-                       eAniamtionWrapMode wrap = eAniamtionWrapMode::Default);
-    bool IsPlayingAnim(ACTION action) const;
+                       eAniamtionWrapMode wrap = eAniamtionWrapMode::Default) override;
+    bool IsPlayingAnim(ACTION action) const override;
+    float GetAnimationLength(ACTION action) const override;
+    bool IsModelHidden() const override { return IsHiddenModel; }
     void StopAllAnimation();
 
     void PlaySound(const std::string& sound) const; // by its file's name, where the role is
@@ -317,6 +329,8 @@ private:
     void Load(std::string& awaited, uint32_t model, void (Role::*call)(std::string, engine::GameObject*));
     void CancelLoading(std::string& awaited, void (Role::*call)(std::string, engine::GameObject*));
     void CancelLoading();
+    int32_t CharmEffectID(const SkillDB& skill, uint64_t item) const;
+    float SkillSpeed(const SkillDB& skill, const SkillEffectCfg& effect) const;
     void DropMount();
     void UpdateMove();
     void UpdateMoveSpeed();
@@ -352,21 +366,7 @@ private:
     std::string m_AwaitedBody, m_AwaitedMount; // models that are being loaded
 };
 
-// A role that may have gone meanwhile, or whose object may be another's by now.
-class RoleRef {
-public:
-    RoleRef() = default;
-    RoleRef(Role* role) : m_Role(role), m_Id(role ? role->DBID : 0) {}
-
-    Role* Get() const { return m_Role && m_Role->DBID == m_Id && m_Id ? m_Role.Get() : nullptr; }
-    Role* operator->() const { return Get(); }
-    explicit operator bool() const { return Get(); }
-    uint64_t Id() const { return m_Id; }
-
-private:
-    engine::Ref<Role> m_Role;
-    uint64_t m_Id = 0;
-};
+using RoleRef = RoleHandle<Role>;
 
 // The same for what is chosen: a role that died is none, unless its corpse may be chosen.
 class SavedRole {

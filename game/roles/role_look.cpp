@@ -10,6 +10,7 @@
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/map_regions.h"
 #include "game/session/cloud_mode.h"
+#include "game/skills/magic_manager.h"
 #include "game/util/layer_util.h"
 #include "game/util/obj_util.h"
 
@@ -135,6 +136,7 @@ void Role::OnAvatarLoaded(std::string id, GameObject* model)
         return;
     if (!m_RoleAvatar || !active() || m_CurState == STATE_STALL)
         return ResourceManager::Instance().Destroy(model);
+    Managers::Magic()->SetTargetLoading(DBID);
     m_RoleAvatar->SetModelObject(model);
     m_RoleAvatar->modelID = uint32_t(std::stoul(id));
     Prepare();
@@ -377,6 +379,12 @@ glm::vec3 Role::GetBonePos(std::string_view bone) const
     return found ? found->Place().WorldPosition() : m_Position + glm::vec3(0, Height / 2, 0);
 }
 
+float Role::GetColliderHeight() const
+{
+    const engine::Collider* const collider = m_RoleAvatar ? m_RoleAvatar->Collider() : nullptr;
+    return !collider ? 2 : collider->shape == engine::Collider::Shape::Capsule ? collider->height : collider->size.y;
+}
+
 void Role::SetSelected(bool selected)
 {
     for (const NodeRef<Avatar>& avatar : {m_RoleAvatar, m_MountAvatar})
@@ -556,6 +564,12 @@ bool Role::IsPlayingAnim(ACTION action) const
         return false;
     float speed = 1;
     return m_RoleAvatar->animationCtrl.IsAnimationPlaying(MotionNameOf(MotionOf(action, speed)));
+}
+
+float Role::GetAnimationLength(ACTION action) const
+{
+    float speed = 1;
+    return m_RoleAvatar ? m_RoleAvatar->animationCtrl.GetAnimationLength(MotionNameOf(MotionOf(action, speed))) : 0;
 }
 
 void Role::StopAllAnimation()

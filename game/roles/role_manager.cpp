@@ -8,6 +8,7 @@
 #include "game/roles/role_data_manager.h"
 #include "game/scene/map.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/skills/skill_effect_cfg.h"
 
 #include <algorithm>
 
@@ -262,8 +263,12 @@ void RoleManager::AddDelayAttac(uint64_t actor, uint64_t target, int64_t hp, int
     const Role* const attacker = FindRole(actor);
     const SkillDB* const row = SkillDBMgr::Instance().Get(uint16_t(skill));
     DelayAttac hit{actor, target, hp, mp, type, TimerManager::Instance().g_curTime, skill, 0};
+    const SkillEffectCfg* const effect =
+        attacker && row ? SkillEffectCfgMgr::Instance().Get(attacker->GetEffectID(row, false)) : nullptr;
     if (row && row->UseAttackSpeed && attacker && attacker->RoleType() == eRoleType::Player)
         hit.Delay = uint32_t(attacker->m_RoleProperty.Property[role_attack_speed] / kSwing);
+    if (effect && effect->m_SendDelayTime > 0)
+        hit.Delay += uint32_t(effect->m_SendDelayTime * 1000);
     m_DelayAttacList.push_back(hit);
 }
 
@@ -278,6 +283,9 @@ void RoleManager::FireDelayAttac()
         return isDue;
     });
     for (const DelayAttac& hit : due)
-        if (Role* const target = FindRole(hit.GUID); target && target->IsAlive())
+        if (Role* const target = FindRole(hit.GUID); target && target->IsAlive()) {
             target->BeAttack(hit.ActorGUID, hit.Hp, hit.MPData, hit.Type, hit.SkillID);
+            if (hit.Hp < 0)
+                target->ShowHurtMagic(SkillDBMgr::Instance().Get(uint16_t(hit.SkillID)));
+        }
 }

@@ -209,6 +209,7 @@ public:
     bool IsMonsterNoHighLight(uint32_t kind) const;
     // Switches by their scripts' names that a new map turns off.
     void JumpMapResetShowHide(const std::string& name, bool reset) { m_JumpMapResetShowHide[name] = reset; }
+    bool IsJumpMapResetShowHide(const std::string& name) const;
     void OnJumpMap();
     void RefreshRolesHeight();
     void UpdateRolePos(); // a map that was there before is entered again
