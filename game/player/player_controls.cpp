@@ -1,0 +1,18 @@
+#include "game/player/player_controls.h"
+
+#include "game/player/player_self.h"
+
+void PlayerControls::WalkTo(Tile tile, int person)
+{
+    PlayerSelf* const self = PlayerSelf::Get();
+    if (!self)
+        return;
+    if (IsAutoAttac && IsAutoAttac())
+        SetAutoAttac(false);
+    if (ResetAutoQuestState)
+        ResetAutoQuestState();
+    if (SetAutoMove)
+        SetAutoMove(tile, person);
+    else
+        self->PushMoveCommand(tile);
+}
