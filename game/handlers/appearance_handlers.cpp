@@ -4,6 +4,7 @@
 #include "game/data/prohibited_words.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
+#include "game/player/hero_companion.h"
 #include "game/protocol/appearance_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/servant_messages.h"
@@ -99,8 +100,10 @@ void OnRecv_PlayerAppearNtf(PlayerAppearNtf64& ntf)
     if (Player* const player = Roles().GetPlayerByGuid(ntf.player_guid)) {
         player->m_CustomData = custom;
         RoleData::ShowCustomNames(*player, custom);
-        if (isSelf)
+        if (isSelf) {
             player->SetCurStatus(ntf.status == 1 ? STATE_DIE : STATE_IDLE);
+            static_cast<PlayerSelf*>(player)->OnPlayerAppear();
+        }
         player->OnRideHorseNtf(player->m_RoleProperty.MountID != 0);
         player->SetRunSpeed(ntf.move_speed);
         if (ntf.stall == stall_state_ok) {
@@ -187,6 +190,12 @@ void OnRecv_HeroDestroyNtf(HeroDestroyNtf& ntf)
     TellScripts(LUA_EVENT_ONHERODESTROY, ntf.dummy_guid);
 }
 
+void OnRecv_DummyStateSwitchAck(DummyStateSwitchAck& ack)
+{
+    if (PlayerSelf* const self = ack.err_code == 0 ? PlayerSelf::Get() : nullptr)
+        self->Hero.OnChangeHeroState(ack.state);
+}
+
 void OnRecv_BeServantNtf(BeServantNtf& ntf)
 {
     if (!IsForHero())
@@ -214,6 +223,7 @@ void HandleAppearanceMessages()
     Handlers::On<ObjDisappearNtf>(OnRecv_ObjDisappearNtf);
     Handlers::On<HeroCreateNtf>(OnRecv_HeroCreateNtf);
     Handlers::On<HeroDestroyNtf>(OnRecv_HeroDestroyNtf);
+    Handlers::On<DummyStateSwitchAck>(OnRecv_DummyStateSwitchAck);
     Handlers::On<BeServantNtf>(OnRecv_BeServantNtf);
     Handlers::On<BeServantExtraInfoNtf>(OnRecv_BeServantExtraInfoNtf);
     Handlers::On<SceneEventAppearNtf>(OnRecv_SceneEventAppearNtf);

@@ -18,6 +18,7 @@
 #include "game/net/net_module.h"
 #include "game/platform/game_report.h"
 #include "game/platform/sdk_delegate.h"
+#include "game/player/player_self.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/login_messages.h"
@@ -447,6 +448,8 @@ void OnRecv_ReLoginAck(ReLoginAck& ack)
         return ShowReLoginBox(LanguageText(359));
     }
     CDebug::Log("ReLoginAck重连成功");
+    if (PlayerSelf* const self = PlayerSelf::Get())
+        self->OnReConnect();
     if (CloudMode::CloudClient || LuaManager::Instance().GetLuaGlobal("RefreshData", false)) {
         Modules::Net()->Send(ReloginRefreshReq());
         status.m_IsRefreshData = true;

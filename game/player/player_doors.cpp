@@ -27,10 +27,28 @@ Role* RoleUnderPointer()
 void TapRoles(int msg, int)
 {
     PlayerSelf* const self = PlayerSelf::Get();
-    if (msg != LBUTTONDOWN || !self)
+    if (!self)
         return;
     Managers::Scene()->SetMouseOnPosDirty();
-    self->Tap(RoleUnderPointer(), Managers::Scene()->MouseOnTile());
+    const Tile tile = Managers::Scene()->MouseOnTile();
+    if (msg == LBUTTONDOWN || msg == LBUTTONUP) // the latter with sticks that take every touch first
+        self->Pointer.Tap(RoleUnderPointer(), tile);
+    else if (msg == RBUTTONDOWN)
+        self->Pointer.OnRBtnDown(tile);
+    else if (msg == RBUTTONUP)
+        self->Pointer.OnRBtnUp();
+}
+
+void MoveMouse(bool isIn)
+{
+    if (PlayerSelf* const self = isIn ? nullptr : PlayerSelf::Get())
+        self->Pointer.MouseMoveOut();
+}
+
+void SelfKey(int msg, int key)
+{
+    if (PlayerSelf* const self = PlayerSelf::Get())
+        self->Pointer.OnKey(msg == KEYDOWN, key);
 }
 
 std::optional<GameProc::RoleUnderPointer> RoleMouseOn()
@@ -54,6 +72,7 @@ uint32_t StepTime()
 }
 
 const bool s_filled =
-    GameProc::TapRoles.Fill(TapRoles) && GameProc::RoleMouseOn.Fill(RoleMouseOn) && NetModule::MoveSpeed.Fill(StepTime);
+    GameProc::TapRoles.Fill(TapRoles) && GameProc::MoveMouse.Fill(MoveMouse) && GameProc::SelfKey.Fill(SelfKey) &&
+    GameProc::RoleMouseOn.Fill(RoleMouseOn) && NetModule::MoveSpeed.Fill(StepTime);
 
 } // namespace

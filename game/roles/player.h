@@ -48,6 +48,7 @@ public:
     bool GetInStallState() const { return m_InStall; }
     // A blow of two: each strikes after a while of his own.
     void ReadyToJoinHit(int32_t skill, std::vector<uint64_t> targets, int32_t delay);
+    bool HasJoinHit() const { return m_JoinHit.skill != 0; }
 
     void BeAttack(uint64_t attacker, int64_t hp, int64_t mp, int32_t type, int32_t skill) override;
     void PlayPlayerSound(RoleState state, uint64_t attacker, int32_t skill);

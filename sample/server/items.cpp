@@ -2,6 +2,7 @@
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
 #include "sample/server/things.h"
+#include "sample/server/town.h"
 
 #include "game/data/item_tables.h"
 #include "game/protocol/error_codes.h"
@@ -309,6 +310,7 @@ void OnApply(Client& client, const ItemApply& request)
         things.Take(*thing, 1);
         things.Add(content, kInPack, site);
     } else if (row->Type == item_type_consumable) {
+        OnDrink(client, *row);
         things.Take(*thing, 1);
     } else {
         return Answer(client, ERR_ITEM_APPLY, request.item_guid);
