@@ -54,6 +54,9 @@ uint32_t HandleOf(const Cell& cell)
 
 const GuiMembers s_cells = {
     Member("ItemCtrlCreate", Create),
+    {Member("WndGetItemGUIDataHandle", [](Forced<Cell> cell) { return HandleOf(*cell); }),
+     Member("WndGetItemGUIDataHandle",
+            [](Cur<Cell> cell) { return cell->GetItemData() && Return(cell->GetItemData()->Handle); })},
     Gui<&Cell::SetItemDataAutoManager>("ItemCtrlSetItemDataAutoManager"),
     Gui<&Cell::GetItemDataAutoManager>("ItemCtrlGetItemDataAutoManager"),
     Member("ItemCtrlGetGUIData", [](CellArg cell) { return HandleOf(*cell); }),
@@ -141,6 +144,9 @@ const GuiMembers s_cells = {
            }),
     Gui<&RDWndImage::SetImageColor, Cell>("ItemCtrlSetColor"),
     Gui<&RDWndImage::GetImageColor, Cell>("ItemCtrlGetColor"),
+    // As large as the tips in it, which come and go.
+    Member("WndSetTipsContent",
+           [](Wnd<RDWndDialog> dialog, bool on) { dialog->contentSize = on ? GUITipPanel::SizeOfTips : nullptr; }),
     // Nothing is drawn with it.
     Member("ItemCtrlSetInvalidLockData", [](Forced<Cell>, uint32_t, int, int) {}),
     Member("ItemCtrlSetCanDrag",
