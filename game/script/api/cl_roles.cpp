@@ -3,6 +3,8 @@
 #include "game/base/not_built.h"
 #include "game/data/creature_tables.h"
 #include "game/data/map_tables.h"
+#include "game/gui/color_utility.h"
+#include "game/gui/gui_form_manager.h"
 #include "game/player/player_self.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
@@ -195,14 +197,37 @@ const SharedMembers s_values = {
     {Member("GetPlayerStatus", PlayerStatus), Member("GetPlayerStatus", ReturnStatus)},
 };
 
+// Whose equipment the player looks at.
+std::optional<std::string> ViewedPlayer()
+{
+    if (GUIFormManager::Instance().GetByName("OtherRoleEquiment"))
+        NotBuilt("whose equipment is looked at");
+    return std::nullopt;
+}
+
 const ClMembers s_roles = {
     Member("GetKillerName", [] { return PlayerSelf::Get() ? PlayerSelf::Get()->m_KillerName : std::string(); }),
-    Member("GetViewEquipTarPlayerGUID",
-           [] {
-               NotBuilt("another player's equipment window");
-               return std::string();
-           }),
+    Member("GetViewEquipTarPlayerGUID", [] { return ViewedPlayer().value_or(""); }),
     Member("RoleInSafeZone", InSafeZone),
+};
+
+bool NameHeroes(const RDColor& colour)
+{
+    Managers::Role()->m_HeroNameColor = colour;
+    return true;
+}
+
+const UiMembers s_uiRoles = {
+    Member("Lua_GetViewEquipTarPlayerGUID",
+           [] {
+               const auto player = ViewedPlayer();
+               return player && Return(*player);
+           }),
+    Member("Lua_SetHeroColor", [](TextOrNil text) { return NameHeroes(ColorUtility::GetColor(text)); }),
+    Member("Lua_SetHeroColorRGB",
+           [](int r, int g, int b) {
+               return NameHeroes({r, g, b, 255});
+           }),
 };
 
 // ---- Monsters
