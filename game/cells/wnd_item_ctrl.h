@@ -236,4 +236,6 @@ private:
 class GUITipPanel : public RDWndDialog {
 public:
     GUITipPanel(std::string ID, RDWndBase* parent);
+    // The largest width and height of the tips that are shown.
+    static RDSize SizeOfTips();
 };

@@ -18,6 +18,7 @@
 #include "game/protocol/handlers.h"
 #include "game/protocol/notice_messages.h"
 #include "game/protocol/protocol_tools.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/cloud_mode.h"
@@ -106,7 +107,7 @@ std::optional<NpcTalks::Talk> ShowFreeTalk(const Ack& ack)
 void OnRecv_NpcTalkAckEx3(NpcTalkAckEx3& ack)
 {
     const auto talk = ShowFreeTalk(ack);
-    if (talk && LuaManager::Instance().GetLuaGlobal("MobileNpcTalkSendEvent", false))
+    if (talk && GameBaseBridge::MobileNpcTalkSendEvent())
         TellScripts(LUA_EVENT_OPENNPCTALK, std::string(), 0, talk->text, ack.width, ack.height);
 }
 

@@ -66,6 +66,37 @@ void Player::Update()
         EndBuffState(kMoveBuff);
         m_MoveSkillUseTime = Now();
     }
+    HideParts();
+}
+
+// ---- Hats and shields that aren't shown
+
+uint32_t Player::GetHairStyle() const
+{
+    return HIDE_HAT ? GetRealHair() : m_RoleProperty.HairStyle;
+}
+
+// The style's upper half is a thing that he wears for hair.
+uint32_t Player::GetRealHair() const
+{
+    if (!AvatarCfg::IsHatID(m_RoleProperty.HairStyle))
+        return m_RoleProperty.HairStyle;
+    const auto style = uint32_t(m_RoleProperty.Property[role_hair]);
+    const ItemDB* const thing = style >> 8 & 0xff ? ItemDBMgr::Instance().Get(uint16_t(style)) : nullptr;
+    return thing ? Gender() == gender_male ? thing->AvatarMan : thing->AvatarWomen
+                 : CRoleProperty::GetHairModel(Gender(), style);
+}
+
+void Player::HideParts()
+{
+    if (mHideHat != HIDE_HAT) {
+        mHideHat = HIDE_HAT;
+        SetAvatarComponent(AVATAR_ARMET, GetHairStyle());
+    }
+    if (mHideShield != HIDE_SHIELD) {
+        mHideShield = HIDE_SHIELD;
+        SetAvatarComponent(AVATAR_SHIELD, HIDE_SHIELD ? 0 : m_RoleProperty.ShieldID);
+    }
 }
 
 void Player::UpdateAppearData(const CRoleProperty& record)
@@ -80,6 +111,7 @@ void Player::OnAvatarPrepared()
 {
     if (IsDead)
         m_DeadEnd = true; // it lies there already
+    mHideShield = false;  // the new body has one
     UpdateState();
 }
 

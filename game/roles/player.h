@@ -19,6 +19,11 @@ public:
     std::string m_CustomNames;               // further lines over him, as the server writes them
     uint32_t m_HairColorIdx = 0;
 
+    // What the user doesn't want to see of anyone. All follow with their next step.
+    static inline bool HIDE_HAT = false, HIDE_SHIELD = false;
+    uint32_t GetHairStyle() const override; // a hat, or the hair that it covers
+    uint32_t GetRealHair() const;
+
     eRoleType RoleType() const override { return eRoleType::Player; }
     std::string GetMasterName() const override { return m_RoleProperty.master_name; }
     bool IsGrayName() const { return HasBuff(GRAYNAME_BUFFID); }
@@ -74,6 +79,8 @@ protected:
 
 private:
     void DoPlayerRash(::Tile tile);
+    void HideParts();
+    bool mHideHat = false, mHideShield = false;
     void OnStallModelLoaded(std::string id, engine::GameObject* model);
     void DropStallModel();
     ACTION OnFootOr(ACTION onFoot, ACTION riding) const;

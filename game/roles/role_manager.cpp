@@ -9,6 +9,7 @@
 #include "game/scene/map.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/skills/skill_effect_cfg.h"
+#include "game/settings/game_setting_parse.h"
 
 #include <algorithm>
 
@@ -76,6 +77,9 @@ void RoleManager::InitStaticVarsByLua()
     m_MonsterNoHighlightIDSet = Numbers<uint32_t>("MonsterNoHighlight");
     m_AllMonsterNoHighlight |= scripts.GetLuaGlobal("MonsterNoHighlight", std::string()) == "*";
     RoleDataManager::Instance().ReadLuaSettings();
+    const auto& switches = GameSettingParse::Instance().GetGameBasicSetting()->m_BasicSettingData;
+    Player::HIDE_HAT = switches[HIDEHAT];
+    Player::HIDE_SHIELD = switches[HIDESHIELD];
 }
 
 // ---- The table

@@ -14,6 +14,7 @@
 #include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
 #include "game/net/net_module.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_gui_manager.h"
 #include "game/script/runtime/lua_manager.h"
@@ -170,8 +171,7 @@ void TaskOpDisplayDlg::Choose(int index)
 // ---- The dialog
 
 TaskOperationDlg::TaskOperationDlg(const std::string& ID)
-    : RDWndBase(ID, UIManager::The().GetDeskTopM()),
-      m_ForceAcceptMainTask(LuaManager::Instance().GetLuaGlobal("ForceAcceptMainTask", 1) != 0)
+    : RDWndBase(ID, UIManager::The().GetDeskTopM()), m_ForceAcceptMainTask(GameBaseBridge::GetForceAcceptMainTask())
 {
     GuiCalls::Play2D("Sound/UI/mianbantanchu");
     if (LuaGUIManager::Instance().RDIsFileExist("TaskOperationDlg.lay", false) && LoadLayOut("TaskOperationDlg")) {

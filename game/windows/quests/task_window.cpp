@@ -8,6 +8,7 @@
 #include "game/gui/hud.h"
 #include "game/gui/window_script.h"
 #include "game/net/net_module.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/script/runtime/lua_gui_manager.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/settings/game_setting_parse.h"
@@ -39,7 +40,7 @@ TaskWindow::TaskWindow(const std::string& ID, RDWndBase* parent) : RDWndBase(ID,
     else
         OpenWindowScript(*this, "TaskWindow");
     LuaManager& scripts = LuaManager::Instance();
-    m_UseNewLine = scripts.GetLuaGlobal("TaskWindowUseNewLine", 0) != 0;
+    m_UseNewLine = GameBaseBridge::TaskWindowUseNewLine();
     m_TextPrefix = scripts.GetLuaGlobal("TaskWindow_TextPrefix", std::string("  "));
     m_asksForQuests = scripts.GetLuaGlobal("TaskWindow_AutoQueryTask", 0) != 0;
     if (RDWndBase* const header = FindChildM("GUI_2"))

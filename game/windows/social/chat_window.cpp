@@ -399,6 +399,12 @@ void ChatWindow::SetCurSelChannel(int channel, bool writesMark, bool focus)
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_CHATCHANNELCHANGE, channel, writesMark);
 }
 
+void ChatWindow::SetCurrentChannel(int channel)
+{
+    if (ChatChannels::IsThere(channel))
+        m_CurrenChannel = channel;
+}
+
 void ChatWindow::ChangeToNextChannel(bool keepsFocus)
 {
     int channel = m_CurrenChannel;
