@@ -253,5 +253,5 @@ void GameClient::ReturnSelectRole()
 
 void GameClient::UpdateAgentResource()
 {
-    NotBuilt("message boxes");
+    UpdateAgent::Ask();
 }
