@@ -79,7 +79,7 @@ const bool s_filled = MessageBox::FillOk(MESSAGE_UPDATE_AGENT_RESOURCE,
 
 void UpdateAgent::Ask()
 {
-    (new MessageBox(kBox, MESSAGE_UPDATE_AGENT_RESOURCE, MESSAGE_STYLE_OK_CANCEL))
+    (new MessageBox(kBox, MESSAGE_UPDATE_AGENT_RESOURCE, MESSAGE_STYLE_OKCANCEL))
         ->SetMessageText("是否开始同步自定义资源?");
 }
 
@@ -120,6 +120,10 @@ engine::Routine UpdateAgent::Run(std::shared_ptr<ResourceUpdate> update)
         co_await ResourceUpdate::Run(update);
     }
     m_update.reset();
+    if (update->IsStopped() || update->Failure().empty()) { // it would count the two as new ones
+        std::error_code ignored;
+        std::filesystem::remove(PathUtility::GetExtraPath("filelist.txt"), ignored);
+    }
     if (update->IsStopped() || !update->Failure().empty()) {
         m_loadState = Null;
         if (!update->IsStopped())

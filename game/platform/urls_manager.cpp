@@ -57,8 +57,6 @@ void UrlsManager::LoadDefaults(const std::string& path)
         m_Services[i].otherwise = values[std::string(kKeys[i])];
     m_PublicAPIs = SplitList(values["lists"]);
     m_LoginLogUrl = values["loginlog"];
-    m_toolUrl = values["tools"];
-    m_testResourceUrl = values["testresources"];
     m_UnifiedPayUrl = values["unifiedpay"];
     GameStatus::Instance().m_DefPayUrls = values["defaultpayurls"];
 }

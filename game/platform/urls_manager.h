@@ -61,9 +61,6 @@ public:
 
     const std::string& GetLoginLogUrl() const { return m_LoginLogUrl; }
     const std::string& GetUnifiedPayUrl() const { return m_UnifiedPayUrl; }
-    // For those who make the game: the service of their tools, and resources that aren't published yet.
-    const std::string& GetToolUrl() const { return m_toolUrl; }
-    const std::string& GetTestResourceUrl() const { return m_testResourceUrl; }
 
 private:
     friend class Singleton<UrlsManager>;
@@ -81,5 +78,5 @@ private:
 
     std::array<Service, size_t(URL_TYPE::URL_NUM)> m_Services;
     std::vector<std::string> m_CustomAPIs, m_PublicAPIs;
-    std::string m_LoginLogUrl, m_UnifiedPayUrl, m_toolUrl, m_testResourceUrl;
+    std::string m_LoginLogUrl, m_UnifiedPayUrl;
 };

@@ -2,11 +2,11 @@
 
 #include "game/base/executors.h"
 #include "game/base/http_utility.h"
-#include "game/platform/urls_manager.h"
 #include "game/resources/resource_update.h"
 #include "game/session/launcher_shared_data.h"
 #include "game/session/launcher_util.h"
 #include "game/session/oem_server_list.h"
+#include "game/session/server_list.h"
 #include "game/states/launcher_panel.h"
 #include "game/util/files/path_utility.h"
 #include "game/util/global_config.h"
@@ -120,7 +120,7 @@ private:
         BaseFileData& official = lists.emplace_back(BaseFileData::Official);
         if (GlobalConfig::USE_TEST_RESOUCE) {
             PathUtility::downloadURL =
-                UrlsManager::Instance().GetTestResourceUrl() + "/resource3d/Resource3D_Test/UpdateInfo/" + engine::Device::Platform() + "/";
+                ServerList::Instance().GetSiteValue("m_TestResUrl") + "/resource3d/Resource3D_Test/UpdateInfo/" + engine::Device::Platform() + "/";
             official.AddUrl(PathUtility::downloadURL);
         } else {
             for (const std::string& info : launcher.updateInfoUrls)

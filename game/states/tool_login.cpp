@@ -5,7 +5,7 @@
 #include "common/file.h"
 #include "game/base/executors.h"
 #include "game/base/http_utility.h"
-#include "game/platform/urls_manager.h"
+#include "game/session/server_list.h"
 #include "game/states/launcher_panel.h"
 #include "game/util/files/crypto.h"
 #include "game/util/global_config.h"
@@ -149,7 +149,7 @@ private:
     void Ask(const char* path, const std::string& body, const HttpUtility::Headers& headers, const char* silence,
              Answer done)
     {
-        HttpUtility::AsyncPost(UrlsManager::Instance().GetToolUrl() + path, body, headers, kPatience)
+        HttpUtility::AsyncPost(ServerList::Instance().GetSiteValue("m_ToolUrl") + path, body, headers, kPatience)
             ->OnCallback([this, silence, done = std::move(done)](AsyncResult<std::string>& reply) {
                 if (!m_panel)
                     return;
@@ -185,8 +185,9 @@ private:
             if (text.starts_with(kPrefix))
                 text.erase(0, kPrefix.size());
             m_CacheKey = entity.value("cacheKey", "");
+            std::string why;
             const std::optional<engine::Picture> picture =
-                engine::Picture::Decode(common::DecodeBase64(text).value_or(""));
+                engine::Picture::Decode(common::DecodeBase64(text).value_or(""), why);
             if (!picture)
                 return Say("随机码获取失败");
             m_picture->SetPicture(engine::Sprite::FromTexture(engine::Texture::Create("captcha", *picture)));

@@ -14,6 +14,7 @@
 #include "game/data/table_lists.h"
 #include "game/util/tables/idata_pool.h"
 #include "sample/server/game_server.h"
+#include "sample/server/launcher_service.h"
 #include "sample/server/payments.h"
 #include "sample/server/portal_backend.h"
 #include "sample/server/voice_service.h"
@@ -183,6 +184,7 @@ private:
         m_webs.push_back(std::make_unique<sample::WebServer>(port));
         sample::ServeReports(*m_webs.back());
         sample::RealNames::Serve(*m_webs.back());
+        sample::ServeLauncher(*m_webs.back(), m_games.empty() ? 9001 : m_games.front()->Port());
         AddRules(order);
         sample::ServeVoice(*m_webs.back(), "/voice/");
         fmt::print("web server on port {}\n", m_webs.back()->Port());
