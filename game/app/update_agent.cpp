@@ -22,6 +22,7 @@
 #include "game/session/server_list.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/setting_lists.h"
+#include "game/skills/magic_manager.h"
 #include "game/util/files/path_utility.h"
 #include "game/util/tables/config_file_manager.h"
 
@@ -158,9 +159,9 @@ void UpdateAgent::OnLoadDone()
     scripts.ClearLuaScripts();
     scripts.InitGlobalVarsTable();
     scripts.LoadAllLuaFiles();
-    RoleDataManager::InitStaticVarsByLua();
+    RoleDataManager::Instance().ReadLuaSettings();
     QuestTemplate::Instance().Load();
-    Managers::Magic()->DestroyAllMagices();
+    Managers::Magic()->OnExitGame(); // its effects are made from the old ones
     MagicCfgMgr::Instance().Load(scripts.GetLuaGlobal("UseExtraMagic", false));
     NameManager::Instance().Load();
     RegionDataMgr::Instance().Load();

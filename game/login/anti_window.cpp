@@ -8,6 +8,7 @@
 #include "game/login/leave_game.h"
 #include "game/login/login_gui.h"
 #include "game/net/net_manager.h"
+#include "game/platform/platform_sdk.h"
 #include "game/platform/urls_manager.h"
 #include "game/player/tools.h"
 #include "game/session/game_status.h"

@@ -13,6 +13,7 @@
 #include "game/protocol/session_messages.h"
 #include "game/session/cloud_config.h"
 #include "game/session/game_data_manager.h"
+#include "game/session/account_setting.h"
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
 #include "game/session/start_setting.h"

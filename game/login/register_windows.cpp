@@ -209,7 +209,7 @@ void QuickRegWnd::DrawPostM()
 engine::Routine QuickRegWnd::SavePicture()
 {
     co_await engine::EndOfFrame();
-    const engine::Surface* const surface = engine::Surface::Current();
+    engine::Surface* const surface = engine::Surface::Current();
     const std::string file = PathUtility::GetResource3DPath("jvqQuickRegAccout.png");
     if (!surface || !common::ReplaceFile(file, surface->ReadPixels().EncodePng(), 0600))
         co_return;

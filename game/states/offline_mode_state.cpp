@@ -84,7 +84,7 @@ private:
         CRoleProperty::ConvertPropertyByDB(record);
         player->UpdateAppearData(record);
         player->RefreshAvatar();
-        RoleDataManager::USE_MAGICWEAPONAVATAR = true;
+        RoleDataManager::Instance().USE_MAGICWEAPONAVATAR = true;
         player->m_RoleProperty.Property[role_move_speed] = 50;
     }
 

@@ -44,12 +44,11 @@ constexpr Tool kTools[] = {{"沧垣灵资源查看工具", LauncherAction::ResLo
 std::string PasswordKey()
 {
     const std::string path = engine::Folders::Data() + "/tool_login.key";
-    std::string key = common::ReadFile(path).value_or("");
-    if (key.size() == 32)
-        return key;
+    if (const std::optional<std::string> kept = common::ReadFile(path); kept && !kept->empty())
+        return *kept;
     std::random_device random;
-    key = fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
-    return common::ReplaceFile(path, key, 0600) ? key : "";
+    const std::string fresh = fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
+    return common::ReplaceFile(path, fresh, 0600) ? fresh : std::string();
 }
 
 void KeepPassword(const std::string& password)
@@ -78,7 +77,7 @@ public:
     LauncherAction ID() const override { return m_tool.id; }
     void OnUpdate() override
     {
-        if (m_messageUntil > 0 && engine::Clock::RealSeconds() > m_messageUntil)
+        if (m_messageUntil > 0 && engine::Clock::Now() > m_messageUntil)
             Say("");
     }
 
@@ -140,7 +139,7 @@ private:
     {
         if (m_message)
             m_message->SetString(text);
-        m_messageUntil = text.empty() ? 0 : engine::Clock::RealSeconds() + kMessage;
+        m_messageUntil = text.empty() ? 0 : engine::Clock::Now() + kMessage;
     }
 
     // ---- The service
