@@ -8,9 +8,11 @@
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/auto_login_handle.h"
+#include "game/login/bind_phone.h"
 #include "game/login/boxes.h"
 #include "game/login/create_role.h"
 #include "game/login/leave_game.h"
+#include "game/login/platform_server.h"
 #include "game/login/select_role.h"
 #include "game/login/title_music.h"
 #include "game/net/net_manager.h"
@@ -113,6 +115,7 @@ void OnRecv_EnterGSAck(EnterGSAck& ack)
         Modules::Net()->Send(Voice2TextAuthReq());
     }
     CDebug::Log("Enter Game Server");
+    PlatformServer::Instance().OnEnterGame(ack.errcode == ERR_OK);
     status.m_AutoPopCampaign = status.m_IsQuitingGame = status.m_NetInitEnd = false;
     if (ack.errcode != ERR_OK)
         return EnterFailed(ack);
@@ -124,6 +127,8 @@ void OnRecv_EnterGSAck(EnterGSAck& ack)
     }
     status.m_WaitEnterGame = false;
     Modules::Net()->Send(AgentKeyReq());
+    if (BindPhoneWnd2::IsWanted())
+        GUIFormManager::Instance().ShowClass<BindPhoneWnd2>();
     Report(10200, "OnRecv_EnterGSAck) game enter gs ok", "");
 }
 

@@ -1,6 +1,7 @@
 -- The first script. It loads those that the others need.
 UI:Lua_LoadLuaFile("Events")
 UI:Lua_LoadLuaFile("Make")
+UI:Lua_LoadLuaFile("Notices")
 UI:Lua_LoadLuaFile("Tips")
 UI:Lua_LoadLuaFile("Things")
 UI:Lua_LoadLuaFile("Talk")
