@@ -4,6 +4,7 @@
 #include "game/gui/app_delegate.h"
 #include "game/gui/testing/system_font.h"
 #include "game/overhead/scene_base.h"
+#include "game/roles/role_data_manager.h"
 #include "game/roles/role_plate.h"
 #include "game/roles/testing/test_town.h"
 
@@ -45,6 +46,8 @@ struct Square : TestTown {
         return Overhead::The().Arrange(kPixels, 1).list.Counts();
     }
 
+    const DoorFilled<Role*()> locked{RoleManager::SkillLockRole, []() -> Role* { return nullptr; }};
+    const DoorFilled<bool(uint64_t)> team{RoleDataManager::IsInTeam, [](uint64_t) { return false; }};
     engine::Camera* const camera = [] {
         engine::GameObject* const object = engine::GameObject::Create("Camera");
         object->Place().SetEulerDegrees({20, 0, 0});

@@ -119,8 +119,13 @@ void RoleMessages(benchmark::State& state)
     LuaState::DoString(kNoEvents, "bench");
     for (const AnyMessage& message : sample::Market(200, 300).Show())
         town.Tell(message);
-    for (auto _ : state)
+    for (auto _ : state) {
         Dispatch();
+        state.PauseTiming(); // blows are seen, and health drops
+        TimerManager::Instance().g_curTime += 1000;
+        town.Roles().Update();
+        state.ResumeTiming();
+    }
     state.counters["events"] = LuaState::GetVar<double>("events") / double(state.iterations());
 }
 BENCHMARK(RoleMessages);

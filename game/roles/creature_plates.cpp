@@ -60,7 +60,9 @@ void Monster::Render(bool show)
     const RoleDataManager& settings = RoleDataManager::Instance();
     RolePlate& plate = Plate();
     const bool isSelected = roles.GetCurSelect() == this;
-    plate.RenderMark(HeadPoint(), GetMonsterName(), IsAlive());
+    const glm::vec3 head = HeadPoint();
+    if (plate.WantsMark())
+        plate.RenderMark(head, GetMonsterName(), IsAlive());
     if (!show || (IsDead && !isSelected)) {
         plate.m_pName.SetVisibleM(false);
         plate.m_pHp.SetVisibleM(false);
@@ -70,7 +72,6 @@ void Monster::Render(bool show)
     const FontInfo* const font = FontCfgDataPool::Instance().Get(settings.ROLE_FONTNAME);
     const int lineHeight = font ? font->GetHeight() : 0;
     const AvatarDB* const shape = GetAvatarData();
-    const glm::vec3 head = HeadPoint();
     Overhead& overhead = Overhead::The();
     overhead.Layer(OverheadLayer::Name).Add(plate.m_pName);
     plate.m_pName.SetPos(roles.m_MonsterTextPosType ? head : (head + GetPosition()) / 2.f);
@@ -112,12 +113,11 @@ void Monster::Render(bool show)
     // ---- The bar lies over the name
     const auto& record = m_RoleProperty.Property;
     const int64_t health = record[role_hp], most = record[role_max_hp];
-    const bool isFocused = isSelected || roles.IsPlayersTarget(*this) || (IsOn(SHOWHPIMAGE) && health < most);
+    const bool isFocused = isSelected || (IsOn(SHOWHPIMAGE) && health < most) || roles.IsPlayersTarget(*this);
     const bool mayShow = (!shape || shape->HpShow) && kind->ShowHP != 1 && kind->ShowHP != '1' && !GetHideHpInSetting();
     plate.m_pHp.SetVisibleM(IsAlive() && mayShow && most > 0 &&
                             (isFocused || kind->Type == kBoss || settings.AlwaysShowMonsterHP));
     if (plate.m_pHp.GetVisibleM()) {
-        overhead.Layer(OverheadLayer::Head).Add(plate.m_pHp);
         plate.m_pHp.SetPos(head);
         const int above = std::min(isNamed ? showsLevel ? 2 * y - lineHeight : y : 0, 0);
         RolePlate::ShowBar(plate.m_pHp, roles.m_MonsterHPBackImage, roles.m_MonsterHPImage, kind->HPVerticalOffset - 3,

@@ -22,26 +22,25 @@ void RoleManager::ItemAppear(RoleItem& item)
     item.SetItem();
     if (std::ranges::find(m_SenceItemList, &item) == m_SenceItemList.end())
         m_SenceItemList.push_back(&item);
-    UpdataItemStackIndex();
+    UpdataItemStackIndex(item.Tile);
 }
 
 void RoleManager::ItemDisappear(RoleItem& item)
 {
     CacheFlyItem(item);
     std::erase(m_SenceItemList, &item);
-    UpdataItemStackIndex();
+    UpdataItemStackIndex(item.Tile);
 }
 
-// An item of a spell takes a number without using it up.
-void RoleManager::UpdataItemStackIndex()
+// From the lowest one on. An item of a spell takes a number without using it up.
+void RoleManager::UpdataItemStackIndex(::Tile tile)
 {
-    std::map<std::pair<int32_t, int32_t>, int32_t> next;
-    for (RoleItem* const item : m_SenceItemList) {
-        const ::Tile tile = item->GetCurGridPos();
-        int32_t& index = next[{tile.x, tile.z}];
-        item->m_StackIndex = index;
-        index += !item->IsMagicItem();
-    }
+    int32_t next = 0;
+    for (RoleItem* const item : m_SenceItemList)
+        if (item->Tile == tile) {
+            item->m_StackIndex = next;
+            next += !item->IsMagicItem();
+        }
 }
 
 std::vector<RoleItem*> RoleManager::GetItemOnGrid(::Tile tile) const

@@ -75,10 +75,6 @@ void PlayerPlate::Render(Player& player, const glm::vec3& foot, const glm::vec3&
     Overhead& overhead = Overhead::The();
     const bool keepsStall = player.GetInStallState() && (show || roles.m_ShowStallTitle);
 
-    for (SceneHead* const bar : {&m_pHp, &m_pMp, &m_pForce}) {
-        overhead.Layer(OverheadLayer::Head).Add(*bar);
-        bar->SetPos(head);
-    }
     overhead.Layer(OverheadLayer::Name).Add(m_pName);
     m_pName.SetPos(roles.m_PlayerTextPosType ? head : (foot + head) / 2.f);
     m_pName.SetVisibleM(show);
@@ -150,6 +146,9 @@ void PlayerPlate::Render(Player& player, const glm::vec3& foot, const glm::vec3&
         DrawLines(player, lines, show);
     }
     DrawBars(player, lineHeight, show);
+    for (SceneHead* const bar : {&m_pHp, &m_pMp, &m_pForce})
+        if (bar->GetVisibleM())
+            bar->SetPos(head);
     m_UIBindToRole.Render(overhead.Layer(OverheadLayer::Name), head);
 }
 
@@ -334,6 +333,7 @@ void PlayerPlate::DrawBars(Player& player, int lineHeight, bool show)
     m_pMp.SetVisibleM(isWanted && (roles.m_ShowMp || onlyMana) && record[role_mp] > 0 && record[role_max_mp] > 0 &&
                       !Role::IsOn(HIDEMP));
     if (m_pMp.GetVisibleM()) {
+        Overhead::The().Layer(OverheadLayer::Head).Add(m_pHp);
         ShowBar(m_pMp, SceneHead::m_BkImage, roles.m_MPImage, y, record[role_mp], record[role_max_mp]);
         const bool isFuller = double(health) / double(most) > double(record[role_mp]) / double(record[role_max_mp]);
         SceneBase& layer = Overhead::The().Layer(OverheadLayer::Head);
@@ -362,7 +362,8 @@ void Player::Render(bool show)
     const glm::vec3 head = HeadPoint();
     plate.Render(*this, GetPosition(), head, show);
     plate.m_Talk.RenderTalkBubble(head, 0, -32, Now());
-    plate.RenderMark(head, m_RoleProperty.roleName, IsAlive());
+    if (plate.WantsMark())
+        plate.RenderMark(head, m_RoleProperty.roleName, IsAlive());
 
     const RoleManager& roles = *Managers::Role();
     const AvatarDB* const shape = GetAvatarData();

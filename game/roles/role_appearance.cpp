@@ -175,7 +175,7 @@ void RoleManager::RefreshShowDieBody(::Tile tile)
     Monster* oldest = nullptr;
     int bodies = 0;
     for (Monster* const monster : m_MonsterList) {
-        if (!monster->IsDead || monster->Tile != tile || !monster->m_ShowDieBody || ++bodies <= m_MonsterDieBodyMax)
+        if (monster->Tile != tile || !monster->IsDead || !monster->m_ShowDieBody || ++bodies <= m_MonsterDieBodyMax)
             continue;
         if (!oldest || monster->m_RoleDieTick < oldest->m_RoleDieTick)
             oldest = monster;

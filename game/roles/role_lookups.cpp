@@ -96,7 +96,10 @@ Role* RoleManager::GetRoleOnGrid(::Tile tile) const
     const MapData* const map = Managers::Scene()->Map.Data();
     if (!map)
         return nullptr;
-    const auto stands = [map, tile](const Role* role) { return map->WorldPosToTile(role->GetPosition()) == tile; };
+    // On its way it is one tile behind the one that it goes to.
+    const auto stands = [map, tile](const Role* role) {
+        return role->Tile.Distance(tile) <= 1 && map->WorldPosToTile(role->m_Position) == tile;
+    };
     if (m_PlayerSelf && stands(m_PlayerSelf.Get()))
         return m_PlayerSelf.Get();
     const auto last = [&](const auto& roles) -> Role* {

@@ -322,7 +322,7 @@ private:
     template <class T>
     T* Seen(uint64_t id, bool hero) const;
     void ItemDisappear(RoleItem& item);
-    void UpdataItemStackIndex();
+    void UpdataItemStackIndex(::Tile tile);
     void CacheFlyItem(RoleItem& item);
     void UpdateFlyItemCache();
     void UpdateSelectRole();

@@ -12,11 +12,14 @@ bool RolePlate::IsTextDue(uint64_t role)
     return !std::exchange(m_wasDrawn, true) || (uint64_t(TimerManager::Instance().m_FrameCount) + role) % kStep == 0;
 }
 
+bool RolePlate::WantsMark() const
+{
+    return m_pMark.Parent() || !RoleDataManager::Instance().m_ShowMarkRoleVec.empty();
+}
+
 void RolePlate::RenderMark(const glm::vec3& head, const std::string& name, bool isAlive)
 {
     const RoleDataManager& settings = RoleDataManager::Instance();
-    if (settings.m_ShowMarkRoleVec.empty() && !m_pMark.Parent())
-        return;
     m_pMark.SetVisibleM(isAlive && std::ranges::find(settings.m_ShowMarkRoleVec, name) !=
                                        settings.m_ShowMarkRoleVec.end());
     if (!m_pMark.GetVisibleM())
@@ -29,6 +32,7 @@ void RolePlate::RenderMark(const glm::vec3& head, const std::string& name, bool 
 
 void RolePlate::ShowBar(SceneHead& bar, int64_t back, int64_t fill, int offy, int64_t value, int64_t total)
 {
+    Overhead::The().Layer(OverheadLayer::Head).Add(bar);
     bar.SetVisibleM(true);
     bar.DrawBot(back, offy);
     bar.DrawTop(fill, offy);

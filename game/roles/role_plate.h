@@ -25,6 +25,7 @@ struct RolePlate {
     // Texts are looked at in every third frame, and at first.
     bool IsTextDue(uint64_t role);
     // A picture over those whose names the scripts listed.
+    bool WantsMark() const;
     void RenderMark(const glm::vec3& head, const std::string& name, bool isAlive);
     // The bar's pictures and how full it is.
     static void ShowBar(SceneHead& bar, int64_t back, int64_t fill, int offy, int64_t value, int64_t total);

@@ -36,7 +36,6 @@ protected:
         ItemDB row;
         row.Id = id;
         row.Type = type;
-        row.Stack = 99;
         row.Name = std::to_string(id);
         ItemDBMgr::Instance().Add(id, row);
         return *ItemDBMgr::Instance().Get(id);
@@ -162,7 +161,7 @@ TEST_F(TargetsTest, ThingsOnOneTileLieOnEachOther)
 
 TEST_F(TargetsTest, WhatThePlayerTakesByHimself)
 {
-    Know(301, item_type_material);
+    Know(301, item_type_gold); // needs no room in the bag
     Know(302, item_type_skill);
     GameStatus::Instance().m_PickUpAllItem = true;
     Me().m_RoleProperty.Property[role_max_weight] = 100;
