@@ -92,7 +92,7 @@ public:
     std::string m_KillerName; // who struck him down last
 
     glm::vec3 ScenePosition() const override { return GetPosition(); }
-    ::Tile SceneTile() const override { return RoleMove::Tile; }
+    ::Tile SceneTile() const override { return RoleStep::Tile; }
     bool IsMoving() const override { return Role::IsMoving(); }
     bool IsAlive() const override { return ::Player::IsAlive(); }
     std::vector<::Tile> ScenePath() const override { return MovePath; }

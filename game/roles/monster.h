@@ -16,6 +16,7 @@ public:
     std::string m_CustomMonsterName;
     bool m_UseEntityLevel = false; // the server's level counts, not the table's
     bool m_ShowHpText = true;
+    bool m_IgnoreUniformAvatar = false; // it keeps its own shape when all others look alike
     uint32_t m_RoleDieTick = 0; // game clock
 
     eRoleType RoleType() const override { return eRoleType::Monster; }
@@ -47,14 +48,19 @@ public:
     void PlayRoleSound(RoleState state);
     void UpdateModelScale() override;
 
+    void Render(bool show) override;
+    RDColor GetNameColor() const;
+
     // ---- So that automatic fighters leave alone what others fight already
 
     void SetAttackPlayerMap(uint64_t attacker);
     bool IsAttackByOtherPlayer() const;
 
 protected:
+    void UpdateAvatarBuffProperty() override;
     void UpdateState() override;
     void UpdateDieEffect() override;
+    bool IsAtLeisure() const override { return m_AttackPlayerMap.empty(); }
     bool ShowsBody() const override { return !IsDead || (m_ShowDieBody && CorpseStays()); }
     virtual void IdleProc();
     virtual void IdleProc2() {}

@@ -120,12 +120,3 @@ void RoleManager::UpdateRolePos()
         if (!role->m_PlaceWaits) // the others are placed when their turn comes
             role->SetPositionTile(role->Tile.x, role->Tile.z, true, false);
 }
-
-void RoleManager::SetCurSelect(Role* role)
-{
-    if (Role* const before = m_RoleSelected.Role())
-        before->SetSelected(false);
-    m_RoleSelected = SavedRole(role);
-    if (role)
-        role->SetSelected(true);
-}

@@ -1,6 +1,7 @@
 // What roles own. The client only asks; where a thing lies, what joins what and what is used up is decided here.
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
+#include "sample/server/loot.h"
 #include "sample/server/things.h"
 #include "sample/server/town.h"
 
@@ -337,6 +338,12 @@ void OnPickUp(Client& client, const ItemPickUp&)
     Things things(client);
     auto& ground = client.Get<Ground>().things;
     const int site = things.FreeSite();
+    if (const Loot loot = site == site_nullptr ? Loot() : Loot::Take(client); loot.kind) {
+        if (loot.kind == Loot::kCoins)
+            return Belongings::GiveGold(client, loot.amount);
+        things.Add(loot.kind, u16(loot.amount), site);
+        return things.TellWeight();
+    }
     if (ground.empty() || site == site_nullptr)
         return Answer(client, ground.empty() ? ERR_ITEM_PICKUP : ERR_ITEM_SPACE_FULL, 0);
     things.Add(std::move(ground.back()), site);
