@@ -110,7 +110,7 @@ public:
     bool CanMove() const;
     bool CanTurn() const;
     bool IsArounded() const; // every tile about him is closed
-    ::Tile FrontTile() const { return RoleMove::Tile + Direction8::GetDirectionOffset(GetDir()); }
+    ::Tile FrontTile() const { return RoleStep::Tile + Direction8::GetDirectionOffset(GetDir()); }
     protocol::move_type GetMoveType() const { return EnableRun() ? protocol::move_run : protocol::move_walk; }
     void Turn(eDirection8 direction); // in place; the server hears of it
     void TurnDirToAttacObj(const Aim& target);

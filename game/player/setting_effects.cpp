@@ -82,9 +82,7 @@ const bool s_clothes = GameBasicConfigDataPool::HidesHats.Fill([](bool on) { Pla
 const bool s_roles = GameBasicConfigDataPool::ShowsMonsterHealth.Fill([](bool on) {
     if (RoleManager* const roles = Managers::Role())
         roles->SetShowMonsterHpText(on);
-}) && GameBasicConfigDataPool::HidesHats.Fill([](bool on) { Player::HIDE_HAT = on; }) &&
-                     GameBasicConfigDataPool::HidesShields.Fill([](bool on) { Player::HIDE_SHIELD = on; }) &&
-                      GameBasicConfigDataPool::HidesBuffMagic.Fill([](bool on) {
+}) && GameBasicConfigDataPool::HidesBuffMagic.Fill([](bool on) {
     if (MagicManager* const magices = Managers::Magic())
         magices->SetBuffMagicVisible(!on);
 });

@@ -199,7 +199,7 @@ void Monster::OnMoveAckNtf(int32_t x, int32_t y, bool forHero)
 }
 
 void Monster::UseSkill(const SkillDB* skill, const glm::vec3& point, const std::vector<uint64_t>& targets,
-                       const SkillUse& use)
+                       const SkillCast& use)
 {
     Role::UseSkill(skill, point, targets, use);
     PlayRoleSound(STATE_ATTACK);

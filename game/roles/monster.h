@@ -43,7 +43,7 @@ public:
     void OnRoleDie() override;
     void OnDeleteRole(); // it goes when its death was seen
     void UseSkill(const SkillDB* skill, const glm::vec3& point, const std::vector<uint64_t>& targets,
-                  const SkillUse& use = {}) override;
+                  const SkillCast& use = {}) override;
     void BeAttack(uint64_t attacker, int64_t hp, int64_t mp, int32_t type, int32_t skill) override;
     void PlayRoleSound(RoleState state);
     void UpdateModelScale() override;

@@ -66,41 +66,10 @@ void Player::Update()
         DoDestoryBuff(kMoveBuff);
         m_MoveSkillUseTime = Now();
     }
-    HideParts();
     if (CloudMode::CloudUnRenderImages)
         return;
     PlayerUpdataNameColor();
     UpdateTeamColor();
-}
-
-// ---- Hats and shields that aren't shown
-
-uint32_t Player::GetHairStyle() const
-{
-    return HIDE_HAT ? GetRealHair() : m_RoleProperty.HairStyle;
-}
-
-// The style's upper half is a thing that he wears for hair.
-uint32_t Player::GetRealHair() const
-{
-    if (!AvatarCfg::IsHatID(m_RoleProperty.HairStyle))
-        return m_RoleProperty.HairStyle;
-    const auto style = uint32_t(m_RoleProperty.Property[role_hair]);
-    const ItemDB* const thing = style >> 8 & 0xff ? ItemDBMgr::Instance().Get(uint16_t(style)) : nullptr;
-    return thing ? Gender() == gender_male ? thing->AvatarMan : thing->AvatarWomen
-                 : CRoleProperty::GetHairModel(Gender(), style);
-}
-
-void Player::HideParts()
-{
-    if (mHideHat != HIDE_HAT) {
-        mHideHat = HIDE_HAT;
-        SetAvatarComponent(AVATAR_ARMET, GetHairStyle());
-    }
-    if (mHideShield != HIDE_SHIELD) {
-        mHideShield = HIDE_SHIELD;
-        SetAvatarComponent(AVATAR_SHIELD, HIDE_SHIELD ? 0 : m_RoleProperty.ShieldID);
-    }
 }
 
 void Player::SetName(std::string_view full)
@@ -135,7 +104,7 @@ void Player::OnAvatarPrepared()
 {
     if (IsDead)
         m_DeadEnd = true; // it lies there already
-    mHideShield = false;  // the new body has one
+    mHideShield = false; // the new body has one
     UpdateState();
 }
 

@@ -40,9 +40,6 @@ public:
     void Update() override;
     void OnDestroy() override;
 
-    // Whether hats and shields are seen; the settings say it.
-    static inline bool HIDE_HAT = false, HIDE_SHIELD = false;
-    uint32_t GetHairStyle() const override;
     // All others look alike, as the player wants it.
     bool GetUniformState() const;
 
@@ -107,8 +104,6 @@ protected:
 
 private:
     void DoPlayerRash(::Tile tile);
-    void HideParts();
-    bool mHideHat = false, mHideShield = false;
     void OnStallModelLoaded(std::string id, engine::GameObject* model);
     void DropStallModel();
     ACTION OnFootOr(ACTION onFoot, ACTION riding) const;

@@ -35,7 +35,7 @@ struct SkillDB;
 struct SkillEffectCfg;
 
 // What else belongs to one use of a skill.
-struct SkillUse {
+struct SkillCast {
     std::shared_ptr<CustomMap> map = nullptr; // values from the server, or none
     uint64_t refTarget = 0;                   // whom its bullets hit
     bool isPrepareSkill = false;              // it is only being charged
@@ -276,7 +276,7 @@ public:
 
     // Shows it: its movement, its effects, and where the role turns.
     virtual void UseSkill(const SkillDB* skill, const glm::vec3& point, const std::vector<uint64_t>& targets,
-                          const SkillUse& use = {});
+                          const SkillCast& use = {});
     void StopSkill(uint16_t skill);
     bool ShowsSkillEffects() const override;
     // What a skill looks like on whom it hits.
