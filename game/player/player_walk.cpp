@@ -1,7 +1,6 @@
 // How the player's own role walks: by the stick, by taps, and by whatever sends it somewhere.
 #include "game/player/player_self.h"
 
-#include "game/protocol/dialog_messages.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/main_camera.h"
@@ -339,12 +338,4 @@ void PlayerSelf::Tap(Role* role, ::Tile tile)
     }
     if (tile != ::Tile::invalid && tile != Tile && !World().IsForbid(tile) && RoleDataManager::ClickGroundCanMove())
         PushMoveCommand(tile);
-}
-
-void PlayerSelf::SelectNPC(Role& person)
-{
-    LookAtRole(person, false);
-    NpcSelect request;
-    request.npc_guid = person.DBID;
-    SendPkg(request);
 }

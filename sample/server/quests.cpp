@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <map>
+#include <random>
 #include <utility>
 
 #include "game/protocol/tables.h"
@@ -150,6 +151,17 @@ void OnAccomplish(Client& client, const QuestAccomplish& request)
     TellOffers(client);
 }
 
+// What a quest wants from its prey goes straight into the bag.
+void Search(Client& client, const QuestHolder& quest, u16 monster)
+{
+    static std::mt19937 s_random{2026};
+    for (const QuestProcessTrophy& trophy : quest.trophies) {
+        const int missing = trophy.limit - Belongings::Count(client, trophy.item_id);
+        if (trophy.monster_id == monster && missing > 0 && int(s_random() % 10000) < trophy.chance)
+            Belongings::Give(client, trophy.item_id, std::min(missing, trophy.max_num));
+    }
+}
+
 void OnDropped(Client& client, const QuestDrop& request)
 {
     if (std::erase_if(KeptOf(client).list, [&](const SampleQuest& one) { return one.id == request.quest_id; }))
@@ -214,6 +226,7 @@ void Quests::Met(Client& client, std::string_view person)
 void Quests::Killed(Client& client, u16 monster)
 {
     for (SampleQuest& own : KeptOf(client).list) {
+        Search(client, Template(own.id), monster);
         const auto& prey = Template(own.id).achievements.huntings;
         for (size_t i = 0; i < std::min(prey.size(), own.hunted.size()); ++i)
             if (prey[i].id == monster && own.hunted[i] < prey[i].n)

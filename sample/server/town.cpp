@@ -4,6 +4,7 @@
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
 #include "sample/server/market_scene.h"
+#include "sample/server/quests.h"
 
 #include <optional>
 
@@ -165,6 +166,9 @@ void OnSpell(Client& client, const SpellGrid& request)
     if (town.market && request.id == kBlow)
         told = town.market->Strike(look.player_guid, look.name, look.dst_x, look.dst_y, request.ref_target);
     client.Send(ack);
+    for (const AnyMessage& message : told)
+        if (message.As<ObjDieNtf>())
+            Quests::Killed(client, town.market->KindOf(request.ref_target));
     for (const AnyMessage& message : told)
         for (const auto& other : client.Server().Clients())
             if (other->IsInWorld())
