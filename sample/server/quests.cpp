@@ -97,7 +97,10 @@ void Count(Client& client)
     auto& told = client.Get<Told>().counts;
     for (SampleQuest& own : KeptOf(client).list) {
         const QuestHolder& quest = Template(own.id);
-        bool isReady = quest.achievements.npcs.empty() || own.hasMet;
+        // Whoever only has to go to the one who takes it back is ready from the start.
+        const std::string& receiver = NpcQuestBindingDBMgr::Instance().Receiver(quest.id);
+        bool isReady = own.hasMet || std::ranges::all_of(quest.achievements.npcs,
+                                                         [&](const auto& person) { return person == receiver; });
         for (size_t i = 0; i < quest.achievements.items.size(); ++i) {
             const QuestIdValuePair& item = quest.achievements.items[i];
             const int count = std::min(Belongings::Count(client, item.id), item.n);
