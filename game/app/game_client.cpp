@@ -30,6 +30,9 @@
 #include "game/session/game_status.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/windows/main/game_main_interface.h"
+#include "game/windows/trade/dealer_wnd.h"
+#include "game/windows/trade/player_trade.h"
+#include "game/windows/trade/stalls.h"
 
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
@@ -63,6 +66,9 @@ void GameClient::Start()
     HandleDialogMessages();
     HandleQuestMessages();
     HandleShopMessages();
+    HandlePlayerTradeMessages();
+    HandleStallMessages();
+    HandleMarketMessages();
     HandleAppearanceMessages();
     HandleMovementMessages();
     HandleCombatMessages();

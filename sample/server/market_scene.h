@@ -118,6 +118,14 @@ public:
         return std::move(m_told);
     }
 
+    // Its row among the monsters; 0 when it isn't here.
+    uint16_t KindOf(uint64_t creature) const
+    {
+        const auto found =
+            std::ranges::find(m_creatures, creature, [](const Creature& one) { return one.look.monster_guid; });
+        return found == m_creatures.end() ? uint16_t() : uint16_t(found->look.template_id);
+    }
+
     static uint64_t Id(EObjType kind, uint64_t number) { return uint64_t(kind) << 60 | number; }
 
 private:

@@ -28,7 +28,7 @@ constexpr std::pair<std::string_view, std::string_view> kTexts[] = {
     {"wen_xiansheng",
      "坐，灯还亮着。想听什么？\\n<@tales *沉钟渡的旧事><@store *请仓吏开库房><@ask *你想问我什么？><@bye *告辞>"},
     {"a_xi", "你看见我的灯了吗？又叫蛾子扑破了。\\n<@bye *我去找找>"},
-    {"xiao_man", "信都送到了，就剩一封没写名字的。\\n<@bye *告辞>"},
+    {"xiao_man", "信都送到了，就剩一封没写名字的。要寄卖东西，也可以交给我。\\n<@market *寄售行><@bye *告辞>"},
     {"night_watch", "天干物燥，小心灯火。\\n<@lanterns *哪盏灯还亮着？><@bye *辛苦了>"},
     {"tuan_tuan", "你会折纸灯吗？\\n<@bye *下次教你>"},
     {"tales", "沉钟渡的旧事，要从一口钟说起。那年河水涨到了镇门，渡工把钟沉在渡口，水才退下去。\\n"
@@ -89,6 +89,8 @@ bool Act(Client& client, std::string_view choice)
         open("账号安全");
     } else if (choice == "lanterns") {
         Guard::Ask(client);
+    } else if (choice == "market") {
+        open("交易行表单");
     } else if (choice == "ask") {
         MsgDlgReq question;
         question.dlg_id = 7;

@@ -17,6 +17,7 @@
 #include "game/session/game_status.h"
 #include "game/stores/chat_sending.h"
 #include "game/stores/game_item_data.h"
+#include "game/stores/private_talk.h"
 #include "game/util/values/number_text.h"
 #include "game/util/values/utility.h"
 #include "game/windows/social/chat_bubbles.h"
@@ -81,6 +82,10 @@ const bool s_hasVoices = ChatVoices::IsPlaying.Fill([] {
         chat->Voices().PlayNext(chat->GetNewStyle());
 });
 
+const bool s_takesNames = PrivateTalk::Start.Fill([](const std::string& name) {
+    if (ChatWindow* const chat = ChatWindow::Current())
+        chat->StartPrivateChat(name);
+});
 const bool s_takesKeys = GameProc::AskChat.Fill([](int key) {
     ChatWindow* const chat = ChatWindow::Current();
     return chat && chat->TakeKey(key);

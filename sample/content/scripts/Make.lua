@@ -107,6 +107,14 @@ function Make.Cells(parent, count, x, y)
     end
 end
 
+-- The same with names of their own, numbered from `first` on.
+function Make.Grid(parent, name, first, count, columns, x, y)
+    for i = 0, count - 1 do
+        GUI:ItemCtrlCreate(parent, name .. first + i, 1904600000, x + i % columns * Make.CellStep,
+            y + math.floor(i / columns) * Make.CellStep, 64, 64)
+    end
+end
+
 -- A window of cells on one half of the screen: 0 is the left one.
 function Make.Store(window, title, side, height)
     local width = 8 * Make.CellStep + 44
