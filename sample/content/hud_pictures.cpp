@@ -432,7 +432,7 @@ void AddChrome(Pictures& all)
     step.Fill(Disc({0, 0}, 3), Plain(Lamp));
     all.emplace(1859900024, std::move(step));
     Painter end({36, 36});
-    const Shape flag = [shape = Flag()](vec2 at) { return shape(at - vec2(8, 14)); };
+    const Shape flag = Join(Stroke({0, 0}, {0, 15}, 3), Polygon({{0, 16}, {14, 11}, {0, 6}}));
     end.Fill(Grow(flag, 1.8f), Plain(Dark));
     end.Fill(flag, Plain(Lamp));
     all.emplace(1859900009, std::move(end));
@@ -529,6 +529,66 @@ Painter Mist()
     return to;
 }
 
+// The island from far above, in the evening: its maps are pictures of their own.
+Painter Island()
+{
+    Painter to({856, 470});
+    to.Fill([](vec2 at) {
+        const float wave = Noise(at.x / 46 + at.y / 15, 21) * 0.5f + Noise(at.y / 9, 22) * 0.5f;
+        return vec4(vec3(Colour(0x1d5561)) * (0.75f + wave * 0.4f + at.y / 900), 1);
+    });
+    const Shape land = [](vec2 at) {
+        const float shore = Noise(at.x / 60, 23) * 34 + Noise(at.y / 44, 24) * 30;
+        return glm::length(at * vec2(0.52f, 1)) - 160 - shore;
+    };
+    to.Fill(Grow(land, 12), Plain(Colour(0x8fd0cc, 0.25f)), 14);
+    to.Fill(Grow(land, 5), Plain(Colour(0xd9c48f)), 4);
+    to.Fill(land, [](vec2 at) {
+        const float mottle = Noise(at.x / 31, 25) * Noise(at.y / 27, 26) + Noise((at.x + at.y) / 13, 27) * 0.4f;
+        return vec4(vec3(Colour(0x5f7a50)) * (0.75f + mottle * 0.5f), 1);
+    }, 3);
+    to.Fill(Stroke({-150, 10}, {150, -4}, 5), Plain(Colour(0xcdb588, 0.9f)), 3);
+    for (int i = 0; i < 26; ++i) { // lanterns that drift
+        const vec2 at(Noise(float(i) * 7.3f, 28) * 840 - 420, Noise(float(i) * 5.1f, 29) * 460 - 230);
+        if (land(at) < 18)
+            continue;
+        to.Glow(at, 13, Colour(0xffc860, 0.5f));
+        to.Fill(Disc(at, 2.2f), Plain(Colour(0xfff3c8)));
+    }
+    return to;
+}
+
+// A map as a picture on the island, for each state of a button.
+void AddSmallMap(Pictures& all, int64_t id, const engine::Picture& map)
+{
+    const engine::Picture small = map.Half().Half();
+    for (int state = 0; state < 4; ++state) {
+        Painter to(small.Size() + 12);
+        const vec2 half = vec2(to.picture.Size()) / 2.f;
+        to.Fill(Block({0, 0}, half - 1.f, 8), BrassOf(half.y));
+        const float light = state == 1 ? 1.2f : state == 2 ? 0.8f : 1;
+        to.Fill(Block({0, 0}, half - 5.f, 5), [&](vec2 at) {
+            const glm::ivec2 place = glm::clamp(glm::ivec2(at.x + half.x - 6, half.y - 6 - at.y), {0, 0}, small.Size() - 1);
+            const engine::Pixel pixel = small.At(place.x, place.y);
+            return vec4(glm::min(vec3(pixel.r, pixel.g, pixel.b) / 255.f * light, vec3(1)), 1);
+        });
+        all.emplace(id + state, std::move(to));
+    }
+}
+
+// The turtle under its bell, awake and asleep.
+Painter Turtle(bool isAwake)
+{
+    Painter to({44, 38});
+    const vec4 shell = isAwake ? Colour(0xd9a23c) : Colour(0x7d8288), skin = isAwake ? Colour(0x6f9a5a) : Colour(0x5a6066);
+    const Shape body = Join(Join(Disc({15, -5}, 6), Stroke({-14, -12}, {-14, -8}, 6)), Stroke({9, -12}, {9, -8}, 6));
+    const Shape dome = Common(Disc({-2, -8}, 16), Block({-2, 2}, {17, 11}));
+    to.Fill(Grow(Join(body, dome), 1.6f), Plain(Dark));
+    to.Fill(body, Lit(body, skin, 3));
+    to.Fill(dome, Lit(dome, shell, 6));
+    return to;
+}
+
 void MakeHud(const std::string& sources, const std::string&)
 {
     Pictures pictures;
@@ -545,16 +605,24 @@ void MakeHud(const std::string& sources, const std::string&)
         }
     pictures.emplace(1899100900, UnknownHead());
     pictures.emplace(2099900000, Mist());
+    pictures.emplace(1861100500, Island());
+    pictures.emplace(1861100510, Turtle(true));
+    pictures.emplace(1861100511, Turtle(false));
+    std::map<const char*, engine::Picture> maps; // as DB/map.xml names them
+    int64_t small = 1861100520;
+    for (const auto& [id, name] : {std::pair("1862100000", "reed_town"), std::pair("1862200000", "evening_field")}) {
+        maps[id] = std::move(MapFromAbove(MapSource::Read(sources + "/maps/" + name + ".txt")).picture);
+        AddSmallMap(pictures, small, maps[id]);
+        small += 10;
+    }
     std::map<std::string, std::vector<LooseSprite>> atlases;
     for (auto& [id, painter] : pictures)
         atlases[std::to_string(id).substr(0, 5)].push_back({std::to_string(id), std::move(painter.picture), {}});
     atlases["18610"] = {{"1861000001", StickBase(0x1d3348), {}}, {"1861000002", StickBase(0x6d4418), {}},
                         {"1861000003", Feet(false), {}},         {"1861000004", Feet(true), {}},
                         {"1861000005", Knob(), {}},              {"1861000006", Pointer(), {}}};
-    // As DB/map.xml names them.
-    for (const auto& [id, name] : {std::pair("1862100000", "reed_town"), std::pair("1862200000", "evening_field")})
-        atlases[std::string(id, 5)].push_back(
-            {id, std::move(MapFromAbove(MapSource::Read(sources + "/maps/" + name + ".txt")).picture), {}});
+    for (const auto& [id, map] : maps)
+        atlases[std::string(id, 5)].push_back({id, map, {}});
     for (auto& [key, sprites] : atlases) {
         Resources::The().Install(key.substr(0, 2) + "/" + key + ".enc");
         Resources::The().AddAtlas(key, std::move(sprites));

@@ -30,6 +30,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 namespace {
 
@@ -154,8 +155,16 @@ void BigMapWindow::BindControls()
         else
             GUIFormManager::Instance().ShowByName("WorldMapWnd");
     });
-    if (RDWndBase* list = Find("MonsNPCNearbyPlayerLB")) {
+    if (auto* list = Find<RDWndListBox>("MonsNPCNearbyPlayerLB")) {
         list->SetOnLButtonDbClick([this](EventDataD&) { OnLine(true); });
+        list->SetOnLButtonClick([this, list](EventDataD&) { // two taps on one line
+            constexpr uint32_t Longest = 400;
+            const int row = list->GetCurSel().y;
+            const bool isSecond = row == std::exchange(m_tappedLine, row) && Now() - m_lineTick <= Longest;
+            m_lineTick = Now();
+            if (isSecond)
+                OnLine(true);
+        });
         list->SetOnRButtonUp([this](EventDataD&) { OnLine(false); });
     }
 }

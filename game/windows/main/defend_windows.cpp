@@ -111,7 +111,7 @@ public:
         if (!m_isReady && (GetMagicUIType() == 0 || IsMagicEnd()) && !IsEndClose()) {
             m_isReady = true;
             if (RDWndEdit* first = Edit(0))
-                first->SetActiveM(true);
+                first->BeginTyping();
         }
         GameWindow::UpDatedataM();
     }

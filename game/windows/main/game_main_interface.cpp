@@ -10,11 +10,13 @@
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_event_define.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/session/game_status.h"
 #include "game/settings/basic_setting.h"
 
 #include <fmt/format.h>
 
 #include <iterator>
+#include <utility>
 
 namespace {
 
@@ -76,7 +78,7 @@ constexpr Row Rows[] = {
     {SkillBarID, "SkillBar", Row::Always, [](RDWndBase& part, Screen) { Move(part, 0, -90); }, Row::Own, 28},
     {"SkillBar2", "SkillBar2", Row::Always, nullptr, Row::Own, 28},
     {"GameMainBar", "GameMainBar", Row::Always, nullptr, Row::OnDesktop, 0},
-    {"ChatWindow", "ChatWindow", Row::Always, [](RDWndBase& part, Screen screen) { part.SetPosM(290, screen.height - 139); }, Row::OnDesktop, 42},
+    {"ChatWindow", "ChatWindow", Row::Always, [](RDWndBase& part, Screen screen) { part.SetPosM(290, screen.height - 139); }, Row::OnDesktop, 0}, // dialogs lie above it
     {"DownLoadWnd", "DownLoadWnd", Row::Always, nullptr, Row::Own, 30},
     {"AnnPlayWnd", "AnnPlayWnd", Row::Always,
      [](RDWndBase& part, Screen screen) {
@@ -158,12 +160,36 @@ RDWndBase* GameMainInterface::Make(const char* ID, const char* kind)
     return nullptr;
 }
 
-// ---- Whom the player has chosen
-
 void GameMainInterface::UpDatedataM()
 {
-    const RoleManager* roles = Managers::Role();
-    const Role* chosen = roles ? roles->GetCurSelect() : nullptr;
+    if (const RoleManager* roles = Managers::Role()) {
+        WatchChoice(*roles);
+        WatchHero(*roles);
+    }
+    RDWndBase::UpDatedataM();
+}
+
+// The hero companion has a head only while he is out.
+void GameMainInterface::WatchHero(const RoleManager& roles)
+{
+    constexpr const char* Head = "HeroHeadInfo";
+    const bool isOut = roles.GetPlayerHeroGUID() != 0;
+    if (std::exchange(m_hasHero, isOut) == isOut)
+        return;
+    RDWndBase* head = FindChildM(Head);
+    if (isOut && !head)
+        head = Make(Head, "HeroHeaderInfo");
+    else if (!isOut && head)
+        head->CloseM();
+    if (isOut && head)
+        head->SetVisibleM(GameStatus::Instance().m_IsHeroHeadShow);
+}
+
+// ---- Whom the player has chosen
+
+void GameMainInterface::WatchChoice(const RoleManager& roles)
+{
+    const Role* chosen = roles.GetCurSelect();
     const bool hasHead = chosen && (chosen->RoleType() == eRoleType::Monster || chosen->IsPlayer());
     if (const uint64_t id = hasHead ? chosen->GetID() : 0; id != m_chosen) {
         m_chosen = id;
@@ -172,7 +198,6 @@ void GameMainInterface::UpDatedataM()
         if (OtherRoleHeadInfo* panel = m_pOtherRoleHeadInfo.Get())
             panel->SetRoleGUID(id); // without one it hides in its next pass
     }
-    RDWndBase::UpDatedataM();
 }
 
 void GameMainInterface::ShowOtherRoleHeadInfo()

@@ -7,6 +7,8 @@
 
 #include <string>
 
+class RoleManager;
+
 class GameMainInterface : public RDWndBase {
 public:
     explicit GameMainInterface(const std::string& ID);
@@ -25,7 +27,10 @@ protected:
 
 private:
     RDWndBase* Make(const char* ID, const char* kind);
+    void WatchChoice(const RoleManager& roles);
+    void WatchHero(const RoleManager& roles);
 
     RefTo<OtherRoleHeadInfo> m_pOtherRoleHeadInfo; // on the desktop
     uint64_t m_chosen = 0;                         // as the panel has it
+    bool m_hasHero = false;                        // out there
 };

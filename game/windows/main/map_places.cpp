@@ -35,6 +35,12 @@ void SortByName(std::vector<Element>& list, auto nameOf)
 
 } // namespace
 
+// Who has none is called by his name.
+const std::string& MapPlaces::TitleOf(const NpcDB& npc)
+{
+    return npc.Subname.empty() || npc.Subname == "0" ? npc.Name : npc.Subname;
+}
+
 MapPlaces::MapPlaces(std::string_view map)
 {
     std::set<std::string_view> taken;
@@ -57,7 +63,7 @@ MapPlaces::MapPlaces(std::string_view map)
         else if (icon->KeyName == map && !icon->JumpName.empty())
             names.push_back(icon);
     SortByName(ways, [](const Way& way) -> const std::string& { return way.to; });
-    SortByName(people, [](const Person& person) -> const std::string& { return person.npc->Subname; });
+    SortByName(people, [](const Person& person) -> const std::string& { return TitleOf(*person.npc); });
 }
 
 std::vector<std::string> MapPlaces::Lines(bool withPeople) const
@@ -67,7 +73,7 @@ std::vector<std::string> MapPlaces::Lines(bool withPeople) const
         lines.push_back(way.to + std::string(WaySuffix));
     if (withPeople)
         for (const Person& person : people)
-            lines.push_back(person.npc->Subname);
+            lines.push_back(TitleOf(*person.npc));
     return lines;
 }
 

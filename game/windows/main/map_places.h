@@ -36,6 +36,7 @@ struct MapPlaces {
     std::vector<const MapiconDB*> names;
     std::vector<Boss> bosses;
 
+    static const std::string& TitleOf(const NpcDB& npc);
     // As lists show them; the ways come first.
     std::vector<std::string> Lines(bool withPeople = true) const;
     // The server's list of those who are dead, as JSON: {"bosslist": [{"id", "x", "y", "t": seconds}]}. The nearest

@@ -2,7 +2,7 @@
 
 #include "game/data/skill_tables.h"
 #include "game/framework/managers.h"
-#include "game/gui/mouse_manager.h"
+#include "game/gui/ui_manager.h"
 #include "game/net/net_module.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
@@ -91,7 +91,7 @@ void SkillSlots::UpdataGUIFromData()
 
 void SkillSlots::ShowStates()
 {
-    if (!MouseManager::Instance().IsLBtnDown())
+    if (!UIManager::The().MounseLBtnDown())
         m_pressedSlot = -1;
     ShowCounts();
     ShowSwitchedOff();

@@ -13,6 +13,32 @@ end
 function OnSetAttacMode(mode, before)
 end
 
+-- The map's corners are round. What else the sample has to open stands below the head of whom the player has chosen.
+Hud = { Openers = { "OpenPackage", "OpenWorn", "OpenWareHouse", "OpenShelves", "OpenTalk", "OpenToys" } }
+function Hud.Arrange()
+    CL:SetLittleMapMaskImage(1861100021, 0, 0)
+    local panel = GUI:WndFindWindow(0, "Door")
+    if panel ~= 0 then
+        GUI:WndSetPosM(panel, 322, 88)
+        panel = GUI:WndFindChildM(panel, "Panel")
+        for i, name in ipairs({ "Roles", "Quit", "Mirror" }) do
+            Hud.Shrink(GUI:WndFindChildM(panel, name), (i - 1) * 78, 0)
+        end
+    end
+    for i, name in ipairs(Hud.Openers) do
+        Hud.Shrink(GUI:WndFindWindow(0, name), 322 + (i + 2) * 78, 88)
+    end
+end
+function Hud.Shrink(button, x, y)
+    if button ~= 0 then
+        GUI:ButtonSetScale(button, 6300, 6300)
+        GUI:WndSetFontSize(button, 14)
+        GUI:WndSetPosM(button, x, y)
+    end
+end
+Listen(LUA_EVENT_INITMAININTERFACE, Hud.Arrange)
+Listen(LUA_EVENT_ONLOGIN, Hud.Arrange)
+
 -- The forms of the security lock: up to the old password, the new one, and that again.
 Lock = {}
 function Lock.Form(title, fields)
