@@ -152,16 +152,6 @@ void PlayerSelf::TalkByTemplateID(uint64_t kind)
             return SelectNPC(*person);
 }
 
-void PlayerSelf::SelectNPC(Role& person)
-{
-    TurnDirToAttacObj(&person);
-    m_AutoMoveNpcID = -1;
-    m_SelectNpcID = person.DBID;
-    NpcSelect request;
-    request.npc_guid = person.DBID;
-    SendPkg(request);
-}
-
 // ---- By the server
 
 void PlayerSelf::SetFlyShoePos(int x, int y, std::string map)

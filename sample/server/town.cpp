@@ -4,7 +4,6 @@
 #include "sample/server/accounts.h"
 #include "sample/server/guard.h"
 #include "sample/server/loot.h"
-#include "sample/server/quests.h"
 #include "sample/server/town.h"
 
 namespace sample {
