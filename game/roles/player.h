@@ -109,7 +109,6 @@ private:
     ACTION OnFootOr(ACTION onFoot, ACTION riding) const;
 
     void UpdateTeamColor();
-    uint32_t GetRealHair() const;
 
     RoleRef m_pAttObj;
     bool m_IsWarColor = false;
