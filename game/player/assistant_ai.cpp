@@ -30,6 +30,7 @@ void AssistantAI::Begin()
 #define READ(type, member, name, missing) member = LuaManager::Instance().GetLuaGlobal<type>(name, missing);
     ASSISTANT_SETTINGS(READ)
 #undef READ
+    m_Self.Costs.m_AllowAutoBlueRed = m_bAllowAutoBlueRed;
     const bool keepsAway = LuaManager::Instance().GetLuaGlobal("MakeSureSafeDistance", true);
     m_safeDistance = s_safeDistance.value_or(keepsAway ? LuaManager::Instance().GetLuaGlobal("SafeDistance", 1) : 0);
     m_Area.reset();

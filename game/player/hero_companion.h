@@ -62,5 +62,5 @@ private:
     };
 
     HeroProtection m_HeroPotions{*this};
-    int m_ControlState = CLIENT_DUMMY_STATE_IDLE; // as the server has confirmed it
+    int m_ControlState = protocol::CLIENT_DUMMY_STATE_IDLE; // as the server has confirmed it
 };

@@ -1,17 +1,9 @@
 // What the player's hero companion is to do: stand, follow, fight, or guard a place.
 #pragma once
 
-#include <cstdint>
+#include "game/protocol/game_codes.h"
 
 class PlayerSelf;
-
-enum CLIENT_HERO_STATE : int {
-    CLIENT_DUMMY_STATE_IDLE,
-    CLIENT_DUMMY_STATE_CONTROL,
-    CLIENT_DUMMY_STATE_FOLLOW,
-    CLIENT_DUMMY_STATE_FIGHT,
-    CLIENT_DUMMY_STATE_PROTECT,
-};
 
 class HeroControl {
 public:
@@ -25,6 +17,6 @@ public:
 
 private:
     PlayerSelf& m_Self;
-    int m_CurHeroState = CLIENT_DUMMY_STATE_IDLE;
+    int m_CurHeroState = protocol::CLIENT_DUMMY_STATE_IDLE;
     int m_HeroReqPosX = 0, m_HeroReqPosY = 0; // the place that he guards
 };

@@ -1,5 +1,6 @@
 // How the player's own role works at a mine until its bag is full, and how it mounts and gets off.
 #include "game/data/language_texts.h"
+#include "game/data/quest_tables.h"
 #include "game/gui/controls/message_box.h"
 #include "game/player/around_player.h"
 #include "game/player/player_self.h"

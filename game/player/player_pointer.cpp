@@ -1,5 +1,6 @@
 #include "game/player/player_pointer.h"
 
+#include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
 #include "game/player/around_player.h"

@@ -34,7 +34,7 @@ bool PlayerSelf::UseItem(uint64_t guid, bool tells)
         return false;
     if (item->id == 0)
         return true;
-    if (ItemForbidInCurMap(item->id)) {
+    if (IsPlayerSelf() && ItemForbidInCurMap(item->id)) {
         if (tells)
             ChatDataMgr::Instance().AddSystemInfo("本地图禁止使用此物品");
         return false;
@@ -69,7 +69,7 @@ bool PlayerSelf::PutOn(uint64_t guid, const ItemDB& row)
 void PlayerSelf::Apply(uint64_t guid, const ItemDB& row)
 {
     const SkillDB* const skill = SkillDBMgr::Instance().Get(row.SkillId);
-    if (skill && GetClientSkillCD(*skill) != 0 && m_SkillCDs.IsResting(skill->Id))
+    if (skill && Spells.CheckSkillInCD(skill->Id))
         return;
     ItemApply apply;
     apply.item_guid = guid;
@@ -78,7 +78,8 @@ void PlayerSelf::Apply(uint64_t guid, const ItemDB& row)
         SkillOnCD(skill->Id);
     PlayItemSound(row.Id, row.Type == item_type_equip ? ITEMSOUNDTYPE_FANGXIASOUND : ITEMSOUNDTYPE_SHIYONGSOUND);
     // Last: the scripts may end the role's stay in the world.
-    GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONAPPLYITEM, row.Name, guid, row.Id);
+    if (IsPlayerSelf())
+        GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONAPPLYITEM, row.Name, guid, row.Id);
 }
 
 void PlayerSelf::PlayItemSound(int itemID, ITEMSOUNDTYPE sound)
@@ -184,18 +185,21 @@ void PlayerSelf::ShowThroughScenery(bool on)
     static constexpr glm::vec4 kThrough{0.38f, 0.55f, 0.68f, 0.5f};
     const auto draw = [on](engine::ModelRenderer& renderer, const char* through, const char* usual) {
         const std::string shader = ShaderAsset::Instance().LoadFile(on ? through : usual);
-        const std::shared_ptr<engine::Material> material = renderer.FirstMaterial();
-        if (shader.empty() || !material)
+        if (shader.empty() || !renderer.FirstMaterial())
             return;
-        material->SetShader(shader);
+        const std::shared_ptr<engine::Material> own = renderer.FirstMaterial()->Clone(); // others may have it too
+        own->SetShader(shader);
         if (on)
-            material->Set("_OccludeColor", kThrough);
+            own->Set("_OccludeColor", kThrough);
+        renderer.SetMaterial(0, own);
     };
     for (const Avatar* const avatar : {RoleAvatar(), MountAvatar()}) {
         engine::GameObject* const model = avatar ? avatar->Model() : nullptr;
         if (!model)
             continue;
-        for (engine::ModelRenderer* const renderer : model->FindAll<engine::ModelRenderer>())
+        std::vector<engine::ModelRenderer*> parts;
+        model->GetAll(parts);
+        for (engine::ModelRenderer* const renderer : parts)
             if (renderer->IsSkinned() && avatar == RoleAvatar())
                 draw(*renderer, "Model/rjPlayer", "Model/rjStandardModel");
             else

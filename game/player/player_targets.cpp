@@ -151,7 +151,7 @@ void PlayerTargets::MouseAttack(Role& role)
 {
     if (!m_Self.IsAlive())
         return;
-    if (LockRole() == &role) {
+    if (LockRole() == &role && RoleDataManager::Instance().canAttackTargetInCurrentMode(&role)) {
         m_Self.Attack(&role);
         return UseCommonAttack();
     }

@@ -47,7 +47,7 @@ void SkillUse::Tell(int text, OrderedBy by) const
 bool SkillUse::MayUse(const SkillDB& skill, OrderedBy by) const
 {
     constexpr int kRiding = 60, kOpensStall = 58;
-    if (!m_Self.IsAlive() || (m_MoveAttackSkillID != 0 && m_Self.IsOnTheWay()))
+    if (!m_Self.IsAlive() || (m_MoveAttackSkillID != 0 && m_Self.IsMoving()))
         return false;
     if (!m_Self.MayFightNow()) {
         Tell(kRiding, by);
@@ -131,7 +131,7 @@ bool SkillUse::UseSkill(uint16_t id, bool atOwnPlace, Role* target, OrderedBy by
 
     // He may have to finish something first.
     const Parked later{skill->Id, m_SkillAttacRole, by};
-    if (m_Self.IsOnTheWay()) {
+    if (m_Self.IsMoving()) {
         m_Self.StopMove(false);
         if (m_SkillAttacRole) {
             m_MoveEndSpellSkill = later;
@@ -490,7 +490,7 @@ void SkillUse::OnRoleSpellAck(uint16_t id, bool isRefused)
     if (isRefused) {
         m_ReadyToSpellSkill = {};
         m_UseSkillRestTime = {};
-        if (m_Self.GetCurStatus() == STATE_USESKILLWAIT && !m_Self.IsOnTheWay())
+        if (m_Self.GetCurStatus() == STATE_USESKILLWAIT && !m_Self.IsMoving())
             m_Self.SetCurStatus(STATE_USESKILLEND);
     } else if (skill && skill->SeverDelay) {
         UseDelaySkill();

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/player/aim.h"
+#include "game/protocol/combat_messages.h"
 
 #include <cstdint>
 #include <optional>

@@ -6,6 +6,7 @@
 #include "game/data/item_tables.h"
 #include "game/data/skill_tables.h"
 #include "game/protocol/error_codes.h"
+#include "game/protocol/game_codes.h"
 #include "game/protocol/item_messages.h"
 #include "game/protocol/skill_messages.h"
 

@@ -1,5 +1,6 @@
 // CL: how scripts have the player's role fight: whom it chooses, which skills it uses by itself, and when it revives.
 #include "common/text.h"
+#include "game/base/timer_manager.h"
 #include "game/data/map_tables.h"
 #include "game/data/skill_tables.h"
 #include "game/models/after_image_manager.h"
@@ -12,6 +13,7 @@
 #include "game/protocol/role_messages.h"
 #include "game/protocol/servant_messages.h"
 #include "game/roles/role_data_manager.h"
+#include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/script/api/guid_argument.h"
 #include "game/script/api/window_arguments.h"
@@ -20,9 +22,23 @@
 #include "game/util/guid_utility.h"
 #include "game/util/values/utility.h"
 
+#include <lua.hpp>
+
 #include <algorithm>
 
 using namespace protocol;
+
+// 1 when it is left out.
+struct TilesOrOne {
+    int value;
+};
+template <>
+struct ScriptArgument<TilesOrOne> {
+    static TilesOrOne Read(lua_State* L, int index)
+    {
+        return {lua_isnoneornil(L, index) ? 1 : ScriptArgument<int>::Read(L, index)};
+    }
+};
 
 namespace {
 
@@ -75,7 +91,7 @@ void ForbidPlayerSelfSkill(bool forbid)
 {
     With([forbid](PlayerSelf& self) {
         const LuaTable skills = LuaManager::Instance().GetLuaArg<LuaTable>();
-        for (int i = 1; skills.Has(i); ++i)
+        for (int i = 1; i <= skills.Length(); ++i)
             if (const double id = skills.Get<double>(i, 0); id > 0)
                 self.Costs.SetForbidSkill(uint16_t(id), forbid);
     });
@@ -168,10 +184,10 @@ RoleBuffState* BuffOf(uint64_t role, int buff)
     return state == found->m_RoleBuffInfo.end() ? nullptr : &*state;
 }
 
-int GetBuffLeftTime(ScriptGuid role, int buff)
+int GetBuffLeftTime(std::string_view role, int buff)
 {
     constexpr uint32_t kSecond = 1000;
-    const RoleBuffState* const state = BuffOf(role, buff);
+    const RoleBuffState* const state = BuffOf(ScriptGuid::Read(role), buff);
     const BuffDB* const row = state ? BuffDBMgr::Instance().Get(state->BuffID) : nullptr;
     if (!row || row->TimeLimit == 0)
         return 0;
@@ -192,7 +208,9 @@ const ClMembers s_buffs = {
            }),
     Member("GetBuffLeftTime", GetBuffLeftTime),
     Member("GetBuffIsExist",
-           [](ScriptGuid role, int buff) { return BuffOf(role, buff) && BuffDBMgr::Instance().Get(uint16_t(buff)); }),
+           [](std::string_view role, int buff) {
+               return BuffOf(ScriptGuid::Read(role), buff) && BuffDBMgr::Instance().Get(uint16_t(buff));
+           }),
 };
 
 // ---- Whom the player chooses
@@ -372,7 +390,9 @@ const ClMembers s_alone = {
            [](int job, int skill) {
                With([=](PlayerSelf& self) { self.Targets.SetForbidAttackRoleIdSkillId(job, skill); });
            }),
-    Member("SetAISafeDistance", [](bool on, int distance) { AssistantAI::SetAISafeDistance(on, distance); }),
+    Member("SetAISafeDistance",
+           [](bool on, TilesOrOne distance) { AssistantAI::SetAISafeDistance(on, distance.value); })
+        .Optional(1),
     Member("SetAutoAttackBanMonster",
            [](TextOrNil names) { With([names](PlayerSelf& self) { self.Search.SetUnableAttackMonster(names); }); }),
     Member("SetAutoAttackSearchPlayer",
