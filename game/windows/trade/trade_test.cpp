@@ -303,7 +303,8 @@ TEST_F(Trade, OrdersAreAskedForOnceMoreBeforeTheyGoOut)
     ASSERT_TRUE(question);
     EXPECT_THAT(sent.Take(), IsEmpty());
     question();
-    EXPECT_THAT(sent.Take(), ElementsAre("DelegateSellCmd item_guid=100001 item_value=4294967295 item_unit=1 value_type=0"));
+    EXPECT_THAT(sent.Take(),
+                ElementsAre("DelegateSellCmd item_guid=100001 item_value=4294967295 item_unit=1 value_type=0"));
 }
 
 TEST_F(Trade, NobodyBuysMoreThanAnOrderHas)
