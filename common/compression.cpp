@@ -83,8 +83,7 @@ std::string ZlibUnpack(std::string_view packed, size_t most)
     int result = Z_OK;
     while (result == Z_OK && output.size() < most) {
         const size_t done = output.size();
-        const size_t step =
-            std::min(std::clamp<size_t>(std::max(done, packed.size() * 3), 256, 1 << 24), most - done);
+        const size_t step = std::min(std::clamp<size_t>(std::max(done, packed.size() * 3), 256, 1 << 24), most - done);
         output.resize(done + step);
         stream.next_out = Bytes(output) + done;
         stream.avail_out = uInt(step);

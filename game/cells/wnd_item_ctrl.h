@@ -71,7 +71,7 @@ public:
         int64_t BackImage = 0, FrontImage = 0, EffectImage = 0, HighlightImage = 3030001000;
         int64_t PreparedImage = 3030002000; // above a skill that waits for its place
         float EffectScale = 1;
-        float Zoom = 1; // of all that it shows, about its middle
+        float Zoom = 1;          // of all that it shows, about its middle
         uint32_t CountColor = 0; // in the treasure house; 0 is gold
         ItemNumberConfig Number;
         friend bool operator==(const Look&, const Look&) = default;

@@ -10,7 +10,7 @@
 
 class PictureQuestion {
 public:
-    static constexpr int Cells = 8, Columns = 4, Side = 64;    // pixels
+    static constexpr int Cells = 8, Columns = 4, Side = 64;  // pixels
     static constexpr size_t Bytes = Cells * Side * Side / 8; // a bit for each
 
     // Row by row, a cell after the other; the highest bit lies left.

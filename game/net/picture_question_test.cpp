@@ -9,8 +9,8 @@ TEST(PictureQuestion, OpensOnlyWithItsSeed)
 {
     ASSERT_EQ(common::CipherKeys::Load("sample/content/settings/ciphers.cfg"), "");
     PictureQuestion::Picture picture{};
-    picture[0] = 0x80;                                    // cell 0, upper left
-    picture[PictureQuestion::Bytes - 1] = 1;              // cell 7, lower right
+    picture[0] = 0x80;                       // cell 0, upper left
+    picture[PictureQuestion::Bytes - 1] = 1; // cell 7, lower right
     const std::string data = PictureQuestion::Pack(4711, picture);
     const auto opened = PictureQuestion::Unpack(4711, data);
     ASSERT_TRUE(opened);

@@ -159,8 +159,9 @@ Shape Flame()
 }
 Shape Roll()
 {
-    return Without(Join(Block({0, 0}, {9, 13}, 2), Join(Block({0, 13}, {12, 2.5f}, 2), Block({0, -13}, {12, 2.5f}, 2))),
-                   Join(Stroke({-5, 5}, {5, 5}, 1.8f), Join(Stroke({-5, 0}, {5, 0}, 1.8f), Stroke({-5, -5}, {2, -5}, 1.8f))));
+    return Without(
+        Join(Block({0, 0}, {9, 13}, 2), Join(Block({0, 13}, {12, 2.5f}, 2), Block({0, -13}, {12, 2.5f}, 2))),
+        Join(Stroke({-5, 5}, {5, 5}, 1.8f), Join(Stroke({-5, 0}, {5, 0}, 1.8f), Stroke({-5, -5}, {2, -5}, 1.8f))));
 }
 Shape Cog()
 {
@@ -178,7 +179,8 @@ Shape Letter()
 }
 Shape Friends()
 {
-    return Join(Moved(Turned(Person(), 0), {-5, 0}), Join(Disc({9, 4}, 5), Common(Disc({9, -13}, 10), Block({12, -5}, {9, 8}))));
+    return Join(Moved(Turned(Person(), 0), {-5, 0}),
+                Join(Disc({9, 4}, 5), Common(Disc({9, -13}, 10), Block({12, -5}, {9, 8}))));
 }
 Shape Door()
 {
@@ -201,13 +203,16 @@ Shape Blades()
 }
 Shape Hand()
 {
-    return Join(Block({0, -4}, {8, 8}, 4), Join(Join(Stroke({-6, 0}, {-7, 10}, 3.4f), Stroke({-2, 2}, {-2, 14}, 3.4f)),
-                                                Join(Stroke({2.5f, 2}, {3.5f, 13}, 3.4f), Stroke({6.5f, 0}, {9, 8}, 3.4f))));
+    return Join(Block({0, -4}, {8, 8}, 4),
+                Join(Join(Stroke({-6, 0}, {-7, 10}, 3.4f), Stroke({-2, 2}, {-2, 14}, 3.4f)),
+                     Join(Stroke({2.5f, 2}, {3.5f, 13}, 3.4f), Stroke({6.5f, 0}, {9, 8}, 3.4f))));
 }
 Shape Padlock()
 {
-    const Shape bow = Without(Join(Disc({0, 6}, 8), Block({0, 2}, {8, 4})), Join(Disc({0, 6}, 4.6f), Block({0, 2}, {4.6f, 4})));
-    return Without(Join(bow, Block({0, -6}, {12, 8.5f}, 2)), Join(Disc({0, -4}, 2.6f), Stroke({0, -4}, {0, -10}, 2.2f)));
+    const Shape bow =
+        Without(Join(Disc({0, 6}, 8), Block({0, 2}, {8, 4})), Join(Disc({0, 6}, 4.6f), Block({0, 2}, {4.6f, 4})));
+    return Without(Join(bow, Block({0, -6}, {12, 8.5f}, 2)),
+                   Join(Disc({0, -4}, 2.6f), Stroke({0, -4}, {0, -10}, 2.2f)));
 }
 Shape Down()
 {
@@ -225,7 +230,8 @@ void AddButton(Pictures& all, int64_t id, Emblem emblem, float radius, uint32_t 
         Painter to(glm::ivec2(int(radius) * 2 + 4));
         const float glow = state == 1 ? 1.3f : state == 2 ? 0.75f : 1;
         to.Fill(Disc({0, 0}, radius + 1), BrassOf(radius));
-        to.Fill(Disc({0, 0}, radius - 2), Around(Colour(0x2a3d52) * vec4(vec3(glow), 1), Colour(0x0c121c), {0, 6}, radius));
+        to.Fill(Disc({0, 0}, radius - 2),
+                Around(Colour(0x2a3d52) * vec4(vec3(glow), 1), Colour(0x0c121c), {0, 6}, radius));
         const float scale = radius / 26;
         const Shape shape = [emblem = emblem(), scale](vec2 at) { return emblem(at / scale) * scale; };
         to.Fill(Moved(shape, {0, -1.5f}), Plain(Colour(0x05070b, 0.8f)));
@@ -261,60 +267,76 @@ void Light(Painter& to, vec2 at, float radius, uint32_t colour)
 }
 
 constexpr Skill Skills[] = {
-    {1861200001, 0x55432c, [](Painter& to) { // a plain blow
+    {1861200001, 0x55432c,
+     [](Painter& to) { // a plain blow
          Slash(to, {-17, -17}, {17, 17}, 9, 0xd7e2ee);
          to.Fill(Stroke({-16, -4}, {-4, -16}, 5), Plain(Brass));
      }},
-    {1861200002, 0x7a2222, [](Painter& to) { // 攻心斩
+    {1861200002, 0x7a2222,
+     [](Painter& to) { // 攻心斩
          Slash(to, {-19, 15}, {19, -15}, 8, 0xff8a6a);
-         to.Fill(Join(Disc({-5, 2}, 7), Join(Disc({5, 2}, 7), Polygon({{-11, 0}, {11, 0}, {0, -14}}))), Plain(Colour(0xffd0b0)));
+         to.Fill(Join(Disc({-5, 2}, 7), Join(Disc({5, 2}, 7), Polygon({{-11, 0}, {11, 0}, {0, -14}}))),
+                 Plain(Colour(0xffd0b0)));
      }},
-    {1861200003, 0x2f5f4a, [](Painter& to) { // 风刺剑法
+    {1861200003, 0x2f5f4a,
+     [](Painter& to) { // 风刺剑法
          for (const float y : {-10.f, 0.f, 10.f})
              Slash(to, {-20, y}, {y == 0 ? 22.f : 14.f, y}, y == 0 ? 8.f : 4.f, 0xb8f0d0);
      }},
-    {1861200004, 0x2b3f7a, [](Painter& to) { Bow(to, {2, -2}, 19, 8, 0xd6e4ff); }}, // 月弧弯刀
-    {1861200005, 0x8a3a12, [](Painter& to) { // 烈焰斩
+    {1861200004, 0x2b3f7a,
+     [](Painter& to) {
+         Bow(to, {2, -2}, 19, 8, 0xd6e4ff);
+     }}, // 月弧弯刀
+    {1861200005, 0x8a3a12,
+     [](Painter& to) { // 烈焰斩
          const Shape flame = [shape = Flame()](vec2 at) { return shape(at / 1.5f) * 1.5f; };
          to.Fill(flame, Upward(Colour(0xfff0a0), Colour(0xff5a1f), -16, 22));
          Slash(to, {-16, -18}, {16, 18}, 6, 0xfff3d0);
      }},
-    {1861200006, 0x3f6a22, [](Painter& to) { // 萤弹
+    {1861200006, 0x3f6a22,
+     [](Painter& to) { // 萤弹
          to.Fill(Stroke({-20, -16}, {4, 3}, 2, 9), Plain(Colour(0xd6ff8a, 0.5f)));
          Light(to, {8, 6}, 9, 0xc8ff6a);
      }},
-    {1861200007, 0x7a5a1a, [](Painter& to) { // 连灯
+    {1861200007, 0x7a5a1a,
+     [](Painter& to) { // 连灯
          to.Fill(Join(Stroke({-15, -10}, {0, 11}, 2.4f), Stroke({0, 11}, {15, -10}, 2.4f)), Plain(PaleBrass));
          for (const vec2 at : {vec2(-15, -10), vec2(0, 11), vec2(15, -10)})
              Light(to, at, 6.5f, 0xffb347);
      }},
-    {1861200008, 0x2a5a66, [](Painter& to) { // 雾圈
+    {1861200008, 0x2a5a66,
+     [](Painter& to) { // 雾圈
          for (const float radius : {20.f, 13.f, 6.f})
              to.Fill(Moved([radius](vec2 at) { return Ring(radius, 3)(at * vec2(1, 1.7f)) * 0.8f; }, {0, -2}),
                      Plain(Colour(0xc8eef5, 0.9f)));
      }},
-    {1861200009, 0x1d4a7a, [](Painter& to) { // 渡水步
+    {1861200009, 0x1d4a7a,
+     [](Painter& to) { // 渡水步
          for (const float y : {-12.f, -4.f})
              for (int i = -2; i < 2; ++i)
                  to.Fill(Stroke({float(i) * 10, y}, {float(i) * 10 + 9, y + 3}, 2.4f), Plain(Colour(0x8fd4ff)));
          to.Fill(Join(Stroke({-8, 8}, {4, 8}, 6, 8), Disc({9, 8}, 6)), Plain(Colour(0xeaf6ff)));
      }},
-    {1861200010, 0x6a5a22, [](Painter& to) { // 纸符
+    {1861200010, 0x6a5a22,
+     [](Painter& to) { // 纸符
          const Shape charm = Turned(Block({0, 0}, {10, 18}, 2), -12);
          to.Fill(charm, Lit(charm, Colour(0xffe9a8), 3));
          for (const float y : {8.f, 0.f, -8.f})
              to.Fill(Turned(Stroke({-5, y}, {5, y - 2}, 2.2f), -12), Plain(Colour(0xb5281e)));
      }},
-    {1861200011, 0x7a4a12, [](Painter& to) { // 暖灯
+    {1861200011, 0x7a4a12,
+     [](Painter& to) { // 暖灯
          Light(to, {0, 0}, 13, 0xffa53a);
          to.Fill(Join(Stroke({0, -6}, {0, 6}, 3.5f), Stroke({-6, 0}, {6, 0}, 3.5f)), Plain(Colour(0xd0451f)));
      }},
-    {1861200012, 0x4a3a7a, [](Painter& to) { // 唤灯灵
+    {1861200012, 0x4a3a7a,
+     [](Painter& to) { // 唤灯灵
          Light(to, {0, 2}, 12, 0xb9a2ff);
          to.Fill(Join(Disc({-4.5f, 4}, 2), Disc({4.5f, 4}, 2)), Plain(Colour(0x2a1d4a)));
          to.Fill(Stroke({-6, -16}, {6, -16}, 3), Plain(Colour(0xe6dcff)));
      }},
-    {1861200013, 0x8a2a5a, [](Painter& to) { // 双灯合击
+    {1861200013, 0x8a2a5a,
+     [](Painter& to) { // 双灯合击
          Light(to, {-9, 5}, 8, 0xffb347);
          Light(to, {9, 5}, 8, 0x7ad0ff);
          Slash(to, {0, 20}, {0, -20}, 6, 0xffffff);
@@ -381,8 +403,9 @@ void AddChrome(Pictures& all)
 
     // Of how many bars a monster has left.
     constexpr uint8_t Lit[] = {0x77, 0x24, 0x5d, 0x6d, 0x2e, 0x6b, 0x7b, 0x25, 0x7f, 0x6f}; // as on a clock
-    const std::pair<vec2, vec2> Bars[] = {{{-4, 8}, {4, 8}},  {{-4, 7}, {-4, 1}},  {{4, 7}, {4, 1}},  {{-4, 0}, {4, 0}},
-                                          {{-4, -1}, {-4, -7}}, {{4, -1}, {4, -7}}, {{-4, -8}, {4, -8}}};
+    const std::pair<vec2, vec2> Bars[] = {{{-4, 8}, {4, 8}},  {{-4, 7}, {-4, 1}},   {{4, 7}, {4, 1}},
+                                          {{-4, 0}, {4, 0}},  {{-4, -1}, {-4, -7}}, {{4, -1}, {4, -7}},
+                                          {{-4, -8}, {4, -8}}};
     for (int digit = 0; digit < 10; ++digit) {
         Painter to({16, 24});
         for (const auto& [grow, colour] : {std::pair(5.f, Dark), std::pair(2.8f, Lamp)})
@@ -402,7 +425,8 @@ void AddChrome(Pictures& all)
     note.Fill(Block({0, 0}, {130, 22}, 20), Around(Colour(0x0a0f18, 0.75f), Colour(0x0a0f18, 0.1f), {0, 0}, 130));
     all.emplace(1861100042, std::move(note));
 
-    constexpr Emblem Emblems[] = {Person, Bag, Flame, Roll, Friends, Letter, Cog, Door, Flag, MapSheet, Blades, Hand, Padlock};
+    constexpr Emblem Emblems[] = {Person, Bag,  Flame,    Roll,   Friends, Letter, Cog,
+                                  Door,   Flag, MapSheet, Blades, Hand,    Padlock};
     int64_t id = 1861100100;
     for (const Emblem emblem : Emblems) {
         AddButton(all, id, emblem, 28);
@@ -412,7 +436,8 @@ void AddChrome(Pictures& all)
     AddButton(all, 1900500064, Down, 12);
     AddButton(all, 1900500068, Up, 12);
     for (const auto& [picture, bars, colour] :
-         {std::tuple(1900500081, 3, 0x8fe08a), std::tuple(1900500084, 2, 0xffd27a), std::tuple(1900500080, 1, 0xff6a5a)}) {
+         {std::tuple(1900500081, 3, 0x8fe08a), std::tuple(1900500084, 2, 0xffd27a),
+          std::tuple(1900500080, 1, 0xff6a5a)}) {
         Painter signal({22, 16});
         for (int i = 0; i < 3; ++i)
             signal.Fill(Block({float(i) * 6 - 6, -6 + float(i + 1) * 2.2f}, {2, float(i + 1) * 2.2f}, 1),
@@ -473,7 +498,8 @@ Painter MapFromAbove(const MapSource& map)
     const auto at = [&](float x, float y) { return vec2(x * Scale - half.x, half.y - y * Scale); };
     const auto area = [&](const MapThing& thing, float grow, float round) {
         const vec2 size = vec2(thing.width, thing.height) * Scale / 2.f;
-        return Block(at(float(thing.x) + float(thing.width) / 2, float(thing.y) + float(thing.height) / 2), size + grow, round);
+        return Block(at(float(thing.x) + float(thing.width) / 2, float(thing.y) + float(thing.height) / 2), size + grow,
+                     round);
     };
     const vec4 grass = Colour(0x6f8a58);
     to.Fill([=](vec2 point) {
@@ -495,7 +521,8 @@ Painter MapFromAbove(const MapSource& map)
         to.Fill(area(thing, 1, 1), Plain(Colour(0x5d3f22)));
         to.Fill(area(thing, -3, 1), Plain(Colour(0xb58a55)));
     });
-    all({MapThing::Reeds}, [&](const MapThing& thing) { to.Fill(area(thing, -2, 6), Plain(Colour(0x9db06a, 0.8f)), 4); });
+    all({MapThing::Reeds},
+        [&](const MapThing& thing) { to.Fill(area(thing, -2, 6), Plain(Colour(0x9db06a, 0.8f)), 4); });
     all({MapThing::House}, [&](const MapThing& thing) {
         to.Fill(Moved(area(thing, 0, 2), {3, -3}), Plain(Colour(0x1c1a12, 0.45f)), 2);
         const Shape roof = area(thing, -1, 2);
@@ -543,10 +570,13 @@ Painter Island()
     };
     to.Fill(Grow(land, 12), Plain(Colour(0x8fd0cc, 0.25f)), 14);
     to.Fill(Grow(land, 5), Plain(Colour(0xd9c48f)), 4);
-    to.Fill(land, [](vec2 at) {
-        const float mottle = Noise(at.x / 31, 25) * Noise(at.y / 27, 26) + Noise((at.x + at.y) / 13, 27) * 0.4f;
-        return vec4(vec3(Colour(0x5f7a50)) * (0.75f + mottle * 0.5f), 1);
-    }, 3);
+    to.Fill(
+        land,
+        [](vec2 at) {
+            const float mottle = Noise(at.x / 31, 25) * Noise(at.y / 27, 26) + Noise((at.x + at.y) / 13, 27) * 0.4f;
+            return vec4(vec3(Colour(0x5f7a50)) * (0.75f + mottle * 0.5f), 1);
+        },
+        3);
     to.Fill(Stroke({-150, 10}, {150, -4}, 5), Plain(Colour(0xcdb588, 0.9f)), 3);
     for (int i = 0; i < 26; ++i) { // lanterns that drift
         const vec2 at(Noise(float(i) * 7.3f, 28) * 840 - 420, Noise(float(i) * 5.1f, 29) * 460 - 230);
@@ -568,7 +598,8 @@ void AddSmallMap(Pictures& all, int64_t id, const engine::Picture& map)
         to.Fill(Block({0, 0}, half - 1.f, 8), BrassOf(half.y));
         const float light = state == 1 ? 1.2f : state == 2 ? 0.8f : 1;
         to.Fill(Block({0, 0}, half - 5.f, 5), [&](vec2 at) {
-            const glm::ivec2 place = glm::clamp(glm::ivec2(at.x + half.x - 6, half.y - 6 - at.y), {0, 0}, small.Size() - 1);
+            const glm::ivec2 place =
+                glm::clamp(glm::ivec2(at.x + half.x - 6, half.y - 6 - at.y), {0, 0}, small.Size() - 1);
             const engine::Pixel pixel = small.At(place.x, place.y);
             return vec4(glm::min(vec3(pixel.r, pixel.g, pixel.b) / 255.f * light, vec3(1)), 1);
         });
@@ -580,7 +611,8 @@ void AddSmallMap(Pictures& all, int64_t id, const engine::Picture& map)
 Painter Turtle(bool isAwake)
 {
     Painter to({44, 38});
-    const vec4 shell = isAwake ? Colour(0xd9a23c) : Colour(0x7d8288), skin = isAwake ? Colour(0x6f9a5a) : Colour(0x5a6066);
+    const vec4 shell = isAwake ? Colour(0xd9a23c) : Colour(0x7d8288),
+               skin = isAwake ? Colour(0x6f9a5a) : Colour(0x5a6066);
     const Shape body = Join(Join(Disc({15, -5}, 6), Stroke({-14, -12}, {-14, -8}, 6)), Stroke({9, -12}, {9, -8}, 6));
     const Shape dome = Common(Disc({-2, -8}, 16), Block({-2, 2}, {17, 11}));
     to.Fill(Grow(Join(body, dome), 1.6f), Plain(Dark));
@@ -618,9 +650,12 @@ void MakeHud(const std::string& sources, const std::string&)
     std::map<std::string, std::vector<LooseSprite>> atlases;
     for (auto& [id, painter] : pictures)
         atlases[std::to_string(id).substr(0, 5)].push_back({std::to_string(id), std::move(painter.picture), {}});
-    atlases["18610"] = {{"1861000001", StickBase(0x1d3348), {}}, {"1861000002", StickBase(0x6d4418), {}},
-                        {"1861000003", Feet(false), {}},         {"1861000004", Feet(true), {}},
-                        {"1861000005", Knob(), {}},              {"1861000006", Pointer(), {}}};
+    atlases["18610"] = {{"1861000001", StickBase(0x1d3348), {}},
+                        {"1861000002", StickBase(0x6d4418), {}},
+                        {"1861000003", Feet(false), {}},
+                        {"1861000004", Feet(true), {}},
+                        {"1861000005", Knob(), {}},
+                        {"1861000006", Pointer(), {}}};
     for (const auto& [id, map] : maps)
         atlases[std::string(id, 5)].push_back({id, map, {}});
     for (auto& [key, sprites] : atlases) {

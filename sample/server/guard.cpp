@@ -16,7 +16,7 @@
 #include "game/protocol/tables.h" // behind all others
 
 namespace protocol {
-RECORD(SampleLock, (str<64>,password)) // a digest of the client's digest
+RECORD(SampleLock, (str<64>, password)) // a digest of the client's digest
 }
 
 namespace sample {

@@ -1,4 +1,5 @@
-// What guards the roles: the lock with a password of their own, and the night watch, who asks whether somebody is there.
+// What guards the roles: the lock with a password of their own, and the night watch, who asks whether somebody is
+// there.
 #pragma once
 
 #include "game/protocol/common_records.h"

@@ -17,7 +17,8 @@ public:
     void UpDatedataM() override
     {
         const bool fights = PlayerControls::IsAutoAttac && PlayerControls::IsAutoAttac();
-        const PlayerControls::Way way = PlayerControls::GetAutoMove ? PlayerControls::GetAutoMove() : PlayerControls::None;
+        const PlayerControls::Way way =
+            PlayerControls::GetAutoMove ? PlayerControls::GetAutoMove() : PlayerControls::None;
         const bool isBusy = fights || way != PlayerControls::None;
         if (GetVisibleM() != isBusy)
             SetVisibleM(isBusy);

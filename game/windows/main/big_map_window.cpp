@@ -60,11 +60,10 @@ RDRect Around(RDPoint middle, RDSize size)
             middle.y - size.cy / 2 + size.cy};
 }
 
-const bool s_known =
-    GUIFormManager::Know<BigMapWindow>() && ServerNotices::BossList.Fill([](const std::string& json) {
-        if (auto* map = GUIFormManager::Instance().GetClass<BigMapWindow>())
-            map->Places().ReadBossList(json);
-    });
+const bool s_known = GUIFormManager::Know<BigMapWindow>() && ServerNotices::BossList.Fill([](const std::string& json) {
+    if (auto* map = GUIFormManager::Instance().GetClass<BigMapWindow>())
+        map->Places().ReadBossList(json);
+});
 
 } // namespace
 
@@ -72,12 +71,14 @@ const bool s_known =
 
 void MarkTwinkle::Read(const RDWndBase& control)
 {
-    const std::pair<const char*, uint32_t*> values[] = {
-        {"frame_count", &frame_count}, {"rate", &rate}, {"total_time", &total_time}, {"width", &width},
-        {"height", &height}};
+    const std::pair<const char*, uint32_t*> values[] = {{"frame_count", &frame_count},
+                                                        {"rate", &rate},
+                                                        {"total_time", &total_time},
+                                                        {"width", &width},
+                                                        {"height", &height}};
     for (const auto& [name, value] : values) {
-        const auto number = common::WholeNumber<uint32_t>(
-            control.GetWndProperty(fmt::format("BigMapCtrl_self_twinkling_{}", name)));
+        const auto number =
+            common::WholeNumber<uint32_t>(control.GetWndProperty(fmt::format("BigMapCtrl_self_twinkling_{}", name)));
         if (number && (*number > 0 || value != &rate))
             *value = *number;
     }
@@ -113,7 +114,8 @@ MarkTwinkle::Frame MarkTwinkle::Next(TexturePtr& pictures)
 // ---- BigMapWindow
 
 BigMapWindow::BigMapWindow(const std::string& ID)
-    : HudWindow(ID, UIManager::The().GetDeskTopM()), m_font(Global<std::string>("BigMapWindow_JumpNameFont", "SIMLI18")),
+    : HudWindow(ID, UIManager::The().GetDeskTopM()),
+      m_font(Global<std::string>("BigMapWindow_JumpNameFont", "SIMLI18")),
       m_nameColour(Global<uint32_t>("BigMapWindow_JumpNameTxtColor", HoverColour)),
       m_usesNames(Global("UseJumpPointName", true)), m_onlyWays(Global("ShowNpcSubName", false)),
       m_asksForBosses(Global("BigMapShowBossReliveTime", false)), m_wayPicture(Global<int64_t>("JumpPointImageId", 0)),
@@ -289,9 +291,9 @@ void BigMapWindow::NPCListBox_OnLButtonUp(std::string_view line)
     for (const MapPlaces::Way& way : m_places.ways)
         if (line == way.to + std::string(MapPlaces::WaySuffix))
             return WalkTo(way.tile);
-    const auto person = std::find_if(
-        m_places.people.rbegin(), m_places.people.rend(),
-        [&](const MapPlaces::Person& one) { return one.npc->Name == line || one.npc->Subname == line; });
+    const auto person =
+        std::find_if(m_places.people.rbegin(), m_places.people.rend(),
+                     [&](const MapPlaces::Person& one) { return one.npc->Name == line || one.npc->Subname == line; });
     if (person != m_places.people.rend())
         WalkTo(person->tile, person->npc->Id);
 }
@@ -573,8 +575,8 @@ const ScriptMembers<ScriptApi::GUI> s_gui = {
                if (!window)
                    return;
                auto& bosses = window->Places().bosses;
-               const auto boss = std::ranges::find_if(
-                   bosses, [&](const MapPlaces::Boss& one) { return int(one.icon->Id) == icon; });
+               const auto boss =
+                   std::ranges::find_if(bosses, [&](const MapPlaces::Boss& one) { return int(one.icon->Id) == icon; });
                if (boss != bosses.end())
                    boss->isAlive = isAlive != 0;
            }),

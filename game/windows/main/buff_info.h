@@ -12,7 +12,7 @@ struct BuffDB;
 
 struct BuffTime {
     static constexpr int64_t Endless = -1;
-    int64_t left = Endless; // seconds, 0 when it has run out
+    int64_t left = Endless;   // seconds, 0 when it has run out
     std::string Text() const; // in the largest unit: "2D", "1H", "59M", "5S"
     static BuffTime Of(const RoleBuffState& state, const BuffDB& row);
 };

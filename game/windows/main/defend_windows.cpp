@@ -1,5 +1,5 @@
-// The security lock: a password of the player's own that guards his things. An icon beside his head leads to it, a panel
-// to its four forms. The server knows whether the role is locked; what is typed goes there as a digest.
+// The security lock: a password of the player's own that guards his things. An icon beside his head leads to it, a
+// panel to its four forms. The server knows whether the role is locked; what is typed goes there as a digest.
 #include "common/digest.h"
 #include "common/encoding.h"
 #include "game/data/language_texts.h"
@@ -65,16 +65,31 @@ struct Form {
     std::array<Field, 3> fields; // up to the old password, the new one, and that again
     int tooShort = 0, tooLong = 0, differs = 0;
 
-    int Count() const { return int(std::ranges::count_if(fields, [](const Field& field) { return field.edit; })); }
+    int Count() const
+    {
+        return int(std::ranges::count_if(fields, [](const Field& field) { return field.edit; }));
+    }
 };
 
 constexpr Form Forms[] = {
-    {"DefendSetpsd", "设置密码", 284, 281,
-     {{{"EditPassword", "Password", 283, 279}, {"EditPasswordC", "PasswordC", 282, 513}}}, 485, 484, 512},
-    {"DefendModifypsd", "修改密码", 295, 291,
+    {"DefendSetpsd",
+     "设置密码",
+     284,
+     281,
+     {{{"EditPassword", "Password", 283, 279}, {"EditPasswordC", "PasswordC", 282, 513}}},
+     485,
+     484,
+     512},
+    {"DefendModifypsd",
+     "修改密码",
+     295,
+     291,
      {{{"EditPasswordO", "PasswordO", 294, 516},
        {"EditPassword", "Password", 293, 293},
-       {"EditPasswordC", "PasswordC", 292, 515}}}, 487, 486, 514},
+       {"EditPasswordC", "PasswordC", 292, 515}}},
+     487,
+     486,
+     514},
     {"DefendRemovepsd", "取消密码保护", 286, 285, {{{"EditPassword", "Password", 279, 279}}}},
     {"DefendUnlock", "解锁", 280, 277, {{{"EditPassword", "Password", 279, 279}}}},
 };
@@ -117,10 +132,7 @@ public:
     }
 
 private:
-    RDWndEdit* Edit(int field) const
-    {
-        return dynamic_cast<RDWndEdit*>(FindChildM(m_form.fields[size_t(field)].edit));
-    }
+    RDWndEdit* Edit(int field) const { return dynamic_cast<RDWndEdit*>(FindChildM(m_form.fields[size_t(field)].edit)); }
 
     void Label(const char* name, int text)
     {

@@ -7,8 +7,8 @@
 #include "game/data/map_tables.h"
 #include "game/framework/managers.h"
 #include "game/gui/app_delegate.h"
-#include "game/gui/gui_form_manager.h"
 #include "game/gui/controls/wnd_button.h"
+#include "game/gui/gui_form_manager.h"
 #include "game/gui/hud.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
@@ -31,17 +31,28 @@ namespace {
 constexpr struct {
     const char *button, *command;
 } Buttons[] = {
-    {"Contact", "OnFriendWindow"},     {"MakeTeam", "OnTeamBtn"},
-    {"Trade", "OnTradeBtn"},           {"Mail", "OnMailWindow"},
-    {"Quite", "QuiteGame"},            {"QuiteToLogin", "QuiteToLogin"},
-    {"Shop", "OnGameMallWindow"},      {"Role", "OnRoleWindow"},
-    {"Pakage", "OnOpenPakage"},        {"Skill", "OnSkillWindow"},
-    {"Task", "OnQuestWindow"},         {"Setting", "OnSettingWindow"},
-    {"ShowPlayer", "OnShowHide"},      {"RideHorse", "OnRide"},
-    {"HeroPkg", "OnHeroPakageWindow"}, {"HeroProp", "OnHeroPropWindow"},
-    {"SummonHero", "OnSummonHero"},    {"Family", "OnFamilyWindow"},
-    {"AttackMode", "OnAttackMode"},    {"Sound", "OnSoundMute"},
-    {"HeroList", "OnHeroListWindow"},  {"ShowAchieve", "OnAchieveWindow"},
+    {"Contact", "OnFriendWindow"},
+    {"MakeTeam", "OnTeamBtn"},
+    {"Trade", "OnTradeBtn"},
+    {"Mail", "OnMailWindow"},
+    {"Quite", "QuiteGame"},
+    {"QuiteToLogin", "QuiteToLogin"},
+    {"Shop", "OnGameMallWindow"},
+    {"Role", "OnRoleWindow"},
+    {"Pakage", "OnOpenPakage"},
+    {"Skill", "OnSkillWindow"},
+    {"Task", "OnQuestWindow"},
+    {"Setting", "OnSettingWindow"},
+    {"ShowPlayer", "OnShowHide"},
+    {"RideHorse", "OnRide"},
+    {"HeroPkg", "OnHeroPakageWindow"},
+    {"HeroProp", "OnHeroPropWindow"},
+    {"SummonHero", "OnSummonHero"},
+    {"Family", "OnFamilyWindow"},
+    {"AttackMode", "OnAttackMode"},
+    {"Sound", "OnSoundMute"},
+    {"HeroList", "OnHeroListWindow"},
+    {"ShowAchieve", "OnAchieveWindow"},
     {"UpProperty", "OnEhanceRolePreperyWindow"},
 };
 
@@ -142,8 +153,8 @@ void GameMainBar::ShowRole(const Player& role)
     const int64_t weight = values[role_weight], mostWeight = values[role_max_weight];
     FillBar("PlayerWeight", ShareOf(weight, mostWeight, 1));
     if (RDWndBase* gauge = Find("PlayerWeight"))
-        gauge->SetHint(fmt::format("{}{}/{}", LanguageTextOf(MultiLanguageManager::SPRINTF_TEXT + 52), weight,
-                                   mostWeight));
+        gauge->SetHint(
+            fmt::format("{}{}/{}", LanguageTextOf(MultiLanguageManager::SPRINTF_TEXT + 52), weight, mostWeight));
     Show("PlayerWeightEffect", weight > mostWeight);
     if (auto* points = Find<RDWndButton>("UpProperty"))
         points->SetButtonShine(values[role_point] > 0);

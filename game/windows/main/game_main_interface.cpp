@@ -78,7 +78,9 @@ constexpr Row Rows[] = {
     {SkillBarID, "SkillBar", Row::Always, [](RDWndBase& part, Screen) { Move(part, 0, -90); }, Row::Own, 28},
     {"SkillBar2", "SkillBar2", Row::Always, nullptr, Row::Own, 28},
     {"GameMainBar", "GameMainBar", Row::Always, nullptr, Row::OnDesktop, 0},
-    {"ChatWindow", "ChatWindow", Row::Always, [](RDWndBase& part, Screen screen) { part.SetPosM(290, screen.height - 139); }, Row::OnDesktop, 0}, // dialogs lie above it
+    {"ChatWindow", "ChatWindow", Row::Always,
+     [](RDWndBase& part, Screen screen) { part.SetPosM(290, screen.height - 139); }, Row::OnDesktop,
+     0}, // dialogs lie above it
     {"DownLoadWnd", "DownLoadWnd", Row::Always, nullptr, Row::Own, 30},
     {"AnnPlayWnd", "AnnPlayWnd", Row::Always,
      [](RDWndBase& part, Screen screen) {
@@ -97,8 +99,8 @@ constexpr Row Rows[] = {
          GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_DEFENDICONINIT);
      },
      Row::Unordered, 0},
-    {"EquimentNoticWindow", "EquimentNoticWindow", Row::Always,
-     [](RDWndBase& part, Screen) { part.SetPosM(0, 102); }, Row::Unordered, 0},
+    {"EquimentNoticWindow", "EquimentNoticWindow", Row::Always, [](RDWndBase& part, Screen) { part.SetPosM(0, 102); },
+     Row::Unordered, 0},
     {"SysMsgWindow", "SysMsgWindow", Row::Always,
      [](RDWndBase& part, Screen screen) { part.SetPosM(screen.width - 300, 230); }, Row::Own, 43},
     {"SysMsgWindow2", "SysMsgWindow2", Row::Always, [](RDWndBase& part, Screen) { part.SetPosM(100, 230); }, Row::Own,
@@ -228,8 +230,8 @@ void GameMainInterface::ReCreateSkillBar()
 
 void GameMainInterface::CloseM()
 {
-    for (RDWndBase* part : {FindChildM("TaskWindow"), FindChildM("GameMainBar"),
-                            static_cast<RDWndBase*>(m_pOtherRoleHeadInfo.Get())})
+    for (RDWndBase* part :
+         {FindChildM("TaskWindow"), FindChildM("GameMainBar"), static_cast<RDWndBase*>(m_pOtherRoleHeadInfo.Get())})
         if (part)
             part->CloseM();
     RDWndBase::CloseM();

@@ -1,5 +1,5 @@
-// How the pads of the game pad look and where they take fingers, for one pad at a time and for two, walking and running.
-// Scripts change any of it with a JSON text; a new game pad begins with the defaults.
+// How the pads of the game pad look and where they take fingers, for one pad at a time and for two, walking and
+// running. Scripts change any of it with a JSON text; a new game pad begins with the defaults.
 #pragma once
 
 #include <glm/vec2.hpp>

@@ -99,7 +99,8 @@ void AskToTrade()
     constexpr int NobodyThere = MultiLanguageManager::U8TEXT + 159;
     const PlayerSelf* self = PlayerSelf::Get();
     const Role* other =
-        self ? Managers::Role()->GetOtherRoleOnGrid(self->Tile + Direction8::GetDirectionOffset(self->GetDir())) : nullptr;
+        self ? Managers::Role()->GetOtherRoleOnGrid(self->Tile + Direction8::GetDirectionOffset(self->GetDir()))
+             : nullptr;
     if (other && other->IsPlayer() && other->GetDir() == Direction8::GetOppositeDirection(self->GetDir()))
         NotBuilt("trading with a player");
     else
@@ -172,18 +173,37 @@ ScriptMember Script()
 }
 
 const ClMembers s_members = {
-    Script<"OnFriendWindow">(),   Script<"OnVIPWindow">(),
-    Script<"OnPaymentWindow">(),  Script<"OnQuestWindow">(),    Script<"OnSettingWindow">(),
-    Script<"OnGameMallWindow">(), Script<"OnTeamBtn">(),        Script<"OnFamilyWindow">(),
-    Script<"OnMailWindow">(),     Script<"OnCampaignWindow">(), Script<"OnGameSettingWindow">(),
-    Script<"OnRankWindow">(),     Script<"OnSkillWindow">(),    Script<"OnRoleWindow">(),
-    Script<"OnSummonHero">(),     Script<"OnRide">(),           Script<"OnAttackMode">(),
-    Script<"OnTradeBtn">(),       Script<"OnShowHide">(),       Script<"OnChatBlockBtn">(),
+    Script<"OnFriendWindow">(),
+    Script<"OnVIPWindow">(),
+    Script<"OnPaymentWindow">(),
+    Script<"OnQuestWindow">(),
+    Script<"OnSettingWindow">(),
+    Script<"OnGameMallWindow">(),
+    Script<"OnTeamBtn">(),
+    Script<"OnFamilyWindow">(),
+    Script<"OnMailWindow">(),
+    Script<"OnCampaignWindow">(),
+    Script<"OnGameSettingWindow">(),
+    Script<"OnRankWindow">(),
+    Script<"OnSkillWindow">(),
+    Script<"OnRoleWindow">(),
+    Script<"OnSummonHero">(),
+    Script<"OnRide">(),
+    Script<"OnAttackMode">(),
+    Script<"OnTradeBtn">(),
+    Script<"OnShowHide">(),
+    Script<"OnChatBlockBtn">(),
     Script<"OnHeroPakageWindow">(),
-    Script<"OnHeroListWindow">(),  Script<"OnHeroLockTarget">(),
-    Script<"OnHeroDoJoinHit">(),   Script<"OnChangeHeroState">(), Script<"OnSetHeroDefend">(),
-    Script<"OnOpenCampaign", "OnCampaignWindow">(), Script<"OnOpenTop", "OnRankWindow">(),
-    Script<"OnEhanceRolePreperyWindow">(), Script<"OnShowHideFamilyPlayer">(), Script<"OnShowHideOtherMonster">(),
+    Script<"OnHeroListWindow">(),
+    Script<"OnHeroLockTarget">(),
+    Script<"OnHeroDoJoinHit">(),
+    Script<"OnChangeHeroState">(),
+    Script<"OnSetHeroDefend">(),
+    Script<"OnOpenCampaign", "OnCampaignWindow">(),
+    Script<"OnOpenTop", "OnRankWindow">(),
+    Script<"OnEhanceRolePreperyWindow">(),
+    Script<"OnShowHideFamilyPlayer">(),
+    Script<"OnShowHideOtherMonster">(),
     Script<"OnCBGDealerWnd">(),
     Member("OnAchieveWindow", [] {}), // scripts have one of their own
     Member("OnShowHideEx",

@@ -70,8 +70,7 @@ const ClMembers s_slots = {
     Member("SkillBarSetDataByPos", Put),
     Member("SkillBarClearDataByPos", Clear),
     Member("OpenSkillSet", GameWndLibAPI::OpenSkillSet),
-    Member("SetSkillHotKeyMap",
-           [](int slot, TextOrNil key) { SkillHotKeyMgr::Instance().SetHotKeyMap(slot, key); }),
+    Member("SetSkillHotKeyMap", [](int slot, TextOrNil key) { SkillHotKeyMgr::Instance().SetHotKeyMap(slot, key); }),
 };
 
 // ---- Looks
@@ -92,10 +91,9 @@ const ClMembers s_looks = {
            }),
     Member("LittleMapShowNpc", [](bool on) { LittleMap::ShowNpc(on); }),
     Member("SetHPMPMaskImage", [](int64_t, int, int) {}), // the globes have the shape of their pictures
-    Member("AddMultiHPColor",
-           [](uint32_t bar, uint32_t decrease) {
-               OtherRoleHeadInfo::AddMultiHPColor(RDColor(bar), RDColor(decrease));
-           }),
+    Member(
+        "AddMultiHPColor",
+        [](uint32_t bar, uint32_t decrease) { OtherRoleHeadInfo::AddMultiHPColor(RDColor(bar), RDColor(decrease)); }),
     Member("SetRockerParam",
            [](int walkDistance, int radius) {
                RockerWnd::WALK_DIS = walkDistance;
@@ -110,9 +108,7 @@ const ClMembers s_looks = {
     Member("UpdateRockerWndAlpha",
            [](int percent) { With<RockerWnd, &RockerWnd::UpdateRockerWndAlpha>("RockerWnd", percent); }),
     Member("SetMoveRockerSize",
-           [](int width, int height) {
-               With<RockerWnd, &RockerWnd::SetMoveRockerSize>("RockerWnd", width, height);
-           }),
+           [](int width, int height) { With<RockerWnd, &RockerWnd::SetMoveRockerSize>("RockerWnd", width, height); }),
 };
 
 } // namespace

@@ -21,9 +21,9 @@ TEST(Hud, MonstersWithSeveralBarsCountDown)
         int index;
         float fill;
     } Cases[] = {
-        {1000, 3500, 3500, 2, 1},    {1000, 3500, 2600, 2, 0.4f}, {1000, 3500, 2000, 1, 1}, {1000, 3500, 1500, 1, 0.5f},
-        {1000, 3500, 1, 0, 0.001f},  {1000, 3500, 0, 0, 0},       {1000, 800, 400, 0, 0.5f}, {1000, 0, 0, 0, 0},
-        {1000, 3500, 9000, 2, 1},
+        {1000, 3500, 3500, 2, 1},    {1000, 3500, 2600, 2, 0.4f}, {1000, 3500, 2000, 1, 1},
+        {1000, 3500, 1500, 1, 0.5f}, {1000, 3500, 1, 0, 0.001f},  {1000, 3500, 0, 0, 0},
+        {1000, 800, 400, 0, 0.5f},   {1000, 0, 0, 0, 0},          {1000, 3500, 9000, 2, 1},
     };
     for (const auto& one : Cases) {
         const HealthBars bars{one.single, one.most};
@@ -72,8 +72,8 @@ TEST(Hud, ScriptsConfigureTheGamePad)
 {
     PadConfigs::Reset();
     const padRect& rect = PadConfigs::Of(joystick_twin, mode_run).rect;
-    EXPECT_EQ(PadConfigs::SetConfig(R"({"twin_run":{"rect_config":{"drag_start":10,"enable_w":120.9,"debug_mode":1}}})"),
-              "");
+    EXPECT_EQ(
+        PadConfigs::SetConfig(R"({"twin_run":{"rect_config":{"drag_start":10,"enable_w":120.9,"debug_mode":1}}})"), "");
     EXPECT_EQ(rect.drag_start_sq, 100);
     EXPECT_EQ(rect.enable_size.x, 120);
     EXPECT_TRUE(rect.debug_mode);

@@ -30,9 +30,9 @@ namespace {
 constexpr int64_t OwnMark = 1859900011;
 const RDColor Friendly(121, 255, 53, 255);
 
-constexpr const char* Unfolded[] = {"LittleMapBack", "MapImage", "ScaleLarge", "ScaleSmall", "BigMap",
-                                    "Achieve",       "Vip",      "Campaign",   "Help",       "Rank",
-                                    "Aid",           "NetworkStatus", "PlayerPos", "ZoneInfo"};
+constexpr const char* Unfolded[] = {"LittleMapBack", "MapImage",      "ScaleLarge", "ScaleSmall", "BigMap",
+                                    "Achieve",       "Vip",           "Campaign",   "Help",       "Rank",
+                                    "Aid",           "NetworkStatus", "PlayerPos",  "ZoneInfo"};
 
 const Map& TheMap()
 {
@@ -55,8 +55,8 @@ LittleMap::LittleMap(const std::string& ID, RDWndBase* parent)
 {
     Build("LittleMap");
     constexpr std::pair<const char*, const char*> Commands[] = {
-        {"Vip", "OnVIPWindow"},          {"Rank", "OnRankWindow"},       {"Campaign", "OnCampaignWindow"},
-        {"Aid", "OnGameSettingWindow"},  {"Achieve", "OnAchieveWindow"},
+        {"Vip", "OnVIPWindow"},         {"Rank", "OnRankWindow"},       {"Campaign", "OnCampaignWindow"},
+        {"Aid", "OnGameSettingWindow"}, {"Achieve", "OnAchieveWindow"},
     };
     for (const auto& [button, command] : Commands)
         OnTap(button, [command] { GameWndLibAPI::Run(command); });

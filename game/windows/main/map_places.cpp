@@ -47,8 +47,8 @@ MapPlaces::MapPlaces(std::string_view map)
     for (const JumpDB* jump : JumpConfig::Instance().Data()) {
         const MapDB* to = jump->from_map == map ? MapDBMgr::Instance().GetByKeyName(jump->to_map) : nullptr;
         if (to && !jump->NotShowPathFindingPoint && taken.insert(to->Name).second)
-            ways.push_back({to->Name, {int(jump->from_left + jump->from_width / 2),
-                                       int(jump->from_top + jump->from_height / 2)}});
+            ways.push_back(
+                {to->Name, {int(jump->from_left + jump->from_width / 2), int(jump->from_top + jump->from_height / 2)}});
     }
     taken.clear();
     for (const NpcGenDB* place : MonsterNPCDataMgr::Instance().GetMonsNPCAreas()) {
@@ -107,6 +107,7 @@ void MapPlaces::ReadBossList(std::string_view text)
         found.insert(nearest);
         nearest->isAlive = false;
         nearest->isAwaited = true;
-        nearest->ReliveTime = TimerManager::Instance().g_curTime + uint32_t(std::min<int64_t>(seconds, 1'000'000) * 1000);
+        nearest->ReliveTime =
+            TimerManager::Instance().g_curTime + uint32_t(std::min<int64_t>(seconds, 1'000'000) * 1000);
     }
 }

@@ -14,8 +14,8 @@
 #include "game/gui/ui_manager.h"
 #include "game/net/net_module.h"
 #include "game/player/player_self.h"
-#include "game/protocol/role_messages.h"
 #include "game/player/tools.h"
+#include "game/protocol/role_messages.h"
 #include "game/roles/role_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_manager.h"
@@ -29,7 +29,6 @@
 
 #include <algorithm>
 #include <cmath>
-
 
 namespace {
 
@@ -67,10 +66,7 @@ const Deed Deeds[] = {
          request.player_guid = player.GetID();
          Modules::Net()->Send(request);
      }},
-    {Text + 297, false,
-     [](const Role& player) {
-         ChatSending::StartPrivateChat(player.m_RoleProperty.roleName);
-     }},
+    {Text + 297, false, [](const Role& player) { ChatSending::StartPrivateChat(player.m_RoleProperty.roleName); }},
     {Text + 296, false, [](const Role&) { NotBuilt("asking a player to trade"); }},
     {Text + 279, false, [](const Role&) { NotBuilt("inviting a player into the team"); }},
     {Text + 295, true,
@@ -281,8 +277,7 @@ OtherRoleHeadInfo::Head OtherRoleHeadInfo::HeadOfPlayer(const Player& player, co
     head.name = player.m_RoleProperty.roleName;
     if (look)
         head.name = !look->NameShow ? std::string() : look->ModifyName ? look->Name : head.name;
-    head.level =
-        look && look->ChangeLevel ? look->ChangeLevel : player.m_RoleProperty.Property[protocol::role_level];
+    head.level = look && look->ChangeLevel ? look->ChangeLevel : player.m_RoleProperty.Property[protocol::role_level];
     const int job = player.Job(), gender = player.Gender();
     if (look && look->ModifyHead)
         head.portrait = look->Head;

@@ -43,10 +43,11 @@ void PlayerHeaderInfo::ShowRole(const Player& role)
     const AvatarDB* look = TurnedInto(role);
     const auto& values = role.m_RoleProperty.Property;
     Write("PlayerName", look && look->NameShow && look->ModifyName ? look->Name : role.name());
-    Write("PlayerLevel",
-          std::to_string(look && look->ChangeLevel ? int64_t(look->ChangeLevel) : values[role_level]));
+    Write("PlayerLevel", std::to_string(look && look->ChangeLevel ? int64_t(look->ChangeLevel) : values[role_level]));
     if (auto* portrait = Find<RDWndImage>("HeaderImage"))
-        portrait->SetImageID(look && look->ModifyHead ? int64_t(look->Head) : Tools::GetTeamHeaderImageID(int32_t(role.m_RoleProperty.Header), role.Gender()));
+        portrait->SetImageID(look && look->ModifyHead
+                                 ? int64_t(look->Head)
+                                 : Tools::GetTeamHeaderImageID(int32_t(role.m_RoleProperty.Header), role.Gender()));
     constexpr struct {
         const char *bar, *text;
         role_attr value, most;

@@ -29,8 +29,8 @@ public:
     using Picks = std::array<std::optional<int>, 2>;
 
     RDBitImage(const std::string& ID, RDWndBase* parent, int x, int y)
-        : RDWndImage(ID, parent, 0, RDColor(0xffffffff), x, y, PictureQuestion::Columns* CellSide,
-                     PictureQuestion::Cells / PictureQuestion::Columns* CellSide)
+        : RDWndImage(ID, parent, 0, RDColor(0xffffffff), x, y, PictureQuestion::Columns * CellSide,
+                     PictureQuestion::Cells / PictureQuestion::Columns * CellSide)
     {
         SetFitSize(true);
     }

@@ -55,8 +55,8 @@ SkillBar::SkillBar(const std::string& ID, RDWndBase* parent)
     : SkillSlots(ID, parent, {true, Global("AttackSearchPlayer", false)})
 {
     const GameBasicSetting* settings = GameSettingParse::Instance().GetGameBasicSetting();
-    const bool isGrid = Global("UseNewSkillBarType", false) && settings &&
-                        settings->m_BasicSettingData[USENEWSKILLBARTYPE];
+    const bool isGrid =
+        Global("UseNewSkillBarType", false) && settings && settings->m_BasicSettingData[USENEWSKILLBARTYPE];
     m_SkillBarType = isGrid ? 1 : Global("SkillBarType", 0);
     Build(isGrid ? "SkillBar9Grid" : "SkillBar");
     m_CanRotateSkillBarWnd = Global("SkillBarCanRotate", true);
@@ -443,10 +443,9 @@ bool UseKey(int key, bool repeats)
     return bar && bar->TryUseSkillByHotKey(SkillHotKeyMgr::CalculateHotKey(key), repeats);
 }
 
-const bool s_filled =
-    ControllerMgr::stopAutoSkill.Fill(StopSkill) && GameProc::StopSkillBarAutoSkill.Fill(StopSkill) &&
-    GameProc::UseSkillBarKey.Fill(UseKey) && LeaveGame::SaveSkillBar.Fill(Save) &&
-    GameProc::IsSkillKey.Fill([](int key) { return SkillHotKeyMgr::Instance().IsHitHotKey(key); }) &&
-    GameProc::HasOwnSkillKeys.Fill([] { return SkillHotKeyMgr::Instance().UseNewSet(); });
+const bool s_filled = ControllerMgr::stopAutoSkill.Fill(StopSkill) && GameProc::StopSkillBarAutoSkill.Fill(StopSkill) &&
+                      GameProc::UseSkillBarKey.Fill(UseKey) && LeaveGame::SaveSkillBar.Fill(Save) &&
+                      GameProc::IsSkillKey.Fill([](int key) { return SkillHotKeyMgr::Instance().IsHitHotKey(key); }) &&
+                      GameProc::HasOwnSkillKeys.Fill([] { return SkillHotKeyMgr::Instance().UseNewSet(); });
 
 } // namespace

@@ -86,8 +86,13 @@ private:
         MouseManager& mouse = MouseManager::Instance();
         MouseImageInfo info = mouse.GetMouseImageInfo();
         if (const ItemGUIData& other = mouse.GetMouseGUIItemData(); other.HasData() && other.GUIDInvalidata()) {
-            info = {ConvertImageId::GetSkillIconImageID(other.ImageID), other.ItemID, GUIITEM_TYPE(other.Type),
-                    other.CDTime, other.CDStartTick, other.InCDState, -1};
+            info = {ConvertImageId::GetSkillIconImageID(other.ImageID),
+                    other.ItemID,
+                    GUIITEM_TYPE(other.Type),
+                    other.CDTime,
+                    other.CDStartTick,
+                    other.InCDState,
+                    -1};
             mouse.RestoreDrag();
         }
         return info.ImageID ? std::optional(info) : std::nullopt;

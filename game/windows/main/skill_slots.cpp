@@ -231,9 +231,9 @@ SkillSlots::Used SkillSlots::Use(int index)
     const SkillDB* skill = RowOf(slot.ItemID);
     FindTarget(skill);
     const bool strikes = isEmptyAttack || slot.ItemID == CommonAttack;
-    const bool isFirst = strikes || index == 0 ||
-                         (PlayerControls::IsMageTaoFirstSkill &&
-                          PlayerControls::IsMageTaoFirstSkill(uint16_t(slot.ItemID)));
+    const bool isFirst =
+        strikes || index == 0 ||
+        (PlayerControls::IsMageTaoFirstSkill && PlayerControls::IsMageTaoFirstSkill(uint16_t(slot.ItemID)));
     if (isFirst && PlayerControls::CheckMageTaoUseFirstSkill && PlayerControls::CheckMageTaoUseFirstSkill())
         return Used::Yes;
     if (strikes)
