@@ -1,17 +1,22 @@
 // Ways to people and places that texts, messages and scripts name: on foot, or by a thing that brings the player there.
+#include "common/text.h"
 #include "game/data/creature_tables.h"
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
 #include "game/data/map_marks.h"
+#include "game/data/quest_tables.h"
+#include "game/gui/controls/wnd_dialog.h"
 #include "game/player/player_self.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/auto_find_path.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/script/api/gui_public_api.h"
+#include "game/script/api/window_arguments.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
 #include "game/stores/bag.h"
 #include "game/stores/gui_data_manager.h"
+#include "game/stores/npc_talks.h"
 #include "game/stores/prompts.h"
 #include "game/stores/quest_data.h"
 #include "game/util/values/utility.h"
@@ -108,8 +113,42 @@ int Number(const RichEditScripData& link, std::string_view key)
     return Utility::Atoi(link.Get(key));
 }
 
-const bool s_filled = RDWndDialog::CheckNpcInTalkDistance.Fill(
-    [](int templateId) { return GUIPublicApi::CheckNpcInTalkDistance(templateId); });
+// A quest of that person opens as soon as the player stands there.
+void ExpectQuest(const RichEditScripData& link)
+{
+    const std::string person = GUIPublicApi::GetNPCLinkKeyName(link);
+    const NpcQuestBindingDBMgr& people = NpcQuestBindingDBMgr::Instance();
+    const int quest = Number(link, "QUESTID");
+    if (!person.empty() && quest != 0 && (people.Giver(quest) == person || people.Receiver(quest) == person))
+        QuestData::Instance().m_NextAutoMoveData = {uint32_t(quest), GUIStringParse::DeParseScriptData(link),
+                                                    NEXT_AUTO_OPEN_QUEST};
+}
+
+// "1#person" or "2#map#x#y", from the servers.
+void GoByForm(const std::string& form)
+{
+    std::vector<std::string> parts;
+    for (const std::string_view part : common::Split(form, '#'))
+        if (const std::string_view text = common::Trimmed(part); !text.empty())
+            parts.emplace_back(text);
+    if (parts.size() == 2 && parts[0] == "1")
+        GUIPublicApi::AutoFindPathByNPCKeyName(parts[1], 0);
+    else if (parts.size() == 4 && parts[0] == "2")
+        GUIPublicApi::AutoFindPathByMapPos(parts[1], Utility::Atoi(parts[2]), Utility::Atoi(parts[3]));
+}
+
+const bool s_filled = RDWndDialog::CheckNpcInTalkDistance.Fill([](int templateId) {
+    return GUIPublicApi::CheckNpcInTalkDistance(templateId);
+}) && NpcTalks::GoTo.Fill([](const std::string& link) {
+    GUIPublicApi::AutoFindPathByNPCKeyName(NpcTalks::PersonOf(link), 0);
+}) && NpcTalks::GoByForm.Fill(GoByForm);
+
+const ClMembers s_ways = {
+    Member("AutoRunByPos",
+           [](TextOrNil map, int x, int y) { GUIPublicApi::AutoFindPathByMapPos(map, x, y); }),
+    Member("AutoFindPathByNPCKeyName",
+           [](TextOrNil name, int quest) { GUIPublicApi::AutoFindPathByNPCKeyName(name, uint32_t(quest)); }),
+};
 
 } // namespace
 
@@ -129,6 +168,7 @@ void GUIPublicApi::OnRichEditLinkControlAutoMove(const RichEditScripData& link)
 
 void GUIPublicApi::OnRichEditNPCLinkControl(const RichEditScripData& link)
 {
+    ExpectQuest(link);
     if (link.Find("NPCID"))
         AutoFindPathByNPCID(Number(link, "NPCID"));
     else if (link.Find("NPCKEYNAME") && link.Find("QUESTID"))
@@ -138,6 +178,7 @@ void GUIPublicApi::OnRichEditNPCLinkControl(const RichEditScripData& link)
 void GUIPublicApi::OnRichEditNPCLinkControlAutoMove(const RichEditScripData& link)
 {
     const std::string person = GetNPCLinkKeyName(link);
+    ExpectQuest(link);
     if (HasBringer() && !person.empty())
         BringTo(person, "", "", "", link);
 }
