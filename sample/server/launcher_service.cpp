@@ -4,9 +4,11 @@
 #include "common/base64.h"
 #include "common/digest.h"
 #include "common/resource_list.h"
+#include "engine/gfx/mesh.h"
 #include "engine/gfx/picture.h"
 
 #include <fmt/format.h>
+#include <glm/vec4.hpp>
 #include <nlohmann/json.hpp>
 
 #include <map>
