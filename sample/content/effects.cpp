@@ -119,7 +119,7 @@ public:
                    {"angle", -spin * seconds * 0.6f},
                    {"spin", spin},
                    {"look", "World/Slash"},
-                   {"colour", Fade(part < 1 ? glm::mix(colour, vec3(1), 0.5f) : colour, part)}},
+                   {"colour", Fade(colour, part < 1 ? 0.3f : 0.5f)}},
                   at, {90, 0, lean});
     }
 
