@@ -70,7 +70,8 @@ Data::Animation ReadAnimation(const Data& data, const std::string& name, const J
     Data::Animation animation{name, json.value("seconds", 0.f), {}, {}, {}};
     constexpr std::pair<const char*, Data::Animation::Kind> kKinds[] = {
         {"turn", Data::Animation::Turn}, {"move", Data::Animation::Move}, {"scale", Data::Animation::Scale}};
-    for (const auto& [bone, tracks] : json.value("bones", Json::object()).items())
+    const Json bones = json.value("bones", Json::object()), pictures = json.value("pictures", Json::object());
+    for (const auto& [bone, tracks] : bones.items())
         for (const auto& [word, kind] : kKinds) {
             std::vector<Data::Animation::Key> keys;
             for (const Json& key : tracks.value(word, Json::array()))
@@ -78,7 +79,7 @@ Data::Animation ReadAnimation(const Data& data, const std::string& name, const J
             if (!keys.empty())
                 animation.tracks.push_back({IndexOf(data.bones, bone, "bone"), kind, std::move(keys)});
         }
-    for (const auto& [slot, changes] : json.value("pictures", Json::object()).items())
+    for (const auto& [slot, changes] : pictures.items())
         for (const Json& change : changes)
             animation.pictures.push_back({change.at(0), IndexOf(data.slots, slot, "slot"), change.at(1)});
     for (const Json& event : json.value("events", Json::array()))
@@ -153,7 +154,8 @@ try {
                 throw std::runtime_error(fmt::format("no page has the picture \"{}\"", place.value("region", picture)));
             data->skins[name][picture] = {region->second, ReadPose(place)};
         }
-    for (const auto& [name, animation] : json.value("animations", Json::object()).items())
+    const Json animations = json.value("animations", Json::object());
+    for (const auto& [name, animation] : animations.items())
         data->animations[name] = ReadAnimation(*data, name, animation);
     return data;
 } catch (const std::exception& error) {
@@ -224,7 +226,8 @@ void Puppet::Advance(Track& track, float seconds)
     const float length = std::max(animation.seconds, 0.001f);
     float from = now.loop ? std::fmod(now.time, length) : now.time;
     now.time += seconds;
-    for (float left = std::min(seconds, length * 3); left > 0 && from < length;) { // the game may have stood still
+    float left = seconds;
+    for (int round = 0; round < 4 && left > 0 && from < length; ++round) { // the game may have stood still
         const float to = std::min(from + left, length);
         for (const auto& event : animation.events)
             if (event.time >= from && event.time < to)

@@ -589,8 +589,9 @@ void DrawParticles(Pencil& pencil, const Camera& camera, const glm::vec3& eye)
             continue;
         AddBand(sprites, trail->Points().size(), eye, [&](size_t i) {
             const TrailRenderer::Point& point = trail->Points()[i];
-            const float part = point.age / trail->time;
-            return std::tuple(point.position, trail->width * (1 - part * 0.8f), colourOf(trail->colour, part));
+            const float part = point.age / trail->time, grown = std::min(float(i) / 8, 1.f); // it begins softly
+            return std::tuple(point.position, trail->width * (1 - part * 0.8f),
+                              colourOf(trail->colour, part) * glm::vec4(1, 1, 1, grown));
         });
         DrawSprites(pencil, trail->material);
     }

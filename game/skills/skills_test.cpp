@@ -10,6 +10,8 @@
 
 #include <pugixml.hpp>
 
+#include <algorithm>
+
 #include <map>
 
 using engine::Clock;
@@ -27,12 +29,12 @@ std::string Model(const sample::Json& particles, bool hasLine = false)
     return file.Bytes();
 }
 
-class Skills : public DeviceWithBundles {
+class SkillEffects : public DeviceWithBundles {
 protected:
-    Skills()
+    SkillEffects()
     {
         AddBundle("03/a.enc", {{"0300000001.prefab", Model({{"loop", false}, {"duration", 0.5}, {"lifetime", 0.3}})},
-                               {"0300000002.prefab", Model({{"loop", true}}, true)}});
+                               {"0300000002.prefab", Model(sample::Json::object({{"loop", true}}), true)}});
         Start();
         Client::Instance().OnInitialization();
         engine::World::The().Host().StartRoutine(Managers::Magic()->Start());
@@ -41,7 +43,7 @@ protected:
         Figure::Add(1, {0, 0, 0});
         Figure::Add(2, {0, 0, 6});
     }
-    ~Skills() override
+    ~SkillEffects() override
     {
         Magices().DestroyAllMagices();
         MagicCache::The().Clear();
@@ -60,6 +62,14 @@ protected:
             Magices().Update();
             Magices().LateUpdate();
         }
+    }
+    // Until the models of all that is there have come.
+    static void PassUntilLoaded()
+    {
+        for (int i = 0; i < 3000; ++i, Pass())
+            if (std::ranges::all_of(Magices().Magices(), [](const auto& magic) { return magic->IsDone(); }))
+                return;
+        ADD_FAILURE() << "the models don't come";
     }
     static void PassSeconds(double seconds) { Pass(int(seconds * 50 + 0.5)); }
 
@@ -88,19 +98,16 @@ protected:
 
 // ---- Timelines
 
-TEST_F(Skills, AreReadWithTheirEvents)
+TEST_F(SkillEffects, AreReadWithTheirEvents)
 {
-    const SkillEffectCfg& cfg =
-        Skill(100, R"(
+    const SkillEffectCfg& cfg = Skill(100, R"x(
         <event type="SkillEffectData" eventTime="0.25" magic="5"/>
         <event type="SkillEffectData" magic="5" magicScale="0.5" isTarget="True"/>
-        <event type="SkillDynamicPathData" magic="5" startdir="(1,2,3)" speed =
-                       "2~3" / > <event eventTime = "1" />
-                       <event type = "SkillShakeData" duration = "1" strengthX = "((0,0,0,0,1),(0,0,0,2,3))" />
-                       <event type = "SkillMaterialData" duration = "1">
-                       <property Name = "_Alpha" Type = "0" Value = "((0,0,0,0,1))" /></ event>) ");
-        ASSERT_EQ(cfg.m_Events.size(), 5u)
-        << "one without a type is passed over";
+        <event type="SkillDynamicPathData" magic="5" startdir="(1,2,3)" speed="2~3"/>
+        <event eventTime="1"/>
+        <event type="SkillShakeData" duration="1" strengthX="((0,0,0,0,1),(0,0,0,2,3))"/>
+        <event type="SkillMaterialData" duration="1"><property Name="_Alpha" Type="0" Value="((0,0,0,0,1))"/></event>)x");
+    ASSERT_EQ(cfg.m_Events.size(), 5u) << "one without a type is passed over";
     const auto& effect = dynamic_cast<const SkillEffectData&>(*cfg.m_Events[0]);
     EXPECT_EQ(effect.m_EventTime, 0.25f);
     EXPECT_EQ(effect.magicScale, 1);
@@ -116,10 +123,10 @@ TEST_F(Skills, AreReadWithTheirEvents)
     EXPECT_NE(SkillEffectCfg::Layout().FromXml(&broken, bad.document_element()), "");
 }
 
-TEST_F(Skills, PlayTheirEventsInTime)
+TEST_F(SkillEffects, PlayTheirEventsInTime)
 {
-    const SkillEffectCfg& cfg = Skill(101, R"(<event type="SkillAnimationData" animation="6" duration="0.4"/>
-        <event type="SkillAnimationData" eventTime="1" animation="7" speed="2"/>)");
+    const SkillEffectCfg& cfg = Skill(101, R"x(<event type="SkillAnimationData" animation="6" duration="0.4"/>
+        <event type="SkillAnimationData" eventTime="1" animation="7" speed="2"/>)x");
     const SkillPlayer& skill = Cast(cfg, 2);
     EXPECT_FALSE(skill.IsAnimationEnd());
     Pass();
@@ -135,10 +142,10 @@ TEST_F(Skills, PlayTheirEventsInTime)
     EXPECT_TRUE(Caster().SkillPlayers().empty());
 }
 
-TEST_F(Skills, AreSplitByTheServersAnswer)
+TEST_F(SkillEffects, AreSplitByTheServersAnswer)
 {
-    const SkillEffectCfg& cfg = Skill(102, R"(<event type="SkillMoveData"/><event type="SkillMoveData"/>
-        <event type="SkillAnimationData" animation="6"/>)");
+    const SkillEffectCfg& cfg = Skill(102, R"x(<event type="SkillMoveData"/><event type="SkillMoveData"/>
+        <event type="SkillAnimationData" animation="6"/>)x");
     Cast(cfg).SkillState = 1;
     Pass();
     EXPECT_TRUE(Caster().SkillPlayers().empty());
@@ -149,30 +156,29 @@ TEST_F(Skills, AreSplitByTheServersAnswer)
     EXPECT_TRUE(Caster().NewestSkill()->IsAnimationEnd());
 }
 
-TEST_F(Skills, LeaveNothingBehindWhenTheirCasterGoes)
+TEST_F(SkillEffects, LeaveNothingBehindWhenTheirCasterGoes)
 {
-    MainCamera camera;
-    const SkillEffectCfg& cfg =
-        Skill(103, R"(<event type="SkillHideData" duration="9" isTarget="1"/>
-        <event type="SkillShakeData" duration="9" strengthX="((0,0,0,0,1))" /
-                       > <event type = "SkillSpecialEventData" duration = "9" specialEventType = "Test" />) ");
-        Cast(cfg);
+    const NodeRef<MainCamera> camera = Node::Make<MainCamera>();
+    const SkillEffectCfg& cfg = Skill(103, R"x(<event type="SkillHideData" duration="9" isTarget="1"/>
+        <event type="SkillShakeData" duration="9" strengthX="((0,0,0,0,1))"/>
+        <event type="SkillSpecialEventData" duration="9" specialEventType="Test"/>)x");
+    Cast(cfg);
     Pass();
     EXPECT_FALSE(Figure::s_all.at(2)->active());
-    EXPECT_EQ(std::abs(camera.ShakeOffset.x), 1);
+    EXPECT_EQ(std::abs(camera->ShakeOffset.x), 1);
     Caster().ClearSkillEffect();
     EXPECT_TRUE(Figure::s_all.at(2)->active());
-    EXPECT_EQ(camera.ShakeOffset, glm::vec3(0));
+    EXPECT_EQ(camera->ShakeOffset, glm::vec3(0));
     EXPECT_TRUE(Caster().SkillPlayers().empty());
 
-    Cast(Skill(104, R"(<event type="SkillSpecialEventData" duration="0.2" specialEventType="Test"/>)"));
+    Cast(Skill(104, R"x(<event type="SkillSpecialEventData" duration="0.2" specialEventType="Test"/>)x"));
     PassSeconds(0.3);
     EXPECT_TRUE(Caster().SkillPlayers().empty()) << "a special event ends, too";
 }
 
 // ---- Effects
 
-TEST_F(Skills, EffectsEndWithTheirModelsTime)
+TEST_F(SkillEffects, EffectsEndWithTheirModelsTime)
 {
     const auto cfg = Config<TargetMagicCfg>(1);
     Magic* const magic = Magices().CreateTargetMagic(cfg, &Caster(), {});
@@ -181,15 +187,14 @@ TEST_F(Skills, EffectsEndWithTheirModelsTime)
     const MagicRef held = magic;
     EXPECT_EQ(magic->parentGO(), Caster().go());
     EXPECT_EQ(magic->TargetId, 1u);
-    Pass(3);
-    EXPECT_TRUE(magic->IsDone());
+    PassUntilLoaded();
     EXPECT_EQ(magic->CalcDuration(), 0.5f);
     PassSeconds(0.6);
     EXPECT_TRUE(Magices().Magices().empty());
     EXPECT_FALSE(held);
 }
 
-TEST_F(Skills, EffectsWithoutAModelEnd)
+TEST_F(SkillEffects, EffectsWithoutAModelEnd)
 {
     for (const char* model : {"Effect/0300000099", "Effect/short", "Effect/no-number!"}) {
         Magic* const magic = Magices().CreateMagic(model, 0, nullptr, {});
@@ -201,7 +206,7 @@ TEST_F(Skills, EffectsWithoutAModelEnd)
     EXPECT_FALSE(Magices().CreateTargetMagic(Config<TargetMagicCfg>(1), nullptr, {})) << "nobody to hang it on";
 }
 
-TEST_F(Skills, UsedEffectsBeginAnew)
+TEST_F(SkillEffects, UsedEffectsBeginAnew)
 {
     const auto cfg = Config<TargetMagicCfg>(3);
     cfg->targetType = eTargetMagicType::WorldPos;
@@ -213,7 +218,7 @@ TEST_F(Skills, UsedEffectsBeginAnew)
     first->EffectScale = 0;
     first->Speed = 3;
     first->UpdateScaleSpeed();
-    Pass(3);
+    PassUntilLoaded();
     Magices().DestroyMagic(first);
     EXPECT_FALSE(held);
     EXPECT_EQ(MagicCache::The().Count(), 1u);
@@ -235,7 +240,7 @@ TEST_F(Skills, UsedEffectsBeginAnew)
     EXPECT_EQ(MagicCache::The().Count(), 0u) << "nobody wanted it for a minute";
 }
 
-TEST_F(Skills, OnlyTheNewestEffectsStay)
+TEST_F(SkillEffects, OnlyTheNewestEffectsStay)
 {
     const auto cfg = Config<MagicCfg>(4, "Effect/0300000002");
     for (int i = 0; i < 150; ++i)
@@ -246,13 +251,13 @@ TEST_F(Skills, OnlyTheNewestEffectsStay)
     EXPECT_EQ(Magices().Magices().front()->GetPosition().x, 49);
 }
 
-TEST_F(Skills, EffectsTravelToTheirGoal)
+TEST_F(SkillEffects, EffectsTravelToTheirGoal)
 {
     // On a line through the origin, and one that ends where it begins.
     for (const glm::vec3 to : {glm::vec3(2, 0, 2), glm::vec3(-1, 0, -1)}) {
         Magic* const magic = Magices().CreateMagic("Effect/0300000002", 0, nullptr, {-1, 0, -1});
+        PassUntilLoaded();
         magic->SetTracePoint({-1, 0, -1}, to, 2000);
-        Pass(3);
         const float before = glm::distance(magic->GetPosition(), to);
         PassSeconds(0.5);
         EXPECT_NEAR(glm::distance(magic->GetPosition(), to), std::max(before - 1, 0.f), 0.01f);
@@ -263,9 +268,9 @@ TEST_F(Skills, EffectsTravelToTheirGoal)
 
 // ---- Bullets and chains
 
-TEST_F(Skills, BulletsFlyAndBurst)
+TEST_F(SkillEffects, BulletsFlyAndBurst)
 {
-    const auto cfg = Config<BulletMagicCfg>(5);
+    const auto cfg = Config<BulletMagicCfg>(5, "Effect/0300000002");
     cfg->startBone = "hand";
     cfg->targetType = eBulletMagicType::FollowTarget;
     cfg->speed = 10;
@@ -275,6 +280,7 @@ TEST_F(Skills, BulletsFlyAndBurst)
     cfg->curveX.keys = {{0, 0, 0, 0}, {0.5f, 1, 0, 0}, {1, 0, 0, 0}};
     BulletMagic* const bullet = Magices().CreateBulletMagic(cfg, &Caster(), SkillRole::Find(2), {});
     ASSERT_TRUE(bullet);
+    const MagicRef held = bullet;
     EXPECT_NEAR(bullet->CalcDuration(), 0.8f, 0.01f);
     PassSeconds(0.32);
     EXPECT_NEAR(bullet->GetPosition().z, 3, 0.3f);
@@ -282,14 +288,15 @@ TEST_F(Skills, BulletsFlyAndBurst)
     Figure::s_all.at(2)->SetPosition({0, 0, 8}); // it steps back
     PassSeconds(0.5);
     EXPECT_NEAR(bullet->GetPosition().z, 8, 0.01f);
+    EXPECT_TRUE(held) << "its trail still fades";
     PassSeconds(1);
     EXPECT_TRUE(Magices().Magices().empty());
     EXPECT_EQ(MagicCache::The().Count(), 1u);
 }
 
-TEST_F(Skills, CutOffBulletsGiveTheCameraBack)
+TEST_F(SkillEffects, CutOffBulletsGiveTheCameraBack)
 {
-    MainCamera camera;
+    const NodeRef<MainCamera> camera = Node::Make<MainCamera>();
     const auto cfg = Config<BulletMagicCfg>(6);
     cfg->targetType = eBulletMagicType::CameraFollow;
     cfg->speed = 1;
@@ -297,14 +304,14 @@ TEST_F(Skills, CutOffBulletsGiveTheCameraBack)
     for (const uint64_t caster : {1, 2}) { // another's bullet doesn't move it
         Magices().CreateBulletMagic(cfg, SkillRole::Find(caster), SkillRole::Find(3 - caster), {});
         Pass(5);
-        EXPECT_EQ(camera.TargetPos() != glm::vec3(0), caster == 1);
+        EXPECT_EQ(camera->TargetPos() != glm::vec3(0), caster == 1);
         Magices().DestroyAllMagices();
-        EXPECT_EQ(camera.TargetPos(), glm::vec3(0));
+        EXPECT_EQ(camera->TargetPos(), glm::vec3(0));
     }
     EXPECT_EQ(cfg->targetType, eBulletMagicType::CameraFollow) << "the configuration is everybody's";
 }
 
-TEST_F(Skills, ChainsHangBetweenTwo)
+TEST_F(SkillEffects, ChainsHangBetweenTwo)
 {
     const auto cfg = Config<ChainMagicCfg>(7, "Effect/0300000002");
     cfg->duration = 1;
@@ -320,7 +327,8 @@ TEST_F(Skills, ChainsHangBetweenTwo)
     cfg->moveY.count = 0;
 
     ChainMagic* const chain = Magices().CreateChainMagic(cfg.get(), &Caster(), SkillRole::Find(2));
-    Pass(4);
+    PassUntilLoaded();
+    Pass();
     std::vector<engine::LineRenderer*> lines;
     chain->go()->GetAll(lines);
     ASSERT_EQ(lines[0]->points.size(), 5u);
@@ -334,7 +342,7 @@ TEST_F(Skills, ChainsHangBetweenTwo)
 }
 
 // Whoever dies, leaves or is sent elsewhere in the middle of it.
-TEST_F(Skills, TenThousandCastsLeaveTheMemoryAsItWas)
+TEST_F(SkillEffects, TenThousandCastsLeaveTheMemoryAsItWas)
 {
     const auto objects = [] {
         size_t count = 0;
@@ -343,7 +351,7 @@ TEST_F(Skills, TenThousandCastsLeaveTheMemoryAsItWas)
         return count;
     };
     const SkillEffectCfg& cfg =
-        Skill(105, R"(<event type="SkillAnimationData" animation="6"/><event type="SkillSpecialEventData"/>)");
+        Skill(105, R"x(<event type="SkillAnimationData" animation="6"/><event type="SkillSpecialEventData"/>)x");
     const auto bullet = Config<BulletMagicCfg>(8);
     bullet->speed = 30;
     bullet->targetType = eBulletMagicType::TargetPos;

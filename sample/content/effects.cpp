@@ -119,7 +119,7 @@ public:
                    {"angle", -spin * seconds * 0.6f},
                    {"spin", spin},
                    {"look", "World/Slash"},
-                   {"colour", Fade(part < 1 ? glm::mix(colour, vec3(1), 0.5f) : colour, part)}},
+                   {"colour", Fade(colour, part < 1 ? 0.3f : 0.5f)}},
                   at, {90, 0, lean});
     }
 
@@ -288,8 +288,8 @@ void AddEffects(const std::string&, const std::string&)
          }},
         {"0300002103", // the moon's arc
          [](Effect& effect) {
-             effect.Slash(Moon, 4.4f, 4, -560, {0, 0.9f, 0}, 0.42f);
-             effect.Slash(Moon, 3.4f, -10, 560, {0, 1.05f, 0}, 0.36f, 0.08f);
+             effect.Slash(Moon, 3.6f, 4, -560, {0, 0.9f, 0.2f}, 0.42f);
+             effect.Slash(Moon, 2.8f, -10, 560, {0, 1.1f, 0.2f}, 0.36f, 0.08f);
              effect.Sparks(Moon, 16, 3.5f, {0, 0.9f, 1.1f});
          }},
         {"0300002105", // in flames
@@ -304,7 +304,7 @@ void AddEffects(const std::string&, const std::string&)
                            {"gravity", -2.4},
                            {"size", 0.42},
                            {"endSize", 0.2},
-                           {"colour", Fade(Flame, 0.8f)}},
+                           {"colour", Fade(Flame, 0.22f)}},
                           {0, 0.4f, 1.25f});
              effect.Ring(Flame, 2.4f, 0.5f, 2.6f, {0, 0.07f, 1.25f});
          }},
@@ -385,12 +385,12 @@ void AddEffects(const std::string&, const std::string&)
         // ---- Between two: lamps on a string
         {"0300002021",
          [](Effect& effect) {
-             effect.Add("LineRenderer", {{"width", 0.42}, {"colour", {0.45, 0.72, 1, 0.75}}});
+             effect.Add("LineRenderer", {{"width", 0.3}, {"colour", {0.35, 0.62, 1, 0.45}}});
          }},
         // ---- On the ground
         {"0300002031",
          [](Effect& effect) {
-             Halo(effect, Mist, 5.2f, 1);
+             Halo(effect, Mist, 4.2f, 0.3f);
              effect.Stream({{"rate", 26},
                             {"burst", 12},
                             {"duration", 100},
@@ -400,7 +400,7 @@ void AddEffects(const std::string&, const std::string&)
                             {"room", {1.9, 0.1, 1.9}},
                             {"size", 1.5},
                             {"endSize", 1.5},
-                            {"colour", Swell(Mist, 0.16f)}},
+                            {"colour", Swell(Mist, 0.05f)}},
                            {0, 0.4f, 0});
              Motes(effect, Mist, {1.9f, 0.1f, 1.9f}, 12);
          }},

@@ -108,9 +108,9 @@ TEST_F(Actions, TurnTheShorterWay)
 
 TEST_F(Actions, RepeatEachOther)
 {
-    Play(Repeat::create(MoveBy::create(0.9f, RDPoint{10, 0}), 9), 4.5f);
-    EXPECT_EQ(window.GetPosM().x, 145);
-    Step(3.61f);
+    Play(Repeat::create(MoveBy::create(0.9f, RDPoint{10, 0}), 9), 4.96f);
+    EXPECT_EQ(window.GetPosM().x, 155);
+    Step(3.15f);
     EXPECT_EQ(window.GetPosM().x, 190) << "the last round, too";
     Step(1);
     EXPECT_EQ(window.GetPosM().x, 190);

@@ -43,7 +43,8 @@ void RDWndImage::SetTraceLook(int states, float part)
         m_ScaleX = m_OriginScale.x * part;
     if (states & ScaleY)
         m_ScaleY = m_OriginScale.y * part;
-    m_picture.Image().SetColour(m_ImageColor.GetColor());
+    if (m_picture)
+        m_picture.Image().SetColour(m_ImageColor.GetColor());
     ForEachChild([&](RDWndBase& child) {
         auto* const text = dynamic_cast<RDWndEdit*>(&child);
         if (!text)

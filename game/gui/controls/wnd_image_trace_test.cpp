@@ -26,7 +26,7 @@ TEST_F(Traces, PicturesFlyAlongTheirPoints)
     const struct {
         uint32_t milliseconds;
         RDPoint place;
-    } steps[] = {{250, {150, 100}}, {260, {200, 100}}, {190, {200, 100}}, {210, {200, 200}}, {190, {200, 295}}};
+    } steps[] = {{250, {150, 100}}, {260, {200, 100}}, {190, {200, 100}}, {200, {200, 200}}, {190, {200, 295}}};
     for (const auto& [milliseconds, place] : steps) {
         Pass(milliseconds);
         EXPECT_EQ(coin.GetPosM(), place) << milliseconds;
