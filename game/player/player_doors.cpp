@@ -47,6 +47,7 @@ uint32_t StepTime()
 
 const bool s_filled =
     GameProc::TapRoles.Fill(TapRoles) && GameProc::RoleMouseOn.Fill(RoleMouseOn) &&
-    GameProc::MouseOnItem.Fill([] { return Managers::Role()->IsItemOnGrid(Managers::Scene()->MouseOnTile()); }) && NetModule::MoveSpeed.Fill(StepTime);
+    GameProc::MouseOnItem.Fill([] { return Managers::Role()->IsItemOnGrid(Managers::Scene()->MouseOnTile()); }) &&
+    NetModule::MoveSpeed.Fill(StepTime);
 
 } // namespace
