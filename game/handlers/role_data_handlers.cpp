@@ -108,6 +108,7 @@ void OnRecv_RoleAppNtf2(RoleAppNtf2& ntf)
     }
     CRoleProperty::ConvertPropertyByDB(record);
     role->OnRideHorseNtf(ntf.mount != 0);
+    role->SetMagicWeaponID(ntf.amulet);
     if (role->RefreshAvatarList())
         role->RefreshAvatar();
 }

@@ -88,9 +88,10 @@ void SceneBase::Draw(SceneSheet& sheet, const SceneSheet::Place& parent, float a
     }
     place.x *= m_scale.x;
     place.y *= m_scale.y;
-    DrawOwn(sheet, place, alpha * m_alpha);
+    alpha *= m_alpha * m_shown;
+    DrawOwn(sheet, place, alpha);
     for (SceneBase* child : m_children)
-        child->Draw(sheet, place, alpha * m_alpha);
+        child->Draw(sheet, place, alpha);
 }
 
 // ---- The layers
@@ -122,11 +123,12 @@ RDPoint Overhead::ToUI(const glm::vec3& worldPoint) const
 void Overhead::Open()
 {
     constexpr int kBelowWindows = 99;
-    m_part = engine::FrameParts::ForCameras(kBelowWindows, [this](engine::Camera& camera, engine::RenderTarget& target) {
-        const RDCanvas* const scene = UIManager::The().GetSceneM();
-        if (ShowRender && scene && scene->CameraComponent() == &camera)
-            Arrange(camera.PixelSize(), AppDelegate::scaleX).list.Draw(target);
-    });
+    m_part =
+        engine::FrameParts::ForCameras(kBelowWindows, [this](engine::Camera& camera, engine::RenderTarget& target) {
+            const RDCanvas* const scene = UIManager::The().GetSceneM();
+            if (ShowRender && scene && scene->CameraComponent() == &camera)
+                Arrange(camera.PixelSize(), AppDelegate::scaleX).list.Draw(target);
+        });
 }
 
 SceneSheet& Overhead::Arrange(glm::ivec2 pixels, float pixelsPerUnit)
@@ -138,6 +140,7 @@ SceneSheet& Overhead::Arrange(glm::ivec2 pixels, float pixelsPerUnit)
     m_sheet.pixelsPerUnit = pixelsPerUnit;
     m_sheet.view = {{0, 0}, glm::vec2(pixels) / pixelsPerUnit};
     MarkEqualBars();
+    PutNearOnesFirst();
     // Writing texts may move the characters in their texture: then those written before are written again.
     for (int round = 0; round < 3 && (round == 0 || m_glyphs != engine::GlyphAtlas::Version()); ++round) {
         m_glyphs = engine::GlyphAtlas::Version();
@@ -166,5 +169,45 @@ void Overhead::MarkEqualBars()
             place = (place + 1) & (places - 1);
         bar.SetSameVisibleM(!m_bars[place]);
         m_bars[place] = look;
+    }
+}
+
+// In a crowd the names of those who stand nearer lie above the others, which grow pale where they are covered.
+void Overhead::PutNearOnesFirst()
+{
+    constexpr int kWide = 16, kHigh = 12; // units of a cell
+    constexpr float kPale = 0.25f, kStep = 0.15f;
+    const int across = int(m_sheet.view.max.x) / kWide + 1, down = int(m_sheet.view.max.y) / kHigh + 1;
+    m_taken.assign(size_t(across * down), false);
+    for (const OverheadLayer kind : {OverheadLayer::NpcName, OverheadLayer::Name}) {
+        std::vector<SceneBase*>& names = Layer(kind).m_children;
+        // They hardly change places from one frame to the next.
+        for (size_t i = 1; i < names.size(); ++i)
+            for (size_t at = i; at > 0 && names[at - 1]->m_position.y > names[at]->m_position.y; --at)
+                std::swap(names[at - 1], names[at]);
+        for (size_t i = names.size(); i-- > 0;) {
+            SceneBase& name = *names[i];
+            const RDRect words = name.m_visible ? name.Words() : RDRect();
+            if (words.GetWidth() <= 0)
+                continue;
+            const RDPoint at = name.m_position + name.m_offset;
+            const int row = (at.y + words.GetCenter().y) / kHigh;
+            const int from = std::max((at.x + words.left) / kWide, 0),
+                      to = std::min((at.x + words.right) / kWide, across - 1);
+            if (row < 0 || row >= down || from > to)
+                continue;
+            int covered = 0;
+            for (int cell = from; cell <= to; ++cell)
+                covered += m_taken[size_t(row * across + cell)];
+            const bool isBehind = covered * 2 > to - from + 1;
+            if (!isBehind)
+                for (int cell = from; cell <= to; ++cell)
+                    m_taken[size_t(row * across + cell)] = true;
+            const float wanted = isBehind ? kPale : 1;
+            if (name.m_shown == wanted)
+                continue;
+            name.m_shown += std::clamp(wanted - name.m_shown, -kStep, kStep);
+            m_isStale = true; // it goes on
+        }
     }
 }

@@ -66,6 +66,7 @@ public:
     RDSize GetSize() const { return m_size; }
     // The point of its area that lies on the place: 0 to 1 from the lower left.
     void SetPivot(float x, float y) { Set(m_pivot, {x, y}); }
+    glm::vec2 Pivot() const { return m_pivot; }
     void SetScale(float x, float y) { Set(m_scale, {x, y}); }
     void SetAngle(float degrees) { Set(m_angle, degrees); } // clockwise
     void SetAlpha(float alpha) { Set(m_alpha, alpha); }     // of all that hangs on it
@@ -92,6 +93,8 @@ protected:
         return true;
     }
     static void Changed();
+    // The words that others should leave readable, from its point; none for most.
+    virtual RDRect Words() const { return {}; }
 
 private:
     friend class Overhead;
@@ -103,6 +106,7 @@ private:
     glm::vec2 m_pivot{0.5f}, m_scale{1};
     float m_angle = 0, m_alpha = 1;
     bool m_visible = true;
+    float m_shown = 1; // less while it stands behind others
 };
 
 // From back to front.
@@ -129,6 +133,7 @@ public:
 private:
     friend class SceneBase;
     void MarkEqualBars();
+    void PutNearOnesFirst();
 
     std::array<SceneBase, 7> m_layers;
     engine::FrameParts::Part m_part;
@@ -140,4 +145,5 @@ private:
     glm::mat4 m_toClip{1};
     glm::vec2 m_toUnits{1};
     std::vector<uint64_t> m_bars; // scratch
+    std::vector<bool> m_taken;    // cells of the screen with words, the same
 };

@@ -21,7 +21,7 @@ const std::shared_ptr<engine::Material>& OutlineMaterial()
 }
 
 // Draws the same dark line around all texts. It hangs on an object that is never seen.
-engine::ui::Outline& Glow()
+RJOutline& Glow()
 {
     static engine::Ref<RJOutline> s_glow;
     if (!s_glow) {
@@ -29,6 +29,7 @@ engine::ui::Outline& Glow()
         object.KeepAcrossScenes();
         s_glow = object.Add<RJOutline>();
         s_glow->SetColour(RDColor(24, 19, 11, 200).GetColor());
+        s_glow->SetOutlineDistance(1); // names stand over bright ground too
     }
     return *s_glow;
 }
@@ -218,8 +219,9 @@ void SceneText::DrawOwn(SceneSheet& sheet, const SceneSheet::Place& place, float
         MakeMesh(sheet.pixelsPerUnit);
     constexpr float kGlow = 1;
     const glm::vec2 rest = glm::vec2(GetSize().cx, GetSize().cy) - m_extent;
-    const glm::vec2 upperLeft = Corner() + glm::vec2(std::floor(rest.x * 0.5f * float(m_anchor % 3)),
-                                                     float(GetSize().cy) - std::floor(rest.y * 0.5f * float(m_anchor / 3)));
+    const glm::vec2 upperLeft =
+        Corner() + glm::vec2(std::floor(rest.x * 0.5f * float(m_anchor % 3)),
+                             float(GetSize().cy) - std::floor(rest.y * 0.5f * float(m_anchor / 3)));
     SceneSheet::Place corner = place;
     corner.origin = place(upperLeft);
     const bool isPicture = m_texture != nullptr;

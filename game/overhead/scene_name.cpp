@@ -64,3 +64,16 @@ std::vector<std::string_view> SceneName::Texts() const
             texts.push_back(slot.item->GetText());
     return texts;
 }
+
+RDRect SceneName::Words() const
+{
+    const auto main = std::ranges::find_if(m_NameTexts, [](const auto& slot) {
+        return slot.layer == kNameText || slot.layer == kNpcNameText || slot.layer == kMasterNameText;
+    });
+    if (main == m_NameTexts.end() || !main->item->GetVisibleM())
+        return {};
+    const RDPoint at = main->item->Offset();
+    const RDSize size = main->item->GetSize();
+    const int left = main->item->Pivot().x == 0 ? at.x : at.x - size.cx / 2;
+    return {left, at.y - size.cy / 2, left + size.cx, at.y + size.cy / 2};
+}

@@ -54,6 +54,9 @@ public:
     // Every text that is seen, from the first slot that was ever used on.
     std::vector<std::string_view> Texts() const;
 
+protected:
+    RDRect Words() const override; // of the name itself, which is written first
+
 private:
     template <class Item>
     struct Slot {

@@ -138,7 +138,6 @@ void Role::Update()
     UpdateHeight();
     UpdateRotation();
     UpdatePos();
-    UpdateEffect();
     if (!m_DelayDestoryBuff.empty())
         UpdataDelayDestoryBuff();
     UpdateDelayHP();
@@ -212,6 +211,10 @@ void Role::LateUpdate()
     PlaceObject();
     if (CloudMode::CloudUnRenderImages)
         return;
+    if (m_pMagicWeapon) {
+        m_pMagicWeapon->Update();
+        m_pMagicWeapon->LateUpdate();
+    }
     const GameStatus& status = GameStatus::Instance();
     const bool isSeen = GetShowAvater(), showsBody = isSeen && m_IsDrawWanted && ShowsBody();
     if (m_ShowHeadInfo && Overhead::ShowRender && status.m_IsEnterGame && !status.m_WaitPlayerSelfAppear)
@@ -243,6 +246,7 @@ void Role::OnDestroy()
     ClearSkillEffect();
     DestroyBindMagic();
     ReleaseHead();
+    RemoveMagicWeapon();
     ClearTakeGrid(false);
     DBID = 0;
     m_Custom.reset();

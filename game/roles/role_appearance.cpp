@@ -82,6 +82,7 @@ void RoleManager::Place(Player& player, const CRoleProperty& record, bool hero)
     player.SetPositionTile(record.PosX, record.PosY, true, true);
     player.SetServerPos(record.PosX, record.PosY, false);
     player.UpdateAppearData(merged);
+    player.SetMagicWeaponID(record.MagicWeapID);
     player.TurnDir(eDirection8(record.Dir & 7));
     if (record.Status == kDead) {
         player.SetCurStatus(STATE_DIE);

@@ -271,8 +271,11 @@ void Role::ShowBuffEffect(const BuffDB& row)
     RemoveBuffEffect(row.Id);
     if (IsHiddenModel)
         return;
-    if (const uint64_t effect = RoleEffects::Add(*this, row.MagicEffect, true))
+    if (const uint64_t effect = RoleEffects::Add(*this, row.MagicEffect, true)) {
         m_BuffEffects.push_back({row.Id, row.MagicEffect, effect, row.Type});
+        if (!Managers::Role()->m_BuffMagicVisible && row.Type != kIsTitle)
+            RoleEffects::SetActive(effect, false);
+    }
     RefreshHeight();
 }
 
@@ -293,7 +296,12 @@ void Role::ShowTitleTypeBuff(bool show)
             RoleEffects::SetActive(effect.Handle, show);
 }
 
-void Role::UpdateEffect() {}
+void Role::ShowBuffMagic(bool show)
+{
+    for (const RoleBuffEffect& effect : m_BuffEffects)
+        if (effect.Type != kIsTitle)
+            RoleEffects::SetActive(effect.Handle, show);
+}
 
 // ---- Movements that they force
 
@@ -335,7 +343,8 @@ bool Role::IsMagicShieldOnRole() const
 
 bool Role::IsBuffWuDiOnRole() const
 {
-    return Any(m_RoleBuffInfo, [](const BuffDB& row) { return Has(row, role_is_phy_imm) && Has(row, role_is_mag_imm); });
+    return Any(m_RoleBuffInfo,
+               [](const BuffDB& row) { return Has(row, role_is_phy_imm) && Has(row, role_is_mag_imm); });
 }
 
 bool Role::HasTaoSkill1() const

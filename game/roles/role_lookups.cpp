@@ -2,6 +2,7 @@
 #include "game/data/creature_tables.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
+#include "game/util/guid_utility.h"
 
 #include "engine/world/collider.h"
 
@@ -33,28 +34,27 @@ Role* RoleManager::FindRoleByName(std::string_view name) const
     return nullptr;
 }
 
-// Whom the player sees himself, or his hero.
+// Whom the player sees himself, or his hero. The kind is the id's.
 template <class T>
 T* RoleManager::Seen(uint64_t id, bool hero) const
 {
     Role* const role = FindRole(id);
-    return role && role->m_Sight & (hero ? 2 : 1) ? dynamic_cast<T*>(role) : nullptr;
+    return role && role->m_Sight & (hero ? 2 : 1) ? static_cast<T*>(role) : nullptr;
 }
 
 Monster* RoleManager::GetMonster(uint64_t id, bool hero) const
 {
-    Monster* const monster = Seen<Monster>(id, hero);
-    return monster && monster->IsMonster() ? monster : nullptr;
+    return GUIDUtility::IS_MONSTER_GUID(id) ? Seen<Monster>(id, hero) : nullptr;
 }
 
 Npc* RoleManager::GetNPC(uint64_t id) const
 {
-    return Seen<Npc>(id, false);
+    return GUIDUtility::GUID_TYPE_PART(id) == E_OBJ_NPC ? Seen<Npc>(id, false) : nullptr;
 }
 
 Player* RoleManager::GetOtherPlayer(uint64_t id, bool hero) const
 {
-    return Seen<Player>(id, hero);
+    return GUIDUtility::IS_CLIENT_PLAYER_GUID(id) ? Seen<Player>(id, hero) : nullptr;
 }
 
 Player* RoleManager::GetPlayerByGuid(uint64_t id) const

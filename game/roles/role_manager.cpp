@@ -7,6 +7,7 @@
 #include "game/overhead/scene_talk.h"
 #include "game/roles/role_data_manager.h"
 #include "game/scene/game_scene_manager.h"
+#include "game/scene/scene_loader.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/cloud_mode.h"
 #include "game/settings/game_setting_parse.h"
@@ -50,6 +51,8 @@ RoleManager::~RoleManager() = default;
 bool RoleManager::OnInitialization()
 {
     ::Map::UpdateRolePos.Fill([this] { UpdateRolePos(); });
+    MainCamera::RefreshHeadInfo.Fill([] {}); // names follow in each frame
+    SceneLoader::RefreshRolesHeight.Fill([this] { RefreshRolesHeight(); });
     ChatDataMgr::SetRoleTalkString.Fill([this](const std::string& name, const std::string& text) {
         if (Role* const role = FindRoleByName(name))
             role->SetRoleTalkString(text);

@@ -119,6 +119,7 @@ struct RoleVisibility {
     bool m_RoleCanThrough = false;   // one may walk through others
     bool m_bMonsterStaticShadow = true, m_bPlayerStaticShadow = true, m_bNPCStaticShadow = true;
     int32_t m_MipMapLevel = 0;
+    bool m_BuffMagicVisible = true; // effects of buffs
     RDColor m_HeroNameColor{255, 255, 255, 255};
 };
 
@@ -231,6 +232,7 @@ public:
     void SetPlayerStaticShadow(bool on);
     void SetNPCStaticShadow(bool on);
     void SetShowMonsterHpText(bool show);
+    void SetBuffMagicVisible(bool visible);
     bool IsMonsterNoHighLight(uint32_t kind) const;
     // Switches by their scripts' names that a new map turns off.
     void JumpMapResetShowHide(const std::string& name, bool reset) { m_JumpMapResetShowHide[name] = reset; }

@@ -20,6 +20,12 @@ namespace {
 
 float DegreesTo(const glm::vec3& way)
 {
+    // From tile to tile it is one of eight.
+    if (way.x == 0 || way.z == 0 || std::abs(way.x) == std::abs(way.z)) {
+        constexpr float kDegrees[3][3] = {{-135, -90, -45}, {180, 0, 0}, {135, 90, 45}};
+        const auto sign = [](float value) { return (value > 0) - (value < 0) + 1; };
+        return kDegrees[sign(way.x)][sign(way.z)];
+    }
     return glm::degrees(std::atan2(way.x, way.z));
 }
 
@@ -454,7 +460,8 @@ void Role::UpdateRotation()
     if (!m_RotateDirty || IsItem())
         return;
     const float turn = Turn(m_Yaw, m_ToYaw);
-    const bool atOnce = CloudMode::CloudUnRenderImages || IsNpc() || m_CurState == STATE_STALL || (IsMonster() && !m_Moving);
+    const bool atOnce =
+        CloudMode::CloudUnRenderImages || IsNpc() || m_CurState == STATE_STALL || (IsMonster() && !m_Moving);
     if (atOnce || std::abs(turn) < 0.1f) {
         m_Yaw = m_ToYaw;
         m_RotateDirty = false;

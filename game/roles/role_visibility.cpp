@@ -88,6 +88,13 @@ void RoleManager::SetShowMonsterHpText(bool show)
         monster->m_ShowHpText = show;
 }
 
+void RoleManager::SetBuffMagicVisible(bool visible)
+{
+    m_BuffMagicVisible = visible;
+    for (const auto& [id, role] : m_Roles)
+        role->ShowBuffMagic(visible);
+}
+
 bool RoleManager::IsMonsterNoHighLight(uint32_t kind) const
 {
     return m_AllMonsterNoHighlight ||
