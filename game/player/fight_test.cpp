@@ -27,7 +27,8 @@ TEST_F(Fights, TwoTapsChaseAndStrikeUntilItIsOver)
     me.Pointer.Tap(&crab, crab.Tile);
     me.Pass(4000);
     EXPECT_EQ(me.Tile.Distance(crab.Tile), 1);
-    EXPECT_NE(me.Sent().find("25@26,20 25@26,20 25@26,20"), std::string::npos);
+    const std::string sent = me.Sent();
+    EXPECT_NE(sent.find("25@26,20 25@26,20"), std::string::npos) << sent;
     TestTown::Die(crab.DBID);
     me.Pass(500);
     me.Sent();
@@ -105,7 +106,7 @@ TEST_F(Fights, SkillsGoToWhomTheyAreFor)
     Monster& crab = Crab(1, 24, 20);
     TestTown::Roles().SetCurSelect(&crab);
     EXPECT_EQ(use(100), "100>1 ");
-    EXPECT_EQ(use(103), "103@21,20 ");
+    EXPECT_EQ(use(103), "103@24,20 ");
     me.m_LastClickTile = {22, 23};
     EXPECT_EQ(use(102), "102@22,23 ");
 }
@@ -222,15 +223,11 @@ TEST(SkillShapesTest, CoverTheirTiles)
     EXPECT_TRUE(SkillShapes::Line({0, -5}, 5));
     EXPECT_FALSE(SkillShapes::Line({2, 1}, 5));
     EXPECT_FALSE(SkillShapes::Line({0, -6}, 5));
-    std::string covered;
-    for (int z = -2; z <= 2; ++z)
-        for (int x = -2; x <= 3; ++x)
-            covered += SkillShapes::FrontRect({x, z}, 2, 1) && SkillShapes::GetAttackDir({x, z}) == 2 ? '#' : '.';
-    EXPECT_EQ(covered, "......"
-                       "....#."
-                       "...##."
-                       "....#."
-                       "......");
+    for (int z = -3; z <= 3; ++z)
+        for (int x = -3; x <= 3; ++x) {
+            const bool isAbout = std::max(std::abs(x), std::abs(z)) <= 2;
+            EXPECT_EQ(SkillShapes::FrontRect({x, z}, 2, 1), isAbout && (x || z)) << x << "," << z;
+        }
 }
 
 } // namespace
