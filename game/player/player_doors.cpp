@@ -71,8 +71,8 @@ uint32_t StepTime()
     return self ? uint32_t(self->GetProperty(protocol::role_move_speed)) : 0;
 }
 
-const bool s_filled =
-    GameProc::TapRoles.Fill(TapRoles) && GameProc::MoveMouse.Fill(MoveMouse) && GameProc::SelfKey.Fill(SelfKey) &&
-    GameProc::RoleMouseOn.Fill(RoleMouseOn) && NetModule::MoveSpeed.Fill(StepTime);
+const bool s_filled = GameProc::TapRoles.Fill(TapRoles) && GameProc::MoveMouse.Fill(MoveMouse) &&
+                      GameProc::SelfKey.Fill(SelfKey) && GameProc::RoleMouseOn.Fill(RoleMouseOn) &&
+                      NetModule::MoveSpeed.Fill(StepTime);
 
 } // namespace
