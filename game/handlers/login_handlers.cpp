@@ -5,6 +5,7 @@
 #include "game/data/name_lists.h"
 #include "game/framework/managers.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/login/account_window.h"
 #include "game/login/auto_login_handle.h"
 #include "game/login/boxes.h"
 #include "game/login/channel.h"
@@ -12,6 +13,7 @@
 #include "game/login/id_card_verify.h"
 #include "game/login/leave_game.h"
 #include "game/login/login_gui.h"
+#include "game/login/platform_server.h"
 #include "game/login/queue_rank.h"
 #include "game/login/select_role.h"
 #include "game/net/net_manager.h"
@@ -84,8 +86,10 @@ void OnRecv_RandKeyNtf(RandKeyNtf& ntf)
                States().CurrentStateID() != GlobalAction::Login) {
         States().Transition(GameState::Login);
     }
-    if (std::exchange(login.m_RegisterAndLogin, false))
+    if (std::exchange(login.m_RegisterAndLogin, false)) {
+        AccountWindow::CloseAll();
         login.Login();
+    }
 }
 
 void SaveAccount()
@@ -133,6 +137,7 @@ void LogInSucceeded(const LoginAck& ack)
     if (status.m_OemPlatform.empty())
         SDKDelegate::Instance().ReportLoginData(std::to_string(ack.dbobjid));
     status.m_CurLoginUserID = ack.dbobjid; // else the notice of the real name leads on
+    PlatformServer::Instance().OnLogin();
 }
 
 void OnAlreadyOnline()

@@ -73,7 +73,7 @@ bool PlayerSelf::ProcessAutoMove()
 {
     if (m_Moving)
         return true;
-    if (!HasAutoMove() || m_AutoMovePos == RoleMove::Tile || !CanMove())
+    if (!HasAutoMove() || m_AutoMovePos == RoleStep::Tile || !CanMove())
         return false;
     if (m_AutoMoveNpcID < 1 && World().IsForbid(m_AutoMovePos)) {
         DestroyClickMoveEffect();
@@ -139,7 +139,7 @@ void PlayerSelf::UpdateFollow()
     if (leader->Tile == m_FollowTargeTile)
         return;
     m_FollowTargeTile = leader->Tile;
-    if (m_Moving || m_FollowTargeTile.Distance(RoleMove::Tile) >= kNear)
+    if (m_Moving || m_FollowTargeTile.Distance(RoleStep::Tile) >= kNear)
         Commands.PushMoveCommand(m_FollowTargeTile, 1);
 }
 
@@ -150,16 +150,6 @@ void PlayerSelf::TalkByTemplateID(uint64_t kind)
     for (Npc* const person : Managers::Role()->GetNpcList())
         if (person->NpcId() == kind)
             return SelectNPC(*person);
-}
-
-void PlayerSelf::SelectNPC(Role& person)
-{
-    TurnDirToAttacObj(&person);
-    m_AutoMoveNpcID = -1;
-    m_SelectNpcID = person.DBID;
-    NpcSelect request;
-    request.npc_guid = person.DBID;
-    SendPkg(request);
 }
 
 // ---- By the server
@@ -218,7 +208,7 @@ void PlayerSelf::FollowQuest()
     if (m_QuestAction.m_questID <= 0 || !m_QuestAction.m_hasMonsterTarget ||
         World().MapName != m_QuestAction.TargetMapKeyName)
         return;
-    const ServerTile here = World().ToServer(RoleMove::Tile), goal = m_QuestAction.m_questPos;
+    const ServerTile here = World().ToServer(RoleStep::Tile), goal = m_QuestAction.m_questPos;
     if (std::abs(here.x - goal.x) > kNear || std::abs(here.y - goal.y) > kNear)
         return;
     ResetAutoQuestState();

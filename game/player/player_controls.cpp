@@ -4,6 +4,7 @@
 
 void PlayerControls::WalkTo(Tile tile, int person)
 {
+    constexpr int BesideSomeone = 2;
     PlayerSelf* const self = PlayerSelf::Get();
     if (!self)
         return;
@@ -14,5 +15,5 @@ void PlayerControls::WalkTo(Tile tile, int person)
     if (SetAutoMove)
         SetAutoMove(tile, person);
     else
-        self->PushMoveCommand(tile);
+        self->PushMoveCommand(tile, person >= 0 ? BesideSomeone : 0);
 }

@@ -7,21 +7,13 @@
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
 
-#include "engine/core/input.h"
-
 namespace {
-
-constexpr float kReach = 150; // how far the pointer sees
 
 Role* RoleUnderPointer()
 {
-    const engine::Camera* const camera =
-        Managers::Scene()->MainCamera() ? Managers::Scene()->MainCamera()->camera() : nullptr;
-    if (!camera)
-        return nullptr;
-    glm::vec3 from, way;
-    camera->Ray(engine::Input::PointerPosition(), from, way);
-    return Managers::Role()->RoleOnRay(from, way, kReach);
+    using Roles = RoleManager;
+    return Managers::Role()->FindRoleMouseOn(RoleDataManager::Instance().TOGGLE_OVERLAPPING_SELECTION ? Roles::Toggle
+                                                                                                      : Roles::Nearest);
 }
 
 void TapRoles(int msg, int)
@@ -71,8 +63,9 @@ uint32_t StepTime()
     return self ? uint32_t(self->GetProperty(protocol::role_move_speed)) : 0;
 }
 
-const bool s_filled = GameProc::TapRoles.Fill(TapRoles) && GameProc::MoveMouse.Fill(MoveMouse) &&
-                      GameProc::SelfKey.Fill(SelfKey) && GameProc::RoleMouseOn.Fill(RoleMouseOn) &&
-                      NetModule::MoveSpeed.Fill(StepTime);
+const bool s_filled =
+    GameProc::TapRoles.Fill(TapRoles) && GameProc::MoveMouse.Fill(MoveMouse) && GameProc::SelfKey.Fill(SelfKey) &&
+    GameProc::RoleMouseOn.Fill(RoleMouseOn) && NetModule::MoveSpeed.Fill(StepTime) &&
+    GameProc::MouseOnItem.Fill([] { return Managers::Role()->IsItemOnGrid(Managers::Scene()->MouseOnTile()); });
 
 } // namespace

@@ -96,7 +96,7 @@ const SkillDB* PlayerSelf::StrikeSkill(uint16_t link) const
 
 bool PlayerSelf::CheckChiShaEnable(const Aim& target) const
 {
-    const ::Tile way = target.ServerPos() - RoleMove::Tile;
+    const ::Tile way = target.ServerPos() - RoleStep::Tile;
     const bool isSecond =
         target && (std::abs(way.x) == 2 || way.x == 0) && (std::abs(way.z) == 2 || way.z == 0) && way != ::Tile::zero;
     return isSecond && Auto.m_SkillSwitch[CHISHA_INDEX] && around::Row(GetSkillIDByLinkID(CHISHA_SKILLLINK));
@@ -284,7 +284,7 @@ void PlayerSelf::Swing()
         return;
     }
     m_CurAttacLength = 1;
-    const ::Tile way = target.Where() - RoleMove::Tile;
+    const ::Tile way = target.Where() - RoleStep::Tile;
     Role* const behind =
         way == ::Tile::zero
             ? nullptr
@@ -375,7 +375,7 @@ bool PlayerSelf::SweepHits(const SkillDB& sweep) const
     for (int turn = first; turn <= last; ++turn) {
         const auto direction = eDirection8((int(GetDir()) + turn + 8) % 8);
         const Role* const role =
-            Managers::Role()->GetAliveRoleOnServerGrid(RoleMove::Tile + Direction8::GetDirectionOffset(direction));
+            Managers::Role()->GetAliveRoleOnServerGrid(RoleStep::Tile + Direction8::GetDirectionOffset(direction));
         victims += role && Targets.CanAttackTarget(role) &&
                    !(role->IsMonster() && (role->IsMyServant() || !role->CanSelect()));
     }
@@ -393,11 +393,11 @@ void PlayerSelf::IdleProc()
     }
     if (ControllerMgr::Instance().IsActive() && engine::Clock::GameTime() - m_LastControllerTime < kAfterStick)
         return;
-    if (!m_IsGhost && !m_Moving && World().IsForbid(RoleMove::Tile) && BackToServerPos())
+    if (!m_IsGhost && !m_Moving && World().IsForbid(RoleStep::Tile) && BackToServerPos())
         return;
     if (m_InRushState || Spells.IsWaitRush() || ProcessAutoMove())
         return;
-    if (m_AutoMovePos == RoleMove::Tile)
+    if (m_AutoMovePos == RoleStep::Tile)
         ClearAutoMoveData();
     if (!IsAlive() && m_CurAction != AVATARACTION_DIE) {
         m_CurState = STATE_DIE;
@@ -420,7 +420,7 @@ void PlayerSelf::BattleIdle()
     }
     if (ProcessAutoMove())
         return;
-    if (!HasAutoMove() || m_AutoMovePos == RoleMove::Tile)
+    if (!HasAutoMove() || m_AutoMovePos == RoleStep::Tile)
         DestroyClickMoveEffect();
     if (!m_MoveRequests.ServerAckSucess() && !RoleOnHorse())
         return Keep(AVATARACTION_ATTSTAND);

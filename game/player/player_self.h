@@ -92,7 +92,7 @@ public:
     std::string m_KillerName; // who struck him down last
 
     glm::vec3 ScenePosition() const override { return GetPosition(); }
-    ::Tile SceneTile() const override { return RoleMove::Tile; }
+    ::Tile SceneTile() const override { return RoleStep::Tile; }
     bool IsMoving() const override { return Role::IsMoving(); }
     bool IsAlive() const override { return ::Player::IsAlive(); }
     std::vector<::Tile> ScenePath() const override { return MovePath; }
@@ -110,7 +110,7 @@ public:
     bool CanMove() const;
     bool CanTurn() const;
     bool IsArounded() const; // every tile about him is closed
-    ::Tile FrontTile() const { return RoleMove::Tile + Direction8::GetDirectionOffset(GetDir()); }
+    ::Tile FrontTile() const { return RoleStep::Tile + Direction8::GetDirectionOffset(GetDir()); }
     protocol::move_type GetMoveType() const { return EnableRun() ? protocol::move_run : protocol::move_walk; }
     void Turn(eDirection8 direction); // in place; the server hears of it
     void TurnDirToAttacObj(const Aim& target);

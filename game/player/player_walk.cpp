@@ -83,7 +83,7 @@ void PlayerSelf::TurnDirToAttacObj(const Aim& target)
 {
     if (!target || !target.IsAlive() || !m_EnableTurnDir)
         return;
-    const ::Tile way = (GameStatus::Instance().m_UseSmartChase ? target.ServerPos() : target.Where()) - RoleMove::Tile;
+    const ::Tile way = (GameStatus::Instance().m_UseSmartChase ? target.ServerPos() : target.Where()) - RoleStep::Tile;
     if (way == ::Tile::zero)
         return;
     if (const eDirection8 direction = Direction8::GetDirectionByOffset(way); direction != GetDir())
@@ -125,15 +125,15 @@ void PlayerSelf::UpdateMovebyController()
         return;
     const eDirection8 ahead = Direction8::GetDirectionByOffset(stick.Dir().x, stick.Dir().y);
     int steps = stick.GetMoveScale();
-    if (IsBlocked(RoleMove::Tile, ahead, steps) && !IsBlocked(RoleMove::Tile, ahead, 1))
+    if (IsBlocked(RoleStep::Tile, ahead, steps) && !IsBlocked(RoleStep::Tile, ahead, 1))
         steps = 1; // one of the two
     for (const int aside : kAside) {
         const eDirection8 direction = Turned(ahead, aside);
-        if (IsBlocked(RoleMove::Tile, direction, steps))
+        if (IsBlocked(RoleStep::Tile, direction, steps))
             continue;
         const ::Tile way = Direction8::GetDirectionOffset(direction);
         m_LastControllerTime = now;
-        return GoTo(RoleMove::Tile + ::Tile{way.x * steps, way.z * steps});
+        return GoTo(RoleStep::Tile + ::Tile{way.x * steps, way.z * steps});
     }
     StopMove(false);
 }
@@ -143,8 +143,8 @@ void PlayerSelf::MoveToTile(::Tile tile, bool run)
     const ::Tile here = GetCurGridPos();
     if (m_Moving || tile == here)
         return;
-    const eDirection8 ahead = Direction8::GetDirectionByOffset(tile - RoleMove::Tile);
-    if (run && (tile.Distance(RoleMove::Tile) < 2 || IsArounded()) && CanTurn()) {
+    const eDirection8 ahead = Direction8::GetDirectionByOffset(tile - RoleStep::Tile);
+    if (run && (tile.Distance(RoleStep::Tile) < 2 || IsArounded()) && CanTurn()) {
         Commands.StopCommand();
         return Turn(ahead);
     }
@@ -168,7 +168,7 @@ void PlayerSelf::MoveToTile(::Tile tile, bool run)
 void PlayerSelf::MoveTo(::Tile tile, move_type moveType, int32_t distance, eMoveToAction action, uint64_t target)
 {
     m_CancelAttakProc = false;
-    if (tile == RoleMove::Tile && action != eMoveToAction::None) { // he is there
+    if (tile == RoleStep::Tile && action != eMoveToAction::None) { // he is there
         MoveToAction = action;
         MoveToTarget = target;
         return OnArrive();
@@ -205,7 +205,7 @@ bool PlayerSelf::IsSettled() const
 void PlayerSelf::StopHere()
 {
     StopMove(true);
-    const ::Tile before = std::exchange(RoleMove::Tile, GetCurGridPos());
+    const ::Tile before = std::exchange(RoleStep::Tile, GetCurGridPos());
     OnTileChanged(before);
 }
 
@@ -264,7 +264,7 @@ bool PlayerSelf::DOEndMove()
         Stand();
         return true;
     }
-    const bool isGoal = MoveToAction != eMoveToAction::None || m_AutoMovePos == RoleMove::Tile;
+    const bool isGoal = MoveToAction != eMoveToAction::None || m_AutoMovePos == RoleStep::Tile;
     if (isGoal && !m_InRushState && !m_InAttackBackState && GetCurStatus() != STATE_DIGMINE) {
         DestroyClickMoveEffect();
         ClearAutoMoveData();
@@ -278,7 +278,7 @@ void PlayerSelf::OnArrive()
 {
     ::Player::OnArrive();
     m_RunStartIndex = -1;
-    if (HasAutoMove() && m_AutoMovePos == RoleMove::Tile)
+    if (HasAutoMove() && m_AutoMovePos == RoleStep::Tile)
         GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_AUTOMOVEEND);
     if (DOEndMove())
         return;

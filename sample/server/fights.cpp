@@ -1,5 +1,6 @@
 // What roles do to the creatures of the town, and these to them: spells with their costs and rests, charges, wounds,
 // death and the way back to life. The skills' table says what each costs and how far it reaches.
+#include "sample/server/quests.h"
 #include "sample/server/town.h"
 
 #include "game/data/item_tables.h"
@@ -131,8 +132,14 @@ void Cast(Client& client, const Spell& spell)
     told.target_y = u16(spell.y);
     told.targets = hit;
     client.Server().SendAll(told);
-    for (const u64 creature : hit)
-        TellAll(client.Server(), market->Hit(look.player_guid, look.name, spell.id, creature, DamageOf(look, *skill)));
+    for (const u64 creature : hit) {
+        const std::vector<AnyMessage> seen =
+            market->Hit(look.player_guid, look.name, spell.id, creature, DamageOf(look, *skill));
+        for (const AnyMessage& message : seen)
+            if (message.As<ObjDieNtf>())
+                Quests::Killed(client, market->KindOf(creature));
+        TellAll(client.Server(), seen);
+    }
 }
 
 void OnSpellGrid(Client& client, const SpellGrid& request)

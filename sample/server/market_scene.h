@@ -45,6 +45,11 @@ public:
         for (const Creature& creature : m_creatures)
             if (creature.isThere)
                 Tell(creature.look);
+        for (const Thing& thing : m_things) {
+            protocol::ItemAppearNtf5 look = thing.look;
+            look.is_drop = 0; // it lies there already
+            Tell(look);
+        }
         return std::move(m_told);
     }
 
@@ -71,6 +76,7 @@ public:
         for (Creature& creature : m_creatures)
             if (m_now >= creature.freeAt)
                 Roam(creature);
+        ForgetThings();
         return std::move(m_told);
     }
 
@@ -84,6 +90,21 @@ public:
                 found.push_back(creature.look.monster_guid);
         return found;
     }
+    // The thing that lies on top of the others there; none when there is none that the role may have.
+    std::optional<protocol::ItemAppearNtf5> Take(uint64_t role, int x, int y)
+    {
+        for (size_t i = m_things.size(); i-- > 0;) {
+            const protocol::ItemAppearNtf5 look = m_things[i].look;
+            const uint64_t owner = uint64_t(look.reserve_values[0]) << 32 | look.reserve_values[1];
+            const bool isProtected = m_now < m_things[i].goneAt - 200;
+            if (look.dst_x != x || look.dst_y != y || (isProtected && owner != role))
+                continue;
+            m_things.erase(m_things.begin() + ptrdiff_t(i));
+            return look;
+        }
+        return std::nullopt;
+    }
+
     // A hit by a visitor, whose spell has been told. Nothing for one that isn't there any more.
     std::vector<protocol::AnyMessage> Hit(uint64_t actor, const std::string& name, uint16_t skill, uint64_t target,
                                           int damage)
@@ -95,6 +116,14 @@ public:
                 Hurt(actor, name, skill, creature, damage, Roll(5) == 0);
             }
         return std::move(m_told);
+    }
+
+    // Its row among the monsters; 0 when it isn't here.
+    uint16_t KindOf(uint64_t creature) const
+    {
+        const auto found =
+            std::ranges::find(m_creatures, creature, [](const Creature& one) { return one.look.monster_guid; });
+        return found == m_creatures.end() ? uint16_t() : uint16_t(found->look.template_id);
     }
 
     static uint64_t Id(EObjType kind, uint64_t number) { return uint64_t(kind) << 60 | number; }
@@ -125,6 +154,11 @@ private:
         bool isThere = true, isAlive = true;
         uint64_t enemy = 0; // a visitor who struck it
         int64_t bitesAt = 0;
+    };
+
+    struct Thing {
+        protocol::ItemAppearNtf5 look;
+        int64_t goneAt = 0;
     };
 
     template <class T>
@@ -321,6 +355,40 @@ private:
         Tell(death);
         prey.isAlive = false;
         prey.freeAt = m_now + 20;
+        Drop(actor, prey);
+    }
+
+    // Coins, and what the creature is hunted for. For a while it is the hunter's.
+    void Drop(uint64_t actor, const Creature& prey)
+    {
+        constexpr uint16_t kCoins = 65531, kSpoils[] = {301, 302, 303};
+        const int amount = 5 + Roll(400);
+        for (const auto& [kind, number] : {std::pair(kCoins, amount), std::pair(kSpoils[prey.look.template_id - 1], 0)}) {
+            if (Roll(3) == 0)
+                continue;
+            Thing& thing = m_things.emplace_back();
+            thing.goneAt = m_now + 300;
+            thing.look.item_guid = Id(E_OBJ_ITEM, ++m_lastThing);
+            thing.look.template_id = kind;
+            thing.look.skill_id = uint16_t(number);
+            thing.look.dst_x = uint16_t(prey.look.dst_x);
+            thing.look.dst_y = uint16_t(prey.look.dst_y);
+            thing.look.is_drop = 1;
+            thing.look.reserve_values = {uint32_t(actor >> 32), uint32_t(actor), 10};
+            Tell(thing.look);
+        }
+    }
+
+    void ForgetThings()
+    {
+        std::erase_if(m_things, [this](const Thing& thing) {
+            if (m_now < thing.goneAt)
+                return false;
+            protocol::ObjDisappearNtf gone;
+            gone.obj_guid = thing.look.item_guid;
+            Tell(gone);
+            return true;
+        });
     }
 
     void Roam(Creature& creature)
@@ -383,6 +451,8 @@ private:
     std::vector<Guest> m_guests;
     std::vector<Creature> m_creatures;
     uint64_t m_lastCreature = 0x20000;
+    std::vector<Thing> m_things; // on the ground
+    uint64_t m_lastThing = 0;
     int64_t m_now = 0; // steps since the beginning
     std::vector<protocol::AnyMessage> m_told;
 };

@@ -3,6 +3,9 @@
 #include "game/protocol/game_codes.h"
 #include "game/protocol/map_messages.h"
 #include "sample/server/accounts.h"
+#include "sample/server/guard.h"
+#include "sample/server/loot.h"
+#include "sample/server/town.h"
 
 namespace sample {
 namespace {
@@ -61,6 +64,7 @@ void OnEnters(Client& client)
     PlayerAppearNtf64& look = client.Get<Visitor>().look;
     if (look.player_guid != own->guid)
         look = Dress(*own);
+    look.custom = Guard::Marks(client);
 
     EnterMapNtf map;
     map.mapcode = 1;
@@ -144,6 +148,23 @@ void OnTurn(Client& client, const TurnReq& request)
     turn.dir = request.dir;
     TellOthers(client, turn);
 }
+
+} // namespace
+
+Loot Loot::Take(Client& client)
+{
+    const PlayerAppearNtf64& look = client.Get<Visitor>().look;
+    Town& town = client.Server().Get<Town>();
+    const auto thing = town.market ? town.market->Take(look.player_guid, look.dst_x, look.dst_y) : std::nullopt;
+    if (!thing)
+        return {};
+    ObjDisappearNtf gone;
+    gone.obj_guid = thing->item_guid;
+    client.Server().SendAll(gone);
+    return {thing->template_id, thing->template_id == kCoins ? int(thing->skill_id) : 1};
+}
+
+namespace {
 
 const Enter s_town{{
     .inWorld = {On(OnMove<MoveReq>), On(OnMove<MoveReqEx>), On(OnMove<MoveReq2>), On(OnTurn)},

@@ -1,10 +1,11 @@
 // CL: what the player chose, by numbers: the scripts' pages of the settings read and change it.
 #include "common/text.h"
 #include "game/player/player_self.h"
-#include "game/script/api/window_arguments.h"
+#include "game/script/api/shared_members.h"
 #include "game/session/game_status.h"
 #include "game/settings/auto_battle_config.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/settings/hot_key_manager.h"
 #include "game/settings/skill_locks.h"
 
 namespace {
@@ -173,6 +174,20 @@ const ClMembers s_battle = {
                           ? CustomAutoBattleConfiguration::Own().toJson()
                           : std::string();
            }),
+};
+
+// ---- Hot keys of scripts, by their names
+
+HotKeyManager& Keys()
+{
+    return HotKeyManager::Instance();
+}
+
+const SharedMembers s_hotKeys = {
+    Done<[](TextOrNil key, TextOrNil name, TextOrNil function) { Keys().ResigisterScriptHotKey(key, name, function); }>(
+        "HotKeyRegister"),
+    Done<[](TextOrNil name) { Keys().DelScriptHotKey(name); }>("HotKeyDelete"),
+    Done<[] { Keys().DelAllScriptHotKey(); }>("HotKeyDeleteAll"),
 };
 
 // ---- Sounds

@@ -1,0 +1,186 @@
+// Ways to people and places that texts, messages and scripts name: on foot, or by a thing that brings the player there.
+#include "game/data/creature_tables.h"
+#include "game/data/item_tables.h"
+#include "game/data/language_texts.h"
+#include "game/data/map_marks.h"
+#include "game/player/player_self.h"
+#include "game/roles/role_manager.h"
+#include "game/scene/auto_find_path.h"
+#include "game/scene/game_scene_manager.h"
+#include "game/script/api/gui_public_api.h"
+#include "game/script/runtime/lua_manager.h"
+#include "game/session/game_status.h"
+#include "game/stores/bag.h"
+#include "game/stores/gui_data_manager.h"
+#include "game/stores/prompts.h"
+#include "game/stores/quest_data.h"
+#include "game/util/values/utility.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace {
+
+Map& World()
+{
+    return Managers::Scene()->Map;
+}
+
+// ---- On foot
+
+// Someone of that row who is in sight, else the one with that id.
+Npc* PersonInSight(int templateId, uint64_t otherwise = 0)
+{
+    const auto& people = Managers::Role()->GetNpcList();
+    const auto found = std::ranges::find_if(people, [&](const Npc* person) {
+        const NpcDB* const row = person->GetNpcDB();
+        return row && row->Id == uint16_t(templateId);
+    });
+    return found != people.end() ? *found : otherwise ? Managers::Role()->GetNPC(otherwise) : nullptr;
+}
+
+void WalkTo(ServerTile place, int npc)
+{
+    PlayerSelf* const self = PlayerSelf::Get();
+    if (!self)
+        return;
+    const Npc* const person = npc ? PersonInSight(npc) : nullptr;
+    self->PushMoveCommand(World().ToClient(place), npc ? 1 : 0,
+                          person ? eMoveToAction::PathfindToTalk : eMoveToAction::None, person ? person->DBID : 0);
+}
+
+void GoTo(const std::string& map, ServerTile place, int npc)
+{
+    constexpr int NoWay = 183;
+    if (map == World().MapName) {
+        if (place.x != 0 && place.y != 0)
+            WalkTo(place, npc);
+        return;
+    }
+    AutoFindPathObject& route = AutoFindPathObject::Instance();
+    if (!route.Find(World().MapName, map, World()))
+        return Prompts::Show(PromptKind::ChatLine, MultiLanguageManager::Instance().GetText(NoWay));
+    route.SetTargetPlace(map, npc, {place.x, place.y});
+    if (!route.IsEmpty())
+        WalkTo({int32_t(route.GetTop().from_left), int32_t(route.GetTop().from_top)}, 0);
+}
+
+// ---- By a thing
+
+bool IsBringer(const ItemGUIDataCL& slot, const std::string& named)
+{
+    constexpr int Scroll = 5, ToPlaces = 2;
+    const ItemDB* const row = slot.HasData() ? ItemDBMgr::Instance().Get(uint16_t(slot.ItemID)) : nullptr;
+    return row && ((row->Type == Scroll && row->SubType == ToPlaces) ||
+                   (!row->KeyName.empty() && named.find(row->KeyName) != named.npos));
+}
+
+// In the open cells of the bag. Without one the scripts offer a way to get it.
+bool HasBringer()
+{
+    const ItemOwner* const player = ItemOwner::Player;
+    const std::string named = LuaManager::Instance().GetLuaGlobal("AutoMoveItemsStr", "");
+    const auto& bag = GUIDataManager::Instance().m_PackageData.Data;
+    for (int page = 0; player && page < PackData::PAGE_COUNT && player->GetBagPageSize(page) > 0; ++page)
+        for (int i = 0; i < std::min(player->GetBagPageSize(page), PackData::SIZE); ++i)
+            if (IsBringer(bag[size_t(page * PackData::SIZE + i)], named))
+                return true;
+    LuaManager::CallFunction("OnAutoMoveItemFaild");
+    return false;
+}
+
+// The quest, and whether it is done, go along.
+void BringTo(std::string_view person, std::string_view map, std::string_view x, std::string_view y,
+             const RichEditScripData& link)
+{
+    const std::string quest = link.Get("QUESTID");
+    const bool isReady = QuestData::Instance().IsQuestReady(uint32_t(Utility::Atoi(quest)));
+    SubmitScriptForm("Hyperlink", "main",
+                     fmt::format("{}#{}#{}#{}#{}#{}", person, map, x, y, quest,
+                                 quest.empty() ? ""
+                                 : isReady     ? "2"
+                                               : "1"));
+}
+
+int Number(const RichEditScripData& link, std::string_view key)
+{
+    return Utility::Atoi(link.Get(key));
+}
+
+const bool s_filled = RDWndDialog::CheckNpcInTalkDistance.Fill(
+    [](int templateId) { return GUIPublicApi::CheckNpcInTalkDistance(templateId); });
+
+} // namespace
+
+// ---- Links
+
+void GUIPublicApi::OnRichEditLinkControl(const RichEditScripData& link)
+{
+    AutoFindPathByMapPos(link.Get("MAP"), Number(link, "POSX"), Number(link, "POSY"));
+}
+
+void GUIPublicApi::OnRichEditLinkControlAutoMove(const RichEditScripData& link)
+{
+    const std::string map = link.Get("MAP");
+    if (HasBringer() && !map.empty())
+        BringTo("", map, std::to_string(Number(link, "POSX")), std::to_string(Number(link, "POSY")), link);
+}
+
+void GUIPublicApi::OnRichEditNPCLinkControl(const RichEditScripData& link)
+{
+    if (link.Find("NPCID"))
+        AutoFindPathByNPCID(Number(link, "NPCID"));
+    else if (link.Find("NPCKEYNAME") && link.Find("QUESTID"))
+        AutoFindPathByNPCKeyName(link.Get("NPCKEYNAME"), uint32_t(Number(link, "QUESTID")));
+}
+
+void GUIPublicApi::OnRichEditNPCLinkControlAutoMove(const RichEditScripData& link)
+{
+    const std::string person = GetNPCLinkKeyName(link);
+    if (HasBringer() && !person.empty())
+        BringTo(person, "", "", "", link);
+}
+
+std::string GUIPublicApi::GetNPCLinkKeyName(const RichEditScripData& link)
+{
+    if (!link.Find("NPCID"))
+        return link.Get("NPCKEYNAME");
+    const NpcDB* const row = NpcDBMgr::Instance().Get(uint16_t(Number(link, "NPCID")));
+    return row ? row->KeyName : std::string();
+}
+
+// ---- Ways
+
+void GUIPublicApi::AutoFindPathByNPCID(int npc)
+{
+    if (const NpcDB* const row = NpcDBMgr::Instance().Get(uint16_t(npc)))
+        AutoFindPathByNPCKeyName(row->KeyName, 0);
+}
+
+// Where he stands on this map, else the first place on any.
+void GUIPublicApi::AutoFindPathByNPCKeyName(std::string_view keyName, uint32_t)
+{
+    const NpcDB* const row = NpcDBMgr::Instance().GetByKeyName(keyName);
+    const auto& marks = MonsterNPCDataMgr::Instance();
+    const NpcGenDB* mark = marks.GetMonsNPCArea(keyName, World().MapName);
+    if (!mark) {
+        const auto any = std::ranges::find(marks.GetMonsNPCAreas(), keyName, &NpcGenDB::KeyName);
+        mark = any == marks.GetMonsNPCAreas().end() ? nullptr : *any;
+    }
+    if (row && mark)
+        GoTo(mark->map_name, {mark->x, mark->y}, row->Id);
+}
+
+void GUIPublicApi::AutoFindPathByMapPos(std::string_view map, int x, int y)
+{
+    GoTo(std::string(map), {x, y}, 0);
+}
+
+bool GUIPublicApi::CheckNpcInTalkDistance(int templateId, uint64_t npc)
+{
+    PlayerSelf* const self = PlayerSelf::Get();
+    Npc* const person = self && self->IsAlive() ? PersonInSight(templateId, npc) : nullptr;
+    return person &&
+           uint32_t(self->GetServerPos().Distance(person->GetServerPos())) < GameStatus::Instance().m_NPCTalkDistance;
+}
