@@ -4,7 +4,7 @@
 // It never stands still for long without saying why in the log.
 #pragma once
 
-#include "game/player/target_search.h"
+#include "game/roles/role_manager.h"
 
 #include <cstdint>
 #include <optional>
@@ -69,11 +69,12 @@ private:
     Monster* FindMonster();
     void Choose(Role* role);
     bool HasMonsters() const;
+    bool MayLoot() const;
 
     // ---- Ways
     bool DoPlayerAutoMove(); // to anywhere
     bool KeepsAway();        // from monsters that have come too near
-    const SearchArea& Area();
+    const TileArea& Area();
 
     // ---- Skills
     std::span<const int> Links(bool forMany) const;
@@ -93,7 +94,7 @@ private:
 
     PlayerSelf& m_Self;
     bool m_Enable = false;
-    std::optional<SearchArea> m_Area;               // none until it is wanted
+    std::optional<TileArea> m_Area;                 // none until it is wanted
     int m_SearchTimer = 0;                          // steps until monsters are looked for again
     bool m_AutoMoveStart = false;                   // it keeps away in each other step only
     std::optional<uint32_t> m_LastAutoUseSkillTick; // game clock

@@ -224,7 +224,7 @@ bool AssistantAI::CustomAutoAttackMonster(Monster* monster)
 {
     CustomAutoBattleConfiguration& own = CustomAutoBattleConfiguration::Own();
     const bool isWarrior = m_Self.Job() == job_warrior;
-    if (monster && (monster->HasMaster() || (isWarrior && !m_Self.Search.CheckCanReachMonster(monster)))) {
+    if (monster && (monster->HasMaster() || (isWarrior && !Roles().CheckCanReachMonster(monster, true)))) {
         Choose(nullptr);
         monster = nullptr;
     }

@@ -9,8 +9,8 @@
 #include "game/player/auto_fight.h"
 #include "game/player/first_skills.h"
 #include "game/player/hero_control.h"
-#include "game/player/known_ways.h"
 #include "game/player/move_requests.h"
+#include "game/player/pick_up.h"
 #include "game/player/player_commands.h"
 #include "game/player/player_pointer.h"
 #include "game/player/player_settings.h"
@@ -21,7 +21,6 @@
 #include "game/player/skill_reach.h"
 #include "game/player/skill_use.h"
 #include "game/player/stored_charges.h"
-#include "game/player/target_search.h"
 #include "game/roles/player.h"
 #include "game/scene/scene_player.h"
 #include "game/stores/item_owner.h"
@@ -64,7 +63,6 @@ public:
     ~PlayerSelf() override;
 
     PlayerSettings Settings;
-    KnownWays Ways;
     PlayerCommands Commands{*this};
     PlayerTargets Targets{*this};
     SkillUse Spells{*this};
@@ -74,7 +72,7 @@ public:
     FirstSkills First{*this};
     AutoFight Auto{*this};
     Protection Potions{*this};
-    TargetSearch Search{*this};
+    PickUp Loot{*this};
     PlayerPointer Pointer{*this};
     AssistantAI& Assistant() { return *m_AssistantAI; }
     void SetAssistant(bool on);

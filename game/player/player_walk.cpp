@@ -4,6 +4,7 @@
 #include "game/roles/role_data_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/game_status.h"
+#include "game/stores/auto_quest.h"
 #include "game/util/controller_mgr.h"
 
 #include "engine/core/clock.h"
@@ -280,6 +281,8 @@ void PlayerSelf::OnArrive()
     m_RunStartIndex = -1;
     if (HasAutoMove() && m_AutoMovePos == RoleStep::Tile)
         GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_AUTOMOVEEND);
+    if (m_QuestAction.m_questID > 0 && !Auto.IsAutoAttac())
+        AutoQuest::Instance().ChangeStatus(AutoQuest::ClickLeftTask);
     if (DOEndMove())
         return;
     const eMoveToAction action = std::exchange(MoveToAction, eMoveToAction::None);
@@ -290,6 +293,8 @@ void PlayerSelf::OnArrive()
             TalkByTemplateID(MoveToTarget);
     } else if (action == eMoveToAction::DigMine) {
         SetCurStatus(STATE_DIGMINE);
+    } else if (!m_InRushState && !m_InAttackBackState) {
+        Loot.TakeUsual();
     }
 }
 

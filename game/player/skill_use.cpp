@@ -7,6 +7,7 @@
 #include "game/protocol/combat_messages.h"
 #include "game/protocol/skill_messages.h"
 #include "game/roles/role_data_manager.h"
+#include "game/scene/known_ways.h"
 #include "game/scene/search_path.h"
 #include "game/stores/prompts.h"
 #include "game/util/controller_mgr.h"
@@ -441,7 +442,7 @@ bool SkillUse::CheckSkillMoveAttack(const SkillDB& skill, bool notMove)
         const ::Tile place{there.x + away * step.x, there.z + away * step.z};
         if (World().IsForbid(place))
             continue;
-        const size_t length = m_Self.Ways.Length(m_Self.Tile, place, kFar);
+        const size_t length = KnownWays::Instance().Length(m_Self.Tile, place, kFar);
         if (length < shortest) {
             shortest = length;
             best = place;

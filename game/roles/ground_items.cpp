@@ -1,7 +1,7 @@
 // Things on the ground: how they lie on each other, which the player may pick up by himself, and pictures of those
 // that he has just taken.
-#include "game/data/item_tables.h"
 #include "game/base/timer_manager.h"
+#include "game/data/item_tables.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_effects.h"
 #include "game/roles/role_manager.h"
@@ -99,33 +99,10 @@ bool RoleManager::FilterUnAutoPickupItem(const RoleItem& item) const
 
     const GameItemSettingData* const wishes = GameSettingParse::Instance().GetGameItemSettingData();
     if (!m_EnableCustomFilterMethods && wishes) {
-        if (!wishes->m_Auto)
+        if (!wishes->m_Auto || !wishes->Takes(*kind))
             return false;
-        constexpr uint8_t kMage = 2, kTao = 3;
-        switch (kind->Type) {
-        case item_type_equip:
-            if (kind->Job <= kTao) {
-                const bool isWanted = kind->Job == kMage  ? wishes->m_Mage
-                                      : kind->Job == kTao ? wishes->m_Tao
-                                                          : wishes->m_Warrior;
-                if (!isWanted || kind->Level < common::WholeNumber<uint16_t>(wishes->m_Level).value_or(0))
-                    return false;
-            }
-            break;
-        case item_type_consumable:
-            if (!wishes->m_Consume)
-                return false;
-            break;
-        case item_type_material:
-            if (!wishes->m_Material)
-                return false;
-            break;
-        case item_type_gold:
-            return wishes->m_Gold;
-        default:
-            if (!wishes->m_Other)
-                return false;
-        }
+        if (kind->Type == item_type_gold)
+            return true;
     }
     const GameItemData& bag = GameItemData::Instance();
     return bag.GetPackSiteCount() > 0 || (kind->Stack > 1 && !bag.ReachMaxStackNum(item.m_TemplateID) &&
@@ -149,7 +126,8 @@ RoleItem* RoleManager::GetNearestSenceItem(int32_t radius) const
             continue;
         if (distance == 0)
             return item;
-        if (map.Data() && SearchPath(map).SearchTilePath(here, tile, path, kMostSteps, false) && path.size() < shortest) {
+        if (map.Data() && SearchPath(map).SearchTilePath(here, tile, path, kMostSteps, false) &&
+            path.size() < shortest) {
             shortest = path.size();
             nearest = item;
         }

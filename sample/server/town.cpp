@@ -5,7 +5,6 @@
 #include "sample/server/accounts.h"
 #include "sample/server/guard.h"
 #include "sample/server/loot.h"
-#include "sample/server/town.h"
 
 namespace sample {
 namespace {

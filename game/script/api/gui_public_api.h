@@ -46,7 +46,6 @@ struct GUIPublicApi {
     static bool CheckNpcInTalkDistance(int templateId, uint64_t npc = 0);
 
     // Set by the room that follows quests by itself.
-    static inline Door<bool()> IsAutoQuestRunning{"whether quests are followed by themselves"};
 };
 
 // Calls a function of the server's scripts; `fields` are its parameters with "#" between them. False without a name.
