@@ -1,6 +1,8 @@
 #include "game/player/testing/test_fight.h"
 
+#include "game/player/assistant_ai.h"
 #include "game/player/skill_links.h"
+#include "game/scene/known_ways.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/util/controller_mgr.h"
 
@@ -151,6 +153,49 @@ TEST_F(Fights, ASkillWaitsForTheEndOfAWalk)
     me.Pass(2500);
     EXPECT_NE(me.Sent().find("100>1 "), std::string::npos);
     EXPECT_FALSE(me.Spells.HasMoveEndSpell());
+}
+
+TEST_F(Fights, NoWayIsLookedForTwiceWhileNothingMoves)
+{
+    me.Appear(job_warrior, {60, 60});
+    for (int i = 0; i < 100; ++i)
+        Crab(uint64_t(i + 1), 40 + i % 10 * 4, 36 + i / 10 * 5);
+    me.Pass(1000);
+    const auto look = [] {
+        const uint64_t before = KnownWays::Instance().Searches();
+        EXPECT_NE(TestTown::Roles().GetNearestMonster(TileArea::Around({60, 60}, 50), false), nullptr);
+        return KnownWays::Instance().Searches() - before;
+    };
+    EXPECT_LE(look(), 10u) << "few are near enough to be worth it";
+    EXPECT_EQ(look(), 0u);
+}
+
+// Left alone, the role fights one after the other, and takes what they leave.
+TEST_F(Fights, TheAssistantFightsUntilNobodyIsLeft)
+{
+    me.Appear(job_warrior, {60, 60});
+    for (uint64_t i = 1; i <= 3; ++i)
+        Crab(i, 60 + 4 * int(i), 60);
+    me.Auto.SetAutoAttac(true);
+    std::vector<uint64_t> fallen;
+    for (int time = 0; time < 30'000 && fallen.size() < 3; time += 500) {
+        me.Pass(500);
+        const std::string sent = me.Sent();
+        const Role* const prey = TestTown::Roles().GetCurSelect();
+        if (prey && sent.find("25@") != std::string::npos) {
+            fallen.push_back(prey->DBID & 0xff);
+            TestTown::Die(prey->DBID);
+        }
+    }
+    EXPECT_EQ(fallen, (std::vector<uint64_t>{1, 2, 3}));
+    const ::Tile last = me.Tile;
+    me.Pass(5000);
+    EXPECT_NE(me.Tile, last) << "it looks for more elsewhere";
+    me.Auto.SetAutoAttac(false);
+    me.Pass(1500);
+    me.Sent();
+    me.Pass(1000);
+    EXPECT_EQ(me.Sent(), "");
 }
 
 // ---- Ways

@@ -133,22 +133,20 @@ Monster* RoleManager::GetNearestMonster(const TileArea& area, bool hero) const
     const bool checksCamp =
         isSmart && m_SearchMonsterCheckCamp && m_PlayerSelf->m_RoleProperty.Property[role_atk_mode] == atk_mode_camp;
     const ::Tile here = m_PlayerSelf->GetServerPos();
+    const auto fits = [&](const Monster& monster) {
+        if (!IsAttackableMonster(monster))
+            return false;
+        const uint8_t type = monster.GetMonsterDB()->Type;
+        return !(type >= kGuard && type <= kCart) &&
+               (m_UnAttackMonsterSet.empty() || !m_UnAttackMonsterSet.contains(monster.GetMonsterName())) &&
+               !(checksCamp && monster.m_RoleProperty.Property[role_camp] == m_PlayerSelf->GetRoleCamp()) &&
+               !(isSmart && monster.IsAttackByOtherPlayer());
+    };
     std::vector<std::pair<int32_t, Monster*>> around;
-    for (Monster* const monster : hero ? m_HeroMonsterList : m_MonsterList) {
-        const ::Tile tile = monster->GetServerPos();
-        if (!area.Has(tile) || !IsAttackableMonster(*monster))
-            continue;
-        const uint8_t type = monster->GetMonsterDB()->Type;
-        if ((type >= kGuard && type <= kCart) ||
-            (!m_UnAttackMonsterSet.empty() && m_UnAttackMonsterSet.contains(monster->GetMonsterName())) ||
-            (checksCamp && monster->m_RoleProperty.Property[role_camp] == m_PlayerSelf->GetRoleCamp()) ||
-            (isSmart && monster->IsAttackByOtherPlayer()))
-            continue;
-        const int32_t distance = tile.Distance(here);
-        if (distance < 2)
-            return monster;
-        around.emplace_back(distance, monster);
-    }
+    around.reserve(m_MonsterList.size());
+    for (Monster* const monster : hero ? m_HeroMonsterList : m_MonsterList)
+        if (const ::Tile tile = monster->GetServerPos(); area.Has(tile) && monster->IsAlive())
+            around.emplace_back(tile.Distance(here), monster);
     // A way is never shorter than the distance: the nearest are asked first, and few have to be.
     const auto isFurther = [](const auto& one, const auto& other) { return one.first > other.first; };
     std::ranges::make_heap(around, isFurther);
@@ -156,12 +154,16 @@ Monster* RoleManager::GetNearestMonster(const TileArea& area, bool hero) const
     size_t best = KnownWays::None;
     while (!around.empty() && size_t(around.front().first) < best) {
         const auto [distance, monster] = around.front();
+        std::ranges::pop_heap(around, isFurther);
+        around.pop_back();
+        if (!fits(*monster))
+            continue;
+        if (distance < 2)
+            return monster;
         if (const size_t way = byWay ? WayTo(*m_PlayerSelf, *monster) : size_t(distance); way < best) {
             best = way;
             nearest = monster;
         }
-        std::ranges::pop_heap(around, isFurther);
-        around.pop_back();
     }
     return nearest;
 }
