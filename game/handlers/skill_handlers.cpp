@@ -119,11 +119,15 @@ void OnRecv_SpellFireNtf(SpellFireNtf& ntf)
                             : self->Charges.SubPreStoredSkillCount(ntf.linkage);
 }
 
+Refusals::Act& EffectOf(int code)
+{
+    return std::ranges::find(Refusals::Effects, code, &Refusals::Effect::code)->act;
+}
+
 // A refusal may say the same.
 void Fill(int code, void (*act)(PlayerSelf&))
 {
-    const auto effect = std::ranges::find(Refusals::Effects, code, &Refusals::Effect::code);
-    effect->act.Fill([act](u64) {
+    EffectOf(code).Fill([act](u64) {
         if (PlayerSelf* const self = PlayerSelf::Get())
             act(*self);
     });
@@ -136,6 +140,7 @@ const bool s_filled = [] {
     Fill(ERR_SKILL_POWER_HIT_DONE, [](PlayerSelf& self) { self.Auto.SubGongShaCount(); });
     Fill(ERR_SKILL_POWER_DISABLE, [](PlayerSelf& self) { self.Auto.SubGongShaCount(); });
     Fill(ERR_SKILL_REPEL_COLLIDE, [](PlayerSelf& self) { self.Spells.EndRush(); });
+    EffectOf(ERR_ITEM_PICKUP).Fill([](u64 role) { Managers::Role()->InsertDirtyItem(role); });
     return true;
 }();
 

@@ -18,7 +18,7 @@ using namespace protocol;
 
 namespace {
 
-constexpr int kWholeMap = 5000;                        // half a side of the area that everything lies in
+constexpr int kWholeMap = 5000;                         // half a side of the area that everything lies in
 constexpr int kPauseStanding = 100, kPauseWalking = 30; // steps after a search that found nobody
 
 } // namespace
@@ -55,13 +55,14 @@ void AssistantAI::SetAutoAttackMonsterDetectionRange(int width, int height)
     m_Area.reset();
 }
 
-const SearchArea& AssistantAI::Area()
+const TileArea& AssistantAI::Area()
 {
-    if (!m_Area)
-        m_Area = m_bUseAutoSearchMonsterRect
-                     ? SearchArea::Around(m_Self.GetServerPos(), m_AutoSearchMonsterRectWidth / 2,
-                                          m_AutoSearchMonsterRectHeight / 2)
-                     : SearchArea::Around(m_Self.GetServerPos(), kWholeMap, kWholeMap);
+    if (!m_Area) {
+        const Tile here = m_Self.GetServerPos();
+        const int width = m_AutoSearchMonsterRectWidth, height = m_AutoSearchMonsterRectHeight;
+        m_Area = m_bUseAutoSearchMonsterRect ? TileArea{here.x - width / 2, here.z - height / 2, width, height}
+                                             : TileArea::Around(here, kWholeMap);
+    }
     return *m_Area;
 }
 
@@ -77,8 +78,8 @@ void AssistantAI::Update()
         return;
     if (MayAct())
         Step();
-    const bool isBusy = m_Self.Tile != m_StillAt || m_Self.GetCurStatus() == STATE_ATTACK ||
-                        m_Self.GetCurStatus() == STATE_SKILL;
+    const bool isBusy =
+        m_Self.Tile != m_StillAt || m_Self.GetCurStatus() == STATE_ATTACK || m_Self.GetCurStatus() == STATE_SKILL;
     if (isBusy) {
         m_StillAt = m_Self.Tile;
         m_StillSince = Now();
@@ -132,7 +133,7 @@ bool AssistantAI::HasMonsters() const
 
 Monster* AssistantAI::FindMonster()
 {
-    Monster* const monster = m_Self.Search.GetNearestMonster(Area(), !m_Self.IsPlayerSelf());
+    Monster* const monster = Roles().GetNearestMonster(Area(), !m_Self.IsPlayerSelf());
     if (!monster && HasMonsters())
         m_SearchTimer = 1;
     return monster;
@@ -152,7 +153,7 @@ void AssistantAI::Step()
             m_Self.SetCurStatus(STATE_IDLE);
             return m_Self.ClearAttacObj();
         }
-        if (m_Self.Job() == job_warrior && m_SearchTimer == 0 && !m_Self.Search.CheckCanReachMonster(target)) {
+        if (m_Self.Job() == job_warrior && m_SearchTimer == 0 && !Roles().CheckCanReachMonster(target, true)) {
             target = FindMonster();
             Choose(target);
             if (!target && m_SearchTimer != 0) {
@@ -181,8 +182,8 @@ void AssistantAI::Step()
         return Wait("the last blow isn't long ago");
     if (!SearchesAgain(kPauseStanding))
         return;
-    if (m_Self.Search.m_SearchPlayer) {
-        Role* const chosen = target && !target->IsMonster() ? target : m_Self.Search.GetNearestAttackablePlayer();
+    if (Roles().m_SearchPlayer) {
+        Role* const chosen = target && !target->IsMonster() ? target : Roles().GetNearestAttackablePlayer();
         if (chosen && AutoAttacPlayer(*chosen))
             return;
     } else if (target && !target->IsMonster() && m_Self.Settings.AUTOFIGHT_ISATTACPLAYER) {
@@ -196,16 +197,24 @@ void AssistantAI::Step()
 void AssistantAI::CheckAutoAttacStatus()
 {
     Wait("the role is on its way");
-    if (!m_Self.HasAutoMove() || !SearchesAgain(kPauseWalking))
+    if (!m_Self.HasAutoMove() || Roles().IsItemOnGrid(m_Self.AutoMovePos()) || !SearchesAgain(kPauseWalking))
         return;
     const bool isCaster = m_Self.Job() == job_mage || m_Self.Job() == job_tao;
     if (isCaster && m_safeDistance > 0 && m_Self.Auto.AroundHasMonster(m_safeDistance))
         return;
-    const bool hasPlayer = m_Self.Search.m_SearchPlayer && m_Self.Search.GetNearestAttackablePlayer();
+    const bool hasPlayer = Roles().m_SearchPlayer && Roles().GetNearestAttackablePlayer();
     if (!hasPlayer && !FindMonster())
         return;
     m_Self.StopMove(false);
     m_Self.ForgetAutoMove();
+}
+
+// The scripts may want no looting beside monsters.
+bool AssistantAI::MayLoot() const
+{
+    const GameStatus& status = GameStatus::Instance();
+    const Role* const monster = status.m_NoPickUpWhenMonstersAround ? Roles().GetNearestMonster() : nullptr;
+    return !monster || monster->Tile.Distance(m_Self.Tile) > int(status.m_CustomMonsterDistance);
 }
 
 void AssistantAI::AutoAttacMonster()
@@ -214,6 +223,8 @@ void AssistantAI::AutoAttacMonster()
     auto* monster = chosen && chosen->IsMonster() && m_Self.Targets.CanAttackTarget(chosen)
                         ? static_cast<Monster*>(chosen)
                         : nullptr;
+    if (!monster && MayLoot() && m_Self.Loot.Fetch(m_SearchItemDistance))
+        return Wait("it fetches something from the ground");
     if (GameStatus::Instance().m_ToggleAutoBattleLogic) {
         CustomAutoAttackMonster(monster);
         return;
@@ -277,7 +288,7 @@ bool AssistantAI::DoPlayerAutoMove()
     if (m_Self.HasAutoMove())
         return m_Self.DoAutoMove();
     const Map& map = World();
-    const SearchArea& area = Area();
+    const TileArea& area = Area();
     const int x = std::max(area.x, 0), z = std::max(area.z, 0);
     const int width = std::min(area.x + area.width, map.GetLogicWidth()) - x;
     const int height = std::min(area.z + area.height, map.GetLogicHeight()) - z;
@@ -302,7 +313,8 @@ bool AssistantAI::DoPlayerAutoMove()
 bool AssistantAI::KeepsAway()
 {
     constexpr int kRadius = 6;
-    if (m_safeDistance <= 0 || !m_Self.Auto.AroundHasMonster(m_safeDistance) || m_Self.Auto.AroundSpaceGridCount(1) <= 0)
+    if (m_safeDistance <= 0 || !m_Self.Auto.AroundHasMonster(m_safeDistance) ||
+        m_Self.Auto.AroundSpaceGridCount(1) <= 0)
         return false;
     if (!(m_AutoMoveStart = !m_AutoMoveStart))
         return false;

@@ -1,10 +1,10 @@
-// Fights, loots and roams for the player for as long as he lets it. Each frame is one step: whether it may act now, what
-// lies on the ground, whom to fight and with what, and where to go when there is nobody.
+// Fights, loots and roams for the player for as long as he lets it. Each frame is one step: whether it may act now,
+// what lies on the ground, whom to fight and with what, and where to go when there is nobody.
 //
 // It never stands still for long without saying why in the log.
 #pragma once
 
-#include "game/player/target_search.h"
+#include "game/roles/role_manager.h"
 
 #include <cstdint>
 #include <optional>
@@ -51,7 +51,8 @@ public:
     // How near monsters may come to those who cast; scripts set it for all roles. 0 lets them come.
     static void SetAISafeDistance(bool on, int distance) { s_safeDistance = on ? distance : 0; }
 
-    // The links of a job's skills that it may use, the best first, for one target or for many. Empty for the usual ones.
+    // The links of a job's skills that it may use, the best first, for one target or for many. Empty for the usual
+    // ones.
     static std::vector<int>* SkillList(int job, bool forMany);
 
 private:
@@ -68,11 +69,12 @@ private:
     Monster* FindMonster();
     void Choose(Role* role);
     bool HasMonsters() const;
+    bool MayLoot() const;
 
     // ---- Ways
     bool DoPlayerAutoMove(); // to anywhere
     bool KeepsAway();        // from monsters that have come too near
-    const SearchArea& Area();
+    const TileArea& Area();
 
     // ---- Skills
     std::span<const int> Links(bool forMany) const;
@@ -92,9 +94,9 @@ private:
 
     PlayerSelf& m_Self;
     bool m_Enable = false;
-    std::optional<SearchArea> m_Area; // none until it is wanted
-    int m_SearchTimer = 0;            // steps until monsters are looked for again
-    bool m_AutoMoveStart = false;     // it keeps away in each other step only
+    std::optional<TileArea> m_Area;                 // none until it is wanted
+    int m_SearchTimer = 0;                          // steps until monsters are looked for again
+    bool m_AutoMoveStart = false;                   // it keeps away in each other step only
     std::optional<uint32_t> m_LastAutoUseSkillTick; // game clock
     const char* m_Reason = "";
     uint32_t m_StillSince = 0; // game clock

@@ -74,7 +74,8 @@ uint16_t AssistantAI::Best(std::span<const int> links, bool isReady) const
 {
     for (const int link : links) {
         const SkillDB* const skill = Row(m_Self.GetSkillIDByLinkID(uint16_t(link)));
-        if (!skill || !m_Self.Costs.CheckCostEnough(*skill, false) || (isReady && m_Self.Spells.CheckSkillInCD(skill->Id)))
+        if (!skill || !m_Self.Costs.CheckCostEnough(*skill, false) ||
+            (isReady && m_Self.Spells.CheckSkillInCD(skill->Id)))
             continue;
         const bool lacksThing = m_Self.Settings.CHECKDRUG_AUTOATTC && skill->JuJuType != juju_null &&
                                 m_Self.Costs.GetJuJuCount(skill->JuJuType, skill->Id) == 0;
@@ -223,7 +224,7 @@ bool AssistantAI::CustomAutoAttackMonster(Monster* monster)
 {
     CustomAutoBattleConfiguration& own = CustomAutoBattleConfiguration::Own();
     const bool isWarrior = m_Self.Job() == job_warrior;
-    if (monster && (monster->HasMaster() || (isWarrior && !m_Self.Search.CheckCanReachMonster(monster)))) {
+    if (monster && (monster->HasMaster() || (isWarrior && !Roles().CheckCanReachMonster(monster, true)))) {
         Choose(nullptr);
         monster = nullptr;
     }

@@ -29,14 +29,14 @@ void UseCommonAttack(PlayerSelf& self, Role* target)
 Role* GetNearestMonster(PlayerSelf& self)
 {
     constexpr int kInView = 12;
-    return self.Search.GetNearestMonster(SearchArea::Around(self.GetServerPos(), kInView, kInView));
+    return Managers::Role()->GetNearestMonster(TileArea::Around(self.GetServerPos(), kInView), false);
 }
 
 PlayerControls::Way GetAutoMove(PlayerSelf& self)
 {
-    return !self.HasAutoMove()                      ? PlayerControls::None
+    return !self.HasAutoMove()                   ? PlayerControls::None
            : self.GetQuestAction().m_questID > 0 ? PlayerControls::ToQuest
-                                                    : PlayerControls::ToPlace;
+                                                 : PlayerControls::ToPlace;
 }
 
 using Controls = PlayerControls;
@@ -44,6 +44,12 @@ using Controls = PlayerControls;
 const bool s_byItself =
     Controls::IsAutoAttac.Fill(With(+[](PlayerSelf& self) { return self.Auto.IsAutoAttac(); })) &&
     Controls::SetAutoAttac.Fill(With(+[](PlayerSelf& self, bool on) { self.Auto.SetAutoAttac(on); })) &&
+    Controls::IsAutoPickUpItem.Fill(With(+[](PlayerSelf& self) { return self.Loot.IsAutoPickUpItem(); })) &&
+    Controls::SetAutoPickUpItem.Fill(With(+[](PlayerSelf& self, bool on) { self.Loot.SetAutoPickUpItem(on); })) &&
+    Controls::CancelAutoPickUpItem.Fill(With(+[](PlayerSelf& self) {
+        if (self.Loot.IsAutoPickUpItem())
+            self.Loot.SetAutoPickUpItem(false);
+    })) &&
     Controls::ResetAutoQuestState.Fill(With(+[](PlayerSelf& self) { self.ResetAutoQuestState(); })) &&
     Controls::SetAutoMove.Fill(With(+[](PlayerSelf& self, Tile tile, int person) {
         self.ClearAutoMoveData();
@@ -66,10 +72,15 @@ const bool s_fights =
 
 const bool s_targets = Controls::GetNearestMonster.Fill(With(GetNearestMonster)) &&
                        Controls::GetNearestAttackablePlayer.Fill(
-                           With(+[](PlayerSelf& self) { return self.Search.GetNearestAttackablePlayer(); })) &&
+                           []() -> Role* { return Managers::Role()->GetNearestAttackablePlayer(); }) &&
                        Controls::CanReach.Fill([](const Role& target) {
-                           PlayerSelf* const self = PlayerSelf::Get();
-                           return self && self->Search.CheckCanReachMonster(const_cast<Role*>(&target));
+                           return Managers::Role()->CheckCanReachMonster(const_cast<Role*>(&target), true);
+                       }) &&
+                       Controls::SelectNextPlayer.Fill([] { return Managers::Role()->OnSelectTargetPlayer(); }) &&
+                       Controls::SelectNextMonster.Fill([] { return Managers::Role()->OnSelectTargetMonster(); }) &&
+                       RoleManager::TargetSwitched.Fill([](Role& role) {
+                           if (PlayerSelf* const self = PlayerSelf::Get())
+                               self->Targets.AttackAfterSwitchObject(role);
                        });
 
 const bool s_settings = GameBasicConfigDataPool::UsesNoShiftKey.Fill([](bool on) {

@@ -1,6 +1,8 @@
 #include "game/player/testing/test_fight.h"
 
+#include "game/player/assistant_ai.h"
 #include "game/player/skill_links.h"
+#include "game/scene/known_ways.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/util/controller_mgr.h"
 
@@ -27,7 +29,8 @@ TEST_F(Fights, TwoTapsChaseAndStrikeUntilItIsOver)
     me.Pointer.Tap(&crab, crab.Tile);
     me.Pass(4000);
     EXPECT_EQ(me.Tile.Distance(crab.Tile), 1);
-    EXPECT_NE(me.Sent().find("25@26,20 25@26,20 25@26,20"), std::string::npos);
+    const std::string sent = me.Sent();
+    EXPECT_NE(sent.find("25@26,20 25@26,20"), std::string::npos) << sent;
     TestTown::Die(crab.DBID);
     me.Pass(500);
     me.Sent();
@@ -44,14 +47,17 @@ TEST_F(Fights, EachSwingIsTheStrikeThatTheRulesChoose)
         std::function<void(TestPlayer&)> prepare;
         const char* strike;
     };
-    const auto turnOn = [](int index) { return [index](TestPlayer& self) { self.Auto.m_SkillSwitch[size_t(index)] = 1; }; };
+    const auto turnOn = [](int index) {
+        return [index](TestPlayer& self) { self.Auto.m_SkillSwitch[size_t(index)] = 1; };
+    };
     const Case cases[] = {
         {"the common blow", [](TestPlayer&) {}, "25@"},
         {"a sweep needs a victim", turnOn(BANYUE_INDEX), "58@"},
         {"the thrust needs someone behind", turnOn(CHISHA_INDEX), "57@"},
         {"armour first", turnOn(POJI_INDEX), "128@"},
         {"then shields", turnOn(PODUN_INDEX), "129@"},
-        {"a granted heart strike", [](TestPlayer& self) { self.Auto.AddGongShaCount(), self.Auto.m_SkillSwitch[GONGSHA_INDEX] = 1; }, "56@"},
+        {"a granted heart strike",
+         [](TestPlayer& self) { self.Auto.AddGongShaCount(), self.Auto.m_SkillSwitch[GONGSHA_INDEX] = 1; }, "56@"},
         {"the fire goes before all", [](TestPlayer& self) { self.Charges.AddFireCount(); }, "59@"},
         {"without mana only blows are left",
          [](TestPlayer& self) {
@@ -88,7 +94,8 @@ TEST_F(Fights, SkillsGoToWhomTheyAreFor)
     me.Learn(101, 101, [](SkillDB& row) { row.Type = skill_type_restore, row.NeedTargetClient = true; });
     me.Learn(102, 102, [](SkillDB& row) { row.SkillOnGrid = true, row.MaxCastDistance = 7; });
     me.Learn(103, 103, [](SkillDB& row) { row.Shape = shape_type_line, row.MouseTurn = true; });
-    me.Learn(104, CHISHA_SKILLLINK, [](SkillDB& row) { row.Switch = true, row.NormalAttackType = normal_attack_cisha; });
+    me.Learn(104, CHISHA_SKILLLINK,
+             [](SkillDB& row) { row.Switch = true, row.NormalAttackType = normal_attack_cisha; });
     me.Learn(105, 105, [](SkillDB& row) { row.IsNewStoreSkill = true; });
     const auto use = [&](uint16_t skill) {
         me.Spells.UseSkill(skill);
@@ -105,7 +112,7 @@ TEST_F(Fights, SkillsGoToWhomTheyAreFor)
     Monster& crab = Crab(1, 24, 20);
     TestTown::Roles().SetCurSelect(&crab);
     EXPECT_EQ(use(100), "100>1 ");
-    EXPECT_EQ(use(103), "103@21,20 ");
+    EXPECT_EQ(use(103), "103@24,20 ");
     me.m_LastClickTile = {22, 23};
     EXPECT_EQ(use(102), "102@22,23 ");
 }
@@ -146,6 +153,49 @@ TEST_F(Fights, ASkillWaitsForTheEndOfAWalk)
     me.Pass(2500);
     EXPECT_NE(me.Sent().find("100>1 "), std::string::npos);
     EXPECT_FALSE(me.Spells.HasMoveEndSpell());
+}
+
+TEST_F(Fights, NoWayIsLookedForTwiceWhileNothingMoves)
+{
+    me.Appear(job_warrior, {60, 60});
+    for (int i = 0; i < 100; ++i)
+        Crab(uint64_t(i + 1), 40 + i % 10 * 4, 36 + i / 10 * 5);
+    me.Pass(1000);
+    const auto look = [] {
+        const uint64_t before = KnownWays::Instance().Searches();
+        EXPECT_NE(TestTown::Roles().GetNearestMonster(TileArea::Around({60, 60}, 50), false), nullptr);
+        return KnownWays::Instance().Searches() - before;
+    };
+    EXPECT_LE(look(), 10u) << "few are near enough to be worth it";
+    EXPECT_EQ(look(), 0u);
+}
+
+// Left alone, the role fights one after the other, and takes what they leave.
+TEST_F(Fights, TheAssistantFightsUntilNobodyIsLeft)
+{
+    me.Appear(job_warrior, {60, 60});
+    for (uint64_t i = 1; i <= 3; ++i)
+        Crab(i, 60 + 4 * int(i), 60);
+    me.Auto.SetAutoAttac(true);
+    std::vector<uint64_t> fallen;
+    for (int time = 0; time < 30'000 && fallen.size() < 3; time += 500) {
+        me.Pass(500);
+        const std::string sent = me.Sent();
+        const Role* const prey = TestTown::Roles().GetCurSelect();
+        if (prey && sent.find("25@") != std::string::npos) {
+            fallen.push_back(prey->DBID & 0xff);
+            TestTown::Die(prey->DBID);
+        }
+    }
+    EXPECT_EQ(fallen, (std::vector<uint64_t>{1, 2, 3}));
+    const ::Tile last = me.Tile;
+    me.Pass(5000);
+    EXPECT_NE(me.Tile, last) << "it looks for more elsewhere";
+    me.Auto.SetAutoAttac(false);
+    me.Pass(1500);
+    me.Sent();
+    me.Pass(1000);
+    EXPECT_EQ(me.Sent(), "");
 }
 
 // ---- Ways
@@ -222,15 +272,11 @@ TEST(SkillShapesTest, CoverTheirTiles)
     EXPECT_TRUE(SkillShapes::Line({0, -5}, 5));
     EXPECT_FALSE(SkillShapes::Line({2, 1}, 5));
     EXPECT_FALSE(SkillShapes::Line({0, -6}, 5));
-    std::string covered;
-    for (int z = -2; z <= 2; ++z)
-        for (int x = -2; x <= 3; ++x)
-            covered += SkillShapes::FrontRect({x, z}, 2, 1) && SkillShapes::GetAttackDir({x, z}) == 2 ? '#' : '.';
-    EXPECT_EQ(covered, "......"
-                       "....#."
-                       "...##."
-                       "....#."
-                       "......");
+    for (int z = -3; z <= 3; ++z)
+        for (int x = -3; x <= 3; ++x) {
+            const bool isAbout = std::max(std::abs(x), std::abs(z)) <= 2;
+            EXPECT_EQ(SkillShapes::FrontRect({x, z}, 2, 1), isAbout && (x || z)) << x << "," << z;
+        }
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "game/player/player_self.h"
 #include "game/player/skill_links.h"
 #include "game/roles/role_data_manager.h"
+#include "game/scene/known_ways.h"
 #include "game/session/game_status.h"
 
 #include <cmath>
@@ -207,7 +208,7 @@ void PlayerCommands::MoveToTarget(Role& target, int32_t distance)
     const ::Tile here = m_Self.GetCurGridPos(), there = target.GetServerPos();
     m_Command.ownTile = here;
     m_Command.targetTile = there;
-    if (m_Self.Auto.IsAutoAttac() && !m_Self.Ways.Exists(here, there, kFar)) {
+    if (m_Self.Auto.IsAutoAttac() && !KnownWays::Instance().Exists(here, there, kFar)) {
         m_Self.StopMove(false);
         return End();
     }
@@ -237,7 +238,7 @@ void PlayerCommands::MoveToTarget(Role& target, int32_t distance)
     const bool isAskew = std::abs(way.x) != std::abs(way.z) && way.x != 0 && way.z != 0;
     const bool thrusts = m_Self.Auto.m_SkillSwitch[CHISHA_INDEX];
     const ::Tile chosen = thrusts && IsOn(GEWEICISHA) ? behind : isAskew ? ahead : beside;
-    return !World().IsForbid(chosen) && m_Self.Ways.Exists(here, chosen, kNear) ? chosen : ::Tile::invalid;
+    return !World().IsForbid(chosen) && KnownWays::Instance().Exists(here, chosen, kNear) ? chosen : ::Tile::invalid;
 }
 
 // ---- Waiting for a place
@@ -260,8 +261,8 @@ void PlayerCommands::UpdateAttackTile()
     if (m_Self.IsMoving() || !skill)
         return;
     const ::Tile place = Managers::Scene()->MouseOnTile();
-    const bool isInReach = skill->SelfRelease || skill->MaxCastDistance == 0 ||
-                           skill->MaxCastDistance >= m_Self.Tile.Distance(place);
+    const bool isInReach =
+        skill->SelfRelease || skill->MaxCastDistance == 0 || skill->MaxCastDistance >= m_Self.Tile.Distance(place);
     if (isInReach && m_Command.count > 0 && --m_Command.count == 0)
         End();
 }

@@ -74,8 +74,7 @@ void PlayerPointer::Tap(Role* role, ::Tile tile)
             Roles().SetCurSelect(nullptr);
             m_Self.Targets.SetCurSelectRole(nullptr);
         }
-        if (!CancelsAutoFight() && !m_Self.Auto.IsAutoAttac() && !isSteered &&
-            m_Self.GetCurStatus() != STATE_SKILLWAIT)
+        if (!CancelsAutoFight() && !m_Self.Auto.IsAutoAttac() && !isSteered && m_Self.GetCurStatus() != STATE_SKILLWAIT)
             TapGround(tile);
     }
 }
@@ -110,6 +109,8 @@ void PlayerPointer::TapGround(::Tile tile)
 {
     constexpr double kInterval = 0.05; // seconds between two taps on the way
     const double now = engine::Clock::GameTime();
+    if (tile == m_Self.GetCurGridPos())
+        return m_Self.Loot.DoPickUpItem(PickUp::Force);
     if (tile == ::Tile::invalid || tile == m_Self.Tile || (m_Self.IsMoving() && now - m_LastMouseMoveTime < kInterval))
         return;
     m_LastMouseMoveTime = now;
@@ -279,6 +280,8 @@ void PlayerPointer::Update()
 
 void PlayerPointer::OnKey(bool isDown, int key)
 {
+    if (key == Key::Space && isDown)
+        return m_Self.Loot.DoPickUpItem(PickUp::Force);
     if (key != Key::LeftShift && key != Key::RightShift)
         return;
     m_ShiftDown = isDown;

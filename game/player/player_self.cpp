@@ -13,6 +13,7 @@
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/stores/auto_quest.h"
 #include "game/stores/game_data_obsever.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
@@ -93,6 +94,7 @@ void PlayerSelf::Init(uint64_t id)
     Spells.Reset();
     First.Reset();
     Reach.Reset();
+    Loot.Reset();
     Charges.ClearFire();
     ClearAttacObj();
     Targets.Begin();
@@ -124,9 +126,10 @@ void PlayerSelf::OnPlayerAppear()
     Auto.OnAppear();
     Settings.ReadOnMap();
     if (NetModule* const net = Modules::Net())
-        net->m_ReconnetType =
-            CloudMode::CloudClient ? 0 : LuaManager::Instance().GetLuaGlobal("ReconnetType", 0);
+        net->m_ReconnetType = CloudMode::CloudClient ? 0 : LuaManager::Instance().GetLuaGlobal("ReconnetType", 0);
     Potions.LoadProtectSettingData();
+    if (m_QuestAction.m_questID > 0)
+        AutoQuest::Instance().ChangeStatus(AutoQuest::ClickLeftTask);
     if (std::exchange(GameStatus::Instance().m_IsRefreshData, false))
         Managers::Role()->ClearSceneObj();
 }
@@ -212,6 +215,7 @@ void PlayerSelf::ActByItself()
 {
     Potions.Update();
     Auto.KeepUp();
+    Loot.Update();
 }
 
 void PlayerSelf::UpdateController()

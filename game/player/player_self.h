@@ -1,16 +1,16 @@
 // The role that the user plays, from its entry into the world to its way out: it walks, aims and strikes as he says.
 //
-// Its frame is Update(): the order of the lines there is the order of the game. What has a state of its own is a part of
-// its own: commands, targets, skills, charges, the automatic fight. The hero companion is one of these too, without the
-// frame.
+// Its frame is Update(): the order of the lines there is the order of the game. What has a state of its own is a part
+// of its own: commands, targets, skills, charges, the automatic fight. The hero companion is one of these too, without
+// the frame.
 #pragma once
 
 #include "game/base/door.h"
 #include "game/player/auto_fight.h"
 #include "game/player/first_skills.h"
 #include "game/player/hero_control.h"
-#include "game/player/known_ways.h"
 #include "game/player/move_requests.h"
+#include "game/player/pick_up.h"
 #include "game/player/player_commands.h"
 #include "game/player/player_pointer.h"
 #include "game/player/player_settings.h"
@@ -21,7 +21,6 @@
 #include "game/player/skill_reach.h"
 #include "game/player/skill_use.h"
 #include "game/player/stored_charges.h"
-#include "game/player/target_search.h"
 #include "game/roles/player.h"
 #include "game/scene/scene_player.h"
 #include "game/stores/item_owner.h"
@@ -64,7 +63,6 @@ public:
     ~PlayerSelf() override;
 
     PlayerSettings Settings;
-    KnownWays Ways;
     PlayerCommands Commands{*this};
     PlayerTargets Targets{*this};
     SkillUse Spells{*this};
@@ -74,7 +72,7 @@ public:
     FirstSkills First{*this};
     AutoFight Auto{*this};
     Protection Potions{*this};
-    TargetSearch Search{*this};
+    PickUp Loot{*this};
     PlayerPointer Pointer{*this};
     AssistantAI& Assistant() { return *m_AssistantAI; }
     void SetAssistant(bool on);
@@ -159,8 +157,8 @@ public:
     void TalkByTemplateID(uint64_t kind);
     void SetFlyShoePos(int x, int y, std::string map); // the server moves him there
     void FlyToAutoMoveEnd();
-    void SelectNPC(Role& person);                      // begins a talk
-    uint64_t m_SelectNpcID = 0;                        // of the last one
+    void SelectNPC(Role& person); // begins a talk
+    uint64_t m_SelectNpcID = 0;   // of the last one
     void PlayClickMoveEffect(::Tile tile);
     void DestroyClickMoveEffect();
     // Marks the place that he goes to; none hides it.
@@ -171,7 +169,10 @@ public:
     // ---- Fights
 
     void Attack(const Aim& target); // from now on he is the attack object
-    Aim AttackObject() const { return m_AttackGround != ::Tile::invalid ? Aim::Ground(m_AttackGround) : GetAttacRole(); }
+    Aim AttackObject() const
+    {
+        return m_AttackGround != ::Tile::invalid ? Aim::Ground(m_AttackGround) : GetAttacRole();
+    }
     bool HasAttackObject() const { return m_HasAttackObject; }
     void ClearAttacObj() override;
     void ForgetCounterTarget() { Targets.ForgetCounterTarget(); }
@@ -239,7 +240,7 @@ public:
     }
     // The skill was used: it rests from now on, and its slots show it.
     void SkillOnCD(uint16_t skill);
-    void ClearSkillCD(uint16_t skill);              // it was refused
+    void ClearSkillCD(uint16_t skill);               // it was refused
     void InitSkillCD(uint16_t skill, uint32_t left); // of a rest that began before
     bool HasTaoSkill1() const;                       // shields against magic, and against blows
     bool HasTaoSkill2() const;
@@ -338,7 +339,7 @@ private:
     ::Tile m_AttackGround = ::Tile::invalid; // that he strikes, when it is nobody
     bool m_HasAttackObject = false;
     bool m_CancelAttakProc = false;
-    std::optional<uint32_t> m_EndAttacTime;                                // game clock of the last blow
+    std::optional<uint32_t> m_EndAttacTime;                               // game clock of the last blow
     std::optional<uint32_t> m_TickCheckCostEnoughForAnySkillInAttackProc; // game clock
 
     ::Tile m_DigMineTile = ::Tile::invalid;

@@ -73,28 +73,11 @@ bool PlayerTargets::CanAttackTarget(const Role* role) const
 
 bool PlayerTargets::CheckAttackablePlayer(const Role* role) const
 {
-    constexpr int64_t kYellow = 100;
-    if (!role || !role->IsAlive() || role == &m_Self || role->DBID == Roles().GetPlayerHeroGUID())
+    if (!role || !role->IsPlayer())
         return false;
-    const std::string& family = m_Self.m_RoleProperty.family_name;
-    switch (int32_t(m_Self.GetProperty(role_atk_mode))) {
-    case atk_mode_peace:
-        return false;
-    case atk_mode_team:
-        return !RoleDataManager::IsInTeam(role->DBID);
-    case atk_mode_guild:
-    case atk_mode_alliance:
-        return family.empty() || role->m_RoleProperty.family_name != family;
-    case atk_mode_pk:
-        return (m_Self.Settings.m_CounterAttackGrayName && role->HasBuff(Player::GRAYNAME_BUFFID)) ||
-               role->m_RoleProperty.Property[role_pk] > kYellow;
-    case atk_mode_camp: {
-        const int64_t camp = m_Self.GetProperty(role_camp);
-        return camp <= 0 || role->m_RoleProperty.Property[role_camp] != camp;
-    }
-    default:
-        return true;
-    }
+    const bool isGrey = m_Self.Settings.m_CounterAttackGrayName && role->IsAlive() &&
+                        m_Self.GetProperty(role_atk_mode) == atk_mode_pk && role->HasBuff(Player::GRAYNAME_BUFFID);
+    return isGrey || Roles().IsAttackablePlayer(static_cast<const Player&>(*role));
 }
 
 // ---- The common blow
@@ -239,8 +222,8 @@ std::vector<Role*> PlayerTargets::Attackers()
 // Whoever fights by himself leaves players alone unless the scripts say otherwise.
 bool PlayerTargets::MayStay(const Role* role) const
 {
-    const bool isSpared = m_Self.Auto.IsAutoAttac() && !role->IsMonster() && role != &m_Self &&
-                          !m_Self.Settings.AUTOFIGHT_ISATTACPLAYER;
+    const bool isSpared =
+        m_Self.Auto.IsAutoAttac() && !role->IsMonster() && role != &m_Self && !m_Self.Settings.AUTOFIGHT_ISATTACPLAYER;
     return role->IsAliveOrAllowSelectCorpse() && !isSpared;
 }
 

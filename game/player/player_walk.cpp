@@ -4,6 +4,7 @@
 #include "game/roles/role_data_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/game_status.h"
+#include "game/stores/auto_quest.h"
 #include "game/util/controller_mgr.h"
 
 #include "engine/core/clock.h"
@@ -15,9 +16,9 @@ using namespace protocol;
 
 namespace {
 
-constexpr uint32_t kRefusal = 1000;   // milliseconds that a refused step keeps him from walking
+constexpr uint32_t kRefusal = 1000;     // milliseconds that a refused step keeps him from walking
 constexpr double kStickInterval = 0.05; // seconds
-constexpr int kAside[] = {0, -1, 1};  // ahead, else a little to one side or the other
+constexpr int kAside[] = {0, -1, 1};    // ahead, else a little to one side or the other
 
 eDirection8 Turned(eDirection8 direction, int by)
 {
@@ -66,7 +67,7 @@ bool PlayerSelf::EnableRun() const
 void PlayerSelf::SetPlayerWalk(bool)
 {
     constexpr int kDetached = 50; // milliseconds more when the pace counts from the answers
-    if (!m_InAttackBackState) // a run covers two tiles in the time of a step
+    if (!m_InAttackBackState)     // a run covers two tiles in the time of a step
         m_CurPlayerMoveSpeed =
             int32_t(GetProperty(role_move_speed)) * 2 + (m_MoveRequests.IsDetached() ? kDetached : 0);
 }
@@ -280,6 +281,8 @@ void PlayerSelf::OnArrive()
     m_RunStartIndex = -1;
     if (HasAutoMove() && m_AutoMovePos == RoleStep::Tile)
         GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_AUTOMOVEEND);
+    if (m_QuestAction.m_questID > 0 && !Auto.IsAutoAttac())
+        AutoQuest::Instance().ChangeStatus(AutoQuest::ClickLeftTask);
     if (DOEndMove())
         return;
     const eMoveToAction action = std::exchange(MoveToAction, eMoveToAction::None);
@@ -290,6 +293,8 @@ void PlayerSelf::OnArrive()
             TalkByTemplateID(MoveToTarget);
     } else if (action == eMoveToAction::DigMine) {
         SetCurStatus(STATE_DIGMINE);
+    } else if (!m_InRushState && !m_InAttackBackState) {
+        Loot.TakeUsual();
     }
 }
 
@@ -320,8 +325,8 @@ void PlayerSelf::OnNextPathIndex()
     const bool runs = hasMore && EnableRun() && TestRunTo(next, second);
     m_CurrentMoveType = runs ? move_run : move_walk;
     const RoleState state = GetCurStatus();
-    const bool keepsState = m_InRushState || m_InAttackBackState || state == STATE_ATTACK || state == STATE_SKILL ||
-                            state == STATE_FOLLOW;
+    const bool keepsState =
+        m_InRushState || m_InAttackBackState || state == STATE_ATTACK || state == STATE_SKILL || state == STATE_FOLLOW;
     if (keepsState)
         SetCurAction(runs || RoleDataManager::Instance().ONLY_USEWALK ? AVATARACTION_RUN : AVATARACTION_WALK);
     else

@@ -99,33 +99,10 @@ bool RoleManager::FilterUnAutoPickupItem(const RoleItem& item) const
 
     const GameItemSettingData* const wishes = GameSettingParse::Instance().GetGameItemSettingData();
     if (!m_EnableCustomFilterMethods && wishes) {
-        if (!wishes->m_Auto)
+        if (!wishes->m_Auto || !wishes->Takes(*kind))
             return false;
-        constexpr uint8_t kMage = 2, kTao = 3;
-        switch (kind->Type) {
-        case item_type_equip:
-            if (kind->Job <= kTao) {
-                const bool isWanted = kind->Job == kMage  ? wishes->m_Mage
-                                      : kind->Job == kTao ? wishes->m_Tao
-                                                          : wishes->m_Warrior;
-                if (!isWanted || kind->Level < common::WholeNumber<uint16_t>(wishes->m_Level).value_or(0))
-                    return false;
-            }
-            break;
-        case item_type_consumable:
-            if (!wishes->m_Consume)
-                return false;
-            break;
-        case item_type_material:
-            if (!wishes->m_Material)
-                return false;
-            break;
-        case item_type_gold:
-            return wishes->m_Gold;
-        default:
-            if (!wishes->m_Other)
-                return false;
-        }
+        if (kind->Type == item_type_gold)
+            return true;
     }
     const GameItemData& bag = GameItemData::Instance();
     return bag.GetPackSiteCount() > 0 || (kind->Stack > 1 && !bag.ReachMaxStackNum(item.m_TemplateID) &&

@@ -4,7 +4,7 @@
 #include "game/roles/role_effects.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
-#include "game/scene/search_path.h"
+#include "game/scene/known_ways.h"
 
 #include "common/text.h"
 
@@ -22,14 +22,11 @@ constexpr uint8_t kGuard = 5, kCart = 7;
     return Managers::Scene()->Map;
 }
 
-// Tiles on the way from the player; none when there is no way.
-std::optional<int32_t> WayTo(Role& from, Role& to)
+// Tiles on the way from the player; KnownWays::None when there is none.
+size_t WayTo(Role& from, Role& to)
 {
-    SearchPath::Path path;
-    if (!Town().Data() ||
-        !SearchPath(Town()).SearchTilePath(from.GetServerPos(), to.GetServerPos(), path, kMostSteps, true))
-        return std::nullopt;
-    return int32_t(path.size());
+    return Town().Data() ? KnownWays::Instance().Length(from.GetServerPos(), to.GetServerPos(), kMostSteps)
+                         : KnownWays::None;
 }
 
 bool IsWalledIn(Role& role)
@@ -45,11 +42,11 @@ bool IsWalledIn(Role& role)
 template <class T>
 std::vector<RoleRef> ByWay(Role& self, const std::vector<T*>& roles)
 {
-    std::vector<std::pair<int32_t, RoleRef>> ways;
+    std::vector<std::pair<size_t, RoleRef>> ways;
     for (T* const role : roles)
-        if (const auto way =
-                role->GetServerPos().Distance(self.GetServerPos()) == 1 ? std::optional(1) : WayTo(self, *role))
-            ways.emplace_back(*way, RoleRef(role));
+        if (const size_t way = role->GetServerPos().Distance(self.GetServerPos()) == 1 ? 1 : WayTo(self, *role);
+            way != KnownWays::None)
+            ways.emplace_back(way, RoleRef(role));
     std::ranges::stable_sort(ways, {}, [](const auto& entry) { return entry.first; });
     std::vector<RoleRef> sorted;
     for (auto& [way, role] : ways)
@@ -136,25 +133,35 @@ Monster* RoleManager::GetNearestMonster(const TileArea& area, bool hero) const
     const bool checksCamp =
         isSmart && m_SearchMonsterCheckCamp && m_PlayerSelf->m_RoleProperty.Property[role_atk_mode] == atk_mode_camp;
     const ::Tile here = m_PlayerSelf->GetServerPos();
+    const auto fits = [&](const Monster& monster) {
+        if (!IsAttackableMonster(monster))
+            return false;
+        const uint8_t type = monster.GetMonsterDB()->Type;
+        return !(type >= kGuard && type <= kCart) &&
+               (m_UnAttackMonsterSet.empty() || !m_UnAttackMonsterSet.contains(monster.GetMonsterName())) &&
+               !(checksCamp && monster.m_RoleProperty.Property[role_camp] == m_PlayerSelf->GetRoleCamp()) &&
+               !(isSmart && monster.IsAttackByOtherPlayer());
+    };
+    std::vector<std::pair<int32_t, Monster*>> around;
+    around.reserve(m_MonsterList.size());
+    for (Monster* const monster : hero ? m_HeroMonsterList : m_MonsterList)
+        if (const ::Tile tile = monster->GetServerPos(); area.Has(tile) && monster->IsAlive())
+            around.emplace_back(tile.Distance(here), monster);
+    // A way is never shorter than the distance: the nearest are asked first, and few have to be.
+    const auto isFurther = [](const auto& one, const auto& other) { return one.first > other.first; };
+    std::ranges::make_heap(around, isFurther);
     Monster* nearest = nullptr;
-    int32_t best = 1000;
-    for (Monster* const monster : hero ? m_HeroMonsterList : m_MonsterList) {
-        const ::Tile tile = monster->GetServerPos();
-        if (!area.Has(tile) || !IsAttackableMonster(*monster))
+    size_t best = KnownWays::None;
+    while (!around.empty() && size_t(around.front().first) < best) {
+        const auto [distance, monster] = around.front();
+        std::ranges::pop_heap(around, isFurther);
+        around.pop_back();
+        if (!fits(*monster))
             continue;
-        const uint8_t type = monster->GetMonsterDB()->Type;
-        if ((type >= kGuard && type <= kCart) || m_UnAttackMonsterSet.contains(monster->GetMonsterName()) ||
-            (checksCamp && monster->m_RoleProperty.Property[role_camp] == m_PlayerSelf->GetRoleCamp()) ||
-            (isSmart && monster->IsAttackByOtherPlayer()))
-            continue;
-        const int32_t distance = tile.Distance(here);
         if (distance < 2)
             return monster;
-        if (distance > best)
-            continue;
-        const std::optional<int32_t> way = byWay ? WayTo(*m_PlayerSelf, *monster) : distance;
-        if (way && *way < best) {
-            best = *way;
+        if (const size_t way = byWay ? WayTo(*m_PlayerSelf, *monster) : size_t(distance); way < best) {
+            best = way;
             nearest = monster;
         }
     }
@@ -182,7 +189,7 @@ bool RoleManager::CheckCanReachMonster(Role* role, bool force) const
         return false;
     if (role->GetServerPos().Distance(m_PlayerSelf->GetServerPos()) < 2 || !force)
         return true;
-    return Town().Data() && !IsWalledIn(*m_PlayerSelf) && WayTo(*m_PlayerSelf, *role);
+    return Town().Data() && !IsWalledIn(*m_PlayerSelf) && WayTo(*m_PlayerSelf, *role) != KnownWays::None;
 }
 
 void RoleManager::SetUnableAttackMonster(std::string_view names)

@@ -1,5 +1,5 @@
-// What roles do to the creatures of the town, and these to them: spells with their costs and rests, charges, wounds, death
-// and the way back to life. The skills' table says what each costs and how far it reaches.
+// What roles do to the creatures of the town, and these to them: spells with their costs and rests, charges, wounds,
+// death and the way back to life. The skills' table says what each costs and how far it reaches.
 #include "sample/server/quests.h"
 #include "sample/server/town.h"
 
@@ -33,16 +33,18 @@ struct Spell {
     u64 target;
 };
 
+// None on another map.
 Market* MarketOf(Client& client)
 {
     auto& market = client.Server().Get<Town>().market;
-    return market ? &*market : nullptr;
+    return market && client.Get<Visitor>().map == Market::kMap ? &*market : nullptr;
 }
 
 void TellHealth(Client& client)
 {
     const PlayerAppearNtf64& look = client.Get<Visitor>().look;
-    TellAttributes(client, {{role_hp, look.hp}, {role_max_hp, look.max_hp}, {role_mp, look.mp}, {role_max_mp, look.max_mp}});
+    TellAttributes(client,
+                   {{role_hp, look.hp}, {role_max_hp, look.max_hp}, {role_mp, look.mp}, {role_max_mp, look.max_mp}});
 }
 
 // Why the role can't cast it now; empty when it can.
@@ -88,23 +90,31 @@ void Cast(Client& client, const Spell& spell)
 {
     const SkillDB* const skill = SkillDBMgr::Instance().Get(spell.id);
     Market* const market = MarketOf(client);
-    if (!skill || !market)
+    if (!skill)
         return Answer(client, spell, "没有这个技能");
-    if (const std::string fault = Fault(client, *skill); !fault.empty())
+    int& charges = client.Get<Fighter>().charges[skill->Linkage];
+    const bool isCharged = charges > 0 && spell.target != client.Get<Visitor>().look.player_guid;
+    if (isCharged) { // paid for already
+        --charges;
+        SpellFireNtf spent;
+        spent.linkage = skill->Linkage;
+        spent.type = 1;
+        client.Send(spent);
+    } else if (const std::string fault = Fault(client, *skill); !fault.empty())
         return Answer(client, spell, fault);
     PlayerAppearNtf64& look = client.Get<Visitor>().look;
     Fighter& fighter = client.Get<Fighter>();
-    if (skill->CostAtt1 == role_mp && skill->CostAttValue1 > 0) {
+    if (!isCharged && skill->CostAtt1 == role_mp && skill->CostAttValue1 > 0) {
         look.mp -= skill->CostAttValue1;
         TellHealth(client);
     }
-    if (spell.id != kBlow)
+    if (spell.id != kBlow && !isCharged)
         fighter.restsUntil[spell.id] = Now() + skill->CD;
     Answer(client, spell, {});
 
     const bool isCharge = (skill->Linkage == kFireLink || skill->IsNewStoreSkill) && spell.target == look.player_guid;
     if (isCharge) { // for a later strike
-        ++fighter.charges[skill->Linkage];
+        ++charges;
         SpellFireNtf fire;
         fire.linkage = skill->Linkage;
         client.Send(fire);
@@ -115,10 +125,12 @@ void Cast(Client& client, const Spell& spell)
 
     const int reach = std::max<int>(skill->MaxCastDistance, 1) + 1; // the target may have gone on
     const int width = skill->MaxTarget > 1 ? std::max<int>(1, skill->ShapeParam1 / 2) : 0;
-    std::vector<u64> hit = market->CreaturesAround(spell.x, spell.y, width);
-    const auto isFar = [&](u64 creature) {
-        return std::ranges::count(market->CreaturesAround(look.dst_x, look.dst_y, reach), creature) == 0;
-    };
+    std::vector<u64> hit, near;
+    if (market) {
+        hit = market->CreaturesAround(spell.x, spell.y, width);
+        near = market->CreaturesAround(int(look.dst_x), int(look.dst_y), reach);
+    }
+    const auto isFar = [&](u64 creature) { return std::ranges::count(near, creature) == 0; };
     if (spell.target && spell.target != look.player_guid && std::ranges::count(hit, spell.target) == 0)
         hit.insert(hit.begin(), spell.target);
     std::erase_if(hit, isFar);
@@ -130,7 +142,7 @@ void Cast(Client& client, const Spell& spell)
     told.target_x = u16(spell.x);
     told.target_y = u16(spell.y);
     told.targets = hit;
-    client.Server().SendAll(told);
+    TellHere(client, told);
     for (const u64 creature : hit) {
         const std::vector<AnyMessage> seen =
             market->Hit(look.player_guid, look.name, spell.id, creature, DamageOf(look, *skill));
@@ -169,7 +181,7 @@ void OnRide(Client& client, const RideReq& request)
     change.body = look.body;
     change.weapon = look.weapon;
     change.mount = look.mount;
-    client.Server().SendAll(change);
+    TellHere(client, change);
     client.Send(RideNtf{request.enable});
 }
 
@@ -182,16 +194,11 @@ void OnRelive(Client& client, const PlayerReliveReq& request)
         return;
     look.hp = request.relive_type == OnTheSpot ? look.max_hp / 2 : look.max_hp;
     look.mp = look.max_mp;
-    if (request.relive_type == InTown) {
+    if (request.relive_type == InTown && client.Get<Visitor>().map == Market::kMap) {
         look.dst_x = 60;
         look.dst_y = 53;
     }
-    MoveNtf place;
-    place.guid = look.player_guid;
-    place.type = move_rush;
-    place.dst_x = u16(look.dst_x);
-    place.dst_y = u16(look.dst_y);
-    client.Server().SendAll(place);
+    TellHere(client, look);
     TellHealth(client);
 }
 
@@ -232,13 +239,13 @@ void OnBite(GameServer& server, const Market::Bite& bite)
         hit.target_hp_ref = -std::min<i64>(look.hp, bite.damage);
         hit.target_hp = look.hp += hit.target_hp_ref;
         hit.target_mp = look.mp;
-        server.SendAll(hit);
+        TellHere(*client, hit);
         if (look.hp > 0)
             continue;
         ObjDieNtf death;
         death.die_guid = look.player_guid;
         death.kill_guid = bite.creature;
-        server.SendAll(death);
+        TellHere(*client, death);
     }
 }
 

@@ -1,10 +1,12 @@
 // The town that roles come to: who is there, the market's life around them, and their own steps.
+#include "sample/server/town.h"
+
+#include "game/data/map_tables.h"
 #include "game/protocol/game_codes.h"
 #include "game/protocol/map_messages.h"
 #include "sample/server/accounts.h"
 #include "sample/server/guard.h"
 #include "sample/server/loot.h"
-#include "sample/server/town.h"
 
 namespace sample {
 namespace {
@@ -20,8 +22,48 @@ template <Declared T>
 void TellOthers(Client& client, const T& message)
 {
     for (const auto& other : client.Server().Clients())
-        if (other.get() != &client && other->IsInWorld())
+        if (other.get() != &client && other->IsInWorld() && other->Get<Visitor>().map == client.Get<Visitor>().map)
             other->Send(message);
+}
+
+// In the field there is only the old hunter.
+NPCAppearNtf Hunter()
+{
+    NPCAppearNtf person;
+    person.template_id = 8;
+    person.npc_guid = Market::Id(E_OBJ_NPC, person.template_id);
+    person.dst_x = 30;
+    person.dst_y = 60;
+    person.dir = DIR_R;
+    return person;
+}
+
+// The role comes onto its map, and sees who is there.
+void Arrive(Client& client)
+{
+    GameServer& server = client.Server();
+    const Visitor& visitor = client.Get<Visitor>();
+    EnterMapNtf map;
+    map.mapcode = 1;
+    map.logic = visitor.map;
+    client.Send(map);
+    client.Send(visitor.look);
+    if (visitor.map == Market::kMap)
+        for (const AnyMessage& message : server.Get<Town>().market->Show())
+            client.Send(message.GetLayout(), message.Get());
+    else
+        client.Send(Hunter());
+    for (const auto& other : server.Clients())
+        if (other.get() != &client && other->IsInWorld() && other->Get<Visitor>().map == visitor.map)
+            client.Send(other->Get<Visitor>().look);
+    TellOthers(client, visitor.look);
+}
+
+void Vanish(Client& client)
+{
+    ObjDisappearNtf gone;
+    gone.obj_guid = client.session->role;
+    TellOthers(client, gone);
 }
 
 PlayerAppearNtf64 Dress(const ROLE_BRIEF_INFO& role)
@@ -65,26 +107,13 @@ void OnEnters(Client& client)
         look = Dress(*own);
     look.custom = Guard::Marks(client);
 
-    EnterMapNtf map;
-    map.mapcode = 1;
-    map.logic = Market::kMap;
-    client.Send(map);
-    client.Send(look);
-    for (const AnyMessage& message : town.market->Show())
-        client.Send(message.GetLayout(), message.Get());
-    for (const auto& other : server.Clients())
-        if (other.get() != &client && other->IsInWorld())
-            client.Send(other->Get<Visitor>().look);
-    TellOthers(client, look);
+    Arrive(client);
 }
 
 void OnLeaves(Client& client)
 {
-    if (!HasTown(client.Server()))
-        return;
-    ObjDisappearNtf gone;
-    gone.obj_guid = client.session->role;
-    TellOthers(client, gone);
+    if (HasTown(client.Server()))
+        Vanish(client);
 }
 
 void OnLives(GameServer& server)
@@ -96,7 +125,7 @@ void OnLives(GameServer& server)
     std::vector<Market::Visitor> visitors;
     for (const auto& client : server.Clients())
         if (client->IsInWorld())
-            if (const PlayerAppearNtf64& look = client->Get<Visitor>().look; look.hp > 0)
+            if (const auto& [look, map] = client->Get<Visitor>(); look.hp > 0 && map == Market::kMap)
                 visitors.push_back({look.player_guid, look.dst_x, look.dst_y});
     std::vector<Market::Bite> bites;
     TellAll(server, town.market->Step(std::move(visitors), &bites));
@@ -129,10 +158,29 @@ void Step(Client& client, u8 type, u16 x, u16 y, u32 number)
     client.Send(ack);
 }
 
+// Whoever stands where a way to another map begins is led there.
+void Leave(Client& client)
+{
+    Visitor& visitor = client.Get<Visitor>();
+    const int x = int(visitor.look.dst_x), y = int(visitor.look.dst_y);
+    for (const JumpDB* const way : JumpConfig::Instance().Data()) {
+        const int left = x - int(way->from_left), top = y - int(way->from_top);
+        if (way->from_map != visitor.map || left < 0 || left >= int(way->from_width) || top < 0 ||
+            top >= int(way->from_height))
+            continue;
+        Vanish(client);
+        visitor.map = way->to_map;
+        visitor.look.dst_x = way->to_left;
+        visitor.look.dst_y = way->to_top + uint32_t(top);
+        return Arrive(client);
+    }
+}
+
 template <Declared T>
 void OnMove(Client& client, const T& request)
 {
     Step(client, request.type, request.dst_x, request.dst_y, request.idx);
+    Leave(client);
 }
 
 void OnTurn(Client& client, const TurnReq& request)
@@ -154,12 +202,13 @@ Loot Loot::Take(Client& client)
 {
     const PlayerAppearNtf64& look = client.Get<Visitor>().look;
     Town& town = client.Server().Get<Town>();
-    const auto thing = town.market ? town.market->Take(look.player_guid, look.dst_x, look.dst_y) : std::nullopt;
+    const bool isInTown = town.market && client.Get<Visitor>().map == Market::kMap;
+    const auto thing = isInTown ? town.market->Take(look.player_guid, look.dst_x, look.dst_y) : std::nullopt;
     if (!thing)
         return {};
     ObjDisappearNtf gone;
     gone.obj_guid = thing->item_guid;
-    client.Server().SendAll(gone);
+    TellHere(client, gone);
     return {thing->template_id, thing->template_id == kCoins ? int(thing->skill_id) : 1};
 }
 
@@ -178,7 +227,7 @@ void TellAll(GameServer& server, const std::vector<AnyMessage>& told)
 {
     for (const AnyMessage& message : told)
         for (const auto& client : server.Clients())
-            if (client->IsInWorld())
+            if (client->IsInWorld() && client->Get<Visitor>().map == Market::kMap)
                 client->Send(message.GetLayout(), message.Get());
 }
 

@@ -8,6 +8,7 @@
 
 #include <map>
 #include <optional>
+#include <string>
 
 struct ItemDB;
 
@@ -21,8 +22,18 @@ struct Town {
 // A role as the others see it.
 struct Visitor {
     protocol::PlayerAppearNtf64 look;
+    std::string map = Market::kMap; // its name in the tables
 };
 
+// To all on the role's map.
+template <protocol::Declared T>
+void TellHere(Client& client, const T& message)
+{
+    for (const auto& other : client.Server().Clients())
+        if (other->IsInWorld() && other->Get<Visitor>().map == client.Get<Visitor>().map)
+            other->Send(message);
+}
+// To all in the town.
 void TellAll(GameServer& server, const std::vector<protocol::AnyMessage>& told);
 void TellAttributes(Client& client, const std::map<int, int64_t>& attributes);
 

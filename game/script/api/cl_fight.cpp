@@ -19,6 +19,7 @@
 #include "game/script/api/window_arguments.h"
 #include "game/session/game_status.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/stores/auto_quest.h"
 #include "game/util/guid_utility.h"
 #include "game/util/values/utility.h"
 
@@ -145,10 +146,9 @@ const ClMembers s_skills = {
     Member("ForbidPlayerSelfSkill", ForbidPlayerSelfSkill),
     Member("ForceSkillInCD",
            [](uint32_t skill) { With([skill](PlayerSelf& self) { self.SkillOnCD(uint16_t(skill)); }); }),
-    Member("SetSkillFirstID",
-           [](int job, int skill) {
-               With([=](PlayerSelf& self) { self.First.SetSkillFirstID(job, uint16_t(skill)); });
-           }),
+    Member(
+        "SetSkillFirstID",
+        [](int job, int skill) { With([=](PlayerSelf& self) { self.First.SetSkillFirstID(job, uint16_t(skill)); }); }),
     Member("SetAutoAttacSkill", SetAutoAttacSkill),
     Member("SetMobileTrainingSkillID", [](int skill) { GameStatus::Instance().m_MobilePracticeSkillID = skill; }),
     Member("SetRedGreenSkillState", SetRedGreenSkillState),
@@ -198,7 +198,8 @@ int GetBuffLeftTime(std::string_view role, int buff)
 const ClMembers s_buffs = {
     Member("GetRoleBuffInfo",
            [](ScriptGuid role, int buff) {
-               const RoleBuffState* const state = BuffDBMgr::Instance().Get(uint16_t(buff)) ? BuffOf(role, buff) : nullptr;
+               const RoleBuffState* const state =
+                   BuffDBMgr::Instance().Get(uint16_t(buff)) ? BuffOf(role, buff) : nullptr;
                if (!state)
                    return false;
                LuaTable info = LuaTable::New();
@@ -242,46 +243,6 @@ bool SetSelectByGuid(ScriptGuid guid)
     return PlayerSelf::Get() != nullptr;
 }
 
-enum ChangeKind : int { Any, Players, Monsters };
-
-// Behind the one who is chosen now, else the first.
-template <class T>
-Role* Next(const std::vector<T*>& roles, int distance)
-{
-    const PlayerSelf& self = *PlayerSelf::Get();
-    const auto fits = [&](const Role* role) {
-        return role->IsAlive() && !role->IsPlayerSelf() && (distance < 0 || role->Tile.Distance(self.Tile) <= distance);
-    };
-    const auto now = std::ranges::find(roles, Roles().GetCurSelect());
-    const auto next = now == roles.end() ? now : std::find_if(now + 1, roles.end(), fits);
-    return next == roles.end() ? nullptr : *next;
-}
-
-void SwitchAttacObjD(int distance, int kind)
-{
-    PlayerSelf* const self = PlayerSelf::Get();
-    if (!self)
-        return;
-    const Role* const before = Roles().GetCurSelect();
-    const bool wasPlayer = before && !before->IsMonster();
-    Role* next = kind != Players ? Next(Roles().GetAllMonsters(), distance) : nullptr;
-    if (!next && kind != Monsters)
-        next = Next(Roles().GetNearbyPlayers(), distance);
-    if (!next && kind != Players && (kind == Monsters || wasPlayer || !before))
-        next = Roles().GetFirstAliveMonster(distance);
-    if (!next && kind != Monsters)
-        next = Roles().GetFirstAlivePlayer(distance);
-    if (!next && kind != Players)
-        next = Roles().GetFirstAliveMonster(distance);
-    if (!next)
-        return;
-    if (before && before != next) {
-        self->ClearAttacObj();
-        self->Commands.StopCommand();
-    }
-    Roles().SetCurSelect(next);
-}
-
 void CancelSelect(bool alsoShown, bool stops)
 {
     if (alsoShown)
@@ -308,16 +269,15 @@ const ClMembers s_targets = {
                    }
                });
            }),
-    Member("SwitchAttacObj", [](int kind) { SwitchAttacObjD(-1, kind); }),
-    Member("SwitchAttacObjD", SwitchAttacObjD),
+    Member("SwitchAttacObj", [](int kind) { Roles().ChangeSelect(kind); }),
+    Member("SwitchAttacObjD", [](int distance, int kind) { Roles().ChangeSelect(kind, distance); }),
     Member("ClickPlayerObj", [](TextOrNil, bool) { return false; }),
     Member("FollowRole",
            [](std::string_view role, bool abortOnFail) {
                const uint64_t id = ScriptGuid::Read(role);
                With([=](PlayerSelf& self) { self.SetFollowPlayerID(id, abortOnFail); });
            }),
-    Member("SetClickUnSelect",
-           [](bool on) { With([on](PlayerSelf& self) { self.Targets.m_ClickUnSelect = on; }); }),
+    Member("SetClickUnSelect", [](bool on) { With([on](PlayerSelf& self) { self.Targets.m_ClickUnSelect = on; }); }),
     Member("SetCommonAttacType", [](TextOrNil) {}),
     Member("SetSkillAttacType", [](TextOrNil) {}),
 };
@@ -369,6 +329,7 @@ void ChangeAccompanyAttacModel()
 const ClMembers s_alone = {
     Member("SetPlayerAutoAttac", [](bool on) { With([on](PlayerSelf& self) { self.Auto.SetAutoAttac(on); }); }),
     Member("GetPlayerAutoAttac", [] { return PlayerSelf::Get() && PlayerSelf::Get()->Auto.IsAutoAttac(); }),
+    Member("SetPlayerAutoQuest", [](int status) { AutoQuest::Instance().ChangeStatus(status); }),
     Member("ResetAutoQuestState", [] { With([](PlayerSelf& self) { self.ResetAutoQuestState(); }); }),
     Member("DoPlayerRelive",
            [] {
@@ -393,14 +354,11 @@ const ClMembers s_alone = {
     Member("SetAISafeDistance",
            [](bool on, TilesOrOne distance) { AssistantAI::SetAISafeDistance(on, distance.value); })
         .Optional(1),
-    Member("SetAutoAttackBanMonster",
-           [](TextOrNil names) { With([names](PlayerSelf& self) { self.Search.SetUnableAttackMonster(names); }); }),
+    Member("SetAutoAttackBanMonster", [](TextOrNil names) { Roles().SetUnableAttackMonster(names); }),
     Member("SetAutoAttackSearchPlayer",
            [](bool on, int distance) {
-               With([=](PlayerSelf& self) {
-                   self.Search.m_SearchPlayer = on;
-                   self.Search.m_SearchPlayerDistance = std::clamp(distance, 1, 5000);
-               });
+               Roles().m_SearchPlayer = on;
+               Roles().m_SearchPlayerDistance = std::clamp(distance, 1, 5000);
            }),
     Member("SetAutoAttackMonsterDetectionRange",
            [](int distance) {
@@ -430,10 +388,9 @@ void SetRushTrailConfig(std::string_view config)
 
 const ClMembers s_control = {
     Member("SetCounterAttackType", [](int type) { RoleDataManager::Instance().CounterAttackType = type; }),
-    Member("SetCounterAttackSkillLinkID",
-           [](int link) {
-               With([link](PlayerSelf& self) { self.Targets.m_CounterAttackSkillLinkId = uint16_t(link); });
-           }),
+    Member(
+        "SetCounterAttackSkillLinkID",
+        [](int link) { With([link](PlayerSelf& self) { self.Targets.m_CounterAttackSkillLinkId = uint16_t(link); }); }),
     Member("SetPressWalk", [](bool on) { GameStatus::Instance().m_PressWalk = on; }),
     Member("IsPressWalk", [] { return GameStatus::Instance().m_PressWalk; }),
     Member("SetPressRun", [](bool on) { GameStatus::Instance().m_PressRun = on; }),

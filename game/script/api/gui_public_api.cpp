@@ -9,6 +9,7 @@
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/stores/auto_quest.h"
 #include "game/stores/prompts.h"
 #include "game/stores/quest_data.h"
 #include "game/util/values/utility.h"
@@ -27,8 +28,7 @@ bool MayGo()
     constexpr int TooFast = 182;
     static uint32_t s_last = 0;
     const uint32_t now = TimerManager::Instance().g_curTime;
-    if (s_last != 0 && now - s_last < Pause &&
-        !(GUIPublicApi::IsAutoQuestRunning && GUIPublicApi::IsAutoQuestRunning())) {
+    if (s_last != 0 && now - s_last < Pause && !AutoQuest::Instance().IsAutoQuesting()) {
         Prompts::Show(PromptKind::ChatLine, MultiLanguageManager::Instance().GetText(TooFast));
         return false;
     }

@@ -44,9 +44,6 @@ struct GUIPublicApi {
     static void AutoFindPathByMapPos(std::string_view map, int x, int y);
     // Whether he stands with a person of that row, or with that one.
     static bool CheckNpcInTalkDistance(int templateId, uint64_t npc = 0);
-
-    // Set by the room that follows quests by itself.
-    static inline Door<bool()> IsAutoQuestRunning{"whether quests are followed by themselves"};
 };
 
 // Calls a function of the server's scripts; `fields` are its parameters with "#" between them. False without a name.

@@ -1,4 +1,4 @@
-#include "game/player/known_ways.h"
+#include "game/scene/known_ways.h"
 
 #include "game/framework/managers.h"
 #include "game/scene/game_scene_manager.h"
