@@ -3,6 +3,8 @@
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
 #include "game/data/map_marks.h"
+#include "game/data/quest_tables.h"
+#include "game/gui/controls/wnd_dialog.h"
 #include "game/player/player_self.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/auto_find_path.h"
