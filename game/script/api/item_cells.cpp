@@ -167,8 +167,6 @@ const GuiMembers s_cells = {
 const ClMembers s_shared = {
     Member("SetQualityImageData",
            [](TextOrNil color, int64_t frame, int64_t background) { QualityColors::Set(color, frame, background); }),
-    Member("SetQualityColorData",
-           [](TextOrNil color, int64_t frame, int64_t background) { QualityColors::Set(color, frame, background); }),
     Member("SetQualityImageDataEx",
            [](TextOrNil json) {
                const std::string problem = QualityColors::SetFromJson(json);

@@ -1,10 +1,10 @@
 -- The player's things: openers in the upper right corner, and what he wears.
 LuaGlobal.PackItemCanDrag = true
 
-CL:SetQualityColorData("green", 1904600001, 0)
-CL:SetQualityColorData("blue", 1904600002, 0)
-CL:SetQualityColorData("purple", 1904600003, 0)
-CL:SetQualityColorData("orange", 1904600004, 0)
+CL:SetQualityImageData("green", 1904600001, 0)
+CL:SetQualityImageData("blue", 1904600002, 0)
+CL:SetQualityImageData("purple", 1904600003, 0)
+CL:SetQualityImageData("orange", 1904600004, 0)
 
 Things = {}
 
