@@ -33,8 +33,8 @@ void Player::Init(uint64_t id)
     m_BaseRunSpeed = RoleDataManager::ROLE_WALKSPEED / 2;
     DropStallModel();
     m_StallName.clear();
-    m_CustomNames.clear();
-    m_PlayerTitleColor.clear();
+    static_cast<PlayerNames&>(*this) = {};
+    m_IsWarColor = false;
     m_CustomData.Clear();
     m_JoinHit = {};
     m_InStall = false;
@@ -63,46 +63,39 @@ void Player::Update()
             m_BaseAttackStillTick = 0;
     }
     if (HasBuff(kMoveBuff)) {
-        EndBuffState(kMoveBuff);
+        DoDestoryBuff(kMoveBuff);
         m_MoveSkillUseTime = Now();
     }
-    HideParts();
+    if (CloudMode::CloudUnRenderImages)
+        return;
+    PlayerUpdataNameColor();
+    UpdateTeamColor();
 }
 
-// ---- Hats and shields that aren't shown
-
-uint32_t Player::GetHairStyle() const
+void Player::SetName(std::string_view full)
 {
-    return HIDE_HAT ? GetRealHair() : m_RoleProperty.HairStyle;
-}
-
-// The style's upper half is a thing that he wears for hair.
-uint32_t Player::GetRealHair() const
-{
-    if (!AvatarCfg::IsHatID(m_RoleProperty.HairStyle))
-        return m_RoleProperty.HairStyle;
-    const auto style = uint32_t(m_RoleProperty.Property[role_hair]);
-    const ItemDB* const thing = style >> 8 & 0xff ? ItemDBMgr::Instance().Get(uint16_t(style)) : nullptr;
-    return thing ? Gender() == gender_male ? thing->AvatarMan : thing->AvatarWomen
-                 : CRoleProperty::GetHairModel(Gender(), style);
-}
-
-void Player::HideParts()
-{
-    if (mHideHat != HIDE_HAT) {
-        mHideHat = HIDE_HAT;
-        SetAvatarComponent(AVATAR_ARMET, GetHairStyle());
+    constexpr std::string_view kHeroOf = "的英雄)";
+    const size_t open = full.find('('), close = full.find(')');
+    if (open != full.npos) {
+        if (const size_t end = full.find(kHeroOf, 1); end != full.npos && end > open)
+            m_RoleProperty.master_name = full.substr(open + 1, end - open - 1);
+        if (close != full.npos && close > open)
+            m_FilterName = full.substr(open + 1, close - open - 1);
     }
-    if (mHideShield != HIDE_SHIELD) {
-        mHideShield = HIDE_SHIELD;
-        SetAvatarComponent(AVATAR_SHIELD, HIDE_SHIELD ? 0 : m_RoleProperty.ShieldID);
-    }
+    Role::SetName(full.substr(0, open));
+}
+
+void Player::SetCastleName(std::string_view castles)
+{
+    m_RoleProperty.castle_name = castles;
+    PlayerNames::SetCastleName(castles);
 }
 
 void Player::UpdateAppearData(const CRoleProperty& record)
 {
     m_RoleProperty = record;
     SetName(record.roleName);
+    SetCastleName(record.castle_name);
     RefreshAvatarList();
     RefreshAvatar();
 }
@@ -111,7 +104,7 @@ void Player::OnAvatarPrepared()
 {
     if (IsDead)
         m_DeadEnd = true; // it lies there already
-    mHideShield = false;  // the new body has one
+    mHideShield = false; // the new body has one
     UpdateState();
 }
 
@@ -134,6 +127,7 @@ bool Player::SetCurStatus(RoleState state)
     if (m_CurState != state && (state == STATE_RUN || state == STATE_WALK))
         SetPlayerWalk(state == STATE_WALK);
     m_CurState = state;
+    m_Pace = Busy;
     return true;
 }
 
@@ -297,14 +291,6 @@ void Player::RushProc()
         SetCurStatus(STATE_IDLE);
     else
         SetPositionTile(told.x, told.z, true, false);
-}
-
-void Player::SetAttackBackState()
-{
-    if (IsAlive()) {
-        m_EnableTurnDir = m_EnableRun = m_EnableWalk = m_EnableAttack = false;
-        m_InAttackBackState = true;
-    }
 }
 
 // ---- Blows of two

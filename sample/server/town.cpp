@@ -2,25 +2,14 @@
 #include "game/protocol/game_codes.h"
 #include "game/protocol/map_messages.h"
 #include "sample/server/accounts.h"
-#include "sample/server/feature.h"
-#include "sample/server/market_scene.h"
-
-#include <optional>
+#include "sample/server/guard.h"
+#include "sample/server/loot.h"
+#include "sample/server/town.h"
 
 namespace sample {
 namespace {
 
 using namespace protocol;
-
-struct Town {
-    std::optional<Market> market;
-    int64_t goesOnAt = 0;
-};
-
-// A role as the others see it.
-struct Visitor {
-    PlayerAppearNtf64 look;
-};
 
 bool HasTown(GameServer& server)
 {
@@ -74,6 +63,7 @@ void OnEnters(Client& client)
     PlayerAppearNtf64& look = client.Get<Visitor>().look;
     if (look.player_guid != own->guid)
         look = Dress(*own);
+    look.custom = Guard::Marks(client);
 
     EnterMapNtf map;
     map.mapcode = 1;
@@ -103,10 +93,15 @@ void OnLives(GameServer& server)
     if (!town.market || Now() < town.goesOnAt)
         return;
     town.goesOnAt = Now() + Market::kStep;
-    for (const AnyMessage& message : town.market->Step())
-        for (const auto& client : server.Clients())
-            if (client->IsInWorld())
-                client->Send(message.GetLayout(), message.Get());
+    std::vector<Market::Visitor> visitors;
+    for (const auto& client : server.Clients())
+        if (client->IsInWorld())
+            if (const PlayerAppearNtf64& look = client->Get<Visitor>().look; look.hp > 0)
+                visitors.push_back({look.player_guid, look.dst_x, look.dst_y});
+    std::vector<Market::Bite> bites;
+    TellAll(server, town.market->Step(std::move(visitors), &bites));
+    for (const Market::Bite& bite : bites)
+        OnBite(server, bite);
 }
 
 // ---- A role's own steps
@@ -153,30 +148,49 @@ void OnTurn(Client& client, const TurnReq& request)
     TellOthers(client, turn);
 }
 
-void OnSpell(Client& client, const SpellGrid& request)
+} // namespace
+
+Loot Loot::Take(Client& client)
 {
-    constexpr u16 kBlow = 25;
     const PlayerAppearNtf64& look = client.Get<Visitor>().look;
     Town& town = client.Server().Get<Town>();
-    SpellAck ack;
-    ack.id = request.id;
-    ack.idx = request.idx;
-    std::vector<AnyMessage> told;
-    if (town.market && request.id == kBlow)
-        told = town.market->Strike(look.player_guid, look.name, look.dst_x, look.dst_y, request.ref_target);
-    client.Send(ack);
-    for (const AnyMessage& message : told)
-        for (const auto& other : client.Server().Clients())
-            if (other->IsInWorld())
-                other->Send(message.GetLayout(), message.Get());
+    const auto thing = town.market ? town.market->Take(look.player_guid, look.dst_x, look.dst_y) : std::nullopt;
+    if (!thing)
+        return {};
+    ObjDisappearNtf gone;
+    gone.obj_guid = thing->item_guid;
+    client.Server().SendAll(gone);
+    return {thing->template_id, thing->template_id == kCoins ? int(thing->skill_id) : 1};
 }
 
+namespace {
+
 const Enter s_town{{
-    .inWorld = {On(OnMove<MoveReq>), On(OnMove<MoveReqEx>), On(OnMove<MoveReq2>), On(OnTurn), On(OnSpell)},
+    .inWorld = {On(OnMove<MoveReq>), On(OnMove<MoveReqEx>), On(OnMove<MoveReq2>), On(OnTurn)},
     .enters = OnEnters,
     .leaves = OnLeaves,
     .lives = OnLives,
 }};
 
 } // namespace
+
+void TellAll(GameServer& server, const std::vector<AnyMessage>& told)
+{
+    for (const AnyMessage& message : told)
+        for (const auto& client : server.Clients())
+            if (client->IsInWorld())
+                client->Send(message.GetLayout(), message.Get());
+}
+
+void TellAttributes(Client& client, const std::map<int, int64_t>& attributes)
+{
+    RoleAttrNtf64 ntf;
+    ntf.role_guid = client.session->role;
+    for (const auto& [name, value] : attributes) {
+        ntf.attr_name.push_back(u16(name));
+        ntf.attr_value.push_back(value);
+    }
+    client.Send(ntf);
+}
+
 } // namespace sample

@@ -7,6 +7,7 @@
 #include "game/framework/managers.h"
 #include "game/gui/app_delegate.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/index/resource_index.h"
 #include "game/login/auto_login_handle.h"
 #include "game/login/boxes.h"
 #include "game/login/id_card_verify.h"
@@ -97,6 +98,19 @@ int ListJumpServers()
     return int(areas.size());
 }
 
+// For the viewer of resources: pictures by their ids, then assets by their names.
+bool ListResources()
+{
+    LuaTable table = LuaTable::New();
+    int count = 0;
+    for (const int64_t picture : GUIAtlasDataPool::Instance().GetResViewDict())
+        table.Set(++count, picture);
+    for (const std::string& asset : AssetInfoDataPool::Instance().GetResViewDict())
+        table.Set(++count, asset);
+    Return(table);
+    return true;
+}
+
 void BacktoTitle()
 {
     Status().m_IsEnterGame = false;
@@ -116,6 +130,7 @@ const SharedMembers s_pages = {
 const ClMembers s_account = {
     Member("GetTestServerNameList", ListServers),
     Member("GetJumpServerList", ListJumpServers),
+    Member("GetResData", ListResources),
     Member("DoSelectServer", [](Forced<ServerSelect> window, int server) { window->DoSelectServer(server - 1); }),
     Member("DoServerQuite", [](Forced<ServerSelect> window) { window->DoQuite(); }),
     Member("DoChangeAccount",

@@ -4,6 +4,8 @@
 #include "game/gui/app_delegate.h"
 #include "game/index/resource_index.h"
 #include "game/models/audio_define.h"
+#include "game/roles/role_data_manager.h"
+#include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/map_regions.h"
 #include "game/scene/scene_player.h"
@@ -11,6 +13,8 @@
 #include "game/scene/sound_manager.h"
 #include "game/script/api/shared_members.h"
 #include "game/session/game_status.h"
+#include "game/settings/game_setting_parse.h"
+#include "game/skills/magic_manager.h"
 #include "game/util/layer_util.h"
 
 #include "engine/core/device.h"
@@ -126,6 +130,10 @@ const ClMembers s_maps = {
                const MapDB* map = MapOf(Scene().GetMapKeyName());
                return map ? int(map->Option) : 0;
            }),
+    Member("JumpMapResetShowHide",
+           [](TextOrNil name, bool reset) { Managers::Role()->JumpMapResetShowHide(std::string(name), reset); }),
+    Member("IsJumpMapResetShowHide",
+           [](TextOrNil name) { return Managers::Role()->IsJumpMapResetShowHide(std::string(name)); }),
     Member("SetLockMapAspectStatus", [](bool locked) { GameStatus::Instance().m_LittleMapLockAspect = locked; }),
     Member("GetLogicGridWidth", [] { return 0; }),
     Member("GetLogicGridHeight", [] { return 0; }),
@@ -179,7 +187,44 @@ void SetOccludeSceneTranparent(bool on)
         player->ShowThroughScenery(false);
 }
 
+GameGraphicsQualitySettingData& Graphics()
+{
+    return *GameSettingParse::Instance().GetGameGraphicsQualitySettingData();
+}
+
+void SetShowPlayerMaxNum(int most)
+{
+    Managers::Role()->SetShowPlayerMaxNum(most);
+    Graphics().m_PlayerMaxNum = most;
+    GameSettingParse::Instance().SaveGameGraphicsQualitySettingData();
+}
+
+void SetBrightness(float value)
+{
+    Camera().SetBrightness(value);
+    Graphics().m_Brightness = value;
+    GameSettingParse::Instance().SaveGameGraphicsQualitySettingData();
+}
+
+void EnableEffect(int kind, bool on)
+{
+    enum { OfScene = 1, OfSkills, OfHits, OfBuffs };
+    if (kind == OfScene)
+        Scene().EnableSceneEffect(on);
+    else if (kind == OfSkills)
+        RoleDataManager::Instance().EnableSkillEffect = on;
+    else if (kind == OfHits)
+        RoleDataManager::Instance().EnableHurtEffect = on;
+    else if (kind == OfBuffs)
+        Managers::Magic()->SetBuffMagicVisible(on);
+}
+
 const ClMembers s_look = {
+    Member("SetShowPlayerMaxNum", SetShowPlayerMaxNum),
+    Member("GetShowPlayerMaxNum", [] { return Graphics().m_PlayerMaxNum; }),
+    Member("SetBrightness", SetBrightness),
+    Member("GetBrightness", [] { return Graphics().m_Brightness; }),
+    Member("EnableEffect", EnableEffect),
     Member("SetMobileBrightness",
            [](float value) { engine::Host::Call("setMobileBrightness", fmt::format("{}", value)); }),
     Member("GetMobileBrightness",

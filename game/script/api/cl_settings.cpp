@@ -1,5 +1,6 @@
 // CL: what the player chose, by numbers: the scripts' pages of the settings read and change it.
 #include "common/text.h"
+#include "game/player/player_self.h"
 #include "game/script/api/shared_members.h"
 #include "game/session/game_status.h"
 #include "game/settings/auto_battle_config.h"
@@ -144,9 +145,11 @@ const ClMembers s_battle = {
                return battle && battle->m_RushUseMouseDir;
            }),
     Member("SetCounterAttackID",
-           [](int skill) {
+           [](int role) {
+               if (PlayerSelf* const self = PlayerSelf::Get())
+                   self->Targets.SetCounterAttackID(uint64_t(role));
                if (GameBattleSettingData* const battle = Settings().GetGameBattleSettingData()) {
-                   battle->m_CounterAttackID = skill;
+                   battle->m_CounterAttackID = role;
                    Settings().SaveGameBattleSettingData();
                }
            }),

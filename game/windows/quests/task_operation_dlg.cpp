@@ -18,6 +18,7 @@
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_gui_manager.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/script/runtime/script_api.h"
 #include "game/stores/npc_talks.h"
 
 #include <algorithm>
@@ -28,6 +29,15 @@ constexpr int kGap = 4, kLineDistance = 5, kBorder = 10, kCell = 36;
 constexpr int kFixedCells = 6, kCells = 18;
 
 const bool s_known = GUIFormManager::Know<TaskOperationDlg>();
+
+const ClMembers s_scripts = {
+    Member("AcceptQuestByID",
+           [](int /*quest*/) {
+               if (auto* const dialog = GUIFormManager::Instance().GetClass<TaskOperationDlg>())
+                   dialog->OnAcceptButton();
+               return true;
+           }),
+};
 
 // What the person has to do with the quest decides the step.
 const bool s_filled = NpcTalks::ShowQuest.Fill([](const NpcTalks::Quest& quest, uint64_t) {

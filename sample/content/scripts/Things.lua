@@ -14,7 +14,7 @@ local Openers = { { "OpenPackage", "行囊", "包裹" }, { "OpenWorn", "身上",
 function Things.ShowOpeners()
     UI:Lua_GetScreenSize()
     for i, opener in ipairs(Openers) do
-        local button = Make.Button(0, opener[1], opener[2], LuaRet[1] - 8 - (#Openers + 1 - i) * 126, 6)
+        local button = Make.Button(0, opener[1], opener[2], 320 + (i - 1) * 126, 6)
         GUI:WndRegistScriptEx(button, 1003, "Things.Open", opener[3])
     end
 end
