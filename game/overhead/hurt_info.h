@@ -16,9 +16,9 @@ public:
     bool m_IsStarted = false;                 // it has been shown, and has its start time
     float m_HurtScale = 1;
     float m_Alpha = 1;
-    int m_CurLength = 0;      // of the number, in units
-    int m_CurDirection = -1;  // it drifts there, as on the map; others rise
-    uint32_t m_LifeTime = 0;  // milliseconds
+    int m_CurLength = 0;     // of the number, in units
+    int m_CurDirection = -1; // it drifts there, as on the map; others rise
+    uint32_t m_LifeTime = 0; // milliseconds
 
     // Out, larger, a while at rest, and away.
     void Updata(uint32_t now);

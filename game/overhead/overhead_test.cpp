@@ -112,8 +112,10 @@ TEST_F(OverheadTest, BarsSayHowMuchIsLeft)
         SceneHead::Words words;
         const char* text;
     } cases[] = {
-        {{1234, 5000, 1, 35, true}, "1234/5000/Z35"}, {{1, 3, 0, 0, false, true}, "33.33%"},
-        {{45, 45, 0, 0, false, true}, "100%"},        {{5, 0, 0, 0, false, true}, "0%"},
+        {{1234, 5000, 1, 35, true}, "1234/5000/Z35"},
+        {{1, 3, 0, 0, false, true}, "33.33%"},
+        {{45, 45, 0, 0, false, true}, "100%"},
+        {{5, 0, 0, 0, false, true}, "0%"},
         {{5, 10, 9, 3, true}, "5/10/3"},
     };
     for (const auto& [words, text] : cases) {
@@ -136,8 +138,8 @@ TEST_F(OverheadTest, NumbersLeapOutGrowAndFade)
         uint32_t time;
         int x;
         float scale, alpha;
-    } cases[] = {{30, 37, 1, 1}, {60, 75, 1, 1}, {150, 75, 1.3f, 1}, {300, 75, 1.4f, 1}, {525, 75, 1.2f, 0.5f},
-                 {600, 75, 1.2f, 0}};
+    } cases[] = {{30, 37, 1, 1},     {60, 75, 1, 1},        {150, 75, 1.3f, 1},
+                 {300, 75, 1.4f, 1}, {525, 75, 1.2f, 0.5f}, {600, 75, 1.2f, 0}};
     for (const auto& expected : cases) {
         hurt.Updata(1000 + expected.time);
         EXPECT_EQ(hurt.m_HurtPosX, expected.x) << expected.time;

@@ -30,11 +30,11 @@ int64_t FaceOf(std::string_view code)
 struct RoleTalk::Paper {
     int64_t top, middle, bottom;
     std::string font;
-    int left, up;        // of the words, from the paper's upper left corner
+    int left, up; // of the words, from the paper's upper left corner
     int width, mostHeight;
-    int lineGap;         // more than the font's height
+    int lineGap; // more than the font's height
     size_t mostFaces, mostRuns;
-    int faceDrop;        // faces stand a little higher than words
+    int faceDrop; // faces stand a little higher than words
 };
 
 void RoleTalk::SetRoleTalkString(std::string_view text, uint32_t now, bool useEnter, const Filter& filter)
@@ -162,8 +162,18 @@ void RoleTalk::RenderTalkBubble(const glm::vec3& head, int x, int y, uint32_t no
         (isChosen && !(style.bubble_top_image && style.bubble_middle_image && style.bubble_bottom_image)))
         return Hide();
 
-    Paper paper{SceneTalk::m_TopImage, SceneTalk::m_MidImage, SceneTalk::m_BotImage, "system", 6, 10, 162, 9 * 22, 2,
-                size_t(ChatFaceData::Instance().GetMaxChatFaceCount()), 100, 5};
+    Paper paper{SceneTalk::m_TopImage,
+                SceneTalk::m_MidImage,
+                SceneTalk::m_BotImage,
+                "system",
+                6,
+                10,
+                162,
+                9 * 22,
+                2,
+                size_t(ChatFaceData::Instance().GetMaxChatFaceCount()),
+                100,
+                5};
     int bottom = y - 80, padding = 20;
     const auto sizeOf = [](int64_t image) {
         const GUIAtlas* const picture = GUIAtlasDataPool::Instance().Get(image);

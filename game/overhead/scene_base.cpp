@@ -122,11 +122,12 @@ RDPoint Overhead::ToUI(const glm::vec3& worldPoint) const
 void Overhead::Open()
 {
     constexpr int kBelowWindows = 99;
-    m_part = engine::FrameParts::ForCameras(kBelowWindows, [this](engine::Camera& camera, engine::RenderTarget& target) {
-        const RDCanvas* const scene = UIManager::The().GetSceneM();
-        if (ShowRender && scene && scene->CameraComponent() == &camera)
-            Arrange(camera.PixelSize(), AppDelegate::scaleX).list.Draw(target);
-    });
+    m_part =
+        engine::FrameParts::ForCameras(kBelowWindows, [this](engine::Camera& camera, engine::RenderTarget& target) {
+            const RDCanvas* const scene = UIManager::The().GetSceneM();
+            if (ShowRender && scene && scene->CameraComponent() == &camera)
+                Arrange(camera.PixelSize(), AppDelegate::scaleX).list.Draw(target);
+        });
 }
 
 SceneSheet& Overhead::Arrange(glm::ivec2 pixels, float pixelsPerUnit)

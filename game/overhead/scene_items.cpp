@@ -218,8 +218,9 @@ void SceneText::DrawOwn(SceneSheet& sheet, const SceneSheet::Place& place, float
         MakeMesh(sheet.pixelsPerUnit);
     constexpr float kGlow = 1;
     const glm::vec2 rest = glm::vec2(GetSize().cx, GetSize().cy) - m_extent;
-    const glm::vec2 upperLeft = Corner() + glm::vec2(std::floor(rest.x * 0.5f * float(m_anchor % 3)),
-                                                     float(GetSize().cy) - std::floor(rest.y * 0.5f * float(m_anchor / 3)));
+    const glm::vec2 upperLeft =
+        Corner() + glm::vec2(std::floor(rest.x * 0.5f * float(m_anchor % 3)),
+                             float(GetSize().cy) - std::floor(rest.y * 0.5f * float(m_anchor / 3)));
     SceneSheet::Place corner = place;
     corner.origin = place(upperLeft);
     const bool isPicture = m_texture != nullptr;

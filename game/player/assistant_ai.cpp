@@ -18,7 +18,7 @@ using namespace protocol;
 
 namespace {
 
-constexpr int kWholeMap = 5000;                        // half a side of the area that everything lies in
+constexpr int kWholeMap = 5000;                         // half a side of the area that everything lies in
 constexpr int kPauseStanding = 100, kPauseWalking = 30; // steps after a search that found nobody
 
 } // namespace
@@ -77,8 +77,8 @@ void AssistantAI::Update()
         return;
     if (MayAct())
         Step();
-    const bool isBusy = m_Self.Tile != m_StillAt || m_Self.GetCurStatus() == STATE_ATTACK ||
-                        m_Self.GetCurStatus() == STATE_SKILL;
+    const bool isBusy =
+        m_Self.Tile != m_StillAt || m_Self.GetCurStatus() == STATE_ATTACK || m_Self.GetCurStatus() == STATE_SKILL;
     if (isBusy) {
         m_StillAt = m_Self.Tile;
         m_StillSince = Now();
@@ -302,7 +302,8 @@ bool AssistantAI::DoPlayerAutoMove()
 bool AssistantAI::KeepsAway()
 {
     constexpr int kRadius = 6;
-    if (m_safeDistance <= 0 || !m_Self.Auto.AroundHasMonster(m_safeDistance) || m_Self.Auto.AroundSpaceGridCount(1) <= 0)
+    if (m_safeDistance <= 0 || !m_Self.Auto.AroundHasMonster(m_safeDistance) ||
+        m_Self.Auto.AroundSpaceGridCount(1) <= 0)
         return false;
     if (!(m_AutoMoveStart = !m_AutoMoveStart))
         return false;

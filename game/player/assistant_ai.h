@@ -1,5 +1,5 @@
-// Fights, loots and roams for the player for as long as he lets it. Each frame is one step: whether it may act now, what
-// lies on the ground, whom to fight and with what, and where to go when there is nobody.
+// Fights, loots and roams for the player for as long as he lets it. Each frame is one step: whether it may act now,
+// what lies on the ground, whom to fight and with what, and where to go when there is nobody.
 //
 // It never stands still for long without saying why in the log.
 #pragma once
@@ -51,7 +51,8 @@ public:
     // How near monsters may come to those who cast; scripts set it for all roles. 0 lets them come.
     static void SetAISafeDistance(bool on, int distance) { s_safeDistance = on ? distance : 0; }
 
-    // The links of a job's skills that it may use, the best first, for one target or for many. Empty for the usual ones.
+    // The links of a job's skills that it may use, the best first, for one target or for many. Empty for the usual
+    // ones.
     static std::vector<int>* SkillList(int job, bool forMany);
 
 private:
@@ -92,9 +93,9 @@ private:
 
     PlayerSelf& m_Self;
     bool m_Enable = false;
-    std::optional<SearchArea> m_Area; // none until it is wanted
-    int m_SearchTimer = 0;            // steps until monsters are looked for again
-    bool m_AutoMoveStart = false;     // it keeps away in each other step only
+    std::optional<SearchArea> m_Area;               // none until it is wanted
+    int m_SearchTimer = 0;                          // steps until monsters are looked for again
+    bool m_AutoMoveStart = false;                   // it keeps away in each other step only
     std::optional<uint32_t> m_LastAutoUseSkillTick; // game clock
     const char* m_Reason = "";
     uint32_t m_StillSince = 0; // game clock

@@ -74,7 +74,8 @@ uint16_t AssistantAI::Best(std::span<const int> links, bool isReady) const
 {
     for (const int link : links) {
         const SkillDB* const skill = Row(m_Self.GetSkillIDByLinkID(uint16_t(link)));
-        if (!skill || !m_Self.Costs.CheckCostEnough(*skill, false) || (isReady && m_Self.Spells.CheckSkillInCD(skill->Id)))
+        if (!skill || !m_Self.Costs.CheckCostEnough(*skill, false) ||
+            (isReady && m_Self.Spells.CheckSkillInCD(skill->Id)))
             continue;
         const bool lacksThing = m_Self.Settings.CHECKDRUG_AUTOATTC && skill->JuJuType != juju_null &&
                                 m_Self.Costs.GetJuJuCount(skill->JuJuType, skill->Id) == 0;

@@ -215,7 +215,8 @@ void AutoFight::Update()
 {
     FireTimedSkills();
     if (AutoLockSkillEnable && AutoLockSkillId && !m_Self.IsMoving() && !m_Self.Pointer.IsHeld() &&
-        m_Self.GetCurStatus() != STATE_ATTACK && Roles().GetCurSelect() && !m_Self.Spells.CheckSkillInCD(AutoLockSkillId))
+        m_Self.GetCurStatus() != STATE_ATTACK && Roles().GetCurSelect() &&
+        !m_Self.Spells.CheckSkillInCD(AutoLockSkillId))
         m_Self.Spells.UseSkill(AutoLockSkillId, false, nullptr, OrderedBy::Itself);
 }
 
@@ -300,8 +301,7 @@ bool AutoFight::CheckSmartCiSha(Role& target)
         !IsOn(option) || !m_Self.Costs.CheckCostEnough(*thrust, false) || !target.IsAlive() ||
         m_Self.GetServerPos().Distance(target.GetServerPos()) > 1)
         return false;
-    const bool isCharged =
-        m_Self.Charges.FireAttackIsReady() || (m_GongShaCount > 0 && m_SkillSwitch[GONGSHA_INDEX]);
+    const bool isCharged = m_Self.Charges.FireAttackIsReady() || (m_GongShaCount > 0 && m_SkillSwitch[GONGSHA_INDEX]);
     const ::Tile there = target.GetServerPos();
     return (!isCharged || m_Self.Targets.IsForced()) && DoPlayCiShaMove(there.x, there.z);
 }
@@ -349,7 +349,8 @@ bool AutoFight::CheckCostEnoughForAnySkill()
         for (const auto* const skills : {&own.aoe_skills, &own.normal_skills})
             for (const int32_t link : *skills) {
                 const uint16_t skill = link > 0 ? m_Self.GetSkillIDByLinkID(uint16_t(link)) : uint16_t(0);
-                if (skill && m_Self.Costs.CheckSkillCanEnableAndCostEnough(skill) && !m_Self.Spells.CheckSkillInCD(skill))
+                if (skill && m_Self.Costs.CheckSkillCanEnableAndCostEnough(skill) &&
+                    !m_Self.Spells.CheckSkillInCD(skill))
                     return true;
             }
         return false;
@@ -358,7 +359,8 @@ bool AutoFight::CheckCostEnoughForAnySkill()
     static constexpr uint16_t kWarlock[] = {HUOFU_SKILLLINK, DRUG_SKILLLINK, HUICHUN_SKILLLINK, MULTIDRUG_SKILLLINK};
     const auto canPay = [this](uint16_t link) {
         const uint16_t skill = m_Self.GetSkillIDByLinkID(link);
-        const bool needsThing = m_Self.Settings.CHECKDRUG_AUTOATTC && (link == HUOFU_SKILLLINK || link == DRUG_SKILLLINK);
+        const bool needsThing =
+            m_Self.Settings.CHECKDRUG_AUTOATTC && (link == HUOFU_SKILLLINK || link == DRUG_SKILLLINK);
         return skill && m_Self.Costs.CheckEnough(skill) &&
                (!needsThing || m_Self.Costs.HasJuJu(link == HUOFU_SKILLLINK ? juju_juju : juju_poison));
     };

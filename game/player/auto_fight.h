@@ -1,5 +1,5 @@
-// What the player's role does by itself in a fight: the switch that hands the fight to the assistant, skills that fire on
-// their own, and the warrior's strikes that are switched on and off.
+// What the player's role does by itself in a fight: the switch that hands the fight to the assistant, skills that fire
+// on their own, and the warrior's strikes that are switched on and off.
 #pragma once
 
 #include "game/base/door.h"
@@ -38,9 +38,9 @@ public:
 
     // ---- The server's switches
 
-    static inline bool m_WarriorAutoSkill = false;    // the thrust from two tiles away
-    static inline bool m_IsAutoPlay = false;          // quests go on by themselves
-    static inline int m_AutoPlayWaitInterval = 0;     // milliseconds before the next
+    static inline bool m_WarriorAutoSkill = false; // the thrust from two tiles away
+    static inline bool m_IsAutoPlay = false;       // quests go on by themselves
+    static inline int m_AutoPlayWaitInterval = 0;  // milliseconds before the next
 
     // ---- Skills that fire by themselves
 
@@ -85,7 +85,7 @@ public:
     bool CheckCostEnoughForAnySkill(); // a caster's spells can be paid again
 
     void UpdateStart(); // once a frame
-    void KeepUp(); // shields, curses and charges, as the battle settings want them
+    void KeepUp();      // shields, curses and charges, as the battle settings want them
     void Update();
     void Reset(); // another role
 

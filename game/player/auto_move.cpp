@@ -98,8 +98,8 @@ void PlayerSelf::AutoFindMove()
 {
     AutoFindPathObject& route = AutoFindPathObject::Instance();
     const ::Map& map = World();
-    const bool isOnWay = !route.IsEmpty() &&
-                         (route.GetTop().to_map == map.MapName || route.GetTargetMapName() == map.MapName);
+    const bool isOnWay =
+        !route.IsEmpty() && (route.GetTop().to_map == map.MapName || route.GetTargetMapName() == map.MapName);
     if (!isOnWay) {
         route.ClearFindPathData();
         return ResetAutoQuestState();

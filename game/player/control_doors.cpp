@@ -34,9 +34,9 @@ Role* GetNearestMonster(PlayerSelf& self)
 
 PlayerControls::Way GetAutoMove(PlayerSelf& self)
 {
-    return !self.HasAutoMove()                      ? PlayerControls::None
+    return !self.HasAutoMove()                   ? PlayerControls::None
            : self.GetQuestAction().m_questID > 0 ? PlayerControls::ToQuest
-                                                    : PlayerControls::ToPlace;
+                                                 : PlayerControls::ToPlace;
 }
 
 using Controls = PlayerControls;

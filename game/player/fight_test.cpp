@@ -44,14 +44,17 @@ TEST_F(Fights, EachSwingIsTheStrikeThatTheRulesChoose)
         std::function<void(TestPlayer&)> prepare;
         const char* strike;
     };
-    const auto turnOn = [](int index) { return [index](TestPlayer& self) { self.Auto.m_SkillSwitch[size_t(index)] = 1; }; };
+    const auto turnOn = [](int index) {
+        return [index](TestPlayer& self) { self.Auto.m_SkillSwitch[size_t(index)] = 1; };
+    };
     const Case cases[] = {
         {"the common blow", [](TestPlayer&) {}, "25@"},
         {"a sweep needs a victim", turnOn(BANYUE_INDEX), "58@"},
         {"the thrust needs someone behind", turnOn(CHISHA_INDEX), "57@"},
         {"armour first", turnOn(POJI_INDEX), "128@"},
         {"then shields", turnOn(PODUN_INDEX), "129@"},
-        {"a granted heart strike", [](TestPlayer& self) { self.Auto.AddGongShaCount(), self.Auto.m_SkillSwitch[GONGSHA_INDEX] = 1; }, "56@"},
+        {"a granted heart strike",
+         [](TestPlayer& self) { self.Auto.AddGongShaCount(), self.Auto.m_SkillSwitch[GONGSHA_INDEX] = 1; }, "56@"},
         {"the fire goes before all", [](TestPlayer& self) { self.Charges.AddFireCount(); }, "59@"},
         {"without mana only blows are left",
          [](TestPlayer& self) {
@@ -88,7 +91,8 @@ TEST_F(Fights, SkillsGoToWhomTheyAreFor)
     me.Learn(101, 101, [](SkillDB& row) { row.Type = skill_type_restore, row.NeedTargetClient = true; });
     me.Learn(102, 102, [](SkillDB& row) { row.SkillOnGrid = true, row.MaxCastDistance = 7; });
     me.Learn(103, 103, [](SkillDB& row) { row.Shape = shape_type_line, row.MouseTurn = true; });
-    me.Learn(104, CHISHA_SKILLLINK, [](SkillDB& row) { row.Switch = true, row.NormalAttackType = normal_attack_cisha; });
+    me.Learn(104, CHISHA_SKILLLINK,
+             [](SkillDB& row) { row.Switch = true, row.NormalAttackType = normal_attack_cisha; });
     me.Learn(105, 105, [](SkillDB& row) { row.IsNewStoreSkill = true; });
     const auto use = [&](uint16_t skill) {
         me.Spells.UseSkill(skill);

@@ -1,5 +1,5 @@
-// The hero companion, a second character that fights beside the player. The server leads it; the client shows it, lets it
-// drink its potions, and sends it home when it is hurt.
+// The hero companion, a second character that fights beside the player. The server leads it; the client shows it, lets
+// it drink its potions, and sends it home when it is hurt.
 #pragma once
 
 #include "game/player/player_self.h"

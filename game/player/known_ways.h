@@ -1,5 +1,5 @@
-// How long the ways over tiles are. A search is dear, and whoever fights asks for the same ways frame after frame: an answer
-// is kept for as long as nothing on the map has changed.
+// How long the ways over tiles are. A search is dear, and whoever fights asks for the same ways frame after frame: an
+// answer is kept for as long as nothing on the map has changed.
 #pragma once
 
 #include "game/scene/tile.h"
@@ -12,7 +12,8 @@
 class KnownWays {
 public:
     static constexpr size_t None = SIZE_MAX;
-    // Tiles from one to the other, None without a way that is found within so many looked at. Someone may stand at its end.
+    // Tiles from one to the other, None without a way that is found within so many looked at. Someone may stand at its
+    // end.
     size_t Length(Tile from, Tile to, int32_t most);
     bool Exists(Tile from, Tile to, int32_t most) { return Length(from, to, most) != None; }
     uint64_t Searches() const { return m_Searches; } // since the beginning

@@ -80,7 +80,7 @@ bool PlayerSelf::RestsFromMining() const
 
 void PlayerSelf::DigMineProc()
 {
-    constexpr double kAfterDismount = 0.1;   // seconds
+    constexpr double kAfterDismount = 0.1;  // seconds
     constexpr uint32_t kBetweenBlows = 100; // milliseconds on top of the skill's own
     if (!m_EnableAttack || m_DigMineTile == ::Tile::invalid) {
         SetCurStatus(STATE_IDLE);

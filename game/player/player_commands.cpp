@@ -260,8 +260,8 @@ void PlayerCommands::UpdateAttackTile()
     if (m_Self.IsMoving() || !skill)
         return;
     const ::Tile place = Managers::Scene()->MouseOnTile();
-    const bool isInReach = skill->SelfRelease || skill->MaxCastDistance == 0 ||
-                           skill->MaxCastDistance >= m_Self.Tile.Distance(place);
+    const bool isInReach =
+        skill->SelfRelease || skill->MaxCastDistance == 0 || skill->MaxCastDistance >= m_Self.Tile.Distance(place);
     if (isInReach && m_Command.count > 0 && --m_Command.count == 0)
         End();
 }

@@ -1,5 +1,5 @@
-// What the player's role is to do over several frames: go to a tile, chase someone and strike him, or wait with a spell for
-// a place. There is one at a time; a newer one takes the place of the last.
+// What the player's role is to do over several frames: go to a tile, chase someone and strike him, or wait with a spell
+// for a place. There is one at a time; a newer one takes the place of the last.
 #pragma once
 
 #include "game/roles/role.h"
@@ -41,8 +41,8 @@ private:
         bool waits = true; // until he is free to go
 
         uint16_t skill = 0;
-        int count = 0;                      // frames in which the place must be in reach
-        std::optional<uint32_t> chaseTimer; // game clock
+        int count = 0;                                                  // frames in which the place must be in reach
+        std::optional<uint32_t> chaseTimer;                             // game clock
         ::Tile targetTile = ::Tile::invalid, ownTile = ::Tile::invalid; // when the last chase began
     };
 

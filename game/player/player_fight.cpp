@@ -1,5 +1,5 @@
-// How the player's own role fights: it swings as fast as its weapon lets it, and each swing is the best strike that skills,
-// switches and charges allow.
+// How the player's own role fights: it swings as fast as its weapon lets it, and each swing is the best strike that
+// skills, switches and charges allow.
 #include "game/models/audio_define.h"
 #include "game/player/around_player.h"
 #include "game/player/player_self.h"
@@ -97,8 +97,8 @@ const SkillDB* PlayerSelf::StrikeSkill(uint16_t link) const
 bool PlayerSelf::CheckChiShaEnable(const Aim& target) const
 {
     const ::Tile way = target.ServerPos() - RoleStep::Tile;
-    const bool isSecond = target && (std::abs(way.x) == 2 || way.x == 0) && (std::abs(way.z) == 2 || way.z == 0) &&
-                          way != ::Tile::zero;
+    const bool isSecond =
+        target && (std::abs(way.x) == 2 || way.x == 0) && (std::abs(way.z) == 2 || way.z == 0) && way != ::Tile::zero;
     return isSecond && Auto.m_SkillSwitch[CHISHA_INDEX] && around::Row(GetSkillIDByLinkID(CHISHA_SKILLLINK));
 }
 
@@ -285,10 +285,11 @@ void PlayerSelf::Swing()
     }
     m_CurAttacLength = 1;
     const ::Tile way = target.Where() - RoleStep::Tile;
-    Role* const behind = way == ::Tile::zero ? nullptr
-                                             : Managers::Role()->GetAliveRoleOnServerGrid(
-                                                   target.Where() + Direction8::GetDirectionOffset(
-                                                                        Direction8::GetDirectionByOffset(way)));
+    Role* const behind =
+        way == ::Tile::zero
+            ? nullptr
+            : Managers::Role()->GetAliveRoleOnServerGrid(
+                  target.Where() + Direction8::GetDirectionOffset(Direction8::GetDirectionByOffset(way)));
     const Strike strike = ChooseStrike(target, behind, distance);
 
     SetCurAction(RidesLoadedMount() ? AVATARACTION_HORSEPHYATT : AVATARACTION_PHYATT);
@@ -303,8 +304,8 @@ void PlayerSelf::Swing()
     if (strike.towards)
         TurnDirToAttacObj(strike.towards);
     m_EndAttacTime = Now();
-    const bool thrustsAnyway = strike.type == ATTACK_COMMON && Settings.m_ChiShaAlways && shown &&
-                               shown->Linkage == CHISHA_SKILLLINK;
+    const bool thrustsAnyway =
+        strike.type == ATTACK_COMMON && Settings.m_ChiShaAlways && shown && shown->Linkage == CHISHA_SKILLLINK;
     Spells.SendAttacObj2Sever(target, thrustsAnyway ? ATTACK_CHISHA : strike.type, strike.charge);
     if (strike.charge) {
         if (strike.charge == FIRE_SKILLLINK)
@@ -350,7 +351,7 @@ std::optional<PlayerSelf::Strike> PlayerSelf::SwitchedStrike(const Aim& target, 
     const auto strike = [this](AttackType type, uint16_t link, Role* towards = nullptr) {
         const SkillDB* const skill = StrikeSkill(link);
         return skill && Costs.CheckCostEnough(*skill, !Auto.IsAutoAttac()) ? std::optional(Strike{type, skill, towards})
-                                                                          : std::nullopt;
+                                                                           : std::nullopt;
     };
     const auto isOn = [this](SkillSwitchIndex index) { return Auto.m_SkillSwitch[size_t(index)] != 0; };
     if (isOn(PODUN_INDEX))
@@ -375,7 +376,8 @@ bool PlayerSelf::SweepHits(const SkillDB& sweep) const
         const auto direction = eDirection8((int(GetDir()) + turn + 8) % 8);
         const Role* const role =
             Managers::Role()->GetAliveRoleOnServerGrid(RoleStep::Tile + Direction8::GetDirectionOffset(direction));
-        victims += role && Targets.CanAttackTarget(role) && !(role->IsMonster() && (role->IsMyServant() || !role->CanSelect()));
+        victims += role && Targets.CanAttackTarget(role) &&
+                   !(role->IsMonster() && (role->IsMyServant() || !role->CanSelect()));
     }
     return victims > (around::IsOn(SMART_BANYUE) ? 1 : 0);
 }

@@ -74,8 +74,7 @@ void PlayerPointer::Tap(Role* role, ::Tile tile)
             Roles().SetCurSelect(nullptr);
             m_Self.Targets.SetCurSelectRole(nullptr);
         }
-        if (!CancelsAutoFight() && !m_Self.Auto.IsAutoAttac() && !isSteered &&
-            m_Self.GetCurStatus() != STATE_SKILLWAIT)
+        if (!CancelsAutoFight() && !m_Self.Auto.IsAutoAttac() && !isSteered && m_Self.GetCurStatus() != STATE_SKILLWAIT)
             TapGround(tile);
     }
 }

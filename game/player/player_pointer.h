@@ -47,5 +47,5 @@ private:
     bool m_ShiftDown = false, m_ForceShiftDown = false;
     bool m_UseShifitKey = false; // a press on a player only locks him unless Shift is held
     std::optional<uint32_t> m_MonseLButtonDownTime, m_LastClickTime, m_LastClickGroudTick; // game clock
-    double m_LastMouseMoveTime = 0; // seconds
+    double m_LastMouseMoveTime = 0;                                                        // seconds
 };

@@ -124,8 +124,7 @@ void PlayerSelf::OnPlayerAppear()
     Auto.OnAppear();
     Settings.ReadOnMap();
     if (NetModule* const net = Modules::Net())
-        net->m_ReconnetType =
-            CloudMode::CloudClient ? 0 : LuaManager::Instance().GetLuaGlobal("ReconnetType", 0);
+        net->m_ReconnetType = CloudMode::CloudClient ? 0 : LuaManager::Instance().GetLuaGlobal("ReconnetType", 0);
     Potions.LoadProtectSettingData();
     if (std::exchange(GameStatus::Instance().m_IsRefreshData, false))
         Managers::Role()->ClearSceneObj();

@@ -1,8 +1,8 @@
 // The role that the user plays, from its entry into the world to its way out: it walks, aims and strikes as he says.
 //
-// Its frame is Update(): the order of the lines there is the order of the game. What has a state of its own is a part of
-// its own: commands, targets, skills, charges, the automatic fight. The hero companion is one of these too, without the
-// frame.
+// Its frame is Update(): the order of the lines there is the order of the game. What has a state of its own is a part
+// of its own: commands, targets, skills, charges, the automatic fight. The hero companion is one of these too, without
+// the frame.
 #pragma once
 
 #include "game/base/door.h"
@@ -159,8 +159,8 @@ public:
     void TalkByTemplateID(uint64_t kind);
     void SetFlyShoePos(int x, int y, std::string map); // the server moves him there
     void FlyToAutoMoveEnd();
-    void SelectNPC(Role& person);                      // begins a talk
-    uint64_t m_SelectNpcID = 0;                        // of the last one
+    void SelectNPC(Role& person); // begins a talk
+    uint64_t m_SelectNpcID = 0;   // of the last one
     void PlayClickMoveEffect(::Tile tile);
     void DestroyClickMoveEffect();
     // Marks the place that he goes to; none hides it.
@@ -171,7 +171,10 @@ public:
     // ---- Fights
 
     void Attack(const Aim& target); // from now on he is the attack object
-    Aim AttackObject() const { return m_AttackGround != ::Tile::invalid ? Aim::Ground(m_AttackGround) : GetAttacRole(); }
+    Aim AttackObject() const
+    {
+        return m_AttackGround != ::Tile::invalid ? Aim::Ground(m_AttackGround) : GetAttacRole();
+    }
     bool HasAttackObject() const { return m_HasAttackObject; }
     void ClearAttacObj() override;
     void ForgetCounterTarget() { Targets.ForgetCounterTarget(); }
@@ -239,7 +242,7 @@ public:
     }
     // The skill was used: it rests from now on, and its slots show it.
     void SkillOnCD(uint16_t skill);
-    void ClearSkillCD(uint16_t skill);              // it was refused
+    void ClearSkillCD(uint16_t skill);               // it was refused
     void InitSkillCD(uint16_t skill, uint32_t left); // of a rest that began before
     bool HasTaoSkill1() const;                       // shields against magic, and against blows
     bool HasTaoSkill2() const;
@@ -338,7 +341,7 @@ private:
     ::Tile m_AttackGround = ::Tile::invalid; // that he strikes, when it is nobody
     bool m_HasAttackObject = false;
     bool m_CancelAttakProc = false;
-    std::optional<uint32_t> m_EndAttacTime;                                // game clock of the last blow
+    std::optional<uint32_t> m_EndAttacTime;                               // game clock of the last blow
     std::optional<uint32_t> m_TickCheckCostEnoughForAnySkillInAttackProc; // game clock
 
     ::Tile m_DigMineTile = ::Tile::invalid;

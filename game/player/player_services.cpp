@@ -135,7 +135,7 @@ void PlayerSelf::OnPackageChange()
 int PlayerSelf::GetPrestigeData() const
 {
     return LuaManager::Instance().GetLuaGlobal("PrestigeDataType", true) ? int(GetProperty(role_prestige))
-                                                                        : m_PrestigeData;
+                                                                         : m_PrestigeData;
 }
 
 // ---- Other players' stalls

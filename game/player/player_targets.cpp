@@ -239,8 +239,8 @@ std::vector<Role*> PlayerTargets::Attackers()
 // Whoever fights by himself leaves players alone unless the scripts say otherwise.
 bool PlayerTargets::MayStay(const Role* role) const
 {
-    const bool isSpared = m_Self.Auto.IsAutoAttac() && !role->IsMonster() && role != &m_Self &&
-                          !m_Self.Settings.AUTOFIGHT_ISATTACPLAYER;
+    const bool isSpared =
+        m_Self.Auto.IsAutoAttac() && !role->IsMonster() && role != &m_Self && !m_Self.Settings.AUTOFIGHT_ISATTACPLAYER;
     return role->IsAliveOrAllowSelectCorpse() && !isSpared;
 }
 

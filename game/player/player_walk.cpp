@@ -15,9 +15,9 @@ using namespace protocol;
 
 namespace {
 
-constexpr uint32_t kRefusal = 1000;   // milliseconds that a refused step keeps him from walking
+constexpr uint32_t kRefusal = 1000;     // milliseconds that a refused step keeps him from walking
 constexpr double kStickInterval = 0.05; // seconds
-constexpr int kAside[] = {0, -1, 1};  // ahead, else a little to one side or the other
+constexpr int kAside[] = {0, -1, 1};    // ahead, else a little to one side or the other
 
 eDirection8 Turned(eDirection8 direction, int by)
 {
@@ -66,7 +66,7 @@ bool PlayerSelf::EnableRun() const
 void PlayerSelf::SetPlayerWalk(bool)
 {
     constexpr int kDetached = 50; // milliseconds more when the pace counts from the answers
-    if (!m_InAttackBackState) // a run covers two tiles in the time of a step
+    if (!m_InAttackBackState)     // a run covers two tiles in the time of a step
         m_CurPlayerMoveSpeed =
             int32_t(GetProperty(role_move_speed)) * 2 + (m_MoveRequests.IsDetached() ? kDetached : 0);
 }
@@ -320,8 +320,8 @@ void PlayerSelf::OnNextPathIndex()
     const bool runs = hasMore && EnableRun() && TestRunTo(next, second);
     m_CurrentMoveType = runs ? move_run : move_walk;
     const RoleState state = GetCurStatus();
-    const bool keepsState = m_InRushState || m_InAttackBackState || state == STATE_ATTACK || state == STATE_SKILL ||
-                            state == STATE_FOLLOW;
+    const bool keepsState =
+        m_InRushState || m_InAttackBackState || state == STATE_ATTACK || state == STATE_SKILL || state == STATE_FOLLOW;
     if (keepsState)
         SetCurAction(runs || RoleDataManager::Instance().ONLY_USEWALK ? AVATARACTION_RUN : AVATARACTION_WALK);
     else

@@ -1,5 +1,5 @@
-// Potions that a role drinks by itself when its health or mana is low, as the protection settings say. The hero companion
-// has rules of its own, and a bag.
+// Potions that a role drinks by itself when its health or mana is low, as the protection settings say. The hero
+// companion has rules of its own, and a bag.
 #pragma once
 
 #include "game/settings/protect_setting.h"
@@ -23,7 +23,7 @@ public:
     virtual void LoadProtectSettingData();
     const Rules& GetProtectData() const { return m_SelfProtectData; }
 
-    void Update();                      // once a frame
+    void Update();                        // once a frame
     void SelfOnAttack(uint64_t attacker); // he was hit
 
 protected:

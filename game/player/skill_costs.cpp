@@ -123,7 +123,8 @@ int SkillCosts::GetJuJuCount(uint8_t kind, uint16_t skill) const
     const uint16_t need = row ? row->ItemUseCount : uint16_t(1);
     int count = 0;
     for (const bool worn : {true, false})
-        count += int(std::ranges::count_if(Things(kind, worn), [need](const Worn& thing) { return thing.uses >= need; }));
+        count +=
+            int(std::ranges::count_if(Things(kind, worn), [need](const Worn& thing) { return thing.uses >= need; }));
     return count;
 }
 
@@ -157,13 +158,16 @@ bool SkillCosts::CheckJuJuOnRole(const SkillDB& skill, bool tells)
     const int choice = battle ? battle->m_RedGreen : 0; // 2 and 3 are the first and the second kind
     const ItemDB* const last = ItemDBMgr::Instance().Get(uint16_t(m_LastDrugTemplateID));
     const uint8_t lastKind = last ? last->JuJuSubType : uint8_t(0);
-    const auto isEnough = [&](const Worn& thing) { return PlayerSelf::CheckCountCanUse(thing.uses, skill.ItemUseCount); };
+    const auto isEnough = [&](const Worn& thing) {
+        return PlayerSelf::CheckCountCanUse(thing.uses, skill.ItemUseCount);
+    };
     const auto isChosen = [&](const Worn& thing) {
         return !isPoison || choice == 0 || ((choice == 2 || choice == 3) && thing.row->JuJuSubType == choice - 1);
     };
     const auto wasLast = [&](const Worn& thing) {
         return isPoison && choice == 0 &&
-               (thing.row->Id == m_LastDrugTemplateID || (thing.row->JuJuSubType && thing.row->JuJuSubType == lastKind));
+               (thing.row->Id == m_LastDrugTemplateID ||
+                (thing.row->JuJuSubType && thing.row->JuJuSubType == lastKind));
     };
 
     bool canStay = false;

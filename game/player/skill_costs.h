@@ -1,5 +1,5 @@
-// What stands between the player and a skill: what it costs, the talisman or poison that it uses up, and maps and scripts
-// that forbid it.
+// What stands between the player and a skill: what it costs, the talisman or poison that it uses up, and maps and
+// scripts that forbid it.
 #pragma once
 
 #include <cstdint>

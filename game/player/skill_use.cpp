@@ -175,8 +175,7 @@ Aim SkillUse::ChooseTarget(const SkillDB& skill, Role* target, bool atOwnPlace) 
                    (skill.Type == skill_type_restore && target->IsMonster() && !target->HasMaster())) {
             chosen = &m_Self;
         }
-        const bool isForLiving =
-            RoleDataManager::Instance().SELECT_CORPSE_TYPE == 1 && skill.Type != skill_type_relive;
+        const bool isForLiving = RoleDataManager::Instance().SELECT_CORPSE_TYPE == 1 && skill.Type != skill_type_relive;
         return chosen && (chosen->IsAlive() || !isForLiving) ? Aim(chosen) : Aim();
     }
     if (!skill.Direction || skill.FireTime != 0)
@@ -215,9 +214,8 @@ bool SkillUse::DOUseSkill(const SkillDB& skill, OrderedBy by)
         return false;
     }
     if (skill.Target_Place) {
-        Role* const there =
-            m_SkillAttacRole.Who() ? m_SkillAttacRole.Who()
-                                   : Roles().GetAliveRoleOnServerGrid(m_SkillAttacRole.ServerPos());
+        Role* const there = m_SkillAttacRole.Who() ? m_SkillAttacRole.Who()
+                                                   : Roles().GetAliveRoleOnServerGrid(m_SkillAttacRole.ServerPos());
         if (there && (there->IsMonster() || there->IsPlayer()))
             m_Self.Targets.SetCurSelectRole(there);
     }
@@ -243,8 +241,7 @@ bool SkillUse::Rush(const SkillDB& skill)
 
 bool SkillUse::SpellAtTarget(const SkillDB& skill)
 {
-    const bool fightsSelf =
-        m_SkillAttacRole.Who() == &m_Self && skill.Type == skill_type_fight && !skill.SelfRelease;
+    const bool fightsSelf = m_SkillAttacRole.Who() == &m_Self && skill.Type == skill_type_fight && !skill.SelfRelease;
     if (m_SkillAttacRole.IsGround() || fightsSelf) // nobody is there for it
         return false;
     SpellOnRole(skill.Id, m_SkillAttacRole.Id(), skill.Linkage);
@@ -336,7 +333,8 @@ void SkillUse::SpellOnGrid(const SkillDB& skill, ::Tile tile, uint64_t target)
             m_ReadyToSpellSkill.targets = {there->DBID};
         m_Self.m_UseSkillDirect = false;
     }
-    m_Self.ShowSkill(skill, World().TileToWorld(tile), target ? std::vector<uint64_t>{target} : std::vector<uint64_t>());
+    m_Self.ShowSkill(skill, World().TileToWorld(tile),
+                     target ? std::vector<uint64_t>{target} : std::vector<uint64_t>());
     AwaitAnswer(skill.Id);
     OnSendSkillReq(&skill);
 }
@@ -369,8 +367,7 @@ void SkillUse::OnSendSkillReq(const SkillDB* skill)
     if (!skill)
         return;
     if (skill->FireTime == 0) {
-        const bool isByItem =
-            skill->Linkage == ITEM_MOVE_SKILLLINKID || skill->Linkage == ITEM_BACKCITY_SKILLLINKID;
+        const bool isByItem = skill->Linkage == ITEM_MOVE_SKILLLINKID || skill->Linkage == ITEM_BACKCITY_SKILLLINKID;
         if (!isByItem || m_UseSkillRestTime.time == 0)
             m_UseSkillRestTime.start = Now();
         m_Self.StopMove(false);
@@ -435,7 +432,8 @@ bool SkillUse::CheckSkillMoveAttack(const SkillDB& skill, bool notMove)
     if (notMove)
         return true;
     const int away = std::max(1, int(m_Self.Settings.m_MoveAttackSkillDistancePer * float(skill.MaxCastDistance)));
-    const auto ahead = int(there == m_Self.Tile ? m_Self.GetDir() : Direction8::GetDirectionByOffset(there - m_Self.Tile));
+    const auto ahead =
+        int(there == m_Self.Tile ? m_Self.GetDir() : Direction8::GetDirectionByOffset(there - m_Self.Tile));
     ::Tile best = ::Tile::invalid;
     size_t shortest = SIZE_MAX;
     for (int i = 0; i < int(eDirection8::Max); ++i) {

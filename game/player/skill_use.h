@@ -20,8 +20,8 @@ class SkillUse {
 public:
     explicit SkillUse(PlayerSelf& self) : m_Self(self) {}
 
-    // True only when a request went out at once. Without a target it is for whom the player has chosen. The level that he
-    // has learned takes the place of another one.
+    // True only when a request went out at once. Without a target it is for whom the player has chosen. The level that
+    // he has learned takes the place of another one.
     bool UseSkill(uint16_t skill, bool atOwnPlace = false, Role* target = nullptr, OrderedBy by = OrderedBy::Player);
     bool UseLink(uint16_t link, bool atOwnPlace = false, Role* target = nullptr, OrderedBy by = OrderedBy::Itself);
     bool CheckSkillInCD(uint16_t skill); // also while an answer is awaited

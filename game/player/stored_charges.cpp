@@ -14,7 +14,8 @@ bool StoredCharges::Expect(const SkillDB& skill)
         list.erase(known);
     }
     const int priority = skill.StoreSkillPriority;
-    const auto behind = std::ranges::find_if(list, [priority](const auto& other) { return other.SkillPriority < priority; });
+    const auto behind =
+        std::ranges::find_if(list, [priority](const auto& other) { return other.SkillPriority < priority; });
     list.insert(behind, {int(skill.Linkage), skill.Id, priority, 0});
     return true;
 }

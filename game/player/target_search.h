@@ -1,4 +1,5 @@
-// Whom to fight next: the nearest monster by the way that leads to it, and the nearest player whom the attack mode allows.
+// Whom to fight next: the nearest monster by the way that leads to it, and the nearest player whom the attack mode
+// allows.
 #pragma once
 
 #include "game/scene/tile.h"
@@ -21,10 +22,7 @@ struct SearchArea {
     {
         return {tile.x - halfWidth, tile.z - halfHeight, 2 * halfWidth, 2 * halfHeight};
     }
-    bool Has(Tile tile) const
-    {
-        return tile.x >= x && tile.x < x + width && tile.z >= z && tile.z < z + height;
-    }
+    bool Has(Tile tile) const { return tile.x >= x && tile.x < x + width && tile.z >= z && tile.z < z + height; }
 };
 
 class TargetSearch {

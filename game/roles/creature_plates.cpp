@@ -154,7 +154,7 @@ void Npc::Render(bool show)
     plate.m_pName.SetVisibleM(show);
     if (font && plate.IsTextDue(DBID)) {
         constexpr int kLine = 20;
-        const RDColor color = kind->NameColor   ? RDColor(kind->NameColor)
+        const RDColor color = kind->NameColor      ? RDColor(kind->NameColor)
                               : IsOn(HIGHLIGHTNPC) ? settings.NPC_NAME_COLOR
                                                    : ColorUtility::COLOR_WHITE_CONST;
         const int x = kind->NameHorizontalOffset;

@@ -1,7 +1,7 @@
 // Things on the ground: how they lie on each other, which the player may pick up by himself, and pictures of those
 // that he has just taken.
-#include "game/data/item_tables.h"
 #include "game/base/timer_manager.h"
+#include "game/data/item_tables.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_effects.h"
 #include "game/roles/role_manager.h"
@@ -149,7 +149,8 @@ RoleItem* RoleManager::GetNearestSenceItem(int32_t radius) const
             continue;
         if (distance == 0)
             return item;
-        if (map.Data() && SearchPath(map).SearchTilePath(here, tile, path, kMostSteps, false) && path.size() < shortest) {
+        if (map.Data() && SearchPath(map).SearchTilePath(here, tile, path, kMostSteps, false) &&
+            path.size() < shortest) {
             shortest = path.size();
             nearest = item;
         }

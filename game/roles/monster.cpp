@@ -308,8 +308,7 @@ void Monster::UpdateDieEffect()
 
 void Monster::SetAttackPlayerMap(uint64_t attacker)
 {
-    if (Managers::Role()->m_IntelligentAutoFight && GUIDUtility::IS_PLAYER_GUID(attacker))
-{
+    if (Managers::Role()->m_IntelligentAutoFight && GUIDUtility::IS_PLAYER_GUID(attacker)) {
         m_AttackPlayerMap[attacker] = Now();
         m_Pace = Busy;
     }

@@ -17,7 +17,7 @@ public:
     bool m_UseEntityLevel = false; // the server's level counts, not the table's
     bool m_ShowHpText = true;
     bool m_IgnoreUniformAvatar = false; // it keeps its own shape when all others look alike
-    uint32_t m_RoleDieTick = 0; // game clock
+    uint32_t m_RoleDieTick = 0;         // game clock
 
     eRoleType RoleType() const override { return eRoleType::Monster; }
     virtual void SetTemplateID(uint32_t id);

@@ -38,7 +38,7 @@ private:
     bool m_isNamed = false;
     std::vector<std::string> m_nameLines;
     uint32_t m_HeadMagicID = 0;
-    uint64_t m_HeadMagic = 0; // see RoleEffects
+    uint64_t m_HeadMagic = 0;        // see RoleEffects
     uint32_t m_NPCStartWaitTime = 0; // game clock
     uint32_t m_LastStartTime = 20000;
     MapData* m_MarkedMap = nullptr; // maps last as long as the program

@@ -1,8 +1,8 @@
 // Movements of an object of the scene, one after the other. They are nodes: whoever has one as a child updates it, and
 // it leaves when it has ended.
 //
-//     auto jump = Node::Make<ObjSequence>(Node::Make<ObjMoveBy>(card, 0.15f, up), Node::Make<ObjMoveBy>(card, 0.1f, down));
-//     item->AddChildNode(jump.Get());
+//     auto jump = Node::Make<ObjSequence>(Node::Make<ObjMoveBy>(card, 0.15f, up), Node::Make<ObjMoveBy>(card, 0.1f,
+//     down)); item->AddChildNode(jump.Get());
 #pragma once
 
 #include "game/framework/clock.h"

@@ -10,8 +10,8 @@
 #include <gmock/gmock.h>
 
 using namespace protocol;
-using testing::UnorderedElementsAre;
 using testing::IsEmpty;
+using testing::UnorderedElementsAre;
 
 namespace {
 

@@ -113,7 +113,7 @@ private:
     RoleRef m_pAttObj;
     bool m_IsWarColor = false;
     bool mHideHat = false, mHideShield = false; // as it is dressed now
-    uint32_t m_ClientRushStateTick = 0; // game clock; 0 for none
+    uint32_t m_ClientRushStateTick = 0;         // game clock; 0 for none
     bool m_InStall = false;
     std::string m_StallLoadingID;
     engine::Ref<engine::GameObject> m_StallModel;

@@ -41,7 +41,8 @@ void Player::UpdateAvatarPart()
     if (std::exchange(mHideShield, HIDE_SHIELD) != HIDE_SHIELD)
         SetAvatarComponent(AVATAR_SHIELD, HIDE_SHIELD ? 0 : m_RoleProperty.ShieldID);
 
-    const GameSettingDataExt* const more = IsPlayerSelf() ? GameSettingParse::Instance().GetGameSettingDataExt() : nullptr;
+    const GameSettingDataExt* const more =
+        IsPlayerSelf() ? GameSettingParse::Instance().GetGameSettingDataExt() : nullptr;
     const bool hidesWings = !IsPlayerSelf() ? IsOn(HIDEOTHERROLEWING)
                                             : more && !more->m_BasicSettingData.SettingList.empty() &&
                                                   more->m_BasicSettingData.SettingList[0];

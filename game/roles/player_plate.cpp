@@ -103,11 +103,9 @@ void PlayerPlate::Render(Player& player, const glm::vec3& foot, const glm::vec3&
         const auto shapeShows = [shape](auto AvatarDB::*field) { return !shape || shape->*field; };
         lines.exists[Lines::Stall] = keepsStall;
         lines.exists[Lines::Family] = !isHero && roles.m_ShowPlayerFamilyName &&
-                                      (othersShown || Role::IsOn(SHOWFAMILYNAME)) &&
-                                      shapeShows(&AvatarDB::GuildShow) &&
+                                      (othersShown || Role::IsOn(SHOWFAMILYNAME)) && shapeShows(&AvatarDB::GuildShow) &&
                                       !(record.family_name.empty() && player.m_CastleNameShow.empty());
-        lines.exists[Lines::Alias] =
-            !isHero && roles.m_ShowPlayerALiasName && hasRelations && !record.alias.empty();
+        lines.exists[Lines::Alias] = !isHero && roles.m_ShowPlayerALiasName && hasRelations && !record.alias.empty();
         lines.exists[Lines::Master] = !isHero && roles.m_ShowPlayerMasterName && hasRelations &&
                                       shapeShows(&AvatarDB::MasterApprenticeShow) && !record.master_name.empty();
         lines.exists[Lines::Spouse] = !isHero && roles.m_ShowPlayerSpouseName && hasRelations &&
@@ -217,7 +215,8 @@ void PlayerPlate::DrawName(Player& player, int y, bool show)
     const AvatarDB* const shape = player.GetAvatarData();
     const bool isSelected = roles.GetCurSelect() == &player;
     const bool isWanted = isSelected || player.GetShowPlayerNameVisibleInSetting();
-    if (!show || (shape && (!shape->NameShow || (shape->AvatarType ? !isWanted : !isSelected))) || (!shape && !isWanted))
+    if (!show || (shape && (!shape->NameShow || (shape->AvatarType ? !isWanted : !isSelected))) ||
+        (!shape && !isWanted))
         return;
     const std::string& name = shape && shape->ModifyName ? shape->Name : player.m_RoleProperty.roleName;
     if (name.empty())
@@ -279,11 +278,13 @@ void PlayerPlate::DrawName(Player& player, int y, bool show)
         const int slot = isRight ? kRightSide : 0;
         if (magicWidth)
             HangLeft(m_pName.DrawSprite(magicX, y + items.magic.offsetY,
-                                        items.magic.CurrentImage(TimerManager::Instance().g_curTime), kSideMagic + slot));
+                                        items.magic.CurrentImage(TimerManager::Instance().g_curTime),
+                                        kSideMagic + slot));
         if (imageWidth)
             HangLeft(m_pName.DrawSprite(imageX, y + items.image.offsetY, items.image.image, kSideImage + slot));
         if (textWidth)
-            HangLeft(m_pName.WTextOut(textX, y + items.text.offsetY, items.text.text, items.text.color, kSideText + slot));
+            HangLeft(
+                m_pName.WTextOut(textX, y + items.text.offsetY, items.text.text, items.text.color, kSideText + slot));
     }
 }
 
@@ -299,7 +300,8 @@ void PlayerPlate::DrawTitle(const Player& player, int y)
     const std::string usual = m_pName.CurFont();
     m_pName.SetCurFont(settings.TITILE_FONTTYPE);
     m_pName.WTextOut(0, y + settings.TEXT_TITLE_OFFSETY, title->Name,
-                     title->ColorString.empty() ? ColorUtility::COLOR_WHITE : ColorUtility::GetColor(title->ColorString),
+                     title->ColorString.empty() ? ColorUtility::COLOR_WHITE
+                                                : ColorUtility::GetColor(title->ColorString),
                      kTitleText);
     m_pName.SetCurFont(usual);
 }

@@ -79,7 +79,7 @@ struct RoleMove {
     int32_t CurrentMoveSteps = 0; // since it began to move
     int32_t m_RunStartIndex = -1; // where the next run of two tiles begins; -1 isn't followed
     protocol::move_type m_CurrentMoveType = protocol::move_run;
-    float m_StayMoveTimer = 0;  // seconds that a step has been held
+    float m_StayMoveTimer = 0; // seconds that a step has been held
     uint32_t m_TileType = 0;
     bool IsSideWays = false;
 
@@ -128,7 +128,7 @@ struct RoleLook {
     bool m_UniformState = false;
     bool m_ForeceShowAvatar = false; // isn't seen through while it hides
     bool m_IsDrawWanted = true;      // scripts may hide it
-    uint32_t m_AvatarModuleID = 0; // of a buff
+    uint32_t m_AvatarModuleID = 0;   // of a buff
     int32_t m_RandomMotionIndex = 0;
     bool m_AvatarEnableRideHorse = false; // the buff's shape may ride
     float m_AvatarAlpha = 1;
@@ -300,9 +300,9 @@ public:
     const RoleBuffState* FindBuff(uint16_t buff) const;
     bool IsBuffGroupOnRole(uint8_t group) const;
     bool IsMagicShieldOnRole() const;
-    bool IsBuffWuDiOnRole() const; // neither blows nor spells hurt it
-    bool HasTaoSkill1() const;     // its defence against spells is raised
-    bool HasTaoSkill2() const;     // and that against blows
+    bool IsBuffWuDiOnRole() const;                 // neither blows nor spells hurt it
+    bool HasTaoSkill1() const;                     // its defence against spells is raised
+    bool HasTaoSkill2() const;                     // and that against blows
     uint32_t GetBuffLeftTime(uint16_t buff) const; // seconds; 0 for one without a limit
     void SetBuffTips(uint16_t buff, std::string text);
     void SetAttackBackState();
@@ -317,7 +317,7 @@ public:
     void SetRoleTalkString(std::string_view text);
     int32_t CreateBindRoleImage(const BindRoleAction::Images& images); // answers its tag; -1 when nothing is drawn
     void AddBindRoleAction(int32_t tag, const NodeAction& action);
-    void ReleaseHead(); // all of it
+    void ReleaseHead();                                           // all of it
     const RolePlate* ShownPlate() const { return m_Plate.get(); } // none when there is nothing
     glm::vec3 HeadPoint() const { return m_Position + glm::vec3(0, Height, 0); }
     bool GetShowPlayerNameVisibleInSetting() const;
@@ -369,8 +369,8 @@ public:
     void PlaySound(const std::string& sound) const; // by its file's name, where the role is
 
 protected:
-    static ::Map& World(); // the map that all stand on
-    static uint32_t Now(); // game clock
+    static ::Map& World();      // the map that all stand on
+    static uint32_t Now();      // game clock
     virtual RolePlate& Plate(); // made when it is asked for
     virtual std::string OnBadKeyWord(std::string_view text) const { return std::string(text); }
     template <class T>

@@ -335,7 +335,8 @@ bool Role::IsMagicShieldOnRole() const
 
 bool Role::IsBuffWuDiOnRole() const
 {
-    return Any(m_RoleBuffInfo, [](const BuffDB& row) { return Has(row, role_is_phy_imm) && Has(row, role_is_mag_imm); });
+    return Any(m_RoleBuffInfo,
+               [](const BuffDB& row) { return Has(row, role_is_phy_imm) && Has(row, role_is_mag_imm); });
 }
 
 bool Role::HasTaoSkill1() const

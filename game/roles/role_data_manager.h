@@ -88,8 +88,8 @@ public:
     std::array<Uniform, 5> UniformAvatarMale{}, UniformAvatarFemale{}; // by job
     Uniform UniformAvatarMonster{};
 
-    // Whether fashion is worn over clothes and over the weapon: as the server says of the player and his hero, and in the
-    // window that shows another player's equipment.
+    // Whether fashion is worn over clothes and over the weapon: as the server says of the player and his hero, and in
+    // the window that shows another player's equipment.
     struct FashionSwitches {
         bool clothes = false, weapon = false;
     } m_OwnFashion, m_HeroFashion, m_ViewedFashion;
@@ -98,7 +98,7 @@ public:
     std::array<engine::Color, 256> ROLE_BUFF_COLOR_SETTING; // of buffs, by the scripts; white at first
 
     static constexpr uint16_t GOLD_ITEM_TEMPLATEID = 65531; // and the next ones
-    static constexpr int32_t ROLE_WALKSPEED = 440; // milliseconds for a tile
+    static constexpr int32_t ROLE_WALKSPEED = 440;          // milliseconds for a tile
     static constexpr int32_t OTHER_MOVE_DELAYTICK = -25;
     static constexpr uint16_t COMMON_ATTACK_SKILLID = 25;
     static constexpr int32_t DELAYTIME = 100;      // that every hit waits at least

@@ -83,8 +83,8 @@ constexpr Pace kStraight[] = {{10, 933, 700, 100}, {20, 700, 500, 50}, {~size_t(
 
 bool IsOverSelf(int type)
 {
-    constexpr int kSelf[] = {self_small_num,    self_zheming_num, self_miss, self_mianyi,
-                             self_zheming_num2, self_attach_num};
+    constexpr int kSelf[] = {self_small_num, self_zheming_num,  self_miss,
+                             self_mianyi,    self_zheming_num2, self_attach_num};
     return std::ranges::find(kSelf, type) != std::end(kSelf);
 }
 

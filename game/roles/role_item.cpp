@@ -21,10 +21,10 @@ using namespace protocol;
 namespace {
 
 constexpr const char* kFont = "ItemName";
-constexpr uint32_t kShine = 100000520;                           // effect
-constexpr float kLow = 0.2f, kHigh = 3.5f;                       // of the card above the ground
-constexpr float kUpTime = 0.15f, kDownTime = 0.1f;               // seconds
-constexpr float kCardSize = 0.55f;                               // of its longer side
+constexpr uint32_t kShine = 100000520;             // effect
+constexpr float kLow = 0.2f, kHigh = 3.5f;         // of the card above the ground
+constexpr float kUpTime = 0.15f, kDownTime = 0.1f; // seconds
+constexpr float kCardSize = 0.55f;                 // of its longer side
 
 bool Holds(const std::unordered_map<uint32_t, bool>& list, uint32_t id)
 {
@@ -257,7 +257,8 @@ void RoleItem::DrawName()
     std::string_view name = m_ShowItemName.empty() ? std::string_view(kind.Name) : m_ShowItemName;
     if (const size_t first = m_ShowItemName.find('#'); first != std::string::npos) {
         const size_t last = m_ShowItemName.rfind('#');
-        color = ColorUtility::GetColor(std::string_view(m_ShowItemName).substr(first + 1, std::min<size_t>(last - first, 7)));
+        color = ColorUtility::GetColor(
+            std::string_view(m_ShowItemName).substr(first + 1, std::min<size_t>(last - first, 7)));
         name = std::string_view(m_ShowItemName).substr(last + 1);
     }
     if (m_ItemNameColorFromAppearNtf)

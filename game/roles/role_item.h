@@ -23,7 +23,7 @@ public:
     bool m_IsDropAppear = false; // it falls
     uint32_t m_AppearTick = 0;   // game clock
     uint64_t m_ItemOwnerGUID = 0;
-    uint32_t m_ProtectEndTick = 0;                 // until then it is its owner's
+    uint32_t m_ProtectEndTick = 0; // until then it is its owner's
     std::optional<RDColor> m_ItemNameColorFromAppearNtf;
 
     int32_t m_StackIndex = 0; // among those on its tile
@@ -35,7 +35,7 @@ public:
     void OnDestroy() override;
 
     const ItemDB* GetItemDB() const;
-    void SetItem(); // when the members above are set
+    void SetItem();                                    // when the members above are set
     bool IsMagicItem() const { return m_IsMagicItem; } // only the effect of a spell is seen
     bool IsGold() const;
     bool IsAutoPickUp() const;

@@ -454,7 +454,8 @@ void Role::UpdateRotation()
     if (!m_RotateDirty || IsItem())
         return;
     const float turn = Turn(m_Yaw, m_ToYaw);
-    const bool atOnce = CloudMode::CloudUnRenderImages || IsNpc() || m_CurState == STATE_STALL || (IsMonster() && !m_Moving);
+    const bool atOnce =
+        CloudMode::CloudUnRenderImages || IsNpc() || m_CurState == STATE_STALL || (IsMonster() && !m_Moving);
     if (atOnce || std::abs(turn) < 0.1f) {
         m_Yaw = m_ToYaw;
         m_RotateDirty = false;

@@ -20,8 +20,8 @@ bool RolePlate::WantsMark() const
 void RolePlate::RenderMark(const glm::vec3& head, const std::string& name, bool isAlive)
 {
     const RoleDataManager& settings = RoleDataManager::Instance();
-    m_pMark.SetVisibleM(isAlive && std::ranges::find(settings.m_ShowMarkRoleVec, name) !=
-                                       settings.m_ShowMarkRoleVec.end());
+    m_pMark.SetVisibleM(isAlive &&
+                        std::ranges::find(settings.m_ShowMarkRoleVec, name) != settings.m_ShowMarkRoleVec.end());
     if (!m_pMark.GetVisibleM())
         return;
     Overhead::The().Layer(OverheadLayer::Mark).Add(m_pMark);

@@ -26,7 +26,8 @@ constexpr uint8_t kGuard = 5, kCart = 7;
 std::optional<int32_t> WayTo(Role& from, Role& to)
 {
     SearchPath::Path path;
-    if (!Town().Data() || !SearchPath(Town()).SearchTilePath(from.GetServerPos(), to.GetServerPos(), path, kMostSteps, true))
+    if (!Town().Data() ||
+        !SearchPath(Town()).SearchTilePath(from.GetServerPos(), to.GetServerPos(), path, kMostSteps, true))
         return std::nullopt;
     return int32_t(path.size());
 }
@@ -46,8 +47,8 @@ std::vector<RoleRef> ByWay(Role& self, const std::vector<T*>& roles)
 {
     std::vector<std::pair<int32_t, RoleRef>> ways;
     for (T* const role : roles)
-        if (const auto way = role->GetServerPos().Distance(self.GetServerPos()) == 1 ? std::optional(1)
-                                                                                      : WayTo(self, *role))
+        if (const auto way =
+                role->GetServerPos().Distance(self.GetServerPos()) == 1 ? std::optional(1) : WayTo(self, *role))
             ways.emplace_back(*way, RoleRef(role));
     std::ranges::stable_sort(ways, {}, [](const auto& entry) { return entry.first; });
     std::vector<RoleRef> sorted;
@@ -132,8 +133,8 @@ Monster* RoleManager::GetNearestMonster(const TileArea& area, bool hero) const
         return nullptr;
     const bool isSmart = m_IntelligentAutoFight;
     const bool byWay = !isSmart || m_PlayerSelf->Job() == kWarrior;
-    const bool checksCamp = isSmart && m_SearchMonsterCheckCamp &&
-                            m_PlayerSelf->m_RoleProperty.Property[role_atk_mode] == atk_mode_camp;
+    const bool checksCamp =
+        isSmart && m_SearchMonsterCheckCamp && m_PlayerSelf->m_RoleProperty.Property[role_atk_mode] == atk_mode_camp;
     const ::Tile here = m_PlayerSelf->GetServerPos();
     Monster* nearest = nullptr;
     int32_t best = 1000;
@@ -306,12 +307,12 @@ void RoleManager::ChangeSelect(int32_t kind, int32_t distance)
         const auto found = std::ranges::find_if(order, [](const Role* role) { return role != nullptr; });
         return found == order.end() ? nullptr : *found;
     };
-    Role* const choice = kind == 1    ? first({nextPlayer, player})
-                         : kind == 2  ? first({nextMonster, monster})
-                         : isMonster  ? first({nextMonster, player, monster})
-                         : isPlayer   ? first({nextPlayer, monster, player})
-                         : chosen     ? monster
-                                      : first({monster, player});
+    Role* const choice = kind == 1   ? first({nextPlayer, player})
+                         : kind == 2 ? first({nextMonster, monster})
+                         : isMonster ? first({nextMonster, player, monster})
+                         : isPlayer  ? first({nextPlayer, monster, player})
+                         : chosen    ? monster
+                                     : first({monster, player});
     if (choice && chosen && choice != chosen)
         m_PlayerSelf->ClearAttacObj();
     SetCurSelect(choice ? choice : chosen);

@@ -154,7 +154,8 @@ TEST_F(TargetsTest, ThingsOnOneTileLieOnEachOther)
     Vanish(one->DBID);
     Frame();
     EXPECT_EQ(two->m_StackIndex, 0);
-    constexpr std::pair<int, int> kPiles[] = {{29, 1}, {30, 2}, {149, 2}, {150, 3}, {299, 3}, {300, 4}, {999, 4}, {1000, 5}};
+    constexpr std::pair<int, int> kPiles[] = {{29, 1},  {30, 2},  {149, 2}, {150, 3},
+                                              {299, 3}, {300, 4}, {999, 4}, {1000, 5}};
     for (const auto& [amount, pile] : kPiles)
         EXPECT_EQ(Lay(4, 65531, 50, 50, uint16_t(amount)).DropIcon(), 1990265530 + pile) << amount;
 }

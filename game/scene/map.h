@@ -112,7 +112,8 @@ public:
     // Another number whenever one of those answers may have changed: for whoever keeps ways that he has found.
     uint64_t WaysVersion() const
     {
-        return uint64_t(m_GroundVersion) << 33 | uint64_t(RolesBlock) << 32 | (RolesBlock ? DynamicTileData.Version() : 0);
+        return uint64_t(m_GroundVersion) << 33 | uint64_t(RolesBlock) << 32 |
+               (RolesBlock ? DynamicTileData.Version() : 0);
     }
     bool IsTerrainForbid(Tile tile) const; // whoever stands there
     bool IsMForbid(Tile tile) const;       // for magic

@@ -1,5 +1,5 @@
-// What stands over heads and lies on the ground: bars, numbers of damage with their labels, frames of stalls, marks, and
-// heaps of coins.
+// What stands over heads and lies on the ground: bars, numbers of damage with their labels, frames of stalls, marks,
+// and heaps of coins.
 #include "sample/content/commands.h"
 #include "sample/content/painter.h"
 #include "sample/content/resources.h"
@@ -28,7 +28,8 @@ void Bars(Parts& all)
     for (const auto& [id, colour] : fills) {
         Painter fill({62, 10});
         const vec4 ink = Colour(colour);
-        fill.Fill(Block({0, 0}, Half, 1), Upward(ink * vec4(0.6f, 0.6f, 0.6f, 1), glm::min(ink * 1.35f, vec4(1)), -3, 3));
+        fill.Fill(Block({0, 0}, Half, 1),
+                  Upward(ink * vec4(0.6f, 0.6f, 0.6f, 1), glm::min(ink * 1.35f, vec4(1)), -3, 3));
         all.emplace(id, fill);
     }
 }
@@ -133,7 +134,8 @@ void StallFrames(Parts& all)
     for (int i = 0; i < 3; ++i) {
         Painter to({160, 32});
         to.Fill(Block({0, 0}, {76, 13}, 4), Plain(Colour(0xd9b56a)));
-        to.Fill(Block({0, 0}, {74, 11}, 3), Upward(Colour(Cloths[i]) * vec4(0.6f, 0.6f, 0.6f, 1), Colour(Cloths[i]), -11, 11));
+        to.Fill(Block({0, 0}, {74, 11}, 3),
+                Upward(Colour(Cloths[i]) * vec4(0.6f, 0.6f, 0.6f, 1), Colour(Cloths[i]), -11, 11));
         for (const float side : {-1.f, 1.f})
             to.Fill(Block({side * 77, 0}, {2.5f, 16}, 2), Plain(Colour(0x6d4c22)));
         all.emplace(First + i, to);

@@ -1,5 +1,5 @@
-// What roles do to the creatures of the town, and these to them: spells with their costs and rests, charges, wounds, death
-// and the way back to life. The skills' table says what each costs and how far it reaches.
+// What roles do to the creatures of the town, and these to them: spells with their costs and rests, charges, wounds,
+// death and the way back to life. The skills' table says what each costs and how far it reaches.
 #include "sample/server/quests.h"
 #include "sample/server/town.h"
 
@@ -42,7 +42,8 @@ Market* MarketOf(Client& client)
 void TellHealth(Client& client)
 {
     const PlayerAppearNtf64& look = client.Get<Visitor>().look;
-    TellAttributes(client, {{role_hp, look.hp}, {role_max_hp, look.max_hp}, {role_mp, look.mp}, {role_max_mp, look.max_mp}});
+    TellAttributes(client,
+                   {{role_hp, look.hp}, {role_max_hp, look.max_hp}, {role_mp, look.mp}, {role_max_mp, look.max_mp}});
 }
 
 // Why the role can't cast it now; empty when it can.

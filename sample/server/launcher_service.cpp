@@ -75,7 +75,8 @@ WebAnswer LogIn(const WebQuery& query)
     const Json request = Json::parse(query.body, nullptr, false);
     const bool isRight = request.is_object() && request.value("captcha", "") == "2207" &&
                          request.value("passWord", "") == common::Md5Hex(common::Md5HexUpper("lantern") + "2207");
-    return {200, (isRight ? Json{{"code", 0}, {"entity", {{"agentId", 5}}}} : Json{{"code", 1}, {"msg", "账号、密码或验证码不对"}})
+    return {200, (isRight ? Json{{"code", 0}, {"entity", {{"agentId", 5}}}}
+                          : Json{{"code", 1}, {"msg", "账号、密码或验证码不对"}})
                      .dump()};
 }
 
@@ -87,9 +88,10 @@ void ServeLauncher(WebServer& web, uint16_t gamePort)
     const auto serve = [&](const char* path, std::string text) {
         web.Handle(path, [text = std::move(text)](const WebQuery&) { return WebAnswer{200, text}; });
     };
-    serve("/launcher/ClientVersion.xml",
-          fmt::format("<root><ver>1</ver><url></url><OEMServerList>{}/launcher/OEMServerList.xml</OEMServerList></root>",
-                      address));
+    serve(
+        "/launcher/ClientVersion.xml",
+        fmt::format("<root><ver>1</ver><url></url><OEMServerList>{}/launcher/OEMServerList.xml</OEMServerList></root>",
+                    address));
     serve("/launcher/OEMServerList.xml", Servers(address, gamePort));
     serve("/launcher/official/UpdateInfo.xml",
           "<root><class><group><data name=\"m_bUpdateResByMPK\" value=\"true\"/></group></class></root>");

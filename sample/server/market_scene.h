@@ -363,7 +363,8 @@ private:
     {
         constexpr uint16_t kCoins = 65531, kSpoils[] = {301, 302, 303};
         const int amount = 5 + Roll(400);
-        for (const auto& [kind, number] : {std::pair(kCoins, amount), std::pair(kSpoils[prey.look.template_id - 1], 0)}) {
+        for (const auto& [kind, number] :
+             {std::pair(kCoins, amount), std::pair(kSpoils[prey.look.template_id - 1], 0)}) {
             if (Roll(3) == 0)
                 continue;
             Thing& thing = m_things.emplace_back();

@@ -206,8 +206,10 @@ void ServeReports(WebServer& web)
         std::string rows;
         for (const char* const service : {"gamereport", "gameboxreport", "reportpay", "monitor"})
             rows += fmt::format("<item key=\"{}\" value=\"{}/reports\"/>", service, address);
-        for (const auto& [service, place] : {std::pair("fcmidcardbind", "idbind"), {"fcmauthquery", "idquery"},
-                                             {"sendphonecode", "phonecode"}, {"bindphonenumber", "bindphone"}})
+        for (const auto& [service, place] : {std::pair("fcmidcardbind", "idbind"),
+                                             {"fcmauthquery", "idquery"},
+                                             {"sendphonecode", "phonecode"},
+                                             {"bindphonenumber", "bindphone"}})
             rows += fmt::format("<item key=\"{}\" value=\"{}/accounts/{}\"/>", service, address, place);
         return WebAnswer{200, "<info>" + rows + "</info>", "text/xml; charset=utf-8"};
     });

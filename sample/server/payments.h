@@ -17,7 +17,8 @@ class PayGateway {
 public:
     // Listens on the loopback address; 0 takes a free port. Throws std::runtime_error when it can't. Paid is at `shop`;
     // requests about accounts go to the other service.
-    PayGateway(uint16_t port, std::string shop, std::shared_ptr<KeptRecords> accounts = std::make_shared<KeptRecords>());
+    PayGateway(uint16_t port, std::string shop,
+               std::shared_ptr<KeptRecords> accounts = std::make_shared<KeptRecords>());
     uint16_t Port() const { return m_port; }
     void Poll();
 

@@ -8,9 +8,9 @@
 #include "engine/core/device.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
+#include "game/login/register.h"
 #include "game/net/sockets.h"
 #include "game/net/veltor_utility.h"
-#include "game/login/register.h"
 #include "game/platform/game_report.h"
 #include "game/platform/payment.h"
 #include "game/platform/urls_manager.h"
@@ -50,11 +50,11 @@ protected:
     static void SetGateways(const std::string& addresses)
     {
         ServerCfgMgr::Instance().Clear();
-        ASSERT_EQ(
-            ServerCfgMgr::Instance().FromXml("<root><class><group name='ServerList'><data name='m_ServerInfo'>"
-                                            "<vec value='浮灯一区|127.0.0.1|9001|1'/></data></group><group name='website'><data name='m_PayForwardIps' value='" +
-                                             addresses + "'/></group></class></root>"),
-            "");
+        ASSERT_EQ(ServerCfgMgr::Instance().FromXml("<root><class><group name='ServerList'><data name='m_ServerInfo'>"
+                                                   "<vec value='浮灯一区|127.0.0.1|9001|1'/></data></group><group "
+                                                   "name='website'><data name='m_PayForwardIps' value='" +
+                                                   addresses + "'/></group></class></root>"),
+                  "");
         ServerCfgMgr::Instance().OnLoadDone();
     }
 
@@ -197,7 +197,8 @@ TEST_F(Services, OpenAccountsAndChangeThem)
     };
     for (const auto& step : steps)
         EXPECT_EQ(ask(step.request), step.state) << step.what;
-    EXPECT_EQ(std::string(sample::Accounts::Find(*kept, "river")->digest), protocol::InnerLoginDigest("river", "lantern3"));
+    EXPECT_EQ(std::string(sample::Accounts::Find(*kept, "river")->digest),
+              protocol::InnerLoginDigest("river", "lantern3"));
 }
 
 TEST(RegisterRequests, KeepTheirSecretsOutOfLogs)

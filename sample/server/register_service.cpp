@@ -18,7 +18,7 @@
 
 namespace protocol {
 
-RECORD(SamplePhone, (str<64>,account)) // of the number that owns it
+RECORD(SamplePhone, (str<64>, account)) // of the number that owns it
 
 } // namespace protocol
 
@@ -100,7 +100,8 @@ public:
                                                           : Forwarded(kDone, "");
         }
         if (path.ends_with("/VerifyCodeLogin"))
-            return IsCode(phone, Text(request, "verifycode")) ? Open(phone, false) : Forwarded(kRefused, "验证码不对。");
+            return IsCode(phone, Text(request, "verifycode")) ? Open(phone, false)
+                                                              : Forwarded(kRefused, "验证码不对。");
         if (path.ends_with("/RefreshLoginToken"))
             return Open(Text(request, "username"), false);
         return path.ends_with("/Register") ? Register(request) : Json(nullptr);
@@ -130,9 +131,10 @@ private:
     {
         if (!answer.is_object() || (Text(answer, "code").empty() && Text(answer, "access_token").empty()))
             return Reply(0, "授权已经过期。");
-        return Reply(kDone, "",
-                     {{"entitydata",
-                       {{"access_token", "granted"}, {"openid", "o-1"}, {"unionid", "u-1"}, {"nickname", "渡口的阿沉"}}}});
+        return Reply(
+            kDone, "",
+            {{"entitydata",
+              {{"access_token", "granted"}, {"openid", "o-1"}, {"unionid", "u-1"}, {"nickname", "渡口的阿沉"}}}});
     }
 
     Json SendCode(const std::string& account, Fields& form)
@@ -246,8 +248,8 @@ void RealNames::Serve(WebServer& web)
             return value == query.headers.end() ? "" : value->second;
         };
         const std::string sign =
-            common::Md5Hex(header("accountid") + common::CipherKeys::Get("id_card.key") + PartOf(query.body, "truename") +
-                           PartOf(query.body, "idcard") + token + header("timespan"));
+            common::Md5Hex(header("accountid") + common::CipherKeys::Get("id_card.key") +
+                           PartOf(query.body, "truename") + PartOf(query.body, "idcard") + token + header("timespan"));
         if (sign != header("sign"))
             return Say(2, "请求的签名不对。");
         const std::lock_guard guard(s_lock);

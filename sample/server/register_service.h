@@ -1,5 +1,5 @@
-// The account service behind the gateway: new accounts, codes by SMS, bound phones, forgotten passwords; and the check of
-// real names on the web. Nobody here has a phone: the code of each number is its last five digits.
+// The account service behind the gateway: new accounts, codes by SMS, bound phones, forgotten passwords; and the check
+// of real names on the web. Nobody here has a phone: the code of each number is its last five digits.
 #pragma once
 
 #include "sample/server/kept_records.h"

@@ -1,10 +1,10 @@
 // The town that roles come to: who is there, the market's life around them, and their own steps.
+#include "sample/server/town.h"
 #include "game/protocol/game_codes.h"
 #include "game/protocol/map_messages.h"
 #include "sample/server/accounts.h"
 #include "sample/server/guard.h"
 #include "sample/server/loot.h"
-#include "sample/server/town.h"
 
 namespace sample {
 namespace {

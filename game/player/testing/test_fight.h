@@ -57,8 +57,8 @@ public:
     // He comes into view anew, with all that he needs.
     void Appear(int job, ::Tile tile)
     {
-        protocol::PlayerAppearNtf64 look = TestTown::Guest(TestTown::Self, uint16_t(tile.x),
-                                                          uint16_t(TestTown::Size - 1 - tile.z), "阿澈");
+        protocol::PlayerAppearNtf64 look =
+            TestTown::Guest(TestTown::Self, uint16_t(tile.x), uint16_t(TestTown::Size - 1 - tile.z), "阿澈");
         look.job = uint8_t(job);
         look.mp = look.max_mp = 100;
         look.attack_speed = 1000;
@@ -110,7 +110,10 @@ private:
 
 class TestFight {
 public:
-    TestFight() { Prompts::AddSysMsg.Fill([this](const std::string& text) { told += text + ";"; }); }
+    TestFight()
+    {
+        Prompts::AddSysMsg.Fill([this](const std::string& text) { told += text + ";"; });
+    }
     ~TestFight() { Prompts::AddSysMsg.Fill(nullptr); }
     TestPlayer& Me() { return static_cast<TestPlayer&>(TestTown::Me()); }
     static ::Tile Here(int x, int z) { return {x, z}; }

@@ -145,10 +145,9 @@ const ClMembers s_skills = {
     Member("ForbidPlayerSelfSkill", ForbidPlayerSelfSkill),
     Member("ForceSkillInCD",
            [](uint32_t skill) { With([skill](PlayerSelf& self) { self.SkillOnCD(uint16_t(skill)); }); }),
-    Member("SetSkillFirstID",
-           [](int job, int skill) {
-               With([=](PlayerSelf& self) { self.First.SetSkillFirstID(job, uint16_t(skill)); });
-           }),
+    Member(
+        "SetSkillFirstID",
+        [](int job, int skill) { With([=](PlayerSelf& self) { self.First.SetSkillFirstID(job, uint16_t(skill)); }); }),
     Member("SetAutoAttacSkill", SetAutoAttacSkill),
     Member("SetMobileTrainingSkillID", [](int skill) { GameStatus::Instance().m_MobilePracticeSkillID = skill; }),
     Member("SetRedGreenSkillState", SetRedGreenSkillState),
@@ -198,7 +197,8 @@ int GetBuffLeftTime(std::string_view role, int buff)
 const ClMembers s_buffs = {
     Member("GetRoleBuffInfo",
            [](ScriptGuid role, int buff) {
-               const RoleBuffState* const state = BuffDBMgr::Instance().Get(uint16_t(buff)) ? BuffOf(role, buff) : nullptr;
+               const RoleBuffState* const state =
+                   BuffDBMgr::Instance().Get(uint16_t(buff)) ? BuffOf(role, buff) : nullptr;
                if (!state)
                    return false;
                LuaTable info = LuaTable::New();
@@ -316,8 +316,7 @@ const ClMembers s_targets = {
                const uint64_t id = ScriptGuid::Read(role);
                With([=](PlayerSelf& self) { self.SetFollowPlayerID(id, abortOnFail); });
            }),
-    Member("SetClickUnSelect",
-           [](bool on) { With([on](PlayerSelf& self) { self.Targets.m_ClickUnSelect = on; }); }),
+    Member("SetClickUnSelect", [](bool on) { With([on](PlayerSelf& self) { self.Targets.m_ClickUnSelect = on; }); }),
     Member("SetCommonAttacType", [](TextOrNil) {}),
     Member("SetSkillAttacType", [](TextOrNil) {}),
 };
@@ -430,10 +429,9 @@ void SetRushTrailConfig(std::string_view config)
 
 const ClMembers s_control = {
     Member("SetCounterAttackType", [](int type) { RoleDataManager::Instance().CounterAttackType = type; }),
-    Member("SetCounterAttackSkillLinkID",
-           [](int link) {
-               With([link](PlayerSelf& self) { self.Targets.m_CounterAttackSkillLinkId = uint16_t(link); });
-           }),
+    Member(
+        "SetCounterAttackSkillLinkID",
+        [](int link) { With([link](PlayerSelf& self) { self.Targets.m_CounterAttackSkillLinkId = uint16_t(link); }); }),
     Member("SetPressWalk", [](bool on) { GameStatus::Instance().m_PressWalk = on; }),
     Member("IsPressWalk", [] { return GameStatus::Instance().m_PressWalk; }),
     Member("SetPressRun", [](bool on) { GameStatus::Instance().m_PressRun = on; }),

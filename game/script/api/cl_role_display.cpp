@@ -77,13 +77,12 @@ bool FashionInfo(int id)
 {
     const FashionDB* const row = FashionDBMgr::Instance().Get(uint32_t(id));
     return row &&
-           Return(LuaTable::Of(
-               LuaTable::Of(1, row->ClothModelID, 0, 0),
-               LuaTable::Of(row->BigIconWeaponsShow, row->WeapModelID, row->WeapOffX, row->WeapOffY),
-               LuaTable::Of(row->BigIconHairShow, row->HairModelID, row->HairOffX, row->HairOffY),
-               LuaTable::Of(row->BigIconWingShow, row->WingModelID, row->WingOffX, row->WingOffY),
-               LuaTable::Of(row->BigIconHatShow, row->HatID, row->HatOffX, row->HatOffY),
-               LuaTable::Of(row->BigIconSheildShow, row->SheildID, row->SheildOffX, row->SheildOffY)));
+           Return(LuaTable::Of(LuaTable::Of(1, row->ClothModelID, 0, 0),
+                               LuaTable::Of(row->BigIconWeaponsShow, row->WeapModelID, row->WeapOffX, row->WeapOffY),
+                               LuaTable::Of(row->BigIconHairShow, row->HairModelID, row->HairOffX, row->HairOffY),
+                               LuaTable::Of(row->BigIconWingShow, row->WingModelID, row->WingOffX, row->WingOffY),
+                               LuaTable::Of(row->BigIconHatShow, row->HatID, row->HatOffX, row->HatOffY),
+                               LuaTable::Of(row->BigIconSheildShow, row->SheildID, row->SheildOffX, row->SheildOffY)));
 }
 
 const ClMembers s_fashion = {
@@ -338,8 +337,9 @@ const ClMembers s_overhead = {
            [](ScriptGuid guid, std::string_view id) {
                ForPlayer(guid, [&](Player& player) { player.BoundItems().DeleteUIRenderItem(id); });
            }),
-    Member("DeleteAllUIRenderItem",
-           [](ScriptGuid guid) { ForPlayer(guid, [](Player& player) { player.BoundItems().DeleteAllUIRenderItem(); }); }),
+    Member(
+        "DeleteAllUIRenderItem",
+        [](ScriptGuid guid) { ForPlayer(guid, [](Player& player) { player.BoundItems().DeleteAllUIRenderItem(); }); }),
     Member("SetItemFrontImage",
            [](ScriptGuid guid, std::string_view id, int64_t image, uint32_t color) {
                ForBar(guid, id, [&](UIRenderItem& bar) { bar.SetItemFrontImage(image, RDColor(color)); });
@@ -356,10 +356,8 @@ const ClMembers s_overhead = {
            [](ScriptGuid guid, std::string_view id, int value) {
                ForBar(guid, id, [&](UIRenderItem& bar) { bar.SetItemCurValue(value); });
            }),
-    Member("SetItemOffset",
-           [](ScriptGuid guid, std::string_view id, int x, int y) {
-               ForBar(guid, id, [&](UIRenderItem& bar) { bar.SetOffset(x, y); });
-           }),
+    Member("SetItemOffset", [](ScriptGuid guid, std::string_view id, int x,
+                               int y) { ForBar(guid, id, [&](UIRenderItem& bar) { bar.SetOffset(x, y); }); }),
     Member("SetItemShowText",
            [](ScriptGuid guid, std::string_view id, bool show) {
                ForBar(guid, id, [&](UIRenderItem& bar) { bar.SetItemShowText(show); });
@@ -374,9 +372,10 @@ bool InStallRegion(std::string_view map, int x, int y)
 {
     const auto* const regions = StallRegionConfig::Instance().Get(map);
     const bool isIn = regions && std::ranges::any_of(*regions, [&](const RegionInfoDB* region) {
-        const int64_t right = int64_t(region->left) + region->width, bottom = int64_t(region->top) + region->height;
-        return x >= int64_t(region->left) && x <= right && y >= int64_t(region->top) && y <= bottom;
-    });
+                          const int64_t right = int64_t(region->left) + region->width,
+                                        bottom = int64_t(region->top) + region->height;
+                          return x >= int64_t(region->left) && x <= right && y >= int64_t(region->top) && y <= bottom;
+                      });
     Return(isIn);
     return isIn;
 }
