@@ -64,17 +64,17 @@ private:
     std::map<std::string, std::optional<std::string>> m_files;
 };
 
-const bool s_filled = MessageBox::FillOk(MESSAGE_UPDATE_AGENT_RESOURCE,
-                                         [](MessageBox& box) {
-                                             UpdateAgent& agent = UpdateAgent::Instance();
-                                             const std::string why = agent.Init(box.GetIDM());
-                                             if (why.empty())
-                                                 agent.Start();
-                                             else
-                                                 box.SetMessageText(why);
-                                         }) &&
-                      MessageBox::FillCancel(MESSAGE_UPDATE_AGENT_RESOURCE,
-                                             [](MessageBox&) { UpdateAgent::Instance().Stop(); });
+const bool s_filled =
+    MessageBox::FillOk(MESSAGE_UPDATE_AGENT_RESOURCE,
+                       [](MessageBox& box) {
+                           UpdateAgent& agent = UpdateAgent::Instance();
+                           const std::string why = agent.Init(box.GetIDM());
+                           if (why.empty())
+                               agent.Start();
+                           else
+                               box.SetMessageText(why);
+                       }) &&
+    MessageBox::FillCancel(MESSAGE_UPDATE_AGENT_RESOURCE, [](MessageBox&) { UpdateAgent::Instance().Stop(); });
 
 } // namespace
 

@@ -10,7 +10,7 @@ class NewAntiWnd : public AccountWindow {
 public:
     explicit NewAntiWnd(const std::string& ID);
 
-    void SetTips(const std::string& text); // empty hides them
+    void SetTips(const std::string& text);  // empty hides them
     void OnAnswer(const std::string& text); // of the check: it can be tried again
 
 private:

@@ -37,7 +37,8 @@ public:
     // With the account and token of the session. False without them.
     bool TokenLogin();
     void CloudLogin();
-    // Connects as somebody whom another service knows: the login window sends the token. Says so when there is no server.
+    // Connects as somebody whom another service knows: the login window sends the token. Says so when there is no
+    // server.
     void ConnectAs(const std::string& user, const std::string& token, const std::string& platform);
     // The next start knows the phone and its token.
     void ConnectByPhone(const std::string& phone, const std::string& token);

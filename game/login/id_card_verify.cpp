@@ -34,7 +34,7 @@ namespace {
 using Json = nlohmann::json;
 
 constexpr const char* kBoundary = "----WebKitFormBoundaryP09UpLUw3OfBUrHo";
-constexpr double kRecheck = 5;         // seconds
+constexpr double kRecheck = 5;       // seconds
 constexpr uint32_t kStateAge = 5000; // milliseconds
 constexpr int kUnknown = 100000, kTooSoon = 103, kUnderWay = 1, kNotYet = 2;
 
@@ -195,10 +195,7 @@ void IdCardVerify::AntiAddiction(const std::string& trueName, const std::string&
             show);
     else
         Ask(URL_TYPE::FCM_IDCARDBIND, "IdCardBind",
-            {{"truename", trueName},
-             {"idcard", idCard},
-             {"index", m_Index},
-             {"zoneid", servers.front()._RealAreaID}},
+            {{"truename", trueName}, {"idcard", idCard}, {"index", m_Index}, {"zoneid", servers.front()._RealAreaID}},
             show);
 }
 

@@ -10,7 +10,8 @@
 namespace {
 
 constexpr int kDigits = 10;
-constexpr std::string_view kSmall = "0123456789abcdefghijklmnopqrstuvwxyz-", kLarge = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ-";
+constexpr std::string_view kSmall = "0123456789abcdefghijklmnopqrstuvwxyz-",
+                           kLarge = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ-";
 
 struct Colours {
     uint32_t argb[RDWndButton::StatusCount]; // normal, under the pointer, pressed, disabled
@@ -67,7 +68,8 @@ void LoginKeyboard::PrepareKey(int key)
     const RDPoint at = place->GetPosM();
     const RDSize size = place->GetSizeM();
     const int64_t image = place->GetImageID();
-    auto* const button = new KeyboardButton(KeyName(key), this, image, at.x, at.y, size.cx, size.cy); // closes the other
+    auto* const button =
+        new KeyboardButton(KeyName(key), this, image, at.x, at.y, size.cx, size.cy); // closes the other
     Colour(*button, key < kDigits ? kOfDigits : kOfLetters);
     button->SetOnLButtonUp([this, key](EventDataD&) { OnClickKeyCharacter(key); });
 }

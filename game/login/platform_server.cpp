@@ -89,9 +89,9 @@ void LogInWithCode(const Json& answer, const std::string& token, const std::stri
     if (StateOf(answer) != 1)
         return ShowBox(TextOf(answer, "msg"));
     if (answer.contains("data"))
-        AutoLoginHandle::Instance().ConnectAs(
-            TextOf(answer, "data") + "_" + SDKDelegate::Instance().m_OpenID,
-            fmt::format("{}^{}^{}^8^{}", token, appId, Site("m_AgentID"), channel), "quick2");
+        AutoLoginHandle::Instance().ConnectAs(TextOf(answer, "data") + "_" + SDKDelegate::Instance().m_OpenID,
+                                              fmt::format("{}^{}^{}^8^{}", token, appId, Site("m_AgentID"), channel),
+                                              "quick2");
 }
 
 } // namespace
@@ -155,9 +155,8 @@ void PlatformServer::QueryAppStorePaySence(int amount) const
     if (Payment::m_AgentKey.empty() || status.m_UserID == 0)
         return CDebug::Log("no pay scene without {0}", status.m_UserID == 0 ? "a user" : "the key of orders");
     const std::string area = Site("m_AreaID"), user = std::to_string(status.m_UserID), time = UnixTime();
-    const std::string sign =
-        common::Md5HexUpper(fmt::format("{}{}ios{}{}0.2{}{}", area, user, status.m_Package, amount, time,
-                                        Payment::m_AgentKey));
+    const std::string sign = common::Md5HexUpper(
+        fmt::format("{}{}ios{}{}0.2{}{}", area, user, status.m_Package, amount, time, Payment::m_AgentKey));
     const std::string body = fmt::format(
         "zoneid={}&userid={}&clienttype=ios&bundleid={}&rechargeamount={}&clientip={}&unixtime={}&paysdk=0.2&sign={}",
         area, user, status.m_Package, amount, PlatformSDK::Instance().GetUUID(), time, sign);

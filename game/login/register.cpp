@@ -62,7 +62,8 @@ std::string SmallLetters(std::string text)
 // A value that would begin another field, or another line, is none.
 bool CanStandInForm(std::string_view value)
 {
-    return std::ranges::none_of(value, [](unsigned char letter) { return letter == '&' || letter < ' ' || letter == 127; });
+    return std::ranges::none_of(value,
+                                [](unsigned char letter) { return letter == '&' || letter < ' ' || letter == 127; });
 }
 
 } // namespace

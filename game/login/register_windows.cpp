@@ -3,8 +3,8 @@
 #include "common/file.h"
 #include "game/base/debug.h"
 #include "game/base/executors.h"
-#include "game/gui/gui_form_manager.h"
 #include "game/gui/controls/wnd_edit.h"
+#include "game/gui/gui_form_manager.h"
 #include "game/login/auto_login_handle.h"
 #include "game/login/bind_phone.h"
 #include "game/login/boxes.h"
@@ -154,9 +154,8 @@ void QuickRegWnd::DrawAccount()
     const int64_t minute = (engine::Clock::UtcMilliseconds() / 1000 - kFirstMinute) / 60;
     m_RandomAccout = fmt::format("rj{:06}{:03}", std::abs(minute) % 1000000, random() % 1000);
     SetText("RegisterWnd\\Account", m_RandomAccout);
-    SetText("RegisterWnd\\Password",
-            fmt::format("{:04}{}{}", random() % 10000, kLetters[random() % kLetters.size()],
-                        kLetters[random() % kLetters.size()]));
+    SetText("RegisterWnd\\Password", fmt::format("{:04}{}{}", random() % 10000, kLetters[random() % kLetters.size()],
+                                                 kLetters[random() % kLetters.size()]));
     Show("RegisterWnd\\AccountHint", false);
     Show("RegisterWnd\\PasswordHint", false);
 }

@@ -45,7 +45,7 @@ private:
     bool m_ServerBtnPressed = false;
     bool m_ChangePhoneNumFlag = false; // the phone goes on in a moment, unless the player says otherwise
     std::unique_ptr<Register> m_Register = std::make_unique<Register>(); // a new one forgets what was asked
-    int m_textOfSilence = 0;                                            // while an answer is awaited
+    int m_textOfSilence = 0;                                             // while an answer is awaited
     uint32_t m_askedAt = 0, m_AccoutCheckInTime = 10000;
     uint32_t m_AutoStartTick = 0, m_ServerBtnClickTime = 0, m_WndStartTick = 0; // game clock
     int m_WndStartCount = 0;

@@ -100,8 +100,8 @@ engine::Routine ResourceUpdate::FetchFiles(BaseFileData* list)
             list->savePartialDownloadedFileList();
         co_return;
     }
-    const bool isSaved = list->GetKind() == BaseFileData::Official ? list->savePartialDownloadedFileList()
-                                                                   : list->TakeServerList();
+    const bool isSaved =
+        list->GetKind() == BaseFileData::Official ? list->savePartialDownloadedFileList() : list->TakeServerList();
     if (isSaved) {
         list->removeLocalDiffRemoteFile();
     } else {

@@ -104,7 +104,7 @@ void Player::OnAvatarPrepared()
 {
     if (IsDead)
         m_DeadEnd = true; // it lies there already
-    mHideShield = false; // the new body has one
+    mHideShield = false;  // the new body has one
     UpdateState();
 }
 

@@ -119,8 +119,8 @@ private:
         std::vector<BaseFileData> lists;
         BaseFileData& official = lists.emplace_back(BaseFileData::Official);
         if (GlobalConfig::USE_TEST_RESOUCE) {
-            PathUtility::downloadURL =
-                ServerList::Instance().GetSiteValue("m_TestResUrl") + "/resource3d/Resource3D_Test/UpdateInfo/" + engine::Device::Platform() + "/";
+            PathUtility::downloadURL = ServerList::Instance().GetSiteValue("m_TestResUrl") +
+                                       "/resource3d/Resource3D_Test/UpdateInfo/" + engine::Device::Platform() + "/";
             official.AddUrl(PathUtility::downloadURL);
         } else {
             for (const std::string& info : launcher.updateInfoUrls)
@@ -168,7 +168,8 @@ bool UpdateInfo::loadFromXmlData(std::string_view data)
                                                                {"m_APKFileData2MD5", &apkFileData2MD5},
                                                                {"m_APKFileData3MD5", &apkFileData3MD5}};
     for (const pugi::xpath_node& found : document.select_nodes("//class/group/data[@name and @value]")) {
-        const std::string_view name = found.node().attribute("name").value(), value = found.node().attribute("value").value();
+        const std::string_view name = found.node().attribute("name").value(),
+                               value = found.node().attribute("value").value();
         for (const auto& [key, text] : texts)
             if (name == key)
                 *text = value;

@@ -1,6 +1,5 @@
 #include "game/states/launcher_panel.h"
 
-
 namespace {
 
 using engine::ui::Box;
@@ -70,8 +69,7 @@ engine::ui::InputField& LauncherPanel::AddField(const std::string& name, Place p
 {
     engine::GameObject& object = Add(name, place);
     object.Add<engine::ui::Image>()->SetColour(kField);
-    auto* const label =
-        Add("Text", {10, 0, place.width - 20, place.height}, object.Get<Box>()).Add<engine::ui::Text>();
+    auto* const label = Add("Text", {10, 0, place.width - 20, place.height}, object.Get<Box>()).Add<engine::ui::Text>();
     label->SetAlign(engine::ui::Align::MiddleLeft);
     label->SetFontSize(20);
     label->SetColour(kInk);

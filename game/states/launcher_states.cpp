@@ -204,7 +204,7 @@ bool AddRoad(LauncherFSM& launcher, std::string_view name)
         return false;
     const bool views = name == "viewer";
     launcher.AddState(MakeToolLogin(views ? ToolLogin::Viewer : ToolLogin::Offline));
-    launcher.AddState(MakeSetupState(views ? LauncherAction::ResViewSetupGame : LauncherAction::OfflineModeSetupGame,
-                                     true));
+    launcher.AddState(
+        MakeSetupState(views ? LauncherAction::ResViewSetupGame : LauncherAction::OfflineModeSetupGame, true));
     return true;
 }

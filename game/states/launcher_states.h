@@ -1,5 +1,5 @@
-// The launcher's states on roads that the phone never takes: `player --road launcher` chooses and fetches by itself what
-// the portal does for a phone; "viewer" and "offline" are the tools of those who make the game.
+// The launcher's states on roads that the phone never takes: `player --road launcher` chooses and fetches by itself
+// what the portal does for a phone; "viewer" and "offline" are the tools of those who make the game.
 #pragma once
 
 #include "game/states/launcher_fsm.h"

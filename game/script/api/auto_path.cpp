@@ -34,33 +34,22 @@ Map& World()
 
 // ---- On foot
 
-// Someone of that row who is in sight, else the one with that id.
-Npc* PersonInSight(int templateId, uint64_t otherwise = 0)
+void WalkTo(ServerTile place, int npc, const QuestAction& quest)
 {
-    const auto& people = Managers::Role()->GetNpcList();
-    const auto found = std::ranges::find_if(people, [&](const Npc* person) {
-        const NpcDB* const row = person->GetNpcDB();
-        return row && row->Id == uint16_t(templateId);
-    });
-    return found != people.end() ? *found : otherwise ? Managers::Role()->GetNPC(otherwise) : nullptr;
+    if (PlayerSelf* const self = PlayerSelf::Get()) {
+        const ::Tile tile = World().ToClient(place);
+        self->SetAutoMove(npc, tile.x, tile.z, &quest);
+    }
 }
 
-void WalkTo(ServerTile place, int npc)
-{
-    PlayerSelf* const self = PlayerSelf::Get();
-    if (!self)
-        return;
-    const Npc* const person = npc ? PersonInSight(npc) : nullptr;
-    self->PushMoveCommand(World().ToClient(place), npc ? 1 : 0,
-                          person ? eMoveToAction::PathfindToTalk : eMoveToAction::None, person ? person->DBID : 0);
-}
-
-void GoTo(const std::string& map, ServerTile place, int npc)
+// `quest` is the one that he goes for; 0 for none.
+void GoTo(const std::string& map, ServerTile place, int npc, int quest)
 {
     constexpr int NoWay = 183;
-    if (map == World().MapName) {
+    const QuestAction action{.m_questID = quest, .m_questPos = place, .TargetMapKeyName = map};
+    if (map.empty() || map == World().MapName) {
         if (place.x != 0 && place.y != 0)
-            WalkTo(place, npc);
+            WalkTo(place, npc, action);
         return;
     }
     AutoFindPathObject& route = AutoFindPathObject::Instance();
@@ -68,7 +57,7 @@ void GoTo(const std::string& map, ServerTile place, int npc)
         return Prompts::Show(PromptKind::ChatLine, MultiLanguageManager::Instance().GetText(NoWay));
     route.SetTargetPlace(map, npc, {place.x, place.y});
     if (!route.IsEmpty())
-        WalkTo({int32_t(route.GetTop().from_left), int32_t(route.GetTop().from_top)}, 0);
+        WalkTo({int32_t(route.GetTop().from_left), int32_t(route.GetTop().from_top)}, 0, action);
 }
 
 // ---- By a thing
@@ -124,13 +113,14 @@ void ExpectQuest(const RichEditScripData& link)
                                                     NEXT_AUTO_OPEN_QUEST};
 }
 
-// "1#person" or "2#map#x#y", from the servers.
+// ---- What others ask for
+
+// "1#person" or "2#map#x#y", from the servers' forms.
 void GoByForm(const std::string& form)
 {
-    std::vector<std::string> parts;
-    for (const std::string_view part : common::Split(form, '#'))
-        if (const std::string_view text = common::Trimmed(part); !text.empty())
-            parts.emplace_back(text);
+    Utility::Texts parts;
+    Utility::Split_by(Utility::Replace_all(form, " ", "") + "#", parts, '#');
+    std::erase(parts, "");
     if (parts.size() == 2 && parts[0] == "1")
         GUIPublicApi::AutoFindPathByNPCKeyName(parts[1], 0);
     else if (parts.size() == 4 && parts[0] == "2")
@@ -144,8 +134,7 @@ const bool s_filled = RDWndDialog::CheckNpcInTalkDistance.Fill([](int templateId
 }) && NpcTalks::GoByForm.Fill(GoByForm);
 
 const ClMembers s_ways = {
-    Member("AutoRunByPos",
-           [](TextOrNil map, int x, int y) { GUIPublicApi::AutoFindPathByMapPos(map, x, y); }),
+    Member("AutoRunByPos", [](TextOrNil map, int x, int y) { GUIPublicApi::AutoFindPathByMapPos(map, x, y); }),
     Member("AutoFindPathByNPCKeyName",
            [](TextOrNil name, int quest) { GUIPublicApi::AutoFindPathByNPCKeyName(name, uint32_t(quest)); }),
 };
@@ -185,10 +174,7 @@ void GUIPublicApi::OnRichEditNPCLinkControlAutoMove(const RichEditScripData& lin
 
 std::string GUIPublicApi::GetNPCLinkKeyName(const RichEditScripData& link)
 {
-    if (!link.Find("NPCID"))
-        return link.Get("NPCKEYNAME");
-    const NpcDB* const row = NpcDBMgr::Instance().Get(uint16_t(Number(link, "NPCID")));
-    return row ? row->KeyName : std::string();
+    return NpcTalks::PersonOf(link);
 }
 
 // ---- Ways
@@ -200,7 +186,7 @@ void GUIPublicApi::AutoFindPathByNPCID(int npc)
 }
 
 // Where he stands on this map, else the first place on any.
-void GUIPublicApi::AutoFindPathByNPCKeyName(std::string_view keyName, uint32_t)
+void GUIPublicApi::AutoFindPathByNPCKeyName(std::string_view keyName, uint32_t quest)
 {
     const NpcDB* const row = NpcDBMgr::Instance().GetByKeyName(keyName);
     const auto& marks = MonsterNPCDataMgr::Instance();
@@ -210,12 +196,20 @@ void GUIPublicApi::AutoFindPathByNPCKeyName(std::string_view keyName, uint32_t)
         mark = any == marks.GetMonsNPCAreas().end() ? nullptr : *any;
     }
     if (row && mark)
-        GoTo(mark->map_name, {mark->x, mark->y}, row->Id);
+        GoTo(mark->map_name, {mark->x, mark->y}, row->Id, int(quest));
 }
 
 void GUIPublicApi::AutoFindPathByMapPos(std::string_view map, int x, int y)
 {
-    GoTo(std::string(map), {x, y}, 0);
+    GoTo(std::string(map), {x, y}, 0, 0);
+}
+
+// Someone of that row who is in sight, else the one with that id.
+static Npc* PersonInSight(int templateId, uint64_t otherwise)
+{
+    const auto& people = Managers::Role()->GetNpcList();
+    const auto found = std::ranges::find(people, templateId, &Npc::NpcId);
+    return found != people.end() ? *found : otherwise ? Managers::Role()->GetNPC(otherwise) : nullptr;
 }
 
 bool GUIPublicApi::CheckNpcInTalkDistance(int templateId, uint64_t npc)
