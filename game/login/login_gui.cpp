@@ -134,6 +134,7 @@ template <class Window>
 void LoginGUI::Leave()
 {
     HideKeyboard();
+    SetLoginWndVisible(false);
     GUIFormManager::Instance().ShowClass<Window>();
     GameStatus::Instance().m_TryReConnectGate = false;
     Managers::Net()->Disconnect();
@@ -189,7 +190,7 @@ void LoginGUI::SetLoginWndVisible(bool visible)
 {
     for (const char* const control :
          {"LoginBack", "Back", "Confirm", "Register", "LoginName", "LoginPassWord", "ChangePassWord",
-          "ChangePassWordBtn", "LoginNameWnd", "LoginPassWordWnd", "HidePassword"})
+          "ChangePassWordBtn", "LoginNameWnd", "LoginPassWordWnd", "HidePassword", "Keyboard", "SaveLoginName"})
         ShowControl(control, visible);
 }
 
