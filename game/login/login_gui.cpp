@@ -155,8 +155,12 @@ void LoginGUI::ToggleKeyboard()
     if (GetChildM("LoginKeyboard"))
         return HideKeyboard();
     RDWndBase *const edit = GetChildM("LoginPassWord"), *const button = GetChildM("Keyboard");
-    if (edit && button)
-        (new LoginKeyboard("LoginKeyboard", *this, *edit))->SetPosM(button->GetPosM().x + 35, button->GetPosM().y + 35);
+    if (!edit || !button)
+        return;
+    constexpr int kBeside = 35;
+    auto* const keyboard = new LoginKeyboard("LoginKeyboard", *this, *edit);
+    const int right = GetDeviceWidth() - keyboard->GetSizeM().cx;
+    keyboard->SetPosM(std::min(button->GetPosM().x + kBeside, right), button->GetPosM().y + kBeside);
 }
 
 void LoginGUI::HideKeyboard()
