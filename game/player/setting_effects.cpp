@@ -77,6 +77,12 @@ const bool s_camera = MainCamera::SavedZoomLevel.Fill([] {
 
 // ---- Roles
 
+const bool s_clothes = GameBasicConfigDataPool::HidesHats.Fill([](bool on) { Player::HIDE_HAT = on; }) &&
+                       GameBasicConfigDataPool::HidesShields.Fill([](bool on) { Player::HIDE_SHIELD = on; }) &&
+                       GameBasicConfigDataPool::HidesBuffMagic.Fill([](bool on) {
+                           if (RoleManager* const roles = Managers::Role())
+                               roles->SetBuffMagicVisible(!on);
+                       });
 const bool s_roles = GameBasicConfigDataPool::ShowsMonsterHealth.Fill([](bool on) {
     if (RoleManager* const roles = Managers::Role())
         roles->SetShowMonsterHpText(on);

@@ -7,35 +7,70 @@
 #pragma once
 
 #include "game/base/door.h"
+#include "game/framework/go_node.h"
+#include "game/models/animation_type.h"
+#include "game/models/avatar.h"
+#include "game/overhead/bind_role_action.h"
 #include "game/roles/role_property.h"
 #include "game/roles/role_records.h"
 #include "game/scene/map.h"
+#include "game/settings/basic_setting.h"
 #include "game/skills/skill_role.h"
 #include "game/util/values/custom_map.h"
 
 #include <glm/gtc/quaternion.hpp>
 
 #include <array>
+#include <cmath>
 #include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
+struct AvatarDB;
+struct BuffDB;
+struct RolePlate;
 struct SkillDB;
 struct SkillEffectCfg;
 
 // What else belongs to one use of a skill.
-struct SkillUse {
+struct SkillCast {
     std::shared_ptr<CustomMap> map = nullptr; // values from the server, or none
     uint64_t refTarget = 0;                   // whom its bullets hit
     bool isPrepareSkill = false;              // it is only being charged
     uint64_t itemID = 0;                      // a charm that it takes
 };
 
-// Who is where, and on the way whereto.
-struct RoleMove {
+// What each frame looks at, for hundreds of roles: on one line of the processor's cache.
+struct alignas(64) RoleStep {
+    glm::vec3 m_Position{0};
+    float CurrentMoveSpeed = 0; // units in a second
+    glm::vec3 m_StepGoal{0};
+    bool m_Moving = false;
+    enum : uint8_t { Busy, Walks, Rests } m_Pace = Busy; // the others need no update until something happens
+    uint64_t DBID = 0;
     ::Tile Tile = ::Tile::invalid;
+    uint8_t m_Sight = 0; // who sees it: 1 the player, 2 his hero
+
+    // False when it must be updated in full.
+    bool GoOn(float seconds)
+    {
+        if (m_Pace != Walks)
+            return m_Pace == Rests;
+        const glm::vec2 way(m_StepGoal.x - m_Position.x, m_StepGoal.z - m_Position.z);
+        const float distance = glm::dot(way, way), step = CurrentMoveSpeed * seconds;
+        if (distance <= step * step)
+            return false;
+        const float part = step / std::sqrt(distance);
+        m_Position.x += way.x * part;
+        m_Position.z += way.y * part;
+        return true;
+    }
+};
+
+// On the way whereto.
+struct RoleMove {
     ::Tile MoveToEnd = ::Tile::invalid;
     int32_t MoveToDistance = 0; // the way ends so many tiles before
     eMoveToAction MoveToAction = eMoveToAction::None;
@@ -44,10 +79,8 @@ struct RoleMove {
     int32_t CurrentMoveSteps = 0; // since it began to move
     int32_t m_RunStartIndex = -1; // where the next run of two tiles begins; -1 isn't followed
     protocol::move_type m_CurrentMoveType = protocol::move_run;
-    float CurrentMoveSpeed = 0; // units in a second
-    float m_StayMoveTimer = 0;  // seconds that a step has been held
+    float m_StayMoveTimer = 0; // seconds that a step has been held
     uint32_t m_TileType = 0;
-    bool m_Moving = false;
     bool IsSideWays = false;
 
     // What came before the map did waits for it, as the server counted it.
@@ -80,7 +113,8 @@ struct RoleStatus {
     bool m_ShowHeadInfo = true;
     double UpdateAfterImageTimer = 0;
     std::vector<RoleHPDelayData> m_HPDelayList;
-    std::vector<RoleBuffState> m_RoleBuffInfo;
+    std::vector<RoleBuffState> m_RoleBuffInfo; // in the order of arrival
+    std::vector<DelayDestoryBuffer> m_DelayDestoryBuff;
 };
 
 // What it is seen as.
@@ -92,13 +126,17 @@ struct RoleLook {
     bool m_RideHorseChange = false; // the next movement begins without fading
     bool IsHiddenModel = false;     // there are too many others
     bool m_UniformState = false;
-    bool m_ForeceShowAvatar = false;
-    uint32_t m_AvatarModuleID = 0; // of a buff
+    bool m_ForeceShowAvatar = false; // isn't seen through while it hides
+    bool m_IsDrawWanted = true;      // scripts may hide it
+    uint32_t m_AvatarModuleID = 0;   // of a buff
     int32_t m_RandomMotionIndex = 0;
+    bool m_AvatarEnableRideHorse = false; // the buff's shape may ride
     float m_AvatarAlpha = 1;
+    engine::Color m_AvatarRenderColor = engine::Color::White(); // of buffs
+    engine::Color m_TeamRenderColor{0, 0, 0, 0};                // in its place while it is seen
 };
 
-class Role : public SkillRole, public RoleMove, public RoleStatus, public RoleLook {
+class Role : public SkillRole, public RoleStep, public RoleMove, public RoleStatus, public RoleLook {
 public:
     static constexpr const char* CAMERA_BONE = "camera";
 
@@ -107,6 +145,7 @@ public:
 
     // ---- Who
 
+    uint64_t GetID() const override { return DBID; }
     CRoleProperty m_RoleProperty;
     roleType m_RoleType = type_player;
     uint64_t m_MasterGuid = 0;
@@ -136,6 +175,8 @@ public:
     void Update() override;
     void LateUpdate() override;
     void OnDestroy() override;
+    // After its update: whether it needs the next one, when nothing is drawn.
+    void ChoosePace();
 
     // ---- Place. The position is the role's own; its object follows once a frame.
 
@@ -161,7 +202,11 @@ public:
     virtual void ClearTakeGrid(bool forHero);
     void SetNeedTakeGrid(bool need);
     void SetNeedReleaseGrid(bool release); // others may walk through it
-    void SetHeightDirty() { m_HeightDirty = true; }
+    void SetHeightDirty()
+    {
+        m_HeightDirty = true;
+        m_Pace = Busy;
+    }
 
     // ---- Ways
 
@@ -231,7 +276,7 @@ public:
 
     // Shows it: its movement, its effects, and where the role turns.
     virtual void UseSkill(const SkillDB* skill, const glm::vec3& point, const std::vector<uint64_t>& targets,
-                          const SkillUse& use = {});
+                          const SkillCast& use = {});
     void StopSkill(uint16_t skill);
     bool ShowsSkillEffects() const override;
     // What a skill looks like on whom it hits.
@@ -247,10 +292,38 @@ public:
     virtual void OnAttacMiss(int32_t type); // 1 missed, 2 immune
     void AddHPDelayData(int64_t hp, int32_t delay);
     void InvalidHPDelayData();
-    void AddBuffState(const RoleBuffState& buff);
-    void EndBuffState(uint16_t buff);
-    void ClearBuff() { m_RoleBuffInfo.clear(); }
-    bool HasBuff(uint16_t buff) const;
+    void AddBuffState(RoleBuffState buff);
+    void EndBuffState(uint16_t buff); // a movement that it causes ends a moment later
+    void DoDestoryBuff(uint16_t buff, uint16_t type = 0);
+    void ClearBuff();
+    bool HasBuff(uint16_t buff) const { return FindBuff(buff); }
+    const RoleBuffState* FindBuff(uint16_t buff) const;
+    bool IsBuffGroupOnRole(uint8_t group) const;
+    bool IsMagicShieldOnRole() const;
+    bool IsBuffWuDiOnRole() const;                 // neither blows nor spells hurt it
+    bool HasTaoSkill1() const;                     // its defence against spells is raised
+    bool HasTaoSkill2() const;                     // and that against blows
+    uint32_t GetBuffLeftTime(uint16_t buff) const; // seconds; 0 for one without a limit
+    void SetBuffTips(uint16_t buff, std::string text);
+    void ShowBuffMagic(bool show); // their effects, without those that are titles
+    void SetAttackBackState();
+    void DoRoleBack(::Tile tile); // pushed there, facing who pushes
+    // What it looks like while a buff gives it another shape, else none.
+    const AvatarDB* GetAvatarData() const;
+
+    // ---- Over its head
+
+    virtual void Render(bool /*show*/) {} // once a frame; without `show` only what is always seen
+    void SetHurtNum(int64_t number, HurtType type, int direction = -1);
+    void SetRoleTalkString(std::string_view text);
+    int32_t CreateBindRoleImage(const BindRoleAction::Images& images); // answers its tag; -1 when nothing is drawn
+    void AddBindRoleAction(int32_t tag, const NodeAction& action);
+    void ReleaseHead();                                           // all of it
+    const RolePlate* ShownPlate() const { return m_Plate.get(); } // none when there is nothing
+    glm::vec3 HeadPoint() const { return m_Position + glm::vec3(0, Height, 0); }
+    bool GetShowPlayerNameVisibleInSetting() const;
+    static bool GetHideHpInSetting() { return IsOn(HIDEHP); }
+    static bool IsOn(int basicSetting);
 
     // ---- What it looks like. Others than humans wear no parts.
 
@@ -269,11 +342,14 @@ public:
     int32_t ModelGender() const { return m_ModelGender ? m_ModelGender : Gender(); }
     bool InAvatarBuffState() const { return m_AvatarModuleID != 0; }
     bool RoleOnHorse() const override { return m_OnHorse && m_AvatarPartList[AVATAR_HORSE]; }
+    void SetMagicWeaponID(uint32_t item); // floats behind it; 0 takes it away
     void SetAvatarScale(float scale);
     virtual void UpdateModelScale();
     // A plain one on the ground, in place of the shape that the light throws.
     virtual void SetStaticShadow(bool on);
     void SetAvatarAlpha(float alpha); // it is seen through below 1
+    void SetTransparent(bool on);     // as the scripts want those that hide to be seen
+    void ChangeColor();               // of its team, else of its buffs
     float Height = 2;                 // of the head above the feet
     virtual void RefreshHeight();
     glm::vec3 GetBonePos(std::string_view bone) const override;
@@ -295,9 +371,18 @@ public:
     void PlaySound(const std::string& sound) const; // by its file's name, where the role is
 
 protected:
-    static ::Map& World(); // the map that all stand on
-    static uint32_t Now(); // game clock
-    static bool IsOn(int basicSetting);
+    static ::Map& World();      // the map that all stand on
+    static uint32_t Now();      // game clock
+    virtual RolePlate& Plate(); // made when it is asked for
+    virtual std::string OnBadKeyWord(std::string_view text) const { return std::string(text); }
+    template <class T>
+    T& PlateOf()
+    {
+        if (!m_Plate)
+            m_Plate = std::make_unique<T>();
+        return static_cast<T&>(*m_Plate);
+    }
+    std::unique_ptr<RolePlate> m_Plate; // none while it shows nothing over its head
 
     // What the player's own role adds to a way: it has commands that end with it.
     virtual void OnNoWay(::Tile, protocol::move_type) {}
@@ -310,6 +395,8 @@ protected:
     virtual void UpdateDieEffect() {}
     virtual bool ShowsBody() const { return !IsDead || m_ShowDieBody; }
     virtual void UpdateAvatarPart() {}
+    // Nothing of its own that goes on in each frame.
+    virtual bool IsAtLeisure() const { return false; }
     virtual void OnAvatarPrepared();
 
     void SetDeadState(bool dead);
@@ -320,8 +407,12 @@ protected:
     void MorphProc();
     void AttactBackProc();
     void FollowProc();
+    // A buff gave it another shape, or took that away.
+    virtual void UpdateAvatarBuffProperty() {}
+    virtual void OnShieldEnd() {}
+    void ShowTitleTypeBuff(bool show);
     void ShowHit(uint64_t attacker, int64_t hp, int64_t mp, int32_t type, bool mayFlinch);
-    static int32_t HurtTypeOf(int32_t type, bool isSelf);
+    static HurtType HurtTypeOf(int32_t type, bool isSelf);
 
 private:
     void InitParam();
@@ -341,7 +432,15 @@ private:
     void UpdateHeight();
     void UpdatePos();
     void UpdateDelayHP();
+    void UpdataDelayDestoryBuff();
     void UpdateAfterImage();
+    void CheckBuffState(const BuffDB& row, bool adding);
+    void RefreshBuffLook();
+    void RefreshBuffShape();
+    void ShowBuffEffect(const BuffDB& row);
+    void RemoveBuffEffect(uint16_t buff);
+    void RefreshMaterials(bool isAnew);
+    void RemoveMagicWeapon();
     void UpdateAvatar();
     void PlaceObject();
     void UpdateModelGenderJob(uint32_t model);
@@ -356,7 +455,6 @@ private:
     void PlayAvatarPartAnimation(ACTION action, float speed);
     void PlayMountAnimation(ACTION action, float speed, eAniamtionWrapMode wrap);
 
-    glm::vec3 m_Position{0};
     float m_Yaw = 0, m_ToYaw = 0;
     float m_Ground = 0; // below it
     bool m_RotateDirty = false, m_HeightDirty = true, m_ChangeHeight = false, m_ObjectIsBehind = true;
@@ -364,6 +462,9 @@ private:
     NodeRef<Avatar> m_RoleAvatar, m_MountAvatar;
     NodeRef<ModelObj> m_ShadowObj;             // none until it is wanted
     std::string m_AwaitedBody, m_AwaitedMount; // models that are being loaded
+    bool m_HasOwnMaterials = false;            // copies, to colour them or to see through
+    std::vector<RoleBuffEffect> m_BuffEffects;
+    NodeRef<Role> m_pMagicWeapon;
 };
 
 using RoleRef = RoleHandle<Role>;

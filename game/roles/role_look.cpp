@@ -169,6 +169,7 @@ void Role::Prepare()
     UpdateCollider();
     RefreshHeight();
     SetStaticShadow(NeedShowStaticShadow());
+    RefreshMaterials(true);
     m_RideHorseChange = true;
     const ACTION action = std::exchange(m_CurAction, AVATARACTION_NUM); // what it does, with the new body
     SetCurAction(action == AVATARACTION_NUM ? AVATARACTION_STAND : action);
@@ -287,22 +288,45 @@ void Role::SetAvatarScale(float scale)
 
 void Role::SetAvatarAlpha(float alpha)
 {
-    if (m_AvatarAlpha == alpha)
-        return;
     const bool wasSolid = m_AvatarAlpha >= 1;
-    m_AvatarAlpha = alpha;
+    if (std::exchange(m_AvatarAlpha, alpha) != alpha)
+        RefreshMaterials(wasSolid != (alpha >= 1));
+}
+
+void Role::SetTransparent(bool on)
+{
+    SetAvatarAlpha(on && !m_ForeceShowAvatar ? RoleDataManager::Instance().STEALTH_ALPHA : 1);
+}
+
+void Role::ChangeColor()
+{
+    RefreshMaterials(false);
+}
+
+// The model has copies of its materials as long as it looks otherwise than others; `isAnew` they are made again.
+void Role::RefreshMaterials(bool isAnew)
+{
+    const engine::Color& colour = m_TeamRenderColor.a > 0 ? m_TeamRenderColor : m_AvatarRenderColor;
+    const bool isOther = m_AvatarAlpha < 1 || colour != engine::Color::White();
+    const bool hadOwn = std::exchange(m_HasOwnMaterials, isOther);
+    const bool keepsOwn = hadOwn && isOther && !isAnew;
     for (const NodeRef<Avatar>& avatar : {m_RoleAvatar, m_MountAvatar}) {
-        if (!avatar || !avatar->Model())
+        if (!avatar)
             continue;
-        if (alpha < 1)
-            for (const auto& [renderer, material] : avatar->BeginUpdateMaterials()) {
+        if (hadOwn && !keepsOwn)
+            avatar->EndUpdateMaterials();
+        if (!isOther)
+            continue;
+        for (const auto& [renderer, material] : avatar->BeginUpdateMaterials()) {
+            if (m_AvatarAlpha < 1)
                 if (const std::string shader = ShaderAsset::Instance().TransparentTwin(material->Shader());
                     !shader.empty())
                     material->SetShader(shader);
-                material->Set("_Alpha", alpha);
-            }
-        if (alpha >= 1 || !wasSolid) // one set of copies is enough
-            avatar->EndUpdateMaterials();
+            material->Set("_Alpha", m_AvatarAlpha);
+            material->Set("_StatusColor", glm::vec4(colour.r, colour.g, colour.b, colour.a));
+        }
+        if (keepsOwn)
+            avatar->EndUpdateMaterials(); // one set of copies is enough
     }
 }
 

@@ -83,7 +83,7 @@ float Role::SkillSpeed(const SkillDB& skill, const SkillEffectCfg& effect) const
 }
 
 void Role::UseSkill(const SkillDB* skill, const glm::vec3& point, const std::vector<uint64_t>& targets,
-                    const SkillUse& use)
+                    const SkillCast& use)
 {
     if (!skill)
         return CDebug::Log("不存在该技能!");

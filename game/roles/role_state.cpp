@@ -25,6 +25,7 @@ bool Role::SetCurStatus(RoleState state)
         return false;
     }
     m_CurState = state;
+    m_Pace = Busy;
     return true;
 }
 
@@ -199,6 +200,7 @@ void Role::SetRunSpeed(int32_t speed)
 void Role::SetDeadState(bool dead)
 {
     IsDead = dead;
+    m_Pace = Busy;
     UpdateCollider();
     if (dead)
         SetSelected(false);

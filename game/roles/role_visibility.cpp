@@ -88,6 +88,13 @@ void RoleManager::SetShowMonsterHpText(bool show)
         monster->m_ShowHpText = show;
 }
 
+void RoleManager::SetBuffMagicVisible(bool visible)
+{
+    m_BuffMagicVisible = visible;
+    for (const auto& [id, role] : m_Roles)
+        role->ShowBuffMagic(visible);
+}
+
 bool RoleManager::IsMonsterNoHighLight(uint32_t kind) const
 {
     return m_AllMonsterNoHighlight ||
@@ -119,13 +126,4 @@ void RoleManager::UpdateRolePos()
     for (const auto& [id, role] : m_Roles)
         if (!role->m_PlaceWaits) // the others are placed when their turn comes
             role->SetPositionTile(role->Tile.x, role->Tile.z, true, false);
-}
-
-void RoleManager::SetCurSelect(Role* role)
-{
-    if (Role* const before = m_RoleSelected.Role())
-        before->SetSelected(false);
-    m_RoleSelected = SavedRole(role);
-    if (role)
-        role->SetSelected(true);
 }

@@ -49,8 +49,8 @@ bool BulletMagic::Init(std::shared_ptr<const BulletMagicCfg> cfg, const SkillRol
 {
     m_Data = std::move(cfg);
     m_Flight.type = m_Data->targetType;
-    m_Flight.startRole = start->DBID;
-    m_Flight.endRole = end ? end->DBID : 0;
+    m_Flight.startRole = start->GetID();
+    m_Flight.endRole = end ? end->GetID() : 0;
     m_Flight.end = point;
     m_Flight.start = start->GetBonePos(m_Data->startBone);
     return Magic::Init(m_Data, 0, nullptr, m_Flight.start);

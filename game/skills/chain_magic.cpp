@@ -14,8 +14,8 @@ NodeRef<ChainMagic> ChainMagic::Create(std::shared_ptr<const ChainMagicCfg> cfg,
         return nullptr;
     const NodeRef<ChainMagic> chain = Make<ChainMagic>();
     chain->m_Data = std::move(cfg);
-    chain->m_StartRole = start->DBID;
-    chain->m_EndRole = end->DBID;
+    chain->m_StartRole = start->GetID();
+    chain->m_EndRole = end->GetID();
     chain->m_Rand = MathUtil::RandomRange(glm::vec3(0), glm::vec3(1));
     if (chain->Init(chain->m_Data, chain->m_Data->duration, nullptr, glm::vec3(0)))
         return chain;

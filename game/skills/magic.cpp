@@ -162,7 +162,7 @@ NodeRef<Magic> Magic::CreateTarget(const std::shared_ptr<const TargetMagicCfg>& 
         return nullptr;
     }
     if (magic && role)
-        magic->TargetId = role->DBID;
+        magic->TargetId = role->GetID();
     return magic;
 }
 

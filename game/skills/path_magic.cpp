@@ -9,7 +9,7 @@ NodeRef<PathMagic> PathMagic::Create(std::shared_ptr<const PathMagicCfg> cfg, in
     const NodeRef<PathMagic> magic = Make<PathMagic>();
     magic->m_Data = std::move(cfg);
     magic->m_PathIndex = pathIndex;
-    magic->m_StartRole = start->DBID;
+    magic->m_StartRole = start->GetID();
     if (magic->Init(magic->m_Data, 0, nullptr, magic->m_StartPos))
         return magic;
     magic->Destroy();

@@ -24,7 +24,7 @@ SkillPlayer* SkillRole::NewestSkill() const
 bool SkillRole::ShakesCamera() const
 {
     const SkillRole* const self = Self();
-    return IsPlayerSelf() || (self && ((self->DBID && self->DBID == GetMasterGuid()) ||
+    return IsPlayerSelf() || (self && ((self->GetID() && self->GetID() == GetMasterGuid()) ||
                                        (!self->name().empty() && self->name() == GetMasterName())));
 }
 

@@ -25,9 +25,9 @@ template <class T>
 class RoleHandle {
 public:
     RoleHandle() = default;
-    RoleHandle(T* role) : m_Role(role), m_Id(role ? role->DBID : 0) {}
+    RoleHandle(T* role) : m_Role(role), m_Id(role ? role->GetID() : 0) {}
 
-    T* Get() const { return m_Role && m_Role->DBID == m_Id && m_Id ? m_Role.Get() : nullptr; }
+    T* Get() const { return m_Role && m_Role->GetID() == m_Id && m_Id ? m_Role.Get() : nullptr; }
     T* operator->() const { return Get(); }
     explicit operator bool() const { return Get(); }
     uint64_t Id() const { return m_Id; }
@@ -63,8 +63,7 @@ public:
     // None outside the world.
     static inline Door<SkillRole*()> Self{"the player's own role among those of skills"};
 
-    uint64_t DBID = 0;
-    uint64_t GetID() const { return DBID; }
+    virtual uint64_t GetID() const = 0; // 0 for one that is in no use
 
     // ---- What skills ask of a role
 

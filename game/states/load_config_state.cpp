@@ -20,6 +20,7 @@
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/setting_lists.h"
 #include "game/skills/skill_effect_cfg.h"
+#include "game/states/launcher_fsm.h"
 #include "game/states/preload.h"
 #include "game/util/files/path_utility.h"
 #include "game/util/tables/config_file_manager.h"
@@ -86,7 +87,7 @@ private:
     {
         Preload preload;
         co_await preload.Run();
-        FSM()->Transition(GameState::SelectServer);
+        FSM()->Transition(LauncherFSM::FirstState());
     }
 
     static void InitGame()

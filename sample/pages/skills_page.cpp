@@ -43,6 +43,8 @@ constexpr const char* Stage = "0200090000";
 // Just enough of a role to show skills.
 class Figure : public SkillRole {
 public:
+    uint64_t DBID = 0;
+    uint64_t GetID() const override { return DBID; }
     Figure(uint64_t id, int gender, uint32_t body, uint32_t hair, uint32_t weapon) : m_Gender(gender)
     {
         DBID = id;

@@ -1,4 +1,4 @@
-// CL: what the player sees and hears of the world: sounds and music, maps and their pictures, the camera.
+// CL and UI: what the player sees and hears of the world: sounds and music, maps and their pictures, the camera.
 #include "common/text.h"
 #include "game/data/map_tables.h"
 #include "game/gui/app_delegate.h"
@@ -7,10 +7,11 @@
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
+#include "game/scene/map_regions.h"
 #include "game/scene/scene_player.h"
 #include "game/scene/sound_help.h"
 #include "game/scene/sound_manager.h"
-#include "game/script/api/window_arguments.h"
+#include "game/script/api/shared_members.h"
 #include "game/session/game_status.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/skills/magic_manager.h"
@@ -63,14 +64,15 @@ int Play3D(TextOrNil name, int x, int y, bool loop)
                                    SOUNDEFFECTTYPE_3D_ESE);
 }
 
+const SharedMembers s_playing = {
+    Shared<Play2D>("PlaySound"),
+    Shared<Play3D>("Play3DSound"),
+    Done<[](std::string file, std::string url, uint32_t elapse) { SoundHelp::Instance().PlaySnd(file, url, elapse); }>(
+        "PlaySoundEx"),
+};
+
 const ClMembers s_sounds = {
     Member("Play2DSound", Play2D),
-    Member("PlaySound", Play2D),
-    Member("Play3DSound", Play3D),
-    Member("PlaySoundEx",
-           [](TextOrNil file, TextOrNil url, uint32_t elapse) {
-               SoundHelp::Instance().PlaySnd(std::string(file), std::string(url), elapse);
-           }),
     Member("StopSoundPlay", [](int id) { Managers::Sound()->Stop(id); }),
     Member("SetGongShaSound", [](int gender, TextOrNil name) { AudioDefine::SetGongShaSound(gender, name); }),
     Member("SetHintSound", [](int gender, TextOrNil name) { AudioDefine::SetHintSound(gender, name); }),
@@ -105,13 +107,19 @@ const GUIAtlas* PictureOf(int64_t id)
     return GUIAtlasDataPool::Instance().Get(id);
 }
 
+std::optional<std::string> MapNameOf(TextOrNil key)
+{
+    const MapDB* map = MapOf(key);
+    return map ? std::optional(map->Name) : std::nullopt;
+}
+
+const SharedMembers s_names = {
+    Shared<[] { return Scene().GetMapKeyName(); }>("GetCurMapKeyName"),
+    Shared<MapNameOf>("GetMapNameByKeyName"),
+    Same(Member("InStallRegion", [](TextOrNil map, int x, int y) { return MapRegions::InStallRegion(map, x, y); })),
+};
+
 const ClMembers s_maps = {
-    Member("GetCurMapKeyName", [] { return Scene().GetMapKeyName(); }),
-    Member("GetMapNameByKeyName",
-           [](TextOrNil key) {
-               const MapDB* map = MapOf(key);
-               return map ? map->Name : std::string();
-           }),
     Member("GetMapIdByKeyName",
            [](TextOrNil key) {
                const MapDB* map = MapOf(key);

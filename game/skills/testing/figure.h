@@ -36,6 +36,8 @@ public:
         s_all.erase(DBID);
     }
 
+    uint64_t DBID = 0;
+    uint64_t GetID() const override { return DBID; }
     Avatar* RoleAvatar() const override { return nullptr; }
     glm::vec3 GetBonePos(std::string_view bone) const override
     {
