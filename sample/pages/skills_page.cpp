@@ -162,6 +162,7 @@ private:
         };
         co_await Until(isReady);
         LeaveLogin();
+        BringOwnCamera();
         BuildStage();
         BuildPanel();
     }
@@ -266,10 +267,10 @@ private:
     // It flies in, bounces, waits, fades and closes.
     static void ShowBanner()
     {
-        auto* const banner = new RDWndImage("Banner", Managers::UI()->GetDeskTopM(), 0, 440, -120);
+        auto* const banner = new RDWndImage("Sign", Managers::UI()->GetDeskTopM(), 0, 440, -120);
         banner->SetSizeM(400, 90);
         banner->SetAroundImage(1900300000);
-        auto* const words = new RDWndEdit("Words", banner, 0, 30, 400, 30);
+        auto* const words = new RDWndEdit("Words", banner, 150, 30, 200, 30);
         words->SetTextM("灯会开始了");
         const auto added = ActionManager::Instance().addAction(R"({"Actions": {
             "in": {"Action": "MoveTo", "Duration": 0.9, "PositionX": 440, "PositionY": 150, "Ease": "EaseBounceOut"},
