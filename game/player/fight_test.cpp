@@ -216,6 +216,17 @@ TEST_F(Fights, TheRoleWalksOnAfterAnyNumberOfMaps)
     EXPECT_EQ(me.Tile, (::Tile{24, 20}));
 }
 
+TEST_F(Fights, AWayWithCornersIsWalkedInStepsThatServersAllow)
+{
+    me.Appear(job_warrior, {20, 20});
+    for (const ::Tile goal : {::Tile{27, 23}, {20, 32}, {33, 31}, {20, 20}}) {
+        me.Commands.PushMoveCommand(goal);
+        me.Pass(8000);
+        EXPECT_EQ(me.Tile, goal);
+    }
+    EXPECT_EQ(me.tooLong, 0) << me.Sent();
+}
+
 TEST_F(Fights, AHeldStickRunsWithoutAStop)
 {
     me.Appear(job_warrior, {20, 20});
@@ -232,6 +243,7 @@ TEST_F(Fights, AHeldStickRunsWithoutAStop)
         before = me.GetPosition();
     }
     EXPECT_LT(longest, 200);
+    EXPECT_EQ(me.tooLong, 0);
     EXPECT_GT(me.Tile.x, 35);
     stick.SetActive(false);
     me.Pass(1500);
