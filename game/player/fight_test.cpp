@@ -170,32 +170,38 @@ TEST_F(Fights, NoWayIsLookedForTwiceWhileNothingMoves)
     EXPECT_EQ(look(), 0u);
 }
 
-// Left alone, the role fights one after the other, and takes what they leave.
+// Left alone, the role fights one after the other, and then looks for more; with the server's own logic too.
 TEST_F(Fights, TheAssistantFightsUntilNobodyIsLeft)
 {
-    me.Appear(job_warrior, {60, 60});
-    for (uint64_t i = 1; i <= 3; ++i)
-        Crab(i, 60 + 4 * int(i), 60);
-    me.Auto.SetAutoAttac(true);
-    std::vector<uint64_t> fallen;
-    for (int time = 0; time < 30'000 && fallen.size() < 3; time += 500) {
-        me.Pass(500);
-        const std::string sent = me.Sent();
-        const Role* const prey = TestTown::Roles().GetCurSelect();
-        if (prey && sent.find("25@") != std::string::npos) {
-            fallen.push_back(prey->DBID & 0xff);
-            TestTown::Die(prey->DBID);
+    for (const bool isCustom : {false, true}) {
+        SCOPED_TRACE(isCustom);
+        GameStatus::Instance().m_ToggleAutoBattleLogic = isCustom;
+        me.Appear(job_warrior, {60, 60});
+        const uint64_t first = isCustom ? 11 : 1;
+        for (uint64_t i = 0; i < 3; ++i)
+            Crab(first + i, 64 + 4 * int(i), 60);
+        me.Auto.SetAutoAttac(true);
+        std::vector<uint64_t> fallen;
+        for (int time = 0; time < 30'000 && fallen.size() < 3; time += 500) {
+            me.Pass(500);
+            const std::string sent = me.Sent();
+            const Role* const prey = TestTown::Roles().GetCurSelect();
+            if (prey && sent.find("25@") != std::string::npos) {
+                fallen.push_back(prey->DBID & 0xff);
+                TestTown::Die(prey->DBID);
+            }
         }
+        EXPECT_EQ(fallen, (std::vector<uint64_t>{first, first + 1, first + 2}));
+        const ::Tile last = me.Tile;
+        me.Pass(5000);
+        EXPECT_NE(me.Tile, last);
+        me.Auto.SetAutoAttac(false);
+        me.Pass(1500);
+        me.Sent();
+        me.Pass(1000);
+        EXPECT_EQ(me.Sent(), "");
     }
-    EXPECT_EQ(fallen, (std::vector<uint64_t>{1, 2, 3}));
-    const ::Tile last = me.Tile;
-    me.Pass(5000);
-    EXPECT_NE(me.Tile, last) << "it looks for more elsewhere";
-    me.Auto.SetAutoAttac(false);
-    me.Pass(1500);
-    me.Sent();
-    me.Pass(1000);
-    EXPECT_EQ(me.Sent(), "");
+    GameStatus::Instance().m_ToggleAutoBattleLogic = false;
 }
 
 // ---- Ways
