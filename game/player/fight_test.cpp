@@ -1,6 +1,7 @@
 #include "game/player/testing/test_fight.h"
 
 #include "game/player/assistant_ai.h"
+#include "game/player/hero_companion.h"
 #include "game/player/skill_links.h"
 #include "game/scene/known_ways.h"
 #include "game/settings/game_setting_parse.h"
@@ -202,6 +203,27 @@ TEST_F(Fights, TheAssistantFightsUntilNobodyIsLeft)
         EXPECT_EQ(me.Sent(), "");
     }
     GameStatus::Instance().m_ToggleAutoBattleLogic = false;
+}
+
+TEST_F(Fights, TheHeroGoesWhereTheServerLeadsHim)
+{
+    constexpr uint64_t kHero = 900;
+    me.Appear(job_warrior, {60, 60});
+    TestTown::Roles().CreateHero(kHero);
+    TestTown::Tell(TestTown::Guest(kHero, 62, uint16_t(TestTown::Size - 1 - 60), "小棠"));
+    PlayerHeroCL* const hero = PlayerHeroCL::Get();
+    ASSERT_NE(hero, nullptr);
+    me.Pass(500);
+    const int z = hero->Tile.z;
+    MoveNtf step;
+    step.guid = kHero;
+    step.type = move_run;
+    step.dst_x = 64;
+    step.dst_y = uint16_t(TestTown::Size - 1 - z);
+    TestTown::Tell(step);
+    me.Pass(3000);
+    EXPECT_EQ(hero->Tile, (::Tile{64, z}));
+    EXPECT_EQ(me.Tile, (::Tile{60, 60}));
 }
 
 // ---- Ways
