@@ -205,6 +205,27 @@ TEST_F(Fights, TheAssistantFightsUntilNobodyIsLeft)
     GameStatus::Instance().m_ToggleAutoBattleLogic = false;
 }
 
+TEST_F(Fights, WhoHasFallenWaitsForTheServer)
+{
+    me.Appear(job_warrior, {20, 20});
+    me.Auto.SetAutoAttac(true);
+    me.Commands.PushMoveCommand({30, 20});
+    me.Pass(700);
+    TestTown::Die(me.DBID);
+    me.Pass(500);
+    me.Sent();
+    me.Commands.PushMoveCommand({30, 20});
+    me.Pass(3000);
+    EXPECT_FALSE(me.IsAlive());
+    EXPECT_EQ(me.Sent(), "");
+    me.Auto.SetAutoAttac(false);
+    me.Appear(job_warrior, {20, 20});
+    me.Commands.PushMoveCommand({24, 20});
+    me.Pass(3000);
+    EXPECT_TRUE(me.IsAlive());
+    EXPECT_EQ(me.Tile, (::Tile{24, 20}));
+}
+
 TEST_F(Fights, TheHeroGoesWhereTheServerLeadsHim)
 {
     constexpr uint64_t kHero = 900;
