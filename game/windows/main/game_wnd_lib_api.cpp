@@ -8,20 +8,20 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/login/leave_game.h"
-#include "game/net/net_module.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
 #include "game/player/tools.h"
-#include "game/protocol/servant_messages.h"
 #include "game/roles/role_manager.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/script_api.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/stores/call_back_mgr.h"
 #include "game/windows/main/hud_window.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <optional>
 
 namespace {
 
@@ -84,12 +84,24 @@ void MuteAll()
 
 // ---- The hero companion
 
-void LockHerosTarget()
+void GuardByHero()
 {
-    const RoleManager& roles = *Managers::Role();
-    const Role* target = roles.GetCurSelect();
-    if (const uint64_t hero = roles.GetPlayerHeroGUID(); hero && target && target->GetID())
-        Modules::Net()->Send(protocol::HeroLockTargetCmd{.hero_guid = hero, .target_guid = target->GetID()});
+    using namespace protocol;
+    PlayerSelf* self = PlayerSelf::Get();
+    if (self && Managers::Role()->GetPlayerHeroGUID())
+        self->Hero.SetCurHeroState(self->Hero.GetCurHeroState() == CLIENT_DUMMY_STATE_PROTECT
+                                       ? CLIENT_DUMMY_STATE_FOLLOW
+                                       : CLIENT_DUMMY_STATE_PROTECT);
+}
+
+// ---- What others have asked for: the oldest is put before the player
+
+bool Answer(const char* kind)
+{
+    const std::optional<CallBackFunData> request = CallBackMgr::Instance().PopNextCallBack(kind);
+    if (request && request->ask)
+        request->ask();
+    return request.has_value();
 }
 
 // ---- Whoever stands before the player and looks at him
@@ -97,21 +109,16 @@ void LockHerosTarget()
 void AskToTrade()
 {
     constexpr int NobodyThere = MultiLanguageManager::U8TEXT + 159;
+    if (Answer("交易请求消息"))
+        return;
     const PlayerSelf* self = PlayerSelf::Get();
     const Role* other =
         self ? Managers::Role()->GetOtherRoleOnGrid(self->Tile + Direction8::GetDirectionOffset(self->GetDir()))
              : nullptr;
     if (other && other->IsPlayer() && other->GetDir() == Direction8::GetOppositeDirection(self->GetDir()))
-        NotBuilt("trading with a player");
+        PlayerControls::AskToTrade(other->GetID());
     else
         MessageBox::Show(LanguageTextOf(NobodyThere));
-}
-
-void ShowHide(bool RoleVisibility::*hides)
-{
-    RoleManager& roles = *Managers::Role();
-    roles.*hides = !(roles.*hides);
-    roles.RefreshShowPlayer();
 }
 
 struct Command {
@@ -131,7 +138,6 @@ constexpr Command Commands[] = {
     {"OnEhanceRolePreperyWindow", "EnhanceProperty"},
     {"OnGameMallWindow", "GameMall"},
     {"OnTeamBtn", "TeamWnd"},
-    {"OnChatBlockBtn", "ChatBlockListWnd"},
     {"OnCampaignWindow", "Campaign"},
     {"OnGameSettingWindow", "GameSettingDlg"},
     {"OnRankWindow", "RankWnd"},
@@ -149,13 +155,15 @@ constexpr Command Commands[] = {
     {"OnTradeBtn", "", [](std::string_view) { AskToTrade(); }},
     {"OnShowHide", "",
      [](std::string_view) { Managers::Role()->SetHideOtherPlayer(!Managers::Role()->m_HideOtherPlayer); }},
-    {"OnShowHideFamilyPlayer", "", [](std::string_view) { ShowHide(&RoleVisibility::m_HideFamilyPlayer); }},
-    {"OnShowHideOtherMonster", "", [](std::string_view) { ShowHide(&RoleVisibility::m_HideOtherMonster); }},
     {"OnHeroListWindow", "英雄列表", ToggleForm},
-    {"OnHeroLockTarget", "", [](std::string_view) { LockHerosTarget(); }},
     {"OnHeroDoJoinHit", "", [](std::string_view) { NotBuilt("the skill that player and hero do together"); }},
-    {"OnChangeHeroState", "", [](std::string_view) { NotBuilt("states of the hero"); }},
-    {"OnSetHeroDefend", "", [](std::string_view) { NotBuilt("states of the hero"); }},
+    {"OnChangeHeroState", "",
+     [](std::string_view) {
+         if (PlayerSelf* self = PlayerSelf::Get())
+             self->Hero.ChangeHeroState();
+     }},
+    {"OnSetHeroDefend", "", [](std::string_view) { GuardByHero(); }},
+    {"OnDealWithTeamInviteReq", "", [](std::string_view) { Answer("组队请求消息"); }},
     {"QuiteGame", "", [](std::string_view) { LeaveGame::QuiteGame(); }},
     {"QuiteToLogin", "", [](std::string_view) { LeaveGame::QuiteToLogin(); }},
 };
@@ -166,10 +174,10 @@ struct Name {
     char text[Size];
     constexpr Name(const char (&name)[Size]) { std::copy_n(name, Size, text); }
 };
-template <Name name, Name command = name>
+template <Name name>
 ScriptMember Script()
 {
-    return Member(name.text, [] { GameWndLibAPI::Run(command.text); });
+    return Member(name.text, [] { GameWndLibAPI::Run(name.text); });
 }
 
 const ClMembers s_members = {
@@ -192,27 +200,14 @@ const ClMembers s_members = {
     Script<"OnAttackMode">(),
     Script<"OnTradeBtn">(),
     Script<"OnShowHide">(),
-    Script<"OnChatBlockBtn">(),
     Script<"OnHeroPakageWindow">(),
     Script<"OnHeroListWindow">(),
-    Script<"OnHeroLockTarget">(),
     Script<"OnHeroDoJoinHit">(),
     Script<"OnChangeHeroState">(),
     Script<"OnSetHeroDefend">(),
-    Script<"OnOpenCampaign", "OnCampaignWindow">(),
-    Script<"OnOpenTop", "OnRankWindow">(),
     Script<"OnEhanceRolePreperyWindow">(),
-    Script<"OnShowHideFamilyPlayer">(),
-    Script<"OnShowHideOtherMonster">(),
     Script<"OnCBGDealerWnd">(),
-    Member("OnAchieveWindow", [] {}), // scripts have one of their own
-    Member("OnShowHideEx",
-           [](bool onlyOwnGuild) {
-               if (onlyOwnGuild)
-                   ShowHide(&RoleVisibility::m_HideSelfGuildPlayer);
-               else
-                   GameWndLibAPI::Run("OnShowHide");
-           }),
+    Script<"OnDealWithTeamInviteReq">(),
 };
 
 } // namespace

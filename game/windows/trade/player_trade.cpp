@@ -6,6 +6,7 @@
 #include "game/framework/modules.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/net/net_module.h"
+#include "game/player/player_controls.h"
 #include "game/player/tools.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/protocol_tools.h"
@@ -166,6 +167,8 @@ void AcceptInvitation(ScriptGuid requestor, int accepts)
     else
         PlayerNotices::Tell(Text(373));
 }
+
+const bool s_trades = PlayerControls::AskToTrade.Fill([](u64 player) { Trade().DoTradeP2PRequest(player); });
 
 const ClMembers s_scripts = {
     Member("DoTrade", [](TextOrNil player) { Trade().DoTradeP2PRequest(NumberOrNone(player)); }),

@@ -1,6 +1,10 @@
 -- What the main interface asks of the scripts.
 LuaGlobal.AutoUseSkillClickTick = 300
 LuaGlobal.MultiHPZeroImageID = 1861100400
+LuaGlobal.LittleMapTeammateMark = 1859900012
+for _, bar in ipairs({ 0xffe0503a, 0xffe89a3c, 0xff8fc45a, 0xff4aa8c8 }) do
+    CL:AddMultiHPColor(bar, 0xfff6e2a8)
+end
 
 -- Whom the player's blows may hit.
 local Modes = { [0] = "全体", "和平", "组队", "家族", "善恶" }
