@@ -24,7 +24,6 @@ struct PlayerControls {
     enum Way { None, ToPlace, ToQuest };
     static inline Door<Way()> GetAutoMove{"long ways of the player"};
     static inline Door<void()> FlyToAutoMoveEnd{"shoes that fly to the end of a way"};
-    static inline Door<void(uint64_t player)> AskToTrade{"trading with a player"};
     static inline Door<void()> Ride{"getting on a mount and off it"};
     // A drag of the stick ends a chase, and the way to something on the ground.
     static inline Door<void()> CancelSkillMoveAttack{"a stick that ends a chase"};

@@ -53,6 +53,15 @@ const ClMembers s_windows = {
                GUIFormManager& windows = GUIFormManager::Instance();
                windows.GetByName("RankWnd") ? windows.CloseRankWnd() : GUIFormManager::RequestRanks();
            }),
+    Member("OnHeroListWindow",
+           [] {
+               constexpr const char* ID = "英雄列表"; // the scripts' own window
+               const RDCanvas* const desktop = UIManager::The().GetDeskTopM();
+               if (RDWndBase* const open = desktop ? desktop->FindChildM(ID) : nullptr)
+                   open->CloseM();
+               else if (desktop)
+                   LuaManager::Instance().RunLuaString(fmt::format("UI:Lua_GenForm('{}')", ID));
+           }),
     Member("OnAchieveWindow", [] {}),
 };
 

@@ -24,7 +24,6 @@
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/script_api.h"
 #include "game/session/game_status.h"
-#include "game/stores/npc_talks.h"
 #include "game/stores/server_notices.h"
 #include "game/windows/main/other_role_head_info.h"
 
@@ -65,13 +64,7 @@ RDRect Around(RDPoint middle, RDSize size)
 const bool s_known = GUIFormManager::Know<BigMapWindow>() && ServerNotices::BossList.Fill([](const std::string& json) {
     if (auto* map = GUIFormManager::Instance().GetClass<BigMapWindow>())
         map->Places().ReadBossList(json);
-}) && NpcTalks::ReturnMapLines.Fill([] {
-        if (const BigMapWindow* map = BigMapWindow::Open())
-            LuaManager::Instance().SetLuaRet(LuaHelp::ArrayMake(map->GetJumpAndNPCStringList()));
-    }) && NpcTalks::PressMapLine.Fill([](const std::string& line) {
-        if (BigMapWindow* map = BigMapWindow::Open())
-            map->NPCListBox_OnLButtonUp(line);
-    });
+});
 
 } // namespace
 
@@ -571,6 +564,16 @@ const ClMembers s_cl = {
            [] {
                if (!GameStatus::Instance().m_ForbidShowBigMap)
                    GUIFormManager::Instance().ToggleByName("BigMapWindow");
+           }),
+    Member("GetJumpAndNPCStringList",
+           [] {
+               const BigMapWindow* window = BigMapWindow::Open();
+               return window && LuaManager::Instance().SetLuaRet(LuaHelp::ArrayMake(window->GetJumpAndNPCStringList()));
+           }),
+    Member("NPCListBoxOnLButtonUp",
+           [](TextOrNil line) {
+               if (BigMapWindow* window = BigMapWindow::Open())
+                   window->NPCListBox_OnLButtonUp(line);
            }),
     Member("GetCurMouseGridPosInBigMap",
            [] {

@@ -8,14 +8,17 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/login/leave_game.h"
+#include "game/net/net_module.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
 #include "game/player/tools.h"
+#include "game/protocol/servant_messages.h"
 #include "game/roles/role_manager.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/script_api.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/stores/call_back_mgr.h"
+#include "game/stores/player_requests.h"
 #include "game/windows/main/hud_window.h"
 
 #include <fmt/format.h>
@@ -84,6 +87,14 @@ void MuteAll()
 
 // ---- The hero companion
 
+void LockHerosTarget()
+{
+    const RoleManager& roles = *Managers::Role();
+    const Role* target = roles.GetCurSelect();
+    if (const uint64_t hero = roles.GetPlayerHeroGUID(); hero && target && target->GetID())
+        Modules::Net()->Send(protocol::HeroLockTargetCmd{.hero_guid = hero, .target_guid = target->GetID()});
+}
+
 void GuardByHero()
 {
     using namespace protocol;
@@ -116,9 +127,16 @@ void AskToTrade()
         self ? Managers::Role()->GetOtherRoleOnGrid(self->Tile + Direction8::GetDirectionOffset(self->GetDir()))
              : nullptr;
     if (other && other->IsPlayer() && other->GetDir() == Direction8::GetOppositeDirection(self->GetDir()))
-        PlayerControls::AskToTrade(other->GetID());
+        PlayerRequests::Trade(other->GetID());
     else
         MessageBox::Show(LanguageTextOf(NobodyThere));
+}
+
+void ShowHide(bool RoleVisibility::*hides)
+{
+    RoleManager& roles = *Managers::Role();
+    roles.*hides = !(roles.*hides);
+    roles.RefreshShowPlayer();
 }
 
 struct Command {
@@ -138,6 +156,7 @@ constexpr Command Commands[] = {
     {"OnEhanceRolePreperyWindow", "EnhanceProperty"},
     {"OnGameMallWindow", "GameMall"},
     {"OnTeamBtn", "TeamWnd"},
+    {"OnChatBlockBtn", "ChatBlockListWnd"},
     {"OnCampaignWindow", "Campaign"},
     {"OnGameSettingWindow", "GameSettingDlg"},
     {"OnRankWindow", "RankWnd"},
@@ -155,7 +174,10 @@ constexpr Command Commands[] = {
     {"OnTradeBtn", "", [](std::string_view) { AskToTrade(); }},
     {"OnShowHide", "",
      [](std::string_view) { Managers::Role()->SetHideOtherPlayer(!Managers::Role()->m_HideOtherPlayer); }},
+    {"OnShowHideFamilyPlayer", "", [](std::string_view) { ShowHide(&RoleVisibility::m_HideFamilyPlayer); }},
+    {"OnShowHideOtherMonster", "", [](std::string_view) { ShowHide(&RoleVisibility::m_HideOtherMonster); }},
     {"OnHeroListWindow", "英雄列表", ToggleForm},
+    {"OnHeroLockTarget", "", [](std::string_view) { LockHerosTarget(); }},
     {"OnHeroDoJoinHit", "", [](std::string_view) { NotBuilt("the skill that player and hero do together"); }},
     {"OnChangeHeroState", "",
      [](std::string_view) {
@@ -174,11 +196,13 @@ struct Name {
     char text[Size];
     constexpr Name(const char (&name)[Size]) { std::copy_n(name, Size, text); }
 };
-template <Name name>
+template <Name name, Name command = name>
 ScriptMember Script()
 {
-    return Member(name.text, [] { GameWndLibAPI::Run(name.text); });
+    return Member(name.text, [] { GameWndLibAPI::Run(command.text); });
 }
+
+const ClMembers s_requests = {Script<"OnDealWithTeamInviteReq">()};
 
 const ClMembers s_members = {
     Script<"OnFriendWindow">(),
@@ -202,12 +226,29 @@ const ClMembers s_members = {
     Script<"OnShowHide">(),
     Script<"OnHeroPakageWindow">(),
     Script<"OnHeroListWindow">(),
+    Script<"OnHeroLockTarget">(),
     Script<"OnHeroDoJoinHit">(),
     Script<"OnChangeHeroState">(),
     Script<"OnSetHeroDefend">(),
+    Script<"OnOpenCampaign", "OnCampaignWindow">(),
     Script<"OnEhanceRolePreperyWindow">(),
+    Script<"OnShowHideFamilyPlayer">(),
+    Script<"OnShowHideOtherMonster">(),
     Script<"OnCBGDealerWnd">(),
-    Script<"OnDealWithTeamInviteReq">(),
+    Script<"OnHeroPropWindow">(),
+    Member("OnOpenTop", // it opens with the server's answer
+           [] {
+               GUIFormManager& windows = GUIFormManager::Instance();
+               windows.GetByName("RankWnd") ? windows.CloseRankWnd() : GUIFormManager::RequestRanks();
+           }),
+    Member("OnAchieveWindow", [] {}), // scripts have one of their own
+    Member("OnShowHideEx",
+           [](bool onlyOwnGuild) {
+               if (onlyOwnGuild)
+                   ShowHide(&RoleVisibility::m_HideSelfGuildPlayer);
+               else
+                   GameWndLibAPI::Run("OnShowHide");
+           }),
 };
 
 } // namespace

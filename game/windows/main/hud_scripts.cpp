@@ -2,13 +2,18 @@
 #include "game/data/skill_tables.h"
 #include "game/gui/hud.h"
 #include "game/player/player_controls.h"
+#include "game/roles/role_data_manager.h"
 #include "game/script/runtime/script_api.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/windows/main/game_wnd_lib_api.h"
 #include "game/windows/main/little_map.h"
+#include "game/windows/main/rocker_wnd.h"
 #include "game/windows/main/skill_hot_keys.h"
 #include "game/windows/main/skill_slots.h"
+
+#include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -86,6 +91,42 @@ const ClMembers s_looks = {
            }),
     Member("LittleMapShowNpc", [](bool on) { LittleMap::ShowNpc(on); }),
     Member("SetHPMPMaskImage", [](int64_t, int, int) {}), // the globes have the shape of their pictures
+    // Of a monster's bars, from the last one up, and of what it is losing.
+    Member("AddMultiHPColor",
+           [](uint32_t bar, uint32_t lost) {
+               auto& colours = RoleDataManager::Instance().m_MultiHPColors;
+               if (std::ranges::find(colours, bar, &std::pair<uint32_t, uint32_t>::first) == colours.end())
+                   colours.emplace_back(bar, lost);
+           }),
+};
+
+// ---- The stick
+
+template <auto Method, class... Args>
+ScriptMember OfStick(const char* name, void (RockerWnd::*)(Args...))
+{
+    return Member(name, [](Args... args) {
+        if (auto* const stick = Hud::Find<RockerWnd>("RockerWnd"))
+            (stick->*Method)(args...);
+    });
+}
+template <auto Method>
+ScriptMember OfStick(const char* name)
+{
+    return OfStick<Method>(name, Method);
+}
+
+const ClMembers s_stick = {
+    OfStick<&RockerWnd::UpdateRockerWndRect>("UpdateRockerWndRect"),
+    OfStick<&RockerWnd::UpdateRockerWndAlpha>("UpdateRockerWndAlpha"),
+    OfStick<&RockerWnd::SetMoveRockerSize>("SetMoveRockerSize"),
+    Member("SetRockerParam",
+           [](int walk, int radius) {
+               RockerWnd::WALK_DIS = walk;
+               RockerWnd::ROCK_RADIUS = radius;
+           }),
+    Member("GetRockerWaklDis", [] { return RockerWnd::WALK_DIS; }),
+    Member("GetRockerRadiusDis", [] { return RockerWnd::ROCK_RADIUS; }),
 };
 
 } // namespace

@@ -12,7 +12,6 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/net/net_module.h"
-#include "game/player/player_controls.h"
 #include "game/player/player_self.h"
 #include "game/player/tools.h"
 #include "game/protocol/role_messages.h"
@@ -22,6 +21,7 @@
 #include "game/script/runtime/lua_manager.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/chat_sending.h"
+#include "game/stores/player_requests.h"
 #include "game/util/guid_utility.h"
 
 #include "engine/core/device.h"
@@ -68,7 +68,7 @@ const Deed Deeds[] = {
          Modules::Net()->Send(request);
      }},
     {Text + 297, false, [](const Role& player) { ChatSending::StartPrivateChat(player.m_RoleProperty.roleName); }},
-    {Text + 296, false, [](const Role& player) { PlayerControls::AskToTrade(player.GetID()); }},
+    {Text + 296, false, [](const Role& player) { PlayerRequests::Trade(player.GetID()); }},
     {Text + 279, false, [](const Role&) { NotBuilt("inviting a player into the team"); }},
     {Text + 295, true,
      [](const Role& player) {

@@ -6,7 +6,6 @@
 #include "game/framework/modules.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/net/net_module.h"
-#include "game/player/player_controls.h"
 #include "game/player/tools.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/protocol_tools.h"
@@ -16,6 +15,7 @@
 #include "game/script/runtime/guid_argument.h"
 #include "game/stores/call_back_mgr.h"
 #include "game/stores/player_notices.h"
+#include "game/stores/player_requests.h"
 #include "game/stores/prompts.h"
 #include "game/util/guid_utility.h"
 #include "game/windows/trade/item_exchange.h"
@@ -168,7 +168,7 @@ void AcceptInvitation(ScriptGuid requestor, int accepts)
         PlayerNotices::Tell(Text(373));
 }
 
-const bool s_trades = PlayerControls::AskToTrade.Fill([](u64 player) { Trade().DoTradeP2PRequest(player); });
+const bool s_trades = PlayerRequests::Trade.Fill([](u64 player) { Trade().DoTradeP2PRequest(player); });
 
 const ClMembers s_scripts = {
     Member("DoTrade", [](TextOrNil player) { Trade().DoTradeP2PRequest(NumberOrNone(player)); }),

@@ -18,7 +18,8 @@ function OnSetAttacMode(mode, before)
 end
 
 -- The map's corners are round. What else the sample has to open stands below the head of whom the player has chosen.
-Hud = { Openers = { "OpenPackage", "OpenWorn", "OpenWareHouse", "OpenShelves", "OpenTalk", "OpenToys" } }
+Hud = { Openers = { "OpenPackage", "OpenWorn", "OpenWareHouse", "OpenShelves", "OpenTalk", "OpenToys",
+    "OpenTrade", "OpenStall", "OpenMall", "OpenVip", "OpenQuests" } }
 function Hud.Arrange()
     CL:SetLittleMapMaskImage(1861100021, 0, 0)
     local panel = GUI:WndFindWindow(0, "Door")
@@ -30,7 +31,8 @@ function Hud.Arrange()
         end
     end
     for i, name in ipairs(Hud.Openers) do
-        Hud.Shrink(GUI:WndFindWindow(0, name), 322 + (i + 2) * 78, 88)
+        local place = i + 2
+        Hud.Shrink(GUI:WndFindWindow(0, name), 322 + place % 9 * 78, 88 + place // 9 * 26)
     end
 end
 function Hud.Shrink(button, x, y)
