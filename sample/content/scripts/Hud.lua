@@ -32,7 +32,7 @@ function Hud.Arrange()
     end
     for i, name in ipairs(Hud.Openers) do
         local place = i + 2
-        Hud.Shrink(GUI:WndFindWindow(0, name), 322 + place % 9 * 78, 88 + place // 9 * 26)
+        Hud.Shrink(GUI:WndFindWindow(0, name), 322 + place % 9 * 78, 88 + (place > 8 and 26 or 0))
     end
 end
 function Hud.Shrink(button, x, y)
