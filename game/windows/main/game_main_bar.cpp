@@ -198,8 +198,9 @@ void GameMainBar::ShowRequests() const
 {
     constexpr struct {
         const char *button, *kind, *effect;
-    } Requests[] = {
-        {"Mail", "New Mail Hint", ""}, {"Trade", "交易请求消息", "TradeMagic"}, {"MakeTeam", "组队请求消息", "TeamMagic"}};
+    } Requests[] = {{"Mail", "New Mail Hint", ""},
+                    {"Trade", "交易请求消息", "TradeMagic"},
+                    {"MakeTeam", "组队请求消息", "TeamMagic"}};
     for (const auto& request : Requests) {
         auto* button = Find<RDWndButton>(request.button);
         if (!button)

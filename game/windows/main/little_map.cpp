@@ -58,8 +58,10 @@ LittleMap::LittleMap(const std::string& ID, RDWndBase* parent)
 {
     Build("LittleMap");
     constexpr std::pair<const char*, const char*> Commands[] = {
-        {"Vip", "OnVIPWindow"},         {"Campaign", "OnCampaignWindow"},
-        {"Aid", "OnGameSettingWindow"}, {"Achieve", "OnAchieveWindow"},
+        {"Vip", "OnVIPWindow"},
+        {"Campaign", "OnCampaignWindow"},
+        {"Aid", "OnGameSettingWindow"},
+        {"Achieve", "OnAchieveWindow"},
     };
     for (const auto& [button, command] : Commands)
         OnTap(button, [command] { GameWndLibAPI::Run(command); });
