@@ -192,7 +192,6 @@ const ClMembers s_members = {
     Script<"OnAttackMode">(),
     Script<"OnTradeBtn">(),
     Script<"OnShowHide">(),
-    Script<"OnChatBlockBtn">(),
     Script<"OnHeroPakageWindow">(),
     Script<"OnHeroListWindow">(),
     Script<"OnHeroLockTarget">(),
@@ -200,11 +199,16 @@ const ClMembers s_members = {
     Script<"OnChangeHeroState">(),
     Script<"OnSetHeroDefend">(),
     Script<"OnOpenCampaign", "OnCampaignWindow">(),
-    Script<"OnOpenTop", "OnRankWindow">(),
     Script<"OnEhanceRolePreperyWindow">(),
     Script<"OnShowHideFamilyPlayer">(),
     Script<"OnShowHideOtherMonster">(),
     Script<"OnCBGDealerWnd">(),
+    Script<"OnHeroPropWindow">(),
+    Member("OnOpenTop", // it opens with the server's answer
+           [] {
+               GUIFormManager& windows = GUIFormManager::Instance();
+               windows.GetByName("RankWnd") ? windows.CloseRankWnd() : GUIFormManager::RequestRanks();
+           }),
     Member("OnAchieveWindow", [] {}), // scripts have one of their own
     Member("OnShowHideEx",
            [](bool onlyOwnGuild) {
