@@ -76,7 +76,6 @@ PlayerSelf::~PlayerSelf()
 void PlayerSelf::Init(uint64_t id)
 {
     ::Player::Init(id);
-    KeepRunning = false;
     const bool isOther = std::exchange(m_Character, id) != id;
     if (isOther) { // nothing of the last one reaches him
         m_PlayerSkillList.clear();

@@ -159,7 +159,6 @@ public:
     void FlyToAutoMoveEnd();
     void SelectNPC(Role& person); // begins a talk
     uint64_t m_SelectNpcID = 0;   // of the last one
-    bool KeepRunning = false;     // scripts keep it here
     void PlayClickMoveEffect(::Tile tile);
     void DestroyClickMoveEffect();
     // Marks the place that he goes to; none hides it.

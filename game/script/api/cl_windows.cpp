@@ -54,12 +54,14 @@ const ClMembers s_growth = {
 
 // ---- The player's role
 
+uint64_t s_Runner = 0; // the role that scripts keep running
+
 const ClMembers s_player = {
-    Member("GetKeepRunning", [] { return PlayerSelf::Get() && PlayerSelf::Get()->KeepRunning; }),
+    Member("GetKeepRunning", [] { return PlayerSelf::Get() && s_Runner == PlayerSelf::Get()->GetID(); }),
     Member("SetKeepRunning",
            [](bool on) {
-               if (PlayerSelf* const self = PlayerSelf::Get())
-                   self->KeepRunning = on;
+               if (const PlayerSelf* const self = PlayerSelf::Get())
+                   s_Runner = on ? self->GetID() : 0;
            }),
     Member("SetMagicWeaponOffset", [](int units) { MagicWeapon::MAGICWEAPON_LENGTH = float(units); }),
 };
