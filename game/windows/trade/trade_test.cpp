@@ -104,6 +104,7 @@ protected:
         Self().m_RoleProperty.Property[role_bag_size_0] = 40;
         Self().m_RoleProperty.Property64[role_gold] = 1'000'000'000'000;
         GameStatus::Instance().m_IsEnterMap = true;
+        TimerManager::Instance().g_curTime += 100'000; // away from what earlier cases did
         Store().AddItem(Thing(kSword, 1, 22, 1));
         Store().AddItem(Thing(kPotions, 2, 23, 12));
         Pass();
