@@ -1,6 +1,7 @@
 #include "game/app/game_client.h"
 
 #include "game/app/game_app.h"
+#include "game/app/update_agent.h"
 #include "game/base/not_built.h"
 #include "game/base/timer_manager.h"
 #include "game/framework/fps.h"
@@ -259,5 +260,5 @@ void GameClient::ReturnSelectRole()
 
 void GameClient::UpdateAgentResource()
 {
-    NotBuilt("message boxes");
+    UpdateAgent::Ask();
 }

@@ -8,6 +8,7 @@
 #include "game/protocol/handlers.h"
 #include "game/scene/sound_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/stores/auto_quest.h"
 #include "game/stores/npc_talks.h"
 #include "game/stores/quest_data.h"
 
@@ -39,6 +40,7 @@ void Follow(u16 quest)
 {
     Quests().m_TaskWindowQuestID = quest;
     Quests().m_TaskWindowNextQuestID = QuestTemplate::Instance().Get_config(quest).nextid;
+    AutoQuest::Instance().ChangeStatus(AutoQuest::ClickLeftTask);
 }
 
 void OnRecv_QuestAddNtf(QuestAddNtf& ntf)
@@ -70,6 +72,8 @@ void OnRecv_QuestAddNtf2(QuestAddNtf2& ntf)
 void OnRecv_QuestReadyNtf(QuestReadyNtf& ntf)
 {
     Quests().OnQuestReady(ntf.quest_id);
+    if (Quests().m_TaskWindowQuestID == ntf.quest_id && QuestTemplate::Instance().Get_config(ntf.quest_id).autosubmit)
+        Follow(ntf.quest_id);
     TellScripts(LUA_EVENT_READYQUEST, ntf.quest_id);
 }
 

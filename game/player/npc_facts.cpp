@@ -10,8 +10,6 @@
 
 namespace {
 
-uint64_t s_partner = 0; // whom the player talks to
-
 const NpcDB* RowOf(uint64_t guid)
 {
     const RoleManager* const roles = Managers::Role();
@@ -34,11 +32,11 @@ bool IsNear(PlayerSelf& player, Role& person)
 bool CheckShowNPCWndForm()
 {
     PlayerSelf* const player = PlayerSelf::Get();
-    if (!player || !player->IsAlive() || s_partner == 0)
+    if (!player || !player->IsAlive() || player->m_SelectNpcID == 0)
         return false;
-    Role* const person = Managers::Role()->FindRole(s_partner);
+    Role* const person = Managers::Role()->FindRole(player->m_SelectNpcID);
     if (!person)
-        s_partner = 0;
+        player->m_SelectNpcID = 0;
     return person && IsNear(*player, *person);
 }
 
@@ -79,8 +77,9 @@ void PlayerSelf::SelectNPC(Role& person)
 {
     if (!IsNear(*this, person) || GUIFormManager::Instance().GetByName("ItemExchange"))
         return;
-    LookAtRole(person, false);
-    s_partner = person.DBID;
+    TurnDirToAttacObj(&person);
+    m_AutoMoveNpcID = -1;
+    m_SelectNpcID = person.DBID;
     if (person.IsNpc() && OpenQuestOf(static_cast<const Npc&>(person)))
         return;
     protocol::NpcSelect request;

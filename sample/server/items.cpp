@@ -1,7 +1,9 @@
 // What roles own. The client only asks; where a thing lies, what joins what and what is used up is decided here.
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
+#include "sample/server/loot.h"
 #include "sample/server/things.h"
+#include "sample/server/town.h"
 
 #include "game/data/item_tables.h"
 #include "game/protocol/error_codes.h"
@@ -44,31 +46,19 @@ constexpr Container kBag{site_bag_0, 80, role_bag_size_0}, kWarehouse{site_wareh
 constexpr struct {
     u16 id, amount, site;
 } kGifts[] = {
-    {101, 1, site_weapon},
-    {111, 1, site_armor},
-    {102, 1, site_bag_0},
-    {113, 1, site_bag_0 + 1},
-    {114, 1, site_bag_0 + 2},
-    {112, 1, site_bag_0 + 3},
-    {116, 1, site_bag_0 + 4},
-    {116, 1, site_bag_0 + 5},
-    {115, 1, site_bag_0 + 6},
-    {201, 15, site_bag_0 + 8},
-    {202, 20, site_bag_0 + 9},
-    {203, 3, site_bag_0 + 10},
-    {204, 2, site_bag_0 + 11},
-    {301, 42, site_bag_0 + 16},
-    {302, 7, site_bag_0 + 17},
-    {303, 18, site_bag_0 + 18},
-    {304, 1, site_bag_0 + 19},
-    {305, 5, site_bag_0 + 20},
-    {201, 4, site_bag_0 + 21},
-    {401, 1, site_bag_0 + 24},
-    {305, 30, site_warehouse},
-    {103, 1, site_warehouse + 1},
-    {301, 99, site_warehouse + 2},
-    {117, 1, site_warehouse_adv},
-    {118, 1, site_warehouse_adv + 1},
+    {101, 1, site_weapon},        {111, 1, site_armor},
+    {102, 1, site_bag_0},         {113, 1, site_bag_0 + 1},
+    {114, 1, site_bag_0 + 2},     {112, 1, site_bag_0 + 3},
+    {116, 1, site_bag_0 + 4},     {116, 1, site_bag_0 + 5},
+    {115, 1, site_bag_0 + 6},     {201, 15, site_bag_0 + 8},
+    {202, 20, site_bag_0 + 9},    {203, 3, site_bag_0 + 10},
+    {204, 2, site_bag_0 + 11},    {104, 1, site_bag_0 + 12},
+    {301, 42, site_bag_0 + 16},   {302, 7, site_bag_0 + 17},
+    {303, 18, site_bag_0 + 18},   {304, 1, site_bag_0 + 19},
+    {305, 5, site_bag_0 + 20},    {201, 4, site_bag_0 + 21},
+    {401, 1, site_bag_0 + 24},    {305, 30, site_warehouse},
+    {103, 1, site_warehouse + 1}, {301, 99, site_warehouse + 2},
+    {117, 1, site_warehouse_adv}, {118, 1, site_warehouse_adv + 1},
 };
 
 // What lies on the ground where the role stands; the last thing on top.
@@ -324,6 +314,7 @@ void OnApply(Client& client, const ItemApply& request)
         things.Take(*thing, 1);
         things.Add(content, kInPack, site);
     } else if (row->Type == item_type_consumable) {
+        OnDrink(client, *row);
         things.Take(*thing, 1);
     } else {
         return Answer(client, ERR_ITEM_APPLY, request.item_guid);
@@ -350,6 +341,12 @@ void OnPickUp(Client& client, const ItemPickUp&)
     Things things(client);
     auto& ground = client.Get<Ground>().things;
     const int site = things.FreeSite();
+    if (const Loot loot = site == site_nullptr ? Loot() : Loot::Take(client); loot.kind) {
+        if (loot.kind == Loot::kCoins)
+            return Belongings::GiveGold(client, loot.amount);
+        things.Add(loot.kind, u16(loot.amount), site);
+        return things.TellWeight();
+    }
     if (ground.empty() || site == site_nullptr)
         return Answer(client, ground.empty() ? ERR_ITEM_PICKUP : ERR_ITEM_SPACE_FULL, 0);
     things.Add(std::move(ground.back()), site);

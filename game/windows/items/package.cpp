@@ -60,6 +60,16 @@ const ClMembers s_scripts = {
            }),
 };
 
+const UiMembers s_windowScripts = {
+    Member("Lua_PackageActivePage",
+           [](int page) {
+               Package* const bag = GUIFormManager::Instance().GetClass<Package>();
+               if (bag)
+                   bag->DoActivePage(page);
+               return bag != nullptr;
+           }),
+};
+
 const bool s_known = GUIFormManager::Know<Package>();
 const bool s_filled = [] {
     GameItemData::Instance().m_Redraw[GameItemData::ViewPackage] = [] {

@@ -11,11 +11,16 @@
 #include "game/gui/hud.h"
 #include "game/gui/window_script.h"
 #include "game/net/net_module.h"
+#include "game/player/player_controls.h"
+#include "game/roles/role_manager.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/script/runtime/lua_gui_manager.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/stores/auto_quest.h"
 #include "game/windows/quests/quest_links.h"
 #include "game/windows/quests/quest_texts.h"
+#include "game/windows/quests/task_operation_dlg.h"
 
 #include <fmt/format.h>
 
@@ -42,7 +47,7 @@ TaskWindow::TaskWindow(const std::string& ID, RDWndBase* parent) : RDWndBase(ID,
     else
         OpenWindowScript(*this, "TaskWindow");
     LuaManager& scripts = LuaManager::Instance();
-    m_UseNewLine = scripts.GetLuaGlobal("TaskWindowUseNewLine", 0) != 0;
+    m_UseNewLine = GameBaseBridge::TaskWindowUseNewLine();
     m_TextPrefix = scripts.GetLuaGlobal("TaskWindow_TextPrefix", std::string("  "));
     m_asksForQuests = scripts.GetLuaGlobal("TaskWindow_AutoQueryTask", 0) != 0;
     MakeHeader();
@@ -64,6 +69,7 @@ void TaskWindow::UpDatedataM()
     if (m_shownVersion != QuestData::Instance().Version())
         UpdataMobileQuestTrace();
     KeepBarInStep();
+    GoOnByItself();
     RDWndBase::UpDatedataM();
 }
 
@@ -285,6 +291,23 @@ void TaskWindow::PressRow(int row)
     QuestData::Instance().m_TaskWindowQuestID = quest.id;
     QuestData::Instance().m_TaskWindowNextQuestID = quest.nextid;
     FollowFirstLink(*text, *this, quest.id);
+}
+
+void TaskWindow::GoOnByItself()
+{
+    constexpr int kNear = 8; // tiles
+    AutoQuest& quests = AutoQuest::Instance();
+    if (quests.IsDue(AutoQuest::Quest)) {
+        if (auto* const dialog = GUIFormManager::Instance().GetClass<TaskOperationDlg>())
+            dialog->Proceed(); // it may show the next quest at once
+        quests.Rest();
+    } else if (m_TaskIndex != 0 && quests.IsDue(AutoQuest::ClickLeftTask)) {
+        if (PlayerControls::IsAutoAttac() && Managers::Role()->GetNearestSenceItem(kNear))
+            return; // first he takes what lies there
+        quests.Rest();
+        PlayerControls::SetAutoAttac(false);
+        PressRow(m_TaskIndex);
+    }
 }
 
 // Somebody may have the next part of the main story, unless one is under way.

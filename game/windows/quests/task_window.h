@@ -30,6 +30,7 @@ private:
     bool FillRow(int row, const QuestTraceData& trace);
     void ShowTaskWindow();
     void AskForQuests();
+    void GoOnByItself();
 
     // ---- The header: a list that scripts write, with three tabs
 

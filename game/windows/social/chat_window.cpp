@@ -56,6 +56,11 @@ enum : uint32_t { Locked, Unlocked }; // the lock button's parameter
 
 HUD_PART(ChatWindow);
 
+static const bool s_startsPrivateChat = ChatSending::StartPrivateChat.Fill([](const std::string& name) {
+    if (ChatWindow* chat = ChatWindow::Current())
+        chat->StartPrivateChat(name);
+});
+
 // The scripts keep a button for each partner.
 void OfferPartner(const std::string& name)
 {
@@ -397,6 +402,12 @@ void ChatWindow::SetCurSelChannel(int channel, bool writesMark, bool focus)
     if (writesMark)
         input->SetTextM(MarkOf(channel));
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_CHATCHANNELCHANGE, channel, writesMark);
+}
+
+void ChatWindow::SetCurrentChannel(int channel)
+{
+    if (ChatChannels::IsThere(channel))
+        m_CurrenChannel = channel;
 }
 
 void ChatWindow::ChangeToNextChannel(bool keepsFocus)
