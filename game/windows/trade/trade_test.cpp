@@ -151,7 +151,7 @@ protected:
     {
         RDWndBase* const found = Window(window) ? Window(window)->GetChildM(part) : nullptr;
         EXPECT_TRUE(found) << window << " " << part;
-        static RDWndBase none("None", nullptr);
+        static RDWndBase& none = *new RDWndBase("None", nullptr); // outlives the windows' manager
         return found ? *found : none;
     }
     void Press(const char* window, const char* part)
