@@ -7,7 +7,7 @@ Make.Caption(window, "Edit0", "", 24, 24, 200)
 Make.Frame(window, "ListFrame", 1900300030, 20, 56, 580, 452)
 local list = GUI:WndCreateWnd(window, "ItemList", 0, 28, 62)
 GUI:WndSetSizeM(list, 566, 440)
-GUI:WndSetUserData(list, 0, 25)
+GUI:WndSetUserData(list, 25, 0)
 for i = 0, 24 do
     local x, y = i % 3 * 188, math.floor(i / 3) * 72
     local button = GUI:ButtonCreate(list, "ItemBtn" .. i, 0, x, y)
