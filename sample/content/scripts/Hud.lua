@@ -25,7 +25,9 @@ function Hud.Arrange()
     local panel = GUI:WndFindWindow(0, "Door")
     if panel ~= 0 then
         GUI:WndSetPosM(panel, 322, 88)
+        GUI:WndSetSizeM(panel, 234, 24)
         panel = GUI:WndFindChildM(panel, "Panel")
+        GUI:WndSetSizeM(panel, 234, 24)
         for i, name in ipairs({ "Roles", "Quit", "Mirror" }) do
             Hud.Shrink(GUI:WndFindChildM(panel, name), (i - 1) * 78, 0)
         end

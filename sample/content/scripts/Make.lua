@@ -34,6 +34,13 @@ function Make.Button(parent, id, text, x, y, call)
     return button
 end
 
+function Make.SmallButton(parent, id, text, x, y)
+    local button = GUI:ButtonCreate(parent, id, 1931800008, x, y)
+    GUI:WndSetTextM(button, text)
+    GUI:WndSetTextColorM(button, Make.Warm)
+    return button
+end
+
 -- A field to type into, with its frame.
 function Make.Edit(parent, id, x, y, width, longest, isPassword)
     Make.Frame(parent, id .. "Frame", 1900300030, x - 12, y - 8, width + 24, 46)

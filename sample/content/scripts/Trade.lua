@@ -10,7 +10,7 @@ local Openers = { { "OpenTrade", "交易", "Trade.AskNearest" }, { "OpenStall", 
 function Trade.ShowOpeners()
     for i, opener in ipairs(Openers) do
         local button = Make.Button(0, opener[1], opener[2], 0, 0)
-        Hud.Shrink(button, 322 + (i - 1) * 78, 116)
+        Hud.Shrink(button, 322 + (i - 1) * 78, 112)
         GUI:WndRegistScriptEx(button, 1003, opener[3], opener[4] or "")
     end
 end
