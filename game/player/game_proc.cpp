@@ -300,22 +300,24 @@ void GameProc::SetPickupAnimation(int handle, int speed)
 {
     m_pickupAnimationDestHandle = handle;
     m_pickupAnimationSpeed = speed;
+    if (RoleManager* const roles = Managers::Role())
+        roles->m_bPickupAnimation = handle > 0 && speed > 0;
 }
 
 void GameProc::PlayPickupAnimation(uint64_t guid)
 {
-    const auto item = m_FlyItemMap.find(guid);
-    if (item == m_FlyItemMap.end())
+    RoleManager* const roles = Managers::Role();
+    auto taken = roles ? roles->GetPickupAnimationCache().extract(guid) : RoleManager::FlyItems::node_type();
+    if (!taken)
         return;
-    const ItemFlyPackage flying = item->second;
-    m_FlyItemMap.erase(item);
+    RoleItem::DrawInfo flying = taken.mapped().seen;
     const RDWndBase* const bag = UIManager::The().GetWndHandle(m_pickupAnimationDestHandle);
     if (m_pickupAnimationSpeed < 1 || !bag)
         return;
     const RDSize size = bag->GetSizeM();
     const RDPoint centre = bag->GetPosInScreenM(size.cx / 2, size.cy / 2);
-    FlyToBag({flying.icon, flying.position, flying.scale * GameStatus::Instance().m_SenceScale}, m_pickupAnimationSpeed,
-             glm::vec2(centre.x, centre.y));
+    flying.scale *= GameStatus::Instance().m_SenceScale;
+    FlyToBag(flying, m_pickupAnimationSpeed, glm::vec2(centre.x, centre.y));
 }
 
 // ---- The phone's back key

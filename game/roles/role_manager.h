@@ -295,16 +295,13 @@ public:
     bool FilterUnAutoPickupItem(const RoleItem& item) const; // the player may take it by himself
     RoleItem* GetNearestSenceItem(int32_t radius) const;     // of those
     // Pictures of what was just taken fly into the bag.
-    bool m_bFlySceneItem = false, m_bPickupAnimation = false;
-    int32_t m_SceneItemFlyTime = 0;
+    bool m_bPickupAnimation = false;
     struct ItemFlyPackage {
         RoleItem::DrawInfo seen;
         uint32_t time = 0; // game clock
     };
-    std::map<uint64_t, ItemFlyPackage>& GetPickupAnimationCache() { return m_FlyItemMap; }
-    void CheckFlyItemToPackage(uint64_t item); // it has come into the bag
-    static inline Door<void(const RoleItem::DrawInfo& seen, int32_t time)> FlySenceItemToPlayer{
-        "pictures that fly into the bag"};
+    using FlyItems = std::map<uint64_t, ItemFlyPackage>; // by their ids
+    FlyItems& GetPickupAnimationCache() { return m_FlyItemMap; }
 
 protected:
     bool OnInitialization() override;
@@ -374,5 +371,5 @@ private:
 
     std::vector<RoleItem*> m_SenceItemList;
     std::set<uint64_t> m_UnQualifyIDMap;
-    std::map<uint64_t, ItemFlyPackage> m_FlyItemMap;
+    FlyItems m_FlyItemMap;
 };
