@@ -307,10 +307,14 @@ void GameProc::SetPickupAnimation(int handle, int speed)
 void GameProc::PlayPickupAnimation(uint64_t guid)
 {
     RoleManager* const roles = Managers::Role();
-    auto taken = roles ? roles->GetPickupAnimationCache().extract(guid) : RoleManager::FlyItems::node_type();
-    if (!taken)
+    if (!roles)
         return;
-    RoleItem::DrawInfo flying = taken.mapped().seen;
+    auto& taken = roles->GetPickupAnimationCache();
+    const auto item = taken.find(guid);
+    if (item == taken.end())
+        return;
+    RoleItem::DrawInfo flying = item->second.seen;
+    taken.erase(item);
     const RDWndBase* const bag = UIManager::The().GetWndHandle(m_pickupAnimationDestHandle);
     if (m_pickupAnimationSpeed < 1 || !bag)
         return;

@@ -300,8 +300,7 @@ public:
         RoleItem::DrawInfo seen;
         uint32_t time = 0; // game clock
     };
-    using FlyItems = std::map<uint64_t, ItemFlyPackage>; // by their ids
-    FlyItems& GetPickupAnimationCache() { return m_FlyItemMap; }
+    std::map<uint64_t, ItemFlyPackage>& GetPickupAnimationCache() { return m_FlyItemMap; }
 
 protected:
     bool OnInitialization() override;
@@ -371,5 +370,5 @@ private:
 
     std::vector<RoleItem*> m_SenceItemList;
     std::set<uint64_t> m_UnQualifyIDMap;
-    FlyItems m_FlyItemMap;
+    std::map<uint64_t, ItemFlyPackage> m_FlyItemMap;
 };
