@@ -4,7 +4,6 @@
 #include "game/gui/mouse_manager.h"
 #include "game/index/font_config.h"
 #include "game/script/runtime/lua_manager.h"
-#include "game/stores/gui_data_manager.h"
 
 #include <algorithm>
 
@@ -52,9 +51,7 @@ void ScenePlayerStallTitle::SetStallName(uint64_t player, std::string_view name)
 
 void ScenePlayerStallTitle::Draw()
 {
-    const auto& watched = GUIDataManager::Instance().m_StallTakeCare;
-    const auto found = watched.find(m_PlayerGUID);
-    const int shown = m_HighLight ? HighLight : found != watched.end() && found->second ? Care : Normal;
+    const int shown = m_HighLight ? HighLight : IsTakenCareOf(m_PlayerGUID) ? Care : Normal;
     for (int i = 0; i < StateCount; ++i)
         m_states[size_t(i)].back.SetVisibleM(i == shown);
     m_Text.SetColor(m_states[size_t(shown)].colour);

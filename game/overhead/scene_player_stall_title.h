@@ -1,6 +1,7 @@
 // The framed name of a stall over the player who keeps it.
 #pragma once
 
+#include "game/base/door.h"
 #include "game/overhead/scene_items.h"
 
 #include <array>
@@ -18,6 +19,9 @@ public:
     int GetStallHeight() const;
     bool IsPosIn() const; // the pointer is on it
     const std::string& GetText() const { return m_Text.GetText(); }
+
+    // Stalls that the player follows look different.
+    static inline Door<bool(uint64_t player)> IsTakenCareOf{"stalls that the player follows"};
 
 private:
     struct State {

@@ -9,6 +9,7 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/player/player_self.h"
+#include "game/roles/role_manager.h"
 #include "game/scene/main_camera.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"

@@ -58,6 +58,9 @@ public:
     const std::vector<NodeRef<Magic>>& Magices() const { return m_Magices; } // oldest first
     void UpdateHeight();                                                     // the ground has come
     void SetTargetLoading(uint64_t role);                                    // it gets another body
+    // Whether roles show what their buffs look like.
+    bool GetBuffMagicVisible() const { return m_BuffMagicVisible; }
+    void SetBuffMagicVisible(bool on) { m_BuffMagicVisible = on; }
 
 protected:
     void OnUpdate() override;
@@ -69,4 +72,5 @@ private:
 
     std::vector<NodeRef<Magic>> m_Magices;
     size_t m_MagicMaxNum = 100;
+    bool m_BuffMagicVisible = true;
 };
