@@ -2,7 +2,6 @@
 // and bars over heads.
 #include "game/base/timer_manager.h"
 #include "game/data/look_tables.h"
-#include "game/data/map_tables.h"
 #include "game/gui/color_utility.h"
 #include "game/overhead/scene_talk.h"
 #include "game/overhead/ui_bind_to_role.h"
@@ -361,6 +360,12 @@ const ClMembers s_overhead = {
     Member("SetItemShowText",
            [](ScriptGuid guid, std::string_view id, bool show) {
                ForBar(guid, id, [&](UIRenderItem& bar) { bar.SetItemShowText(show); });
+           }),
+    Member("AddMultiHPColor",
+           [](uint32_t bar, uint32_t lost) {
+               auto& colors = Settings().m_MultiHPColors;
+               if (std::ranges::find(colors, bar, &std::pair<uint32_t, uint32_t>::first) == colors.end())
+                   colors.emplace_back(bar, lost);
            }),
     Member("SetRoleTalkBubbleConfig",
            [](std::string_view style) { return RoleTalkBubbleConfig::Instance().setConfig(style); }),
