@@ -80,7 +80,10 @@ void ShowGoal(std::optional<glm::vec3> place)
 const bool s_filled =
     GameProc::TapRoles.Fill(TapRoles) && GameProc::MoveMouse.Fill(MoveMouse) && GameProc::SelfKey.Fill(SelfKey) &&
     PlayerSelf::ShowGoal.Fill(ShowGoal) &&
-    PlayerSelf::MapKeyName.Fill([] { return Managers::Scene()->GetMapKeyName(); }) &&
+    PlayerSelf::MapKeyName.Fill([] {
+        const GameSceneManager* const scene = Managers::Scene();
+        return scene ? scene->GetMapKeyName() : std::string();
+    }) &&
     GameProc::RoleMouseOn.Fill(RoleMouseOn) && NetModule::MoveSpeed.Fill(StepTime) &&
     GameProc::MouseOnItem.Fill([] { return Managers::Role()->IsItemOnGrid(Managers::Scene()->MouseOnTile()); });
 

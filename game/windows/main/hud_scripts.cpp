@@ -91,13 +91,6 @@ const ClMembers s_looks = {
            }),
     Member("LittleMapShowNpc", [](bool on) { LittleMap::ShowNpc(on); }),
     Member("SetHPMPMaskImage", [](int64_t, int, int) {}), // the globes have the shape of their pictures
-    // Of a monster's bars, from the last one up, and of what it is losing.
-    Member("AddMultiHPColor",
-           [](uint32_t bar, uint32_t lost) {
-               auto& colours = RoleDataManager::Instance().m_MultiHPColors;
-               if (std::ranges::find(colours, bar, &std::pair<uint32_t, uint32_t>::first) == colours.end())
-                   colours.emplace_back(bar, lost);
-           }),
 };
 
 // ---- The stick
