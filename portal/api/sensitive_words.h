@@ -1,6 +1,7 @@
-// Server names that the backend wants hidden in the lists of played games.
+// Server names that the backend wants hidden: in the lists of played games, and on the pages of agents.
 #pragma once
 
+#include <QHash>
 #include <QRegularExpression>
 #include <QStringList>
 
@@ -17,8 +18,13 @@ public:
     // The name, or one asterisk for each of its characters when a word occurs in it.
     QString masked(const QString& name) const;
 
+    // The same in the long lists of agents, where upper and lower case are one.
+    bool hides(const QString& name) const;
+    QString stars(const QString& name) const;
+
 private:
-    QList<QRegularExpression> m_patterns;
+    QList<QRegularExpression> m_patterns, m_anyCase;
+    mutable QHash<QString, bool> m_hidden; // what hides() said
 };
 
 } // namespace portal

@@ -1,5 +1,6 @@
 // tavenport: the portal app in a window.
 #include "portal/app/main/capture.h"
+#include "portal/app/main/script.h"
 #include "portal/app/main/shell.h"
 #include "portal/app/views/native.h"
 #include "portal/launcher/player_host.h"
@@ -36,6 +37,8 @@ void describe(QCommandLineParser& words)
                      QStandardPaths::writableLocation(QStandardPaths::AppDataLocation)});
     words.addOption({"route", "Page to open first.", "route", "/home_screen"});
     words.addOption({"capture", "Save a picture of every page, light and dark, and quit.", "folder"});
+    words.addOption({"script", "Play the steps of a file (see app/main/script.h), and quit.", "file"});
+    words.addOption({"captures", "Where the script's pictures go.", "folder", "."});
 }
 
 // Qt's platform ends the program when there is no screen.
@@ -99,5 +102,7 @@ int main(int argc, char** argv)
         spawn(nullptr, [&] { return captureAndQuit(shell, pictures); });
     else
         spawn(nullptr, [&shell, route = words.value("route")] { return shell.start(route); });
+    if (const QString script = words.value("script"); !script.isEmpty())
+        spawn(nullptr, [&] { return playScript(shell, script, words.value("captures")); });
     return program.exec();
 }

@@ -57,6 +57,7 @@ PagedPage {
             width: 64
             height: 30
             fontSize: 13
+            objectName: "enter"
             text: "进入"
             onTapped: card.ListView.view.parent.logic.enter(card.model.title)
         }

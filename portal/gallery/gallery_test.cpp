@@ -68,6 +68,8 @@ TEST_F(Gallery, OpensAndClosesEverythingThatFloats)
     picture("hall-refreshing");
     advance(250);
     picture("hall-refreshed");
+    tap("enter");
+    EXPECT_TRUE(toast().endsWith("只是样例，不能进入")) << toast().toStdString();
     back();
 
     open("加载遮罩", "loading");

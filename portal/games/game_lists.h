@@ -2,21 +2,9 @@
 #pragma once
 
 #include "portal/api/endpoints/games.h"
-#include "portal/api/endpoints/hall.h"
 #include "portal/app/core/list_logic.h"
 
 namespace portal {
-
-class VersionHallLogic : public ListLogic<GameVersionItem> {
-public:
-    int sortOption = 0;
-    Text searchHint; // a version's name, for the hall's search box
-
-    void onInit() override;
-
-protected:
-    Task<List<GameVersionItem>> loadPage(int page) override;
-};
 
 class NewCollectionListViewLogic : public ListLogic<FollowedGame> {
 public:

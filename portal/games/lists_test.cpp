@@ -1,6 +1,8 @@
+#include "portal/app/home/remote_config.h"
+#include "portal/app/theme/theme_util.h"
 #include "portal/games/comments.h"
 #include "portal/games/game_lists.h"
-#include "portal/games/open_server_list_logic.h"
+#include "portal/games/open_servers.h"
 #include "portal/login/user_state.h"
 #include "portal/points/points_centre_logic.h"
 #include "portal/points/points_lists.h"
@@ -20,6 +22,8 @@ public:
         return QByteArray::fromStdString(list.dump());
     }
     UserState state;
+    RemoteConfig remote;
+    ThemeUtil theme{*context};
 };
 
 TEST_F(Lists, TheEndIsJudgedByWhatTheServerSent)

@@ -4,9 +4,8 @@
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/toast.h"
 #include "portal/app/home/remote_config.h"
+#include "portal/app/views/web_html.h"
 #include "portal/games/version_video.h"
-
-#include <QRegularExpression>
 
 namespace portal {
 
@@ -127,7 +126,7 @@ QString VersionDetailViewLogic::strategy() const
     constexpr int pictureWidth = 320;
     const QString plain = m_detail.versionStrategy.value_or("");
     const QString rich = m_detail.richTextStrategy.value_or("");
-    return plain.isEmpty() || !rich.isEmpty() ? versionHtml(plain.isEmpty() ? "" : rich, pictureWidth)
+    return plain.isEmpty() || !rich.isEmpty() ? webHtml(plain.isEmpty() ? "" : rich, pictureWidth)
                                               : plain.toHtmlEscaped().replace('\n', "<br>");
 }
 
@@ -177,30 +176,6 @@ void VersionDetailViewLogic::showServers()
     router().show(
         "games/VersionServersPage.qml",
         std::make_shared<VersionServersLogic>(m_detail.versionName.value_or(""), servers, first, m_kind, m_versionId));
-}
-
-QString versionHtml(const QString& html, int width)
-{
-    static const QRegularExpression breaks("[\\f\\n\\r\\t\\v]");
-    static const QRegularExpression pictures("<img\\b[^>]*>", QRegularExpression::CaseInsensitiveOption);
-    static const QRegularExpression source("\\bsrc\\s*=\\s*[\"']?(https?://[^\"'\\s>]+)",
-                                           QRegularExpression::CaseInsensitiveOption);
-    QString text = html;
-    text.remove(breaks);
-    QString shown;
-    qsizetype end = 0;
-    for (auto found = pictures.globalMatch(text); found.hasNext();) {
-        const QRegularExpressionMatch picture = found.next();
-        shown += text.mid(end, picture.capturedStart() - end);
-        end = picture.capturedEnd();
-        if (const auto address = source.match(picture.captured()); address.hasMatch())
-            shown += QString("<img src=\"%1\" width=\"%2\">").arg(address.captured(1)).arg(width);
-    }
-    shown += text.mid(end);
-    return shown.isEmpty() ? shown
-                           : "<style>p{margin:0;line-height:130%} section,li{line-height:120%} ul,ol{margin-left:0;"
-                             "list-style-type:none;-qt-list-indent:0}</style>" +
-                                 shown;
 }
 
 } // namespace portal

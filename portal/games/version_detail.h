@@ -61,8 +61,4 @@ private:
     const std::shared_ptr<VersionDetailCommentViewLogic> m_comments;
 };
 
-// The version's own words, as far as a text view can show them: pictures fit its width, and nothing but the web is
-// read.
-QString versionHtml(const QString& html, int width);
-
 } // namespace portal

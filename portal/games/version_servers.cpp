@@ -2,10 +2,30 @@
 
 #include "portal/api/reports.h"
 #include "portal/app/core/app_context.h"
-#include "portal/app/core/not_built.h"
-#include "portal/app/core/toast.h"
+#include "portal/launcher/start_game.h"
 
 namespace portal {
+namespace {
+
+// The backend counts the order first.
+Task<> reportStart(VersionDetailServer server, Num versionId)
+{
+    if (server.launchId)
+        co_await api(ep::appHallPlayedOrder, server.launchId);
+    ReportDetails details;
+    details.represent = QString("{\"versionId\": %1}").arg(versionId);
+    details.gameAgentId = server.mainAgentId.value_or(0);
+    details.gameGroupId = server.gid.value_or(0);
+    details.serverId = server.serverId.value_or(0);
+    details.serverName = server.serverName.value_or("");
+    details.advertId = server.advertId.value_or(0);
+    if (server.sourceId)
+        details.sourceId = QString::number(*server.sourceId);
+    const QString page = "version_hall";
+    co_await ReportService::sendReport(6, 3, page, details);
+}
+
+} // namespace
 
 VersionServerRow rowOf(const VersionDetailServer& server)
 {
@@ -21,10 +41,22 @@ VersionServerRow rowOf(const VersionDetailServer& server)
     return row;
 }
 
-void startVersionServer(const VersionDetailServer& /*server*/, VersionEntryKind /*kind*/, Num /*versionId*/)
+void startVersionServer(const VersionDetailServer& server, VersionEntryKind kind, Num versionId)
 {
-    NotBuilt("start of the game from a version's server");
-    showToast("该功能暂未开放");
+    StartRequest request;
+    request.agentName = server.mainAgentName.value_or("");
+    request.groupId = server.gid;
+    request.groupName = server.groupName.value_or("");
+    request.available = !server.unavailable;
+    request.oemUrl = server.oemurl.value_or("");
+    request.serverId = server.serverId;
+    request.location = int(kind);
+    request.subLocation = 0;
+    request.onServerMissing = tellWhenItOpens(server.showTime.value_or(""));
+    request.onBeforeDownload = [server, versionId](const FoundServer&) { // the game doesn't wait for it
+        spawn(nullptr, [server, versionId] { return reportStart(server, versionId); });
+    };
+    startGame(request);
 }
 
 VersionServersLogic::VersionServersLogic(const QString& versionName, const List<VersionDetailServer>& servers,

@@ -1,6 +1,7 @@
 // The page of a version, and what players say there.
 #include "portal/app/views/fold_text.h"
 #include "portal/app/views/video_player.h"
+#include "portal/app/views/web_html.h"
 #include "portal/games/user_comments.h"
 #include "portal/games/version_detail.h"
 #include "portal/games/version_video.h"
@@ -192,8 +193,8 @@ TEST(Folding, CutsWholeCharactersWhereTheLinkFits)
 
 TEST(VersionText, ReadsOnlyPicturesOfTheWebAndFitsThem)
 {
-    EXPECT_EQ(versionHtml("", 320), "");
-    const auto has = [](const char* html, const char* part) { return versionHtml(html, 320).endsWith(part); };
+    EXPECT_EQ(webHtml("", 320), "");
+    const auto has = [](const char* html, const char* part) { return webHtml(html, 320).endsWith(part); };
     EXPECT_TRUE(has("<p>a</p>\n", "<p>a</p>"));
     EXPECT_TRUE(has("<IMG style=\"display: block\" src='https://a.test/x.png'>",
                     "<img src=\"https://a.test/x.png\" width=\"320\">"));

@@ -6,7 +6,9 @@
 #include <nlohmann/json.hpp>
 
 #include <QCoreApplication>
+#include <QFile>
 #include <QFileInfo>
+#include <QJsonDocument>
 #include <QProcess>
 
 namespace portal {
@@ -36,6 +38,8 @@ QByteArray gameAnswers(const Json& payload)
 
 PlayerHost::PlayerHost(const QString& folder, const QString& data) : LocalHost(folder, data), m_files(data + "/files")
 {
+    if (QFile settings(folder + "/host.json"); settings.open(QFile::ReadOnly))
+        m_words = QJsonDocument::fromJson(settings.readAll())["player"].toVariant().toStringList();
 }
 
 void PlayerHost::call(HostChannel channel, const QString& method, const QVariant& argument, Answer<QVariant> answer)
@@ -82,6 +86,7 @@ void PlayerHost::jumpToGame(const QVariantMap& start, const Answer<QVariant>& an
     const bool usesFetched = payload.value("hookType", "0") != std::to_string(int(HookType::UseApkVersion));
     if (const QString library = root + "/AndroidPatch/" + libraryName; usesFetched && QFileInfo::exists(library))
         words << "--library" << library;
+    words << m_words;
     auto* game = new QProcess(qApp);
     game->setProcessChannelMode(QProcess::ForwardedChannels);
     QObject::connect(game, &QProcess::started, game, [game, payload, answer] {
@@ -94,7 +99,8 @@ void PlayerHost::jumpToGame(const QVariantMap& start, const Answer<QVariant>& an
             answer.fail("the player can't be started: " + game->errorString());
     });
     // On a phone the portal would wake up now.
-    QObject::connect(game, &QProcess::finished, game, [game] {
+    QObject::connect(game, &QProcess::finished, game, [game](int code) {
+        qInfo("host: the game ended with %d", code);
         game->deleteLater();
         if (hasApp())
             app().events.post(AppResumedEvent{});

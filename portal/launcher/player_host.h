@@ -16,6 +16,7 @@ private:
     void jumpToGame(const QVariantMap& start, const Answer<QVariant>& answer);
 
     const QString m_files; // where the launcher puts the 3D game
+    QStringList m_words;   // more of them for the player, from "player" in host.json
 };
 
 } // namespace portal

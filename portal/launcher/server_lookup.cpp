@@ -19,16 +19,10 @@ Task<> tell(QString message)
     co_await showCommonDialog(text);
 }
 
-// The server that this one was merged into, 0 for none. Nobody's answer counts as none.
-Task<Num> getMergedServerId(Num serverId)
+bool opensLater(const QString& openingTime)
 {
-    try {
-        const auto merge = co_await api(ep::getMergeToServerId, serverId);
-        co_return merge.entity ? merge.entity->mergetoserverid.value_or(0) : 0;
-    } catch (const std::exception& error) {
-        qInfo("getMergeToServerId error:%s", error.what());
-    }
-    co_return 0;
+    const QDateTime opens = readDate(openingTime);
+    return opens.isValid() && app().clock.now() <= opens; // a text that is no time doesn't keep anybody out
 }
 
 // Lists of groups that moved lie beside the old ones, in a folder of another name.
@@ -78,6 +72,17 @@ Task<ServerPtr> addServerFromOemInfo(Num serverId, Num groupId, ServerListPtr li
 }
 
 } // namespace
+
+Task<Num> getMergedServerId(Num serverId)
+{
+    try {
+        const auto merge = co_await api(ep::getMergeToServerId, serverId);
+        co_return merge.entity ? merge.entity->mergetoserverid.value_or(0) : 0;
+    } catch (const std::exception& error) {
+        qInfo("getMergeToServerId error:%s", error.what());
+    }
+    co_return 0;
+}
 
 Task<std::optional<FoundServer>> findServerForStart(ServerListPtr list, Num serverId, QString addresses, Num groupId,
                                                     std::function<bool()> onMissing)
@@ -154,12 +159,21 @@ Task<bool> checkServerStatusForStart(std::optional<ServerStatusCheck> status, Nu
 
 Task<bool> showNotOpenYetDialog(QString openingTime)
 {
-    const QDateTime opens = readDate(openingTime);
-    if (!opens.isValid() || app().clock.now() > opens) // a text that is no time doesn't keep anybody out
+    if (!opensLater(openingTime))
         co_return false;
     const QString message = "未到开区时间";
     co_await tell(message);
     co_return true;
+}
+
+std::function<bool()> tellWhenItOpens(QString openingTime)
+{
+    return [openingTime] {
+        if (!opensLater(openingTime))
+            return false;
+        spawn(nullptr, [openingTime] { return showNotOpenYetDialog(openingTime); });
+        return true;
+    };
 }
 
 } // namespace portal

@@ -26,5 +26,10 @@ Task<bool> checkServerStatusForStart(std::optional<ServerStatusCheck> status, Nu
 
 // Tells that a server isn't open yet, and answers whether that is so.
 Task<bool> showNotOpenYetDialog(QString openingTime);
+// The same for a start that can't find its server: the dialog needs no waiting for.
+std::function<bool()> tellWhenItOpens(QString openingTime);
+
+// The server that this one was merged into, 0 for none. Nobody's answer counts as none.
+Task<Num> getMergedServerId(Num serverId);
 
 } // namespace portal

@@ -11,12 +11,20 @@ Rectangle {
     property alias title: head.title
     property alias subtitle: head.subtitle
     property bool loading: false
+    property Item button: null // that the enter key presses
     default property alias content: form.data
     property alias foot: footer.data
 
     signal actionTapped
 
     color: Theme.loginPage
+    Keys.onReturnPressed: submit()
+    Keys.onEnterPressed: submit()
+
+    function submit() {
+        if (button && button.enabled)
+            button.tapped();
+    }
 
     Image { // comes while the page moves in
         anchors.fill: parent

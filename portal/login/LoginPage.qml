@@ -5,6 +5,7 @@ import portal
 LoginFrame {
     id: page
 
+    button: main
     loading: logic.busy
     action: logic.showOtherWays && !logic.smsMode ? "没有账号？立即注册>" : ""
     title: "登录"
@@ -42,6 +43,8 @@ LoginFrame {
     }
 
     LoginButton {
+        id: main
+
         objectName: "login"
         text: page.logic.smsMode ? "验证登录" : "登录"
         enabled: form.item !== null && form.item.complete

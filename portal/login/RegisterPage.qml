@@ -4,6 +4,7 @@ import portal
 LoginFrame {
     id: page
 
+    button: main
     icon: "login/back"
     action: "已有账号? 登录>"
     title: logic.phoneMode ? "注册" : "用户名注册"
@@ -66,6 +67,8 @@ LoginFrame {
     }
 
     LoginButton {
+        id: main
+
         objectName: "register"
         text: "立即注册"
         enabled: form.item !== null && form.item.complete

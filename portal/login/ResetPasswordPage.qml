@@ -4,6 +4,7 @@ import portal
 LoginFrame {
     id: page
 
+    button: main
     icon: "login/back"
     title: "密码找回"
     subtitle: "账户名：" + logic.account
@@ -24,6 +25,8 @@ LoginFrame {
     }
 
     LoginButton {
+        id: main
+
         objectName: "change"
         text: "确定"
         enabled: proof.complete && password.text !== ""

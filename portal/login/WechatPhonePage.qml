@@ -4,6 +4,7 @@ import portal
 LoginFrame {
     id: page
 
+    button: main
     title: "绑定关联手机号"
 
     CaptchaForm {
@@ -13,6 +14,8 @@ LoginFrame {
     }
 
     LoginButton {
+        id: main
+
         objectName: "next"
         text: "下一步"
         enabled: proof.complete

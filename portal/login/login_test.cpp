@@ -9,6 +9,7 @@
 #include <nlohmann/json.hpp>
 
 #include <QDirIterator>
+#include <QKeyEvent>
 
 namespace portal {
 
@@ -67,6 +68,51 @@ TEST_F(LoginPages, ARefusalIsToldOnceAndTheFormKeepsWhatWasTyped)
     online = true;
     press("forgot");
     EXPECT_EQ(topRoute(), "/reset_pwd_screen");
+}
+
+TEST_F(LoginPages, MouseAndKeysDoForEveryForm)
+{
+    start("/main_screen");
+    const auto key = [&](int code, const QString& text = {}) {
+        for (const QEvent::Type kind : {QEvent::KeyPress, QEvent::KeyRelease}) {
+            QKeyEvent event(kind, code, Qt::NoModifier, text);
+            QCoreApplication::sendEvent(&shell->window, &event);
+        }
+        settle();
+    };
+    const struct {
+        const char *route, *mode, *first, *typed, *second, *path;
+    } forms[]{
+        {"/login_screen", "", "account", "ache", "password", "/smallTarget/login"},
+        {"/login_screen", "mode", "phone", "13900000009", "code", "/smallTarget/loginByCaptcha"},
+        {"/register_screen", "", "phone", "13900000009", "code", ""},
+        {"/register_screen", "mode", "account", "newcomer", "password", ""},
+    };
+    for (const auto& form : forms) {
+        SCOPED_TRACE(std::string(form.route) + " " + form.first);
+        open(form.route);
+        if (*form.mode)
+            press(form.mode);
+        tap(QString(form.first) + "Text");
+        for (const QChar letter : QString(form.typed))
+            key(letter.toUpper().unicode(), letter);
+        EXPECT_EQ(text(QString(form.first) + "Text"), form.typed);
+        key(Qt::Key_Tab);
+        for (const QChar digit : QString("12345"))
+            key(digit.unicode(), digit);
+        EXPECT_EQ(text(QString(form.second) + "Text"), "12345");
+        tap("agree");
+        tap(QString(form.second) + "Text");
+        const size_t before = backend->requests.size();
+        advance(2100);
+        key(Qt::Key_Return);
+        advance(200);
+        if (*form.path) {
+            EXPECT_GT(backend->requests.size(), before) << "the enter key sends it";
+        }
+        shell->router->backToMain();
+        advance(300);
+    }
 }
 
 TEST_F(LoginPages, ACodeProvesThePhone)

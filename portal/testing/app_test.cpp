@@ -1,5 +1,7 @@
 #include "portal/testing/app_test.h"
 
+#include "portal/app/main/script.h"
+
 #include <QAnimationDriver>
 #include <QFile>
 #include <QGuiApplication>
@@ -84,6 +86,11 @@ Task<HttpReply> FakeTransport::send(std::shared_ptr<const HttpRequest> request)
         const QFuture<bool> leaving = left.future();
         co_await leaving;
         throw HttpError(HttpErrorKind::Cancel, request->cancel.reason());
+    }
+    if (const auto held = m_world->held.find(request->path);
+        held != m_world->held.end() && !request->saveTo.isEmpty()) {
+        const QFuture<bool> released = held->second.future();
+        co_await released;
     }
     if (const auto refusal = m_world->refusals.find(request->path); refusal != m_world->refusals.end()) {
         HttpError error(HttpErrorKind::BadResponse, "refused");
@@ -174,19 +181,7 @@ void AppTest::advanceUntil(const std::function<bool()>& done)
 
 QQuickItem* AppTest::find(const QString& name)
 {
-    const std::function<QQuickItem*(QQuickItem*)> search = [&](QQuickItem* item) -> QQuickItem* {
-        if (!item->isVisible())
-            return nullptr;
-        if (item->objectName() == name)
-            return item;
-        QList<QQuickItem*> children = item->childItems();
-        std::ranges::stable_sort(children, {}, &QQuickItem::z);
-        for (auto child = children.rbegin(); child != children.rend(); ++child)
-            if (QQuickItem* found = search(*child))
-                return found;
-        return nullptr;
-    };
-    return search(shell->window.contentItem());
+    return findShown(shell->window, name);
 }
 
 QQuickItem* AppTest::item(const QString& name)
@@ -225,20 +220,10 @@ void AppTest::drag(const QPointF& from, const QPointF& to)
     settle();
 }
 
-// Scrolls first, when the item lies outside of what its list shows.
 void AppTest::tap(const QString& name)
 {
-    const QQuickItem* found = item(name);
-    for (QQuickItem* view = found ? found->parentItem() : nullptr; view; view = view->parentItem()) {
-        if (!view->inherits("QQuickFlickable"))
-            continue;
-        const double top = found->mapToItem(view, QPointF(0, 0)).y();
-        const double below = top + found->height() - view->height();
-        if (top < 0 || below > 0)
-            view->setProperty("contentY", view->property("contentY").toDouble() + (top < 0 ? top : below));
-    }
-    if (found)
-        tapAt(found->mapToScene(QPointF(found->width() / 2, found->height() / 2)));
+    if (QQuickItem* const found = item(name))
+        tapAt(bringIntoSight(*found));
 }
 
 void AppTest::back()

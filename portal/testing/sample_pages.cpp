@@ -34,6 +34,11 @@ void SamplePages::pass(const HttpRequest& request)
     backend->replies.erase(request.path);
     if (!online)
         return;
+    const QString address = request.path.section("?timer=", 0, 0); // which downloads add
+    if (const auto file = files.find(address); file != files.end()) {
+        backend->replies[request.path] = file->second;
+        return;
+    }
     sample::WebQuery query{request.method.toStdString(),
                            request.url().path().toStdString(),
                            request.url().query(QUrl::FullyEncoded).toStdString(),

@@ -18,6 +18,7 @@ public:
 
     sample::PortalBackend server;
     bool online = true;
+    std::map<QString, QByteArray> files; // on other servers, by address
 
 private:
     void pass(const HttpRequest& request);

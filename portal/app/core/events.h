@@ -55,6 +55,10 @@ struct ServerCollectionChangeEvent {
     qint64 serverId = 0;
     bool isCollect = false;
 };
+// The user doesn't want to see a game any more.
+struct NotInterestedEvent {
+    qint64 groupId = 0;
+};
 // The main screen is on top again.
 struct MainScreenShownEvent {};
 // Two quick taps on a tab: its page shows its newest rows. The user's own tab is always the last.

@@ -1,14 +1,10 @@
 #include "portal/app/home/banner.h"
 
-#include "portal/api/endpoints/servers.h"
 #include "portal/api/reports.h"
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/helpers.h"
 #include "portal/app/core/router.h"
-#include "portal/app/home/remote_config.h"
-#include "portal/app/theme/theme_util.h"
-#include "portal/login/account_risk.h"
-#include "portal/login/real_name_prompt.h"
+#include "portal/app/home/trading_shop.h"
 #include "portal/login/user_state.h"
 
 #include <QDesktopServices>
@@ -31,62 +27,7 @@ void comingSoon()
     showToast("敬请期待", true);
 }
 
-class WebPageLogic : public PageLogic {
-    Q_OBJECT
-    Q_PROPERTY(QString url MEMBER m_url CONSTANT)
-public:
-    explicit WebPageLogic(const QString& url) : m_url(url) {}
-
-private:
-    QString m_url;
-};
-
-Task<> showTradingShop()
-{
-    const auto code = co_await api(ep::getTradeBankCode);
-    const bool is2D = userState().isGroup2DGame();
-    const QString base = is2D ? remoteConfig().rjBkH5Url : remoteConfig().jvqBkH5Url;
-    QString address = base + "?accessCode=" + code.entity + "&themeId=" + (theme().isDarkMode() ? "1" : "2") +
-                      "&platform=1&packageType=" + QString::number(int(app().config.packageType));
-    if (app().config.isCommon())
-        address += "&operatorId=-1";
-    qInfo("h5url--->%s", qUtf8Printable(base)); // the code opens the user's shop
-    const QFuture<QVariant> closed =
-        router().show("app/home/WebPage.qml", std::make_shared<WebPageLogic>(address))->result();
-    co_await closed;
-}
-
 } // namespace
-
-Task<> openTradingShop()
-{
-    const bool isLoggedIn = co_await ensureLogin();
-    if (!isLoggedIn)
-        co_return;
-    if (needsRealNameAuth()) {
-        const auto prove = [] { router().open("/real_name_auth_screen"); };
-        co_await showRealNameAuthDialogIfNeeded(prove);
-        co_return;
-    }
-    bool again = false; // the session ended meanwhile
-    try {
-        co_await showTradingShop();
-    } catch (const std::exception& error) {
-        again = !userState().isLoggedIn();
-        if (!again)
-            showErrorToast(error);
-    }
-    if (!again)
-        co_return;
-    const bool isBack = co_await ensureLogin();
-    if (!isBack)
-        co_return;
-    try {
-        co_await showTradingShop();
-    } catch (const std::exception& error) {
-        showErrorToast(error);
-    }
-}
 
 void BannerLogic::onInit()
 {
@@ -153,5 +94,3 @@ void BannerLogic::choose(int index)
 }
 
 } // namespace portal
-
-#include "banner.moc"

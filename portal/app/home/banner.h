@@ -1,4 +1,4 @@
-// The banners over the lists of played games and on the user's own page, and the trading shop that some lead to.
+// The banners over the lists of played games and on the user's own page.
 #pragma once
 
 #include "portal/app/core/page_logic.h"
@@ -20,8 +20,5 @@ public:
 signals:
     void changed();
 };
-
-// A page of the web, for users who are logged in and have told their name.
-Task<> openTradingShop();
 
 } // namespace portal

@@ -4,6 +4,7 @@
 #include "portal/api/endpoints/app_config.h"
 #include "portal/app/core/app_context.h"
 #include "portal/app/home/app_upgrade.h"
+#include "portal/app/home/game_notices.h"
 #include "portal/app/home/remote_config.h"
 #include "portal/app/views/dialogs.h"
 #include "portal/login/logout.h"
@@ -11,7 +12,6 @@
 #include "portal/login/user_state.h"
 
 #include <QDesktopServices>
-#include <QTextDocumentFragment>
 
 namespace portal {
 namespace {
@@ -130,19 +130,15 @@ Task<> showNewestNotice()
     if (!app().config.isCommon() || (group && !group->displayFlag.value_or(true)))
         co_return;
     co_await loadLatestNotices();
-    const List<ActivityInfo> notices = userState().latestNotices;
-    for (const ActivityInfo& notice : notices) {
-        const QString key = QString("RJ_NOTICE_KEY_%1").arg(notice.type.value_or(0));
-        if (notice.activity.value_or("").isEmpty() || app().prefs.getInt(key) == notice.id.value_or(0))
-            continue;
-        DialogText text;
-        text.title = notice.name.value_or("公告");
-        text.message = QTextDocumentFragment::fromHtml(*notice.activity).toPlainText();
-        text.mainText = "我知道了";
-        app().prefs.setInt(key, notice.id.value_or(0));
-        co_await showAppDialog(text);
+    const List<ActivityInfo>& notices = userState().latestNotices;
+    const auto isNews = [](const ActivityInfo& notice) {
+        return !notice.activity.value_or("").isEmpty() && isUnread(notice);
+    };
+    const auto news = std::ranges::find_if(notices, isNews);
+    if (news == notices.end())
         co_return;
-    }
+    const Num id = news->id.value_or(0);
+    co_await showNoticeDialog(id);
 }
 
 } // namespace

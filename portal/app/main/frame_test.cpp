@@ -59,7 +59,7 @@ public:
     void onShown() override { told += m_name + " shown"; }
     void onClose() override { told += m_name + " closed"; }
 
-    using PageLogic::adopt, PageLogic::every, PageLogic::spawnOnce;
+    using PageLogic::adopt, PageLogic::after, PageLogic::every, PageLogic::spawnOnce;
 
 private:
     QString m_name;
@@ -149,6 +149,25 @@ TEST_F(App, StartsWithoutAnyAnswerOfTheHost)
     advance(1700);
     EXPECT_EQ(topRoute(), "/main_screen");
     EXPECT_EQ(shell->context.launcher.gameInfoId, "13");
+}
+
+TEST_F(App, EachSilentAnswerOfTheHostCostsOnlyItself)
+{
+    host.assets["config.xml"] = "<c><PackageType>2</PackageType></c>";
+    for (const char* method : {"isEmulator", "getMacAddress", "getLocation", "getGameInfoId"}) {
+        SCOPED_TRACE(method);
+        host.silent = {method};
+        start("/main_screen", routes);
+        EXPECT_EQ(topRoute(), "") << "it is waited for";
+        advance(1500);
+        EXPECT_EQ(topRoute(), "/main_screen");
+        EXPECT_EQ(shell->context.globals.deviceId, "device");
+        EXPECT_TRUE(shell->context.config.isKwzMulti()) << "what the host did say counts";
+    }
+    host.silent = {"readAssetsFile"};
+    start("/main_screen", routes);
+    advance(1500);
+    EXPECT_EQ(topRoute(), "/main_screen") << "all limits run side by side";
 }
 
 TEST_F(App, LoginGateOpensTheWantedPageAndItsResultComesBack)
@@ -256,6 +275,28 @@ TEST_F(App, ControllersInsideAPageShareItsLife)
     EXPECT_TRUE(child->closed());
     EXPECT_EQ(Probe::told, QStringList({"child closed", "page closed"}));
     EXPECT_EQ(rings, before);
+}
+
+TEST_F(App, DelayedStepsEndWithTheirPage)
+{
+    start("/main_screen", routes);
+    int rings = 0;
+    const auto open = [&] {
+        const auto page = std::make_shared<Probe>("page", [&](Probe& self) {
+            (void)self.after(400, [&] { ++rings; });
+            Timer stopped = self.after(200, [&] { rings += 100; });
+            stopped.stop();
+        });
+        return router().show("gallery/GallerySheet.qml", page);
+    };
+    const auto left = open();
+    advance(300);
+    left->close();
+    advance(1000);
+    EXPECT_EQ(rings, 0) << "the page is gone";
+    (void)open();
+    advance(1000);
+    EXPECT_EQ(rings, 1);
 }
 
 TEST_F(App, PagesMayOpenAndCloseWhileTheyStart)

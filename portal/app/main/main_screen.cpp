@@ -8,6 +8,8 @@
 #include "portal/app/home/remote_config.h"
 #include "portal/app/home/start_prompts.h"
 #include "portal/app/views/dialogs.h"
+#include "portal/games/agent_detail.h"
+#include "portal/games/hall.h"
 #include "portal/games/play_games_logic.h"
 #include "portal/games/version_video.h"
 #include "portal/launcher/launch.h"
@@ -31,14 +33,16 @@ private:
 };
 
 constexpr auto plain = "app/main/PlainTab.qml";
-const MainTab home{MainTabKind::Profile, "home", "首页", plain, make<PlainTabLogic>};
+const MainTab home{MainTabKind::Profile, "home", "首页", "games/AgentDetailPage.qml", make<AgentDetailLogic>};
 const MainTab me{MainTabKind::UserProfile, "me", "我的", "account/UserTab.qml", make<UserTabLogic>};
 const MainTab mission{MainTabKind::Mission, "mission_lobby", "任务大厅", plain, make<PlainTabLogic>};
 const MainTab playing{MainTabKind::PlayGames, "playing", "在玩", "games/PlayGamesPage.qml", make<PlayGamesLogic>};
-const MainTab kwzHall{MainTabKind::QwyVersionHall, "kwz", "游戏大厅", plain, make<PlainTabLogic>};
-const MainTab openServer{MainTabKind::Qwy, "open_server", "开服表", plain, make<PlainTabLogic>};
-const MainTab versionHall{MainTabKind::VersionHall, "version_hall", "版本大厅", plain, make<PlainTabLogic>};
-const MainTab qwy{MainTabKind::Qwy, "qwy", "专区", plain, make<PlainTabLogic>};
+const MainTab kwzHall{MainTabKind::QwyVersionHall, "kwz", "游戏大厅", "games/HallPage.qml", make<HallLogic>};
+const MainTab openServer{MainTabKind::Qwy, "open_server", "开服表", "games/OpenServerPage.qml",
+                         make<OpenCalendarLogic>};
+const MainTab versionHall{MainTabKind::VersionHall, "version_hall", "版本大厅", "games/VersionHallPage.qml",
+                          make<VersionHallLogic>};
+const MainTab qwy{MainTabKind::Qwy, "qwy", "专区", "games/OpenServerPage.qml", make<OpenCalendarLogic>};
 
 // The group shows its own home page, or the servers of all.
 bool showsGroup()
@@ -229,7 +233,8 @@ void MainScreenLogic::show(int index)
         return;
     m_current = index;
     const Tab& tab = m_tabs[size_t(index)];
-    emit currentChanged(); // fills it, when it is new
+    const bool reportsItself = tab.about->kind == MainTabKind::QwyVersionHall && !tab.logic; // as it starts
+    emit currentChanged();                                                                   // fills it, when it is new
     router().showTab(tab.stack);
 
     const MainTabKind kind = tab.about->kind;
@@ -239,7 +244,8 @@ void MainScreenLogic::show(int index)
     reportStay();
     if (kind == MainTabKind::Qwy || kind == MainTabKind::QwyVersionHall)
         m_zoneSince = app().clock.ticks();
-    reportVisit();
+    if (!reportsItself)
+        reportVisit();
 }
 
 void MainScreenLogic::reportVisit() const

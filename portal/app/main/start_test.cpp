@@ -290,6 +290,39 @@ TEST_F(Start, AnUpdateGoesOnBehindItsDialogAndMustBeThePublishers)
     picture("prompt-update-done");
 }
 
+TEST_F(Start, AnUpdateArrivesWhileTheUserDoesOtherThings)
+{
+    const QString package = "http://files.test/app_2.apk";
+    publish(46);
+    answer("/app/logger/config/getNoticeConfig", "null");
+    backend->replies[package] = "a package";
+    host.answers["installApp"] = true;
+    const auto installed = [&] {
+        return std::ranges::count(host.calls, QString("installApp"), &std::pair<QString, QVariant>::first);
+    };
+    for (const bool works : {false, true}) {
+        SCOPED_TRACE(works);
+        const Answer<bool> arrival;
+        backend->held.insert_or_assign(package, arrival);
+        startWhole();
+        press("main");
+        EXPECT_EQ(appUpgradeService().state(), DownloadAppState::Downloading);
+        press("main"); // on in the background
+        EXPECT_FALSE(find("message"));
+        shell->router->open("/setting_screen");
+        advance(300);
+        works ? arrival.give(true) : arrival.fail("the line was cut");
+        advance(300);
+        EXPECT_EQ(installed(), works ? 1 : 0);
+        if (!works) {
+            EXPECT_EQ(text("message"), "网络异常, 更新失败，请重试！");
+            tap("main"); // later
+            advance(300);
+        }
+        EXPECT_EQ(topRoute(), "/setting_screen") << "the user's own page stays";
+    }
+}
+
 TEST(PackageSignature, RefusesWhatWasChangedOrIsSomebodyElses)
 {
     const QByteArray key = QByteArray::fromBase64("DjGIa5lF4r6bv4eL/NXhB+XYX/kBSOVTxLWhV57E/Mk=");

@@ -32,6 +32,7 @@ Column {
         width: 128
         height: 36
         fontSize: 14
+        objectName: view.action
         text: view.action
         onTapped: view.tapped()
     }

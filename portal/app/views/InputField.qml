@@ -43,6 +43,7 @@ FocusScope {
         anchors.rightMargin: cross.visible ? 6 : 0
         height: parent.height
         focus: true
+        activeFocusOnTab: true
         verticalAlignment: TextInput.AlignVCenter
         clip: true
         selectByMouse: true
@@ -77,20 +78,23 @@ FocusScope {
         elide: Text.ElideRight
     }
 
-    IconButton {
+    Loader {
         id: cross
 
-        objectName: field.objectName + "Clear"
-        visible: field.clears && !field.empty && !input.readOnly
+        active: field.clears && !field.empty && !input.readOnly
+        visible: active
         anchors.right: parent.right
         anchors.verticalCenter: parent.verticalCenter
-        width: 18
-        height: 18
-        name: "input_clear"
-        onTapped: {
-            input.clear();
-            input.forceActiveFocus();
-            field.edited();
+        sourceComponent: IconButton {
+            objectName: field.objectName + "Clear"
+            width: 18
+            height: 18
+            name: "input_clear"
+            onTapped: {
+                input.clear();
+                input.forceActiveFocus();
+                field.edited();
+            }
         }
     }
 }

@@ -19,6 +19,13 @@ Item {
 
     clip: true
 
+    // As if somebody had pulled it.
+    function pull() {
+        view.positionViewAtBeginning();
+        refresher.engaged = true;
+        logic.refresh();
+    }
+
     ListView {
         id: view
 

@@ -33,6 +33,7 @@ Row {
             }
 
             TapArea {
+                objectName: parent.parent.modelData
                 onTapped: tabs.chosen(parent.parent.index)
             }
         }

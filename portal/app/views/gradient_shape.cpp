@@ -1,7 +1,9 @@
 #include "portal/app/views/gradient_shape.h"
 
+#include <QFontMetricsF>
 #include <QLinearGradient>
 #include <QPainter>
+#include <QPainterPath>
 
 namespace portal {
 
@@ -33,6 +35,18 @@ void GradientShape::paint(QPainter* painter)
     painter->setPen(m_borderWidth > 0 ? QPen(brush(m_borderColors), m_borderWidth) : Qt::NoPen);
     painter->setBrush(brush(m_colors));
     painter->drawRoundedRect(box, radius, radius);
+    if (m_text.isEmpty())
+        return;
+    QFont font;
+    font.setPixelSize(m_fontSize);
+    const QFontMetricsF metrics(font);
+    const QPointF start((width() - metrics.horizontalAdvance(m_text)) / 2,
+                        (height() + metrics.capHeight()) / 2); // ideographs sink a little below the line
+    QPainterPath word;
+    word.addText(start, font, m_text);
+    painter->setPen(Qt::NoPen);
+    painter->setBrush(brush(m_borderColors));
+    painter->drawPath(word);
 }
 
 } // namespace portal

@@ -1,4 +1,5 @@
-// A rounded box filled with a gradient, with a border that may be a gradient too.
+// A rounded box filled with a gradient, with a border that may be a gradient too, and a word in the colours of the
+// border.
 #pragma once
 
 #include <QQuickPaintedItem>
@@ -13,6 +14,8 @@ class GradientShape : public QQuickPaintedItem {
     Q_PROPERTY(QString direction MEMBER m_direction NOTIFY changed) // down, right or corner
     Q_PROPERTY(qreal radius MEMBER m_radius NOTIFY changed)
     Q_PROPERTY(qreal borderWidth MEMBER m_borderWidth NOTIFY changed)
+    Q_PROPERTY(QString text MEMBER m_text NOTIFY changed)
+    Q_PROPERTY(int fontSize MEMBER m_fontSize NOTIFY changed)
 public:
     explicit GradientShape(QQuickItem* parent = nullptr);
     void paint(QPainter* painter) override;
@@ -27,6 +30,8 @@ private:
     QString m_direction = "down";
     qreal m_radius = 0;
     qreal m_borderWidth = 0;
+    QString m_text;
+    int m_fontSize = 12;
 };
 
 } // namespace portal

@@ -48,6 +48,15 @@ public:
         return portal::firstCharacters(text, count);
     }
     // Runs of [text, colour, bold] as one text of the kind StyledText. Nothing in them is read as markup.
+    Q_INVOKABLE QString resized(const QString& address, qreal width) const
+    {
+        return portal::ossResizeUrl(address, width);
+    }
+    Q_INVOKABLE void copy(const QString& text, const QString& told) const
+    {
+        copyToClipboard(text);
+        showToast(told);
+    }
     Q_INVOKABLE QString styled(const QVariantList& runs) const { return portal::styledText(runs); }
     Q_INVOKABLE QVariantMap fold(const QString& text, const QFont& font, qreal width, int lines,
                                  const QString& link) const

@@ -6,6 +6,7 @@
 #include <QDebug>
 #include <QFile>
 #include <QFutureWatcher>
+#include <QGuiApplication>
 #include <QImageReader>
 #include <QNetworkAccessManager>
 #include <QNetworkDiskCache>
@@ -129,6 +130,15 @@ public:
 };
 
 } // namespace
+
+QString ossResizeUrl(const QString& address, double width)
+{
+    const QString resize = "x-oss-process=image/resize";
+    if (address.isEmpty() || address.contains(resize))
+        return address;
+    const int points = int(qApp->devicePixelRatio() * width);
+    return address + (address.contains('?') ? "&" : "?") + resize + ",w_" + QString::number(points);
+}
 
 QRectF placePicture(const QSizeF& size, const QSizeF& box, const QString& fit)
 {

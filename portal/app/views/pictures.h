@@ -36,6 +36,9 @@ private:
     std::vector<Timer> m_retries;
 };
 
+// Asks the picture's server for no more points than are shown.
+QString ossResizeUrl(const QString& address, double width);
+
 // Where a picture of `size` goes in a box.
 QRectF placePicture(const QSizeF& size, const QSizeF& box, const QString& fit);
 // Cuts or scales a picture into a box and rounds its corners.

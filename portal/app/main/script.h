@@ -1,0 +1,36 @@
+// Plays a file of steps through the portal as a person does:
+//
+//     wait 15 agree              until a view of that name shows, at most so many seconds
+//     gone 5 dialog
+//     tap agree
+//     type accountText ache
+//     open /setting_screen
+//     expect title 设置          the text of the view
+//     wait-log 60 the game ended with 0
+//     pause 0.5
+//     capture main.png
+//     quit
+//
+// A name is a view's object name, and `#` begins a comment. A step that fails ends the program with code 1.
+#pragma once
+
+#include "portal/app/core/task.h"
+
+#include <QPointF>
+#include <QString>
+
+class QQuickItem;
+class QQuickWindow;
+
+namespace portal {
+
+class Shell;
+
+Task<> playScript(Shell& shell, QString file, QString captures);
+
+// The visible item with that object name, topmost page first; none when nothing shown has it.
+QQuickItem* findShown(const QQuickWindow& window, const QString& name);
+// Scrolls the lists around an item until it can be tapped, and says where.
+QPointF bringIntoSight(QQuickItem& item);
+
+} // namespace portal

@@ -1,0 +1,31 @@
+#include "portal/games/hall_head.h"
+
+#include "portal/api/reports.h"
+#include "portal/login/account_risk.h"
+#include "portal/login/user_state.h"
+
+namespace portal {
+
+void HallHeadLogic::onInit()
+{
+    on<LoginStateChangeEvent>([this](const LoginStateChangeEvent&) { emit changed(); });
+    connect(&userState(), &UserState::changed, this, &HallHeadLogic::changed);
+}
+
+bool HallHeadLogic::hasRisk() const
+{
+    return hasSecurityRisk();
+}
+
+bool HallHeadLogic::hasLottery() const
+{
+    return userState().isUserScoreShown();
+}
+
+void HallHeadLogic::openLottery()
+{
+    spawn([page = m_page] { return ReportService::sendReport(4, 13, page); });
+    open("/my_daily_lottery_page");
+}
+
+} // namespace portal

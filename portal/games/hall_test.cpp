@@ -1,0 +1,155 @@
+// The hall: the calendar of servers, the versions of the game, the search.
+#include "portal/games/hall.h"
+#include "portal/games/search.h"
+#include "portal/testing/sample_pages.h"
+
+#include <set>
+
+namespace portal {
+namespace {
+
+class Hall : public SamplePages {
+public:
+    Hall() { package(PackageType::KwzMulti); }
+    void package(PackageType type)
+    {
+        host.assets["config.xml"] =
+            QString("<c><PackageType>%1</PackageType><ClientVersion>a</ClientVersion></c>").arg(int(type));
+    }
+    void type(const QString& text)
+    {
+        item("searchText")->setProperty("text", text);
+        QMetaObject::invokeMethod(item("searchText"), "edited");
+    }
+};
+
+std::set<Num> idsOf(const std::vector<GameCard>& cards)
+{
+    std::set<Num> ids;
+    for (const GameCard& card : cards)
+        ids.insert(card.id.value_or(0));
+    return ids;
+}
+
+TEST_F(Hall, TheCalendarPagesOnAndKeepsItsRowsWithoutANetwork)
+{
+    start("/main_screen");
+    advance(500);
+    picture("hall-servers");
+    const auto list = std::make_shared<OpenServerListLogic>(OpenArea::Today);
+    list->onReady();
+    settle();
+    EXPECT_EQ(list->rows().count(), 30) << "known from the list that shows already";
+    list->loadMore();
+    settle();
+    list->loadMore();
+    settle();
+    EXPECT_EQ(idsOf(list->rows().rows()).size(), size_t(list->rows().count())) << "no row comes twice";
+    const int whole = list->rows().count();
+    EXPECT_GT(whole, 60);
+    list->loadMore();
+    settle();
+    EXPECT_EQ(list->footer(), ListLogicBase::NoMore);
+    online = false;
+    list->refresh();
+    settle();
+    EXPECT_EQ(list->header(), ListLogicBase::Failed);
+    EXPECT_EQ(toast(), "网络不给力，请稍后尝试");
+    EXPECT_EQ(list->rows().count(), whole);
+}
+
+TEST_F(Hall, AGameThatIsSentAwayLeavesEveryList)
+{
+    start("/main_screen");
+    shell->user.setSessionUser(UserInfo{.userId = 1, .userName = "ache"});
+    advance(500);
+    const auto list = std::make_shared<OpenServerListLogic>(OpenArea::Today);
+    list->onInit();
+    list->onReady();
+    settle();
+    const GameInfo game = list->rows()[0].game;
+    const auto has = [&](const std::vector<GameCard>& cards) {
+        return std::ranges::any_of(cards, [&](const GameCard& card) { return card.game.groupId == game.groupId; });
+    };
+    EXPECT_TRUE(has(list->rows().rows()));
+    list->askWhy(0, 300);
+    advance(300);
+    picture("hall-reasons");
+    advance(2100);
+    tap("reason1");
+    advance(300);
+    EXPECT_FALSE(has(list->rows().rows()));
+    EXPECT_EQ(toast(), "成功反馈，近7日内将不再推荐该游戏");
+}
+
+TEST_F(Hall, VersionsComeInThreeOrdersAndLeadToTheirPages)
+{
+    start("/main_screen");
+    advance(300);
+    files["/qvx/app/hallManage/appEditionDetailNew"] = R"({"code": 0, "status": true, "entity": {"id": 101}})";
+    tap("navigation/version_hall");
+    advance(500);
+    picture("hall-versions");
+    const auto asked = [&] {
+        const auto& requests = backend->requests;
+        const auto last = std::find_if(requests.rbegin(), requests.rend(), [](const HttpRequest& request) {
+            return request.path == "/qvx/app/hallManage/appHallListNew";
+        });
+        return last == requests.rend() ? QByteArray() : last->body;
+    };
+    EXPECT_TRUE(asked().contains("\"sortType\":1")) << asked().toStdString();
+    tap("最近上架");
+    advance(300);
+    EXPECT_TRUE(asked().contains("\"sortType\":3")) << asked().toStdString();
+    press("version0");
+    EXPECT_EQ(topRoute(), "/version_detail_screen");
+    back();
+    press("servers1");
+    EXPECT_EQ(topRoute(), "/version_detail_screen");
+    EXPECT_EQ(shell->router->top()->arguments()["scrollToServers"], true);
+}
+
+TEST_F(Hall, TheLastWordCountsAndBothSearchesShareTheirHistory)
+{
+    start("/main_screen");
+    open("/search_screen", {{"hintText", "灯河"}});
+    advance(300);
+    picture("search-home");
+    const QString suggestions = "/qvx/app/search/openAreaSearch";
+    for (const char* text : {"浮", "浮灯", "浮灯一"}) {
+        type(text);
+        advance(100);
+    }
+    EXPECT_EQ(asked(suggestions), 0u);
+    advance(600);
+    EXPECT_EQ(asked(suggestions), 1u) << "once for each pause";
+    type("浮灯");
+    advance(600);
+    picture("search-suggestions");
+    tap("submit");
+    advance(400);
+    picture("search-results");
+    EXPECT_TRUE(find("foundPages"));
+    tap("clear");
+    advance(300);
+    EXPECT_EQ(property("history0", "objectName"), "history0");
+    tap("submit");
+    advance(300);
+    EXPECT_EQ(text("searchText"), "灯河") << "an empty field searches for the hint";
+
+    package(PackageType::CPS);
+    start("/main_screen");
+    open("/search_agent_screen");
+    advance(300);
+    tap("history0");
+    advance(300);
+    EXPECT_EQ(text("searchText"), "灯河");
+    EXPECT_EQ(asked("/cps/app/advert/openAreaSearchDetails"), 1u);
+    back();
+    EXPECT_EQ(topRoute(), "/search_agent_screen") << "first the results go";
+    back();
+    EXPECT_EQ(topRoute(), "/main_screen");
+}
+
+} // namespace
+} // namespace portal
