@@ -1,6 +1,8 @@
 #include "portal/games/routes.h"
 
 #include "portal/games/comment_editor.h"
+#include "portal/games/followed_games.h"
+#include "portal/games/played_list.h"
 #include "portal/games/user_comments.h"
 #include "portal/games/version_detail.h"
 
@@ -18,6 +20,8 @@ std::span<const Route> gameRoutes()
              return QVariantMap{{"versionId", 101}};
          }},
         {"/user_comment_list_screen", "games/UserCommentsPage.qml", Login::Yes, make<UserCommentsLogic>},
+        {"played_list_screen", "games/PlayedListPage.qml", Login::Yes, make<PlayedListLogic>},
+        {"collection_list_screen", "games/FollowedGamesPage.qml", Login::Yes, make<FollowedGamesLogic>},
     };
     return rows;
 }

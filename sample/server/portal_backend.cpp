@@ -6,6 +6,7 @@
 #include "sample/server/portal_publisher.h"
 #include "sample/server/portal_video.h"
 
+#include "common/base64.h"
 #include "common/digest.h"
 #include "common/encoding.h"
 #include "common/file.h"
@@ -110,7 +111,7 @@ const PortalRow* FindFeature(const std::string& path)
 } // namespace
 
 PortalBackend::PortalBackend(const std::string& folder, const std::string& address)
-    : m_settings(ReadJson(folder + "/deployment.json"))
+    : m_address(address), m_settings(ReadJson(folder + "/deployment.json"))
 {
     std::string text = common::ReadFile(folder + "/answers.json").value_or("");
     ReplaceAll(text, "{server}", address);
@@ -206,6 +207,26 @@ json PortalBackend::Entity(const std::string& path, const json& rule, const json
     return RowsOf(list, size ? (page - 1) * size : 0, size ? page * size : CountRows(list), day);
 }
 
+// The answer then names the picture's new address.
+void PortalBackend::KeepUpload(const std::string& form, json& entity)
+{
+    const size_t start = form.find("\r\n\r\n");
+    const size_t end = form.find("\r\n--", start + 4);
+    if (start == form.npos || end == form.npos)
+        return;
+    const std::string picture = form.substr(start + 4, end - start - 4);
+    const std::string name = common::Md5Hex(picture);
+    m_world->Put("upload", "", name, common::EncodeBase64(picture));
+    (entity.is_object() ? entity["ossUrl"] : entity) = m_address + "/uploads/" + name;
+}
+
+std::string PortalBackend::Upload(const std::string& name) const
+{
+    const std::lock_guard guard(m_lock);
+    const json kept = m_world ? m_world->Get("upload", "", name) : json();
+    return kept.is_string() ? common::DecodeBase64(kept.get_ref<const std::string&>()).value_or("") : "";
+}
+
 WebAnswer PortalBackend::Answer(const WebQuery& query)
 {
     std::string path = query.path;
@@ -237,6 +258,8 @@ WebAnswer PortalBackend::Answer(const WebQuery& query)
             answer.headers.push_back("rj-cookie: " + account->session);
     } else {
         json entity = Entity(path, *rule, arguments, cookie, reply);
+        if (m_world && rule->value("file", false))
+            KeepUpload(query.body, entity);
         if (rule->value("plain", false))
             reply = std::move(entity);
         else
@@ -286,6 +309,10 @@ void ServePortal(WebServer& server, std::shared_ptr<PortalBackend> backend)
         server.Handle(path, [](const WebQuery& query) {
             return WebAnswer{.body = PaintPicture(query.path), .contentType = "image/svg+xml"};
         });
+    server.Handle("/uploads/", [backend](const WebQuery& query) {
+        return WebAnswer{.body = backend->Upload(query.path.substr(query.path.rfind('/') + 1)),
+                         .contentType = "image/png"};
+    });
     server.Handle("/video/", [](const WebQuery&) {
         return WebAnswer{.body = FilmOfLanterns(), .contentType = "video/x-msvideo"};
     });

@@ -6,6 +6,7 @@
 #include "portal/app/core/helpers.h"
 #include "portal/app/core/router.h"
 #include "portal/app/home/remote_config.h"
+#include "portal/app/home/web_page.h"
 #include "portal/app/theme/theme_util.h"
 #include "portal/login/account_risk.h"
 #include "portal/login/real_name_prompt.h"
@@ -31,16 +32,6 @@ void comingSoon()
     showToast("敬请期待", true);
 }
 
-class WebPageLogic : public PageLogic {
-    Q_OBJECT
-    Q_PROPERTY(QString url MEMBER m_url CONSTANT)
-public:
-    explicit WebPageLogic(const QString& url) : m_url(url) {}
-
-private:
-    QString m_url;
-};
-
 Task<> showTradingShop()
 {
     const auto code = co_await api(ep::getTradeBankCode);
@@ -51,9 +42,9 @@ Task<> showTradingShop()
     if (app().config.isCommon())
         address += "&operatorId=-1";
     qInfo("h5url--->%s", qUtf8Printable(base)); // the code opens the user's shop
-    const QFuture<QVariant> closed =
-        router().show("app/home/WebPage.qml", std::make_shared<WebPageLogic>(address))->result();
-    co_await closed;
+    const bool belowStatusBar = false;
+    co_await showWebPage(address, belowStatusBar);
+    co_await ReportService::sendReport(21, 1, "my_treasure_house");
 }
 
 } // namespace
@@ -153,5 +144,3 @@ void BannerLogic::choose(int index)
 }
 
 } // namespace portal
-
-#include "banner.moc"

@@ -1,6 +1,6 @@
 #include "portal/app/main/main_screen.h"
 
-#include "portal/account/user_tab.h"
+#include "portal/account/me_page.h"
 #include "portal/api/reports.h"
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/not_built.h"
@@ -12,6 +12,7 @@
 #include "portal/games/version_video.h"
 #include "portal/launcher/launch.h"
 #include "portal/login/user_state.h"
+#include "portal/points/missions.h"
 
 #include <cmath>
 
@@ -32,8 +33,8 @@ private:
 
 constexpr auto plain = "app/main/PlainTab.qml";
 const MainTab home{MainTabKind::Profile, "home", "首页", plain, make<PlainTabLogic>};
-const MainTab me{MainTabKind::UserProfile, "me", "我的", "account/UserTab.qml", make<UserTabLogic>};
-const MainTab mission{MainTabKind::Mission, "mission_lobby", "任务大厅", plain, make<PlainTabLogic>};
+const MainTab me{MainTabKind::UserProfile, "me", "我的", "account/MePage.qml", make<MePageLogic>};
+const MainTab mission{MainTabKind::Mission, "mission_lobby", "任务大厅", "points/MissionLobbyPage.qml", make<MissionLobbyLogic>};
 const MainTab playing{MainTabKind::PlayGames, "playing", "在玩", "games/PlayGamesPage.qml", make<PlayGamesLogic>};
 const MainTab kwzHall{MainTabKind::QwyVersionHall, "kwz", "游戏大厅", plain, make<PlainTabLogic>};
 const MainTab openServer{MainTabKind::Qwy, "open_server", "开服表", plain, make<PlainTabLogic>};
