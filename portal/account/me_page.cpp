@@ -8,6 +8,7 @@
 #include "portal/app/core/router.h"
 #include "portal/app/home/main_tabs.h"
 #include "portal/login/account_risk.h"
+#include "portal/login/account_text.h"
 #include "portal/login/real_name_prompt.h"
 #include "portal/login/user_data.h"
 #include "portal/login/user_state.h"

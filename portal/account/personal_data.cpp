@@ -7,6 +7,7 @@
 #include "portal/app/views/dialogs.h"
 #include "portal/app/views/photos.h"
 #include "portal/login/account_risk.h"
+#include "portal/login/account_text.h"
 #include "portal/login/logout.h"
 #include "portal/login/saved_accounts.h"
 #include "portal/login/user_data.h"
@@ -119,11 +120,6 @@ private:
 };
 
 } // namespace
-
-QString displayAccountName(const QString& userName)
-{
-    return userName.startsWith("rj_mobile") && userName.size() > 20 ? "微信登录" : userName;
-}
 
 void PersonalDataLogic::onInit()
 {

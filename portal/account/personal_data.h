@@ -7,9 +7,6 @@
 
 namespace portal {
 
-// "微信登录" for the names that the messenger's logins get.
-QString displayAccountName(const QString& userName);
-
 // A row of the page. `value` marked as a risk has a red dot.
 MODEL(ProfileRow, (Text, name), (Text, title), (Text, value), (Flag, risky), (Flag, opens))
 

@@ -2,6 +2,7 @@
 
 #include "portal/app/core/app_context.h"
 #include "portal/app/views/dialogs.h"
+#include "portal/login/account_text.h"
 #include "portal/login/captcha.h"
 #include "portal/login/logout.h"
 #include "portal/login/user_state.h"
@@ -24,11 +25,6 @@ void setBoundPhone(const QString& phone)
 
 // Without a password the phone is the only way back into the account.
 } // namespace
-
-QString maskPhoneNumber(const QString& phone)
-{
-    return phone.size() < 10 ? phone : phone.left(3) + "******" + phone.mid(9);
-}
 
 Task<> askForPassword()
 {

@@ -7,9 +7,6 @@
 
 namespace portal {
 
-// "138******78"; shorter texts stay as they are.
-QString maskPhoneNumber(const QString& phone);
-
 // A phone can't be unbound before the account has a password: it would be the only way back in.
 Task<> askForPassword();
 

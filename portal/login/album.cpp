@@ -7,9 +7,9 @@
 
 namespace portal {
 
-Task<QByteArray> capture(QPointer<QQuickItem> item)
+Task<QByteArray> capture(QPointer<QQuickItem> item, double sharpness)
 {
-    const QSharedPointer<QQuickItemGrabResult> grab = item->grabToImage((item->size() * 2).toSize());
+    const QSharedPointer<QQuickItemGrabResult> grab = item->grabToImage((item->size() * sharpness).toSize());
     if (!grab)
         co_return QByteArray();
     const Answer<bool> ready;

@@ -142,11 +142,7 @@ Task<> PrizeReceiveLogic::loadDevices()
     const List<Num> allGames{0, 1, 2};
     const auto reply = co_await api(ep::queryBriefList, allGames);
     if (reply.error) {
-        try {
-            std::rethrow_exception(reply.error);
-        } catch (const std::exception& error) {
-            showErrorToast(error);
-        }
+        showErrorToast(reply.error);
         std::rethrow_exception(reply.error);
     }
     m_devices.clear();

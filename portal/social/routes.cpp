@@ -1,5 +1,6 @@
 #include "portal/social/routes.h"
 
+#include "portal/social/invite.h"
 #include "portal/social/medals.h"
 #include "portal/social/rankings.h"
 #include "portal/social/share.h"
@@ -14,6 +15,7 @@ std::span<const Route> socialRoutes()
         {"/user_rank_screen", "social/RankPage.qml", Login::No, make<UserRankLogic>},
         {"/user_rank_rule_screen", "social/RankRulesPage.qml", Login::No, make<PageLogic>},
         {"/share_screen", "social/SharePage.qml", Login::No, make<SharePageLogic>},
+        {"/invite_make_money_screen", "social/InvitePage.qml", Login::No, make<InviteMakeMoneyLogic>},
     };
     return rows;
 }

@@ -6,6 +6,7 @@
 #include "portal/games/routes.h"
 #include "portal/login/routes.h"
 #include "portal/points/routes.h"
+#include "portal/service/routes.h"
 #include "portal/social/routes.h"
 
 namespace portal {
@@ -15,7 +16,7 @@ std::span<const Route> allRoutes()
     static const std::vector<Route> all = [] {
         std::vector<Route> rows;
         for (const std::span<const Route> feature :
-             {mainRoutes(), loginRoutes(), accountRoutes(), gameRoutes(), cloudRoutes(), pointsRoutes(), socialRoutes(), galleryRoutes()})
+             {mainRoutes(), loginRoutes(), accountRoutes(), gameRoutes(), cloudRoutes(), pointsRoutes(), socialRoutes(), serviceRoutes(), galleryRoutes()})
             rows.insert(rows.end(), feature.begin(), feature.end());
         return rows;
     }();
