@@ -1,5 +1,6 @@
 #include "portal/account/appeal.h"
 
+#include "portal/api/http.h"
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/helpers.h"
 #include "portal/app/views/dialogs.h"

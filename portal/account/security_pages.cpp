@@ -23,7 +23,6 @@ void setBoundPhone(const QString& phone)
     app().events.post(LoginStateChangeEvent{true});
 }
 
-// Without a password the phone is the only way back into the account.
 } // namespace
 
 Task<> askForPassword()

@@ -2,6 +2,7 @@
 
 #include "portal/account/cache_folder.h"
 #include "portal/account/theme_switch.h"
+#include "portal/api/model.h"
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/helpers.h"
 #include "portal/app/theme/theme_util.h"

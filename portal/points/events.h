@@ -6,8 +6,6 @@
 
 namespace portal {
 
-// The user has more or fewer points than before.
-struct PointsChangedEvent {};
 // A mission of the hall is in another state for this user.
 struct TaskJoinedEvent {
     Num id = 0;

@@ -10,7 +10,7 @@ namespace {
 constexpr Num feedbackReply = 7, unread = 1, isRead = 2;
 
 // How a kind of message looks where the backend doesn't say so itself, and the two labels that its text is made of.
-struct Kind {
+struct About {
     Num type;
     const char* icon;
     const char* caption;
@@ -18,7 +18,7 @@ struct Kind {
     const char* labels[2];
     const char* route; // "": the message in full
 };
-constexpr Kind kinds[]{
+constexpr About kinds[]{
     {7, "message_feedback_icon", "意见反馈", "消息详情", {}, ""},
     {8, "message_sign_in_icon", "每日签到", "立即签到", {"签到有礼", "积分商城"}, "/bonus_points_page"},
     {9, "message_task_lobby", "任务大厅", "查看任务", {"开始时间", "活动提示"}, "/mission_lobby_mine_page"},
@@ -30,14 +30,14 @@ constexpr Kind kinds[]{
     {15, "message_cloud_device_notice_icon", "系统通知", "查看详情", {}, ""},
 };
 
-const Kind& kindOf(const UserNotificationDescription& message)
+const About& aboutOf(const UserNotificationDescription& message)
 {
-    const auto found = std::ranges::find(kinds, message.type.value_or(feedbackReply), &Kind::type);
+    const auto found = std::ranges::find(kinds, message.type.value_or(feedbackReply), &About::type);
     return found == std::end(kinds) ? kinds[0] : *found;
 }
 
 // Label, text, label, text; or one piece where the labels aren't there in their order.
-List<Text> split(const QString& content, const Kind& kind)
+List<Text> split(const QString& content, const About& kind)
 {
     if (!kind.labels[0])
         return {content};
@@ -92,7 +92,7 @@ Task<List<MessageRow>> MessageLogic::loadPage(int page)
     List<MessageRow> list;
     QString day = page > 1 && rows().count() > 0 ? rows()[rows().count() - 1].message->createTime.value_or("") : "";
     for (const UserNotificationDescription& message : reply.entity) {
-        const Kind& kind = kindOf(message);
+        const About& kind = aboutOf(message);
         MessageRow& row = list.emplace_back();
         row.message = message;
         row.icon = message.topIcon.value_or(kind.icon);
@@ -145,7 +145,7 @@ void MessageLogic::markRead(Num id)
 void MessageLogic::show(int row)
 {
     const UserNotificationDescription message = *rows()[row].message;
-    const QString route = kindOf(message).route;
+    const QString route = aboutOf(message).route;
     if (route.isEmpty())
         open("/message_detail_screen", {{"message", QString::fromUtf8(toJsonText(message))}});
     else

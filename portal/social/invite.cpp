@@ -4,11 +4,11 @@
 #include "portal/api/endpoints/account.h"
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/device.h"
+#include "portal/app/core/events.h"
 #include "portal/app/core/helpers.h"
 #include "portal/app/core/router.h"
 #include "portal/app/views/permissions.h"
 #include "portal/login/album.h"
-#include "portal/points/events.h"
 
 #include <QRegularExpression>
 

@@ -321,7 +321,7 @@ PortalAccounts::Reply PortalAccounts::CheckAppeal(const Json& arguments, const s
                {"nickName", account["nickName"]},
                {"userName", account["userName"]},
                {"dealing", 0}};
-    const Json appeal = m_store.Get(AppealKind, "", account["userName"]);
+    const Json appeal = m_store.Get(AppealKind, "", account["userName"].get<std::string>());
     if (!appeal.is_null()) {
         reply.update(appeal["reply"]);
         reply["dealing"] = 1;

@@ -48,6 +48,12 @@ public:
     // Why requests were refused: one line each, for tests.
     std::vector<std::string> Faults() const;
 
+    // The pages where an order is paid.
+    WebAnswer Pay(const WebQuery& query);
+
+    // Those of deployment.json.
+    const nlohmann::json& Settings() const { return m_settings; }
+
 private:
     std::string Fault(const WebQuery& query, const nlohmann::json& rule, const nlohmann::json& arguments) const;
     std::string Value(const std::string& word, const nlohmann::json& arguments) const;
@@ -59,6 +65,7 @@ private:
 
     const std::string m_address;
     nlohmann::json m_answers;
+    nlohmann::json m_shared; // what several of them use
     nlohmann::json m_settings;
     mutable std::mutex m_lock;
     std::vector<std::string> m_faults;

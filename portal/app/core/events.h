@@ -55,6 +55,8 @@ struct ServerCollectionChangeEvent {
     qint64 serverId = 0;
     bool isCollect = false;
 };
+// The user has more or fewer points than before.
+struct PointsChangedEvent {};
 // The main screen is on top again.
 struct MainScreenShownEvent {};
 // Two quick taps on a tab: its page shows its newest rows. The user's own tab is always the last.

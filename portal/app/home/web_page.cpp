@@ -7,8 +7,8 @@
 
 namespace portal {
 
-std::function<void(const QString& link)> launchExternal = [](const QString& link) {
-    QDesktopServices::openUrl(QUrl(link));
+std::function<bool(const QString& link)> launchExternal = [](const QString& link) {
+    return QDesktopServices::openUrl(QUrl(link));
 };
 
 QString InAppWebLogic::referer() const

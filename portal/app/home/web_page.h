@@ -30,7 +30,7 @@ private:
 // Ends when the page is closed.
 Task<> showWebPage(QString url, bool safeTop);
 
-// What opens links outside this app. Tests put their own here.
-extern std::function<void(const QString& link)> launchExternal;
+// What opens links outside this app; false when nothing can. Tests put their own here.
+extern std::function<bool(const QString& link)> launchExternal;
 
 } // namespace portal
