@@ -177,6 +177,7 @@ FormPage {
         caption: "请提供当前账号最近游戏充值的订单截图。"
 
         PictureTiles {
+            objectName: "recharges"
             width: parent.width
             row: page.logic.recharges
         }

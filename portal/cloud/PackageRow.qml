@@ -12,7 +12,7 @@ ListView {
     property bool upgrades: false
     property bool follows: false
 
-    signal chosen(int package)
+    signal chosen(int choice)
 
     implicitHeight: 132
     orientation: ListView.Horizontal
@@ -20,6 +20,7 @@ ListView {
     leftMargin: 16
     rightMargin: 16
     spacing: 10
+    clip: true
     cacheBuffer: 2000
     model: packages
 

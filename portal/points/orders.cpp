@@ -140,7 +140,8 @@ bool PrizeReceiveLogic::fits(const CloudDevice& device) const
 Task<> PrizeReceiveLogic::loadDevices()
 {
     const List<Num> allGames{0, 1, 2};
-    const auto reply = co_await api(ep::queryBriefList, allGames);
+    const std::optional<Num> anyState;
+    const auto reply = co_await api(ep::queryBriefList, allGames, anyState);
     if (reply.error) {
         showErrorToast(reply.error);
         std::rethrow_exception(reply.error);

@@ -63,6 +63,7 @@ FormPage {
         caption: "提供问题相关图片，可以更快定位问题～"
 
         PictureTiles {
+            objectName: "pictures"
             width: parent.width
             row: page.logic.pictures
         }

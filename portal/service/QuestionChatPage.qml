@@ -13,6 +13,7 @@ Page {
         anchors.fill: parent
         anchors.bottomMargin: bar.height
         clip: true
+        cacheBuffer: 0
         model: page.logic.rows
         topMargin: 10
         bottomMargin: 10
@@ -28,20 +29,11 @@ Page {
             width: chat.width
             height: bubble.height
 
-            AvatarImageView {
+            Loader {
                 x: row.model.left ? 12 : parent.width - 48
                 width: 36
                 height: 36
-                visible: !row.model.left
-                url: User.headImg
-            }
-
-            SkinImage {
-                x: 12
-                visible: row.model.left
-                width: 36
-                height: 36
-                name: "customer_heard_image"
+                sourceComponent: row.model.left ? service : user
             }
 
             Rectangle { // the bubble's arrow
@@ -116,31 +108,49 @@ Page {
                 }
             }
 
-            Column {
+            Loader {
                 anchors.left: bubble.right
                 anchors.leftMargin: 8
                 anchors.bottom: bubble.bottom
-                visible: row.model.rating >= 0
-                spacing: 8
+                active: row.model.rating >= 0
+                sourceComponent: Column {
+                    spacing: 8
 
-                IconButton {
-                    objectName: "helpful" + row.index
-                    visible: row.model.rating !== 2
-                    width: 24
-                    height: 24
-                    name: row.model.rating === 1 ? "question_have_help_select_icon" : "question_have_help_icon"
-                    onTapped: page.logic.rate(row.index, true)
-                }
+                    IconButton {
+                        objectName: "helpful" + row.index
+                        visible: row.model.rating !== 2
+                        width: 24
+                        height: 24
+                        name: row.model.rating === 1 ? "question_have_help_select_icon" : "question_have_help_icon"
+                        onTapped: page.logic.rate(row.index, true)
+                    }
 
-                IconButton {
-                    objectName: "unhelpful" + row.index
-                    visible: row.model.rating !== 1
-                    width: 24
-                    height: 24
-                    name: row.model.rating === 2 ? "question_no_have_help_select_icon" : "question_no_have_help_icon"
-                    onTapped: page.logic.rate(row.index, false)
+                    IconButton {
+                        objectName: "unhelpful" + row.index
+                        visible: row.model.rating !== 1
+                        width: 24
+                        height: 24
+                        name: row.model.rating === 2 ? "question_no_have_help_select_icon" : "question_no_have_help_icon"
+                        onTapped: page.logic.rate(row.index, false)
+                    }
                 }
             }
+        }
+    }
+
+    Component {
+        id: service
+
+        SkinImage {
+            name: "customer_heard_image"
+        }
+    }
+
+    Component {
+        id: user
+
+        AvatarImageView {
+            url: User.headImg
         }
     }
 

@@ -18,6 +18,7 @@ public:
     SocialPages()
     {
         host.answers["isPermissionGranted"] = true;
+        host.answers["requestPermission"] = "granted";
         host.answers["saveImageToGallery"] = QVariantMap{{"isSuccess", true}};
         host.answers["getInviteIcon"] = QByteArray();
     }
@@ -45,13 +46,15 @@ TEST_F(SocialPages, TheSavedCardHasACodeThatAScannerReads)
     picture("invite");
     const QVariantMap invite = top<InviteMakeMoneyLogic>()->invite();
     const QString link = invite["inviteUrl"].toString();
-    ASSERT_TRUE(link.contains("code=DENG")) << link.toStdString();
+    ASSERT_TRUE(link.contains("code=DENG0")) << link.toStdString();
     const QString code = invite["qrCodes"].toList().value(0).toMap()["qrCode"].toString();
     pictures[code] = QByteArray::fromStdString(sample::QrPicture(link.toStdString()));
     press("cards");
     picture("invite-cards");
-    press("saveCard");
-    advance(300);
+    advance(2100);
+    tap("saveCard");
+    picture("invite-saving"); // a frame is drawn
+    advance(100);
     EXPECT_EQ(toast(), "保存成功");
     const QImage card = QImage::fromData(lastArgument("saveImageToGallery").toMap()["imageBytes"].toByteArray());
     EXPECT_GT(card.width(), 800);
@@ -66,10 +69,10 @@ TEST_F(SocialPages, AFriendsCodeIsTakenOnce)
     advance(300);
     press("enterCode");
     picture("invite-code");
-    type("code", "DENG99999");
+    type("code", "LAMP99");
     press("bind");
     EXPECT_EQ(toast(), "邀请码不正确");
-    type("code", "DENG10001");
+    type("code", "DENG01");
     press("bind");
     EXPECT_EQ(toast(), "绑定成功");
     EXPECT_FALSE(find("enterCode"));

@@ -64,6 +64,8 @@ void SamplePages::pass(const HttpRequest& request)
                            request.body.toStdString()};
     for (const auto& [name, value] : request.headers)
         query.headers[name.toLower().toStdString()] = value.toStdString();
+    if (!request.contentType.isEmpty())
+        query.headers["content-type"] = request.contentType.toStdString();
     const sample::WebAnswer answer = server.Answer(query);
     backend->replies[request.path] = QByteArray::fromStdString(answer.body);
     backend->headers[request.path].clear();

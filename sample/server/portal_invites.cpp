@@ -12,7 +12,7 @@ constexpr auto InviteKind = "invited"; // by the guest, what the friend got
 
 std::string CodeOf(const json& account)
 {
-    return "DENG" + account["userId"].dump();
+    return fmt::format("DENG{:02}", account["userId"].get<int>() % 100); // six letters
 }
 
 json Reward(const PortalCall& call)

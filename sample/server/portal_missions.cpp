@@ -98,12 +98,16 @@ json Join(const PortalCall& call)
     return taken;
 }
 
+// One list has those that still ask for something, the next those that are done.
 json Mine(const PortalCall& call)
 {
+    enum { Open = 1, Done };
     json found = json::array();
-    for (const auto& [mission, record] : call.store.All(TakenKind, call.user))
-        if (const json taken = Taken(call, mission); taken["status"] == call.Number("status"))
+    for (const auto& [mission, record] : call.store.All(TakenKind, call.user)) {
+        const json taken = Taken(call, mission);
+        if (call.Number("status") == (taken["status"] == Rewarded ? Done : Open))
             found.insert(found.begin(), taken);
+    }
     return found;
 }
 

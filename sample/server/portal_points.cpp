@@ -93,7 +93,8 @@ json Summary(const PortalCall& call)
 json Records(const PortalCall& call)
 {
     json all = RecordsOf(call, RecordKind, "id", json::array()), found = json::array();
-    all.insert(all.end(), call.rows.begin(), call.rows.end());
+    const json& before = call.shared["scores"];
+    all.insert(all.end(), before.begin(), before.end());
     for (const json& record : all)
         if (record["type"] == call.Number("scoreType"))
             found.push_back(record);
@@ -215,7 +216,7 @@ json CardCounts(const PortalCall& call)
     for (const json& order : Orders(call))
         if (order["receiveType"] == Waiting)
             ++(IsRedPacket(order) ? packets : cards);
-    for (const auto& [id, coupon] : call.store.All("coupon", call.user))
+    for (const json& coupon : RecordsOf(call, "coupon", "id", call.shared["coupons"]))
         coupons += coupon["status"] == 1 || coupon["status"] == 5;
     return {{"couponCount", coupons}, {"couponToExpiredCount", 0}, {"packetCount", packets},
             {"packetToExpiredCount", 0}, {"voucherCount", cards}, {"voucherToExpiredCount", 0}};

@@ -10,19 +10,18 @@ AppText {
     property bool copies: true // "复制" after it; otherwise the link itself leads there
     property color tapColor: Theme.price
 
+    readonly property int at: link === "" ? -1 : words.indexOf(link)
+
     signal tapped
 
     function markup() {
-        const at = link === "" ? -1 : words.indexOf(link);
-        if (at < 0)
-            return App.styled([[words]]);
         const shown = App.styled([[link]]);
         const part = copies ? "<u>" + shown + "</u><a href=\"copy\"> 复制 </a>" : "<a href=\"open\">" + shown + "</a>";
         return App.styled([[words.substring(0, at)]]) + part + App.styled([[words.substring(at + link.length)]]);
     }
 
-    text: markup()
-    textFormat: Text.StyledText
+    text: at < 0 ? words : markup()
+    textFormat: at < 0 ? Text.PlainText : Text.StyledText
     linkColor: tapColor
     wrapMode: Text.Wrap
     onLinkActivated: tapped()

@@ -18,22 +18,22 @@ Flow {
             required property int index
             required property var modelData
 
-            objectName: "picture" + index
+            objectName: tiles.objectName + index
             width: 82
             height: 82
             clip: true
 
             PhotoView { // its middle
-                readonly property real across: photo.width > 0 ? Math.max(82 / photo.width, 82 / photo.height) : 1
+                readonly property real across: implicitWidth > 0 ? Math.max(82 / implicitWidth, 82 / implicitHeight) : 1
 
                 anchors.centerIn: parent
-                width: photo.width * across
-                height: photo.height * across
+                width: implicitWidth * across
+                height: implicitHeight * across
                 photo: tile.modelData
             }
 
             IconButton {
-                objectName: "removePicture" + tile.index
+                objectName: tiles.objectName + "Remove" + tile.index
                 anchors.right: parent.right
                 width: 18
                 height: 18
@@ -44,7 +44,7 @@ Flow {
     }
 
     IconButton {
-        objectName: "addPicture"
+        objectName: tiles.objectName + "Add"
         visible: tiles.row.thumbnails.length < tiles.row.most
         width: 82
         height: 82

@@ -62,6 +62,7 @@ void PhotoView::setPhoto(const QImage& photo)
         return;
     m_photo = photo;
     m_isNew = true;
+    setImplicitSize(photo.width(), photo.height());
     update();
     emit photoChanged();
 }

@@ -17,7 +17,7 @@ Task<QByteArray> takePhoto();
 // null when it is no picture.
 QFuture<QImage> readPhoto(const QByteArray& file, int side);
 
-// Shows a picture that a controller holds, stretched over the item.
+// Shows a picture that a controller holds, stretched over the item. Its implicit size is the picture's.
 class PhotoView : public QQuickItem {
     Q_OBJECT
     Q_PROPERTY(QImage photo READ photo WRITE setPhoto NOTIFY photoChanged)
