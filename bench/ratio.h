@@ -4,13 +4,15 @@
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <map>
 #include <string>
+#include <string_view>
 #include <vector>
 
 struct Ratio {
     const char* measured;
-    const char* against;
+    const char* against; // one, or the sum of several: "Scan + Sort"
     double atMost;
 };
 
@@ -40,9 +42,18 @@ inline int RunWithRatios(int argc, char** argv, const std::vector<Ratio>& ratios
     } reporter;
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks(&reporter);
+    const auto timeOf = [&reporter](std::string_view names) {
+        constexpr std::string_view kAnd = " + ";
+        double sum = 0;
+        for (size_t end; !names.empty(); names.remove_prefix(std::min(end + kAnd.size(), names.size()))) {
+            end = std::min(names.find(kAnd), names.size());
+            sum += reporter.times[std::string(names.substr(0, end))];
+        }
+        return sum;
+    };
     for (const Ratio& one : ratios)
-        if (reporter.times[one.against] > 0) {
-            const double ratio = reporter.times[one.measured] / reporter.times[one.against];
+        if (const double against = timeOf(one.against); against > 0) {
+            const double ratio = reporter.times[one.measured] / against;
             fmt::print("{} {} / {} = {:.2f} (at most {})\n", ratio <= one.atMost ? "good  " : "MISSED", one.measured,
                        one.against, ratio, one.atMost);
         }

@@ -16,11 +16,13 @@ using namespace protocol;
 constexpr int kCrowd = 300;
 constexpr const char* kNoEvents = "events = 0 function OnGameLuaEvent() events = events + 1 end";
 
-// Where a walker of that number goes next: round a square of four tiles.
+// Where a walker of that number goes next: round a square, four tiles on each side.
 std::pair<int, int> Corner(int walker, int step)
 {
-    constexpr std::pair<int, int> kCorners[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
-    const auto [x, y] = kCorners[step % 4];
+    constexpr int kSide = 4;
+    const int along = step % kSide, side = step / kSide % 4;
+    const int x = side == 0 ? along : side == 1 ? kSide : side == 2 ? kSide - along : 0;
+    const int y = side == 0 ? 0 : side == 1 ? along : side == 2 ? kSide : kSide - along;
     return {5 + walker % 20 * 5 + x, 5 + walker / 20 * 5 + y};
 }
 
@@ -117,8 +119,13 @@ void RoleMessages(benchmark::State& state)
     LuaState::DoString(kNoEvents, "bench");
     for (const AnyMessage& message : sample::Market(200, 300).Show())
         town.Tell(message);
-    for (auto _ : state)
+    for (auto _ : state) {
         Dispatch();
+        state.PauseTiming(); // blows are seen, and health drops
+        TimerManager::Instance().g_curTime += 1000;
+        town.Roles().Update();
+        state.ResumeTiming();
+    }
     state.counters["events"] = LuaState::GetVar<double>("events") / double(state.iterations());
 }
 BENCHMARK(RoleMessages);

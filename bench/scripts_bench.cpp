@@ -1,36 +1,41 @@
 // What the layer between the game and its scripts costs, against the bare calls of Lua that do the same.
+#include "bench/desktop.h"
 #include "bench/ratio.h"
 #include "game/base/debug.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_module.h"
-#include "game/script/runtime/script_api.h"
 
 #include <lua.hpp>
 
 namespace {
 
-int s_sum = 0;
+struct {
+    int window = 0, x = 0, y = 0;
+} s_plain;
 
-const ClMembers s_members = {Member("BenchAdd", [](int a, int b, int c) { s_sum += a + b + c; })};
-
-int PlainAdd(lua_State* L)
+int PlainSet(lua_State* L)
 {
-    s_sum += int(luaL_checkinteger(L, 2)) + int(luaL_checkinteger(L, 3)) + int(luaL_checkinteger(L, 4));
+    s_plain = {int(luaL_checkinteger(L, 2)), int(luaL_checkinteger(L, 3)), int(luaL_checkinteger(L, 4))};
     return 0;
 }
 
 lua_State* Scripts()
 {
     static lua_State* const L = [] {
+        static UIManager windows;
+        windows.Open();
         LuaModule::InitializationScriptEngine();
-        LuaState::DoString("CL = Veltor3DGame.GameLuaAPI.Instance Plain = {} "
-                           "function OnGameLuaEvent(id) sum = LuaParam[1] + LuaParam[2] + #LuaParam[3] end "
-                           "function Members() local CL = CL for i = 1, 1000 do CL:BenchAdd(i, 2, 3) end end "
-                           "function Plains() local Plain = Plain for i = 1, 1000 do Plain:Add(i, 2, 3) end end",
-                           "bench");
+        LuaState::DoString(
+            "GUI = Veltor3DGame.GUIScriptAPI.Instance Plain = {} button = GUI:ButtonCreate(0, 'B', 0, 0, 0) "
+            "function OnGameLuaEvent(id) sum = LuaParam[1] + LuaParam[2] + #LuaParam[3] end "
+            "function Setters() local GUI, b = GUI, button "
+            "for i = 1, 1000 do GUI:ButtonSetSelectRange(b, i, 3) end end "
+            "function Plains() local Plain, b = Plain, button "
+            "for i = 1, 1000 do Plain:Set(b, i, 3) end end",
+            "bench");
         lua_getglobal(LuaState::Current(), "Plain");
-        lua_pushcfunction(LuaState::Current(), PlainAdd);
-        lua_setfield(LuaState::Current(), -2, "Add");
+        lua_pushcfunction(LuaState::Current(), PlainSet);
+        lua_setfield(LuaState::Current(), -2, "Set");
         lua_pop(LuaState::Current(), 1);
         return LuaState::Current();
     }();
@@ -73,13 +78,13 @@ void ThousandPlainCalls(benchmark::State& state)
 }
 BENCHMARK(ThousandPlainCalls);
 
-void ThousandMemberCalls(benchmark::State& state)
+void ThousandSetters(benchmark::State& state)
 {
     Scripts();
     for (auto _ : state)
-        LuaState::CallFunction("Members");
+        LuaState::CallFunction("Setters");
 }
-BENCHMARK(ThousandMemberCalls);
+BENCHMARK(ThousandSetters);
 
 void Setting(benchmark::State& state)
 {
@@ -102,5 +107,6 @@ BENCHMARK(OpenScriptMachine)->Unit(benchmark::kMillisecond);
 int main(int argc, char** argv)
 {
     CDebug::SetLevel(CDebug::OnlyError);
-    return RunWithRatios(argc, argv, {{"Event", "EventByHand", 3}, {"ThousandMemberCalls", "ThousandPlainCalls", 3}});
+    PrepareDesktop();
+    return RunWithRatios(argc, argv, {{"Event", "EventByHand", 2}, {"ThousandSetters", "ThousandPlainCalls", 3}});
 }

@@ -202,5 +202,6 @@ BENCHMARK(TownFrame);
 int main(int argc, char** argv)
 {
     The(); // made before anything is measured
-    return RunWithRatios(argc, argv, {{"ZoneStep", "PlainScan", 3}, {"TownFrame", "Streaming", 2}});
+    return RunWithRatios(
+        argc, argv, {{"ZoneStep", "PlainScan", 3}, {"TownFrame", "Streaming + Zones + CameraStep + SoundStep", 2}});
 }

@@ -68,6 +68,11 @@ std::string ZlibPack(std::string_view bytes)
 
 std::string ZlibUnpack(std::string_view packed)
 {
+    return ZlibUnpack(packed, SIZE_MAX);
+}
+
+std::string ZlibUnpack(std::string_view packed, size_t most)
+{
     z_stream stream = {};
     if (packed.size() > UINT_MAX || inflateInit(&stream) != Z_OK)
         throw std::runtime_error("zlib can't unpack the data");
@@ -76,16 +81,16 @@ std::string ZlibUnpack(std::string_view packed)
     stream.avail_in = uInt(packed.size());
     std::string output;
     int result = Z_OK;
-    while (result == Z_OK) {
+    while (result == Z_OK && output.size() < most) {
         const size_t done = output.size();
-        const size_t step = std::clamp<size_t>(std::max(done, packed.size() * 3), 256, 1 << 24);
+        const size_t step = std::min(std::clamp<size_t>(std::max(done, packed.size() * 3), 256, 1 << 24), most - done);
         output.resize(done + step);
         stream.next_out = Bytes(output) + done;
         stream.avail_out = uInt(step);
         result = inflate(&stream, Z_NO_FLUSH);
         output.resize(output.size() - stream.avail_out);
     }
-    if (result != Z_STREAM_END)
+    if (result != Z_STREAM_END && output.size() < most)
         throw std::runtime_error("the zlib stream is damaged or cut");
     return output;
 }

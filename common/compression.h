@@ -2,6 +2,7 @@
 // more memory than its packed bytes can stand for.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -11,6 +12,8 @@ namespace common {
 // zlib streams (RFC 1950). Bytes after the end of the stream are ignored.
 std::string ZlibPack(std::string_view bytes);
 std::string ZlibUnpack(std::string_view packed);
+// Stops after so many bytes, whatever comes behind them.
+std::string ZlibUnpack(std::string_view packed, size_t most);
 
 // ".lzma": 5 bytes of coder properties, the unpacked size in 8 bytes, the stream without an end marker.
 std::string LzmaPack(std::string_view bytes);

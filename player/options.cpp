@@ -24,6 +24,7 @@ const char* const Usage = R"(player: runs the game client on this machine
   --microphone FILE  a WAV that speaks in place of a microphone
   --platform NAME    folder name of the content (Android)
   --log all          keeps every line of the log
+  --road NAME        what comes before the game: launcher, viewer or offline in place of the phone's
   --step MS          each frame counts so many milliseconds
   --seed N           fixes the random source
   -- WORDS           the rest is the game's command line; row=Item:101 prints a row of a table
@@ -35,7 +36,7 @@ std::string ReadOptions(const std::vector<std::string>& words, Options& options)
         const char* name;
         std::string* value;
     };
-    std::string size, log, step, seed;
+    std::string size, log, step, seed, road;
     const TextOption texts[] = {
         {"--scene", &options.scene},
         {"--package", &options.package},
@@ -50,6 +51,7 @@ std::string ReadOptions(const std::vector<std::string>& words, Options& options)
         {"--size", &size},
         {"--log", &log},
         {"--step", &step},
+        {"--road", &road},
         {"--seed", &seed},
     };
     for (size_t i = 0; i < words.size(); ++i) {
@@ -87,6 +89,10 @@ std::string ReadOptions(const std::vector<std::string>& words, Options& options)
     if (!size.empty() && (std::sscanf(size.c_str(), "%dx%d", &options.width, &options.height) != 2 ||
                           options.width < 1 || options.height < 1 || options.width > 8192 || options.height > 8192))
         return fmt::format("--size {}: say it like 1280x720", size);
+    if (!road.empty() && road != "launcher" && road != "viewer" && road != "offline")
+        return fmt::format("--road {}: it is launcher, viewer or offline", road);
+    if (!road.empty())
+        options.gameWords.push_back("road=" + road);
     if (!log.empty() && log != "all")
         return fmt::format("--log {}: only \"all\" is known", log);
     options.keepLogLevel = log == "all";

@@ -57,7 +57,7 @@ constexpr Command Commands[] = {
     {"touch", 2, 4},      {"scroll", 1, 1},        {"type", 1, 1},        {"key", 1, 1},
     {"resize", 2, 2},     {"expect-window", 1, 1}, {"expect-gone", 1, 1}, {"expect-text", 2, 2},
     {"expect-log", 1, 1}, {"expect-no-log", 1, 1}, {"capture", 1, 1},     {"same-picture", 2, 2},
-    {"wait-text", 2, 3},  {"host", 1, 2},          {"quit", 0, 0},
+    {"wait-text", 2, 3},  {"host", 1, 2},          {"compose", 1, 1},     {"quit", 0, 0},
 };
 
 double Number(const std::string& word)
@@ -273,6 +273,12 @@ bool Script::Play(const Line& line)
     if (command == "type") {
         if (m_frames == 0)
             Input::Send({KeyEvent::Text, 0, false, false, false, word(1)});
+        return m_frames > 0;
+    }
+    if (command == "compose") {
+        const int caret = int(word(1).size());
+        if (m_frames == 0)
+            Input::Send({KeyEvent::Composition, 0, false, false, false, word(1), caret});
         return m_frames > 0;
     }
     if (command == "key") {

@@ -12,6 +12,7 @@
 //     touch 1 down 100 100         a finger of its own: down, move, up
 //     scroll -3                    lines of the wheel
 //     type "some text"
+//     compose "deng"               what an input method is at, in ASCII; "" when it is done
 //     key Return                   also key Control+a
 //     resize 800 480
 //     host OnLogin "{…}"           the phone's side calls the game

@@ -27,9 +27,29 @@ std::vector<LineRenderer*>& Lines()
     return *all;
 }
 
+std::vector<TrailRenderer*>& Trails()
+{
+    static auto* all = new std::vector<TrailRenderer*>;
+    return *all;
+}
+
+// A list of [time, r, g, b, a].
+Gradient ReadGradient(const nlohmann::json& value)
+{
+    Gradient colour;
+    for (const nlohmann::json& key : value) {
+        const auto at = [&](size_t i) { return key.at(i).get<float>(); };
+        colour.colorKeys.push_back({{at(1), at(2), at(3), 1}, at(0)});
+        colour.alphaKeys.push_back({at(4), at(0)});
+    }
+    return colour;
+}
+
 } // namespace
 
 ENGINE_COMPONENT(ParticleSystem)
+ENGINE_COMPONENT(LineRenderer)
+ENGINE_COMPONENT(TrailRenderer)
 
 const std::vector<ParticleSystem*>& ParticleSystem::All()
 {
@@ -92,7 +112,7 @@ void ParticleSystem::Emit(int count)
         Particle& one = m_particles.emplace_back();
         one.position = glm::vec3(place * glm::vec4(from, 1));
         one.velocity = glm::vec3(place * glm::vec4(way * speed, 0));
-        one.lifetime = std::max(0.01f, lifetime * Random::Float(0.8f, 1.2f));
+        one.lifetime = std::max(0.01f, lifetime * Random::Float(shortest, 1.f));
         one.turn = turn;
     }
 }
@@ -134,17 +154,13 @@ void ParticleSystem::OnFrame()
 bool ParticleSystem::SetField(std::string_view name, const nlohmann::json& value)
 {
     const std::pair<std::string_view, float ParticleSystem::*> numbers[] = {
-        {"delay", &ParticleSystem::delay},
-        {"duration", &ParticleSystem::duration},
-        {"rate", &ParticleSystem::rate},
-        {"lifetime", &ParticleSystem::lifetime},
-        {"speed", &ParticleSystem::speed},
-        {"spread", &ParticleSystem::spread},
-        {"radius", &ParticleSystem::radius},
-        {"gravity", &ParticleSystem::gravity},
-        {"size", &ParticleSystem::size},
-        {"endSize", &ParticleSystem::endSize},
-        {"playbackSpeed", &ParticleSystem::playbackSpeed}};
+        {"delay", &ParticleSystem::delay},     {"duration", &ParticleSystem::duration},
+        {"rate", &ParticleSystem::rate},       {"lifetime", &ParticleSystem::lifetime},
+        {"speed", &ParticleSystem::speed},     {"spread", &ParticleSystem::spread},
+        {"radius", &ParticleSystem::radius},   {"gravity", &ParticleSystem::gravity},
+        {"size", &ParticleSystem::size},       {"endSize", &ParticleSystem::endSize},
+        {"angle", &ParticleSystem::angle},     {"spin", &ParticleSystem::spin},
+        {"stretch", &ParticleSystem::stretch}, {"playbackSpeed", &ParticleSystem::playbackSpeed}};
     const std::pair<std::string_view, bool ParticleSystem::*> switches[] = {
         {"loop", &ParticleSystem::loop},
         {"playsByItself", &ParticleSystem::playsByItself},
@@ -167,12 +183,15 @@ bool ParticleSystem::SetField(std::string_view name, const nlohmann::json& value
         for (int i = 0; i < 3; ++i)
             room[i] = value.at(size_t(i)).get<float>();
     } else if (name == "colour") {
-        colour = {};
-        for (const nlohmann::json& key : value) {
-            const auto at = [&](size_t i) { return key.at(i).get<float>(); };
-            colour.colorKeys.push_back({{at(1), at(2), at(3), 1}, at(0)});
-            colour.alphaKeys.push_back({at(4), at(0)});
-        }
+        colour = ReadGradient(value);
+    } else if (name == "facing") {
+        constexpr std::string_view words[] = {"camera", "ground", "object", "way"};
+        const auto word = std::ranges::find(words, value.get<std::string>());
+        if (word == std::end(words))
+            return false;
+        facing = Facing(word - std::begin(words));
+    } else if (name == "look") {
+        material = Material::Create(value.get<std::string>());
     } else {
         return false;
     }
@@ -195,6 +214,65 @@ void LineRenderer::OnDisable()
     std::erase(Lines(), this);
     m_part.reset();
     Surface::Changed();
+}
+
+bool LineRenderer::SetField(std::string_view name, const nlohmann::json& value)
+{
+    if (name == "width")
+        width = value.get<float>();
+    else if (name == "colour")
+        for (int i = 0; i < 4; ++i)
+            colour[i] = value.at(size_t(i)).get<float>();
+    else if (name == "look")
+        material = Material::Create(value.get<std::string>());
+    else
+        return false;
+    return true;
+}
+
+const std::vector<TrailRenderer*>& TrailRenderer::All()
+{
+    return Trails();
+}
+
+void TrailRenderer::OnEnable()
+{
+    m_points.clear();
+    Trails().push_back(this);
+    m_part = WorldPainter::Part();
+}
+
+void TrailRenderer::OnDisable()
+{
+    std::erase(Trails(), this);
+    m_part.reset();
+    Surface::Changed();
+}
+
+void TrailRenderer::OnLateFrame()
+{
+    const float seconds = float(Clock::GameFrameTime());
+    for (Point& point : m_points)
+        point.age += seconds;
+    std::erase_if(m_points, [this](const Point& point) { return point.age >= time; });
+    const glm::vec3 now = Owner().Place().WorldPosition();
+    if (m_points.empty() || m_points.back().position != now)
+        m_points.push_back({now, 0});
+}
+
+bool TrailRenderer::SetField(std::string_view name, const nlohmann::json& value)
+{
+    if (name == "time")
+        time = value.get<float>();
+    else if (name == "width")
+        width = value.get<float>();
+    else if (name == "colour")
+        colour = ReadGradient(value);
+    else if (name == "look")
+        material = Material::Create(value.get<std::string>());
+    else
+        return false;
+    return true;
 }
 
 } // namespace engine

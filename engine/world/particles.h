@@ -18,10 +18,10 @@ public:
     float delay = 0, duration = 1; // seconds
     bool loop = true;
     bool playsByItself = true;
-    float rate = 10; // in a second
-    int burst = 0;   // at once, at the start
-    float lifetime = 1;
-    float speed = 1; // along the object's +y, within `spread` degrees
+    float rate = 10;                     // in a second
+    int burst = 0;                       // at once, at the start
+    float lifetime = 1, shortest = 0.7f; // the longest, and what part of it others have at least
+    float speed = 1;                     // along the object's +y, within `spread` degrees
     float spread = 20;
     float radius = 0;  // of the ball that they come from
     glm::vec3 room{0}; // half of the box that they come from, in place of the ball
@@ -29,7 +29,11 @@ public:
     float size = 0.2f; // at birth; at the end it is `endSize` of that
     float endSize = 1;
     int most = 200;
-    bool inWorld = true;                // they stay behind when the object moves
+    bool inWorld = true; // they stay behind when the object moves
+    // How they lie: towards the camera, on the ground, as the object does, or long along their way.
+    enum class Facing : uint8_t { Camera, Ground, Object, Way } facing = Facing::Camera;
+    float angle = 0, spin = 0;          // degrees, and in a second; not for Way
+    float stretch = 1;                  // length by width, along the way
     Gradient colour;                    // over the lifetime
     std::shared_ptr<Material> material; // without one: a soft glow
 
@@ -46,7 +50,8 @@ public:
     void OnEnable() override;
     void OnDisable() override;
     void OnFrame() override;
-    // By the fields' names; "colour" is a list of [time, r, g, b, a], "room" of three numbers.
+    // By the fields' names; "colour" is a list of [time, r, g, b, a], "room" of three numbers, "facing" a word, and
+    // "look" the name of a shader in place of the material.
     bool SetField(std::string_view name, const nlohmann::json& value) override;
 
     // For the room that draws.
@@ -77,8 +82,36 @@ public:
     static const std::vector<LineRenderer*>& All();
     void OnEnable() override;
     void OnDisable() override;
+    // "width", "colour" (four numbers), "look" (a shader).
+    bool SetField(std::string_view name, const nlohmann::json& value) override;
 
 private:
+    std::shared_ptr<void> m_part;
+};
+
+// A band behind an object that moves: it fades and grows thin with its age.
+class TrailRenderer final : public Behaviour {
+public:
+    float time = 0.4f; // seconds that it is seen
+    float width = 0.2f;
+    Gradient colour; // over its age
+    std::shared_ptr<Material> material;
+
+    struct Point {
+        glm::vec3 position{0};
+        float age = 0;
+    };
+    static const std::vector<TrailRenderer*>& All();
+    const std::vector<Point>& Points() const { return m_points; } // oldest first
+
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnLateFrame() override;
+    // "time", "width", "colour" as that of particles, "look" (a shader).
+    bool SetField(std::string_view name, const nlohmann::json& value) override;
+
+private:
+    std::vector<Point> m_points;
     std::shared_ptr<void> m_part;
 };
 

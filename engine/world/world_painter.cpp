@@ -495,10 +495,72 @@ void DrawSprites(Pencil& pencil, const std::shared_ptr<Material>& material)
     state.sprites.clear();
 }
 
+struct Sides {
+    glm::vec3 right, up; // half of the width and of the height
+};
+
+Sides SidesOf(const ParticleSystem& system, const ParticleSystem::Particle& one, const Sides& camera,
+              const glm::vec3& eye)
+{
+    using enum ParticleSystem::Facing;
+    const glm::mat4& place = system.Owner().Place().ToWorld();
+    if (system.facing == Way) {
+        const glm::vec3 way = one.velocity, across = glm::cross(way, eye - one.position);
+        if (glm::dot(across, across) < 1e-8f)
+            return camera;
+        return {glm::normalize(across), glm::normalize(way) * system.stretch};
+    }
+    Sides sides = camera;
+    if (system.facing == Ground)
+        sides = {{1, 0, 0}, {0, 0, 1}};
+    else if (system.facing == Object)
+        sides = {glm::normalize(glm::vec3(place[0])), glm::normalize(glm::vec3(place[1]))};
+    const float turn = glm::radians(system.angle + system.spin * one.age);
+    if (turn == 0)
+        return sides;
+    const float c = std::cos(turn), s = std::sin(turn);
+    return {sides.right * c + sides.up * s, sides.up * c - sides.right * s};
+}
+
+// Its edges lie at the points, where the parts before and behind meet.
+template <class Point>
+void AddBand(std::vector<ModelVertex>& sprites, size_t count, const glm::vec3& eye, Point pointAt)
+{
+    struct Edge {
+        glm::vec3 left, right;
+        Pixel colour;
+    } last{};
+    for (size_t i = 0; i < count; ++i) {
+        const auto [at, width, colour] = pointAt(i);
+        const glm::vec3 way = std::get<0>(pointAt(std::min(i + 1, count - 1))) - std::get<0>(pointAt(i ? i - 1 : 0));
+        const glm::vec3 across = glm::cross(way, eye - at);
+        const glm::vec3 side = glm::dot(across, across) > 0 ? glm::normalize(across) * width / 2.f : glm::vec3(0);
+        const Edge edge{at - side, at + side, ToPixel(colour)};
+        if (i > 0)
+            for (const auto& [place, u, pixel] : {std::tuple{last.left, 0.f, last.colour},
+                                                  {edge.left, 0.f, edge.colour},
+                                                  {edge.right, 1.f, edge.colour},
+                                                  {edge.right, 1.f, edge.colour},
+                                                  {last.right, 1.f, last.colour},
+                                                  {last.left, 0.f, last.colour}}) {
+                ModelVertex& vertex = sprites.emplace_back();
+                vertex.position = place;
+                vertex.uv = {u, 0.5f};
+                vertex.colour = pixel;
+            }
+        last = edge;
+    }
+}
+
 void DrawParticles(Pencil& pencil, const Camera& camera, const glm::vec3& eye)
 {
     const glm::quat turn = camera.Owner().Place().WorldRotation();
-    const glm::vec3 right = turn * glm::vec3(1, 0, 0), up = turn * glm::vec3(0, 1, 0);
+    const Sides screen{turn * glm::vec3(1, 0, 0), turn * glm::vec3(0, 1, 0)};
+    const auto colourOf = [](const Gradient& gradient, float part) {
+        const Color colour = gradient.Evaluate(part);
+        return glm::vec4(colour.r, colour.g, colour.b, colour.a);
+    };
+    std::vector<ModelVertex>& sprites = pencil.state.sprites;
     for (const ParticleSystem* system : ParticleSystem::All()) {
         if (!camera.Sees(system->Owner()) || system->Particles().empty())
             continue;
@@ -507,10 +569,9 @@ void DrawParticles(Pencil& pencil, const Camera& camera, const glm::vec3& eye)
         for (const ParticleSystem::Particle& one : system->Particles()) {
             const float part = one.age / one.lifetime;
             const float size = system->size * scale * glm::mix(1.f, system->endSize, part) / 2;
-            const Color colour = system->colour.Evaluate(part);
-            AddSprite(pencil.state.sprites,
-                      system->inWorld ? one.position : glm::vec3(place * glm::vec4(one.position, 1)), right * size,
-                      up * size, ToPixel(glm::vec4(colour.r, colour.g, colour.b, colour.a)));
+            const Sides sides = SidesOf(*system, one, screen, eye);
+            AddSprite(sprites, system->inWorld ? one.position : glm::vec3(place * glm::vec4(one.position, 1)),
+                      sides.right * size, sides.up * size, ToPixel(colourOf(system->colour, part)));
         }
         DrawSprites(pencil, system->material);
     }
@@ -518,15 +579,21 @@ void DrawParticles(Pencil& pencil, const Camera& camera, const glm::vec3& eye)
         if (!camera.Sees(line->Owner()))
             continue;
         const glm::mat4& place = line->Owner().Place().ToWorld();
-        for (size_t i = 1; i < line->points.size(); ++i) {
-            const glm::vec3 from = glm::vec3(place * glm::vec4(line->points[i - 1], 1));
-            const glm::vec3 to = glm::vec3(place * glm::vec4(line->points[i], 1));
-            const glm::vec3 across = glm::cross(to - from, eye - from);
-            if (glm::dot(across, across) > 0)
-                AddSprite(pencil.state.sprites, (from + to) / 2.f, glm::normalize(across) * line->width / 2.f,
-                          (to - from) / 2.f, ToPixel(line->colour));
-        }
+        AddBand(sprites, line->points.size(), eye, [&](size_t i) {
+            return std::tuple(glm::vec3(place * glm::vec4(line->points[i], 1)), line->width, line->colour);
+        });
         DrawSprites(pencil, line->material);
+    }
+    for (const TrailRenderer* trail : TrailRenderer::All()) {
+        if (!camera.Sees(trail->Owner()))
+            continue;
+        AddBand(sprites, trail->Points().size(), eye, [&](size_t i) {
+            const TrailRenderer::Point& point = trail->Points()[i];
+            const float part = point.age / trail->time, grown = std::min(float(i) / 8, 1.f); // it begins softly
+            return std::tuple(point.position, trail->width * (1 - part * 0.8f),
+                              colourOf(trail->colour, part) * glm::vec4(1, 1, 1, grown));
+        });
+        DrawSprites(pencil, trail->material);
     }
 }
 
@@ -603,7 +670,8 @@ void DrawWorld(Camera& camera, RenderTarget& target)
     state.seen.push_back(frustum);
     Collect(state, camera, frustum, eye);
     state.drawnCount += state.items.size();
-    if (state.items.empty() && ParticleSystem::All().empty() && LineRenderer::All().empty())
+    if (state.items.empty() && ParticleSystem::All().empty() && LineRenderer::All().empty() &&
+        TrailRenderer::All().empty())
         return;
     Prepare(state.held);
     const Scenery& scenery = Scenery::The();

@@ -5,7 +5,10 @@
 // marks the pixels, 2 spares the marked ones), _Copies (drawn that often, told apart by gl_InstanceID).
 #include "engine/gfx/material.h"
 
+#include <fmt/format.h>
+
 #include <string>
+#include <utility>
 
 namespace engine {
 namespace {
@@ -193,8 +196,9 @@ void main()
 }
 )";
 
-// Small pictures: round and soft when they have none of their own.
-constexpr const char* Soft = R"(
+// Small pictures: round and soft when they have none of their own. `Shape` answers how much of a place is seen, from -1
+// to 1 on both sides.
+constexpr const char* Sprite = R"(
 #pragma value _Queue 3100
 #pragma value _ZWrite 0
 #pragma value _Cull 0
@@ -219,15 +223,34 @@ uniform sampler2D _MainTex;
 in vec2 uv;
 in vec4 colour;
 out vec4 result;
+float Shape(vec2 at);
 void main()
 {
-    float away = length(uv * 2.0 - 1.0);
-    float soft = clamp(1.0 - away, 0.0, 1.0);
     result = texture(_MainTex, uv) * colour;
-    result.a *= soft * soft;
+    result.a *= clamp(Shape(uv * 2.0 - 1.0), 0.0, 1.0);
 }
 #endif
 )";
+
+constexpr std::pair<const char*, const char*> SpriteShapes[] = {
+    {"World/Soft", "float soft = max(1.0 - length(at), 0.0); return soft * soft;"},
+    {"World/Spark", "float soft = max(1.0 - abs(at.x), 0.0) * max(1.0 - abs(at.y), 0.0); return soft * soft * 2.0;"},
+    {"World/Ring", "float away = length(at), line = max(1.0 - abs(away - 0.82) * 7.0, 0.0);"
+                   "return line * line + smoothstep(0.3, 0.8, away) * smoothstep(0.9, 0.8, away) * 0.35;"},
+    // A crescent, bright at its edge and thin towards its ends.
+    {"World/Slash", "float away = length(at), along = 1.0 - abs(atan(at.x, at.y)) / 1.9;"
+                    "float inner = 0.92 - 0.42 * max(along, 0.0);"
+                    "return along <= 0.0 ? 0.0 : smoothstep(inner, 0.92, away) * smoothstep(0.99, 0.92, away)"
+                    " * sqrt(along) * 1.4;"},
+    {"World/Petal", "at *= vec2(1.9, 1.05); float thin = 1.0 - at.y * at.y;"
+                    "return smoothstep(0.0, 0.2, thin * 0.9 - abs(at.x)) * (0.75 + 0.25 * at.x);"},
+    {"World/Heart", "at *= 1.25; at.y += 0.15; float x = abs(at.x), y = at.y - 0.62 * sqrt(x);"
+                    "return smoothstep(1.0, 0.9, sqrt(x * x + y * y * 1.2));"},
+    // A star of four rays around a bright middle.
+    {"World/Star", "vec2 far = abs(at); float soft = max(1.0 - length(at), 0.0);"
+                   "return soft * (soft * soft + 0.05 / (far.x + 0.05) * (1.0 - far.y) + 0.05 / (far.y + 0.05) *"
+                   " (1.0 - far.x));"},
+};
 
 constexpr const char* Grid = R"(
 void main()
@@ -374,7 +397,9 @@ void Add(const char* name, const char* before, const char* main)
         Grid);
     Add("UI/Unlit/Detail", "#define PLAIN\n#define SEEN_THROUGH\n#pragma value _Queue 3000\n#pragma value _Cull 0\n",
         Lit);
-    Shaders::Register("World/Soft", Soft);
+    for (const auto& [name, shape] : SpriteShapes)
+        Shaders::Register(name,
+                          fmt::format("{}#ifdef FRAGMENT\nfloat Shape(vec2 at)\n{{\n{}\n}}\n#endif\n", Sprite, shape));
     Shaders::Register("World/Effects", Effects);
     Shaders::Register("World/Bright", Bright);
     return true;

@@ -4,6 +4,7 @@
 #include "game/base/debug.h"
 #include "game/session/cloud_config.h"
 #include "game/session/game_status.h"
+#include "game/states/launcher_fsm.h"
 #include "game/util/files/vxk.h"
 
 #include "engine/core/log.h"
@@ -94,6 +95,8 @@ void GameMain::ProcessCmdLine(const Arguments& arguments, std::string_view siteA
     const std::vector<std::string_view> site = common::Split(siteArguments, ' ');
     const auto values = ParseCmdLine(siteArguments.empty() ? arguments : Arguments(site.begin(), site.end()));
     GameStatus& status = GameStatus::Instance();
+    if (const auto road = values.find("road"); road != values.end())
+        LauncherFSM::road = road->second;
     status.autoLogin = false;
     if (const auto kwz = values.find("kwz"); kwz != values.end()) {
         ParseKwzCmdLine(kwz->second);

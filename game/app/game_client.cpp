@@ -1,6 +1,7 @@
 #include "game/app/game_client.h"
 
 #include "game/app/game_app.h"
+#include "game/app/update_agent.h"
 #include "game/base/not_built.h"
 #include "game/base/timer_manager.h"
 #include "game/framework/fps.h"
@@ -29,6 +30,9 @@
 #include "game/session/game_status.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/windows/main/game_main_interface.h"
+#include "game/windows/trade/dealer_wnd.h"
+#include "game/windows/trade/player_trade.h"
+#include "game/windows/trade/stalls.h"
 
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
@@ -62,6 +66,9 @@ void GameClient::Start()
     HandleDialogMessages();
     HandleQuestMessages();
     HandleShopMessages();
+    HandlePlayerTradeMessages();
+    HandleStallMessages();
+    HandleMarketMessages();
     HandleAppearanceMessages();
     HandleMovementMessages();
     HandleCombatMessages();
@@ -253,5 +260,5 @@ void GameClient::ReturnSelectRole()
 
 void GameClient::UpdateAgentResource()
 {
-    NotBuilt("message boxes");
+    UpdateAgent::Ask();
 }

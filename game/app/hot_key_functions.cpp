@@ -115,6 +115,24 @@ void LockHerosTarget()
 
 // ---- The player's role
 
+void WithSelf(void (*act)(PlayerSelf&))
+{
+    if (PlayerSelf* const self = PlayerSelf::Get())
+        act(*self);
+}
+
+// The skill that player and hero do together.
+void JoinHit()
+{
+    WithSelf([](PlayerSelf& self) {
+        for (const PlayerSkillInfo& skill : self.m_PlayerSkillList)
+            if (const SkillDB* const row = SkillDBMgr::Instance().Get(skill.ID); row && row->Type == skill_type_joint) {
+                self.UseSkill(skill.ID);
+                return;
+            }
+    });
+}
+
 void ChangeAttackMode()
 {
     constexpr int None = -1;
@@ -197,15 +215,15 @@ constexpr Function Functions[] = {
     {"英雄包裹", "[CTRL + X]", ToggleOfHero<"HeroPackage">},
     {"英雄锁定", "[CTRL + X]", LockHerosTarget},
     {"收回英雄", "[Q]", SendHeroBack},
-    {"英雄合击", "[CTRL + X]", Missing<"the skill that player and hero do together">},
-    {"英雄状态", "[CTRL + X]", Missing<"states of the hero">},
-    {"英雄守护", "[CTRL + X]", Missing<"states of the hero">},
+    {"英雄合击", "[CTRL + X]", JoinHit},
+    {"英雄状态", "[CTRL + X]", [] { WithSelf([](PlayerSelf& self) { self.Hero.ChangeHeroState(); }); }},
+    {"英雄守护", "[CTRL + X]", [] { WithSelf([](PlayerSelf& self) { self.Hero.GuardPlace(); }); }},
     {"角色攻击模式", "[CTRL + H]", ChangeAttackMode},
     {"角色聊天模式", "[CTRL + T]", NextChannel},
     {"活动", "[CTRL + N]", Toggle<"Campaign">},
     {"切换选择", "[CTRL + TAB]", Missing<"choosing the next one nearby">},
     {"显示隐藏生物", "[CTRL + Z]", Missing<"hiding other players at a key">},
-    {"上下坐骑", "[CTRL + Q]", Missing<"mounts">},
+    {"上下坐骑", "[CTRL + Q]", [] { WithSelf([](PlayerSelf& self) { self.RideHorse(); }); }},
     {"加仇人", "[ALT + S]", Ask<"blocking players">},
     {"组队请求", "[ALT + W]", Ask<"inviting into the team">},
     {"队伍踢人", "[ALT + E]", Ask<"sending away from the team">},

@@ -16,8 +16,7 @@
 
 namespace {
 
-constexpr int64_t kBetter = 1850400045, kLock = 1850400046, kCoolDown = 1850510000, kQuestionMark = 1990199999,
-                  kPrepared = 3030002000;
+constexpr int64_t kBetter = 1850400045, kLock = 1850400046, kCoolDown = 1850510000, kQuestionMark = 1990199999;
 const RDColor kGreen(23, 226, 171, 255);
 
 constexpr const char* kNames[] = {"Back",      "Lock",   "ColorRect",     "ColorBack",   "Icon",
@@ -203,6 +202,9 @@ void RDWndItemCtrl::DrawBack()
         return;
     const RDSize size = SizeOf(*sprite);
     const bool isAdapted = m_look.BackImageIsAdapt;
+    if (m_look.Zoom != 1)
+        return PutInMiddle(PartBack, m_look.Zoom * (isAdapted ? Fit(sprite) : glm::vec2(1)));
+    m_images[PartBack].Box().SetPivot({0, 1});
     m_images[PartBack].Box().SetScale(isAdapted ? Fit(sprite) : glm::vec2(1));
     m_images[PartBack].Place(isAdapted ? 0 : float((m_UISize.cx - size.cx) / 2),
                              isAdapted ? 0 : float((m_UISize.cy - size.cy) / 2));
@@ -269,15 +271,15 @@ void RDWndItemCtrl::DrawIcon(const ItemGUIData& slot)
     if (id == 0)
         return HideContent();
     if (const Sprite sprite = ShowImage(PartIcon, id))
-        PutInMiddle(PartIcon, IconScale(id, sprite));
+        PutInMiddle(PartIcon, m_look.Zoom * IconScale(id, sprite));
 
     const bool isPrepared = slot.Type == GUIITEM_SKILL && m_PareparedState;
-    if (ShowImage(PartPrepareEffect, isPrepared ? kPrepared : 0))
-        PutInMiddle(PartPrepareEffect, glm::vec2(1));
+    if (ShowImage(PartPrepareEffect, isPrepared ? m_look.PreparedImage : 0))
+        PutInMiddle(PartPrepareEffect, glm::vec2(m_look.Zoom));
     if (m_EffectTexture.GetImageID() != m_look.EffectImage)
         m_EffectTexture.SetImage(m_look.EffectImage);
     if (ShowImage(PartEffect, m_look.EffectImage))
-        PutInMiddle(PartEffect, glm::vec2(m_look.EffectScale));
+        PutInMiddle(PartEffect, glm::vec2(m_look.EffectScale * m_look.Zoom));
     DrawStateText(slot);
     DrawCount(slot);
 }
@@ -343,7 +345,7 @@ void RDWndItemCtrl::DrawTint(const ItemGUIData& slot)
     if (!m_images[PartIcon].HasSprite())
         return;
     const glm::vec4 tint = RDColor(GetImageColor()).GetColor();
-    const bool isDim = slot.IsItem() && (slot.ItemCount == 0 || slot.ItemLock);
+    const bool isDim = m_look.IsDim || (slot.IsItem() && (slot.ItemCount == 0 || slot.ItemLock));
     m_images[PartIcon].Image().SetColour(isDim ? tint * glm::vec4(1, 1, 1, 100.f / 255) : tint);
     if (isDim || !slot.IsItem() || GetGrayImage())
         return;

@@ -45,6 +45,19 @@ GUITipPanel::GUITipPanel(std::string ID, RDWndBase* parent) : RDWndDialog(std::m
         UIManager::The().PushPopUpDialogM(*this);
 }
 
+RDSize GUITipPanel::SizeOfTips()
+{
+    const RDWndBase* const desktop = UIManager::The().GetDeskTopM();
+    const RDWndBase* const panel = desktop ? desktop->FindChildM(kPanel) : nullptr;
+    RDSize size;
+    for (const char* const ID : {"GUITipBase0", "GUITipBase1", "GUITipBase2"})
+        if (const auto* const tip = panel ? dynamic_cast<const GUITip*>(panel->FindChildM(ID)) : nullptr) {
+            size.cx = std::max(size.cx, tip->GetTipWidth());
+            size.cy = std::max(size.cy, tip->GetTipHeight());
+        }
+    return size;
+}
+
 // ---- Fingers
 
 bool RDWndItemCtrl::LButtonDownM(uint32_t, RDPoint point, int)

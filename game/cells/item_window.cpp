@@ -17,9 +17,9 @@ namespace {
 
 int s_dragFinger = -1;
 
-std::vector<ItemWindow*>& Open()
+std::vector<ItemTaker*>& Open()
 {
-    static auto& open = *new std::vector<ItemWindow*>;
+    static auto& open = *new std::vector<ItemTaker*>;
     return open;
 }
 
@@ -40,22 +40,37 @@ void EndLostDrag()
 
 } // namespace
 
+ItemTaker::ItemTaker(ITEMWINDOW kind) : m_ItemWindowType(kind)
+{
+    GUIFormManager::Instance().OpenItemWindow(kind, "");
+    Open().push_back(this);
+}
+
+void ItemTaker::Leave()
+{
+    if (std::erase(Open(), this) > 0)
+        GUIFormManager::Instance().CloseItemWindow(m_ItemWindowType);
+}
+
+ItemTaker* ItemTaker::Find(int kind)
+{
+    const auto found = std::ranges::find(Open(), kind, &ItemTaker::Kind);
+    return found == Open().end() ? nullptr : *found;
+}
+
 ItemWindow::ItemWindow(const std::string& ID, ITEMWINDOW kind, std::string_view script, RDWndBase* parent)
-    : RDWndBase(ID, parent ? parent : UIManager::The().GetDeskTopM(), flg_wndBase_autoTop),
-      m_canDrag(BagTools::PackItemCanDrag()), m_ItemWindowType(kind)
+    : RDWndBase(ID, parent ? parent : UIManager::The().GetDeskTopM(), flg_wndBase_autoTop), ItemTaker(kind),
+      m_canDrag(BagTools::PackItemCanDrag())
 {
     GuiCalls::Play2D("Sound/UI/mianbantanchu");
     OpenWindowScript(*this, script);
-    GUIFormManager::Instance().OpenItemWindow(kind, "");
-    Open().push_back(this);
     if (m_canDrag)
         RegDragHookWnd(this);
 }
 
 void ItemWindow::OnDestroy()
 {
-    std::erase(Open(), this);
-    GUIFormManager::Instance().CloseItemWindow(m_ItemWindowType);
+    Leave();
     UnRegDragHookWnd(this);
     if (Open().empty() && s_dragFinger >= 0)
         MouseManager::Instance().RestoreDrag();
@@ -72,7 +87,7 @@ void ItemWindow::UpDatedataM()
 bool ItemWindow::OnActiveM(bool active)
 {
     if (active)
-        GUIFormManager::Instance().ActiveItemWindow(m_ItemWindowType);
+        GUIFormManager::Instance().ActiveItemWindow(Kind());
     return false;
 }
 
@@ -93,6 +108,13 @@ void ItemWindow::SetControlText(std::string_view control, std::string text) cons
 RDWndItemCtrl* ItemWindow::GetItemCtrl(int cell) const
 {
     return dynamic_cast<RDWndItemCtrl*>(FindChildM("Item" + std::to_string(cell)));
+}
+
+void ItemWindow::ShowPageMarks(const RDWndBase& view, int current)
+{
+    for (int mark = 0; mark < int(view.GetUserData(0)); ++mark)
+        if (RDWndBase* const image = view.GetParentM()->GetChildM("PageImage" + std::to_string(mark)))
+            image->SetImageID(image->GetUserData(mark == current));
 }
 
 bool ItemWindow::PickUp(RDWndItemCtrl& cell, ItemGUIDataCL& slot)
@@ -131,12 +153,6 @@ void ItemWindow::PutDown(ItemGUIDataCL& slot, bool joinsStack)
 
 // ---- Among each other
 
-ItemWindow* ItemWindow::Find(int kind)
-{
-    const auto found = std::ranges::find(Open(), kind, &ItemWindow::Kind);
-    return found == Open().end() ? nullptr : *found;
-}
-
 bool ItemWindow::MoveToCurrent(const ItemGUIData& item)
 {
     const int kind = GUIFormManager::Instance().GetCurItemWindow();
@@ -144,14 +160,14 @@ bool ItemWindow::MoveToCurrent(const ItemGUIData& item)
         GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ITEMWNDMOVEITEMIN, kind, item.Handle);
         return true;
     }
-    ItemWindow* const window = kind != ITEMWINDOW_PACK ? Find(kind) : nullptr;
+    ItemTaker* const window = kind != ITEMWINDOW_PACK ? Find(kind) : nullptr;
     return window && window->MoveItemIn(item);
 }
 
 std::vector<uint64_t> ItemWindow::AllHeldItems()
 {
     std::vector<uint64_t> held;
-    for (const ItemWindow* const window : Open())
+    for (const ItemTaker* const window : Open())
         window->AddHeldItems(held);
     for (const auto& [kind, function] : GUIFormManager::Instance().GetItemwWindowList())
         if (!function.empty())

@@ -18,9 +18,8 @@
 #include <string_view>
 #include <vector>
 
-class ItemWindow : public RDWndBase {
+class ItemTaker {
 public:
-    ItemWindow(const std::string& ID, ITEMWINDOW kind, std::string_view script, RDWndBase* parent = nullptr);
     ITEMWINDOW Kind() const { return m_ItemWindowType; }
 
     // False when it has no room, or no use for it.
@@ -28,7 +27,22 @@ public:
     virtual void AddHeldItems(std::vector<uint64_t>& /*guids*/) const {}
 
     // None when none of that kind is open.
-    static ItemWindow* Find(int kind);
+    static ItemTaker* Find(int kind);
+
+protected:
+    // Takes things until it leaves, which a window does when it closes.
+    explicit ItemTaker(ITEMWINDOW kind);
+    virtual ~ItemTaker() { Leave(); }
+    void Leave();
+
+private:
+    const ITEMWINDOW m_ItemWindowType;
+};
+
+class ItemWindow : public RDWndBase, public ItemTaker {
+public:
+    ItemWindow(const std::string& ID, ITEMWINDOW kind, std::string_view script, RDWndBase* parent = nullptr);
+
     // To the window that was used last, whoever built it. False when that is none or the bag.
     static bool MoveToCurrent(const ItemGUIData& item);
     // Those of all open windows, of the player's stall and of the trade.
@@ -44,6 +58,8 @@ protected:
     void OnPress(std::string_view control, std::function<void()> call) const;
     void SetControlText(std::string_view control, std::string text) const;
     virtual RDWndItemCtrl* GetItemCtrl(int cell) const;
+    // "PageImage0" and so on beside the view show which of its pages is seen, from 0.
+    static void ShowPageMarks(const RDWndBase& view, int current);
 
     // The pointer takes what is in the slot, which shows empty until the server's word. Not for a second finger while
     // one drags.
@@ -58,9 +74,6 @@ protected:
     void OnDestroy() override;
 
     const bool m_canDrag; // items, as the scripts say
-
-private:
-    const ITEMWINDOW m_ItemWindowType;
 };
 
 // The tap on an item of the bag, for those who only know its GUID.

@@ -61,6 +61,7 @@ public:
         bool BackImageIsAdapt = false; // stretched to the cell
         bool PackageItem = false;      // rests under another picture
         bool InStall = false;          // has its price for the player's stall
+        bool IsDim = false;            // can't be used now
         int ItemType = 0;              // 1: of the window that sets up that stall
         int BigIconType = 0;           // other than 0: without highlight
         int IconImageType = 0;         // other than 0: the picture for tips
@@ -68,7 +69,9 @@ public:
         RDPoint RefineLevelPos{63, 3}; // right edge and top
         RDPoint FrontOffset;           // of the picture above all
         int64_t BackImage = 0, FrontImage = 0, EffectImage = 0, HighlightImage = 3030001000;
+        int64_t PreparedImage = 3030002000; // above a skill that waits for its place
         float EffectScale = 1;
+        float Zoom = 1;          // of all that it shows, about its middle
         uint32_t CountColor = 0; // in the treasure house; 0 is gold
         ItemNumberConfig Number;
         friend bool operator==(const Look&, const Look&) = default;
@@ -233,4 +236,6 @@ private:
 class GUITipPanel : public RDWndDialog {
 public:
     GUITipPanel(std::string ID, RDWndBase* parent);
+    // The largest width and height of the tips that are shown.
+    static RDSize SizeOfTips();
 };

@@ -50,12 +50,19 @@ struct TargetMagicCfg : MagicCfg {
                           {"RotateY", &Self::rotateY, Strict})
 };
 
-enum class eBulletMagicType : int32_t { TargetRole, TargetPos, TargetDir };
+enum class eBulletMagicType : int32_t {
+    TargetDir, // so far into a direction
+    TargetPos,
+    FollowTarget,
+    MultiTarget,       // one bullet for each target
+    MultiFollowTarget, // the same
+    CameraFollow       // the player's own takes the camera along
+};
 
 // Flies. The curves bend its way: aside, up and ahead over its progress from 0 to 1.
 struct BulletMagicCfg : MagicCfg {
     std::string startBone, endBone;
-    eBulletMagicType targetType = eBulletMagicType::TargetRole;
+    eBulletMagicType targetType = eBulletMagicType::TargetDir;
     float distance = 0, angle = 0; // the angle turns a flight into a direction
     bool collide = false;
     float collideIn = 0;

@@ -40,14 +40,26 @@ int Find(std::string_view name)
     return found == std::end(Table) || name.empty() ? 0 : int(found - Table);
 }
 
+std::array<RDColor, ColorUtility::COLORTABLE_COUNT>& Colours()
+{
+    static std::array<RDColor, ColorUtility::COLORTABLE_COUNT> colours = [] {
+        std::array<RDColor, ColorUtility::COLORTABLE_COUNT> all;
+        std::ranges::transform(Table, all.begin(),
+                               [](const NamedColour& one) { return RDColor(one.r, one.g, one.b, 255); });
+        return all;
+    }();
+    return colours;
+}
+
 } // namespace
 
-const std::array<RDColor, ColorUtility::COLORTABLE_COUNT> ColorUtility::COLORTABLE = [] {
-    std::array<RDColor, COLORTABLE_COUNT> colours;
-    std::ranges::transform(Table, colours.begin(),
-                           [](const NamedColour& one) { return RDColor(one.r, one.g, one.b, 255); });
-    return colours;
-}();
+const std::array<RDColor, ColorUtility::COLORTABLE_COUNT>& ColorUtility::COLORTABLE = Colours();
+
+void ColorUtility::SetTableColor(int number, const RDColor& colour)
+{
+    if (number >= 0 && number < COLORTABLE_COUNT)
+        Colours()[size_t(number)] = colour;
+}
 
 const RDColor& ColorUtility::COLOR_WHITE = COLORTABLE[0];
 const RDColor& ColorUtility::COLOR_YELLOW = COLORTABLE[size_t(Find("YELLOW"))];

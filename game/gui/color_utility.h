@@ -10,7 +10,8 @@ class ColorUtility {
 public:
     static constexpr int COLORTABLE_COUNT = 38;
     // Rich texts name some of them by their numbers.
-    static const std::array<RDColor, COLORTABLE_COUNT> COLORTABLE;
+    static const std::array<RDColor, COLORTABLE_COUNT>& COLORTABLE;
+    static void SetTableColor(int number, const RDColor& colour); // nothing for a number that there isn't
 
     // "#rrggbb", "#rrggbbaa" or a name in capitals ("SKYBLUE"). White for anything else.
     static RDColor GetColor(std::string_view text);

@@ -8,6 +8,8 @@
 #include "game/gui/mouse_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
+#include "game/net/net_module.h"
+#include "game/protocol/ranking_messages.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/game_status.h"
 
@@ -36,6 +38,7 @@ constexpr std::pair<std::string_view, int> Watched[] = {
     {"GameSettingDlg", LUA_EVENT_OPENGAMESETTINGGUI},
     {"HeroGUI", LUA_EVENT_OPENHEROGUI},
     {"HeroPackage", LUA_EVENT_OPENHEROPACKAGE},
+    {"RankWnd", LUA_EVENT_OPENRANKGUI},
 };
 
 // What scripts and servers call them.
@@ -235,8 +238,16 @@ void GUIFormManager::Close(std::string_view className)
 void GUIFormManager::ShowWndByName(std::string_view name) const
 {
     const bool isForbidden = name == "大地图" && GameStatus::Instance().m_ForbidShowBigMap;
+    if (name == "排行榜")
+        return RequestRanks();
     if (const std::string_view className = ClassNamed(name); !className.empty() && !isForbidden)
         ShowByName(className);
+}
+
+void GUIFormManager::RequestRanks()
+{
+    if (NetModule* const net = Modules::Net())
+        net->Send(protocol::ToplistReq{.type = 0});
 }
 
 void GUIFormManager::CloseWndByName(std::string_view name) const

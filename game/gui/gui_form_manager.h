@@ -66,6 +66,11 @@ public:
     void CloseWndByName(std::string_view name) const;
     RDWndBase* GetWndByName(std::string_view name) const;
 
+    // The ranking window opens with the server's answer.
+    void ShowRankWnd() const { ShowByName("RankWnd"); }
+    void CloseRankWnd() const { CloseByName("RankWnd"); }
+    static void RequestRanks();
+
     // ---- Leaving the world
 
     // All but the choice of servers.

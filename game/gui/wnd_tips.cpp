@@ -143,7 +143,10 @@ void RDWndBase::CreateTips()
     else
         tip->SetLayoutFunction(m_rare->tipFunction);
     m_rare->tips = {tip};
-    tip->LayoutText();
+    const WndRef self = tip;
+    RaiseEventM(wndtips_initilize, {this, tip->GetGUIID(), {}}); // its owner says more about it
+    if (self)
+        tip->LayoutText();
 }
 
 bool RDWndBase::HasTips() const

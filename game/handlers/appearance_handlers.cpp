@@ -1,9 +1,13 @@
 // Players, monsters and people come into view and leave it; the hero companion and servants come and go.
 #include "game/base/not_built.h"
+#include "game/base/timer_manager.h"
 #include "game/data/creature_tables.h"
+#include "game/data/item_tables.h"
+#include "game/data/language_texts.h"
 #include "game/data/prohibited_words.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
+#include "game/player/hero_companion.h"
 #include "game/protocol/appearance_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/servant_messages.h"
@@ -12,6 +16,8 @@
 #include "game/scene/map_regions.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/settings/item_setting.h"
+#include "game/stores/prompts.h"
 #include "game/util/guid_utility.h"
 
 #include <algorithm>
@@ -99,8 +105,10 @@ void OnRecv_PlayerAppearNtf(PlayerAppearNtf64& ntf)
     if (Player* const player = Roles().GetPlayerByGuid(ntf.player_guid)) {
         player->m_CustomData = custom;
         RoleData::ShowCustomNames(*player, custom);
-        if (isSelf)
+        if (isSelf) {
             player->SetCurStatus(ntf.status == 1 ? STATE_DIE : STATE_IDLE);
+            static_cast<PlayerSelf*>(player)->OnPlayerAppear();
+        }
         player->OnRideHorseNtf(player->m_RoleProperty.MountID != 0);
         player->SetRunSpeed(ntf.move_speed);
         if (ntf.stall == stall_state_ok) {
@@ -168,6 +176,52 @@ void OnRecv_NPCAppearNtf(NPCAppearNtf& ntf)
         Roles().OnNPCAppear({ntf.npc_guid, ntf.name, ntf.template_id, ntf.dst_x, ntf.dst_y, u8(ntf.dir & 7)});
 }
 
+// ---- Things on the ground
+
+// A line for those that the player values, with an arrow towards them.
+void TellOfItem(const RoleItem& item, int32_t x, int32_t y)
+{
+    const auto valued = DroppedItems::m_HighLevelItemMap.find(item.m_TemplateID);
+    const ItemDB* const kind = item.GetItemDB();
+    if (valued == DroppedItems::m_HighLevelItemMap.end() || !valued->second || !kind)
+        return;
+    constexpr std::string_view kArrows[] = {"↑", "↗", "→", "↘", "↓", "↙", "←", "↖"};
+    constexpr int kAt = 495;
+    const Role* const self = Roles().GetPlayerSelf();
+    const ::Tile here = self ? self->GetCurGridPos() : item.GetCurGridPos(), there = item.GetCurGridPos();
+    const std::string_view arrow =
+        here == there ? std::string_view() : kArrows[size_t(Direction8::GetDirectionByOffset(there - here)) & 7];
+    Prompts::AddSysMsg(
+        fmt::format("{}{}({},{}){}", kind->Name, MultiLanguageManager::Instance().GetText(kAt), x, y, arrow));
+}
+
+template <class Ntf>
+void OnRecv_ItemAppearNtf(Ntf& ntf)
+{
+    if (IsForHero())
+        return;
+    auto* const item = dynamic_cast<RoleItem*>(Roles().FindOrAddRole(ntf.item_guid, eRoleType::Item));
+    if (!item)
+        return;
+    item->SetPositionTile(ntf.dst_x, ntf.dst_y, true, true);
+    item->SetServerPos(ntf.dst_x, ntf.dst_y, false);
+    item->m_TemplateID = ntf.template_id;
+    item->m_SkillID = ntf.skill_id;
+    item->m_ShowItemName = ntf.item_name;
+    item->m_IsDropAppear = ntf.is_drop;
+    item->m_AppearTick = TimerManager::Instance().g_curTime;
+    if constexpr (std::is_same_v<Ntf, ItemAppearNtf5>) {
+        if (ntf.item_color)
+            item->m_ItemNameColorFromAppearNtf = RDColor(ntf.item_color);
+        if (ntf.reserve_values.size() >= 3) {
+            item->m_ItemOwnerGUID = u64(ntf.reserve_values[0]) << 32 | ntf.reserve_values[1];
+            item->m_ProtectEndTick = item->m_AppearTick + ntf.reserve_values[2] * 1000;
+        }
+    }
+    Roles().ItemAppear(*item);
+    TellOfItem(*item, ntf.dst_x, ntf.dst_y);
+}
+
 void OnRecv_ObjDisappearNtf(ObjDisappearNtf& ntf)
 {
     Roles().OnObjDisappearNtf(ntf.obj_guid, IsForHero());
@@ -185,6 +239,12 @@ void OnRecv_HeroDestroyNtf(HeroDestroyNtf& ntf)
 {
     Roles().DestroyHero(ntf.dummy_guid);
     TellScripts(LUA_EVENT_ONHERODESTROY, ntf.dummy_guid);
+}
+
+void OnRecv_DummyStateSwitchAck(DummyStateSwitchAck& ack)
+{
+    if (PlayerSelf* const self = ack.err_code == 0 ? PlayerSelf::Get() : nullptr)
+        self->Hero.OnChangeHeroState(ack.state);
 }
 
 void OnRecv_BeServantNtf(BeServantNtf& ntf)
@@ -211,9 +271,12 @@ void HandleAppearanceMessages()
     Handlers::On<PlayerAppearNtf64>(OnRecv_PlayerAppearNtf);
     Handlers::On<MonsterAppearNtf64Mobile>(OnRecv_MonsterAppearNtf);
     Handlers::On<NPCAppearNtf>(OnRecv_NPCAppearNtf);
+    Handlers::On<ItemAppearNtf3>(OnRecv_ItemAppearNtf<ItemAppearNtf3>);
+    Handlers::On<ItemAppearNtf5>(OnRecv_ItemAppearNtf<ItemAppearNtf5>);
     Handlers::On<ObjDisappearNtf>(OnRecv_ObjDisappearNtf);
     Handlers::On<HeroCreateNtf>(OnRecv_HeroCreateNtf);
     Handlers::On<HeroDestroyNtf>(OnRecv_HeroDestroyNtf);
+    Handlers::On<DummyStateSwitchAck>(OnRecv_DummyStateSwitchAck);
     Handlers::On<BeServantNtf>(OnRecv_BeServantNtf);
     Handlers::On<BeServantExtraInfoNtf>(OnRecv_BeServantExtraInfoNtf);
     Handlers::On<SceneEventAppearNtf>(OnRecv_SceneEventAppearNtf);

@@ -8,7 +8,7 @@
 #include "game/protocol/game_codes.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/notice_messages.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/session/game_status.h"
 #include "game/stores/ann_play_data_mgr.h"
 #include "game/stores/announcements.h"
@@ -78,7 +78,7 @@ void HandleChatMessages()
     });
     Handlers::On<PopDlgMsgNtf>([](PopDlgMsgNtf& ntf) { MessageBox::Show(ntf.msg); });
     Handlers::On<BoardMsgNtf>([](BoardMsgNtf& ntf) {
-        if (LuaManager::Instance().GetLuaGlobal("IsEnableAnnouncementShow", false))
+        if (GameBaseBridge::IsEnableAnnouncementShow())
             AnnPlayDataMgr::Instance().AddActAnnString(ntf.title, ntf.msg, int32_t(ntf.timeout));
     });
     Handlers::On<CenterMsgNtf>([](CenterMsgNtf& ntf) { Announcements::Rise(ntf.msg); });

@@ -1,6 +1,5 @@
 // Hits, buffs, deaths and shields, as the game server has computed them.
 #include "game/base/debug.h"
-#include "game/base/not_built.h"
 #include "game/data/skill_tables.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
@@ -12,6 +11,9 @@
 #include "game/protocol/tunnel.h"
 #include "game/roles/role_data.h"
 #include "game/roles/role_data_manager.h"
+#include "game/scene/game_scene_manager.h"
+#include "game/session/game_status.h"
+#include "game/skills/magic_manager.h"
 #include "game/util/guid_utility.h"
 
 #include "ClientGS.pb.h"
@@ -22,10 +24,10 @@ using namespace protocol;
 
 // ---- Hits
 
-void ShowSkillEffect(const SkillDB* skill)
+void ShowSkillEffect(const SkillDB* skill, u64 target)
 {
     if (skill && skill->SeverDelay && skill->ProEffectID)
-        NotBuilt("what spells look like");
+        Managers::Magic()->AddMagicToRole(int32_t(skill->ProEffectID), Roles().FindRole(target));
 }
 
 struct Hit {
@@ -68,7 +70,7 @@ void ShowHit(const Hit& hit)
         else
             Roles().AddDelayAttac(hit.actor, hit.actor, hit.actorHp, hit.actorMp, hit.type, 0);
     }
-    ShowSkillEffect(skill);
+    ShowSkillEffect(skill, hit.target);
 }
 
 void OnRecv_AttrShowNtf(AttrShowNtf64& ntf)
@@ -90,7 +92,7 @@ void OnRecv_MissNtf(MissNtf& miss)
         return;
     if (Role* const target = Roles().FindRole(miss.target))
         target->OnAttacMiss(miss.type);
-    ShowSkillEffect(SkillDBMgr::Instance().Get(miss.skill_id));
+    ShowSkillEffect(SkillDBMgr::Instance().Get(miss.skill_id), miss.target);
 }
 
 // ---- Buffs
@@ -190,8 +192,19 @@ void OnRecv_JointHitNtf(JointHitNtf& ntf)
 
 void OnRecv_ShieldActiveNtf(ShieldActiveNtf& ntf)
 {
-    if (Roles().FindRole(ntf.role_guid))
-        NotBuilt("what spells look like");
+    constexpr int32_t kShield = 100100042;
+    Managers::Magic()->AddMagicToRole(kShield, Roles().FindRole(ntf.role_guid));
+}
+
+void OnRecv_NotifyMapEffect(NotifyMapEffect& ntf)
+{
+    const ::Map& map = Managers::Scene()->Map;
+    if (!GameStatus::Instance().m_IsEnterMap)
+        return;
+    const glm::vec3 place = map.TileToWorld(map.ToClient({ntf.effect_x, ntf.effect_y}));
+    if (Magic* const magic =
+            Managers::Magic()->GetMagicByID(Managers::Magic()->AddMagicToPoint(int32_t(ntf.effect_id), place)))
+        magic->SetAutoHeight(true);
 }
 
 void OnRecv_ShieldRemoveNtf(ShieldRemoveNtf& ntf)
@@ -224,6 +237,7 @@ void HandleCombatMessages()
     Handlers::On<ObjDieNtf>(OnRecv_ObjDieNtf);
     Handlers::On<JointHitNtf>(OnRecv_JointHitNtf);
     Handlers::On<ShieldActiveNtf>(OnRecv_ShieldActiveNtf);
+    Handlers::On<NotifyMapEffect>(OnRecv_NotifyMapEffect);
     Handlers::On<ShieldRemoveNtf>(OnRecv_ShieldRemoveNtf);
     Handlers::On<MonsterDistanceNtf>(OnRecv_MonsterDistanceNtf);
     Tunnel::On<pb::ClientGS::ShieldAddNtf>(OnRecv_ShieldAddNtf);

@@ -18,13 +18,17 @@
 #include "game/protocol/handlers.h"
 #include "game/protocol/notice_messages.h"
 #include "game/protocol/protocol_tools.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/script/runtime/lua_task.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/stores/npc_shops.h"
 #include "game/stores/npc_talks.h"
 #include "game/stores/player_notices.h"
+#include "game/stores/quest_data.h"
+#include "game/stores/server_notices.h"
 #include "game/util/files/gzip_utility.h"
 #include "game/util/values/utility.h"
 
@@ -105,7 +109,7 @@ std::optional<NpcTalks::Talk> ShowFreeTalk(const Ack& ack)
 void OnRecv_NpcTalkAckEx3(NpcTalkAckEx3& ack)
 {
     const auto talk = ShowFreeTalk(ack);
-    if (talk && LuaManager::Instance().GetLuaGlobal("MobileNpcTalkSendEvent", false))
+    if (talk && GameBaseBridge::MobileNpcTalkSendEvent())
         TellScripts(LUA_EVENT_OPENNPCTALK, std::string(), 0, talk->text, ack.width, ack.height);
 }
 
@@ -135,11 +139,11 @@ constexpr std::pair<std::string_view, std::string_view> kForms[] = {
     {"仓库", "仓库"}, {"高级仓库", "高级仓库"}, {"天机宝箱大转盘", ""},
     {"幸运转盘", ""}, {"行会仓库", ""},         {"玩家行会贡献值", ""},
 };
-constexpr std::string_view kMissingForms[] = {
-    "精炼表单",     "精炼表单Ex",     "精炼表单2",    "精炼表单2Ex",    "鉴定表单",       "鉴定表单Ex",
-    "精炼转移表单", "精炼转移表单Ex", "精炼改变表单", "精炼改变表单Ex", "行会战申请表单", "攻城战申请表单",
-    "交易行表单",   "开光表单",       "开光表单Ex",   "开光成功表单",   "归元表单",       "帐号安全",
-    "账号安全",     "解锁",           "自动寻路表单"};
+constexpr std::string_view kMissingForms[] = {"精炼表单",     "精炼表单Ex",     "精炼表单2",      "精炼表单2Ex",
+                                              "鉴定表单",     "鉴定表单Ex",     "精炼转移表单",   "精炼转移表单Ex",
+                                              "精炼改变表单", "精炼改变表单Ex", "行会战申请表单", "攻城战申请表单",
+                                              "开光表单",     "开光表单Ex",     "开光成功表单",   "归元表单"};
+constexpr std::string_view kLockForms[] = {"帐号安全", "账号安全", "解锁"};
 
 constexpr std::string_view kTrades[] = {"卖出物品表单", "修理表单", "特殊修理表单"}; // by their FIXSELL_TYPE
 
@@ -186,6 +190,10 @@ void OnRecv_ShowFormNtf(ShowFormNtf& ntf)
     } else if (const auto trade = std::ranges::find(kTrades, ntf.form_name); trade != std::end(kTrades)) {
         NpcShops::OpenFixSell(FIXSELL_TYPE(trade - kTrades));
         PutBagBesideTalk();
+    } else if (ntf.form_name == "自动寻路表单") {
+        NpcTalks::GoByForm(*content);
+    } else if (ntf.form_name == "交易行表单") {
+        GUIFormManager::Instance().ShowByName("DealerWnd");
     } else if (ntf.form_name == "拜师表单") {
         AskForName(eInputBoxType_ApprenticeMaster, 395);
     } else if (ntf.form_name == "求婚表单") {
@@ -194,6 +202,8 @@ void OnRecv_ShowFormNtf(ShowFormNtf& ntf)
         AskForMarriage(*content);
     } else if (ntf.form_name == "防沉迷表单") {
         OpenWindowScript(*UIManager::The().GetDeskTopM(), "FangChenMi");
+    } else if (std::ranges::find(kLockForms, ntf.form_name) != std::end(kLockForms)) {
+        ServerNotices::ShowLock(ntf.form_name);
     } else if (std::ranges::find(kMissingForms, ntf.form_name) != std::end(kMissingForms)) {
         NotBuilt("the server's form " + ntf.form_name);
     } else {
@@ -201,11 +211,30 @@ void OnRecv_ShowFormNtf(ShowFormNtf& ntf)
     }
 }
 
+// The server has brought the player where a link leads: to a quest, or to a fight.
+void OnBrought()
+{
+    QuestData& quests = QuestData::Instance();
+    const QuestNextAutoMoveData next = quests.m_NextAutoMoveData;
+    if (next.AutoMoveType == NEXT_AUTO_OPEN_QUEST) {
+        quests.ClearNextAutoMoveData();
+        const u8 state = quests.IsQuestReady(next.NextQuestID) ? 1 : 3;
+        NpcTalks::ShowQuest({"", u16(next.NextQuestID), state}, 0);
+    } else if (std::exchange(GameStatus::Instance().m_MAPLinkAutoAtk, false) && PlayerSelf::Get()) {
+        LuaTask::Instance().AddTask("OnTaskAutoAttack()", 1000, 1);
+    }
+}
+
 void OnFormAnswer(const std::string& form, const std::string& result)
 {
-    constexpr std::string_view kMissing[] = {"开光表单",     "精炼改变表单", "设置密码",  "解锁",
-                                             "取消密码保护", "修改密码",     "超链接传送"};
-    if (std::ranges::find(kMissing, form) != std::end(kMissing))
+    constexpr std::string_view kMissing[] = {"开光表单", "精炼改变表单"};
+    constexpr std::string_view kLock[] = {"设置密码", "修改密码", "取消密码保护", "解锁"};
+    if (form == "超链接传送") {
+        if (result.empty())
+            OnBrought();
+    } else if (std::ranges::find(kLock, form) != std::end(kLock))
+        ServerNotices::AnswerLock(form, result);
+    else if (std::ranges::find(kMissing, form) != std::end(kMissing))
         NotBuilt("the window that waits for the form " + form);
     else
         TellScripts(LUA_EVENT_SUBMITFORMACK, form, result);

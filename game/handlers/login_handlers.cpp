@@ -5,6 +5,7 @@
 #include "game/data/name_lists.h"
 #include "game/framework/managers.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/login/account_window.h"
 #include "game/login/auto_login_handle.h"
 #include "game/login/boxes.h"
 #include "game/login/channel.h"
@@ -12,12 +13,14 @@
 #include "game/login/id_card_verify.h"
 #include "game/login/leave_game.h"
 #include "game/login/login_gui.h"
+#include "game/login/platform_server.h"
 #include "game/login/queue_rank.h"
 #include "game/login/select_role.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
 #include "game/platform/game_report.h"
 #include "game/platform/sdk_delegate.h"
+#include "game/player/player_self.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/login_messages.h"
@@ -83,8 +86,10 @@ void OnRecv_RandKeyNtf(RandKeyNtf& ntf)
                States().CurrentStateID() != GlobalAction::Login) {
         States().Transition(GameState::Login);
     }
-    if (std::exchange(login.m_RegisterAndLogin, false))
+    if (std::exchange(login.m_RegisterAndLogin, false)) {
+        AccountWindow::CloseAll();
         login.Login();
+    }
 }
 
 void SaveAccount()
@@ -132,6 +137,7 @@ void LogInSucceeded(const LoginAck& ack)
     if (status.m_OemPlatform.empty())
         SDKDelegate::Instance().ReportLoginData(std::to_string(ack.dbobjid));
     status.m_CurLoginUserID = ack.dbobjid; // else the notice of the real name leads on
+    PlatformServer::Instance().OnLogin();
 }
 
 void OnAlreadyOnline()
@@ -447,6 +453,8 @@ void OnRecv_ReLoginAck(ReLoginAck& ack)
         return ShowReLoginBox(LanguageText(359));
     }
     CDebug::Log("ReLoginAck重连成功");
+    if (PlayerSelf* const self = PlayerSelf::Get())
+        self->OnReConnect();
     if (CloudMode::CloudClient || LuaManager::Instance().GetLuaGlobal("RefreshData", false)) {
         Modules::Net()->Send(ReloginRefreshReq());
         status.m_IsRefreshData = true;

@@ -1,10 +1,10 @@
 // Roles walk, turn and cast as the game server decides.
 #include "game/base/debug.h"
-#include "game/base/not_built.h"
 #include "game/data/skill_tables.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
 #include "game/player/player_self.h"
+#include "game/player/skill_links.h"
 #include "game/protocol/combat_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/map_messages.h"
@@ -54,10 +54,8 @@ void OnRecv_MoveNtf(MoveNtf& move)
 // The answer to a step of the player's own.
 void OnRecv_MoveAck(MoveAck& ack)
 {
-    if (IsForHero())
-        return NotBuilt("the hero companion's own steps");
     PlayerSelf* const self = PlayerSelf::Get();
-    if (!self)
+    if (!self || IsForHero()) // whom the server leads
         return;
     if (ack.ret != 0)
         CDebug::Log("移动失败{0}", ack.ret);
@@ -77,21 +75,35 @@ void OnRecv_SpellAck(SpellAck& ack)
     PlayerSelf* const self = IsForHero() ? nullptr : PlayerSelf::Get();
     if (!self)
         return;
+    const bool isRefused = ack.ecode != 0;
+    const SkillDB* const skill = SkillDBMgr::Instance().Get(ack.id);
     self->OnSpellAck(ack.idx);
-    if (ack.ecode != 0)
+    self->Spells.OnRoleSpellAck(ack.id, isRefused);
+    if (isRefused) {
         Prompts::AddSysMsg(ack.detail);
+        self->ClearSkillCD(ack.id);
+    } else if (skill && skill->Linkage != FIRE_SKILLLINK) { // that one rests when its charge is spent
+        self->SkillOnCD(ack.id);
+    }
 }
 
-// Others' spells. The player's own began when he cast them.
+// The player's own began when he cast it, unless the server names those whom it hits.
+void ShowOwnSpell(PlayerSelf& self, const SkillDB& skill, const glm::vec3& place, const std::vector<u64>& targets)
+{
+    self.Spells.RefreshTarget(targets);
+    if (skill.NeedTargetClient && skill.NeedTarget && skill.MaxTarget >= 2 && skill.MaxCastDistance >= 2)
+        self.ShowSkill(skill, place, targets);
+}
+
 void ShowSpell(u64 actor, u16 id, ServerTile at, const std::vector<u64>& targets)
 {
     constexpr u16 kNeverShown = 62;
     const SkillDB* const skill = SkillDBMgr::Instance().Get(id);
     if (IsForHero() || !skill || id == kNeverShown || !Roles().GetPlayerSelf())
         return;
-    if (actor == Roles().GetPlayerSelfID())
-        return;
     const ::Map& map = Managers::Scene()->Map;
+    if (PlayerSelf* const self = actor == Roles().GetPlayerSelfID() ? PlayerSelf::Get() : nullptr)
+        return ShowOwnSpell(*self, *skill, map.TileToWorld(map.ToClient(at)), targets);
     Role* caster = nullptr;
     if (GUIDUtility::IS_MONSTER_GUID(actor)) {
         caster = Roles().GetMonster(actor, false);

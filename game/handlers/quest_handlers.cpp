@@ -1,6 +1,5 @@
 #include "game/handlers/quest_handlers.h"
 
-#include "game/base/not_built.h"
 #include "game/data/creature_tables.h"
 #include "game/data/quest_tables.h"
 #include "game/framework/managers.h"
@@ -9,6 +8,7 @@
 #include "game/protocol/handlers.h"
 #include "game/scene/sound_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/stores/auto_quest.h"
 #include "game/stores/npc_talks.h"
 #include "game/stores/quest_data.h"
 
@@ -40,6 +40,7 @@ void Follow(u16 quest)
 {
     Quests().m_TaskWindowQuestID = quest;
     Quests().m_TaskWindowNextQuestID = QuestTemplate::Instance().Get_config(quest).nextid;
+    AutoQuest::Instance().ChangeStatus(AutoQuest::ClickLeftTask);
 }
 
 void OnRecv_QuestAddNtf(QuestAddNtf& ntf)
@@ -71,6 +72,8 @@ void OnRecv_QuestAddNtf2(QuestAddNtf2& ntf)
 void OnRecv_QuestReadyNtf(QuestReadyNtf& ntf)
 {
     Quests().OnQuestReady(ntf.quest_id);
+    if (Quests().m_TaskWindowQuestID == ntf.quest_id && QuestTemplate::Instance().Get_config(ntf.quest_id).autosubmit)
+        Follow(ntf.quest_id);
     TellScripts(LUA_EVENT_READYQUEST, ntf.quest_id);
 }
 
@@ -97,6 +100,25 @@ void OnRecv_QuestDropNtf(QuestDropNtf& ntf)
     TellScripts(LUA_EVENT_DROPQUEST, ntf.quest_id);
 }
 
+// The quest that follows the last one can be taken now: from who stands there already, or after a walk.
+void GoOn()
+{
+    const QuestNextAutoMoveData next = Quests().m_NextAutoMoveData;
+    if (next.AutoMoveType == NEXT_NO_AUTO_MOVE)
+        return;
+    if (!Quests().IsQuestAcceptable(next.NextQuestID))
+        return Quests().ClearNextAutoMoveData();
+    if (next.AutoMoveType == NEXT_AUTO_FIND_ROUTE)
+        return NpcTalks::GoTo(next.NextNPC);
+    if (next.AutoMoveType != NEXT_AUTO_ACCEPT_QUEST)
+        return;
+    Quests().ClearNextAutoMoveData();
+    constexpr u8 kCanBeTaken = 2;
+    const QuestHolder& quest = QuestTemplate::Instance().Get_config(int(next.NextQuestID));
+    if (quest.visible)
+        NpcTalks::ShowQuest({quest.name, quest.id, kCanBeTaken}, 0);
+}
+
 void OnRecv_QuestQueryCanAcceptNtf(QuestQueryCanAcceptNtf& ntf)
 {
     constexpr int kHasQuest = 2;
@@ -104,11 +126,7 @@ void OnRecv_QuestQueryCanAcceptNtf(QuestQueryCanAcceptNtf& ntf)
     for (const u16 quest : ntf.quests)
         if (const NpcDB* const giver = GiverOf(quest))
             NpcTalks::SetQuestMark(giver->Id, kHasQuest);
-    const QuestNextAutoMoveData& next = Quests().m_NextAutoMoveData;
-    if (next.AutoMoveType != NEXT_NO_AUTO_MOVE && !Quests().IsQuestAcceptable(next.NextQuestID))
-        Quests().ClearNextAutoMoveData();
-    else if (next.AutoMoveType == NEXT_AUTO_FIND_ROUTE || next.AutoMoveType == NEXT_AUTO_ACCEPT_QUEST)
-        NotBuilt("walking on to the next quest");
+    GoOn();
 }
 
 } // namespace

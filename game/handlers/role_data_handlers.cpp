@@ -11,6 +11,7 @@
 #include "game/protocol/script_messages.h"
 #include "game/protocol/tunnel.h"
 #include "game/roles/role_data.h"
+#include "game/roles/role_data_manager.h"
 #include "game/util/guid_utility.h"
 
 #include "ClientGS.pb.h"
@@ -107,8 +108,28 @@ void OnRecv_RoleAppNtf2(RoleAppNtf2& ntf)
     }
     CRoleProperty::ConvertPropertyByDB(record);
     role->OnRideHorseNtf(ntf.mount != 0);
+    role->SetMagicWeaponID(ntf.amulet);
     if (role->RefreshAvatarList())
         role->RefreshAvatar();
+}
+
+template <class Ntf, bool RoleDataManager::FashionSwitches::*Switch>
+void OnRecv_FashionNtf(Ntf& ntf)
+{
+    RoleDataManager& settings = RoleDataManager::Instance();
+    (IsForHero() ? settings.m_HeroFashion : settings.m_OwnFashion).*Switch = ntf.enable == 1;
+}
+
+// What another player wears, as the player asked.
+void OnRecv_PlayerQueryNtf(PlayerQueryNtf64& ntf)
+{
+    if (ntf.player_guid == Roles().GetPlayerSelfID()) {
+        Roles().GetPlayerSelf()->m_RoleProperty.family_title = ntf.family_title;
+        return RoleData::PropertyChanged(false);
+    }
+    RoleData::ShowEquipment(ntf);
+    if (ntf.player_guid != Roles().GetPlayerHeroGUID())
+        TellScripts(LUA_EVENT_OTHERROLEDATA, int(ntf.gender), ntf.name, ntf.level, int(ntf.job), ntf.family_name);
 }
 
 void OnRecv_RideNtf(RideNtf& ntf)
@@ -135,7 +156,7 @@ void OnRecv_PlayerFamilyChangeNtf(PlayerFamilyChangeNtf& ntf)
     if (!player)
         return;
     player->m_RoleProperty.family_name = ntf.family_name;
-    player->m_RoleProperty.castle_name = ntf.castle_name;
+    player->SetCastleName(ntf.castle_name);
     if (!player->IsPlayerSelf())
         return;
     TellScripts(ntf.castle_name.empty() ? LUA_EVENT_ONLOSECASTLE : LUA_EVENT_ONACHIEVECASTLE);
@@ -177,6 +198,9 @@ void HandleRoleDataMessages()
     Handlers::On<RoleAttrExtRefNtf>(OnRecv_RoleAttrExtRefNtf);
     Handlers::On<LevelUpNtf>(OnRecv_LevelUpNtf);
     Handlers::On<RoleAppNtf2>(OnRecv_RoleAppNtf2);
+    Handlers::On<FashionNtf>(OnRecv_FashionNtf<FashionNtf, &RoleDataManager::FashionSwitches::clothes>);
+    Handlers::On<FashionWeaponNtf>(OnRecv_FashionNtf<FashionWeaponNtf, &RoleDataManager::FashionSwitches::weapon>);
+    Handlers::On<PlayerQueryNtf64>(OnRecv_PlayerQueryNtf);
     Handlers::On<RideNtf>(OnRecv_RideNtf);
     Handlers::On<ObjCustomNtf>(OnRecv_ObjCustomNtf);
     Handlers::On<PlayerCustomAck>(OnRecv_PlayerCustomAck);

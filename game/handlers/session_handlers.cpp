@@ -3,11 +3,13 @@
 #include "game/base/not_built.h"
 #include "game/net/net_module.h"
 #include "game/net/network_utility.h"
+#include "game/player/auto_fight.h"
 #include "game/protocol/global_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/servant_messages.h"
 #include "game/protocol/session_messages.h"
+#include "game/scene/game_scene_manager.h"
 #include "game/session/game_status.h"
 #include "game/settings/auto_battle_config.h"
 
@@ -23,17 +25,29 @@ void OnRecv_HeartBeatReq(HeartBeatReq&)
     Modules::Net()->Send(HeartBeatAck());
 }
 
+void SetSwitchOfRoles(const std::string& name, int value)
+{
+    constexpr int kMilliseconds = 1000;
+    if (name == "1001")
+        AutoFight::m_WarriorAutoSkill = value != 0;
+    else if (name == "AutoQuestContinue")
+        AutoFight::m_IsAutoPlay = value != 0;
+    else if (name == "AutoContinueQuestTime")
+        AutoFight::m_AutoPlayWaitInterval = value * kMilliseconds;
+    else if (name == "Reposition")
+        Managers::Scene()->IsReposition = value != 0;
+    else if (name == "RepelInterval")
+        NotBuilt("the server's switch RepelInterval for roles");
+}
+
 void OnRecv_GlobalNtf(GlobalNtf& ntf)
 {
-    constexpr std::string_view kOfRoles[] = {"1001", "AutoQuestContinue", "AutoContinueQuestTime", "Reposition",
-                                             "RepelInterval"};
     for (const IntData& data : ntf.int_data) {
         GameStatus& status = GameStatus::Instance();
         status.SetSwitch(data.name, int64_t(data.value));
         if (data.name == "UseNewAutoBattleLogic" && status.m_ToggleAutoBattleLogic && status.m_PlayerSelfID != 0)
             CustomAutoBattleConfiguration::Own().fromFile();
-        if (std::find(std::begin(kOfRoles), std::end(kOfRoles), data.name) != std::end(kOfRoles))
-            NotBuilt("the server's switch " + data.name + " for roles");
+        SetSwitchOfRoles(data.name, int(data.value));
     }
 }
 

@@ -1,9 +1,12 @@
 // What the player has learned and where he keeps it, and the titles that he may bear.
-#include "game/base/not_built.h"
+#include "game/base/timer_manager.h"
 #include "game/data/skill_tables.h"
+#include "game/handlers/refusal_handlers.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
-#include "game/player/player_self.h"
+#include "game/player/hero_companion.h"
+#include "game/player/skill_links.h"
+#include "game/protocol/combat_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/ranking_messages.h"
 #include "game/protocol/skill_messages.h"
@@ -16,14 +19,15 @@ namespace {
 
 using namespace protocol;
 
-// Whose skills a message is about. None for the hero companion, who has no list yet.
+u32 Now()
+{
+    return TimerManager::Instance().g_curTime;
+}
+
+// Whose skills a message is about.
 PlayerSelf* Learner()
 {
-    if (IsForHero()) {
-        NotBuilt("the hero companion's skills");
-        return nullptr;
-    }
-    return PlayerSelf::Get();
+    return IsForHero() ? PlayerHeroCL::Get() : PlayerSelf::Get();
 }
 
 // A new level takes the place of the earlier one, wherever the player has put it.
@@ -56,8 +60,10 @@ void OnRecv_SkillAddAck2(SkillAddAck2& ack)
             {info.id, u16(skill->Linkage), info.active, info.proficiency, info.cd, skill->Site});
         self->InitSkillCD(info.id, u32(std::max(info.cd, 0)));
         TellScripts(LUA_EVENT_ONADDSKILL, info.id);
-        ReplaceOnBars(*skill);
+        if (self->IsPlayerSelf())
+            ReplaceOnBars(*skill);
     }
+    self->Auto.UpdataSwitchSkillStatus();
 }
 
 void OnRecv_SkillDestroyAck(SkillDestroyAck& ack)
@@ -81,9 +87,62 @@ void OnRecv_SkillSwitchAck(SkillSwitchAck& ack)
     if (row->NormalAttackType >= 2 && row->NormalAttackType <= 5)
         TellScripts(LUA_EVENT_SWITICHSKILLACTIVE, row->NormalAttackType, ack.active, row->Linkage);
     PlayerSelf* const self = PlayerSelf::Get();
-    if (PlayerSkillInfo* const skill = self ? self->FindSkill(ack.id) : nullptr)
+    if (PlayerSkillInfo* const skill = self ? self->FindSkill(ack.id) : nullptr) {
         skill->Active = ack.active;
+        self->Auto.UpdataSwitchSkillStatus();
+    }
 }
+
+// The server has changed how long a skill rests, from now on.
+void OnRecv_SkillCDChangedNtf(SkillCDChangedNtf& ntf)
+{
+    SkillCoolDowns::SetNext(ntf.skill_id, ntf.new_cd);
+    if (PlayerSelf* const self = PlayerSelf::Get())
+        self->SkillOnCD(ntf.skill_id);
+}
+
+// ---- Charges for the next strikes
+
+void OnRecv_SpellFireNtf(SpellFireNtf& ntf)
+{
+    enum { Granted, Spent };
+    PlayerSelf* const self = PlayerSelf::Get();
+    if (ntf.linkage == FIRE_SKILLLINK) {
+        TellScripts(LUA_EVENT_PLAYERERRORCODE, ntf.type == Granted ? ERR_SKILL_FIRE_ACTIVE : ERR_SKILL_FIRE_EXPIRE);
+        if (self)
+            ntf.type == Granted ? self->Charges.AddFireCount() : self->Charges.SubFireCount(Now());
+        return;
+    }
+    TellScripts(LUA_EVENT_PLAYERERRORCODE, ntf.linkage, ntf.type);
+    if (self)
+        ntf.type == Granted ? self->Charges.AddPreStoredSkillCount(ntf.linkage)
+                            : self->Charges.SubPreStoredSkillCount(ntf.linkage);
+}
+
+Refusals::Act& EffectOf(int code)
+{
+    return std::ranges::find(Refusals::Effects, code, &Refusals::Effect::code)->act;
+}
+
+// A refusal may say the same.
+void Fill(int code, void (*act)(PlayerSelf&))
+{
+    EffectOf(code).Fill([act](u64) {
+        if (PlayerSelf* const self = PlayerSelf::Get())
+            act(*self);
+    });
+}
+
+const bool s_filled = [] {
+    Fill(ERR_SKILL_FIRE_ACTIVE, [](PlayerSelf& self) { self.Charges.AddFireCount(); });
+    Fill(ERR_SKILL_FIRE_EXPIRE, [](PlayerSelf& self) { self.Charges.SubFireCount(Now()); });
+    Fill(ERR_SKILL_POWER_HIT_ACTIVE, [](PlayerSelf& self) { self.Auto.AddGongShaCount(); });
+    Fill(ERR_SKILL_POWER_HIT_DONE, [](PlayerSelf& self) { self.Auto.SubGongShaCount(); });
+    Fill(ERR_SKILL_POWER_DISABLE, [](PlayerSelf& self) { self.Auto.SubGongShaCount(); });
+    Fill(ERR_SKILL_REPEL_COLLIDE, [](PlayerSelf& self) { self.Spells.EndRush(); });
+    EffectOf(ERR_ITEM_PICKUP).Fill([](u64 role) { Managers::Role()->InsertDirtyItem(role); });
+    return true;
+}();
 
 // ---- Under his thumbs
 
@@ -125,7 +184,8 @@ void HandleSkillMessages()
     Handlers::On<SkillDestroyAck>(OnRecv_SkillDestroyAck);
     Handlers::On<SkillProficiencyNtf2>(OnRecv_SkillProficiencyNtf2);
     Handlers::On<SkillSwitchAck>(OnRecv_SkillSwitchAck);
-    Handlers::On<SkillCDChangedNtf>([](SkillCDChangedNtf& ntf) { SkillCoolDowns::SetNext(ntf.skill_id, ntf.new_cd); });
+    Handlers::On<SkillCDChangedNtf>(OnRecv_SkillCDChangedNtf);
+    Handlers::On<SpellFireNtf>(OnRecv_SpellFireNtf);
     Handlers::On<SkillCDPermenantChangedNtf>(
         [](SkillCDPermenantChangedNtf& ntf) { SkillCoolDowns::SetLasting(ntf.skill_id, ntf.new_cd); });
     Handlers::On<QuickBarSetNtf>(OnRecv_QuickBarSetNtf);

@@ -8,9 +8,11 @@
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/auto_login_handle.h"
+#include "game/login/bind_phone.h"
 #include "game/login/boxes.h"
 #include "game/login/create_role.h"
 #include "game/login/leave_game.h"
+#include "game/login/platform_server.h"
 #include "game/login/select_role.h"
 #include "game/login/title_music.h"
 #include "game/net/net_manager.h"
@@ -35,6 +37,7 @@
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/hot_key_manager.h"
 #include "game/stores/chat_data.h"
+#include "game/stores/server_notices.h"
 
 namespace {
 
@@ -112,6 +115,7 @@ void OnRecv_EnterGSAck(EnterGSAck& ack)
         Modules::Net()->Send(Voice2TextAuthReq());
     }
     CDebug::Log("Enter Game Server");
+    PlatformServer::Instance().OnEnterGame(ack.errcode == ERR_OK);
     status.m_AutoPopCampaign = status.m_IsQuitingGame = status.m_NetInitEnd = false;
     if (ack.errcode != ERR_OK)
         return EnterFailed(ack);
@@ -123,6 +127,8 @@ void OnRecv_EnterGSAck(EnterGSAck& ack)
     }
     status.m_WaitEnterGame = false;
     Modules::Net()->Send(AgentKeyReq());
+    if (BindPhoneWnd2::IsWanted())
+        GUIFormManager::Instance().ShowClass<BindPhoneWnd2>();
     Report(10200, "OnRecv_EnterGSAck) game enter gs ok", "");
 }
 
@@ -143,6 +149,16 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     Managers::Scene()->PlayBGM(map->SoundInfo);
     GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONENTERMAP, map->KeyName, 0, 0);
+}
+
+void OnRecv_MapBossRefreshListAck(MapBossRefreshListAck& ack)
+{
+    ServerNotices::BossList(ack.json);
+}
+
+void OnRecv_CaptchaReq(CaptchaReq& question)
+{
+    ServerNotices::AskPicture(question);
 }
 
 void OnRecv_AgentKeyAck(AgentKeyAck& ack)
@@ -239,6 +255,8 @@ void HandleWorldMessages()
 {
     Handlers::On<EnterGSAck>(OnRecv_EnterGSAck);
     Handlers::On<EnterMapNtf>(OnRecv_EnterMapNtf);
+    Handlers::On<MapBossRefreshListAck>(OnRecv_MapBossRefreshListAck);
+    Handlers::On<CaptchaReq>(OnRecv_CaptchaReq);
     Handlers::On<AgentKeyAck>(OnRecv_AgentKeyAck);
     Handlers::On<ExitGSAck>(OnRecv_ExitGSAck);
     Handlers::On<KickRoleNtf>(OnRecv_KickRoleNtf);

@@ -47,7 +47,12 @@ int FontInfo::GetNormalStrWidth(std::string_view text) const
 
 int FontInfo::GetHeight() const
 {
-    if (!FontCfgDataPool::CorrectFontHeight() || FontWidth <= 0)
+    return FontCfgDataPool::CorrectFontHeight() ? GetRealHeight() : FontHeight;
+}
+
+int FontInfo::GetRealHeight() const
+{
+    if (FontWidth <= 0)
         return FontHeight;
     engine::Font* font = GetFont();
     return (font ? font : engine::Font::Default().get())->At(FontWidth).LineHeight();

@@ -34,6 +34,7 @@ struct FontInfo {
     int GetNormalStrWidth(std::string_view text) const;
     int GetCharWidth(char32_t character) const { return character < 128 ? FontWidth / 2 : FontWidth; }
     int GetHeight() const;
+    int GetRealHeight() const; // measured
     // How many bytes of the text, in whole characters, are as wide as that at most. 0 when the first one is wider.
     size_t GetFittingLength(std::string_view text, int width) const;
     // Answers the old width.

@@ -11,6 +11,7 @@
 #include "game/protocol/login_digest.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/session_messages.h"
+#include "game/session/account_setting.h"
 #include "game/session/cloud_config.h"
 #include "game/session/game_data_manager.h"
 #include "game/session/game_status.h"
@@ -225,6 +226,32 @@ void AutoLoginHandle::DoReLogin()
         return;
     Managers::Net()->Disconnect();
     Managers::Net()->ConnectToServer();
+}
+
+void AutoLoginHandle::ConnectAs(const std::string& user, const std::string& token, const std::string& platform)
+{
+    const std::vector<std::string>& servers = ServerList::Instance().GetServerNameList();
+    if (servers.empty())
+        return ShowBox(LanguageText(504));
+    GameStatus& status = GameStatus::Instance();
+    status.m_CurServerName = servers.front();
+    status.m_UserNameStr = status.m_LoginUserName = user;
+    status.m_UserTockenStr = token;
+    status.m_PlatformName = platform;
+    CDebug::Log("user name  = {0}", user);
+    CDebug::Log("user plat  = {0}", platform);
+    Managers::Net()->TestInitialize();
+}
+
+void AutoLoginHandle::ConnectByPhone(const std::string& phone, const std::string& token)
+{
+    AccountSetting& account = AccountSettingDataPool::Instance().GetAccountSetting();
+    account.m_LastLoginAccoutType = LOGIN_PHONE;
+    account.m_PhoneNum = phone;
+    account.m_PhoneLoginToken = token;
+    AccountSettingDataPool::Instance().SaveAccountSetting();
+    GameStatus::Instance().m_IsPhoneLogin = true;
+    ConnectAs(phone, "M2^" + token + "^" + GameStatus::Instance().m_Package, "webrj");
 }
 
 bool AutoLoginHandle::IsCanAutoRelogin()

@@ -13,6 +13,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 // What the login server knows of a client on a cloud device.
@@ -28,9 +29,19 @@ public:
     // Says what is missing in a box. Nothing happens while a login waits for its answer.
     void Login(const std::string& account, const std::string& password);
     void Login() { Login(m_UserName, m_PassWord); }
+    void SetUserNameAndPwd(std::string account, std::string password) // for the next one
+    {
+        m_UserName = std::move(account);
+        m_PassWord = std::move(password);
+    }
     // With the account and token of the session. False without them.
     bool TokenLogin();
     void CloudLogin();
+    // Connects as somebody whom another service knows: the login window sends the token. Says so when there is no
+    // server.
+    void ConnectAs(const std::string& user, const std::string& token, const std::string& platform);
+    // The next start knows the phone and its token.
+    void ConnectByPhone(const std::string& phone, const std::string& token);
     // Once more on a new connection, as whoever logged in last.
     void HandleConnectServer();
 

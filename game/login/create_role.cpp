@@ -3,6 +3,8 @@
 #include "game/data/name_lists.h"
 #include "game/data/prohibited_words.h"
 #include "game/framework/managers.h"
+#include "game/gui/gui_form_manager.h"
+#include "game/login/age_limit.h"
 #include "game/login/boxes.h"
 #include "game/login/leave_game.h"
 #include "game/login/select_role.h"
@@ -16,6 +18,7 @@ CreateRole::CreateRole(const std::string& ID) : LoginWindow(ID)
 {
     SetVisibleM(false); // until the scene behind it is there
     SelectRoleSceneManager::Instance().SetShowIdle(false);
+    GUIFormManager::Instance().CloseClass<AgeLimit>();
     OpenScript("CreateRole");
     OnPress("Create", [this] { Create(); });
     OnPress("Back", [this] { Back(); });

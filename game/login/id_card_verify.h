@@ -1,9 +1,22 @@
-// What the login server says of the player's real name, and whether he may play with it.
+// Who plays has told his real name. The login server says what it knows of the account; a web service checks names and
+// identity cards, and may take a moment. Main thread only.
 #pragma once
 
 #include "game/base/singleton.h"
 
+#include "engine/core/routine.h"
+
+#include <nlohmann/json_fwd.hpp>
+
+#include <cstdint>
+#include <functional>
+#include <initializer_list>
+#include <optional>
 #include <string>
+#include <string_view>
+#include <utility>
+
+enum class URL_TYPE : int;
 
 class IdCardVerify : public Singleton<IdCardVerify> {
 public:
@@ -14,4 +27,29 @@ public:
     // After the login: on to the roles, or to what the status asks for.
     void CheckIdentity();
     void CompleteAnti(); // on to the roles
+    void ReturnToLogin();
+
+    // The window of the check sends this; the answer appears there.
+    void AntiAddiction(const std::string& trueName, const std::string& idCard);
+    // How far the check is: 1 under way, 3 not begun; 100000 when nobody knows. Asks at most once in five seconds, and
+    // answers what it knows in between.
+    using IdStateCB = std::function<void(int state)>;
+    void CheckVerifyStateAPI(const std::string& luaCallbackFuncName, IdStateCB done);
+    // A payment was refused: because of the name, or for another reason that the text tells.
+    void CheckPayment(int code, const std::string& text);
+    // Opens the window of the check in the middle of the game.
+    static void VerifyInGame();
+
+private:
+    // The answer's data; none without an answer, null for one that nobody can read.
+    using Answer = std::function<void(const std::optional<nlohmann::json>& data)>;
+    using Fields = std::initializer_list<std::pair<std::string_view, std::string>>;
+    void Ask(URL_TYPE type, const char* tag, Fields fields, Answer done) const;
+    void CheckVerifyState();
+    engine::Routine AskAgain();
+    void AntiMessageBox(int text, void (IdCardVerify::*then)());
+    void GoToIdentity();
+
+    std::optional<uint32_t> m_CheckVerifyStateTick; // game clock
+    int m_CheckVerifyLastState = 100000;
 };

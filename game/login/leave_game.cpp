@@ -46,6 +46,7 @@ void LeaveGame::QuiteGame()
 {
     if (GameStatus::Instance().IsKwz())
         m_KwzCannotOpenUrl = true;
+    SaveSkillBar();
     if (!ScriptsDecide(kQuits))
         CampaignLeft(true);
 }
@@ -77,6 +78,7 @@ void LeaveGame::EndWorld()
 
 void LeaveGame::DoQuiteToServerSelect()
 {
+    SaveSkillBar();
     if (GameStatus::Instance().m_IsSendExitGame)
         Modules::Net()->m_ShowTerminateMsgBox = false;
     SayGoodBye(protocol::E_EXIT_EXITGS);
@@ -85,6 +87,7 @@ void LeaveGame::DoQuiteToServerSelect()
 
 void LeaveGame::DoQuiteToLogin()
 {
+    SaveSkillBar();
     SayGoodBye(protocol::E_EXIT_LOGOUTGS);
     EndWorld();
 }

@@ -25,6 +25,9 @@ public:
     // What the player's role, items, chat and the like must do before they are left.
     static inline Door<void()> OnQuiteGame{"the end of the player's role"};
 
+    // What lies on the skill bar is kept by the server.
+    static inline Door<void()> SaveSkillBar{"the skill bar"};
+
 private:
     static void SayGoodBye(int exitType);
     static void EndWorld();

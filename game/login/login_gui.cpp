@@ -2,22 +2,29 @@
 
 #include "common/text.h"
 #include "game/base/debug.h"
-#include "game/base/not_built.h"
 #include "game/base/timer_manager.h"
 #include "game/framework/managers.h"
 #include "game/gui/controls/wnd_check.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/ui_manager.h"
+#include "game/login/age_limit.h"
 #include "game/login/auto_login_handle.h"
+#include "game/login/bind_phone.h"
 #include "game/login/boxes.h"
+#include "game/login/login_keyboard.h"
+#include "game/login/register_windows.h"
+#include "game/login/retake_password.h"
 #include "game/login/title_music.h"
+#include "game/login/wechat_page.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
+#include "game/platform/web_view_box.h"
 #include "game/protocol/error_codes.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/account_setting.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/session/server_list.h"
 #include "game/session/start_setting.h"
 
 static const bool s_known = GUIFormManager::Know<LoginGUI>();
@@ -71,14 +78,18 @@ void LoginGUI::BuildPasswordForm()
     OpenScript("LoginGUI");
     OnPress("Confirm", [this] { LoginIN(); });
     OnPress("Back", [this] { GoBack(); });
-    for (const char* const control : {"Register", "LoginBack\\PhoneRegister", "LoginBack\\QuickRegister"})
-        OnPress(control, [] { NotBuilt("registering an account"); });
+    OnPress("Register", [this] { RegisterAccount(); });
+    OnPress("LoginBack\\PhoneRegister", [this] { Leave<RegisterPhoneWnd>(); });
+    OnPress("LoginBack\\QuickRegister", [this] { Leave<QuickRegWnd>(); });
     for (const char* const control : {"LoginBack\\Trial", "LoginBack\\BindPhone"})
-        OnPress(control, [] { NotBuilt("binding a phone number"); });
+        OnPress(control, [this] { Leave<BindPhoneWnd>(); });
     for (const char* const control : {"ChangePassWord", "ChangePassWordBtn", "ChangePassWordBtn\\ClickWnd"})
-        OnPress(control, [] { NotBuilt("setting a new password"); });
-    OnPress("Keyboard", [] { NotBuilt("the keyboard on the screen"); });
-    OnPress("WeChatLogin", [] { NotBuilt("logging in through a messenger"); });
+        OnPress(control, [this] { Leave<RetakePasswordWnd>(); });
+    OnPress("Keyboard", [this] { ToggleKeyboard(); });
+    OnPress("WeChatLogin", [this] {
+        HideKeyboard();
+        OpenWeChatPage([] { LoginByPage(); });
+    });
     for (const char* const control : {"LoginName", "LoginPassWord"})
         if (RDWndBase* const edit = GetChildM(control))
             edit->SetEventM(key_enter, [this](EventDataD& data) {
@@ -86,15 +97,8 @@ void LoginGUI::BuildPasswordForm()
                 LoginIN();
             });
 
-    const GameStartSetting& start = GameStartConfigDataPool::Instance().GetGameStartSetting();
-    if (auto* const remembers = Control<RDWndCheck>("SaveLoginName"))
-        remembers->SetCheckM(start.m_SaveLoginName);
-    if (start.m_SaveLoginName && !start.m_LoginName.empty()) {
-        SetControlText("LoginName", start.m_LoginName);
-        SetControlText("LoginPassWord", AutoLoginHandle::GetPwd(start.m_LoginName));
-    }
-    if (RDWndBase* const next = GetChildM(start.m_LoginName.empty() ? "LoginName" : "LoginPassWord"))
-        next->SetActiveM(true);
+    ResetAccoutAndPwd();
+    GUIFormManager::Instance().ShowClass<AgeLimit>();
 
     OpenScript("AutoLoginGUI2");
     OnPress("AutoLoginWnd\\GotoLogin", [this] {
@@ -104,6 +108,73 @@ void LoginGUI::BuildPasswordForm()
         showLogin();
     });
     showLogin();
+}
+
+void LoginGUI::ResetAccoutAndPwd()
+{
+    const GameStartSetting& start = GameStartConfigDataPool::Instance().GetGameStartSetting();
+    if (auto* const remembers = Control<RDWndCheck>("SaveLoginName"))
+        remembers->SetCheckM(start.m_SaveLoginName);
+    if (start.m_SaveLoginName && !start.m_LoginName.empty()) {
+        SetControlText("LoginName", start.m_LoginName);
+        SetControlText("LoginPassWord", AutoLoginHandle::GetPwd(start.m_LoginName));
+    }
+    if (RDWndBase* const next = GetChildM(start.m_LoginName.empty() ? "LoginName" : "LoginPassWord"))
+        next->SetActiveM(true);
+    if (GetChildM("LoginBack\\BindPhone"))
+        m_Register.CheckBindPhone(ControlText("LoginName"), [this](const GatewayReply& reply) {
+            ShowControl("LoginBack\\BindPhone", reply.HasAnswer() && reply.state != 1);
+        });
+}
+
+// ---- What stands beside the form
+
+// In place of the form. Its window connects again when it is done.
+template <class Window>
+void LoginGUI::Leave()
+{
+    HideKeyboard();
+    GUIFormManager::Instance().ShowClass<Window>();
+    GameStatus::Instance().m_TryReConnectGate = false;
+    Managers::Net()->Disconnect();
+}
+
+void LoginGUI::RegisterAccount()
+{
+    std::string page = ServerList::Instance().GetSiteValue("m_RegisterUrl");
+    if (page.empty())
+        return Leave<RegisterAccountWnd>();
+    HideKeyboard();
+    GameStatus::Instance().UrlAddSubPackageID(page);
+    GWebBoxMgr::Instance().NewWebBox("注册帐号", {0, 0}, {800, 600}, page, "", {});
+}
+
+void LoginGUI::ToggleKeyboard()
+{
+    if (GetChildM("LoginKeyboard"))
+        return HideKeyboard();
+    RDWndBase *const edit = GetChildM("LoginPassWord"), *const button = GetChildM("Keyboard");
+    if (edit && button)
+        (new LoginKeyboard("LoginKeyboard", *this, *edit))->SetPosM(button->GetPosM().x + 35, button->GetPosM().y + 35);
+}
+
+void LoginGUI::HideKeyboard()
+{
+    if (RDWndBase* const keyboard = GetChildM("LoginKeyboard"))
+        keyboard->CloseM();
+}
+
+// A page has put account and token into the session.
+void LoginGUI::LoginByPage()
+{
+    GameStatus& status = GameStatus::Instance();
+    status.m_UnHandleLoginReqCount = 0;
+    if (!GUIFormManager::Instance().GetClass<LoginGUI>() || !AutoLoginHandle::Instance().TokenLogin())
+        return;
+    status.autoLogin = false;
+    status.m_UserNameStr.clear();
+    status.m_UserTockenStr.clear();
+    status.m_PlatformName.clear();
 }
 
 void LoginGUI::showLogin()

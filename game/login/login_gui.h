@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/login/login_window.h"
+#include "game/login/register.h"
 
 #include <cstdint>
 
@@ -19,6 +20,7 @@ public:
     void SetLoginWndVisible(bool visible);
     void SetAutoLoginWndVisible(bool visible) { ShowControl("AutoLoginWnd", visible); }
     bool IsPassWordEdit(const RDWndBase* edit) const;
+    void ResetAccoutAndPwd(); // offers the account that is remembered
 
     void UpDatedataM() override;
     bool OnKeyDownM(uint32_t key) override;
@@ -29,6 +31,14 @@ private:
     void BeginCountDown();
     void CountDown();
     void GoBack(); // to the choice of servers
+    template <class Window>
+    void Leave();
+    void RegisterAccount();
+    void ToggleKeyboard();
+    void HideKeyboard();
+    static void LoginByPage();
+
+    Register m_Register;
 
     bool m_IsAutoLogin = false;
     bool m_AutoLoginStatus = false; // counting down

@@ -4,6 +4,7 @@
 #include "game/base/timer_manager.h"
 #include "game/framework/managers.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/login/age_limit.h"
 #include "game/login/auto_login_handle.h"
 #include "game/login/boxes.h"
 #include "game/login/create_role.h"
@@ -36,6 +37,7 @@ SelectRole::SelectRole(const std::string& ID) : LoginWindow(ID)
     SetVisibleM(false); // until the scene behind it is there
     SelectRoleSceneManager::Instance().SetShowIdle(true);
     GameStatus::Instance().m_WaitEnterGame = false;
+    GUIFormManager::Instance().CloseClass<AgeLimit>();
     OpenScript("SelectRole");
     if (LuaManager::Instance().GetLuaGlobal("SelectRole_AutoGetList", 1) != 0) {
         AutoLoginHandle::Instance().HandleLogin();

@@ -1,22 +1,28 @@
 #include "game/login/server_select.h"
 
+#include "common/digest.h"
 #include "common/text.h"
 #include "game/base/debug.h"
-#include "game/base/not_built.h"
 #include "game/base/timer_manager.h"
 #include "game/framework/managers.h"
 #include "game/gui/controls/wnd_check.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/login/age_limit.h"
 #include "game/login/auto_login_handle.h"
 #include "game/login/boxes.h"
+#include "game/login/phone_login.h"
 #include "game/login/title_music.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
+#include "game/platform/platform_sdk.h"
+#include "game/platform/sdk_delegate.h"
+#include "game/platform/tracking_data.h"
 #include "game/protocol/session_messages.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/account_setting.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/session/server_list.h"
 #include "game/session/start_setting.h"
 
 #include "engine/core/world.h"
@@ -46,8 +52,12 @@ ServerSelect::ServerSelect(const std::string& ID)
     OpenScript("ServerSelect");
     if (const RDWndBase* const logo = GetChildM("LogoAinim"))
         m_SrcImageID = logo->GetImageID();
+    if (const int64_t patience = GetUserData(0))
+        m_AccoutCheckInTime = uint32_t(patience);
     BindButtons();
     BeginByItself();
+    if (!CloudMode::CloudClient)
+        GUIFormManager::Instance().ShowClass<AgeLimit>();
     s_firstLogin = false;
 }
 
@@ -124,16 +134,135 @@ void ServerSelect::AccountLogin()
     DoSelectServer(0);
 }
 
+// ---- A messenger's account
+
 void ServerSelect::WeChatLogin()
 {
-    if (HasAgreed())
-        NotBuilt("logging in through a messenger");
+    if (!HasAgreed())
+        return;
+    GameStatus::Instance().m_IsPhoneLogin = false;
+    if (!PlatformSDK::Instance().HasPayPlatform(PAY_PLATFORM::WECHAT))
+        return ShowBox(LanguageText(96));
+    const AccountSetting& account = AccountSettingDataPool::Instance().GetAccountSetting();
+    if (account.m_WXToken.empty())
+        return AskMessenger();
+    ShowCheck(account.m_WXNickName, "");
+    Wait(m_Register->SendWXToken(account.m_WXToken,
+                                 [this](const GatewayReply& reply) { OnMessengerReply(reply, true); }),
+         103);
 }
+
+void ServerSelect::AskMessenger()
+{
+    PlatformSDK::Instance().WechatAuth([window = WndRef(this)](WX_AUTH_CODE result, const std::string& code) {
+        auto* const self = dynamic_cast<ServerSelect*>(window.Get());
+        if (!self)
+            return;
+        if (result != WX_AUTH_CODE::SUCCESS) {
+            GameStatus& status = GameStatus::Instance();
+            status.m_UserNameStr.clear();
+            status.m_UserTockenStr.clear();
+            status.m_PlatformName.clear();
+            return self->Give(LanguageText(101 - int(result)));
+        }
+        self->ShowCheck("", "");
+        self->Wait(self->m_Register->SendWXAuthCode(
+                       code, [self](const GatewayReply& reply) { self->OnMessengerReply(reply, false); }),
+                   103);
+        TrackingDataHelper(BuryPoint::LOGIN_REG_COUNT)
+            .UploadData(PayRegState::WECHAT_AUTH_SUCCESS, std::to_string(GameStatus::Instance().m_UserID), "");
+    });
+}
+
+void ServerSelect::OnMessengerReply(const GatewayReply& reply, bool wasSaved)
+{
+    m_textOfSilence = 0;
+    if (reply.state == 0 && wasSaved) // the token has had its time
+        return AskMessenger();
+    if (reply.state != 1)
+        return Give(reply.message);
+    AccountSetting& account = AccountSettingDataPool::Instance().GetAccountSetting();
+    account.m_LastLoginAccoutType = LOGIN_WX;
+    account.m_WXToken = reply.wxAccessToken;
+    account.m_WXNickName = reply.wxNickName;
+    AccountSettingDataPool::Instance().SaveAccountSetting();
+    if (!reply.userId.empty())
+        SDKDelegate::Instance().ReportRegisterData(reply.userId, reply.unionId);
+    const ServerList& servers = ServerList::Instance();
+    AutoLoginHandle::Instance().ConnectAs(reply.unionId,
+                                          fmt::format("3^{}^{}^{}^{}", servers.GetSiteValue("m_WXAPPID"),
+                                                      common::Md5HexUpper(reply.wxAccessToken), reply.openId,
+                                                      servers.GetSiteValue("m_AgentID")),
+                                          "rj_mobile");
+    GameStatus::Instance().m_LoginUserName = "rj_mobile-" + reply.unionId;
+}
+
+// ---- A phone's account
 
 void ServerSelect::PhoneLogin()
 {
-    if (HasAgreed())
-        NotBuilt("logging in with a phone number");
+    if (!HasAgreed())
+        return;
+    const AccountSetting& account = AccountSettingDataPool::Instance().GetAccountSetting();
+    if (account.m_PhoneNum.empty())
+        return OpenPhoneLogin();
+    m_ChangePhoneNumFlag = true;
+    m_AutoStartTick = Now();
+    ShowCheck(account.m_PhoneNum, LanguageText(94));
+    SetControlText("AutoLoginWnd\\GotoLogin", LanguageText(101));
+}
+
+void ServerSelect::OpenPhoneLogin()
+{
+    ShowKinds(true);
+    ShowCheck(false);
+    GUIFormManager::Instance().ShowClass<PhoneLoginWnd>();
+}
+
+void ServerSelect::SendPhoneToken()
+{
+    const AccountSetting& account = AccountSettingDataPool::Instance().GetAccountSetting();
+    if (account.m_PhoneNum.empty() || account.m_PhoneLoginToken.empty())
+        return OpenPhoneLogin();
+    ShowCheck(account.m_PhoneNum, LanguageText(94));
+    GameStatus::Instance().m_IsPhoneLogin = true;
+    Wait(m_Register->RefreshPhoneLoginToken(account.m_PhoneNum, account.m_PhoneLoginToken,
+                                            [this](const GatewayReply& reply) { OnPhoneReply(reply); }),
+         102);
+}
+
+void ServerSelect::OnPhoneReply(const GatewayReply& reply)
+{
+    constexpr int kTokenIsOver = 9004;
+    m_textOfSilence = 0;
+    AccountSetting& account = AccountSettingDataPool::Instance().GetAccountSetting();
+    if (reply.state == 1)
+        return AutoLoginHandle::Instance().ConnectByPhone(std::string(account.m_PhoneNum), reply.phoneLoginToken);
+    if (reply.state != 0 && reply.state != kTokenIsOver)
+        return Give(reply.message);
+    account.m_LastLoginAccoutType = LOGIN_PHONE;
+    account.m_PhoneLoginToken.clear();
+    AccountSettingDataPool::Instance().SaveAccountSetting();
+    OpenPhoneLogin();
+}
+
+// ---- While the register service is asked
+
+void ServerSelect::Wait(bool isSent, int textOfSilence)
+{
+    if (!isSent)
+        return Give(LanguageText(97));
+    m_textOfSilence = textOfSilence;
+    m_askedAt = Now();
+}
+
+void ServerSelect::Give(const std::string& text)
+{
+    m_textOfSilence = 0;
+    m_Register = std::make_unique<Register>();
+    ShowKinds(true);
+    ShowCheck(false);
+    ShowBox(text);
 }
 
 void ServerSelect::ShowKinds(bool show)
@@ -151,8 +280,18 @@ void ServerSelect::ShowCheck(bool show)
     ShowControl("AutoLoginWnd", show);
 }
 
+void ServerSelect::ShowCheck(const std::string& name, const std::string& hint)
+{
+    ShowKinds(false);
+    ShowCheck(true);
+    SetControlText("AutoLoginWnd\\LoginName", name);
+    SetControlText("AutoLoginWnd\\TickHint", hint);
+}
+
 void ServerSelect::ChangeAccount()
 {
+    if (std::exchange(m_ChangePhoneNumFlag, false))
+        return OpenPhoneLogin();
     m_AutoLoginStatus = false;
     ShowKinds(true);
     ShowCheck(false);
@@ -180,7 +319,7 @@ void ServerSelect::CountDown()
     const uint32_t elapsed = Now() - m_AutoStartTick;
     if (elapsed >= kCountDown) {
         m_AutoLoginStatus = false;
-        return account.m_LastLoginAccoutType == LOGIN_PHONE ? PhoneLogin() : WeChatLogin();
+        return account.m_LastLoginAccoutType == LOGIN_PHONE ? SendPhoneToken() : WeChatLogin();
     }
     const uint32_t seconds = (kCountDown - elapsed) / 1000;
     SetControlText("AutoLoginWnd\\TickHint", common::FillText(LanguageText(451), {seconds}));
@@ -190,7 +329,14 @@ void ServerSelect::CountDown()
 
 void ServerSelect::UpDatedataM()
 {
+    constexpr uint32_t kPhoneCountDown = 3000;
     CountDown();
+    if (m_textOfSilence && Now() - m_askedAt > m_AccoutCheckInTime)
+        Give(LanguageText(m_textOfSilence));
+    if (m_ChangePhoneNumFlag && Now() - m_AutoStartTick > kPhoneCountDown) {
+        m_ChangePhoneNumFlag = false;
+        SendPhoneToken();
+    }
     if (std::exchange(GameStatus::Instance().ServerSelectAutoReconnect, false))
         DoSelectServer(0);
     StepLogo();

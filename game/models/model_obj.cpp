@@ -27,7 +27,7 @@ void ModelObj::OnModelLoaded(std::string id, GameObject* model)
 {
     m_isAwaited = false;
     if (!model)
-        return;
+        return OnModelFailed();
     SetModelObject(model);
     if (m_Model == model)
         m_ModelID = std::move(id);

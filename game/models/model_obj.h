@@ -46,6 +46,7 @@ public:
 
 protected:
     virtual void OnModelPrepared() {}
+    virtual void OnModelFailed() {} // there is none to be had
     virtual void OnModelPreChange() {}
     virtual void OnModelPostChange() {}
     // Hangs on something else than an object of its own.

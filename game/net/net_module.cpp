@@ -5,6 +5,7 @@
 #include "game/framework/message_module.h"
 #include "game/framework/timers.h"
 #include "game/net/network_utility.h"
+#include "game/net/sent_watch.h"
 #include "game/protocol/frame.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/tunnel.h"
@@ -220,6 +221,8 @@ bool NetModule::SendProtobufMsg(const google::protobuf::Message& message)
 
 bool NetModule::Send(const protocol::Layout& layout, const void* message)
 {
+    if (SentWatch::See)
+        SentWatch::See(layout, message);
     if (!IsConnected())
         return false;
     if (std::string fault; !protocol::AppendFrame(layout, message, m_send, &fault)) {

@@ -1,9 +1,9 @@
 #include "game/player/game_manager.h"
 
-#include "game/base/not_built.h"
 #include "game/framework/fps.h"
 #include "game/framework/message_module.h"
 #include "game/models/after_image_manager.h"
+#include "game/player/player_self.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/map_sound_manager.h"
@@ -111,7 +111,8 @@ bool GameManager::OnEnterMap(const std::string& logic, uint64_t mapcode)
         return false;
     }
     Managers::Role()->RemoveAllRolesExceptMe();
-    NotBuilt("the player's arrival on another map");
+    if (PlayerSelf* const self = PlayerSelf::Get())
+        self->OnJumpMap();
     IsEnterMap = true;
     return true;
 }

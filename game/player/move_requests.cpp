@@ -7,6 +7,8 @@ using namespace protocol;
 
 namespace {
 
+constexpr uint32_t kAfterBlow = 20; // milliseconds more between two blows that were held back
+
 uint32_t IdOf(const MoveRequests::Request& request)
 {
     return std::visit([](const auto& message) { return uint32_t(message.idx); }, request);
@@ -18,12 +20,13 @@ void MoveRequests::Add(uint32_t now, Request request, const Pace& pace)
 {
     if (m_DetchReq)
         m_CurTickcountErrorV = 0;
-    const uint32_t spacing = m_LastSendReqType == Spell  ? pace.afterSpell
+    const bool isBlow = KindOf(request) == Spell;
+    const uint32_t spacing = m_LastSendReqType == Spell  ? (isBlow ? m_ReqSendTickSlice : pace.afterSpell)
                              : m_LastSendReqType == Step ? m_ReqSendTickSlice
                                                          : 0;
     if (now - m_LastSendReqTick < spacing || !m_SendDelayReqList.empty() || !m_WaitServerAckList.empty()) {
         const uint32_t before = m_SendDelayReqList.empty() ? m_LastSendReqTick : m_SendDelayReqList.back().sendTick;
-        const uint32_t distance = KindOf(request) == Step ? pace.step : pace.betweenBlows;
+        const uint32_t distance = isBlow ? pace.betweenBlows + kAfterBlow : pace.step;
         m_SendDelayReqList.push_back({std::move(request), before + spacing + uint32_t(m_CurTickcountErrorV), distance});
     } else {
         m_CurTickcountErrorV = 0;
@@ -35,13 +38,14 @@ void MoveRequests::Add(uint32_t now, Request request, const Pace& pace)
 
 void MoveRequests::Send(uint32_t now, const Request& request, const Pace& pace)
 {
+    if (!m_Send(request))
+        return;
     m_LastSendReqType = KindOf(request);
     m_WaitServerAckList.push_back({m_LastSendReqType, IdOf(request)});
     if (!m_DetchReq)
         m_LastSendReqTick = now;
     m_ReqSendTickSlice = m_LastSendReqType == Step ? pace.step : pace.betweenBlows;
     MoveCount += m_LastSendReqType == Step;
-    m_Send(request);
 }
 
 void MoveRequests::FallBehind(uint32_t now)

@@ -25,7 +25,8 @@ public:
         uint32_t betweenBlows = 0;
     };
 
-    explicit MoveRequests(std::function<void(const Request&)> send) : m_Send(std::move(send)) {}
+    // `send` answers whether the request went out: a spell doesn't while a map is loaded, and nobody waits for it then.
+    explicit MoveRequests(std::function<bool(const Request&)> send) : m_Send(std::move(send)) {}
 
     void Add(uint32_t now, Request request, const Pace& pace);
     // Once a frame: looks whether the answers come in time, and sends what is due.
@@ -49,6 +50,8 @@ public:
     // The pace then counts from the answers.
     void SetDetchMoveReq(bool on) { m_DetchReq = on; }
     bool IsDetached() const { return m_DetchReq; }
+    // Something left at that very moment.
+    bool HasSentAt(uint32_t now) const { return m_LastSendReqType != None && m_LastSendReqTick == now; }
 
 private:
     static constexpr size_t PRE_MOVECOUNT = 1; // may wait for an answer
@@ -69,7 +72,7 @@ private:
     void Forget(Kind kind, uint32_t idx);
     void FallBehind(uint32_t now);
 
-    std::function<void(const Request&)> m_Send;
+    std::function<bool(const Request&)> m_Send;
     std::vector<Sent> m_WaitServerAckList;
     std::deque<Held> m_SendDelayReqList;
     uint32_t m_LastSendReqTick = 0;

@@ -44,6 +44,7 @@ protected:
     MoveRequests m_requests{[this](const MoveRequests::Request& request) {
         m_sent += request.index() == 0 ? fmt::format("step {} ", std::get<0>(request).idx)
                                        : fmt::format("spell {} ", std::get<1>(request).idx);
+        return true;
     }};
 };
 
@@ -52,6 +53,7 @@ TEST_F(MoveRequestsTest, LeaveAtThePaceOfTheSteps)
     for (const uint32_t start : {1000u, 0xFFFFFF00u}) { // the clock starts over in the middle of it
         m_requests = MoveRequests([this](const MoveRequests::Request& request) {
             m_sent += fmt::format("step {} ", std::get<0>(request).idx);
+            return true;
         });
         Play(m_requests, m_sent,
              {{0, Event::Step, 1, "step 1 "},

@@ -7,30 +7,40 @@
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
 
-#include "engine/core/input.h"
-
 namespace {
-
-constexpr float kReach = 150; // how far the pointer sees
 
 Role* RoleUnderPointer()
 {
-    const engine::Camera* const camera =
-        Managers::Scene()->MainCamera() ? Managers::Scene()->MainCamera()->camera() : nullptr;
-    if (!camera)
-        return nullptr;
-    glm::vec3 from, way;
-    camera->Ray(engine::Input::PointerPosition(), from, way);
-    return Managers::Role()->RoleOnRay(from, way, kReach);
+    using Roles = RoleManager;
+    return Managers::Role()->FindRoleMouseOn(RoleDataManager::Instance().TOGGLE_OVERLAPPING_SELECTION ? Roles::Toggle
+                                                                                                      : Roles::Nearest);
 }
 
 void TapRoles(int msg, int)
 {
     PlayerSelf* const self = PlayerSelf::Get();
-    if (msg != LBUTTONDOWN || !self)
+    if (!self)
         return;
     Managers::Scene()->SetMouseOnPosDirty();
-    self->Tap(RoleUnderPointer(), Managers::Scene()->MouseOnTile());
+    const Tile tile = Managers::Scene()->MouseOnTile();
+    if (msg == LBUTTONDOWN || msg == LBUTTONUP) // the latter with sticks that take every touch first
+        self->Pointer.Tap(RoleUnderPointer(), tile);
+    else if (msg == RBUTTONDOWN)
+        self->Pointer.OnRBtnDown(tile);
+    else if (msg == RBUTTONUP)
+        self->Pointer.OnRBtnUp();
+}
+
+void MoveMouse(bool isIn)
+{
+    if (PlayerSelf* const self = isIn ? nullptr : PlayerSelf::Get())
+        self->Pointer.MouseMoveOut();
+}
+
+void SelfKey(int msg, int key)
+{
+    if (PlayerSelf* const self = PlayerSelf::Get())
+        self->Pointer.OnKey(msg == KEYDOWN, key);
 }
 
 std::optional<GameProc::RoleUnderPointer> RoleMouseOn()
@@ -54,6 +64,8 @@ uint32_t StepTime()
 }
 
 const bool s_filled =
-    GameProc::TapRoles.Fill(TapRoles) && GameProc::RoleMouseOn.Fill(RoleMouseOn) && NetModule::MoveSpeed.Fill(StepTime);
+    GameProc::TapRoles.Fill(TapRoles) && GameProc::MoveMouse.Fill(MoveMouse) && GameProc::SelfKey.Fill(SelfKey) &&
+    GameProc::RoleMouseOn.Fill(RoleMouseOn) && NetModule::MoveSpeed.Fill(StepTime) &&
+    GameProc::MouseOnItem.Fill([] { return Managers::Role()->IsItemOnGrid(Managers::Scene()->MouseOnTile()); });
 
 } // namespace

@@ -1,23 +1,29 @@
 #include "game/player/player_self.h"
 
-#include "game/base/not_built.h"
 #include "game/data/item_tables.h"
 #include "game/data/map_tables.h"
 #include "game/framework/managers.h"
 #include "game/net/net_module.h"
-#include "game/protocol/item_messages.h"
+#include "game/player/around_player.h"
+#include "game/player/assistant_ai.h"
+#include "game/player/game_manager.h"
+#include "game/player/skill_links.h"
 #include "game/roles/role_data.h"
-#include "game/roles/role_manager.h"
-#include "game/scene/sound_manager.h"
-#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/roles/role_data_manager.h"
+#include "game/script/runtime/lua_manager.h"
+#include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
-#include "game/stores/chat_data.h"
+#include "game/stores/auto_quest.h"
 #include "game/stores/game_data_obsever.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/stores/quest_data.h"
+#include "game/util/controller_mgr.h"
 #include "game/util/dir_cfg.h"
-#include "game/util/values/utility.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/device.h"
+#include "engine/core/input.h"
 
 #include <algorithm>
 #include <utility>
@@ -47,10 +53,19 @@ PlayerSelf* PlayerSelf::Get()
 
 void PlayerSelf::Leave(bool isDisconnected)
 {
+    if (PlayerSelf* const self = Get()) {
+        self->m_PlayerSkillList.clear();
+        self->ClearBuff();
+        self->Charges.Clear();
+    }
     GUIDataManager::Instance().OnQuteGame(isDisconnected);
     GameItemData::Instance().ResetData();
     QuestData::Instance().ClearData();
 }
+
+// ---- Life
+
+PlayerSelf::PlayerSelf() : m_AssistantAI(std::make_unique<AssistantAI>(*this)) {}
 
 PlayerSelf::~PlayerSelf()
 {
@@ -61,25 +76,189 @@ PlayerSelf::~PlayerSelf()
 void PlayerSelf::Init(uint64_t id)
 {
     ::Player::Init(id);
-    SkillCoolDowns::ForgetLasting();
-    m_PlayerSkillList.clear();
-    m_SkillCDs = {};
-    m_KillerName.clear();
+    const bool isOther = std::exchange(m_Character, id) != id;
+    if (isOther) { // nothing of the last one reaches him
+        m_PlayerSkillList.clear();
+        m_SkillCDs = {};
+        m_KillerName.clear();
+        Auto.Reset();
+        Costs.Reset();
+        Charges = {};
+    }
+    Settings.ReadAtStart();
     m_MoveRequests.Reset();
-    m_MoveCommand.reset();
     m_MoveFailedTick.reset();
-    m_CurMovePathTile = m_TargetTile = ::Tile::invalid;
+    m_CurMovePathTile = m_TargetTile = m_LastClickTile = m_DigMineTile = ::Tile::invalid;
     m_DisableControllerMove = false;
+    Commands.StopCommand();
+    Spells.Reset();
+    First.Reset();
+    Reach.Reset();
+    Loot.Reset();
+    Charges.ClearFire();
+    ClearAttacObj();
+    Targets.Begin();
+    Pointer.Reset();
+    m_AssistantAI->Begin();
+    if (!IsPlayerSelf()) // the rest is the player's alone
+        return;
+    SkillCoolDowns::ForgetLasting();
     ItemOwner::Player = this;
     EnterScene();
 }
 
 void PlayerSelf::OnDestroy()
 {
-    if (ItemOwner::Player == this)
+    m_AssistantAI->SetEnable(false);
+    if (ItemOwner::Player == this) {
         ItemOwner::Player = nullptr;
-    LeaveScene();
+        LeaveScene();
+        DestroyClickMoveEffect();
+    }
     ::Player::OnDestroy();
+}
+
+void PlayerSelf::OnPlayerAppear()
+{
+    m_MoveRequests.Reset();
+    ClearAttacObj();
+    Targets.Reset();
+    Auto.OnAppear();
+    Settings.ReadOnMap();
+    if (NetModule* const net = Modules::Net())
+        net->m_ReconnetType = CloudMode::CloudClient ? 0 : LuaManager::Instance().GetLuaGlobal("ReconnetType", 0);
+    Potions.LoadProtectSettingData();
+    if (m_QuestAction.m_questID > 0)
+        AutoQuest::Instance().ChangeStatus(AutoQuest::ClickLeftTask);
+    if (std::exchange(GameStatus::Instance().m_IsRefreshData, false))
+        Managers::Role()->ClearSceneObj();
+}
+
+void PlayerSelf::OnJumpMap()
+{
+    ClearAttacObj();
+    Pointer.MouseMoveOut();
+    if (m_InRushState || m_InAttackBackState) {
+        m_InRushState = m_InAttackBackState = false;
+        m_EnableRun = m_EnableWalk = m_EnableAttack = m_EnableTurnDir = true;
+    }
+    SetCurStatus(STATE_IDLE);
+    Spells.Reset();
+    Targets.SetForceAttacFlag(false);
+    ClearBuff();
+    ForgetAutoMove();
+    m_AutoMoveNpcID = -1;
+    StopAllAnimation();
+    StopMove(true);
+    Commands.StopCommand();
+    AutoFindMove();
+    m_AssistantAI->OnJumpMap();
+}
+
+void PlayerSelf::OnReConnect()
+{
+    StopMove(false);
+    m_MoveRequests.Reset();
+    Spells.Reset();
+    if (GetCurStatus() != STATE_DIE)
+        SetCurStatus(STATE_IDLE);
+}
+
+void PlayerSelf::OnRoleDie()
+{
+    Targets.Reset();
+    ClearAttacObj();
+    Commands.StopCommand();
+    Spells.Reset();
+    ::Player::OnRoleDie();
+}
+
+// ---- The frame
+
+void PlayerSelf::Update()
+{
+    if (UpdateRequests())
+        ActByItself();
+    FollowQuest();
+    Targets.Update();
+    First.CheckMageTaoUseFirstSkill();
+    Auto.Update();
+    ::Player::Update(); // steps along his way, then what his state does
+    UpdateController();
+    Commands.UpdateCommand();
+    SavePower();
+    UpdateAI();
+    Pointer.Update();
+    if (!CloudMode::CloudUnRenderImages && MainCamera::Current())
+        MainCamera::Current()->SetGray(IsDead);
+}
+
+// Whether the server's answers come in time. He does nothing new until they do.
+bool PlayerSelf::UpdateRequests()
+{
+    if (GetCurStatus() == STATE_IDLE)
+        UseFlyShoe();
+    Auto.UpdateStart();
+    Spells.Update();
+    World().RolesBlock = !m_IsGhost && !m_InRushState;
+    m_MoveRequests.Update(Now(), Pace());
+    if (m_MoveRequests.HasWaitedTooLong(Now())) {
+        StopAllAnimation();
+        if (m_Moving)
+            StopMove(false);
+    }
+    m_PlayerOverWeight = GetProperty(role_max_weight) < GetProperty(role_weight);
+    return m_MoveRequests.ServerAckSucess();
+}
+
+void PlayerSelf::ActByItself()
+{
+    Potions.Update();
+    Auto.KeepUp();
+    Loot.Update();
+}
+
+void PlayerSelf::UpdateController()
+{
+    const bool isSteered = ControllerMgr::Instance().IsActive() && !m_DisableControllerMove;
+    if (isSteered && GetCurStatus() != STATE_SKILL && !Spells.HasMoveEndSpell() && !Spells.IsStiff())
+        UpdateMovebyController();
+    else if (!isSteered && m_ControllerMove)
+        Commands.StopMoveCommand();
+    m_ControllerMove = isSteered;
+    if (isSteered)
+        LastTarget = 0;
+    UpdateFollow();
+}
+
+// Who rests or fights by himself for a while needs fewer frames, and time to clean up.
+void PlayerSelf::SavePower()
+{
+    constexpr double kUntilSlow = 10, kUntilClean = 60; // seconds
+    constexpr int kSlow = 30;
+    const double now = engine::Clock::GameTime();
+    const bool isIdle = GetCurStatus() == STATE_IDLE;
+    if (World().IsLoading() || (!isIdle && !Auto.IsAutoAttac()) || (isIdle && !engine::Input::Touches().empty())) {
+        m_UpdateGCTimer = now;
+    } else if (isIdle && now - m_UpdateGCTimer > kUntilClean) {
+        Managers::Game()->GC();
+        m_UpdateGCTimer = now;
+    }
+    if (!isIdle && !Auto.IsAutoAttac())
+        engine::Screen::targetFrameRate = SystemSetting::FrameRate;
+    else if (now - m_UpdateGCTimer > kUntilSlow && engine::Screen::targetFrameRate > kSlow)
+        engine::Screen::targetFrameRate = kSlow;
+}
+
+void PlayerSelf::UpdateAI()
+{
+    if (!World().IsLoading() && Modules::Net() && Modules::Net()->IsConnected())
+        m_AssistantAI->Update();
+}
+
+void PlayerSelf::SetAssistant(bool on)
+{
+    m_AssistantAI->SetEnable(on);
 }
 
 void PlayerSelf::SendPkg(const Layout& layout, const void* message)
@@ -87,107 +266,7 @@ void PlayerSelf::SendPkg(const Layout& layout, const void* message)
     Modules::Net()->Send(layout, message);
 }
 
-// ---- Items
-
-bool PlayerSelf::UseItem(uint64_t guid, bool tells)
-{
-    const ITEM_INFO_64* const item = GameItemData::Instance().GetItemInfoByIDNoTemp(guid);
-    if (!item)
-        return true;
-    if (item->role != GetID())
-        return false;
-    if (item->id == 0)
-        return true;
-    if (ItemForbidInCurMap(item->id)) {
-        if (tells)
-            ChatDataMgr::Instance().AddSystemInfo("本地图禁止使用此物品");
-        return false;
-    }
-    const ItemDB* const row = ItemDBMgr::Instance().Get(item->id);
-    if (!row)
-        return true;
-    if (!PutOn(guid, *row))
-        Apply(guid, *row);
-    return true;
-}
-
-// Bracelets and rings: two of a kind are worn, and the next one goes to the place that has waited longer.
-bool PlayerSelf::PutOn(uint64_t guid, const ItemDB& row)
-{
-    constexpr std::pair<int, item_site> kPairs[] = {
-        {equip_wrist, site_wrist_0}, {equip_ring, site_ring_0}, {equip_bracelet, site_bracelet_0}};
-    for (size_t i = 0; i < std::size(kPairs); ++i) {
-        if (row.Type != item_type_equip || row.SubType != kPairs[i].first)
-            continue;
-        ItemMove move;
-        move.item_guid = guid;
-        move.dest_site = u16(kPairs[i].second + m_SpecEquimentItem[i]);
-        m_SpecEquimentItem[i] ^= 1;
-        SendPkg(move);
-        PlayItemSound(row.Id, ITEMSOUNDTYPE_FANGXIASOUND);
-        return true;
-    }
-    return false;
-}
-
-void PlayerSelf::Apply(uint64_t guid, const ItemDB& row)
-{
-    const SkillDB* const skill = SkillDBMgr::Instance().Get(row.SkillId);
-    if (skill && GetClientSkillCD(*skill) != 0 && m_SkillCDs.IsResting(skill->Id))
-        return;
-    ItemApply apply;
-    apply.item_guid = guid;
-    SendPkg(apply);
-    if (skill)
-        SkillOnCD(skill->Id);
-    PlayItemSound(row.Id, row.Type == item_type_equip ? ITEMSOUNDTYPE_FANGXIASOUND : ITEMSOUNDTYPE_SHIYONGSOUND);
-    // Last: the scripts may end the role's stay in the world.
-    GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONAPPLYITEM, row.Name, guid, row.Id);
-}
-
-void PlayerSelf::PlayItemSound(int itemID, ITEMSOUNDTYPE sound)
-{
-    const ItemDB* const row = ItemDBMgr::Instance().Get(uint16_t(itemID));
-    SoundManager* const sounds = Managers::Sound();
-    if (!row || !sounds)
-        return;
-    const std::string& name = sound == ITEMSOUNDTYPE_NAQISOUND      ? row->NaQiSound
-                              : sound == ITEMSOUNDTYPE_FANGXIASOUND ? row->FangXiaSound
-                                                                    : row->ShiYongSound;
-    if (!name.empty() && name != "0")
-        sounds->Play2D("Sound/Item/" + name, SOUNDEFFECTTYPE_3D_SSE);
-}
-
-bool PlayerSelf::ItemForbidInCurMap(uint16_t itemId)
-{
-    const ItemDB* const row = ItemDBMgr::Instance().Get(itemId);
-    return row && ItemForbidInCurMap(row->KeyName);
-}
-
-bool PlayerSelf::ItemForbidInCurMap(std::string_view itemKeyName)
-{
-    const ItemDB* const row = ItemDBMgr::Instance().GetByKeyName(itemKeyName);
-    const MapDB* const map = row ? MapDBMgr::Instance().GetByKeyName(MapKeyName()) : nullptr;
-    if (!map)
-        return false;
-    Utility::Texts types, names;
-    Utility::SplitStringBy(map->ItemType, types, ',');
-    Utility::SplitStringBy(map->ItemId, names, ',');
-    return std::ranges::any_of(types, [&](const auto& type) { return Utility::Atoi(type) == row->Type; }) ||
-           std::ranges::find(names, row->KeyName) != names.end();
-}
-
-bool PlayerSelf::CheckCountCanUse(uint16_t useCount, uint16_t needCount)
-{
-    return useCount >= needCount || (useCount == 0 && GameStatus::Instance().m_EnableUseCountUnlimited);
-}
-
 // ---- Skills
-
-void PlayerSelf::UseSkill(uint16_t)
-{
-    NotBuilt("the player's skills");
-}
 
 PlayerSkillInfo* PlayerSelf::FindSkill(uint16_t id)
 {
@@ -207,13 +286,25 @@ std::optional<ItemOwner::CoolDown> PlayerSelf::GetSkillCD(uint16_t skill) const
     return rest ? std::optional(CoolDown{rest->start, rest->length}) : std::nullopt;
 }
 
-void PlayerSelf::SkillOnCD(uint16_t skill)
+std::vector<uint16_t> PlayerSelf::LearnedSkills() const
 {
     std::vector<uint16_t> learned;
     for (const PlayerSkillInfo& one : m_PlayerSkillList)
         learned.push_back(one.ID);
-    m_SkillCDs.Begin(skill, Faster(), learned);
+    return learned;
+}
+
+void PlayerSelf::SkillOnCD(uint16_t skill)
+{
+    m_SkillCDs.Begin(skill, Faster(), LearnedSkills());
     GameDataObsever::Instance().CDTimeNotify(skill, 0);
+}
+
+void PlayerSelf::ClearSkillCD(uint16_t skill)
+{
+    constexpr uint32_t kOver = 1u << 30; // milliseconds: more than any rest
+    m_SkillCDs.Clear(skill, Faster(), LearnedSkills());
+    GameDataObsever::Instance().CDTimeNotify(skill, kOver);
 }
 
 void PlayerSelf::InitSkillCD(uint16_t skill, uint32_t left)

@@ -1,9 +1,26 @@
-// The role that the user plays, from its entry into the world to its way out.
+// The role that the user plays, from its entry into the world to its way out: it walks, aims and strikes as he says.
+//
+// Its frame is Update(): the order of the lines there is the order of the game. What has a state of its own is a part
+// of its own: commands, targets, skills, charges, the automatic fight. The hero companion is one of these too, without
+// the frame.
 #pragma once
 
 #include "game/base/door.h"
+#include "game/player/auto_fight.h"
+#include "game/player/first_skills.h"
+#include "game/player/hero_control.h"
 #include "game/player/move_requests.h"
+#include "game/player/pick_up.h"
+#include "game/player/player_commands.h"
+#include "game/player/player_pointer.h"
+#include "game/player/player_settings.h"
+#include "game/player/player_targets.h"
+#include "game/player/protection.h"
 #include "game/player/skill_cool_downs.h"
+#include "game/player/skill_costs.h"
+#include "game/player/skill_reach.h"
+#include "game/player/skill_use.h"
+#include "game/player/stored_charges.h"
 #include "game/roles/player.h"
 #include "game/scene/scene_player.h"
 #include "game/stores/item_owner.h"
@@ -15,6 +32,7 @@
 #include <string_view>
 #include <vector>
 
+class AssistantAI;
 struct ItemDB;
 
 // A skill that the player has learned.
@@ -27,40 +45,84 @@ struct PlayerSkillInfo {
     bool Disable = false;
 };
 
+// The step of a quest that is followed by itself.
+struct QuestAction {
+    int m_questID = 0; // 0 is none
+    bool m_hasMonsterTarget = false;
+    ServerTile m_questPos{-1, -1};
+    std::string TargetMapKeyName;
+};
+
 class PlayerSelf : public Player, public ItemOwner, public ScenePlayer {
 public:
     static PlayerSelf* Get(); // none outside the world
     // What belongs to his stay in the world goes. His hot keys are kept on the server while there is a connection.
     static void Leave(bool isDisconnected = false);
 
+    PlayerSelf();
     ~PlayerSelf() override;
+
+    PlayerSettings Settings;
+    PlayerCommands Commands{*this};
+    PlayerTargets Targets{*this};
+    SkillUse Spells{*this};
+    SkillCosts Costs{*this};
+    SkillReach Reach{*this};
+    StoredCharges Charges;
+    FirstSkills First{*this};
+    AutoFight Auto{*this};
+    Protection Potions{*this};
+    PickUp Loot{*this};
+    PlayerPointer Pointer{*this};
+    AssistantAI& Assistant() { return *m_AssistantAI; }
+    void SetAssistant(bool on);
+
+    // ---- Life
+
     eRoleType RoleType() const override { return eRoleType::PlayerSelf; }
     void Init(uint64_t id) override;
     void OnDestroy() override;
+    void Update() override;
+    void OnPlayerAppear(); // the server has placed him
+    void OnJumpMap();
+    void OnReConnect();
+    void OnRoleDie() override;
+    std::string m_KillerName; // who struck him down last
 
     glm::vec3 ScenePosition() const override { return GetPosition(); }
-    ::Tile SceneTile() const override { return RoleMove::Tile; }
+    ::Tile SceneTile() const override { return RoleStep::Tile; }
     bool IsMoving() const override { return Role::IsMoving(); }
     bool IsAlive() const override { return ::Player::IsAlive(); }
     std::vector<::Tile> ScenePath() const override { return MovePath; }
+    void ShowThroughScenery(bool on) override;
 
-    void Update() override;
-    std::string m_KillerName; // who struck him down last
-
-    // ---- Ways. Each step is told to the server, which may refuse it; the role runs two steps ahead at most.
-
-    // Once he stands and may go. What he is to do there comes with it.
+    // Sends him somewhere; see PlayerCommands.
     void PushMoveCommand(::Tile tile, int32_t distance = 0, eMoveToAction action = eMoveToAction::None,
-                         uint64_t target = 0);
-    void StopCommand();
+                         uint64_t target = 0)
+    {
+        Commands.PushMoveCommand(tile, distance, action, target);
+    }
+
+    // ---- Steps. Each is told to the server, which may refuse it; the role runs two steps ahead at most.
+
     bool CanMove() const;
     bool CanTurn() const;
+    bool IsArounded() const; // every tile about him is closed
+    ::Tile FrontTile() const { return RoleStep::Tile + Direction8::GetDirectionOffset(GetDir()); }
+    protocol::move_type GetMoveType() const { return EnableRun() ? protocol::move_run : protocol::move_walk; }
     void Turn(eDirection8 direction); // in place; the server hears of it
+    void TurnDirToAttacObj(const Aim& target);
+    void MoveToTile(::Tile tile, bool run); // a step towards it, or aside
     void OnMoveAck(int32_t x, int32_t y, uint32_t idx, bool accepted);
     void ClearMoveReqList() { m_MoveRequests.Clear(); }
     int GetMoveNetDelayTick() const { return m_MoveRequests.GetMoveNetDelayTick(); }
     void SetDetchMoveReq(bool on) { m_MoveRequests.SetDetchMoveReq(on); }
+    void OnSpellAck(uint16_t idx) { m_MoveRequests.OnSpellAck(idx); }
+    void SendPaced(const protocol::SpellGrid& blow); // its tile is the client's
+    bool HasSentNow() const { return m_MoveRequests.HasSentAt(Now()); }
+    // The stick is held but doesn't move him.
     void EnableController() { m_DisableControllerMove = false; }
+    void DisableController() { m_DisableControllerMove = true; }
 
     void MoveTo(::Tile tile, protocol::move_type moveType, int32_t distance, eMoveToAction action,
                 uint64_t target) override;
@@ -71,25 +133,75 @@ public:
     void OnMoveFaild(int32_t x, int32_t y) override;
     void SetPlayerWalk(bool walks) override;
     bool EnableRun() const override;
+    // He stands where the server has him, with no step under way.
+    bool IsSettled() const;
 
-    // ---- Taps on the world
+    // ---- Long ways: to a place, to a person, to another map, after someone
 
-    void Tap(Role* role, ::Tile tile); // on someone, or on the ground
-    void SelectNPC(Role& person);      // begins a talk
+    // Nothing happens while there is another goal. `npc` is a kind of person; 0 and -1 are nobody.
+    void SetAutoMove(int npc, int x, int z, const QuestAction* quest = nullptr);
+    bool DoAutoMove();
+    bool ProcessAutoMove(); // goes on with it; false when there is nothing to go on with
+    bool AutoMoveTo(::Tile tile);
+    void SetGoal(::Tile tile); // he goes there as soon as he is free
+    bool HasAutoMove() const { return m_AutoMovePos != ::Tile::invalid; }
+    ::Tile AutoMovePos() const { return m_AutoMovePos; }
+    void ForgetAutoMove() { m_AutoMovePos = ::Tile::invalid; }
+    void ClearAutoMoveData(); // and the way over other maps
+    void ResetAutoQuestState() { m_QuestAction = {}; }
+    const QuestAction& GetQuestAction() const { return m_QuestAction; }
+    int m_AutoTaskID = 0;
+    void Follow(uint64_t role);
+    void StopFollow() { FollowTarget = 0; }
+    bool IsFollowing() const { return FollowTarget != 0; }
+    void TalkByTemplateID(uint64_t kind);
+    void SetFlyShoePos(int x, int y, std::string map); // the server moves him there
+    void FlyToAutoMoveEnd();
+    void SelectNPC(Role& person); // begins a talk
+    uint64_t m_SelectNpcID = 0;   // of the last one
+    void PlayClickMoveEffect(::Tile tile);
+    void DestroyClickMoveEffect();
+    // Marks the place that he goes to; none hides it.
+    static inline Door<void(std::optional<glm::vec3> place)> ShowGoal{"the mark where the player goes"};
+    ::Tile m_TargetTile = ::Tile::invalid;    // that stick or tap chose last
+    ::Tile m_LastClickTile = ::Tile::invalid; // that was tapped, for spells at a place
 
     // ---- Fights
 
-    // Runs there and strikes until it is over.
-    void PushAttackTargetCommand(Role& target);
-    void OnSpellAck(uint16_t idx) { m_MoveRequests.OnSpellAck(idx); }
+    void Attack(const Aim& target); // from now on he is the attack object
+    Aim AttackObject() const
+    {
+        return m_AttackGround != ::Tile::invalid ? Aim::Ground(m_AttackGround) : GetAttacRole();
+    }
+    bool HasAttackObject() const { return m_HasAttackObject; }
     void ClearAttacObj() override;
+    void ForgetCounterTarget() { Targets.ForgetCounterTarget(); }
+    void CancelAttack() { m_CancelAttakProc = true; }
+    // He doesn't ride, or may fight on horseback.
+    bool MayFightNow() const;
+    bool IsSwinging() const; // a blow or a skill is being shown
+    void Stand();
+    void StrikeFromHere(int reach);
+    bool CheckChiShaEnable(const Aim& target) const; // the thrust hits him
+    int GetBlowReach(Role* target) const;            // with what is charged
+    void ShowSkill(const SkillDB& skill, const glm::vec3& place, const std::vector<uint64_t>& targets);
+    void SendJoinHitReq(uint16_t skill, uint64_t target); // with the hero
+    int m_CurAttacLength = 1;                             // tiles
+    bool m_UseSkillDirect = false;                        // the next blow begins at once
+    bool m_FightOnHorse = false;
+    void BeAttack(uint64_t attacker, int64_t hp, int64_t mp, int32_t type, int32_t skill) override;
+
+    // ---- Mining and mounting
+
+    bool CheckCanDig(::Tile tile); // begins to work there
+    void RideHorse();              // or gets off
+    bool RestsFromMining() const;
+
+    // ---- Items
 
     uint64_t GetID() const override { return DBID; }
     int64_t GetProperty(protocol::role_attr attribute) const override { return m_RoleProperty.Property[attribute]; }
     int64_t GetProperty(protocol::role_attr_ext attribute) const { return m_RoleProperty.Property64[attribute]; }
-
-    // ---- Items
-
     bool IsInStall() const override { return GetInStallState(); }
     bool MayUseItems() const override { return m_RoleCanUseItem; }
     using ItemOwner::SendPkg;
@@ -103,14 +215,19 @@ public:
     static inline Door<std::string()> MapKeyName{"which map the player is on"};
     // Of an item that counts its uses.
     static bool CheckCountCanUse(uint16_t useCount, uint16_t needCount);
+    int GetPakageUsedSiteCount() const;
+    void OnPackageChange(); // tells the scripts
+    int GetPrestigeData() const;
+    int m_PrestigeData = 0; // where the scripts keep it themselves
+    void OnQueryPlayerStall(uint64_t player, bool force);
 
     bool m_ReadyToStall = false;
-    uint64_t m_CurHeroGUID = 0; // 0 without a hero
+    HeroControl Hero{*this};
 
     // ---- Skills
 
     using ::Player::UseSkill;
-    void UseSkill(uint16_t skill) override;
+    void UseSkill(uint16_t skill) override { Spells.UseSkill(skill); }
     std::vector<PlayerSkillInfo> m_PlayerSkillList;
     PlayerSkillInfo* FindSkill(uint16_t id);
     uint16_t GetSkillIDByLinkID(uint16_t link) const; // 0 when he hasn't learned it
@@ -123,50 +240,113 @@ public:
     }
     // The skill was used: it rests from now on, and its slots show it.
     void SkillOnCD(uint16_t skill);
+    void ClearSkillCD(uint16_t skill);               // it was refused
     void InitSkillCD(uint16_t skill, uint32_t left); // of a rest that began before
+    bool HasTaoSkill1() const;                       // shields against magic, and against blows
+    bool HasTaoSkill2() const;
+    bool IsMagicShieldOnRole() const;
 
 protected:
     void OnNextPathIndex() override;
     void OnNoWay(::Tile tile, protocol::move_type moveType) override;
     void OnRushed() override { m_MoveRequests.Reset(); }
     bool MayStepOn() const override { return m_MoveRequests.ServerAckSucess(); }
+    void UpdateState() override;
+    void IdleProc() override;
     void WalkProc() override;
     void RunProc() override;
+    void RushProc() override;
     void AttackProc() override;
 
 private:
+    struct Strike;
+
+    // Frames
+    bool UpdateRequests();
+    void ActByItself();
+    void UpdateController();
+    void SavePower();
+    void UpdateAI();
+    void FollowQuest();
+    std::vector<uint16_t> LearnedSkills() const;
+    int64_t Faster() const { return GetProperty(protocol::role_spell_speed_pct); }
+
+    // Steps
     MoveRequests::Pace Pace() const;
     bool TestRunTo(::Tile first, ::Tile second) const;
+    bool IsBlocked(::Tile from, eDirection8 direction, int steps) const;
+    void GoTo(::Tile tile);
     void SendMoveReqToServer(::Tile tile, bool walk);
-    void UpdateCommand();
     void UpdateMovebyController();
-    void UpdateAttack();
-    void Swing(Role& target);
+    bool CheckStepEnd();
+    bool DOEndMove();
+    void StopHere();
     bool IsBusy() const; // in a movement that can't be broken off
+    void UpdateFollow();
+    void AutoFindMove();
+    void UseFlyShoe();
 
-    MoveRequests m_MoveRequests{[this](const MoveRequests::Request& request) {
-        std::visit([this](const auto& message) { SendPkg(message); }, request);
-    }};
-    ::Tile m_CurMovePathTile = ::Tile::invalid; // that was asked for last
-    struct MoveCommand {
-        ::Tile tile;
-        int32_t distance = 0;
-        eMoveToAction action = eMoveToAction::None;
-        uint64_t target = 0;
-        bool waits = true; // until the step under way is over
+    // Fights
+    void BattleIdle();
+    void SkillProc();
+    void EndUseSkillProc();
+    void DigMineProc();
+    bool DoAttacEnd();
+    void EndSwing();
+    void Swing();
+    Aim FindStrikeTarget();
+    Strike ChooseStrike(const Aim& target, Role* behind, int distance) const;
+    std::optional<Strike> SwitchedStrike(const Aim& target, Role* behind) const;
+    bool SweepHits(const SkillDB& sweep) const;
+    const SkillDB* StrikeSkill(uint16_t link) const;
+    int CheckLongFireEnable(Role* target) const;
+    struct Stored {
+        int reach = 0; // 0 is none
+        uint16_t link = 0;
     };
-    std::optional<MoveCommand> m_MoveCommand;
-    std::optional<uint32_t> m_PushCommandTimer, m_MoveFailedTick; // game clock
-    bool m_AttackTarget = false;                                  // he goes for whom he attacks
-    ::Tile m_LastTargetTile = ::Tile::invalid;
-    std::optional<uint32_t> m_EndAttacTime; // game clock of the last blow
-    ::Tile m_TargetTile = ::Tile::invalid;  // where the stick leads
-    double m_LastControllerTime = 0;
-    bool m_ControllerMove = false, m_DisableControllerMove = false;
+    Stored CheckLongPrestoredSkillEnable(const Aim& target) const;
 
-    int64_t Faster() const { return GetProperty(protocol::role_spell_speed_pct); }
+    // Items
     bool PutOn(uint64_t guid, const ItemDB& row);
     void Apply(uint64_t guid, const ItemDB& row);
 
+    uint64_t m_Character = 0; // whose settings these are
+    std::unique_ptr<AssistantAI> m_AssistantAI;
+    double m_UpdateGCTimer = 0; // seconds: since when he rests
+
+    MoveRequests m_MoveRequests{[this](const MoveRequests::Request& request) {
+        if (const auto* const blow = std::get_if<protocol::SpellGrid>(&request))
+            return Spells.SendSpellGridReq(*blow);
+        SendPkg(std::get<protocol::MoveReq>(request));
+        return true;
+    }};
+    ::Tile m_CurMovePathTile = ::Tile::invalid; // that was asked for last
+    std::optional<uint32_t> m_MoveFailedTick;   // game clock
+    double m_LastControllerTime = 0;
+    bool m_ControllerMove = false, m_DisableControllerMove = false;
+
+    ::Tile m_AutoMovePos = ::Tile::invalid;
+    int m_AutoMoveNpcID = -1;
+    QuestAction m_QuestAction;
+    uint64_t FollowTarget = 0;
+    ::Tile m_FollowTargeTile = ::Tile::invalid;
+    struct {
+        int x = -1, y = -1;
+        std::string map;
+    } m_FlyShoe;
+    bool m_UseFlyShoeMove = false;
+
+    ::Tile m_AttackGround = ::Tile::invalid; // that he strikes, when it is nobody
+    bool m_HasAttackObject = false;
+    bool m_CancelAttakProc = false;
+    std::optional<uint32_t> m_EndAttacTime;                               // game clock of the last blow
+    std::optional<uint32_t> m_TickCheckCostEnoughForAnySkillInAttackProc; // game clock
+
+    ::Tile m_DigMineTile = ::Tile::invalid;
+    uint32_t m_DickSkillCDTick = 0; // milliseconds between two blows at a mine
+    bool m_RideHorseSend = false;
+    double m_RideHorseTimer = 0; // seconds; 0 while he still rides
+
     int m_SpecEquimentItem[3] = {}; // things of which two are worn take turns
+    std::optional<uint32_t> m_LastQueryStallTick;
 };

@@ -1,26 +1,24 @@
 // How the player's own role walks: by the stick, by taps, and by whatever sends it somewhere.
+#include "game/player/around_player.h"
 #include "game/player/player_self.h"
-
-#include "game/protocol/dialog_messages.h"
 #include "game/roles/role_data_manager.h"
-#include "game/roles/role_manager.h"
-#include "game/scene/main_camera.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
-#include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/stores/auto_quest.h"
 #include "game/util/controller_mgr.h"
 
 #include "engine/core/clock.h"
 
+#include <algorithm>
 #include <cmath>
 
 using namespace protocol;
 
 namespace {
 
-constexpr uint32_t kRefusal = 1000;       // milliseconds that a refused step keeps him from walking
-constexpr double kStickInterval = 0.05;   // seconds
-constexpr uint32_t kCommandInterval = 50; // milliseconds
+constexpr uint32_t kRefusal = 1000;     // milliseconds that a refused step keeps him from walking
+constexpr double kStickInterval = 0.05; // seconds
+constexpr int kAside[] = {0, -1, 1};    // ahead, else a little to one side or the other
 
 eDirection8 Turned(eDirection8 direction, int by)
 {
@@ -28,31 +26,6 @@ eDirection8 Turned(eDirection8 direction, int by)
 }
 
 } // namespace
-
-// ---- Frames
-
-void PlayerSelf::Update()
-{
-    m_MoveRequests.Update(Now(), Pace());
-    if (m_MoveRequests.HasWaitedTooLong(Now())) {
-        StopAllAnimation();
-        if (m_Moving)
-            StopMove(false);
-    }
-    m_PlayerOverWeight = GetProperty(role_max_weight) < GetProperty(role_weight);
-    ::Player::Update();
-
-    const bool isSteered = ControllerMgr::Instance().IsActive() && !m_DisableControllerMove;
-    if (isSteered && GetCurStatus() != STATE_SKILL)
-        UpdateMovebyController();
-    else if (!isSteered && m_ControllerMove)
-        m_MoveCommand.reset();
-    m_ControllerMove = isSteered;
-    UpdateCommand();
-    UpdateAttack();
-    if (!CloudMode::CloudUnRenderImages && MainCamera::Current())
-        MainCamera::Current()->SetGray(IsDead);
-}
 
 // ---- Whether he may
 
@@ -62,17 +35,28 @@ bool PlayerSelf::IsBusy() const
     return (state == STATE_SKILL || state == STATE_ATTACK) && !IsEndFrame();
 }
 
+bool PlayerSelf::IsArounded() const
+{
+    for (int z = -1; z <= 1; ++z)
+        for (int x = -1; x <= 1; ++x)
+            if (World().IsNotForbid(m_ServerPos + ::Tile{x, z}))
+                return false;
+    return true;
+}
+
 bool PlayerSelf::CanMove() const
 {
     return IsAlive() && !(m_MoveFailedTick && Now() - *m_MoveFailedTick < kRefusal) && !GetInStallState() &&
-           !(m_MoveSkillUseTime && Now() - m_MoveSkillUseTime < kRefusal) && (EnableRun() || m_EnableWalk) &&
-           !m_InRushState && !m_InAttackBackState && !IsBusy();
+           !Spells.IsReadyToSpell() && !(m_MoveSkillUseTime && Now() - m_MoveSkillUseTime < kRefusal) &&
+           !Spells.IsWaitRush() && (EnableRun() || m_EnableWalk) && !Spells.IsStiff() && !m_InRushState &&
+           !m_InAttackBackState && !IsBusy() && !IsArounded();
 }
 
 bool PlayerSelf::CanTurn() const
 {
-    return IsAlive() && !m_Moving && !GetInStallState() && !m_InRushState && !m_InAttackBackState && !IsBusy() &&
-           m_EnableTurnDir;
+    return IsAlive() && !m_Moving && !GetInStallState() && !Spells.IsReadyToSpell() && !Spells.IsWaitRush() &&
+           !(m_MoveSkillUseTime && Now() - m_MoveSkillUseTime < kRefusal) && !Spells.HasRushedWithin(kRefusal) &&
+           !Spells.IsStiff() && !m_InRushState && !m_InAttackBackState && !IsBusy() && m_EnableTurnDir;
 }
 
 bool PlayerSelf::EnableRun() const
@@ -82,9 +66,10 @@ bool PlayerSelf::EnableRun() const
 
 void PlayerSelf::SetPlayerWalk(bool)
 {
-    if (!m_InAttackBackState)
+    constexpr int kDetached = 50; // milliseconds more when the pace counts from the answers
+    if (!m_InAttackBackState)     // a run covers two tiles in the time of a step
         m_CurPlayerMoveSpeed =
-            int32_t(GetProperty(role_move_speed)) * 2; // a run covers two tiles in the time of a step
+            int32_t(GetProperty(role_move_speed)) * 2 + (m_MoveRequests.IsDetached() ? kDetached : 0);
 }
 
 void PlayerSelf::Turn(eDirection8 direction)
@@ -95,81 +80,96 @@ void PlayerSelf::Turn(eDirection8 direction)
     TurnDir(direction);
 }
 
+void PlayerSelf::TurnDirToAttacObj(const Aim& target)
+{
+    if (!target || !target.IsAlive() || !m_EnableTurnDir)
+        return;
+    const ::Tile way = (GameStatus::Instance().m_UseSmartChase ? target.ServerPos() : target.Where()) - RoleStep::Tile;
+    if (way == ::Tile::zero)
+        return;
+    if (const eDirection8 direction = Direction8::GetDirectionByOffset(way); direction != GetDir())
+        Turn(direction);
+}
+
 // ---- Where to
 
-void PlayerSelf::PushMoveCommand(::Tile tile, int32_t distance, eMoveToAction action, uint64_t target)
+bool PlayerSelf::IsBlocked(::Tile from, eDirection8 direction, int steps) const
 {
-    if (IsDead || (m_PushCommandTimer && Now() - *m_PushCommandTimer < kCommandInterval))
-        return;
-    m_PushCommandTimer = Now();
-    m_AttackTarget = false;
-    if (m_Moving) {
-        if (tile == MoveToEnd)
-            return;
+    const ::Tile way = Direction8::GetDirectionOffset(direction);
+    for (int i = 0; i < steps; ++i)
+        if (World().IsForbid(from = from + way))
+            return true;
+    return false;
+}
+
+void PlayerSelf::GoTo(::Tile tile)
+{
+    if (!m_Moving) {
+        Commands.StopCommand();
+    } else if (HasAutoMove()) {
         StopMove(false);
+        ClearAutoMoveData();
     }
-    m_MoveCommand = {tile, distance, action, target};
-    m_TargetTile = tile;
-    UpdateCommand();
+    if (tile != m_TargetTile || !m_Moving)
+        Commands.PushMoveCommand(tile);
 }
 
-void PlayerSelf::StopCommand()
-{
-    m_MoveCommand.reset();
-    m_AttackTarget = false;
-    MoveToAction = eMoveToAction::None;
-}
-
-void PlayerSelf::UpdateCommand()
-{
-    if (!m_MoveCommand || World().IsLoading())
-        return;
-    if (!CanMove()) {
-        m_MoveCommand.reset();
-    } else if (!m_MoveCommand->waits) {
-        if (!m_Moving)
-            m_MoveCommand.reset();
-    } else if (!m_Moving) {
-        m_MoveCommand->waits = false;
-        const MoveCommand command = *m_MoveCommand; // it may end on the way
-        MoveTo(command.tile, EnableRun() ? move_run : move_walk, command.distance, command.action, command.target);
-    }
-}
-
-// The way of the stick, else a little to one side or the other.
 void PlayerSelf::UpdateMovebyController()
 {
     const ControllerMgr& stick = ControllerMgr::Instance();
     const double now = engine::Clock::GameTime();
-    if (!CanMove() || now - m_LastControllerTime < kStickInterval)
+    if (!CanMove()) {
+        m_CancelAttakProc = GetCurStatus() == STATE_ATTACK; // he leaves the fight with the end of this blow
+        return;
+    }
+    if (now - m_LastControllerTime < kStickInterval)
         return;
     const eDirection8 ahead = Direction8::GetDirectionByOffset(stick.Dir().x, stick.Dir().y);
-    const int steps = stick.GetMoveScale();
-    for (const int aside : {0, -1, 1}) {
-        const ::Tile way = Direction8::GetDirectionOffset(Turned(ahead, aside)), near = Tile + way;
-        ::Tile goal = near;
-        for (int i = 1; i < steps; ++i)
-            goal = goal + way;
-        if (World().IsForbid(near))
+    int steps = stick.GetMoveScale();
+    if (IsBlocked(RoleStep::Tile, ahead, steps) && !IsBlocked(RoleStep::Tile, ahead, 1))
+        steps = 1; // one of the two
+    for (const int aside : kAside) {
+        const eDirection8 direction = Turned(ahead, aside);
+        if (IsBlocked(RoleStep::Tile, direction, steps))
             continue;
-        if (World().IsForbid(goal)) {
-            if (aside != 0)
-                continue;
-            goal = near; // one step of the two
-        }
-        if (!m_Moving)
-            StopCommand();
-        if (m_Moving && goal == m_TargetTile)
-            return;
+        const ::Tile way = Direction8::GetDirectionOffset(direction);
         m_LastControllerTime = now;
-        return PushMoveCommand(goal);
+        return GoTo(RoleStep::Tile + ::Tile{way.x * steps, way.z * steps});
     }
     StopMove(false);
 }
 
+void PlayerSelf::MoveToTile(::Tile tile, bool run)
+{
+    const ::Tile here = GetCurGridPos();
+    if (m_Moving || tile == here)
+        return;
+    const eDirection8 ahead = Direction8::GetDirectionByOffset(tile - RoleStep::Tile);
+    if (run && (tile.Distance(RoleStep::Tile) < 2 || IsArounded()) && CanTurn()) {
+        Commands.StopCommand();
+        return Turn(ahead);
+    }
+    if (!CanMove())
+        return;
+    int steps = run ? 2 : 1;
+    if (IsBlocked(here, ahead, steps) && !IsBlocked(here, ahead, 1))
+        steps = 1;
+    const ::Tile near = here + Direction8::GetDirectionOffset(ahead);
+    if (!Settings.m_SmartMove && World().IsForbid(near) && !World().IsTerrainForbid(near)) { // someone stands there
+        Commands.StopCommand();
+        return Turn(ahead);
+    }
+    for (const int aside : kAside)
+        if (const eDirection8 direction = Turned(ahead, aside); !IsBlocked(here, direction, steps)) {
+            const ::Tile way = Direction8::GetDirectionOffset(direction);
+            return GoTo(here + ::Tile{way.x * steps, way.z * steps});
+        }
+}
+
 void PlayerSelf::MoveTo(::Tile tile, move_type moveType, int32_t distance, eMoveToAction action, uint64_t target)
 {
-    if (tile == Tile && action != eMoveToAction::None) { // he is there
+    m_CancelAttakProc = false;
+    if (tile == RoleStep::Tile && action != eMoveToAction::None) { // he is there
         MoveToAction = action;
         MoveToTarget = target;
         return OnArrive();
@@ -180,29 +180,121 @@ void PlayerSelf::MoveTo(::Tile tile, move_type moveType, int32_t distance, eMove
 void PlayerSelf::StopMove(bool immediate)
 {
     ::Player::StopMove(immediate);
-    if (immediate) {
-        m_CurMovePathTile = ::Tile::invalid;
-        ClearMoveReqList();
-    }
+    if (!immediate)
+        return;
+    Spells.CancelSkillMoveAttack();
+    Spells.ForgetMoveEndSpell();
+    m_CurMovePathTile = ::Tile::invalid;
+    ClearMoveReqList();
 }
 
 void PlayerSelf::OnNoWay(::Tile, move_type moveType)
 {
     if (moveType != move_rush)
-        StopCommand();
+        Commands.StopCommand();
     SetCurStatus(STATE_IDLE);
+}
+
+// ---- Where a way ends
+
+bool PlayerSelf::IsSettled() const
+{
+    const ::Tile here = GetCurGridPos();
+    return m_ServerPos == here && (m_CurMovePathTile == ::Tile::invalid || m_CurMovePathTile == here);
+}
+
+void PlayerSelf::StopHere()
+{
+    StopMove(true);
+    const ::Tile before = std::exchange(RoleStep::Tile, GetCurGridPos());
+    OnTileChanged(before);
+}
+
+void PlayerSelf::StrikeFromHere(int reach)
+{
+    StopHere();
+    SetCurStatus(STATE_ATTACK);
+    m_CurAttacLength = reach;
+}
+
+// Something may be worth stopping for before the way's end. True when he has stopped.
+bool PlayerSelf::CheckStepEnd()
+{
+    if (Auto.CheckWarriorMoveSkill())
+        return true;
+    if (MovePathIndex < 2 || !IsSettled())
+        return false;
+    if (HasJoinHit()) {
+        StopHere();
+        SetCurStatus(STATE_JOINHIT);
+        return true;
+    }
+    Role* const prey = Commands.IsAttacking() ? GetAttacRole() : nullptr;
+    if (prey && Targets.CanAttackTarget(prey)) {
+        const int charged = GetBlowReach(prey), distance = GetCurGridPos().Distance(prey->GetServerPos());
+        if (distance == 1 || (charged > 1 && distance > 0 && distance <= charged)) {
+            StrikeFromHere(charged);
+            m_UseSkillDirect = true;
+            return true;
+        }
+    }
+    if (Spells.HasMoveEndSpell()) {
+        Spells.UseMoveEndSpell();
+        return true;
+    }
+    if (m_FollowRoleID != 0) {
+        StopHere();
+        SetCurStatus(STATE_FOLLOW);
+        return true;
+    }
+    return false;
+}
+
+// True when he has something to do there that goes before the rest.
+bool PlayerSelf::DOEndMove()
+{
+    if (HasJoinHit()) {
+        SetCurStatus(STATE_JOINHIT);
+        return true;
+    }
+    if (Spells.HasMoveEndSpell()) {
+        Spells.UseMoveEndSpell();
+        return true;
+    }
+    if (Spells.OnWalkEnds()) {
+        Stand();
+        return true;
+    }
+    const bool isGoal = MoveToAction != eMoveToAction::None || m_AutoMovePos == RoleStep::Tile;
+    if (isGoal && !m_InRushState && !m_InAttackBackState && GetCurStatus() != STATE_DIGMINE) {
+        DestroyClickMoveEffect();
+        ClearAutoMoveData();
+        if (GetCurStatus() != STATE_ATTACK)
+            SetCurStatus(STATE_IDLE);
+    }
+    return false;
 }
 
 void PlayerSelf::OnArrive()
 {
     ::Player::OnArrive();
     m_RunStartIndex = -1;
+    if (HasAutoMove() && m_AutoMovePos == RoleStep::Tile)
+        GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_AUTOMOVEEND);
+    if (m_QuestAction.m_questID > 0 && !Auto.IsAutoAttac())
+        AutoQuest::Instance().ChangeStatus(AutoQuest::ClickLeftTask);
+    if (DOEndMove())
+        return;
     const eMoveToAction action = std::exchange(MoveToAction, eMoveToAction::None);
     if (action == eMoveToAction::Talk || action == eMoveToAction::PathfindToTalk) {
         if (Role* const person = Managers::Role()->FindRole(MoveToTarget))
             SelectNPC(*person);
+        else
+            TalkByTemplateID(MoveToTarget);
     } else if (action == eMoveToAction::DigMine) {
         SetCurStatus(STATE_DIGMINE);
+    } else if (!m_InRushState && !m_InAttackBackState) {
+        Loot.TakeUsual();
     }
 }
 
@@ -222,7 +314,7 @@ bool PlayerSelf::IsStayMove() const
 // A run covers two tiles with one request, when they lie straight ahead.
 void PlayerSelf::OnNextPathIndex()
 {
-    if (m_CurrentMoveType == move_rush)
+    if (m_CurrentMoveType == move_rush || CheckStepEnd())
         return;
     if (m_RunStartIndex != -1 && m_RunStartIndex != MovePathIndex)
         return; // the second tile of a run
@@ -232,7 +324,12 @@ void PlayerSelf::OnNextPathIndex()
     const ::Tile second = hasMore ? MovePath[size_t(MovePathIndex) + 1] : next;
     const bool runs = hasMore && EnableRun() && TestRunTo(next, second);
     m_CurrentMoveType = runs ? move_run : move_walk;
-    if (!m_InRushState && !m_InAttackBackState && GetCurStatus() != STATE_FOLLOW)
+    const RoleState state = GetCurStatus();
+    const bool keepsState =
+        m_InRushState || m_InAttackBackState || state == STATE_ATTACK || state == STATE_SKILL || state == STATE_FOLLOW;
+    if (keepsState)
+        SetCurAction(runs || RoleDataManager::Instance().ONLY_USEWALK ? AVATARACTION_RUN : AVATARACTION_WALK);
+    else
         SetCurStatus(runs ? STATE_RUN : STATE_WALK);
     if (runs)
         m_RunStartIndex = MovePathIndex + 2;
@@ -261,6 +358,11 @@ void PlayerSelf::SendMoveReqToServer(::Tile tile, bool walk)
     m_CurMovePathTile = tile;
 }
 
+void PlayerSelf::SendPaced(const SpellGrid& blow)
+{
+    m_MoveRequests.Add(Now(), blow, Pace());
+}
+
 void PlayerSelf::OnMoveAck(int32_t x, int32_t y, uint32_t idx, bool accepted)
 {
     m_MoveRequests.OnMoveAck(Now(), idx, accepted);
@@ -273,25 +375,31 @@ void PlayerSelf::OnMoveAck(int32_t x, int32_t y, uint32_t idx, bool accepted)
         OnMoveFaild(x, y);
 }
 
-// Where the server has him. His body is ahead of it.
-void PlayerSelf::OnMoveAckNtf(int32_t x, int32_t y, int32_t, bool forHero)
+void PlayerSelf::OnMoveAckNtf(int32_t x, int32_t y, int32_t moveType, bool forHero)
 {
+    if (m_InRushState || m_InAttackBackState)
+        return ::Player::OnMoveAckNtf(x, y, moveType, forHero);
     ClearTakeGrid(forHero);
-    SetServerPos(x, y, false);
     if (IsAlive())
         TakeGrid(x, y, forHero);
+    SetServerPos(x, y, false);
 }
 
 void PlayerSelf::OnMoveFaild(int32_t x, int32_t y)
 {
-    OnMoveAckNtf(x, y, move_run, false);
+    ::Player::OnMoveFaild(x, y);
     m_MoveFailedTick = Now();
-    SetCurStatus(STATE_IDLE);
     m_MoveRequests.Reset();
+    m_RunStartIndex = -1;
     m_CurMovePathTile = ::Tile::invalid;
-    StopCommand();
+    Spells.CancelSkillMoveAttack();
+    Commands.StopMoveCommand();
     SetPositionTile(x, y, true, true);
+    const bool fightsOn = AttackObject() && Reach.InAttacLength(AttackObject(), Reach.GetAttackLength());
+    SetCurStatus(fightsOn ? STATE_ATTACK : STATE_IDLE);
 }
+
+// ---- How it looks
 
 void PlayerSelf::WalkProc()
 {
@@ -303,6 +411,7 @@ void PlayerSelf::WalkProc()
     } else {
         SetCurStatus(STATE_IDLE);
     }
+    m_CurAttacLength = 1;
 }
 
 void PlayerSelf::RunProc()
@@ -316,35 +425,13 @@ void PlayerSelf::RunProc()
     } else {
         SetCurStatus(STATE_IDLE);
     }
+    m_CurAttacLength = 1;
 }
 
-// ---- Taps
-
-void PlayerSelf::Tap(Role* role, ::Tile tile)
+void PlayerSelf::RushProc()
 {
-    if (role && role != this) {
-        const bool isChosen = Managers::Role()->GetCurSelect() == role;
-        Managers::Role()->SetCurSelect(role);
-        if (!role->IsNpc() && !role->m_IsSelectTalk) {
-            if (isChosen && RoleDataManager::Instance().canAttackTargetInCurrentMode(role))
-                PushAttackTargetCommand(*role);
-            return;
-        }
-        if (uint32_t(role->Tile.Distance(Tile)) < GameStatus::Instance().m_NPCTalkDistance) {
-            StopMove(false);
-            StopCommand();
-            return SelectNPC(*role);
-        }
-        return PushMoveCommand(role->Tile, 1, eMoveToAction::PathfindToTalk, role->DBID);
-    }
-    if (tile != ::Tile::invalid && tile != Tile && !World().IsForbid(tile) && RoleDataManager::ClickGroundCanMove())
-        PushMoveCommand(tile);
-}
-
-void PlayerSelf::SelectNPC(Role& person)
-{
-    LookAtRole(person, false);
-    NpcSelect request;
-    request.npc_guid = person.DBID;
-    SendPkg(request);
+    const bool wasRushing = m_InRushState;
+    ::Player::RushProc();
+    if (!wasRushing && GetCurStatus() == STATE_IDLE)
+        ProcessAutoMove();
 }

@@ -8,6 +8,7 @@
 #include "game/scene/sound_manager.h"
 #include "game/session/cloud_mode.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/skills/magic_manager.h"
 
 #include "engine/core/device.h"
 #include "engine/gfx/texture.h"
@@ -76,9 +77,18 @@ const bool s_camera = MainCamera::SavedZoomLevel.Fill([] {
 
 // ---- Roles
 
+const bool s_clothes = GameBasicConfigDataPool::HidesHats.Fill([](bool on) { Player::HIDE_HAT = on; }) &&
+                       GameBasicConfigDataPool::HidesShields.Fill([](bool on) { Player::HIDE_SHIELD = on; }) &&
+                       GameBasicConfigDataPool::HidesBuffMagic.Fill([](bool on) {
+                           if (RoleManager* const roles = Managers::Role())
+                               roles->SetBuffMagicVisible(!on);
+                       });
 const bool s_roles = GameBasicConfigDataPool::ShowsMonsterHealth.Fill([](bool on) {
     if (RoleManager* const roles = Managers::Role())
         roles->SetShowMonsterHpText(on);
+}) && GameBasicConfigDataPool::HidesBuffMagic.Fill([](bool on) {
+    if (MagicManager* const magices = Managers::Magic())
+        magices->SetBuffMagicVisible(!on);
 });
 
 // ---- Sounds

@@ -13,6 +13,7 @@
 #include "game/player/player_self.h"
 #include "game/protocol/combat_messages.h"
 #include "game/roles/role_manager.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
@@ -167,10 +168,8 @@ std::string Tools::GetPlayerGender(int gender)
 
 int64_t Tools::GetTeamHeaderImageID(int32_t header, int gender)
 {
-    constexpr const char* Scripts = "GetClientTeamHeaderImageID";
-    if (LuaManager::FunctionExist(Scripts))
-        return LuaManager::CallFunctionAndReturn<int64_t>(Scripts, header, gender);
-    return (gender == 2 ? 1989905000 : 1989900000) + int64_t(header);
+    return GameBaseBridge::Hook("GetClientTeamHeaderImageID", (gender == 2 ? 1989905000 : 1989900000) + int64_t(header),
+                                header, gender);
 }
 
 bool Tools::BuffLifeUseMsTime(uint32_t buff)
@@ -267,8 +266,7 @@ void Tools::OpenRechargeUrl()
                                                                              : status.m_UserNameStr;
     std::string address = fmt::format("{}{}zoneid={}&userid={}", base, base.find('?') == base.npos ? '?' : '&',
                                       servers.GetSiteValue("m_AreaID"), user);
-    if (LuaManager::FunctionExist("PayMoneyUrlAppend"))
-        address += LuaManager::CallFunctionAndReturn<std::string>("PayMoneyUrlAppend");
+    address += GameBaseBridge::PayMoneyUrlAppend();
     status.AddParamToPayUrl(address);
     OpenUrl(address);
 }

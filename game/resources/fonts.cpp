@@ -1,5 +1,6 @@
 #include "game/resources/fonts.h"
 
+#include "common/text.h"
 #include "game/base/debug.h"
 #include "game/index/font_config.h"
 #include "game/resources/resource_manager.h"
@@ -15,7 +16,8 @@ engine::Routine LoadFonts()
         co_return;
     std::set<std::string> names;
     for (const auto& [use, font] : FontCfgDataPool::Instance().Data())
-        names.insert(font->FontName);
+        if (!common::WholeNumber<int64_t>(font->FontName)) // else it is made of the interface's pictures
+            names.insert(font->FontName);
     for (const std::string& name : names)
         ResourceManager::Instance().LoadAssetAsync<engine::Font>(
             name, [](const std::string& name, std::shared_ptr<engine::Font> font) {

@@ -1,6 +1,7 @@
 #include "game/roles/monster.h"
 
 #include "game/data/creature_tables.h"
+#include "game/data/look_tables.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/script/runtime/lua_help.h"
@@ -36,6 +37,7 @@ void Monster::Init(uint64_t id)
     m_MonsterLevel = 0;
     m_RoleDieTick = 0;
     m_CanSelect = true;
+    m_IgnoreUniformAvatar = false;
     m_MaxAttackPlayer = 1;
     m_ShowHpText = Managers::Role()->m_ShowMonsterHpText;
     m_UseEntityLevel = Managers::Role()->m_UseMonsterEntityLevel;
@@ -196,9 +198,10 @@ void Monster::OnMoveAckNtf(int32_t x, int32_t y, bool forHero)
     DirectMoveTo(tile.x, tile.z, move_run);
 }
 
-void Monster::UseSkill(const SkillDB* skill, const glm::vec3& point, const std::vector<uint64_t>& targets)
+void Monster::UseSkill(const SkillDB* skill, const glm::vec3& point, const std::vector<uint64_t>& targets,
+                       const SkillCast& use)
 {
-    Role::UseSkill(skill, point, targets);
+    Role::UseSkill(skill, point, targets, use);
     PlayRoleSound(STATE_ATTACK);
 }
 
@@ -229,7 +232,37 @@ void Monster::PlayRoleSound(RoleState state)
 void Monster::UpdateModelScale()
 {
     const MonsterDB* const kind = GetMonsterDB();
-    SetAvatarScale(kind && kind->BodySize && !IsNpc() ? float(kind->BodySize) / 100 : 1);
+    const AvatarDB* const shape = GetAvatarData();
+    const int size = shape ? shape->Bodysize : kind && !IsNpc() ? kind->BodySize : 0;
+    SetAvatarScale(size ? float(size) / 100 : 1);
+}
+
+// The table of shapes says what it becomes; without a row, or when the buff has gone, it is itself again.
+void Monster::UpdateAvatarBuffProperty()
+{
+    const AvatarDB* const shape = GetAvatarData();
+    const MonsterDB* const kind = GetMonsterDB();
+    const uint32_t own = kind ? kind->Model : 0;
+    uint8_t transparency = kind ? kind->Transparency : 0;
+    if (!shape) {
+        Morph(own);
+    } else {
+        transparency = shape->Transparency;
+        if (!shape->ModelShow) {
+            SetModel(0);
+        } else if (!RoleDataManager::Instance().IsPlayerBody(shape->ModelID)) {
+            Morph(shape->ModelID ? shape->ModelID : own);
+        } else {
+            const auto wear = [this](int part, bool shows, uint32_t model) { SetAvatarPart(part, shows ? model : 0); };
+            wear(AVATAR_ARMET, shape->HairShow, shape->HairID);
+            wear(AVATAR_WING, shape->WingShow, shape->WingID);
+            wear(AVATAR_WEAP, shape->WeaponsShow, shape->WeaponsID);
+            wear(AVATAR_SHIELD, shape->ShieldShow, shape->ShieldID);
+            SetModel(shape->ModelID);
+        }
+    }
+    m_CanSelect = transparency != kUntouchable;
+    UpdateModelScale();
 }
 
 // ---- Death
@@ -275,8 +308,10 @@ void Monster::UpdateDieEffect()
 
 void Monster::SetAttackPlayerMap(uint64_t attacker)
 {
-    if (Managers::Role()->m_IntelligentAutoFight && GUIDUtility::IS_PLAYER_GUID(attacker))
+    if (Managers::Role()->m_IntelligentAutoFight && GUIDUtility::IS_PLAYER_GUID(attacker)) {
         m_AttackPlayerMap[attacker] = Now();
+        m_Pace = Busy;
+    }
 }
 
 bool Monster::IsAttackByOtherPlayer() const

@@ -16,7 +16,8 @@ public:
     std::string m_CustomMonsterName;
     bool m_UseEntityLevel = false; // the server's level counts, not the table's
     bool m_ShowHpText = true;
-    uint32_t m_RoleDieTick = 0; // game clock
+    bool m_IgnoreUniformAvatar = false; // it keeps its own shape when all others look alike
+    uint32_t m_RoleDieTick = 0;         // game clock
 
     eRoleType RoleType() const override { return eRoleType::Monster; }
     virtual void SetTemplateID(uint32_t id);
@@ -41,10 +42,14 @@ public:
     void Die() override;
     void OnRoleDie() override;
     void OnDeleteRole(); // it goes when its death was seen
-    void UseSkill(const SkillDB* skill, const glm::vec3& point, const std::vector<uint64_t>& targets) override;
+    void UseSkill(const SkillDB* skill, const glm::vec3& point, const std::vector<uint64_t>& targets,
+                  const SkillCast& use = {}) override;
     void BeAttack(uint64_t attacker, int64_t hp, int64_t mp, int32_t type, int32_t skill) override;
     void PlayRoleSound(RoleState state);
     void UpdateModelScale() override;
+
+    void Render(bool show) override;
+    RDColor GetNameColor() const;
 
     // ---- So that automatic fighters leave alone what others fight already
 
@@ -52,8 +57,10 @@ public:
     bool IsAttackByOtherPlayer() const;
 
 protected:
+    void UpdateAvatarBuffProperty() override;
     void UpdateState() override;
     void UpdateDieEffect() override;
+    bool IsAtLeisure() const override { return m_AttackPlayerMap.empty(); }
     bool ShowsBody() const override { return !IsDead || (m_ShowDieBody && CorpseStays()); }
     virtual void IdleProc();
     virtual void IdleProc2() {}

@@ -2,6 +2,7 @@
 
 #include "game/data/creature_tables.h"
 #include "game/roles/role_data_manager.h"
+#include "game/roles/role_effects.h"
 
 #include "engine/core/random.h"
 
@@ -24,8 +25,17 @@ const NpcDB* Npc::GetNpcDB() const
 
 void Npc::SetNpcName(std::string_view name)
 {
-    if (!std::exchange(m_isNamed, true))
-        SetName(name);
+    if (std::exchange(m_isNamed, true))
+        return;
+    SetName(name);
+    m_nameLines = AnalyzeName(name);
+}
+
+void Npc::OnDestroy()
+{
+    RoleEffects::Remove(std::exchange(m_HeadMagic, 0));
+    m_HeadMagicID = 0;
+    Monster::OnDestroy();
 }
 
 uint32_t Npc::HeadMagic() const

@@ -21,10 +21,14 @@ public:
     // The lines of a name, in which "\n" is spelt out.
     static std::vector<std::string> AnalyzeName(std::string_view name);
 
+    void Render(bool show) override;
+
     void Init(uint64_t id) override;
     // His tile is closed on the map itself, which outlives him.
     void TakeGrid(int32_t x, int32_t y, bool forHero) override;
     void ClearTakeGrid(bool forHero) override;
+
+    void OnDestroy() override;
 
 protected:
     void IdleProc() override;
@@ -32,6 +36,9 @@ protected:
 
 private:
     bool m_isNamed = false;
+    std::vector<std::string> m_nameLines;
+    uint32_t m_HeadMagicID = 0;
+    uint64_t m_HeadMagic = 0;        // see RoleEffects
     uint32_t m_NPCStartWaitTime = 0; // game clock
     uint32_t m_LastStartTime = 20000;
     MapData* m_MarkedMap = nullptr; // maps last as long as the program

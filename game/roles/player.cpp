@@ -33,8 +33,8 @@ void Player::Init(uint64_t id)
     m_BaseRunSpeed = RoleDataManager::ROLE_WALKSPEED / 2;
     DropStallModel();
     m_StallName.clear();
-    m_CustomNames.clear();
-    m_PlayerTitleColor.clear();
+    static_cast<PlayerNames&>(*this) = {};
+    m_IsWarColor = false;
     m_CustomData.Clear();
     m_JoinHit = {};
     m_InStall = false;
@@ -63,15 +63,39 @@ void Player::Update()
             m_BaseAttackStillTick = 0;
     }
     if (HasBuff(kMoveBuff)) {
-        EndBuffState(kMoveBuff);
+        DoDestoryBuff(kMoveBuff);
         m_MoveSkillUseTime = Now();
     }
+    if (CloudMode::CloudUnRenderImages)
+        return;
+    PlayerUpdataNameColor();
+    UpdateTeamColor();
+}
+
+void Player::SetName(std::string_view full)
+{
+    constexpr std::string_view kHeroOf = "的英雄)";
+    const size_t open = full.find('('), close = full.find(')');
+    if (open != full.npos) {
+        if (const size_t end = full.find(kHeroOf, 1); end != full.npos && end > open)
+            m_RoleProperty.master_name = full.substr(open + 1, end - open - 1);
+        if (close != full.npos && close > open)
+            m_FilterName = full.substr(open + 1, close - open - 1);
+    }
+    Role::SetName(full.substr(0, open));
+}
+
+void Player::SetCastleName(std::string_view castles)
+{
+    m_RoleProperty.castle_name = castles;
+    PlayerNames::SetCastleName(castles);
 }
 
 void Player::UpdateAppearData(const CRoleProperty& record)
 {
     m_RoleProperty = record;
     SetName(record.roleName);
+    SetCastleName(record.castle_name);
     RefreshAvatarList();
     RefreshAvatar();
 }
@@ -80,6 +104,7 @@ void Player::OnAvatarPrepared()
 {
     if (IsDead)
         m_DeadEnd = true; // it lies there already
+    mHideShield = false;  // the new body has one
     UpdateState();
 }
 
@@ -102,6 +127,7 @@ bool Player::SetCurStatus(RoleState state)
     if (m_CurState != state && (state == STATE_RUN || state == STATE_WALK))
         SetPlayerWalk(state == STATE_WALK);
     m_CurState = state;
+    m_Pace = Busy;
     return true;
 }
 
@@ -265,14 +291,6 @@ void Player::RushProc()
         SetCurStatus(STATE_IDLE);
     else
         SetPositionTile(told.x, told.z, true, false);
-}
-
-void Player::SetAttackBackState()
-{
-    if (IsAlive()) {
-        m_EnableTurnDir = m_EnableRun = m_EnableWalk = m_EnableAttack = false;
-        m_InAttackBackState = true;
-    }
 }
 
 // ---- Blows of two

@@ -1,13 +1,16 @@
 // A player's character, as others see it; the local player and the hero companion add to it what they do themselves.
 #pragma once
 
-#include "game/gui/gui_types.h"
+#include "game/roles/player_names.h"
 #include "game/roles/role.h"
 
 #include <string>
+#include <string_view>
 #include <vector>
 
-class Player : public Role {
+class UIBindToRole;
+
+class Player : public Role, public PlayerNames {
 public:
     static constexpr uint16_t GRAYNAME_BUFFID = 70;
 
@@ -15,9 +18,12 @@ public:
 
     CustomMap m_CustomData; // what the server says of him besides
     std::string m_StallName;
-    std::vector<RDColor> m_PlayerTitleColor; // that his name goes through
-    std::string m_CustomNames;               // further lines over him, as the server writes them
     uint32_t m_HairColorIdx = 0;
+
+    // What the user doesn't want to see of anyone. All follow with their next step.
+    static inline bool HIDE_HAT = false, HIDE_SHIELD = false;
+    uint32_t GetHairStyle() const override; // a hat, or the hair that it covers
+    uint32_t GetRealHair() const;
 
     eRoleType RoleType() const override { return eRoleType::Player; }
     std::string GetMasterName() const override { return m_RoleProperty.master_name; }
@@ -26,9 +32,16 @@ public:
     bool AllowSelectCorpse() const override;
     bool IsHightLightSpriteWhenSelected() const override;
 
+    // "阿澈(小棠的英雄)" is 阿澈, whose master is 小棠.
+    void SetName(std::string_view name) override;
+    void SetCastleName(std::string_view castles);
+
     void Init(uint64_t id) override;
     void Update() override;
     void OnDestroy() override;
+
+    // All others look alike, as the player wants it.
+    bool GetUniformState() const;
 
     // Replaces what he wears.
     void UpdateAppearData(const CRoleProperty& record);
@@ -41,13 +54,17 @@ public:
     int32_t m_CurPlayerMoveSpeed = 10000; // milliseconds for a tile
     virtual void OnMoveAckNtf(int32_t x, int32_t y, int32_t moveType, bool forHero);
     virtual void OnMoveFaild(int32_t x, int32_t y);
-    void SetClientRushState(uint32_t tick) { m_ClientRushStateTick = tick; }
-    void SetAttackBackState();
+    void SetClientRushState(uint32_t tick)
+    {
+        m_ClientRushStateTick = tick;
+        m_Pace = Busy;
+    }
     void SetInStallState(bool on);
     void StartToStall();
     bool GetInStallState() const { return m_InStall; }
     // A blow of two: each strikes after a while of his own.
     void ReadyToJoinHit(int32_t skill, std::vector<uint64_t> targets, int32_t delay);
+    bool HasJoinHit() const { return m_JoinHit.skill != 0; }
 
     void BeAttack(uint64_t attacker, int64_t hp, int64_t mp, int32_t type, int32_t skill) override;
     void PlayPlayerSound(RoleState state, uint64_t attacker, int32_t skill);
@@ -58,7 +75,21 @@ public:
     Role* GetAttacRole() const { return m_pAttObj.Get(); }
     virtual void ClearAttacObj() { m_pAttObj = {}; }
 
+    // ---- Over his head
+
+    void Render(bool show) override;
+    void PlayerUpdataNameColor();
+    bool IsShowTitleInSetting() const;
+    bool IsShowHp() const;
+    bool OnStallTitleClick() const; // the pointer is on the name of his stall
+    UIBindToRole& BoundItems();     // bars of the scripts
+
 protected:
+    RolePlate& Plate() override;
+    std::string OnBadKeyWord(std::string_view text) const override;
+    void UpdateAvatarBuffProperty() override;
+    void UpdateAvatarPart() override;
+    bool IsAtLeisure() const override { return RoleType() == eRoleType::Player && m_ClientRushStateTick == 0; }
     void UpdateState() override;
     void OnAvatarPrepared() override;
     virtual void IdleProc();
@@ -77,8 +108,12 @@ private:
     void DropStallModel();
     ACTION OnFootOr(ACTION onFoot, ACTION riding) const;
 
+    void UpdateTeamColor();
+
     RoleRef m_pAttObj;
-    uint32_t m_ClientRushStateTick = 0; // game clock; 0 for none
+    bool m_IsWarColor = false;
+    bool mHideHat = false, mHideShield = false; // as it is dressed now
+    uint32_t m_ClientRushStateTick = 0;         // game clock; 0 for none
     bool m_InStall = false;
     std::string m_StallLoadingID;
     engine::Ref<engine::GameObject> m_StallModel;

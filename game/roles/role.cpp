@@ -1,11 +1,11 @@
 #include "game/roles/role.h"
 
-#include "game/base/not_built.h"
 #include "game/base/timer_manager.h"
 #include "game/data/skill_tables.h"
 #include "game/models/after_image_manager.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
+#include "game/roles/role_plate.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/sound_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
@@ -102,8 +102,15 @@ void Role::ResetParam()
 void Role::InitParam()
 {
     CancelLoading();
+    ClearSkillEffect();
+    DestroyBindMagic();
     ClearTakeGrid(false);
-    SetAvatarAlpha(1);
+    ClearBuff();
+    ReleaseHead();
+    m_Moving = false;
+    CurrentMoveSpeed = 0;
+    Tile = ::Tile::invalid;
+    m_Pace = Busy;
     static_cast<RoleMove&>(*this) = {};
     static_cast<RoleStatus&>(*this) = {};
     static_cast<RoleLook&>(*this) = {};
@@ -111,6 +118,7 @@ void Role::InitParam()
     m_ModelRoleType = IsPlayer() ? int32_t(type_player) : int32_t(type_grid);
     m_RotateDirty = m_ChangeHeight = false;
     m_HeightDirty = m_ObjectIsBehind = true;
+    RefreshMaterials(true);
     SetDeadState(false);
 }
 
@@ -124,13 +132,33 @@ void Role::Update()
         UpdateDelayHP();
         return;
     }
+    UpdateSkill();
     UpdateAvatar();
     UpdateMove();
     UpdateHeight();
     UpdateRotation();
     UpdatePos();
+    if (!m_DelayDestoryBuff.empty())
+        UpdataDelayDestoryBuff();
     UpdateDelayHP();
     UpdateAfterImage();
+}
+
+void Role::ChoosePace()
+{
+    m_Pace = Busy;
+    const bool isQuiet = CloudMode::CloudUnRenderImages && IsAlive() && IsAtLeisure() && !m_RotateDirty &&
+                         !m_HeightDirty && !m_ChangeHeight && !m_PlaceWaits && m_HPDelayList.empty() &&
+                         m_DelayDestoryBuff.empty() && SkillPlayers().empty();
+    if (!isQuiet)
+        return;
+    if (!m_Moving && m_CurState == STATE_IDLE) {
+        m_Pace = Rests;
+    } else if (m_Moving && (m_CurState == STATE_RUN || m_CurState == STATE_WALK) && World().Data() &&
+               size_t(MovePathIndex) < MovePath.size()) {
+        m_StepGoal = World().Data()->TileToWorldPos(MovePath[size_t(MovePathIndex)], m_Position.y);
+        m_Pace = Walks;
+    }
 }
 
 // Health drops when the blow is seen.
@@ -151,6 +179,7 @@ void Role::UpdateDelayHP()
 void Role::AddHPDelayData(int64_t hp, int32_t delay)
 {
     m_HPDelayList.push_back({hp, Now(), delay});
+    m_Pace = Busy;
 }
 
 void Role::InvalidHPDelayData()
@@ -182,10 +211,23 @@ void Role::LateUpdate()
     PlaceObject();
     if (CloudMode::CloudUnRenderImages)
         return;
-    const bool shows = GetShowAvater() && ShowsBody();
+    if (m_pMagicWeapon) {
+        m_pMagicWeapon->Update();
+        m_pMagicWeapon->LateUpdate();
+    }
+    const GameStatus& status = GameStatus::Instance();
+    const bool isSeen = GetShowAvater(), showsBody = isSeen && m_IsDrawWanted && ShowsBody();
+    if (m_ShowHeadInfo && Overhead::ShowRender && status.m_IsEnterGame && !status.m_WaitPlayerSelfAppear)
+        Render(isSeen);
+    if (m_Plate && showsBody) {
+        m_Plate->m_Hurt.Draw(*this, HeadPoint(), Now());
+        m_Plate->m_Actions.Draw(HeadPoint(), Now());
+    } else if (m_Plate) {
+        m_Plate->m_Hurt.Hide();
+    }
     for (const NodeRef<Avatar>& avatar : {m_RoleAvatar, m_MountAvatar})
-        if (avatar && avatar->active() != shows)
-            avatar->SetActive(shows);
+        if (avatar && avatar->active() != showsBody)
+            avatar->SetActive(showsBody);
 }
 
 void Role::PlaceObject()
@@ -201,6 +243,10 @@ void Role::PlaceObject()
 void Role::OnDestroy()
 {
     ClearBuff();
+    ClearSkillEffect();
+    DestroyBindMagic();
+    ReleaseHead();
+    RemoveMagicWeapon();
     ClearTakeGrid(false);
     DBID = 0;
     m_Custom.reset();
@@ -210,6 +256,7 @@ void Role::OnDestroy()
             (*avatar)->Destroy(true);
         *avatar = nullptr;
     }
+    m_HasOwnMaterials = false;
     if (const NodeRef<ModelObj> shadow = std::exchange(m_ShadowObj, nullptr))
         shadow->Destroy(true);
     AfterImageManager::Instance().RemoveImage(*this);
@@ -230,35 +277,53 @@ void Role::PlaySound(const std::string& sound) const
 
 // ---- Hits and buffs
 
-int32_t Role::HurtTypeOf(int32_t type, bool isSelf)
+HurtType Role::HurtTypeOf(int32_t type, bool isSelf)
 {
-    constexpr int32_t kSelf[] = {self_small_num, self_zheming_num, self_zheming_num2, self_attach_num};
-    constexpr int32_t kOthers[] = {other_small_num, other_zhiming_num, other_zhiming_num2, other_attach_num};
+    constexpr HurtType kSelf[] = {self_small_num, self_zheming_num, self_zheming_num2, self_attach_num};
+    constexpr HurtType kOthers[] = {other_small_num, other_zhiming_num, other_zhiming_num2, other_attach_num};
     if (type >= 0 && type < 4)
         return (isSelf ? kSelf : kOthers)[type];
-    return type >= 4 && type <= 12 ? other_attach_num1 + type - 4 : int32_t(hurt_none);
+    return type >= 4 && type <= 12 ? HurtType(other_attach_num1 + type - 4) : hurt_none;
 }
 
-void Role::ShowHit(uint64_t, int64_t hp, int64_t mp, int32_t type, bool mayFlinch)
+namespace {
+
+// From one point of the screen to another: 0 is up, then clockwise.
+int GetAttackDir(RDPoint from, RDPoint to)
+{
+    const int dx = to.x - from.x, dy = to.y - from.y;
+    constexpr float kSteep = 2.414f, kFlat = 0.414f;
+    const float slope = dx ? std::abs(float(dy) / float(dx)) : kSteep;
+    if (slope >= kSteep)
+        return dy > 0 ? 4 : 0;
+    if (slope <= kFlat)
+        return dx > 0 ? 2 : 6;
+    return dx > 0 ? dy > 0 ? 3 : 1 : dy > 0 ? 5 : 7;
+}
+
+} // namespace
+
+void Role::ShowHit(uint64_t attacker, int64_t hp, int64_t mp, int32_t type, bool mayFlinch)
 {
     const RoleManager& roles = *Managers::Role();
-    const auto number = [](int32_t kind, int64_t) {
-        if (kind != hurt_none)
-            NotBuilt("numbers over roles that were hit");
+    const auto direction = [&] {
+        const Role* const from = attacker ? roles.FindRole(attacker) : nullptr;
+        const Overhead& screen = Overhead::The();
+        return from ? GetAttackDir(screen.ToUI(from->GetPosition()), screen.ToUI(m_Position)) : -1;
     };
     if (hp < 0) {
         if (m_RoleAvatar && !CloudMode::CloudUnRenderImages)
             m_RoleAvatar->EnableRim();
         if (mayFlinch)
             SetCurStatus(STATE_DAMAGE);
-        number(HurtTypeOf(type, IsPlayerSelf()), -hp);
+        SetHurtNum(-hp, HurtTypeOf(type, IsPlayerSelf()), direction());
     } else if (hp > 0) {
-        number(add_hp_num, hp);
+        SetHurtNum(hp, add_hp_num);
     } else if (mp == 0 && roles.m_ShowMissWhenHurtZero) {
-        return number(other_miss, 0);
+        return SetHurtNum(0, other_miss);
     }
     if (mp != 0 && roles.m_ShowMpHurt)
-        number(mp < 0 ? mp_num : mp_num_add, std::abs(mp));
+        SetHurtNum(std::abs(mp), mp < 0 ? mp_num : mp_num_add, mp < 0 ? direction() : -1);
 }
 
 void Role::BeAttack(uint64_t, int64_t, int64_t, int32_t, int32_t) {}
@@ -266,25 +331,51 @@ void Role::BeAttack(uint64_t, int64_t, int64_t, int32_t, int32_t) {}
 void Role::OnAttacMiss(int32_t type)
 {
     if (type == 1 || type == 2)
-        NotBuilt("numbers over roles that were hit");
+        SetHurtNum(0, type == 1 ? other_miss : other_mianyi);
 }
 
-void Role::AddBuffState(const RoleBuffState& buff)
+// ---- Over its head
+
+RolePlate& Role::Plate()
 {
-    const auto known = std::ranges::find(m_RoleBuffInfo, buff.BuffID, &RoleBuffState::BuffID);
-    if (known != m_RoleBuffInfo.end())
-        *known = buff;
-    else
-        m_RoleBuffInfo.push_back(buff);
-    NotBuilt("what buffs do to roles");
+    return PlateOf<RolePlate>();
 }
 
-void Role::EndBuffState(uint16_t buff)
+void Role::ReleaseHead()
 {
-    std::erase_if(m_RoleBuffInfo, [buff](const RoleBuffState& state) { return state.BuffID == buff; });
+    m_Plate.reset();
 }
 
-bool Role::HasBuff(uint16_t buff) const
+void Role::SetHurtNum(int64_t number, HurtType type, int direction)
 {
-    return std::ranges::any_of(m_RoleBuffInfo, [buff](const RoleBuffState& state) { return state.BuffID == buff; });
+    if (!CloudMode::CloudUnRenderImages && IsOn(HURTIMAGE) && type != hurt_none)
+        Plate().m_Hurt.Add(number, type, direction);
+}
+
+void Role::SetRoleTalkString(std::string_view text)
+{
+    if (!CloudMode::CloudUnRenderImages)
+        Plate().m_Talk.SetRoleTalkString(text, Now(), Managers::Role()->m_TalkBubbleUseEnter,
+                                         [this](std::string_view words) { return OnBadKeyWord(words); });
+}
+
+int32_t Role::CreateBindRoleImage(const BindRoleAction::Images& images)
+{
+    return CloudMode::CloudUnRenderImages ? -1 : Plate().m_Actions.CreateImageAction(images);
+}
+
+void Role::AddBindRoleAction(int32_t tag, const NodeAction& action)
+{
+    if (m_Plate)
+        m_Plate->m_Actions.AddAction(tag, action);
+}
+
+bool Role::GetShowPlayerNameVisibleInSetting() const
+{
+    if (!RoleDataManager::Instance().SeparateShowNameSetting)
+        return IsOn(SHOWPLAYERNAME);
+    const GameSettingDataExt* const more = GameSettingParse::Instance().GetGameSettingDataExt();
+    const size_t isHidden = IsPlayerSelf() ? 1 : 2;
+    return !more || more->m_BasicSettingData.SettingList.size() <= isHidden ||
+           !more->m_BasicSettingData.SettingList[isHidden];
 }

@@ -10,26 +10,67 @@
 #include "game/framework/go_node.h"
 #include "game/models/animation_type.h"
 #include "game/models/avatar.h"
+#include "game/overhead/bind_role_action.h"
 #include "game/roles/role_property.h"
 #include "game/roles/role_records.h"
 #include "game/scene/map.h"
+#include "game/settings/basic_setting.h"
+#include "game/skills/skill_role.h"
 #include "game/util/values/custom_map.h"
 
 #include <glm/gtc/quaternion.hpp>
 
 #include <array>
+#include <cmath>
 #include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
+struct AvatarDB;
+struct BuffDB;
+struct RolePlate;
 struct SkillDB;
-class Role;
+struct SkillEffectCfg;
 
-// Who is where, and on the way whereto.
-struct RoleMove {
+// What else belongs to one use of a skill.
+struct SkillCast {
+    std::shared_ptr<CustomMap> map = nullptr; // values from the server, or none
+    uint64_t refTarget = 0;                   // whom its bullets hit
+    bool isPrepareSkill = false;              // it is only being charged
+    uint64_t itemID = 0;                      // a charm that it takes
+};
+
+// What each frame looks at, for hundreds of roles: on one line of the processor's cache.
+struct alignas(64) RoleStep {
+    glm::vec3 m_Position{0};
+    float CurrentMoveSpeed = 0; // units in a second
+    glm::vec3 m_StepGoal{0};
+    bool m_Moving = false;
+    enum : uint8_t { Busy, Walks, Rests } m_Pace = Busy; // the others need no update until something happens
+    uint64_t DBID = 0;
     ::Tile Tile = ::Tile::invalid;
+    uint8_t m_Sight = 0; // who sees it: 1 the player, 2 his hero
+
+    // False when it must be updated in full.
+    bool GoOn(float seconds)
+    {
+        if (m_Pace != Walks)
+            return m_Pace == Rests;
+        const glm::vec2 way(m_StepGoal.x - m_Position.x, m_StepGoal.z - m_Position.z);
+        const float distance = glm::dot(way, way), step = CurrentMoveSpeed * seconds;
+        if (distance <= step * step)
+            return false;
+        const float part = step / std::sqrt(distance);
+        m_Position.x += way.x * part;
+        m_Position.z += way.y * part;
+        return true;
+    }
+};
+
+// On the way whereto.
+struct RoleMove {
     ::Tile MoveToEnd = ::Tile::invalid;
     int32_t MoveToDistance = 0; // the way ends so many tiles before
     eMoveToAction MoveToAction = eMoveToAction::None;
@@ -38,10 +79,8 @@ struct RoleMove {
     int32_t CurrentMoveSteps = 0; // since it began to move
     int32_t m_RunStartIndex = -1; // where the next run of two tiles begins; -1 isn't followed
     protocol::move_type m_CurrentMoveType = protocol::move_run;
-    float CurrentMoveSpeed = 0; // units in a second
-    float m_StayMoveTimer = 0;  // seconds that a step has been held
+    float m_StayMoveTimer = 0; // seconds that a step has been held
     uint32_t m_TileType = 0;
-    bool m_Moving = false;
     bool IsSideWays = false;
 
     // What came before the map did waits for it, as the server counted it.
@@ -74,7 +113,8 @@ struct RoleStatus {
     bool m_ShowHeadInfo = true;
     double UpdateAfterImageTimer = 0;
     std::vector<RoleHPDelayData> m_HPDelayList;
-    std::vector<RoleBuffState> m_RoleBuffInfo;
+    std::vector<RoleBuffState> m_RoleBuffInfo; // in the order of arrival
+    std::vector<DelayDestoryBuffer> m_DelayDestoryBuff;
 };
 
 // What it is seen as.
@@ -86,13 +126,17 @@ struct RoleLook {
     bool m_RideHorseChange = false; // the next movement begins without fading
     bool IsHiddenModel = false;     // there are too many others
     bool m_UniformState = false;
-    bool m_ForeceShowAvatar = false;
-    uint32_t m_AvatarModuleID = 0; // of a buff
+    bool m_ForeceShowAvatar = false; // isn't seen through while it hides
+    bool m_IsDrawWanted = true;      // scripts may hide it
+    uint32_t m_AvatarModuleID = 0;   // of a buff
     int32_t m_RandomMotionIndex = 0;
+    bool m_AvatarEnableRideHorse = false; // the buff's shape may ride
     float m_AvatarAlpha = 1;
+    engine::Color m_AvatarRenderColor = engine::Color::White(); // of buffs
+    engine::Color m_TeamRenderColor{0, 0, 0, 0};                // in its place while it is seen
 };
 
-class Role : public GONode, public RoleMove, public RoleStatus, public RoleLook {
+class Role : public SkillRole, public RoleStep, public RoleMove, public RoleStatus, public RoleLook {
 public:
     static constexpr const char* CAMERA_BONE = "camera";
 
@@ -101,29 +145,25 @@ public:
 
     // ---- Who
 
-    uint64_t DBID = 0;
+    uint64_t GetID() const override { return DBID; }
     CRoleProperty m_RoleProperty;
     roleType m_RoleType = type_player;
     uint64_t m_MasterGuid = 0;
     std::unique_ptr<CustomMap> m_Custom; // none until the server sends some
 
     virtual eRoleType RoleType() const = 0;
-    uint64_t GetID() const { return DBID; }
     void SetID(uint64_t id) { DBID = id; }
     bool IsMonster() const { return RoleType() == eRoleType::Monster; }
     bool IsNpc() const { return RoleType() == eRoleType::Npc; }
-    bool IsPlayerSelf() const { return RoleType() == eRoleType::PlayerSelf; }
-    bool IsItem() const { return RoleType() == eRoleType::Item; }
+    bool IsPlayerSelf() const override { return RoleType() == eRoleType::PlayerSelf; }
+    bool IsItem() const override { return RoleType() == eRoleType::Item; }
     bool IsMagicWeapon() const { return RoleType() == eRoleType::MagicWeapon; }
     bool IsPlayer() const;
     bool IsPlayerHero() const; // another player's too
-    virtual std::string GetMasterName() const { return {}; }
-    virtual uint64_t GetMasterGuid() const { return 0; }
     virtual bool HasMaster() const { return !GetMasterName().empty(); }
-    virtual bool IsMyServant() const { return false; }
     void SetCustom(const CustomMap& values);
     int32_t Job() const { return m_RoleProperty.Job(); }
-    int32_t Gender() const { return m_RoleProperty.Gender(); }
+    int32_t Gender() const override { return m_RoleProperty.Gender(); }
     std::string name() const override { return m_RoleProperty.roleName; }
     void SetName(std::string_view name) override;
 
@@ -135,6 +175,8 @@ public:
     void Update() override;
     void LateUpdate() override;
     void OnDestroy() override;
+    // After its update: whether it needs the next one, when nothing is drawn.
+    void ChoosePace();
 
     // ---- Place. The position is the role's own; its object follows once a frame.
 
@@ -150,7 +192,7 @@ public:
     // Puts it on a tile; what lies outside the map changes nothing.
     virtual void SetPositionTile(int32_t x, int32_t z, bool changePos, bool fromServer);
     void SetGridPos(int32_t x, int32_t z) { SetPositionTile(x, z, true, false); }
-    ::Tile GetCurGridPos() const; // below its body
+    ::Tile GetCurGridPos() const override; // below its body
     bool IsTileType(uint32_t bits) const { return m_TileType & bits; }
     void SetServerPos(int32_t x, int32_t y, bool local);
     ::Tile GetServerPos();
@@ -160,7 +202,11 @@ public:
     virtual void ClearTakeGrid(bool forHero);
     void SetNeedTakeGrid(bool need);
     void SetNeedReleaseGrid(bool release); // others may walk through it
-    void SetHeightDirty() { m_HeightDirty = true; }
+    void SetHeightDirty()
+    {
+        m_HeightDirty = true;
+        m_Pace = Busy;
+    }
 
     // ---- Ways
 
@@ -179,7 +225,7 @@ public:
     // ---- Facing
 
     eDirection8 m_DirValue = eDirection8::Up;
-    eDirection8 GetDir() const { return m_DirValue; }
+    eDirection8 GetDir() const override { return m_DirValue; }
     void SetDir(eDirection8 direction); // tells the scripts
     void LookAt(const glm::vec3& point) override { LookAt(point, false); }
     void LookAt(const glm::vec3& point, bool immediate);
@@ -206,7 +252,7 @@ public:
     // False when the state can't be taken now.
     virtual bool SetCurStatus(RoleState state);
     RoleState GetCurStatus() const { return m_CurState; }
-    virtual void SetCurAction(ACTION action);
+    void SetCurAction(ACTION action) override;
     bool IsEndFrame() const; // the action was played to its end
     virtual bool EnableRun() const;
     void SetRunSpeed(int32_t speed);
@@ -218,7 +264,7 @@ public:
     virtual void SetRushState();
     void InitBaseAttackStillTick();
 
-    virtual bool IsAlive() const { return !IsDead; }
+    bool IsAlive() const override { return !IsDead; }
     virtual bool AllowSelectCorpse() const { return false; }
     bool IsAliveOrAllowSelectCorpse() const { return IsAlive() || AllowSelectCorpse(); }
     virtual bool CanSelect() const { return true; }
@@ -228,7 +274,15 @@ public:
     void OnRoleRelive();
     bool IsInVisible() const { return m_IsGhost || m_InInvisiableState; }
 
-    virtual void UseSkill(const SkillDB* skill, const glm::vec3& point, const std::vector<uint64_t>& targets);
+    // Shows it: its movement, its effects, and where the role turns.
+    virtual void UseSkill(const SkillDB* skill, const glm::vec3& point, const std::vector<uint64_t>& targets,
+                          const SkillCast& use = {});
+    void StopSkill(uint16_t skill);
+    bool ShowsSkillEffects() const override;
+    // What a skill looks like on whom it hits.
+    void PlayHitEffect(int32_t skill);
+    void PlayMagic(int32_t magic, std::string_view bone = {});
+    void ShowHurtMagic(const SkillDB* skill);
     int32_t GetEffectID(const SkillDB* skill, bool beAttack) const;
     static float GetSkillTimeRate(const SkillDB* skill, int32_t spellSpeedPercent);
 
@@ -238,17 +292,45 @@ public:
     virtual void OnAttacMiss(int32_t type); // 1 missed, 2 immune
     void AddHPDelayData(int64_t hp, int32_t delay);
     void InvalidHPDelayData();
-    void AddBuffState(const RoleBuffState& buff);
-    void EndBuffState(uint16_t buff);
-    void ClearBuff() { m_RoleBuffInfo.clear(); }
-    bool HasBuff(uint16_t buff) const;
+    void AddBuffState(RoleBuffState buff);
+    void EndBuffState(uint16_t buff); // a movement that it causes ends a moment later
+    void DoDestoryBuff(uint16_t buff, uint16_t type = 0);
+    void ClearBuff();
+    bool HasBuff(uint16_t buff) const { return FindBuff(buff); }
+    const RoleBuffState* FindBuff(uint16_t buff) const;
+    bool IsBuffGroupOnRole(uint8_t group) const;
+    bool IsMagicShieldOnRole() const;
+    bool IsBuffWuDiOnRole() const;                 // neither blows nor spells hurt it
+    bool HasTaoSkill1() const;                     // its defence against spells is raised
+    bool HasTaoSkill2() const;                     // and that against blows
+    uint32_t GetBuffLeftTime(uint16_t buff) const; // seconds; 0 for one without a limit
+    void SetBuffTips(uint16_t buff, std::string text);
+    void ShowBuffMagic(bool show); // their effects, without those that are titles
+    void SetAttackBackState();
+    void DoRoleBack(::Tile tile); // pushed there, facing who pushes
+    // What it looks like while a buff gives it another shape, else none.
+    const AvatarDB* GetAvatarData() const;
+
+    // ---- Over its head
+
+    virtual void Render(bool /*show*/) {} // once a frame; without `show` only what is always seen
+    void SetHurtNum(int64_t number, HurtType type, int direction = -1);
+    void SetRoleTalkString(std::string_view text);
+    int32_t CreateBindRoleImage(const BindRoleAction::Images& images); // answers its tag; -1 when nothing is drawn
+    void AddBindRoleAction(int32_t tag, const NodeAction& action);
+    void ReleaseHead();                                           // all of it
+    const RolePlate* ShownPlate() const { return m_Plate.get(); } // none when there is nothing
+    glm::vec3 HeadPoint() const { return m_Position + glm::vec3(0, Height, 0); }
+    bool GetShowPlayerNameVisibleInSetting() const;
+    static bool GetHideHpInSetting() { return IsOn(HIDEHP); }
+    static bool IsOn(int basicSetting);
 
     // ---- What it looks like. Others than humans wear no parts.
 
-    Avatar* RoleAvatar() const { return m_RoleAvatar.Get(); }
-    Avatar* MountAvatar() const { return m_MountAvatar.Get(); }
+    Avatar* RoleAvatar() const override { return m_RoleAvatar.Get(); }
+    Avatar* MountAvatar() const override { return m_MountAvatar.Get(); }
     void SetModel(uint32_t model); // 0 hides it
-    bool IsAvatarLoading() const { return !m_AwaitedBody.empty(); }
+    bool IsAvatarLoading() const override { return !m_AwaitedBody.empty(); }
     virtual void RefreshAvatar();
     void SetAvatarPart(int part, uint32_t model);
     void SetAvatarComponent(int part, uint32_t model);
@@ -259,15 +341,19 @@ public:
     bool IsLeftHandWeapon() const { return m_RoleProperty.IsLeftWeapon; }
     int32_t ModelGender() const { return m_ModelGender ? m_ModelGender : Gender(); }
     bool InAvatarBuffState() const { return m_AvatarModuleID != 0; }
-    bool RoleOnHorse() const { return m_OnHorse && m_AvatarPartList[AVATAR_HORSE]; }
+    bool RoleOnHorse() const override { return m_OnHorse && m_AvatarPartList[AVATAR_HORSE]; }
+    void SetMagicWeaponID(uint32_t item); // floats behind it; 0 takes it away
     void SetAvatarScale(float scale);
     virtual void UpdateModelScale();
     // A plain one on the ground, in place of the shape that the light throws.
     virtual void SetStaticShadow(bool on);
     void SetAvatarAlpha(float alpha); // it is seen through below 1
+    void SetTransparent(bool on);     // as the scripts want those that hide to be seen
+    void ChangeColor();               // of its team, else of its buffs
     float Height = 2;                 // of the head above the feet
     virtual void RefreshHeight();
-    glm::vec3 GetBonePos(std::string_view bone) const;
+    glm::vec3 GetBonePos(std::string_view bone) const override;
+    float GetColliderHeight() const override;
     virtual bool IsHightLightSpriteWhenSelected() const { return true; }
     void SetSelected(bool selected);
     bool GetShowAvater() const; // whether the player wants to see it
@@ -276,16 +362,27 @@ public:
     // ---- Movements of the model
 
     bool PlayAnimation(ACTION action, float speed = 1, float start = 0,
-                       eAniamtionWrapMode wrap = eAniamtionWrapMode::Default);
-    bool IsPlayingAnim(ACTION action) const;
+                       eAniamtionWrapMode wrap = eAniamtionWrapMode::Default) override;
+    bool IsPlayingAnim(ACTION action) const override;
+    float GetAnimationLength(ACTION action) const override;
+    bool IsModelHidden() const override { return IsHiddenModel; }
     void StopAllAnimation();
 
     void PlaySound(const std::string& sound) const; // by its file's name, where the role is
 
 protected:
-    static ::Map& World(); // the map that all stand on
-    static uint32_t Now(); // game clock
-    static bool IsOn(int basicSetting);
+    static ::Map& World();      // the map that all stand on
+    static uint32_t Now();      // game clock
+    virtual RolePlate& Plate(); // made when it is asked for
+    virtual std::string OnBadKeyWord(std::string_view text) const { return std::string(text); }
+    template <class T>
+    T& PlateOf()
+    {
+        if (!m_Plate)
+            m_Plate = std::make_unique<T>();
+        return static_cast<T&>(*m_Plate);
+    }
+    std::unique_ptr<RolePlate> m_Plate; // none while it shows nothing over its head
 
     // What the player's own role adds to a way: it has commands that end with it.
     virtual void OnNoWay(::Tile, protocol::move_type) {}
@@ -298,6 +395,8 @@ protected:
     virtual void UpdateDieEffect() {}
     virtual bool ShowsBody() const { return !IsDead || m_ShowDieBody; }
     virtual void UpdateAvatarPart() {}
+    // Nothing of its own that goes on in each frame.
+    virtual bool IsAtLeisure() const { return false; }
     virtual void OnAvatarPrepared();
 
     void SetDeadState(bool dead);
@@ -308,8 +407,12 @@ protected:
     void MorphProc();
     void AttactBackProc();
     void FollowProc();
+    // A buff gave it another shape, or took that away.
+    virtual void UpdateAvatarBuffProperty() {}
+    virtual void OnShieldEnd() {}
+    void ShowTitleTypeBuff(bool show);
     void ShowHit(uint64_t attacker, int64_t hp, int64_t mp, int32_t type, bool mayFlinch);
-    static int32_t HurtTypeOf(int32_t type, bool isSelf);
+    static HurtType HurtTypeOf(int32_t type, bool isSelf);
 
 private:
     void InitParam();
@@ -317,6 +420,8 @@ private:
     void Load(std::string& awaited, uint32_t model, void (Role::*call)(std::string, engine::GameObject*));
     void CancelLoading(std::string& awaited, void (Role::*call)(std::string, engine::GameObject*));
     void CancelLoading();
+    int32_t CharmEffectID(const SkillDB& skill, uint64_t item) const;
+    float SkillSpeed(const SkillDB& skill, const SkillEffectCfg& effect) const;
     void DropMount();
     void UpdateMove();
     void UpdateMoveSpeed();
@@ -327,7 +432,15 @@ private:
     void UpdateHeight();
     void UpdatePos();
     void UpdateDelayHP();
+    void UpdataDelayDestoryBuff();
     void UpdateAfterImage();
+    void CheckBuffState(const BuffDB& row, bool adding);
+    void RefreshBuffLook();
+    void RefreshBuffShape();
+    void ShowBuffEffect(const BuffDB& row);
+    void RemoveBuffEffect(uint16_t buff);
+    void RefreshMaterials(bool isAnew);
+    void RemoveMagicWeapon();
     void UpdateAvatar();
     void PlaceObject();
     void UpdateModelGenderJob(uint32_t model);
@@ -342,7 +455,6 @@ private:
     void PlayAvatarPartAnimation(ACTION action, float speed);
     void PlayMountAnimation(ACTION action, float speed, eAniamtionWrapMode wrap);
 
-    glm::vec3 m_Position{0};
     float m_Yaw = 0, m_ToYaw = 0;
     float m_Ground = 0; // below it
     bool m_RotateDirty = false, m_HeightDirty = true, m_ChangeHeight = false, m_ObjectIsBehind = true;
@@ -350,23 +462,12 @@ private:
     NodeRef<Avatar> m_RoleAvatar, m_MountAvatar;
     NodeRef<ModelObj> m_ShadowObj;             // none until it is wanted
     std::string m_AwaitedBody, m_AwaitedMount; // models that are being loaded
+    bool m_HasOwnMaterials = false;            // copies, to colour them or to see through
+    std::vector<RoleBuffEffect> m_BuffEffects;
+    NodeRef<Role> m_pMagicWeapon;
 };
 
-// A role that may have gone meanwhile, or whose object may be another's by now.
-class RoleRef {
-public:
-    RoleRef() = default;
-    RoleRef(Role* role) : m_Role(role), m_Id(role ? role->DBID : 0) {}
-
-    Role* Get() const { return m_Role && m_Role->DBID == m_Id && m_Id ? m_Role.Get() : nullptr; }
-    Role* operator->() const { return Get(); }
-    explicit operator bool() const { return Get(); }
-    uint64_t Id() const { return m_Id; }
-
-private:
-    engine::Ref<Role> m_Role;
-    uint64_t m_Id = 0;
-};
+using RoleRef = RoleHandle<Role>;
 
 // The same for what is chosen: a role that died is none, unless its corpse may be chosen.
 class SavedRole {

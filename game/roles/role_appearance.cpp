@@ -59,6 +59,7 @@ void RoleManager::OnPlayerAppear(Player* player, const CRoleProperty& record, bo
         std::vector<Player*>& list = hero ? m_HeroPlayerList : m_PlayerList;
         if (std::ranges::find(list, player) == list.end())
             list.push_back(player);
+        player->m_Sight |= hero ? 2 : 1;
     }
     Place(*player, record, hero);
 }
@@ -81,6 +82,7 @@ void RoleManager::Place(Player& player, const CRoleProperty& record, bool hero)
     player.SetPositionTile(record.PosX, record.PosY, true, true);
     player.SetServerPos(record.PosX, record.PosY, false);
     player.UpdateAppearData(merged);
+    player.SetMagicWeaponID(record.MagicWeapID);
     player.TurnDir(eDirection8(record.Dir & 7));
     if (record.Status == kDead) {
         player.SetCurStatus(STATE_DIE);
@@ -107,9 +109,11 @@ void RoleManager::OnMonsterAppear(const SMonsterAppear& record, bool hero)
         return CDebug::LogError("Add Monster {0} failed!", record.MonsterID);
     // One whom the hero saw first comes into the player's own view too.
     std::vector<Monster*>& list = hero ? m_HeroMonsterList : m_MonsterList;
-    const bool isSeen = std::ranges::find(m_MonsterList, monster) != m_MonsterList.end();
-    if (!isSeen && std::ranges::find(list, monster) == list.end())
+    const uint8_t sight = hero ? 2 : 1;
+    if (!(monster->m_Sight & (sight | 1))) {
         list.push_back(monster);
+        monster->m_Sight |= sight;
+    }
 
     monster->SetTemplateID(record.MonsterID);
     monster->OnRoleRelive();
@@ -172,7 +176,7 @@ void RoleManager::RefreshShowDieBody(::Tile tile)
     Monster* oldest = nullptr;
     int bodies = 0;
     for (Monster* const monster : m_MonsterList) {
-        if (!monster->IsDead || monster->Tile != tile || !monster->m_ShowDieBody || ++bodies <= m_MonsterDieBodyMax)
+        if (monster->Tile != tile || !monster->IsDead || !monster->m_ShowDieBody || ++bodies <= m_MonsterDieBodyMax)
             continue;
         if (!oldest || monster->m_RoleDieTick < oldest->m_RoleDieTick)
             oldest = monster;
@@ -196,6 +200,7 @@ void RoleManager::OnNPCAppear(const NPCAppear& record)
         return;
     npc->SetTemplateID(record.TemplateID);
     m_NpcList.push_back(npc);
+    npc->m_Sight = 1;
     npc->m_RoleProperty.RoleID = record.GuiID;
     if (const auto status = m_NPCQuestStatusMap.find(record.TemplateID); status != m_NPCQuestStatusMap.end())
         npc->m_QuestStatus = status->second;

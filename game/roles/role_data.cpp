@@ -111,7 +111,7 @@ void RoleData::ParseCustomData(const CUSTOM_INFO& info, uint64_t id, bool hero)
 void RoleData::ShowCustomNames(Player& player, const CustomMap& values)
 {
     if (std::string lines; values.GetStr("_na_", lines))
-        player.m_CustomNames = std::move(lines);
+        player.UpdatePlayerCustomNames(lines);
     player.m_PlayerTitleColor.clear();
     if (std::string colours; values.GetStr("_tc_", colours))
         for (const std::string_view colour : common::Split(colours, ','))

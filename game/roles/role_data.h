@@ -22,6 +22,8 @@ public:
 
     // Whoever shows the player's numbers, and the hero's.
     static inline Door<void(bool hero)> PropertyChanged{"windows that follow the player's numbers"};
+    static inline Door<void(const protocol::PlayerQueryNtf64& player)> ShowEquipment{
+        "another player's equipment window"};
     // Of an item: in the bag or on the ground.
     static inline Door<void(const protocol::CUSTOM_INFO& info, uint64_t item)> ItemCustomData{
         "named values that change on items"};

@@ -5,6 +5,7 @@
 #include "game/gui/color_utility.h"
 #include "game/models/animation_type.h"
 #include "game/resources/resource_manager.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/script/runtime/lua_help.h"
 #include "game/session/game_status.h"
 
@@ -34,12 +35,6 @@ std::vector<uint32_t> Numbers(const char* name)
         else if (!item.empty())
             CDebug::LogError("the scripts' setting {0} has \"{1}\" for a number", name, item);
     return numbers;
-}
-
-template <class T, class... Args>
-T Ask(const char* function, T otherwise, Args... args)
-{
-    return LuaManager::FunctionExist(function) ? LuaManager::CallFunctionAndReturn<T>(function, args...) : otherwise;
 }
 
 } // namespace
@@ -82,12 +77,12 @@ void RoleDataManager::ReadLuaSettings()
         std::ranges::copy(images, m_QuestHeadImages.begin() + 1);
 
     constexpr int kLevels = 10;
-    const int told = Ask("GetVIPLevelImagesCount", 0);
+    const int told = GameBaseBridge::GetVIPLevelImagesCount();
     m_VipIcons.clear();
     for (int level = 1; level <= (told > 0 ? told : kLevels); ++level)
-        m_VipIcons.push_back({Ask("GetVIPLevelImages", level <= kLevels ? 1857010056u + uint32_t(level) : 0u, level),
-                              {Ask("GetVIPImageXOffset", 0, level), Ask("GetVIPImageYOffset", 0, level)},
-                              Ask("GetVIPLevelImageScale", 1.f, level)});
+        m_VipIcons.push_back({GameBaseBridge::GetVIPLevelImages(level),
+                              {GameBaseBridge::GetVIPImageXOffset(level), GameBaseBridge::GetVIPImageYOffset(level)},
+                              GameBaseBridge::GetVIPLevelImageScale(level)});
 }
 
 bool RoleDataManager::ClickGroundCanMove()

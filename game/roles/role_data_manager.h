@@ -13,6 +13,7 @@
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 class Role;
@@ -87,7 +88,17 @@ public:
     std::array<Uniform, 5> UniformAvatarMale{}, UniformAvatarFemale{}; // by job
     Uniform UniformAvatarMonster{};
 
-    static constexpr int32_t ROLE_WALKSPEED = 440; // milliseconds for a tile
+    // Whether fashion is worn over clothes and over the weapon: as the server says of the player and his hero, and in
+    // the window that shows another player's equipment.
+    struct FashionSwitches {
+        bool clothes = false, weapon = false;
+    } m_OwnFashion, m_HeroFashion, m_ViewedFashion;
+    // Of a target's bar with several layers: each layer's colour, and that of the part it loses.
+    std::vector<std::pair<uint32_t, uint32_t>> m_MultiHPColors;
+    std::array<engine::Color, 256> ROLE_BUFF_COLOR_SETTING; // of buffs, by the scripts; white at first
+
+    static constexpr uint16_t GOLD_ITEM_TEMPLATEID = 65531; // and the next ones
+    static constexpr int32_t ROLE_WALKSPEED = 440;          // milliseconds for a tile
     static constexpr int32_t OTHER_MOVE_DELAYTICK = -25;
     static constexpr uint16_t COMMON_ATTACK_SKILLID = 25;
     static constexpr int32_t DELAYTIME = 100;      // that every hit waits at least
@@ -97,6 +108,8 @@ public:
     static constexpr const char *StallModelID_W = "0200100173", *StallModelID_M = "0200100174";
     static const std::array<engine::Color, 7> ROLE_BUFF_COLOR;
     static const std::array<engine::Color, 28> HAIRCOLR;
+
+    RoleDataManager() { ROLE_BUFF_COLOR_SETTING.fill(engine::Color::White()); }
 
     // Reads all settings. One that can't be read is passed over.
     void ReadLuaSettings();

@@ -10,6 +10,7 @@
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/map_regions.h"
 #include "game/session/cloud_mode.h"
+#include "game/skills/magic_manager.h"
 #include "game/util/layer_util.h"
 #include "game/util/obj_util.h"
 
@@ -135,6 +136,7 @@ void Role::OnAvatarLoaded(std::string id, GameObject* model)
         return;
     if (!m_RoleAvatar || !active() || m_CurState == STATE_STALL)
         return ResourceManager::Instance().Destroy(model);
+    Managers::Magic()->SetTargetLoading(DBID);
     m_RoleAvatar->SetModelObject(model);
     m_RoleAvatar->modelID = uint32_t(std::stoul(id));
     Prepare();
@@ -167,6 +169,7 @@ void Role::Prepare()
     UpdateCollider();
     RefreshHeight();
     SetStaticShadow(NeedShowStaticShadow());
+    RefreshMaterials(true);
     m_RideHorseChange = true;
     const ACTION action = std::exchange(m_CurAction, AVATARACTION_NUM); // what it does, with the new body
     SetCurAction(action == AVATARACTION_NUM ? AVATARACTION_STAND : action);
@@ -285,22 +288,45 @@ void Role::SetAvatarScale(float scale)
 
 void Role::SetAvatarAlpha(float alpha)
 {
-    if (m_AvatarAlpha == alpha)
-        return;
     const bool wasSolid = m_AvatarAlpha >= 1;
-    m_AvatarAlpha = alpha;
+    if (std::exchange(m_AvatarAlpha, alpha) != alpha)
+        RefreshMaterials(wasSolid != (alpha >= 1));
+}
+
+void Role::SetTransparent(bool on)
+{
+    SetAvatarAlpha(on && !m_ForeceShowAvatar ? RoleDataManager::Instance().STEALTH_ALPHA : 1);
+}
+
+void Role::ChangeColor()
+{
+    RefreshMaterials(false);
+}
+
+// The model has copies of its materials as long as it looks otherwise than others; `isAnew` they are made again.
+void Role::RefreshMaterials(bool isAnew)
+{
+    const engine::Color& colour = m_TeamRenderColor.a > 0 ? m_TeamRenderColor : m_AvatarRenderColor;
+    const bool isOther = m_AvatarAlpha < 1 || colour != engine::Color::White();
+    const bool hadOwn = std::exchange(m_HasOwnMaterials, isOther);
+    const bool keepsOwn = hadOwn && isOther && !isAnew;
     for (const NodeRef<Avatar>& avatar : {m_RoleAvatar, m_MountAvatar}) {
-        if (!avatar || !avatar->Model())
+        if (!avatar)
             continue;
-        if (alpha < 1)
-            for (const auto& [renderer, material] : avatar->BeginUpdateMaterials()) {
+        if (hadOwn && !keepsOwn)
+            avatar->EndUpdateMaterials();
+        if (!isOther)
+            continue;
+        for (const auto& [renderer, material] : avatar->BeginUpdateMaterials()) {
+            if (m_AvatarAlpha < 1)
                 if (const std::string shader = ShaderAsset::Instance().TransparentTwin(material->Shader());
                     !shader.empty())
                     material->SetShader(shader);
-                material->Set("_Alpha", alpha);
-            }
-        if (alpha >= 1 || !wasSolid) // one set of copies is enough
-            avatar->EndUpdateMaterials();
+            material->Set("_Alpha", m_AvatarAlpha);
+            material->Set("_StatusColor", glm::vec4(colour.r, colour.g, colour.b, colour.a));
+        }
+        if (keepsOwn)
+            avatar->EndUpdateMaterials(); // one set of copies is enough
     }
 }
 
@@ -375,6 +401,12 @@ glm::vec3 Role::GetBonePos(std::string_view bone) const
         return m_Position;
     const GameObject* const found = m_RoleAvatar ? m_RoleAvatar->FindChildByBoneName(bone, true) : nullptr;
     return found ? found->Place().WorldPosition() : m_Position + glm::vec3(0, Height / 2, 0);
+}
+
+float Role::GetColliderHeight() const
+{
+    const engine::Collider* const collider = m_RoleAvatar ? m_RoleAvatar->Collider() : nullptr;
+    return !collider ? 2 : collider->shape == engine::Collider::Shape::Capsule ? collider->height : collider->size.y;
 }
 
 void Role::SetSelected(bool selected)
@@ -556,6 +588,12 @@ bool Role::IsPlayingAnim(ACTION action) const
         return false;
     float speed = 1;
     return m_RoleAvatar->animationCtrl.IsAnimationPlaying(MotionNameOf(MotionOf(action, speed)));
+}
+
+float Role::GetAnimationLength(ACTION action) const
+{
+    float speed = 1;
+    return m_RoleAvatar ? m_RoleAvatar->animationCtrl.GetAnimationLength(MotionNameOf(MotionOf(action, speed))) : 0;
 }
 
 void Role::StopAllAnimation()

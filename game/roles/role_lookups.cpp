@@ -2,6 +2,7 @@
 #include "game/data/creature_tables.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
+#include "game/util/guid_utility.h"
 
 #include "engine/world/collider.h"
 
@@ -14,12 +15,6 @@ T* First(const std::vector<T*>& roles, Test test)
 {
     const auto found = std::ranges::find_if(roles, test);
     return found == roles.end() ? nullptr : *found;
-}
-
-template <class T>
-T* ById(const std::vector<T*>& roles, uint64_t id)
-{
-    return First(roles, [id](const T* role) { return role->DBID == id; });
 }
 
 bool IsWithin(const Role& role, const Role& other, int32_t distance)
@@ -39,19 +34,27 @@ Role* RoleManager::FindRoleByName(std::string_view name) const
     return nullptr;
 }
 
+// Whom the player sees himself, or his hero. The kind is the id's.
+template <class T>
+T* RoleManager::Seen(uint64_t id, bool hero) const
+{
+    Role* const role = FindRole(id);
+    return role && role->m_Sight & (hero ? 2 : 1) ? static_cast<T*>(role) : nullptr;
+}
+
 Monster* RoleManager::GetMonster(uint64_t id, bool hero) const
 {
-    return ById(hero ? m_HeroMonsterList : m_MonsterList, id);
+    return GUIDUtility::IS_MONSTER_GUID(id) ? Seen<Monster>(id, hero) : nullptr;
 }
 
 Npc* RoleManager::GetNPC(uint64_t id) const
 {
-    return ById(m_NpcList, id);
+    return GUIDUtility::GUID_TYPE_PART(id) == E_OBJ_NPC ? Seen<Npc>(id, false) : nullptr;
 }
 
 Player* RoleManager::GetOtherPlayer(uint64_t id, bool hero) const
 {
-    return ById(hero ? m_HeroPlayerList : m_PlayerList, id);
+    return GUIDUtility::IS_CLIENT_PLAYER_GUID(id) ? Seen<Player>(id, hero) : nullptr;
 }
 
 Player* RoleManager::GetPlayerByGuid(uint64_t id) const
@@ -60,7 +63,7 @@ Player* RoleManager::GetPlayerByGuid(uint64_t id) const
         return nullptr;
     return id == m_PlayerSelf->DBID ? m_PlayerSelf.Get()
            : id == m_CurHeroGUID    ? GetPlayerHero()
-                                    : ById(m_PlayerList, id);
+                                    : GetOtherPlayer(id, false);
 }
 
 Player* RoleManager::GetPlayerByName(std::string_view name) const
@@ -93,7 +96,10 @@ Role* RoleManager::GetRoleOnGrid(::Tile tile) const
     const MapData* const map = Managers::Scene()->Map.Data();
     if (!map)
         return nullptr;
-    const auto stands = [map, tile](const Role* role) { return map->WorldPosToTile(role->GetPosition()) == tile; };
+    // On its way it is one tile behind the one that it goes to.
+    const auto stands = [map, tile](const Role* role) {
+        return role->Tile.Distance(tile) <= 1 && map->WorldPosToTile(role->m_Position) == tile;
+    };
     if (m_PlayerSelf && stands(m_PlayerSelf.Get()))
         return m_PlayerSelf.Get();
     const auto last = [&](const auto& roles) -> Role* {
@@ -145,23 +151,6 @@ std::vector<Role*> RoleManager::TestCollide(const glm::vec3& point, bool ignoreH
             found.push_back(role.Get());
     }
     return found;
-}
-
-Role* RoleManager::RoleOnRay(const glm::vec3& from, const glm::vec3& way, float most) const
-{
-    Role* nearest = nullptr;
-    for (const auto& [id, role] : m_Roles) {
-        if (role->IsPlayerSelf() || !role->CanSelect() || !role->IsAliveOrAllowSelectCorpse() || !role->IsDrawn())
-            continue;
-        for (const Avatar* const avatar : {role->RoleAvatar(), role->MountAvatar()}) {
-            const engine::Collider* const body = avatar && avatar->active() ? avatar->Collider() : nullptr;
-            if (const auto distance = body ? body->Hit(from, way, most) : std::nullopt) {
-                most = *distance;
-                nearest = role.Get();
-            }
-        }
-    }
-    return nearest;
 }
 
 std::vector<Role*> RoleManager::TestDistance(const glm::vec3& point, float distance) const

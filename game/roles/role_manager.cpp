@@ -2,12 +2,19 @@
 
 #include "common/text.h"
 #include "game/base/debug.h"
-#include "game/base/not_built.h"
 #include "game/base/timer_manager.h"
 #include "game/data/skill_tables.h"
+#include "game/overhead/scene_talk.h"
 #include "game/roles/role_data_manager.h"
-#include "game/scene/map.h"
+#include "game/scene/game_scene_manager.h"
+#include "game/scene/scene_loader.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/session/cloud_mode.h"
+#include "game/settings/game_setting_parse.h"
+#include "game/skills/skill_effect_cfg.h"
+#include "game/stores/chat_data.h"
+
+#include "engine/core/clock.h"
 
 #include <algorithm>
 
@@ -44,6 +51,14 @@ RoleManager::~RoleManager() = default;
 bool RoleManager::OnInitialization()
 {
     ::Map::UpdateRolePos.Fill([this] { UpdateRolePos(); });
+    MainCamera::RefreshHeadInfo.Fill([] {}); // names follow in each frame
+    SceneLoader::RefreshRolesHeight.Fill([this] { RefreshRolesHeight(); });
+    ChatDataMgr::SetRoleTalkString.Fill([this](const std::string& name, const std::string& text) {
+        if (Role* const role = FindRoleByName(name))
+            role->SetRoleTalkString(text);
+    });
+    if (!CloudMode::CloudUnRenderImages)
+        Overhead::The().Open();
     return true;
 }
 
@@ -70,11 +85,23 @@ void RoleManager::InitStaticVarsByLua()
 #undef READ
     m_InnerForceOffsetY =
         scripts.GetLuaGlobal("InnerForceOffsetY", 0) + scripts.GetLuaGlobal("PlayerInnerPosOffset", 0);
+    const std::string gray = scripts.GetLuaGlobal("PlayerNameGrayColor", std::string());
+    m_PlayerNameGrayColor = gray.empty() ? ColorUtility::COLOR_GRAY : ColorUtility::GetColor(gray);
+    m_NpcSubNameColor = ColorUtility::GetColor(scripts.GetLuaGlobal("NpcSubNameColor", std::string("WHITE")));
+    const std::vector<int64_t> bubble = Numbers<int64_t>("RoleTalkBubbleImage");
+    if (bubble.size() == 3) {
+        SceneTalk::m_TopImage = bubble[0];
+        SceneTalk::m_MidImage = bubble[1];
+        SceneTalk::m_BotImage = bubble[2];
+    }
     m_TaoCustomDefensePhysicBuffID = Numbers<int32_t>("TaoCustomDefensePhysicBuffID");
     m_TaoCustomDefenseMagicBuffID = Numbers<int32_t>("TaoCustomDefenseMagicBuffID");
     m_MonsterNoHighlightIDSet = Numbers<uint32_t>("MonsterNoHighlight");
     m_AllMonsterNoHighlight |= scripts.GetLuaGlobal("MonsterNoHighlight", std::string()) == "*";
     RoleDataManager::Instance().ReadLuaSettings();
+    const auto& switches = GameSettingParse::Instance().GetGameBasicSetting()->m_BasicSettingData;
+    Player::HIDE_HAT = switches[HIDEHAT];
+    Player::HIDE_SHIELD = switches[HIDESHIELD];
 }
 
 // ---- The table
@@ -126,7 +153,7 @@ Role* RoleManager::AddRole(uint64_t id, eRoleType type)
         role = m_NpcPool.Take();
         break;
     case eRoleType::Item:
-        NotBuilt("items on the ground");
+        role = m_ItemPool.Take();
         break;
     default:
         break;
@@ -154,6 +181,9 @@ void RoleManager::RemoveRole(Role* role)
     Forget(m_MonsterList, role);
     Forget(m_HeroMonsterList, role);
     Forget(m_NpcList, role);
+    role->m_Sight = 0;
+    if (role->IsItem())
+        ItemDisappear(static_cast<RoleItem&>(*role));
     role->Destroy(true);
     switch (role->RoleType()) {
     case eRoleType::Player:
@@ -163,6 +193,8 @@ void RoleManager::RemoveRole(Role* role)
         return m_MonsterPool.Give(static_cast<Monster*>(role));
     case eRoleType::Npc:
         return m_NpcPool.Give(static_cast<Npc*>(role));
+    case eRoleType::Item:
+        return m_ItemPool.Give(static_cast<RoleItem*>(role));
     default:
         return;
     }
@@ -175,6 +207,7 @@ void RoleManager::RemoveAllRoles()
     m_MonsterList.clear();
     m_HeroMonsterList.clear();
     m_NpcList.clear();
+    m_SenceItemList.clear();
     m_DelayAttacList.clear();
     m_HasChanged = true;
     for (const auto& [id, role] : std::exchange(m_Roles, {}))
@@ -221,8 +254,8 @@ void RoleManager::DestroyHero(uint64_t id)
 // ---- Frames
 
 // Roles may come and go in the middle of it: the ones that were there have their turn, the gone go afterwards.
-template <class Step>
-void RoleManager::Walk(Step step)
+template <class Skip, class Step>
+void RoleManager::Walk(Skip skip, Step step)
 {
     if (!m_IsActive)
         return;
@@ -233,7 +266,7 @@ void RoleManager::Walk(Step step)
     }
     m_IsUpdating = true;
     for (const NodeRef<Role>& role : m_Walked)
-        if (role->DBID) // else it went while the others had their turn
+        if (role->DBID && !skip(*role)) // without a number it went while the others had their turn
             Guarded("a role's frame: ", [&] { step(*role); });
     m_IsUpdating = false;
     for (const uint64_t id : std::exchange(m_RolesToRemove, {}))
@@ -242,16 +275,26 @@ void RoleManager::Walk(Step step)
 
 void RoleManager::OnUpdate()
 {
-    Walk([](Role& role) { role.Update(); });
+    const auto seconds = float(engine::Clock::GameFrameTime());
+    Walk([seconds](Role& role) { return role.GoOn(seconds); },
+         [](Role& role) {
+             role.Update();
+             role.ChoosePace();
+         });
+    UpdateSelectRole();
     if (!m_DelayAttacList.empty())
         FireDelayAttac();
+    if (!m_FlyItemMap.empty())
+        UpdateFlyItemCache();
     if (std::exchange(m_HasModelToSpare, false))
         ShowWithheldPlayers();
 }
 
 void RoleManager::OnLateUpdate()
 {
-    Walk([](Role& role) { role.LateUpdate(); });
+    if (const MainCamera* const view = Managers::Scene()->MainCamera(); view && view->camera())
+        Overhead::The().TakeView(*view->camera());
+    Walk([](const Role& role) { return role.m_Pace != Role::Busy; }, [](Role& role) { role.LateUpdate(); });
 }
 
 // ---- Hits that wait until the weapon lands
@@ -262,8 +305,12 @@ void RoleManager::AddDelayAttac(uint64_t actor, uint64_t target, int64_t hp, int
     const Role* const attacker = FindRole(actor);
     const SkillDB* const row = SkillDBMgr::Instance().Get(uint16_t(skill));
     DelayAttac hit{actor, target, hp, mp, type, TimerManager::Instance().g_curTime, skill, 0};
+    const SkillEffectCfg* const effect =
+        attacker && row ? SkillEffectCfgMgr::Instance().Get(attacker->GetEffectID(row, false)) : nullptr;
     if (row && row->UseAttackSpeed && attacker && attacker->RoleType() == eRoleType::Player)
         hit.Delay = uint32_t(attacker->m_RoleProperty.Property[role_attack_speed] / kSwing);
+    if (effect && effect->m_SendDelayTime > 0)
+        hit.Delay += uint32_t(effect->m_SendDelayTime * 1000);
     m_DelayAttacList.push_back(hit);
 }
 
@@ -278,6 +325,9 @@ void RoleManager::FireDelayAttac()
         return isDue;
     });
     for (const DelayAttac& hit : due)
-        if (Role* const target = FindRole(hit.GUID); target && target->IsAlive())
+        if (Role* const target = FindRole(hit.GUID); target && target->IsAlive()) {
             target->BeAttack(hit.ActorGUID, hit.Hp, hit.MPData, hit.Type, hit.SkillID);
+            if (hit.Hp < 0)
+                target->ShowHurtMagic(SkillDBMgr::Instance().Get(uint16_t(hit.SkillID)));
+        }
 }

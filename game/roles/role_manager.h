@@ -10,7 +10,9 @@
 #include "game/roles/monster.h"
 #include "game/roles/npc.h"
 #include "game/roles/player.h"
+#include "game/roles/role_item.h"
 
+#include <array>
 #include <cstdint>
 #include <map>
 #include <set>
@@ -86,13 +88,23 @@
     X(bool, m_ShowFamilyTitle, "PlayerShowFamilyTitle", false)                                                         \
     X(bool, m_CastleNameBeforeFamilyName, "PlayerCastleNameBeforeFamilyName", false)                                   \
     X(int32_t, m_PickUpAllItemType, "PickUpAllItemType", 0)                                                            \
-    X(bool, m_PlayerNoHighlight, "PlayerNoHighlight", false)
+    X(bool, m_PlayerNoHighlight, "PlayerNoHighlight", false)                                                           \
+    X(int32_t, m_PlayerTextOffsetBasic, "PlayerTextPosOffset", 0)                                                      \
+    X(bool, m_WrapPlayerHp, "WrapPlayerHp", false)                                                                     \
+    X(bool, m_ShowPlayerOtherNamesWhenSelected, "ShowPlayerOtherNamesWhenSelected", true)                              \
+    X(bool, m_WrapMonsterHp, "WrapMonsterHp", false)                                                                   \
+    X(bool, m_ShowMonsterHpPercentage, "ShowMonsterHpPercentage", false)                                               \
+    X(bool, m_MonsterShowLevel, "MonsterShowLevel", false)                                                             \
+    X(bool, m_ShowPetName, "AlwaysShowPetName", true)                                                                  \
+    X(bool, m_ShowNpcSubName, "ShowNpcSubName", false)                                                                 \
+    X(bool, m_TalkBubbleUseEnter, "TalkBubbleUseEnter", false)
 
 struct RoleManagerSettings {
 #define SETTING(type, member, global, missing) type member = missing;
     ROLE_MANAGER_SETTINGS(SETTING)
 #undef SETTING
     int32_t m_InnerForceOffsetY = 0;
+    RDColor m_PlayerNameGrayColor, m_NpcSubNameColor;
     std::vector<int32_t> m_TaoCustomDefensePhysicBuffID, m_TaoCustomDefenseMagicBuffID;
     std::vector<uint32_t> m_MonsterNoHighlightIDSet;
     bool m_AllMonsterNoHighlight = false;
@@ -107,10 +119,26 @@ struct RoleVisibility {
     bool m_RoleCanThrough = false;   // one may walk through others
     bool m_bMonsterStaticShadow = true, m_bPlayerStaticShadow = true, m_bNPCStaticShadow = true;
     int32_t m_MipMapLevel = 0;
+    bool m_BuffMagicVisible = true; // effects of buffs
     RDColor m_HeroNameColor{255, 255, 255, 255};
 };
 
-class RoleManager : public Manager, public RoleManagerSettings, public RoleVisibility {
+// Labels and fonts of further kinds of damage, and where labels and numbers stand. Scripts fill them.
+struct HurtNumberLooks {
+    std::array<int64_t, 10> m_OtherAttachHurtImageID{1900414800}, m_OtherAttachHurtImageIDEx{1900414800};
+    std::array<std::string, 10> m_OtherAttachHurtNumImg, m_OtherAttachHurtNumImgEx;
+    // By the kind of number: x and y of its label, x and y of the number.
+    std::array<std::array<int32_t, 4>, hurt_type_end> m_PictureNumOffset{};
+};
+
+// Tiles from the first corner on, without those of the second.
+struct TileArea {
+    int32_t x = 0, z = 0, width = 0, height = 0;
+    static TileArea Around(::Tile middle, int32_t reach);
+    bool Has(::Tile tile) const;
+};
+
+class RoleManager : public Manager, public RoleManagerSettings, public RoleVisibility, public HurtNumberLooks {
 public:
     RoleManager();
     ~RoleManager() override;
@@ -172,8 +200,6 @@ public:
     Role* GetAliveRoleOnServerGrid(::Tile tile) const;
     Role* GetPlayerCorpseOnGrid(::Tile tile) const;
     std::vector<Role*> TestCollide(const glm::vec3& point, bool ignoreHeight) const;
-    // The nearest one whose body the ray meets. `way` has length 1.
-    Role* RoleOnRay(const glm::vec3& from, const glm::vec3& way, float most) const;
     std::vector<Role*> TestDistance(const glm::vec3& point, float distance) const;
     int32_t GetMonsterCountByDistance(const Role* target, int32_t distance) const;
     int32_t AroundMonsterCount(Role* role) const;
@@ -206,17 +232,79 @@ public:
     void SetPlayerStaticShadow(bool on);
     void SetNPCStaticShadow(bool on);
     void SetShowMonsterHpText(bool show);
+    void SetBuffMagicVisible(bool visible);
     bool IsMonsterNoHighLight(uint32_t kind) const;
     // Switches by their scripts' names that a new map turns off.
     void JumpMapResetShowHide(const std::string& name, bool reset) { m_JumpMapResetShowHide[name] = reset; }
+    bool IsJumpMapResetShowHide(const std::string& name) const;
     void OnJumpMap();
     void RefreshRolesHeight();
     void UpdateRolePos(); // a map that was there before is entered again
 
+    RDColor GetCastleWarPlayerNameColor(const Player& player, const RDColor& otherwise);
+    RDColor GetFamilyWarPlayerNameColor(const Player& player, const RDColor& otherwise) const;
+
     // ---- Who is chosen
 
-    void SetCurSelect(Role* role);
+    void SetCurSelect(Role* role); // nothing for a thing on the ground
     Role* GetCurSelect() const { return m_RoleSelected.Role(); }
+    void RefreshOutlineRoleColor(); // the player may strike others now
+    bool IsPlayersTarget(const Role& role) const;
+
+    // Under the last touch. Toggle takes another one than the chosen where several overlap, Retain stays with it.
+    enum FindRoleMouseOnType : int32_t { Nearest, Toggle, ToggleAttackAble, Retain };
+    Role* FindRoleMouseOn(FindRoleMouseOnType type);
+    Role* FindRoleOnRay(FindRoleMouseOnType type, const glm::vec3& from, const glm::vec3& way); // `way` has length 1
+    // The thing on the ground that lay there.
+    const RoleItem* ItemMouseOn() const { return static_cast<const RoleItem*>(m_ItemMouseOn.Get()); }
+
+    static inline Door<Role*()> SkillLockRole{"the target that spells are locked on"};
+    static inline Door<bool()> IsAutoFighting{"whether the player fights by himself"};
+
+    // ---- Whom to strike next
+
+    bool IsAttackableMonster(const Monster& monster) const;
+    bool IsAttackablePlayer(const Player& player) const; // in the player's attack mode
+    Role* GetNearestMonster() const;                     // right beside him
+    Monster* GetNearestMonster(const TileArea& area, bool hero) const;
+    Player* GetNearestAttackablePlayer() const;
+    bool CheckCanReachMonster(Role* role, bool force) const; // looks for a way only with `force`
+    void SetUnableAttackMonster(std::string_view names);     // separated by commas; nobody attacks these by himself
+    std::string GetUnableAttackMonster() const;
+    bool m_SearchPlayer = false;
+    int32_t m_SearchPlayerDistance = 10;
+    // One after the other, those with the shortest way first. False when there is none.
+    bool OnSelectTargetMonster();
+    bool OnSelectTargetPlayer();
+    void ClearSelectTarget(); // begins anew: the player goes elsewhere
+    void ChangeSelect(int32_t kind, int32_t distance = -1);
+    // After such a choice: the player may strike at once, and a window shows whom.
+    static inline Door<void(Role& role)> TargetSwitched{"what happens when the player takes the next target"};
+
+    // ---- Things on the ground
+
+    void ItemAppear(RoleItem& item); // its members are set
+    const std::vector<RoleItem*>& GetSenceItems() const { return m_SenceItemList; }
+    std::vector<RoleItem*> GetItemOnGrid(::Tile tile) const;
+    bool IsItemOnGrid(::Tile tile) const;
+    void ReDrawItemName();
+    // Those that couldn't be picked up aren't reached for again.
+    void InsertDirtyItem(uint64_t player);
+    void ClearDirtyItemMap() { m_UnQualifyIDMap.clear(); }
+    bool QualifyToPickUpItem(uint64_t item) const { return !m_UnQualifyIDMap.contains(item); }
+    bool FilterUnAutoPickupItem(const RoleItem& item) const; // the player may take it by himself
+    RoleItem* GetNearestSenceItem(int32_t radius) const;     // of those
+    // Pictures of what was just taken fly into the bag.
+    bool m_bFlySceneItem = false, m_bPickupAnimation = false;
+    int32_t m_SceneItemFlyTime = 0;
+    struct ItemFlyPackage {
+        RoleItem::DrawInfo seen;
+        uint32_t time = 0; // game clock
+    };
+    std::map<uint64_t, ItemFlyPackage>& GetPickupAnimationCache() { return m_FlyItemMap; }
+    void CheckFlyItemToPackage(uint64_t item); // it has come into the bag
+    static inline Door<void(const RoleItem::DrawInfo& seen, int32_t time)> FlySenceItemToPlayer{
+        "pictures that fly into the bag"};
 
 protected:
     bool OnInitialization() override;
@@ -232,8 +320,24 @@ private:
         NodeRef<T> Take();
         void Give(T* role);
     };
-    template <class Step>
-    void Walk(Step step);
+    template <class Skip, class Step>
+    void Walk(Skip skip, Step step);
+    template <class T>
+    T* Seen(uint64_t id, bool hero) const;
+    void ItemDisappear(RoleItem& item);
+    void UpdataItemStackIndex(::Tile tile);
+    void CacheFlyItem(RoleItem& item);
+    void UpdateFlyItemCache();
+    void UpdateSelectRole();
+    TileArea CycleArea() const;
+    void ShowSelectTargetMagic();
+    void SelectTarget(Role& role);
+    struct Cycle {
+        std::vector<RoleRef> roles;
+        size_t current = 0;
+    };
+    template <class Fill>
+    bool SelectNext(Cycle& cycle, Fill fill);
     void FireDelayAttac();
     void ShowWithheldPlayers();
     void Place(Player& player, const CRoleProperty& record, bool hero);
@@ -255,9 +359,20 @@ private:
     Pool<Player> m_PlayerPool{1000, {}};
     Pool<Monster> m_MonsterPool{500, {}};
     Pool<Npc> m_NpcPool{10, {}};
+    Pool<RoleItem> m_ItemPool{100, {}};
 
     std::vector<DelayAttac> m_DelayAttacList;
     std::unordered_map<uint32_t, int32_t> m_NPCQuestStatusMap;
     std::map<std::string, bool> m_JumpMapResetShowHide;
+
     SavedRole m_RoleSelected;
+    uint64_t m_SelectedEffect = 0, m_TargetSelectMagic = 0; // see RoleEffects
+    RoleRef m_ItemMouseOn;
+    Cycle m_TargetMonsters, m_TargetPlayers;
+    std::set<std::string> m_UnAttackMonsterSet;
+    bool m_InAthleticsRegion = false;
+
+    std::vector<RoleItem*> m_SenceItemList;
+    std::set<uint64_t> m_UnQualifyIDMap;
+    std::map<uint64_t, ItemFlyPackage> m_FlyItemMap;
 };

@@ -20,6 +20,12 @@ namespace {
 
 float DegreesTo(const glm::vec3& way)
 {
+    // From tile to tile it is one of eight.
+    if (way.x == 0 || way.z == 0 || std::abs(way.x) == std::abs(way.z)) {
+        constexpr float kDegrees[3][3] = {{-135, -90, -45}, {180, 0, 0}, {135, 90, 45}};
+        const auto sign = [](float value) { return (value > 0) - (value < 0) + 1; };
+        return kDegrees[sign(way.x)][sign(way.z)];
+    }
     return glm::degrees(std::atan2(way.x, way.z));
 }
 
@@ -54,6 +60,7 @@ void Role::SetPositionTile(int32_t x, int32_t z, bool changePos, bool fromServer
     const ::Map& map = World();
     if (!map.Data()) {
         Tile = {x, z};
+        m_Pace = Busy;
         m_PlaceWaits = true;
         m_PlaceIsServers = fromServer;
         return;
@@ -64,6 +71,7 @@ void Role::SetPositionTile(int32_t x, int32_t z, bool changePos, bool fromServer
     StopMove(true);
     const ::Tile old = Tile;
     Tile = MoveToEnd = tile;
+    m_Pace = Busy;
     if (changePos) {
         SetPosition(map.Data()->TileToWorldPos(tile));
         m_HeightDirty = true;
@@ -241,6 +249,7 @@ void Role::NextPathIndex()
     if (size_t(MovePathIndex) >= MovePath.size())
         return;
     Tile = MovePath[size_t(MovePathIndex)];
+    m_Pace = Busy;
     OnTileChanged(MovePathIndex > 0 ? MovePath[size_t(MovePathIndex) - 1] : Tile);
     ++CurrentMoveSteps;
     OnNextPathIndex();
@@ -347,6 +356,7 @@ void Role::StopMove(bool immediate)
 {
     if (!m_Moving)
         return;
+    m_Pace = Busy;
     const auto halt = [this] {
         m_Moving = false;
         MovePathIndex = CurrentMoveSteps = 0;
@@ -406,6 +416,7 @@ void Role::SetYaw(float degrees, bool immediate)
 {
     m_ToYaw = degrees;
     m_RotateDirty = true;
+    m_Pace = Busy;
     if (immediate) {
         m_Yaw = degrees;
         m_ObjectIsBehind = true;
@@ -449,7 +460,8 @@ void Role::UpdateRotation()
     if (!m_RotateDirty || IsItem())
         return;
     const float turn = Turn(m_Yaw, m_ToYaw);
-    const bool atOnce = IsNpc() || m_CurState == STATE_STALL || (IsMonster() && !m_Moving);
+    const bool atOnce =
+        CloudMode::CloudUnRenderImages || IsNpc() || m_CurState == STATE_STALL || (IsMonster() && !m_Moving);
     if (atOnce || std::abs(turn) < 0.1f) {
         m_Yaw = m_ToYaw;
         m_RotateDirty = false;

@@ -1,6 +1,7 @@
 // What travels with roles: kinds, states, and what waits until it shows.
 #pragma once
 
+#include "game/overhead/hurt_type.h"
 #include "game/protocol/appearance_messages.h"
 
 #include <cstdint>
@@ -41,28 +42,6 @@ enum RoleState : int32_t {
 // What a player does where a way ends.
 enum class eMoveToAction : int32_t { None, PickUp, Talk, PathfindToTalk, AutoMode, DigMine };
 
-// The number that floats over who was hit.
-enum HurtType : int32_t {
-    other_small_num,
-    other_zhiming_num,
-    self_small_num = 3,
-    self_zheming_num,
-    add_hp_num = 6,
-    other_miss = 8,
-    self_miss,
-    other_mianyi,
-    self_mianyi,
-    self_zheming_num2,
-    other_zhiming_num2,
-    self_attach_num,
-    other_attach_num,
-    other_attach_num1,
-    other_attach_num9 = other_attach_num1 + 8,
-    mp_num = 35,
-    mp_num_add,
-    hurt_none = -1,
-};
-
 // Health that shows when the blow is seen.
 struct RoleHPDelayData {
     int64_t HPData = 0;
@@ -76,9 +55,26 @@ struct RoleBuffState {
     int32_t Stack = 0;
     uint32_t BuffLife = 0;
     uint32_t BuffStartTime = 0; // game clock
-    uint64_t HostID = 0;        // who cast it
+    uint64_t HostID = 0;        // who cast it; of one that gives another shape, the low 16 bits are the shape's model
+    uint32_t NameColor = 0;     // 0 for none
+    std::string BuffTipDesc;
 
     static RoleBuffState From(const protocol::BUFF_INFO& info);
+};
+
+// An effect that lasts as long as its buff.
+struct RoleBuffEffect {
+    uint16_t BuffID = 0;
+    uint32_t Magic = 0;
+    uint64_t Handle = 0; // see RoleEffects
+    uint8_t Type = 0;    // of the buff; 1 is shown like a title
+};
+
+// A movement that goes on for a moment when its buff has ended.
+struct DelayDestoryBuffer {
+    uint16_t BuffID = 0;
+    uint16_t BuffType = 0; // the attribute that moves
+    uint32_t EndTime = 0;  // game clock
 };
 
 // A hit that waits until the weapon lands.

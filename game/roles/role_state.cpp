@@ -1,15 +1,12 @@
-// What roles do: their states and actions, dying, spells.
-#include "game/base/not_built.h"
-#include "game/data/skill_tables.h"
+// What roles do: their states and actions, and dying.
 #include "game/roles/role.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/skills/skill_player.h"
 #include "game/util/guid_utility.h"
 #include "game/util/layer_util.h"
-
-#include "engine/core/random.h"
 
 #include <algorithm>
 
@@ -28,6 +25,7 @@ bool Role::SetCurStatus(RoleState state)
         return false;
     }
     m_CurState = state;
+    m_Pace = Busy;
     return true;
 }
 
@@ -52,7 +50,11 @@ void Role::SetCurAction(ACTION action)
 
 bool Role::IsEndFrame() const
 {
-    return !m_RoleAvatar || !IsPlayingAnim(m_CurAction);
+    if (!m_RoleAvatar)
+        return true;
+    if (!SkillPlayers().empty())
+        return std::ranges::all_of(SkillPlayers(), [](const auto& skill) { return skill->IsAnimationEnd(); });
+    return m_CurState == STATE_SKILL || m_CurState == STATE_ATTACK || !IsPlayingAnim(m_CurAction);
 }
 
 bool Role::RidesLoadedMount() const
@@ -198,6 +200,7 @@ void Role::SetRunSpeed(int32_t speed)
 void Role::SetDeadState(bool dead)
 {
     IsDead = dead;
+    m_Pace = Busy;
     UpdateCollider();
     if (dead)
         SetSelected(false);
@@ -216,6 +219,7 @@ void Role::Die()
         m_RoleAvatar->DisableRim();
         SetStaticShadow(false);
     }
+    ClearSkillEffect();
     m_DeadEnd = !GetShowAvater();
 }
 
@@ -237,52 +241,4 @@ void Role::OnRoleRelive()
 {
     m_DeadEnd = false;
     m_ShowHeadInfo = true;
-}
-
-// ---- Spells
-
-float Role::GetSkillTimeRate(const SkillDB* skill, int32_t spellSpeedPercent)
-{
-    const bool follows = skill && !skill->UseAttackSpeed && spellSpeedPercent >= -99;
-    return follows ? 100.f / float(spellSpeedPercent + 100) : 1.f;
-}
-
-int32_t Role::GetEffectID(const SkillDB* skill, bool beAttack) const
-{
-    if (!skill)
-        return 0;
-    const bool rides = RidesLoadedMount();
-    const int32_t number = int32_t(skill->SkillId), usual = number * (rides ? 10000 : 100);
-    if (skill->Id != RoleDataManager::COMMON_ATTACK_SKILLID)
-        return usual;
-    const auto look = [](const Role& role) { return role.Job() * 20 + role.Gender() * 10; };
-    if (const Role* const self = Managers::Role()->GetPlayerSelf(); beAttack && self)
-        return look(*self) + number * 1000 - 29;
-    if (!beAttack && m_RandomMotionIndex)
-        return look(*this) + m_RandomMotionIndex + number * (rides ? 10000 : 1000) - 30;
-    return usual;
-}
-
-void Role::UseSkill(const SkillDB* skill, const glm::vec3& point, const std::vector<uint64_t>& targets)
-{
-    if (!skill)
-        return CDebug::Log("不存在该技能!");
-    if (skill->ShiftSpeed && skill->ShiftDistance) {
-        m_ShiftAnimSpeed =
-            float(RoleDataManager::SHIFT_MOTION_TIME) / float(skill->ShiftSpeed * skill->ShiftDistance + 130);
-        m_ShiftMoveSpeed = skill->ShiftSpeed;
-    }
-    m_RandomMotionIndex = skill->Id == 25 || skill->Id == 26 ? engine::Random::Int(1, 2) : 0;
-    NotBuilt("what spells look like");
-    SetCurAction(skill->CommonAttack ? AVATARACTION_PHYATT : AVATARACTION_MAGIC);
-
-    const Role* const target = Managers::Role()->FindRole(targets.empty() ? LastTarget : targets.front());
-    const glm::vec3 way = point - m_Position;
-    eDirection8 facing = eDirection8::Max;
-    if (target && target->Tile != Tile)
-        facing = Direction8::GetDirectionByOffset(target->Tile - Tile);
-    else if (std::abs(way.x) > 0.01f || std::abs(way.z) > 0.01f)
-        facing = Direction8::GetDirectionByOffset(way.x, way.z);
-    if (facing != eDirection8::Max)
-        LookAtTile(Tile + Direction8::GetDirectionOffset(facing), true);
 }

@@ -88,22 +88,31 @@ void RoleManager::SetShowMonsterHpText(bool show)
         monster->m_ShowHpText = show;
 }
 
+void RoleManager::SetBuffMagicVisible(bool visible)
+{
+    m_BuffMagicVisible = visible;
+    for (const auto& [id, role] : m_Roles)
+        role->ShowBuffMagic(visible);
+}
+
 bool RoleManager::IsMonsterNoHighLight(uint32_t kind) const
 {
     return m_AllMonsterNoHighlight ||
            std::ranges::find(m_MonsterNoHighlightIDSet, kind) != m_MonsterNoHighlightIDSet.end();
 }
 
+bool RoleManager::IsJumpMapResetShowHide(const std::string& name) const
+{
+    const auto found = m_JumpMapResetShowHide.find(name);
+    return found != m_JumpMapResetShowHide.end() && found->second;
+}
+
 void RoleManager::OnJumpMap()
 {
-    const auto resets = [this](const char* name) {
-        const auto found = m_JumpMapResetShowHide.find(name);
-        return found != m_JumpMapResetShowHide.end() && found->second;
-    };
-    if (resets("OnShowHide"))
+    if (IsJumpMapResetShowHide("OnShowHide"))
         SetHideOtherPlayer(false);
-    m_HideFamilyPlayer &= !resets("OnShowHideFamilyPlayer");
-    m_HideOtherMonster &= !resets("OnShowHideOtherMonster");
+    m_HideFamilyPlayer &= !IsJumpMapResetShowHide("OnShowHideFamilyPlayer");
+    m_HideOtherMonster &= !IsJumpMapResetShowHide("OnShowHideOtherMonster");
 }
 
 void RoleManager::RefreshRolesHeight()
@@ -117,13 +126,4 @@ void RoleManager::UpdateRolePos()
     for (const auto& [id, role] : m_Roles)
         if (!role->m_PlaceWaits) // the others are placed when their turn comes
             role->SetPositionTile(role->Tile.x, role->Tile.z, true, false);
-}
-
-void RoleManager::SetCurSelect(Role* role)
-{
-    if (Role* const before = m_RoleSelected.Role())
-        before->SetSelected(false);
-    m_RoleSelected = SavedRole(role);
-    if (role)
-        role->SetSelected(true);
 }

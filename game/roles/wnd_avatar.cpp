@@ -19,10 +19,7 @@ constexpr eLayer kLayers[] = {eLayer::RolePreview, eLayer::Effects, eLayer::UICh
 constexpr int kRoleChoice = 2; // of these
 constexpr glm::vec3 kPartRotation[] = {{0, 180, 0}, {-160, -80, 0}, {-90, 180, 0},
                                        {0, 180, 0}, {0, 180, 0},    {0, 180, 0}};
-constexpr float kStageDepth = 30; // from the camera to the figure
-constexpr uint8_t kLeftHand = 6;  // ItemDB::WeaponType
-
-int s_nextStage = 1000;
+constexpr uint8_t kLeftHand = 6; // ItemDB::WeaponType
 
 std::map<int, engine::Ref<engine::Light>>& LightsOf(int layer)
 {
@@ -205,28 +202,17 @@ bool RDWndAvatar::DelLight(int layer, int index)
 
 void RDWndAvatar::OnCreate()
 {
-    m_CameraPos = std::exchange(s_nextStage, s_nextStage + 10);
-    m_Image = CreateChildObject("Figure", ComponentTransform)->Owner().Add<engine::ui::TextureImage>();
-    m_Image->isPointerTarget = false;
-    m_Image->SetEnabled(false); // until something was drawn
-
-    GameObject* const stage = GameObject::Create(GetIDM() + std::to_string(GetGUIID()));
-    stage->KeepAcrossScenes();
-    m_Stage = stage;
-    m_Camera = GameObject::Create("Camera", stage)->Add<engine::Camera>();
-    m_Camera->SetEnabled(false);
+    m_Stage.Build(*CreateChildObject("Figure", ComponentTransform), GetIDM());
     m_RoleObj = Node::Make<AvatarRole>();
-    m_RoleObj->SetParentGO(stage);
-    m_RoleObj->SetLocalPosition({m_CameraPos, 0, kStageDepth});
+    m_RoleObj->SetParentGO(m_Stage.Root());
+    m_RoleObj->SetLocalPosition(m_Stage.Middle());
 }
 
 void RDWndAvatar::OnDestroy()
 {
     if (const NodeRef<AvatarRole> role = std::exchange(m_RoleObj, nullptr))
         role->Destroy(true);
-    if (m_Stage)
-        m_Stage->Destroy();
-    m_Stage = nullptr;
+    m_Stage.Clear();
     RDWndBase::OnDestroy();
 }
 
@@ -239,7 +225,7 @@ void RDWndAvatar::UpDatedataM()
 
 void RDWndAvatar::HighDrawM()
 {
-    if (m_RoleObj && m_Camera) {
+    if (m_RoleObj && m_Stage) {
         Dress();
         if (m_RoleObj->RoleAvatar()->IsDone())
             UpdateCamera();
@@ -259,7 +245,7 @@ void RDWndAvatar::Dress()
     role.SetLeftHandWeapon(m_IsLeftWeapon);
     if (role.Body() != m_AvatarItemID[Clothes]) {
         m_Update = true;
-        m_Camera->Owner().SetParent(m_Stage.Get());
+        m_Stage.Camera()->Owner().SetParent(m_Stage.Root());
         role.SetModel(m_AvatarItemID[Clothes]);
     }
     const auto wear = [&role](int site, uint32_t model) {
@@ -282,20 +268,15 @@ void RDWndAvatar::UpdateCamera()
     const float width = float(GetSizeM().cx), height = float(GetSizeM().cy);
     if (width <= 0 || height <= 0)
         return;
-    engine::Camera& camera = *m_Camera;
+    engine::Camera& camera = *m_Stage.Camera();
     camera.layers = uint32_t(LayerUtil::LayerToMask(kLayers[m_Layer]));
-    const glm::ivec2 pixels(int(width) * 2, int(height) * 2);
-    if (!camera.target || camera.target->Size() != pixels) {
-        camera.target = engine::RenderTarget::Temporary(pixels);
-        m_Image->SetTexture(camera.target->AsTexture());
-        m_Update = true;
-    }
+    m_Update |= m_Stage.Film(GetSizeM(), 2);
     if (!std::exchange(m_Update, false))
         return;
     // The model may say from where half of it is seen best.
     GameObject* const view = m_HalfBody ? m_RoleObj->RoleAvatar()->Model()->Find("Camera", true) : nullptr;
     engine::Transform& place = camera.Owner().Place();
-    camera.Owner().SetParent(view ? view : m_Stage.Get());
+    camera.Owner().SetParent(view ? view : m_Stage.Root());
     camera.isOrthographic = !view;
     if (view) {
         place.SetPosition(glm::vec3(0));
@@ -305,16 +286,14 @@ void RDWndAvatar::UpdateCamera()
         const float middle = m_PartType == 0 || m_PartType == 5 ? height * 0.9f / 200
                              : m_PartType == 1                  ? float(m_AvatarSize[Clothes]) * 0.66f / 100
                                                                 : 0;
-        place.SetPosition({m_CameraPos, middle, 0});
+        place.SetPosition({m_Stage.X(), middle, 0});
         place.SetEulerDegrees(glm::vec3(0));
-        camera.halfHeight = height / 200;
         camera.nearest = 10;
     }
     camera.SetEnabled(true);
     // The control's place is where the feet stand, or the corner of the half figure.
-    m_Image->Box().SetSize({width, height});
-    m_Image->Box().SetPosition(view ? glm::vec2(0) : glm::vec2(-width / 2, height * 5 / 8));
-    m_Image->SetEnabled(true);
+    m_Stage.Image()->Box().SetPosition(view ? glm::vec2(0) : glm::vec2(-width / 2, height * 5 / 8));
+    m_Stage.Image()->SetEnabled(true);
 }
 
 void RDWndAvatar::DrawSelectArea()

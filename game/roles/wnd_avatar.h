@@ -6,11 +6,9 @@
 //     figure->SetAvatarItemID(RDWndAvatar::Weapon, 103);
 #pragma once
 
+#include "game/gui/controls/wnd_stage.h"
 #include "game/gui/wnd_base.h"
 #include "game/roles/avatar_role.h"
-
-#include "engine/gfx/camera.h"
-#include "engine/ui/image.h"
 
 #include <array>
 
@@ -51,7 +49,7 @@ public:
     static bool DelLight(int layer, int index);
 
     AvatarRole* RoleObj() const { return m_RoleObj.Get(); }
-    engine::Camera* Camera() const { return m_Camera.Get(); }
+    engine::Camera* Camera() const { return m_Stage.Camera(); }
     float TurnedTo() const { return m_Rotation.y; }
 
     bool PtInWindowM(int x, int y) override;
@@ -95,10 +93,7 @@ private:
     bool m_AnimLoop = true;
     float m_AnimSpeed = 1;
 
-    int m_CameraPos = 0; // the stage's x
-    engine::Ref<engine::GameObject> m_Stage;
-    engine::Ref<engine::Camera> m_Camera;
-    engine::Ref<engine::ui::TextureImage> m_Image;
+    WndStage m_Stage;
     engine::Ref<engine::ui::Box> m_SelectArea;
     NodeRef<AvatarRole> m_RoleObj;
 };

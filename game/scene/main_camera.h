@@ -52,6 +52,7 @@ public:
 
     // Looks there in place of the player; zero is the player again.
     void SetCameraTargetPos(const glm::vec3& target) { m_TargetPos = target; }
+    const glm::vec3& TargetPos() const { return m_TargetPos; }
     bool IsUpdateCamera() const { return m_UpdatePosition || m_UpdateLookAt; } // it moved in the last frame
 
     // ---- Shaking

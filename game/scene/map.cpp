@@ -56,6 +56,7 @@ bool Map::LoadMap(const std::string& mapName)
 bool Map::ReadData(const std::string& mapName)
 {
     m_Data = nullptr;
+    ++m_GroundVersion;
     MapName.clear();
     const MapDB* row = MapDBMgr::Instance().GetByKeyName(mapName);
     if (!row) {
@@ -150,6 +151,7 @@ void Map::SetBits(Tile tile, uint32_t type, bool on)
 {
     if (!m_Data)
         return;
+    ++m_GroundVersion;
     if (on)
         m_Data->m_LogicData.AddTileType(tile.x, tile.z, type);
     else

@@ -34,14 +34,20 @@ public:
         std::vector<uint16_t>& row = m_Rows[size_t(tile.z)];
         if (row.size() <= size_t(tile.x))
             row.resize(size_t(tile.x) + 1);
-        ++row[size_t(tile.x)];
+        m_Version += row[size_t(tile.x)]++ == 0;
     }
     void DelForbid(Tile tile)
     {
         if (uint16_t* const count = const_cast<uint16_t*>(Find(tile)); count && *count > 0)
-            --*count;
+            m_Version += --*count == 0;
     }
-    void Clear() { m_Rows.clear(); }
+    void Clear()
+    {
+        m_Rows.clear();
+        ++m_Version;
+    }
+    // Another number whenever a tile is taken or becomes free.
+    uint32_t Version() const { return m_Version; }
 
 private:
     static constexpr int32_t kLongest = 1 << 14;
@@ -55,6 +61,7 @@ private:
     }
 
     std::vector<std::vector<uint16_t>> m_Rows;
+    uint32_t m_Version = 0;
 };
 
 class Map {
@@ -102,6 +109,12 @@ public:
         return grid.IsForbid(tile) || (RolesBlock && DynamicTileData.IsForbid(tile));
     }
     bool IsNotForbid(Tile tile) const { return !IsForbid(tile); }
+    // Another number whenever one of those answers may have changed: for whoever keeps ways that he has found.
+    uint64_t WaysVersion() const
+    {
+        return uint64_t(m_GroundVersion) << 33 | uint64_t(RolesBlock) << 32 |
+               (RolesBlock ? DynamicTileData.Version() : 0);
+    }
     bool IsTerrainForbid(Tile tile) const; // whoever stands there
     bool IsMForbid(Tile tile) const;       // for magic
     void SetIngroForbidPro(Tile tile, bool penetrable);
@@ -153,6 +166,7 @@ private:
     std::unique_ptr<SceneLoader> m_SceneLoader;
     std::unique_ptr<MapRegions> m_Regions;
     bool m_Loding = true; // until the first map is there, and while files are read
+    uint32_t m_GroundVersion = 0;
     MapData* m_Data = nullptr;
     std::unordered_map<std::string, std::unique_ptr<MapData>> m_MapDataList; // every map since the start
     engine::Ref<engine::GameObject> m_TerrainCollider, m_CacheTerrain, m_CacheTerrainLight;

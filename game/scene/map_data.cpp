@@ -289,21 +289,58 @@ void WriteSounds(BinaryWriter& writer, const std::vector<MapSoundObj>& sounds)
 
 // ---- The whole
 
+namespace {
+
+// What the file begins with.
+uint16_t ReadHead(BinaryReader& reader, MapData& read)
+{
+    const auto version = reader.Read<uint16_t>();
+    if (version == 1 || version == MapData::VERSION) {
+        read.m_SceneFile = reader.Text();
+        if (version == MapData::VERSION && read.m_SceneFile.starts_with('\\'))
+            read.m_SceneFile.erase(0, 1);
+        read.m_TileSize = reader.Read<float>();
+    }
+    if (version == MapData::VERSION) {
+        read.m_RoleLightName = reader.Text();
+        read.m_MinimapSize = reader.Read<float>();
+    }
+    return version;
+}
+
+// False, with a log line that names the missing one.
+bool ReadPack(std::string_view mapName, std::string& map, std::string& logic)
+{
+    std::string pack = PathUtility::GetResource3DPath("Map.dz");
+    if (!std::filesystem::exists(pack))
+        pack = PathUtility::GetResource3DPath("Map.zip");
+    const std::string mapFile = fmt::format("{}.map", mapName), logicFile = fmt::format("{}.logic", mapName);
+    bool hasMap = false, hasLogic = false;
+    if (std::filesystem::exists(pack)) {
+        common::ZipReader zip = common::ZipReader::OpenFile(pack);
+        while (!(hasMap && hasLogic) && zip.Next())
+            if (zip.FileName() == mapFile) {
+                map = zip.Read();
+                hasMap = true;
+            } else if (zip.FileName() == logicFile) {
+                logic = zip.Read();
+                hasLogic = true;
+            }
+    }
+    if (!hasMap)
+        CDebug::LogError("Map文件不存在:{}", mapFile);
+    else if (!hasLogic)
+        CDebug::LogError("Logic文件不存在:{}", logicFile);
+    return hasMap && hasLogic;
+}
+
+} // namespace
+
 void MapData::Load(std::string_view bytes)
 {
     BinaryReader reader(bytes);
     MapData read;
-    const auto version = reader.Read<uint16_t>();
-    if (version == 1 || version == VERSION) {
-        read.m_SceneFile = reader.Text();
-        if (version == VERSION && read.m_SceneFile.starts_with('\\'))
-            read.m_SceneFile.erase(0, 1);
-        read.m_TileSize = reader.Read<float>();
-    }
-    if (version == VERSION) {
-        read.m_RoleLightName = reader.Text();
-        read.m_MinimapSize = reader.Read<float>();
-    }
+    const uint16_t version = ReadHead(reader, read);
     if (version == 1 || version == VERSION)
         ReadGuildData(reader, read.m_GuildData);
     if (version == VERSION) {
@@ -341,27 +378,26 @@ std::string MapData::Bytes() const
 
 bool MapData::LoadFromZip(std::string_view mapName)
 {
-    std::string pack = PathUtility::GetResource3DPath("Map.dz");
-    if (!std::filesystem::exists(pack))
-        pack = PathUtility::GetResource3DPath("Map.zip");
-    const std::string mapFile = fmt::format("{}.map", mapName), logicFile = fmt::format("{}.logic", mapName);
-    std::optional<std::string> map, logic;
-    if (std::filesystem::exists(pack)) {
-        common::ZipReader zip = common::ZipReader::OpenFile(pack);
-        while (!(map && logic) && zip.Next())
-            if (zip.FileName() == mapFile)
-                map = zip.Read();
-            else if (zip.FileName() == logicFile)
-                logic = zip.Read();
-    }
-    if (!map)
-        CDebug::LogError("Map文件不存在:{}", mapFile);
-    else if (!logic)
-        CDebug::LogError("Logic文件不存在:{}", logicFile);
-    if (!map || !logic)
+    std::string map, logic;
+    if (!ReadPack(mapName, map, logic))
         return false;
-    Load(*map);
-    m_LogicData.Load(*logic);
+    Load(map);
+    m_LogicData.Load(logic);
+    return true;
+}
+
+bool MapData::ReadTiles(std::string_view mapName, MapLogicData& tiles, float& share)
+{
+    std::string map, logic;
+    if (!ReadPack(mapName, map, logic))
+        return false;
+    BinaryReader reader(map);
+    MapData head;
+    ReadHead(reader, head);
+    if (reader.Failed())
+        throw std::runtime_error("the map file is cut short");
+    share = head.m_MinimapSize;
+    tiles.Load(logic);
     return true;
 }
 

@@ -161,6 +161,9 @@ public:
     bool LoadFromZip(std::string_view mapName);  // out of the map pack
     bool LoadFromFile(std::string_view mapName); // out of the folder "map"
     bool LoadFromBundle(engine::Bundle* bundle, std::string_view mapName);
+    // Out of the map pack only what a picture of the map needs: its tiles, in the servers' order, and how much of the
+    // picture's sides they cover. False, with a log line, when a file is missing; damaged ones throw.
+    static bool ReadTiles(std::string_view mapName, MapLogicData& tiles, float& share);
 
     Tile WorldPosToTile(const glm::vec3& position) const
     {

@@ -3,24 +3,42 @@
 #include <algorithm>
 #include <cmath>
 
+MapLayer::Marks::iterator MapLayer::PlaceOf(Marks& marks, int index)
+{
+    if (marks.empty() || marks.back().first < index)
+        return marks.end();
+    return std::ranges::lower_bound(marks, index, {}, &Marks::value_type::first);
+}
+
+void MapLayer::Put(Marks& marks, const MapDot& dot, int index)
+{
+    const auto place = PlaceOf(marks, index);
+    if (place != marks.end() && place->first == index)
+        place->second = dot;
+    else
+        marks.emplace(place, index, dot);
+    MeshChanged();
+}
+
 void MapLayer::Add(const MapDot& dot, int index)
 {
-    m_DotDic.insert_or_assign(index, dot);
-    MeshChanged();
+    Put(m_DotDic, dot, index);
 }
 
 void MapLayer::AddOval(const MapDot& dot, int index)
 {
-    m_OvalDic.insert_or_assign(index, dot);
-    MeshChanged();
+    Put(m_OvalDic, dot, index);
 }
 
 bool MapLayer::Remove(int index)
 {
-    const bool isThere = m_DotDic.erase(index) || m_OvalDic.erase(index);
-    if (isThere)
-        MeshChanged();
-    return isThere;
+    for (Marks* marks : {&m_DotDic, &m_OvalDic})
+        if (const auto place = PlaceOf(*marks, index); place != marks->end() && place->first == index) {
+            marks->erase(place);
+            MeshChanged();
+            return true;
+        }
+    return false;
 }
 
 void MapLayer::Clear()

@@ -6,7 +6,8 @@
 
 #include "engine/ui/graphic.h"
 
-#include <map>
+#include <utility>
+#include <vector>
 
 struct MapDot {
     RDColor color;
@@ -27,5 +28,10 @@ protected:
     void FillMesh(engine::Mesh& mesh) override;
 
 private:
-    std::map<int, MapDot> m_DotDic, m_OvalDic;
+    // In the order of their numbers. Owners give them in that order, so they mostly join the end.
+    using Marks = std::vector<std::pair<int, MapDot>>;
+    void Put(Marks& marks, const MapDot& dot, int index);
+    static Marks::iterator PlaceOf(Marks& marks, int index);
+
+    Marks m_DotDic, m_OvalDic;
 };

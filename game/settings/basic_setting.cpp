@@ -1,7 +1,7 @@
 #include "game/settings/basic_setting.h"
 
 #include "game/resources/resource_manager.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/settings/setting_templates.h"
 
 constinit GameBasicConfigDataPool GameBasicConfigDataPool::s_Instance;
@@ -42,7 +42,7 @@ void GameBasicConfigDataPool::Turn(int index, bool isOn, bool save)
         break;
     case SHOWTWOROCKER:
         // A second joystick needs a first one that stays where it is. Game pads have their own place.
-        if (isOn && !LuaManager::Instance().GetLuaGlobal("UseGamePad", false))
+        if (isOn && !GameBaseBridge::UseGamePad())
             basic.m_BasicSettingData[FIXEDROCKER] = true;
         ShowsTwoRockers(isOn);
         basic.m_SettedTwoRocker = true;

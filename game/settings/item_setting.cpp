@@ -30,6 +30,27 @@ const RecordType& GameItemSettingData::Layout()
     return type;
 }
 
+bool GameItemSettingData::Takes(const ItemDB& item) const
+{
+    constexpr uint8_t kWarrior = 1, kMage = 2, kTao = 3;
+    switch (item.Type) {
+    case item_type_equip:
+        return item.Job > kTao || ((item.Job == kWarrior ? m_Warrior
+                                    : item.Job == kMage  ? m_Mage
+                                    : item.Job == kTao   ? m_Tao
+                                                         : m_Warrior || m_Mage || m_Tao) &&
+                                   item.Level >= common::WholeNumber<uint16_t>(m_Level).value_or(0));
+    case item_type_consumable:
+        return m_Consume;
+    case item_type_material:
+        return m_Material;
+    case item_type_gold:
+        return m_Gold;
+    default:
+        return m_Other;
+    }
+}
+
 const std::vector<DefaultItemData>& GameItemConfigDataPool::GetDefalultItemSettingData()
 {
     if (!m_Defaults)

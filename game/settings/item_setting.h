@@ -9,6 +9,7 @@
 #include <vector>
 
 class RecordType;
+struct ItemDB;
 
 struct GameItemSettingData {
     // "valuable|picked up|named" with 1 for yes, for each of the default items in their order.
@@ -21,6 +22,8 @@ struct GameItemSettingData {
     std::string m_Level = "0";                          // the least of equipment
     std::string m_ItemColor;                            // packed colours with "|" between them, by DropColor
     static const RecordType& Layout();
+
+    bool Takes(const ItemDB& item) const; // by itself, as far as its kind goes
 };
 
 enum DropColor : int { DROP_VALUABLE, DROP_AUTO_PICK, DROP_NAMED };

@@ -6,6 +6,7 @@
 #include "game/net/network_utility.h"
 #include "game/resources/load_screen.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/states/launcher_states.h"
 #include "game/util/tables/load_manager.h"
 
 #include "engine/core/clock.h"
@@ -13,26 +14,21 @@
 
 namespace {
 
-class AndroidSetupGameState : public Veltor3DFramework::FSMState<LauncherState, LauncherAction> {
+class SetupGameState : public LauncherStateBase {
 public:
-    LauncherAction ID() const override { return LauncherAction::AndroidSetupGame; }
+    SetupGameState(LauncherAction id, bool setsEnvironment) : m_id(id), m_setsEnvironment(setsEnvironment) {}
+    LauncherAction ID() const override { return m_id; }
 
 protected:
     void OnInitialization() override
     {
-        CDebug::IsEditorUse = false;
-        CDebug::IsTestState = false;
-        CDebug::SetLevel(CDebug::OnlyError);
-        if (LauncherFSM::IsDebugMode)
-            CDebug::LogWarning("[警告]=====正在以调试模式运行=====");
-        engine::Screen::neverSleeps = true;
-        engine::Screen::runsInBackground = true;
-        engine::Screen::targetFrameRate = 60;
+        if (m_setsEnvironment)
+            InitLauncherEnvironment();
     }
 
     void OnEnter(LauncherAction) override
     {
-        CDebug::Log("SetupGameState");
+        CDebug::Log(m_id == LauncherAction::OfflineModeSetupGame ? "OfflineModeInitState" : "SetupGameState");
         LoadScreen::Instance().OnInitialization();
         TestNtpTime();
         Executors::RunOnCoroutineNoReturn(SetUp());
@@ -68,12 +64,38 @@ private:
         LoadManager::Instance().SetPercent(0.15f);
         LauncherFSM::Instance().StartUpGame();
     }
+
+    LauncherAction m_id;
+    bool m_setsEnvironment;
 };
 
 } // namespace
 
+void InitLauncherEnvironment()
+{
+    CDebug::IsEditorUse = false;
+    CDebug::IsTestState = false;
+    CDebug::SetLevel(CDebug::OnlyError);
+    if (LauncherFSM::IsDebugMode)
+        CDebug::LogWarning("[警告]=====正在以调试模式运行=====");
+    engine::Screen::neverSleeps = true;
+    engine::Screen::runsInBackground = true;
+    engine::Screen::targetFrameRate = 60;
+}
+
+std::unique_ptr<LauncherStateBase> MakeSetupState(LauncherAction id, bool setsEnvironment)
+{
+    return std::make_unique<SetupGameState>(id, setsEnvironment);
+}
+
 void LauncherFSM::Initialization()
 {
-    AddState(std::make_unique<AndroidSetupGameState>());
-    CurrentState()->Enter(LauncherAction::AndroidSetupGame);
+    if (road.empty() || !AddRoad(*this, road))
+        AddState(MakeSetupState(LauncherAction::AndroidSetupGame, true));
+    CurrentState()->Enter(CurrentStateID());
+}
+
+GameState LauncherFSM::FirstState()
+{
+    return road == "viewer" ? GameState::ResView : road == "offline" ? GameState::OfflineMode : GameState::SelectServer;
 }

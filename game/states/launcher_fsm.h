@@ -4,8 +4,10 @@
 
 #include "game/base/singleton.h"
 #include "game/framework/fsm_system.h"
+#include "game/framework/global_fsm.h"
 
 #include <functional>
+#include <string>
 
 enum class LauncherState : int {
     None = -1,
@@ -40,6 +42,11 @@ enum class LauncherAction : int {
 
 class LauncherFSM : public Singleton<LauncherFSM>, public Veltor3DFramework::FSMSystem<LauncherState, LauncherAction> {
 public:
+    // The phone's is empty. `player --road launcher`, "viewer" and "offline" take others.
+    static inline std::string road;
+    // Where the game goes once its configuration is there.
+    static GameState FirstState();
+
     // Enters the first state.
     void Initialization();
 

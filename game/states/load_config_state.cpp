@@ -19,6 +19,8 @@
 #include "game/session/server_list.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/setting_lists.h"
+#include "game/skills/skill_effect_cfg.h"
+#include "game/states/launcher_fsm.h"
 #include "game/states/preload.h"
 #include "game/util/files/path_utility.h"
 #include "game/util/tables/config_file_manager.h"
@@ -85,7 +87,7 @@ private:
     {
         Preload preload;
         co_await preload.Run();
-        FSM()->Transition(GameState::SelectServer);
+        FSM()->Transition(LauncherFSM::FirstState());
     }
 
     static void InitGame()
@@ -94,6 +96,7 @@ private:
         QuestTemplate::Instance().Load(); // needs items, monsters, people and buffs
         ProhibitWordCfgMgr::Instance().LoadProhibitWord();
         MagicCfgMgr::Instance().Load(LuaManager::Instance().GetLuaGlobal("UseExtraMagic", false));
+        SkillEffectCfgMgr::Instance().Load();
         NameManager::Instance().Load();
         RegionDataMgr::Instance().Load();
         MonsterNPCDataMgr::Instance().Load();

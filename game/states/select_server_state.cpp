@@ -3,7 +3,9 @@
 #include "game/login/select_role_scene.h"
 #include "game/login/server_select.h"
 #include "game/resources/load_screen.h"
+#include "game/scene/main_camera.h"
 #include "game/session/cloud_mode.h"
+#include "game/settings/game_setting_parse.h"
 #include "game/states/package_replacement.h"
 #include "game/util/tables/load_manager.h"
 
@@ -40,8 +42,16 @@ private:
         if (!SelectRoleSceneManager::EnterScene(name, flag, entered))
             LoadManager::Instance().SetErrorText("场景资源读取失败：" + name);
     }
+    // The scripts that say how it looks are there by now.
+    static void InitCamera()
+    {
+        MainCamera* const camera = MainCamera::Current();
+        if (camera && !GameSettingParse::Instance().GetGameInitSetting().Camera.empty())
+            camera->StartUp();
+    }
     static void ShowServers()
     {
+        InitCamera();
         LoadScreen::Instance().Destory();
         GUIFormManager::Instance().ShowClass<ServerSelect>();
         CDebug::Log("SelectServerState");

@@ -2,6 +2,7 @@
 
 #include "game/base/timer_manager.h"
 #include "game/gui/color_utility.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
@@ -64,9 +65,7 @@ void ChatDataMgr::AddChatRecord(ChatRecord record, bool isNew)
 {
     if (CloudMode::CloudUnRenderImages || (record.channel == E_CHAT_AS && !m_ChatWindowShowAS))
         return;
-    constexpr const char* Hook = "PreProcessChatRecord";
-    if (LuaManager::FunctionExist(Hook) &&
-        !LuaManager::CallFunctionAndReturn<bool>(Hook, record.channel, record.type, record.text, record.sender))
+    if (!GameBaseBridge::PreProcessChatRecord(record.channel, record.type, record.text, record.sender))
         return;
     if (record.type == ECHATTYPE_SYSTEM && GameStatus::Instance().m_IsEnterGame &&
         LuaManager::FunctionExist("mobile_syschat_to_topwnd"))
@@ -104,20 +103,13 @@ bool ChatDataMgr::AskScripts(ChatRecord& record, bool& isOwn) const
                 return false;
         }
     }
-    if (!record.hasDetails || !LuaManager::FunctionExist("GetCustomChatSenderName"))
+    if (!record.hasDetails)
         return true;
-    const auto answer = LuaManager::CallFunctionAndReturn<LuaTable>(
-        "GetCustomChatSenderName", std::to_string(record.channel), record.name, record.level, record.VIP, isOwn);
-    bool isShown = true;
-    std::string name;
-    for (int i = 1; i <= answer.Length(); ++i) // the last of each kind counts
-        if (answer.IsText(i))
-            name = answer.Get<std::string>(i);
-        else
-            isShown = answer.Get<bool>(i, isShown);
-    if (isShown && !name.empty())
-        record.name = std::move(name);
-    return isShown;
+    GameBaseBridge::ChatSender as =
+        GameBaseBridge::CustomChatSenderName(record.channel, record.name, record.level, record.VIP, isOwn);
+    if (as.isShown && !as.name.empty())
+        record.name = std::move(as.name);
+    return as.isShown;
 }
 
 void ChatDataMgr::AddSystemInfo(std::string_view text, uint32_t textColour, uint32_t fillColour)

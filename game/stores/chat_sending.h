@@ -1,6 +1,7 @@
 // What the player says: how often he may, how it goes to the servers, and what they can take.
 #pragma once
 
+#include "game/base/door.h"
 #include "game/base/singleton.h"
 
 #include <cstdint>
@@ -16,6 +17,9 @@ public:
     // With its marks and faces. Private talk needs a partner, and the own line is kept once it is sent. False when the
     // player must wait, who is told so, or when the line is down.
     bool Send(std::string text, int channel, const std::string& partner = {});
+
+    // The chat's line begins a talk with him.
+    static inline Door<void(const std::string& name)> StartPrivateChat{"private talk"};
 
     // Between two lines, as the scripts say: below 1000 their numbers are seconds.
     void ReadIntervals();

@@ -4,6 +4,7 @@
 #include "game/data/language_texts.h"
 #include "game/gui/mouse_manager.h"
 #include "game/protocol/item_messages.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/game_item_data.h"
@@ -123,7 +124,7 @@ bool GameItemData::UNPack(const Bag& bag, uint16_t templateId)
 // The last of a kind was used up: the next pack is opened, when the skill bar still shows it.
 void GameItemData::AutoUnPackItem(const Item& item)
 {
-    if (!IsOf(item, ItemOwner::Player) || !LuaManager::Instance().GetLuaGlobal("AutoUnPackItem", false))
+    if (!IsOf(item, ItemOwner::Player) || !GameBaseBridge::AutoUnPackItem())
         return;
     const GUIDataManager& slots = GUIDataManager::Instance();
     const bool isLast = std::ranges::none_of(slots.m_PackageData.Data, [&](const ItemGUIDataCL& slot) {

@@ -3,7 +3,7 @@
 #include "game/gui/mouse_manager.h"
 #include "game/gui/ui_manager.h"
 #include "game/protocol/servant_messages.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/stores/bag.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/stores/player_notices.h"
@@ -36,10 +36,7 @@ public:
     }
     void OnReqItem(uint64_t guid) override { GameItemData::Instance().OnReqItem(guid); }
     void OnReqHeroItem(uint64_t guid) override { GameItemData::Instance().OnReqHeroItem(guid); }
-    bool GetAllowDropHeroPackageItem() override
-    {
-        return LuaManager::Instance().GetLuaGlobal("AllowDropHeroPackageItem", false);
-    }
+    bool GetAllowDropHeroPackageItem() override { return GameBaseBridge::GetAllowDropHeroPackageItem(); }
     std::optional<int> FindEmptyPackSlot() override
     {
         const auto& slots = GUIDataManager::Instance().m_PackageData.Data;

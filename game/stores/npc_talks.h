@@ -5,9 +5,11 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 struct NpcDB;
+struct RichEditScripData;
 
 struct NpcTalks {
     // A quest that the person has something to do with.
@@ -34,6 +36,18 @@ struct NpcTalks {
 
     // The row of the person in sight; none when it isn't there.
     static inline Door<const NpcDB*(uint64_t guid)> RowOf{"people in the world"};
+    // The key name of the person that a link of a rich text leads to; empty for nobody.
+    static std::string PersonOf(const RichEditScripData& link);
+    static std::string PersonOf(std::string_view link);
+    // As if the player had pressed that link.
+    static inline Door<void(const std::string& link)> GoTo{"walking to the person of the next quest"};
+    // "1#KEYNAME" or "2#MAP#X#Y", as the server's form has it.
+    static inline Door<void(const std::string& form)> GoByForm{"walking where the server says"};
+
+    // The big map's list of people and ways to other maps: into LuaRet, and a press on one of its lines.
+    static inline Door<void()> ReturnMapLines{"the big map's list of people for scripts"};
+    static inline Door<void(const std::string& line)> PressMapLine{"the big map's list of people"};
+
     // The player is alive, and still stands with the person that he talked to.
     static inline Door<bool()> CheckShowNPCWndForm{"how far the player is from the person he talks to"};
 };

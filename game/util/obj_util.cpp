@@ -1,6 +1,7 @@
 #include "game/util/obj_util.h"
 
-#include "game/base/not_built.h"
+#include "engine/world/animation.h"
+#include "engine/world/particles.h"
 
 #include <algorithm>
 #include <cctype>
@@ -114,14 +115,28 @@ void ObjUtil::SetTransfrom(GameObject* object, GameObject* place)
 
 float ObjUtil::CalcDuration(GameObject* object)
 {
-    if (object)
-        NotBuilt("the length of visual effects");
-    return 0;
+    if (!object)
+        return 0;
+    float longest = 0;
+    std::vector<engine::ParticleSystem*> systems;
+    object->GetAll(systems);
+    for (const engine::ParticleSystem* system : systems)
+        longest = std::max(longest, system->delay + (system->rate > 0 ? std::max(system->duration, system->lifetime)
+                                                                      : system->lifetime));
+    if (longest > 0)
+        return longest;
+    std::vector<engine::Animation*> animations;
+    object->GetAll(animations);
+    for (const engine::Animation* animation : animations)
+        for (const engine::Animation::State& state : animation->States())
+            longest = std::max(longest, state->Length());
+    return longest;
 }
 
 bool ObjUtil::CalcLoop(GameObject* object)
 {
+    std::vector<engine::ParticleSystem*> systems;
     if (object)
-        NotBuilt("whether visual effects go on for ever");
-    return object;
+        object->GetAll(systems);
+    return object && (systems.empty() || std::ranges::any_of(systems, &engine::ParticleSystem::loop));
 }

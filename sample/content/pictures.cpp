@@ -554,6 +554,7 @@ Pictures WindowParts()
     Painter cell({44, 44});
     Frame(cell, Colour(0x20263c), 6);
     Add(all, 1904500013, cell, 8);
+    Add(all, 1850400004, cell, 8);
     Painter better({16, 18});
     Solid(better, Polygon({{-6, 0}, {0, 7}, {6, 0}, {3, 0}, {3, -7}, {-3, -7}, {-3, 0}}), Colour(0x4fe08a), 3);
     Add(all, 1850400045, better);

@@ -112,6 +112,10 @@ void Resources::Pack(const std::string& out) const
     for (const auto& [id, level] : m_divisions)
         divisions += fmt::format("  <MPKDiv ID=\"{}\" Div=\"{}\"/>\n", id, level);
 
+    // Where a client that is its own launcher begins.
+    Write(resources + "config.xml", "<root><ClientVersion>http://127.0.0.1:8090/launcher/ClientVersion.xml"
+                                    "</ClientVersion></root>\n");
+
     // Two mirrors.
     Write(out + "/server/web.rules", "files / .\nfiles /second/ .\n");
 

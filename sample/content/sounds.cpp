@@ -313,11 +313,52 @@ void AddSteps(Resources& all)
         }
 }
 
+// ---- Skills
+
+// Air that something moves through: noise between two pitches, swelling and gone.
+Samples Rush(double low, double high, double seconds, double swell, unsigned seed)
+{
+    Samples samples(At(seconds));
+    Noise noise(low, high, seed);
+    for (size_t i = 0; i < samples.size(); ++i) {
+        const double part = double(i) / double(samples.size());
+        samples[i] = float(noise.Next() * (part < swell ? part / swell : std::pow((1 - part) / (1 - swell), 2)));
+    }
+    return samples;
+}
+
+void AddSkillSounds(Resources& all)
+{
+    const auto add = [&all](const char* name, const Samples& samples) {
+        all.AddAsset("sound/skill.enc", std::string("Sound/Skill/") + name, Vorbis(samples));
+    };
+    const auto chime = [](std::initializer_list<int> notes, double apart, double seconds) {
+        Samples samples;
+        double at = 0;
+        for (const int note : notes)
+            Mix(samples, Pluck(Notes[note] * 2, seconds), std::exchange(at, at + apart), 0.22);
+        return samples;
+    };
+    add("swing", Rush(700, 3800, 0.28, 0.35, 11));
+    Samples flame = Rush(120, 1500, 0.9, 0.15, 12);
+    Mix(flame, Rush(700, 3800, 0.3, 0.4, 13), 0, 0.8);
+    add("flame", flame);
+    Samples bolt = chime({5, 7}, 0.06, 0.25);
+    Mix(bolt, Rush(900, 5000, 0.5, 0.2, 14), 0, 0.5);
+    add("firefly", bolt);
+    add("chain", chime({2, 4, 5, 7, 5, 7}, 0.07, 0.3));
+    add("mist", Rush(200, 900, 1.6, 0.4, 15));
+    add("water", Rush(400, 2600, 0.7, 0.2, 16));
+    add("glow", chime({0, 2, 4, 7}, 0.11, 0.7));
+    all.Install("sound/skill.enc");
+}
+
 void AddSounds(const std::string&, const std::string&)
 {
     Resources& all = Resources::The();
     AddMusic(all);
     AddSteps(all);
+    AddSkillSounds(all);
     all.AddAsset("sound/map.enc", "Sound/Map/river", Vorbis(River()));
     all.AddAsset("sound/map.enc", "Sound/Map/market", Vorbis(Market()));
     all.AddAsset("sound/map.enc", "Sound/Map/reeds", Vorbis(Reeds()));

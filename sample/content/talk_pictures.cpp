@@ -93,6 +93,29 @@ void Bubble(Parts& all)
     }
 }
 
+// Over heads: paper that hangs between two sticks, with a tail below.
+void SpokenPaper(Parts& all)
+{
+    constexpr int64_t Top = 1856540000;
+    constexpr int Width = 176;
+    const vec4 paper = Colour(0x1b2a30, 0.82f), edge = Colour(0xd9b56a, 0.9f);
+    const auto sides = [&](Painter& to, float half) {
+        to.Fill(Block({0, 0}, {Width / 2, half}), Plain(edge));
+        to.Fill(Block({0, 0}, {Width / 2 - 1.5f, half}), Plain(paper));
+    };
+    Painter top({Width, 8}), middle({Width, 8}), bottom({Width, 18});
+    const Shape roof = Block({0, -8}, {Width / 2, 12}, 8), floor = Block({0, 13}, {Width / 2, 14}, 8);
+    top.Fill(roof, Plain(edge));
+    top.Fill(Grow(roof, -1.5f), Plain(paper));
+    sides(middle, 8);
+    bottom.Fill(Polygon({{-8, 0}, {8, 0}, {0, -9}}), Plain(edge));
+    bottom.Fill(floor, Plain(edge));
+    bottom.Fill(Grow(floor, -1.5f), Plain(paper));
+    all.emplace(Top, top);
+    all.emplace(Top + 1, middle);
+    all.emplace(Top + 2, bottom);
+}
+
 // ---- The new chat: heads, and bubbles in nine parts with an arrow
 
 // Rows from the upper left, out of one picture that is three parts wide and high.
@@ -260,6 +283,7 @@ void MakeTalk(const std::string&, const std::string&)
     for (const Look& look : Faces)
         parts.emplace(id++, Face(look));
     Bubble(parts);
+    SpokenPaper(parts);
     Heads(parts);
     SpeechBubble(parts);
     Digits(parts);

@@ -32,6 +32,7 @@ struct GameOptions {
     int crowd = -1;                         // guests in the town that roles come to; less than 0: there is no town
     bool echo = false;                      // decodes each message and sends it back instead of acting on it
     bool shows = false;                     // prints what comes and goes
+    bool names = false;                     // players must tell their real names first
     std::shared_ptr<WorldStore> world = {}; // the portal's accounts, which are good here too
 };
 

@@ -1,7 +1,9 @@
 // What roles own. The client only asks; where a thing lies, what joins what and what is used up is decided here.
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
+#include "sample/server/loot.h"
 #include "sample/server/things.h"
+#include "sample/server/town.h"
 
 #include "game/data/item_tables.h"
 #include "game/protocol/error_codes.h"
@@ -20,6 +22,7 @@
 namespace protocol {
 RECORD(SampleThings, (u8, hasGifts)(i64, gold)(i64, deposit)(u16, num)(ITEM_INFO_64, list, num))
 RECORD(SampleThingNumbers, (u64, last))
+RECORD(SamplePurse, (u8, isFilled)(i64, ingots)(i64, boundIngots)(i64, points)(i64, boundGold))
 } // namespace protocol
 
 namespace sample {
@@ -43,31 +46,19 @@ constexpr Container kBag{site_bag_0, 80, role_bag_size_0}, kWarehouse{site_wareh
 constexpr struct {
     u16 id, amount, site;
 } kGifts[] = {
-    {101, 1, site_weapon},
-    {111, 1, site_armor},
-    {102, 1, site_bag_0},
-    {113, 1, site_bag_0 + 1},
-    {114, 1, site_bag_0 + 2},
-    {112, 1, site_bag_0 + 3},
-    {116, 1, site_bag_0 + 4},
-    {116, 1, site_bag_0 + 5},
-    {115, 1, site_bag_0 + 6},
-    {201, 15, site_bag_0 + 8},
-    {202, 20, site_bag_0 + 9},
-    {203, 3, site_bag_0 + 10},
-    {204, 2, site_bag_0 + 11},
-    {301, 42, site_bag_0 + 16},
-    {302, 7, site_bag_0 + 17},
-    {303, 18, site_bag_0 + 18},
-    {304, 1, site_bag_0 + 19},
-    {305, 5, site_bag_0 + 20},
-    {201, 4, site_bag_0 + 21},
-    {401, 1, site_bag_0 + 24},
-    {305, 30, site_warehouse},
-    {103, 1, site_warehouse + 1},
-    {301, 99, site_warehouse + 2},
-    {117, 1, site_warehouse_adv},
-    {118, 1, site_warehouse_adv + 1},
+    {101, 1, site_weapon},        {111, 1, site_armor},
+    {102, 1, site_bag_0},         {113, 1, site_bag_0 + 1},
+    {114, 1, site_bag_0 + 2},     {112, 1, site_bag_0 + 3},
+    {116, 1, site_bag_0 + 4},     {116, 1, site_bag_0 + 5},
+    {115, 1, site_bag_0 + 6},     {201, 15, site_bag_0 + 8},
+    {202, 20, site_bag_0 + 9},    {203, 3, site_bag_0 + 10},
+    {204, 2, site_bag_0 + 11},    {104, 1, site_bag_0 + 12},
+    {301, 42, site_bag_0 + 16},   {302, 7, site_bag_0 + 17},
+    {303, 18, site_bag_0 + 18},   {304, 1, site_bag_0 + 19},
+    {305, 5, site_bag_0 + 20},    {201, 4, site_bag_0 + 21},
+    {401, 1, site_bag_0 + 24},    {305, 30, site_warehouse},
+    {103, 1, site_warehouse + 1}, {301, 99, site_warehouse + 2},
+    {117, 1, site_warehouse_adv}, {118, 1, site_warehouse_adv + 1},
 };
 
 // What lies on the ground where the role stands; the last thing on top.
@@ -113,8 +104,7 @@ public:
         if (!row)
             return;
         ITEM_INFO_64 thing;
-        u64& last = m_client.Server().Kept().Of<SampleThingNumbers>("").last;
-        thing.guid = last = std::max(last + 1, kFirstNumber);
+        thing.guid = NewNumber();
         thing.id = id;
         thing.name = row->Name;
         thing.amount = amount;
@@ -204,11 +194,26 @@ public:
     }
     void TellGold()
     {
+        const SamplePurse& purse = m_client.OfRole<SamplePurse>();
         RoleAttrExtNtf ntf;
         ntf.player_guid = m_client.session->role;
-        ntf.attr_name = {role_gold, role_gold_deposit};
-        ntf.attr_value = {m_kept.gold, m_kept.deposit};
+        ntf.attr_name = {role_gold, role_gold_deposit, role_ingot, role_bind_ingot, role_integral, role_bind_gold};
+        ntf.attr_value = {m_kept.gold, m_kept.deposit, purse.ingots, purse.boundIngots, purse.points, purse.boundGold};
         m_client.Send(ntf);
+    }
+    i64& Money(role_attr_ext kind)
+    {
+        SamplePurse& purse = m_client.OfRole<SamplePurse>();
+        return kind == role_ingot        ? purse.ingots
+               : kind == role_bind_ingot ? purse.boundIngots
+               : kind == role_integral   ? purse.points
+               : kind == role_bind_gold  ? purse.boundGold
+                                         : m_kept.gold;
+    }
+    u64 NewNumber()
+    {
+        u64& last = m_client.Server().Kept().Of<SampleThingNumbers>("").last;
+        return last = std::max(last + 1, kFirstNumber);
     }
     void Tell(const std::map<int, i64>& attributes)
     {
@@ -309,6 +314,7 @@ void OnApply(Client& client, const ItemApply& request)
         things.Take(*thing, 1);
         things.Add(content, kInPack, site);
     } else if (row->Type == item_type_consumable) {
+        OnDrink(client, *row);
         things.Take(*thing, 1);
     } else {
         return Answer(client, ERR_ITEM_APPLY, request.item_guid);
@@ -335,6 +341,12 @@ void OnPickUp(Client& client, const ItemPickUp&)
     Things things(client);
     auto& ground = client.Get<Ground>().things;
     const int site = things.FreeSite();
+    if (const Loot loot = site == site_nullptr ? Loot() : Loot::Take(client); loot.kind) {
+        if (loot.kind == Loot::kCoins)
+            return Belongings::GiveGold(client, loot.amount);
+        things.Add(loot.kind, u16(loot.amount), site);
+        return things.TellWeight();
+    }
     if (ground.empty() || site == site_nullptr)
         return Answer(client, ground.empty() ? ERR_ITEM_PICKUP : ERR_ITEM_SPACE_FULL, 0);
     things.Add(std::move(ground.back()), site);
@@ -404,6 +416,8 @@ void OnEnter(Client& client)
         for (const auto& gift : kGifts)
             things.Add(gift.id, gift.amount, gift.site);
     }
+    if (SamplePurse& purse = client.OfRole<SamplePurse>(); !purse.isFilled)
+        purse = {.isFilled = 1, .ingots = 500, .boundIngots = 60, .points = 120, .boundGold = 300};
     things.TellGold();
     things.TellWeight();
 }
@@ -450,16 +464,60 @@ bool Belongings::Give(Client& client, u16 kind, int amount)
     return true;
 }
 
-void Belongings::GiveGold(Client& client, int64_t amount)
+void Belongings::GiveMoney(Client& client, role_attr_ext kind, int64_t amount)
 {
     Things things(client);
-    things.Kept().gold += amount;
+    things.Money(kind) += amount;
     things.TellGold();
 }
 
-bool Belongings::CanPay(Client& client, int64_t amount)
+bool Belongings::CanPay(Client& client, role_attr_ext kind, int64_t amount)
 {
-    return client.OfRole<SampleThings>().gold >= amount;
+    return Things(client).Money(kind) >= amount;
+}
+
+const ITEM_INFO_64* Belongings::Tradable(Client& client, u64 guid)
+{
+    const ITEM_INFO_64* const thing = Things(client).Find(guid);
+    const ItemDB* const row = thing ? ItemDBMgr::Instance().Get(thing->id) : nullptr;
+    return row && row->Tradable && !thing->is_bound && kBag.Has(thing->site) ? thing : nullptr;
+}
+
+int Belongings::FreeCells(Client& client)
+{
+    Things things(client);
+    int count = 0;
+    for (int site = kBag.first; site < kBag.first + kBag.size; ++site)
+        count += !things.At(site);
+    return count;
+}
+
+std::optional<ITEM_INFO_64> Belongings::TakeOut(Client& client, u64 guid, int amount)
+{
+    Things things(client);
+    ITEM_INFO_64* const thing = things.Find(guid);
+    if (!thing || amount <= 0 || amount > thing->amount)
+        return std::nullopt;
+    ITEM_INFO_64 taken = *thing;
+    if (amount < thing->amount)
+        taken.guid = things.NewNumber();
+    taken.amount = u16(amount);
+    things.Take(*thing, amount);
+    things.TellWeight();
+    return taken;
+}
+
+bool Belongings::PutIn(Client& client, ITEM_INFO_64 thing)
+{
+    Things things(client);
+    const int site = things.FreeSite();
+    if (site == site_nullptr)
+        return false;
+    if (!thing.guid)
+        thing.guid = things.NewNumber();
+    things.Add(std::move(thing), site);
+    things.TellWeight();
+    return true;
 }
 
 int Belongings::Value(Client& client, u64 guid)

@@ -6,6 +6,7 @@
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
 #include "sample/server/portal_accounts.h"
+#include "sample/server/register_service.h"
 
 #include <algorithm>
 #include <random>
@@ -67,6 +68,17 @@ bool HasSeat(GameServer& server)
     return server.Options().seats == 0 || seated < server.Options().seats;
 }
 
+// Where names aren't wanted, or this one is known, the client goes on to its roles.
+RealnameInfoNtf NameOf(Client& client, u32 user)
+{
+    constexpr u32 kUnknown = 201;
+    RealnameInfoNtf name;
+    name.realname_token = fmt::format("name-{}", user);
+    if (client.Server().Options().names && !RealNames::IsKnown(std::string(name.realname_token)))
+        name.realname_status = kUnknown;
+    return name;
+}
+
 void LogIn(Client& client, const std::string& name, i32 fault)
 {
     LoginAck ack;
@@ -84,7 +96,7 @@ void LogIn(Client& client, const std::string& name, i32 fault)
     }
     client.Send(ack);
     if (!fault)
-        client.Send(RealnameInfoNtf()); // nothing to check; the client goes on to its roles
+        client.Send(NameOf(client, ack.dbobjid));
 }
 
 void OnCancelQueue(Client& client, const CancelQueueNtf&)

@@ -14,6 +14,7 @@
 #include "game/data/table_lists.h"
 #include "game/util/tables/idata_pool.h"
 #include "sample/server/game_server.h"
+#include "sample/server/launcher_service.h"
 #include "sample/server/payments.h"
 #include "sample/server/portal_backend.h"
 #include "sample/server/voice_service.h"
@@ -157,6 +158,8 @@ private:
                 options.crowd = number;
             else if (name == "echo")
                 options.echo = number;
+            else if (name == "names")
+                options.names = number != 0;
             else if (name == "shows")
                 options.shows = number;
             else if (name == "world")
@@ -180,6 +183,8 @@ private:
                 Refuse("a web server has no setting '" + name + "'");
         m_webs.push_back(std::make_unique<sample::WebServer>(port));
         sample::ServeReports(*m_webs.back());
+        sample::RealNames::Serve(*m_webs.back());
+        sample::ServeLauncher(*m_webs.back(), m_games.empty() ? 9001 : m_games.front()->Port());
         AddRules(order);
         sample::ServeVoice(*m_webs.back(), "/voice/");
         fmt::print("web server on port {}\n", m_webs.back()->Port());
@@ -205,7 +210,7 @@ private:
             else
                 Refuse("a gateway has no setting '" + name + "'");
         const std::string shop = m_webs.empty() ? "http://127.0.0.1:8090" : m_webs.front()->Address();
-        m_gateways.push_back(std::make_unique<sample::PayGateway>(port, shop));
+        m_gateways.push_back(std::make_unique<sample::PayGateway>(port, shop, m_kept));
         fmt::print("gateway on port {}\n", m_gateways.back()->Port());
     }
 

@@ -45,13 +45,30 @@ public:
         for (const Creature& creature : m_creatures)
             if (creature.isThere)
                 Tell(creature.look);
+        for (const Thing& thing : m_things) {
+            protocol::ItemAppearNtf5 look = thing.look;
+            look.is_drop = 0; // it lies there already
+            Tell(look);
+        }
         return std::move(m_told);
     }
 
+    // Someone who isn't the market's own. Creatures that he has struck go for him.
+    struct Visitor {
+        uint64_t id = 0;
+        int x = 0, y = 0;
+    };
+    struct Bite {
+        uint64_t creature, visitor;
+        int damage;
+    };
+
     // What happens next.
-    std::vector<protocol::AnyMessage> Step()
+    std::vector<protocol::AnyMessage> Step(std::vector<Visitor> visitors = {}, std::vector<Bite>* bites = nullptr)
     {
         m_told.clear();
+        m_visitors = std::move(visitors);
+        m_bites = bites;
         ++m_now;
         for (Guest& guest : m_guests)
             if (m_now >= guest.freeAt)
@@ -59,18 +76,54 @@ public:
         for (Creature& creature : m_creatures)
             if (m_now >= creature.freeAt)
                 Roam(creature);
+        ForgetThings();
         return std::move(m_told);
     }
 
-    // A blow by someone who isn't the market's own. Nothing when there is no such creature beside him.
-    std::vector<protocol::AnyMessage> Strike(uint64_t actor, const std::string& name, int x, int y, uint64_t target)
+    // The living ones so near to a place.
+    std::vector<uint64_t> CreaturesAround(int x, int y, int distance) const
+    {
+        std::vector<uint64_t> found;
+        for (const Creature& creature : m_creatures)
+            if (creature.isThere && creature.isAlive &&
+                Place{x, y}.Distance({creature.look.dst_x, creature.look.dst_y}) <= distance)
+                found.push_back(creature.look.monster_guid);
+        return found;
+    }
+    // The thing that lies on top of the others there; none when there is none that the role may have.
+    std::optional<protocol::ItemAppearNtf5> Take(uint64_t role, int x, int y)
+    {
+        for (size_t i = m_things.size(); i-- > 0;) {
+            const protocol::ItemAppearNtf5 look = m_things[i].look;
+            const uint64_t owner = uint64_t(look.reserve_values[0]) << 32 | look.reserve_values[1];
+            const bool isProtected = m_now < m_things[i].goneAt - 200;
+            if (look.dst_x != x || look.dst_y != y || (isProtected && owner != role))
+                continue;
+            m_things.erase(m_things.begin() + ptrdiff_t(i));
+            return look;
+        }
+        return std::nullopt;
+    }
+
+    // A hit by a visitor, whose spell has been told. Nothing for one that isn't there any more.
+    std::vector<protocol::AnyMessage> Hit(uint64_t actor, const std::string& name, uint16_t skill, uint64_t target,
+                                          int damage)
     {
         m_told.clear();
         for (Creature& creature : m_creatures)
-            if (creature.look.monster_guid == target && creature.isAlive &&
-                Place{x, y}.Distance({creature.look.dst_x, creature.look.dst_y}) <= 1)
-                Strike(actor, name, creature);
+            if (creature.look.monster_guid == target && creature.isAlive && creature.isThere) {
+                creature.enemy = actor;
+                Hurt(actor, name, skill, creature, damage, Roll(5) == 0);
+            }
         return std::move(m_told);
+    }
+
+    // Its row among the monsters; 0 when it isn't here.
+    uint16_t KindOf(uint64_t creature) const
+    {
+        const auto found =
+            std::ranges::find(m_creatures, creature, [](const Creature& one) { return one.look.monster_guid; });
+        return found == m_creatures.end() ? uint16_t() : uint16_t(found->look.template_id);
     }
 
     static uint64_t Id(EObjType kind, uint64_t number) { return uint64_t(kind) << 60 | number; }
@@ -99,6 +152,13 @@ private:
         Place goal;
         int64_t freeAt = 0;
         bool isThere = true, isAlive = true;
+        uint64_t enemy = 0; // a visitor who struck it
+        int64_t bitesAt = 0;
+    };
+
+    struct Thing {
+        protocol::ItemAppearNtf5 look;
+        int64_t goneAt = 0;
     };
 
     template <class T>
@@ -272,12 +332,18 @@ private:
         spell.target_y = uint16_t(there.y);
         spell.targets = {prey.look.monster_guid};
         Tell(spell);
+        const bool isGreat = Roll(5) == 0;
+        Hurt(actor, name, kBlow, prey, 12 + Roll(20) + 20 * isGreat, isGreat);
+    }
+
+    void Hurt(uint64_t actor, const std::string& name, uint16_t skill, Creature& prey, int damage, bool isGreat)
+    {
         protocol::AttrShowNtfEx64 hit;
         hit.actor = actor;
-        hit.skill_id = kBlow;
+        hit.skill_id = skill;
         hit.target = prey.look.monster_guid;
-        hit.type = Roll(5) == 0;
-        hit.target_hp_ref = -std::min<int64_t>(prey.look.cur_hp, 12 + Roll(20) + 20 * hit.type);
+        hit.type = isGreat;
+        hit.target_hp_ref = -std::min<int64_t>(prey.look.cur_hp, damage);
         hit.target_hp = prey.look.cur_hp += hit.target_hp_ref;
         Tell(hit);
         if (prey.look.cur_hp > 0)
@@ -289,6 +355,41 @@ private:
         Tell(death);
         prey.isAlive = false;
         prey.freeAt = m_now + 20;
+        Drop(actor, prey);
+    }
+
+    // Coins, and what the creature is hunted for. For a while it is the hunter's.
+    void Drop(uint64_t actor, const Creature& prey)
+    {
+        constexpr uint16_t kCoins = 65531, kSpoils[] = {301, 302, 303};
+        const int amount = 5 + Roll(400);
+        for (const auto& [kind, number] :
+             {std::pair(kCoins, amount), std::pair(kSpoils[prey.look.template_id - 1], 0)}) {
+            if (Roll(3) == 0)
+                continue;
+            Thing& thing = m_things.emplace_back();
+            thing.goneAt = m_now + 300;
+            thing.look.item_guid = Id(E_OBJ_ITEM, ++m_lastThing);
+            thing.look.template_id = kind;
+            thing.look.skill_id = uint16_t(number);
+            thing.look.dst_x = uint16_t(prey.look.dst_x);
+            thing.look.dst_y = uint16_t(prey.look.dst_y);
+            thing.look.is_drop = 1;
+            thing.look.reserve_values = {uint32_t(actor >> 32), uint32_t(actor), 10};
+            Tell(thing.look);
+        }
+    }
+
+    void ForgetThings()
+    {
+        std::erase_if(m_things, [this](const Thing& thing) {
+            if (m_now < thing.goneAt)
+                return false;
+            protocol::ObjDisappearNtf gone;
+            gone.obj_guid = thing.look.item_guid;
+            Tell(gone);
+            return true;
+        });
     }
 
     void Roam(Creature& creature)
@@ -306,6 +407,8 @@ private:
             creature.freeAt = m_now + 60;
             return;
         }
+        if (creature.enemy != 0 && Chase(creature))
+            return;
         if (creature.goal != Place{look.dst_x, look.dst_y}) {
             Walk(look.monster_guid, look, creature.goal, true);
             creature.freeAt = m_now + Steps(look.move_speed);
@@ -317,10 +420,40 @@ private:
         creature.freeAt = m_now + 10 + Roll(60);
     }
 
+    // After whoever struck it, as long as he is near.
+    bool Chase(Creature& creature)
+    {
+        constexpr int kGivesUp = 12; // tiles
+        protocol::MonsterAppearNtf64Mobile& look = creature.look;
+        const auto enemy = std::ranges::find(m_visitors, creature.enemy, &Visitor::id);
+        const Place here{look.dst_x, look.dst_y};
+        const int distance = enemy == m_visitors.end() ? kGivesUp : here.Distance({enemy->x, enemy->y});
+        if (distance >= kGivesUp) {
+            creature.enemy = 0;
+            creature.goal = here;
+            return false;
+        }
+        if (distance > 1) {
+            Walk(look.monster_guid, look, {enemy->x, enemy->y}, true);
+            creature.freeAt = m_now + Steps(look.move_speed);
+        } else if (m_now >= creature.bitesAt) {
+            constexpr int kLeast[] = {0, 2, 1, 6}, kMore[] = {1, 4, 3, 7}; // by kind
+            const size_t kind = std::min<size_t>(look.template_id, 3);
+            creature.bitesAt = m_now + Steps(look.attack_speed);
+            if (m_bites)
+                m_bites->push_back({look.monster_guid, enemy->id, kLeast[kind] + Roll(kMore[kind])});
+        }
+        return true;
+    }
+
     std::mt19937 m_random{2026};
+    std::vector<Visitor> m_visitors;
+    std::vector<Bite>* m_bites = nullptr; // of this step
     std::vector<Guest> m_guests;
     std::vector<Creature> m_creatures;
     uint64_t m_lastCreature = 0x20000;
+    std::vector<Thing> m_things; // on the ground
+    uint64_t m_lastThing = 0;
     int64_t m_now = 0; // steps since the beginning
     std::vector<protocol::AnyMessage> m_told;
 };

@@ -103,8 +103,9 @@ std::string PayGateway::Answer(const std::string& text, const std::string& shop)
         .dump();
 }
 
-PayGateway::PayGateway(uint16_t port, std::string shop)
-    : m_listener(::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)), m_shop(std::move(shop))
+PayGateway::PayGateway(uint16_t port, std::string shop, std::shared_ptr<KeptRecords> accounts)
+    : m_listener(::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)), m_shop(std::move(shop)),
+      m_accounts(std::move(accounts))
 {
     const int on = 1;
     ::setsockopt(m_listener.Get(), SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
@@ -137,8 +138,10 @@ void PayGateway::Poll()
                 bytes.size() > sizeof(Header)
                     ? VeltorUtility::DoRJDecrypt(bytes.substr(sizeof(Header)), CipherKeys::Get("pay_gateway.key"))
                     : std::nullopt;
-            if (order)
-                Send(customer->stream, 0, Answer(*order, m_shop));
+            if (order) {
+                const std::string ofAccount = m_accounts.Answer(*order);
+                Send(customer->stream, 0, ofAccount.empty() ? Answer(*order, m_shop) : ofAccount);
+            }
             return order.has_value();
         });
         customer->isDone = !customer->stream.Flush() || received >= FrameStream::Received::End;
@@ -203,6 +206,11 @@ void ServeReports(WebServer& web)
         std::string rows;
         for (const char* const service : {"gamereport", "gameboxreport", "reportpay", "monitor"})
             rows += fmt::format("<item key=\"{}\" value=\"{}/reports\"/>", service, address);
+        for (const auto& [service, place] : {std::pair("fcmidcardbind", "idbind"),
+                                             {"fcmauthquery", "idquery"},
+                                             {"sendphonecode", "phonecode"},
+                                             {"bindphonenumber", "bindphone"}})
+            rows += fmt::format("<item key=\"{}\" value=\"{}/accounts/{}\"/>", service, address, place);
         return WebAnswer{200, "<info>" + rows + "</info>", "text/xml; charset=utf-8"};
     });
 }

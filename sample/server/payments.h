@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/net/frame_stream.h"
+#include "sample/server/register_service.h"
 #include "sample/server/web_server.h"
 
 #include <cstdint>
@@ -14,8 +15,10 @@ namespace sample {
 
 class PayGateway {
 public:
-    // Listens on the loopback address; 0 takes a free port. Throws std::runtime_error when it can't. Paid is at `shop`.
-    PayGateway(uint16_t port, std::string shop);
+    // Listens on the loopback address; 0 takes a free port. Throws std::runtime_error when it can't. Paid is at `shop`;
+    // requests about accounts go to the other service.
+    PayGateway(uint16_t port, std::string shop,
+               std::shared_ptr<KeptRecords> accounts = std::make_shared<KeptRecords>());
     uint16_t Port() const { return m_port; }
     void Poll();
 
@@ -30,6 +33,7 @@ private:
     Descriptor m_listener;
     uint16_t m_port = 0;
     std::string m_shop;
+    RegisterService m_accounts;
     std::vector<std::unique_ptr<Customer>> m_customers;
 };
 

@@ -1,4 +1,6 @@
 // What the client asks of the services around the game, against those of the sample world.
+#include "game/protocol/login_digest.h"
+#include "sample/server/accounts.h"
 #include "sample/server/payments.h"
 
 #include "common/cipher_keys.h"
@@ -6,6 +8,7 @@
 #include "engine/core/device.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
+#include "game/login/register.h"
 #include "game/net/sockets.h"
 #include "game/net/veltor_utility.h"
 #include "game/platform/game_report.h"
@@ -47,10 +50,11 @@ protected:
     static void SetGateways(const std::string& addresses)
     {
         ServerCfgMgr::Instance().Clear();
-        ASSERT_EQ(
-            ServerCfgMgr::Instance().FromXml("<root><class><group name='website'><data name='m_PayForwardIps' value='" +
-                                             addresses + "'/></group></class></root>"),
-            "");
+        ASSERT_EQ(ServerCfgMgr::Instance().FromXml("<root><class><group name='ServerList'><data name='m_ServerInfo'>"
+                                                   "<vec value='浮灯一区|127.0.0.1|9001|1'/></data></group><group "
+                                                   "name='website'><data name='m_PayForwardIps' value='" +
+                                                   addresses + "'/></group></class></root>"),
+                  "");
         ServerCfgMgr::Instance().OnLoadDone();
     }
 
@@ -161,4 +165,47 @@ TEST_F(Services, AcceptTheSignatureOfEveryReport)
         for (const char* const key : {"report.key", "box_report.key", "monitor.key"})
             EXPECT_THAT(line, Not(HasSubstr(common::CipherKeys::Get(key)))) << "a secret stands in the log";
     }
+}
+
+TEST_F(Services, OpenAccountsAndChangeThem)
+{
+    const auto kept = std::make_shared<sample::KeptRecords>();
+    gateway = std::make_unique<sample::PayGateway>(0, web.Address(), kept);
+    SetGateways(fmt::format("127.0.0.1:{}", gateway->Port()));
+    Register requests;
+    std::vector<GatewayReply> replies;
+    const auto note = [&](const GatewayReply& reply) { replies.push_back(reply); };
+    const auto ask = [&](auto request) {
+        replies.clear();
+        return request() && FramesUntil([&] { return !replies.empty(); }) ? replies[0].state : -1;
+    };
+    const std::string phone = "13800012345", code = "12345";
+    const struct {
+        const char* what;
+        std::function<bool()> request;
+        int state; // -1: nothing is sent
+    } steps[] = {
+        {"a new one", [&] { return requests.RegesterAccount("river", "lantern1", "", note); }, 1},
+        {"a name that is taken", [&] { return requests.RegesterAccount("river", "lantern2", "", note); }, 9024},
+        {"a number without an account", [&] { return requests.SendVerifyCode(phone, Register::ForLogin, note); }, 301},
+        {"a wrong password", [&] { return requests.BindPhone("river", "lantern2", phone, code, note); }, 2},
+        {"its phone", [&] { return requests.BindPhone("River", "lantern1", phone, code, note); }, 1},
+        {"the phone's login", [&] { return requests.SendPhoneLogin(phone, code, note); }, 1},
+        {"a wrong code", [&] { return requests.ResetPassword("river", "lantern3", "99999", note); }, 2},
+        {"a new password", [&] { return requests.ResetPassword("river", "lantern3", code, note); }, 1},
+        {"a value that adds a field", [&] { return requests.CheckUserExist("river&act=findpassword", note); }, -1},
+    };
+    for (const auto& step : steps)
+        EXPECT_EQ(ask(step.request), step.state) << step.what;
+    EXPECT_EQ(std::string(sample::Accounts::Find(*kept, "river")->digest),
+              protocol::InnerLoginDigest("river", "lantern3"));
+}
+
+TEST(RegisterRequests, KeepTheirSecretsOutOfLogs)
+{
+    const std::string text =
+        WithoutSecrets({{"phone", "13800012345"}, {"password", "lantern1"}, {"token", "t-1"}, {"biztype", 5}});
+    EXPECT_THAT(text, HasSubstr("biztype"));
+    for (const char* const secret : {"13800012345", "lantern1", "t-1"})
+        EXPECT_THAT(text, Not(HasSubstr(secret)));
 }

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <map>
+#include <random>
 #include <utility>
 
 #include "game/protocol/tables.h"
@@ -96,7 +97,10 @@ void Count(Client& client)
     auto& told = client.Get<Told>().counts;
     for (SampleQuest& own : KeptOf(client).list) {
         const QuestHolder& quest = Template(own.id);
-        bool isReady = quest.achievements.npcs.empty() || own.hasMet;
+        // Whoever only has to go to the one who takes it back is ready from the start.
+        const std::string& receiver = NpcQuestBindingDBMgr::Instance().Receiver(quest.id);
+        bool isReady = own.hasMet || std::ranges::all_of(quest.achievements.npcs,
+                                                         [&](const auto& person) { return person == receiver; });
         for (size_t i = 0; i < quest.achievements.items.size(); ++i) {
             const QuestIdValuePair& item = quest.achievements.items[i];
             const int count = std::min(Belongings::Count(client, item.id), item.n);
@@ -148,6 +152,17 @@ void OnAccomplish(Client& client, const QuestAccomplish& request)
     client.Send(QuestAccomplish{quest.id, request.select_index});
     client.Send(QuestCompleteNtf{quest.id});
     TellOffers(client);
+}
+
+// What a quest wants from its prey goes straight into the bag.
+void Search(Client& client, const QuestHolder& quest, u16 monster)
+{
+    static std::mt19937 s_random{2026};
+    for (const QuestProcessTrophy& trophy : quest.trophies) {
+        const int missing = trophy.limit - Belongings::Count(client, trophy.item_id);
+        if (trophy.monster_id == monster && missing > 0 && int(s_random() % 10000) < trophy.chance)
+            Belongings::Give(client, trophy.item_id, std::min(missing, trophy.max_num));
+    }
 }
 
 void OnDropped(Client& client, const QuestDrop& request)
@@ -214,6 +229,7 @@ void Quests::Met(Client& client, std::string_view person)
 void Quests::Killed(Client& client, u16 monster)
 {
     for (SampleQuest& own : KeptOf(client).list) {
+        Search(client, Template(own.id), monster);
         const auto& prey = Template(own.id).achievements.huntings;
         for (size_t i = 0; i < std::min(prey.size(), own.hunted.size()); ++i)
             if (prey[i].id == monster && own.hunted[i] < prey[i].n)

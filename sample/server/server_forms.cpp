@@ -2,6 +2,7 @@
 #include "game/net/submit_form.h"
 #include "game/protocol/form_messages.h"
 #include "sample/server/feature.h"
+#include "sample/server/guard.h"
 
 #include <fmt/format.h>
 
@@ -46,22 +47,42 @@ void Answer(Client& client, const std::string& form)
     client.Send(ack);
 }
 
+// The lock's forms have an answer of their own.
+template <class Form>
+void Answer(Client& client, const Form& form)
+{
+    if (const std::optional<std::string> result = Guard::Answer(client, form.script_name, form.info)) {
+        SubmitFormAck ack;
+        ack.script_name = form.script_name;
+        ack.result = *result;
+        client.Send(ack);
+    } else {
+        Answer(client, Shown(form));
+    }
+}
+
 void OnForm(Client& client, const SubmitForm& form)
 {
-    Answer(client, Shown(form));
+    Answer(client, form);
 }
 
 void OnAnsweredForm(Client& client, const SubmitForm2& form)
 {
     const auto expected = AnswerFormChallenge(client.Get<Challenge>().bytes, FormNumbers::Load().challengeModulus);
-    Answer(client, form.check == expected ? Shown(form) : "<wrong answer>");
+    if (form.check == expected)
+        Answer(client, form);
+    else
+        Answer(client, std::string("<wrong answer>"));
 }
 
 void OnScrambledForm(Client& client, const SubmitForm4& form)
 {
     i32 count = 0;
     const auto plain = UnscrambleForm(form, client.session->role, count, FormNumbers::Load());
-    Answer(client, plain ? Shown(*plain) : "<another role's>");
+    if (plain)
+        Answer(client, *plain);
+    else
+        Answer(client, std::string("<another role's>"));
 }
 
 void Remember(Client& client, const SubmitFormAck2& ack)

@@ -1,9 +1,12 @@
 // What other features ask of a role's things.
 #pragma once
 
+#include "game/protocol/game_codes.h"
+#include "game/protocol/item_records.h"
 #include "sample/server/game_server.h"
 
 #include <cstdint>
+#include <optional>
 
 namespace sample {
 
@@ -11,8 +14,20 @@ struct Belongings {
     static int Count(Client& client, uint16_t kind); // in the bag
     static void Take(Client& client, uint16_t kind, int amount);
     static bool Give(Client& client, uint16_t kind, int amount); // false without room
-    static void GiveGold(Client& client, int64_t amount);        // a price is below 0; see CanPay
-    static bool CanPay(Client& client, int64_t amount);
+    // A price is below 0; see CanPay.
+    static void GiveMoney(Client& client, protocol::role_attr_ext kind, int64_t amount);
+    static bool CanPay(Client& client, protocol::role_attr_ext kind, int64_t amount);
+    static void GiveGold(Client& client, int64_t amount) { GiveMoney(client, protocol::role_gold, amount); }
+    static bool CanPay(Client& client, int64_t amount) { return CanPay(client, protocol::role_gold, amount); }
+
+    // ---- From hand to hand. What may change hands lies in the bag, isn't bound and can be traded.
+
+    static const protocol::ITEM_INFO_64* Tradable(Client& client, uint64_t thing); // none when it may not
+    static int FreeCells(Client& client);
+    // Off the stack; the rest stays. None when there aren't as many.
+    static std::optional<protocol::ITEM_INFO_64> TakeOut(Client& client, uint64_t thing, int amount);
+    // False without room. One without a number gets a new one.
+    static bool PutIn(Client& client, protocol::ITEM_INFO_64 thing);
 
     // Of one thing, by its number; 0 and false when it isn't there.
     static int Value(Client& client, uint64_t thing); // all of the stack

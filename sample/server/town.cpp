@@ -1,26 +1,17 @@
 // The town that roles come to: who is there, the market's life around them, and their own steps.
+#include "sample/server/town.h"
+
+#include "game/data/map_tables.h"
 #include "game/protocol/game_codes.h"
 #include "game/protocol/map_messages.h"
 #include "sample/server/accounts.h"
-#include "sample/server/feature.h"
-#include "sample/server/market_scene.h"
-
-#include <optional>
+#include "sample/server/guard.h"
+#include "sample/server/loot.h"
 
 namespace sample {
 namespace {
 
 using namespace protocol;
-
-struct Town {
-    std::optional<Market> market;
-    int64_t goesOnAt = 0;
-};
-
-// A role as the others see it.
-struct Visitor {
-    PlayerAppearNtf64 look;
-};
 
 bool HasTown(GameServer& server)
 {
@@ -31,8 +22,48 @@ template <Declared T>
 void TellOthers(Client& client, const T& message)
 {
     for (const auto& other : client.Server().Clients())
-        if (other.get() != &client && other->IsInWorld())
+        if (other.get() != &client && other->IsInWorld() && other->Get<Visitor>().map == client.Get<Visitor>().map)
             other->Send(message);
+}
+
+// In the field there is only the old hunter.
+NPCAppearNtf Hunter()
+{
+    NPCAppearNtf person;
+    person.template_id = 8;
+    person.npc_guid = Market::Id(E_OBJ_NPC, person.template_id);
+    person.dst_x = 30;
+    person.dst_y = 60;
+    person.dir = DIR_R;
+    return person;
+}
+
+// The role comes onto its map, and sees who is there.
+void Arrive(Client& client)
+{
+    GameServer& server = client.Server();
+    const Visitor& visitor = client.Get<Visitor>();
+    EnterMapNtf map;
+    map.mapcode = 1;
+    map.logic = visitor.map;
+    client.Send(map);
+    client.Send(visitor.look);
+    if (visitor.map == Market::kMap)
+        for (const AnyMessage& message : server.Get<Town>().market->Show())
+            client.Send(message.GetLayout(), message.Get());
+    else
+        client.Send(Hunter());
+    for (const auto& other : server.Clients())
+        if (other.get() != &client && other->IsInWorld() && other->Get<Visitor>().map == visitor.map)
+            client.Send(other->Get<Visitor>().look);
+    TellOthers(client, visitor.look);
+}
+
+void Vanish(Client& client)
+{
+    ObjDisappearNtf gone;
+    gone.obj_guid = client.session->role;
+    TellOthers(client, gone);
 }
 
 PlayerAppearNtf64 Dress(const ROLE_BRIEF_INFO& role)
@@ -74,27 +105,15 @@ void OnEnters(Client& client)
     PlayerAppearNtf64& look = client.Get<Visitor>().look;
     if (look.player_guid != own->guid)
         look = Dress(*own);
+    look.custom = Guard::Marks(client);
 
-    EnterMapNtf map;
-    map.mapcode = 1;
-    map.logic = Market::kMap;
-    client.Send(map);
-    client.Send(look);
-    for (const AnyMessage& message : town.market->Show())
-        client.Send(message.GetLayout(), message.Get());
-    for (const auto& other : server.Clients())
-        if (other.get() != &client && other->IsInWorld())
-            client.Send(other->Get<Visitor>().look);
-    TellOthers(client, look);
+    Arrive(client);
 }
 
 void OnLeaves(Client& client)
 {
-    if (!HasTown(client.Server()))
-        return;
-    ObjDisappearNtf gone;
-    gone.obj_guid = client.session->role;
-    TellOthers(client, gone);
+    if (HasTown(client.Server()))
+        Vanish(client);
 }
 
 void OnLives(GameServer& server)
@@ -103,10 +122,15 @@ void OnLives(GameServer& server)
     if (!town.market || Now() < town.goesOnAt)
         return;
     town.goesOnAt = Now() + Market::kStep;
-    for (const AnyMessage& message : town.market->Step())
-        for (const auto& client : server.Clients())
-            if (client->IsInWorld())
-                client->Send(message.GetLayout(), message.Get());
+    std::vector<Market::Visitor> visitors;
+    for (const auto& client : server.Clients())
+        if (client->IsInWorld())
+            if (const auto& [look, map] = client->Get<Visitor>(); look.hp > 0 && map == Market::kMap)
+                visitors.push_back({look.player_guid, look.dst_x, look.dst_y});
+    std::vector<Market::Bite> bites;
+    TellAll(server, town.market->Step(std::move(visitors), &bites));
+    for (const Market::Bite& bite : bites)
+        OnBite(server, bite);
 }
 
 // ---- A role's own steps
@@ -134,10 +158,29 @@ void Step(Client& client, u8 type, u16 x, u16 y, u32 number)
     client.Send(ack);
 }
 
+// Whoever stands where a way to another map begins is led there.
+void Leave(Client& client)
+{
+    Visitor& visitor = client.Get<Visitor>();
+    const int x = int(visitor.look.dst_x), y = int(visitor.look.dst_y);
+    for (const JumpDB* const way : JumpConfig::Instance().Data()) {
+        const int left = x - int(way->from_left), top = y - int(way->from_top);
+        if (way->from_map != visitor.map || left < 0 || left >= int(way->from_width) || top < 0 ||
+            top >= int(way->from_height))
+            continue;
+        Vanish(client);
+        visitor.map = way->to_map;
+        visitor.look.dst_x = way->to_left;
+        visitor.look.dst_y = way->to_top + uint32_t(top);
+        return Arrive(client);
+    }
+}
+
 template <Declared T>
 void OnMove(Client& client, const T& request)
 {
     Step(client, request.type, request.dst_x, request.dst_y, request.idx);
+    Leave(client);
 }
 
 void OnTurn(Client& client, const TurnReq& request)
@@ -153,30 +196,50 @@ void OnTurn(Client& client, const TurnReq& request)
     TellOthers(client, turn);
 }
 
-void OnSpell(Client& client, const SpellGrid& request)
+} // namespace
+
+Loot Loot::Take(Client& client)
 {
-    constexpr u16 kBlow = 25;
     const PlayerAppearNtf64& look = client.Get<Visitor>().look;
     Town& town = client.Server().Get<Town>();
-    SpellAck ack;
-    ack.id = request.id;
-    ack.idx = request.idx;
-    std::vector<AnyMessage> told;
-    if (town.market && request.id == kBlow)
-        told = town.market->Strike(look.player_guid, look.name, look.dst_x, look.dst_y, request.ref_target);
-    client.Send(ack);
-    for (const AnyMessage& message : told)
-        for (const auto& other : client.Server().Clients())
-            if (other->IsInWorld())
-                other->Send(message.GetLayout(), message.Get());
+    const bool isInTown = town.market && client.Get<Visitor>().map == Market::kMap;
+    const auto thing = isInTown ? town.market->Take(look.player_guid, look.dst_x, look.dst_y) : std::nullopt;
+    if (!thing)
+        return {};
+    ObjDisappearNtf gone;
+    gone.obj_guid = thing->item_guid;
+    TellHere(client, gone);
+    return {thing->template_id, thing->template_id == kCoins ? int(thing->skill_id) : 1};
 }
 
+namespace {
+
 const Enter s_town{{
-    .inWorld = {On(OnMove<MoveReq>), On(OnMove<MoveReqEx>), On(OnMove<MoveReq2>), On(OnTurn), On(OnSpell)},
+    .inWorld = {On(OnMove<MoveReq>), On(OnMove<MoveReqEx>), On(OnMove<MoveReq2>), On(OnTurn)},
     .enters = OnEnters,
     .leaves = OnLeaves,
     .lives = OnLives,
 }};
 
 } // namespace
+
+void TellAll(GameServer& server, const std::vector<AnyMessage>& told)
+{
+    for (const AnyMessage& message : told)
+        for (const auto& client : server.Clients())
+            if (client->IsInWorld() && client->Get<Visitor>().map == Market::kMap)
+                client->Send(message.GetLayout(), message.Get());
+}
+
+void TellAttributes(Client& client, const std::map<int, int64_t>& attributes)
+{
+    RoleAttrNtf64 ntf;
+    ntf.role_guid = client.session->role;
+    for (const auto& [name, value] : attributes) {
+        ntf.attr_name.push_back(u16(name));
+        ntf.attr_value.push_back(value);
+    }
+    client.Send(ntf);
+}
+
 } // namespace sample

@@ -1,7 +1,7 @@
 // Animations of windows: one action after the other, or side by side, each for its seconds.
 //
 //     banner->runAction(action::Sequence::create({
-//         action::Ease::create(action::ScaleTo::create(0.3f, 1, 1), action::backEaseOut),
+//         action::Ease::create(action::ScaleTo::create(0.3f, 1, 1), "EaseBackOut"),
 //         action::DelayTime::create(1.4f),
 //         action::FadeOut::create(0.5f),
 //         action::RemoveSelf::create(),
@@ -10,34 +10,47 @@
 // An action runs on one window at a time, and ends with it. Functions that are called may do anything to any window.
 #pragma once
 
+#include "game/base/expected.h"
 #include "game/base/singleton.h"
 #include "game/gui/gui_types.h"
 #include "game/gui/wnd_base.h"
 #include "game/gui/wnd_ref.h"
 
-#include <functional>
 #include <memory>
+#include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
 class Action {
 public:
     virtual ~Action() = default;
-    Action(const Action&) = delete;
     Action& operator=(const Action&) = delete;
 
+    std::string tag; // to find it by on its window
+
     float getDuration() const { return _duration; } // seconds; instant ones take none
+    float getElapsed() const { return _elapsed; }
     bool isDone() const { return _done; }
+    // Acts once, whatever the time. Can't be eased.
+    virtual bool isInstant() const { return false; }
+
+    // A new one that hasn't started: the same, and the same backwards. None when there is no way back.
+    virtual std::shared_ptr<Action> clone() const = 0;
+    virtual std::shared_ptr<Action> reverse() const { return nullptr; }
 
     virtual void startWithTarget(RDWndBase& window);
     virtual void stop() { _target = {}; }
+    // So much later. The first step shows the start, whatever frame it falls into.
+    virtual void step(float seconds);
     // Shows the state at that part of its time, from 0 to 1. Composites call it; it may go back.
     virtual void update(float time) = 0;
-    // So much later. The first step shows the start, whatever frame it falls into.
-    void step(float seconds);
+    // At the end of its time there is still something to do: it wants further updates.
+    virtual bool hasMore() const { return false; }
 
 protected:
     explicit Action(float duration) : _duration(duration) {}
+    Action(const Action& other) : tag(other.tag), _duration(other._duration) {}
     RDWndBase* Target() const { return _target.Get(); }
 
     float _duration;
@@ -51,7 +64,12 @@ private:
 class ActionManager : public Singleton<ActionManager>, public NodeActions {
 public:
     void addAction(const std::shared_ptr<Action>& action, RDWndBase& window) override;
+    // The one that a document tells to run. False with a text for a document that can't be used, and while its tag runs
+    // on the window.
+    Expected<bool> addAction(std::string_view document, RDWndBase& window);
+    std::shared_ptr<Action> getActionByTag(std::string_view tag, const RDWndBase* window) const; // or none
     void removeAllActionsFromTarget(RDWndBase& window) override;
+    void removeAllActions();
     void update(float seconds); // once a frame
 
 private:
@@ -61,101 +79,3 @@ private:
     };
     std::vector<Running> m_running; // in the order of adding
 };
-
-namespace action {
-
-using ActionPtr = std::shared_ptr<Action>;
-
-template <class Self>
-struct Creatable {
-    template <class... Args>
-    static ActionPtr create(Args&&... args)
-    {
-        return std::make_shared<Self>(std::forward<Args>(args)...);
-    }
-};
-
-struct DelayTime : Action, Creatable<DelayTime> {
-    explicit DelayTime(float duration) : Action(duration) {}
-    void update(float) override {}
-};
-
-class MoveBy : public Action, public Creatable<MoveBy> {
-public:
-    MoveBy(float duration, RDPoint delta) : Action(duration), _positionDelta(delta) {}
-    void startWithTarget(RDWndBase& window) override;
-    void update(float time) override;
-
-private:
-    const RDPoint _positionDelta;
-    RDPoint _startPosition;
-};
-
-class ScaleTo : public Action, public Creatable<ScaleTo> {
-public:
-    ScaleTo(float duration, float x, float y) : Action(duration), _endScaleX(x), _endScaleY(y) {}
-    void startWithTarget(RDWndBase& window) override;
-    void update(float time) override;
-
-private:
-    const float _endScaleX, _endScaleY;
-    float _startScaleX = 1, _startScaleY = 1;
-};
-
-class FadeTo : public Action, public Creatable<FadeTo> {
-public:
-    FadeTo(float duration, uint8_t opacity) : Action(duration), _toOpacity(opacity) {}
-    void startWithTarget(RDWndBase& window) override;
-    void update(float time) override;
-
-private:
-    const uint8_t _toOpacity;
-    uint8_t _fromOpacity = 255;
-};
-struct FadeOut : FadeTo, Creatable<FadeOut> {
-    explicit FadeOut(float duration) : FadeTo(duration, 0) {}
-    using Creatable<FadeOut>::create;
-};
-
-struct CallFunc : Action, Creatable<CallFunc> {
-    explicit CallFunc(std::function<void()> function) : Action(0), _function(std::move(function)) {}
-    void update(float) override { _function(); }
-    const std::function<void()> _function;
-};
-struct RemoveSelf : Action, Creatable<RemoveSelf> {
-    RemoveSelf() : Action(0) {}
-    void update(float) override;
-};
-
-// One after the other. None of them may be none.
-class Sequence : public Action {
-public:
-    static ActionPtr create(std::vector<ActionPtr> actions);
-    explicit Sequence(std::vector<ActionPtr> actions);
-    void startWithTarget(RDWndBase& window) override;
-    void stop() override;
-    void update(float time) override;
-
-private:
-    const std::vector<ActionPtr> _actions;
-    size_t _current = 0;
-    float _begun = 0; // seconds before the current one
-    bool _isStarted = false;
-};
-
-// The same with another course of time.
-using Curve = float (*)(float time);
-float backEaseOut(float time); // beyond the end, and back
-class Ease : public Action, public Creatable<Ease> {
-public:
-    Ease(ActionPtr inner, Curve curve) : Action(inner->getDuration()), _inner(std::move(inner)), _curve(curve) {}
-    void startWithTarget(RDWndBase& window) override;
-    void stop() override;
-    void update(float time) override { _inner->update(_curve(time)); }
-
-private:
-    const ActionPtr _inner;
-    const Curve _curve;
-};
-
-} // namespace action

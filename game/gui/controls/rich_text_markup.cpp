@@ -2,7 +2,7 @@
 
 #include "game/data/item_tables.h"
 #include "game/gui/color_utility.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/util/values/number_text.h"
 #include "game/util/values/utility.h"
 
@@ -219,10 +219,8 @@ RDColor* LinkColor::Find(std::string_view key)
 
 RDColor GetItemLinkColorByItemID(int itemID)
 {
-    constexpr const char* Function = "GetItemLinkColorByItemID";
-    if (LuaManager::FunctionExist(Function))
-        if (const auto colour = LuaManager::CallFunctionAndReturn<uint32_t>(Function, itemID); colour != 0)
-            return RDColor(colour);
+    if (const uint32_t colour = GameBaseBridge::Hook("GetItemLinkColorByItemID", 0u, itemID))
+        return RDColor(colour);
     const ItemDB* item = ItemDBMgr::Instance().Get(uint32_t(itemID));
     return item ? ColorUtility::GetColor(item->Color) : ColorUtility::COLOR_WHITE;
 }

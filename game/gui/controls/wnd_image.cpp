@@ -1,7 +1,6 @@
 #include "game/gui/controls/wnd_image.h"
 
 #include "game/base/debug.h"
-#include "game/base/not_built.h"
 #include "game/base/timer_manager.h"
 #include "game/gui/app_delegate.h"
 #include "game/gui/color_utility.h"
@@ -247,6 +246,7 @@ void RDWndImage::SetFlip(bool x, bool y)
 
 void RDWndImage::SetImageScale(float scaleX, float scaleY, float rotation)
 {
+    m_OriginScale = {scaleX, scaleY};
     Set(m_ScaleX, scaleX);
     Set(m_ScaleY, scaleY);
     Set(m_Rotation, rotation);
@@ -487,7 +487,7 @@ void RDWndImage::Draw()
     case image_flat:
         return DrawFlat();
     case image_trace:
-        return NotBuilt("pictures that move along points");
+        return DrawTrace();
     default:
         return;
     }

@@ -8,6 +8,7 @@
 #include "game/gui/wnd_base.h"
 
 #include <array>
+#include <deque>
 #include <memory>
 #include <optional>
 #include <string>
@@ -51,6 +52,14 @@ public:
     void SetImageAnim(int speed, int type);
     // Turns it by so many ten-thousandths of a turn at each step; 1 goes on, 2 makes one turn.
     void SetImageRoteAnim(int stepMs, int stepSize, int type);
+
+    // ---- On its way along points, in the draw type image_trace. Each is reached after a wait, in so many
+    // milliseconds; meanwhile it fades or grows, in or out. Texts on it do the same.
+
+    enum AnimState : int { Standby = 0, Fade = 1, ScaleX = 4, ScaleY = 8 };
+    void AddTracePoint(float x, float y, int duration, bool fadeIn, int wait, int states);
+    void ResetTracePoint();
+    void SetTraceEndDelete(bool on); // it closes at the last one
 
     // ---- How it looks
 
@@ -143,6 +152,8 @@ private:
     void DrawScale();
     void DrawAround();
     void DrawFlat();
+    void DrawTrace();
+    void SetTraceLook(int states, float part);
     void DrawMask();
     void PlacePicture(glm::vec2 pivot, float x, float y);
     void FillControl();
@@ -167,8 +178,9 @@ private:
     bool m_bFlippedX = false, m_bFlippedY = false;
     bool m_UseRotate = false;
     float m_ScaleX = 1, m_ScaleY = 1;
-    float m_Rotation = 0; // as set
-    float m_turn = 0;     // as drawn, with the animation
+    glm::vec2 m_OriginScale{1}; // as set; a way scales between none and it
+    float m_Rotation = 0;       // as set
+    float m_turn = 0;           // as drawn, with the animation
     RJImage::DrawRect m_DrawRect;
     glm::vec2 m_place{0}; // of the picture in the control
     int m_drawnType = image_normal;
@@ -188,6 +200,19 @@ private:
     int m_RoteAnimiData = 0; // ten-thousandths of a turn
     uint32_t m_RoteAnimiUpdataTick = 0;
 
+    struct Trace {
+        struct Point {
+            glm::vec2 goal{0};
+            int wait = 0, duration = 0; // milliseconds
+            int states = Standby;
+            bool fadeIn = false;
+        };
+        std::deque<Point> points;                // the first one is the next
+        glm::vec2 from{0};                       // where the way to it begins
+        uint32_t waitsSince = 0, movesSince = 0; // game clock
+        bool closesAtEnd = false;
+    };
+    std::unique_ptr<Trace> m_trace;
     std::unique_ptr<NineImages> m_around;
     struct Mask {
         TexturePtr texture;

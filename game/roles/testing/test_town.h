@@ -147,6 +147,7 @@ public:
     {
         engine::World::The().Frame();
         TimerManager::Instance().RDSetTickCount();
+        TimerManager::Instance().RDAddFrameCount();
         Roles().Update();
         Roles().LateUpdate();
     }

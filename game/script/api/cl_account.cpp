@@ -1,4 +1,4 @@
-// CL: servers and accounts, the choice of roles, and the phone around the game.
+// CL and UI: servers and accounts, the choice of roles, and the phone around the game.
 #include "common/encoding.h"
 #include "common/text.h"
 #include "game/base/debug.h"
@@ -7,6 +7,7 @@
 #include "game/framework/managers.h"
 #include "game/gui/app_delegate.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/index/resource_index.h"
 #include "game/login/auto_login_handle.h"
 #include "game/login/boxes.h"
 #include "game/login/id_card_verify.h"
@@ -18,7 +19,7 @@
 #include "game/platform/web_view_box.h"
 #include "game/player/tools.h"
 #include "game/protocol/login_messages.h"
-#include "game/script/api/window_arguments.h"
+#include "game/script/api/shared_members.h"
 #include "game/session/account_setting.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
@@ -51,22 +52,26 @@ GameStatus& Status()
 
 // ---- Servers and the account
 
-void OpenUrl(std::string address)
+// Not while a launcher waits for the game to end.
+bool OpenUrl(std::string address)
 {
-    if (Status().CanOpenUrlWhenExit() || !LeaveGame::m_KwzCannotOpenUrl)
+    const bool mayOpen = Status().CanOpenUrlWhenExit() || !LeaveGame::m_KwzCannotOpenUrl;
+    if (mayOpen)
         Tools::OpenUrl(std::move(address));
+    return mayOpen;
 }
 
-// The page's name, its address, and how the box looks.
-void OpenUrlInside(TextOrNil name, TextOrNil address, TextOrNil options)
+// The page's name, its address, and how the box looks. Asked for again it closes.
+bool OpenUrlInside(std::string name, std::string address, TextOrNil options)
 {
     GWebBoxMgr& box = GWebBoxMgr::Instance();
-    if (CloudMode::CloudClient || address.empty())
-        return;
+    if (CloudMode::CloudClient)
+        return false;
     if (box.GetWebBox(name))
         box.CloseWebBox();
-    else
-        box.NewWebBox(std::string(name), {0, 0}, {400, 400}, std::string(address), options, {});
+    else if (!address.empty())
+        box.NewWebBox(name, {0, 0}, {400, 400}, std::move(address), options, {});
+    return true;
 }
 
 int ListServers(int)
@@ -93,6 +98,19 @@ int ListJumpServers()
     return int(areas.size());
 }
 
+// For the viewer of resources: pictures by their ids, then assets by their names.
+bool ListResources()
+{
+    LuaTable table = LuaTable::New();
+    int count = 0;
+    for (const int64_t picture : GUIAtlasDataPool::Instance().GetResViewDict())
+        table.Set(++count, picture);
+    for (const std::string& asset : AssetInfoDataPool::Instance().GetResViewDict())
+        table.Set(++count, asset);
+    Return(table);
+    return true;
+}
+
 void BacktoTitle()
 {
     Status().m_IsEnterGame = false;
@@ -100,13 +118,19 @@ void BacktoTitle()
     ReLogin::m_DoAutoReLogin = ReLogin::No;
 }
 
+const SharedMembers s_pages = {
+    {Member("OpenUrlUseIE", [](std::string address) { OpenUrl(std::move(address)); }), Member("OpenUrlUseIE", OpenUrl)},
+    {Member("OpenUrlUseWebWnd", [](std::string name, std::string address,
+                                   TextOrNil options) { OpenUrlInside(std::move(name), std::move(address), options); }),
+     Member("OpenUrlUseWebWnd", OpenUrlInside)},
+    Same(Member("RunJSInWebBox",
+                [](TextOrNil, std::string script) { return GWebBoxMgr::Instance().RunJavaScript(script); })),
+};
+
 const ClMembers s_account = {
-    Member("OpenUrlUseIE", [](TextOrNil address) { OpenUrl(std::string(address)); }),
-    Member("OpenUrlUseWebWnd", OpenUrlInside),
-    Member("RunJSInWebBox",
-           [](TextOrNil, TextOrNil script) { return GWebBoxMgr::Instance().RunJavaScript(std::string(script)); }),
     Member("GetTestServerNameList", ListServers),
     Member("GetJumpServerList", ListJumpServers),
+    Member("GetResData", ListResources),
     Member("DoSelectServer", [](Forced<ServerSelect> window, int server) { window->DoSelectServer(server - 1); }),
     Member("DoServerQuite", [](Forced<ServerSelect> window) { window->DoQuite(); }),
     Member("DoChangeAccount",

@@ -1,8 +1,10 @@
 // CL and UI: talk with people, their rows, the player's quests, and forms of the server.
-#include "game/base/not_built.h"
 #include "game/data/creature_tables.h"
 #include "game/framework/modules.h"
+#include "game/gui/gui_form_manager.h"
 #include "game/net/net_module.h"
+#include "game/roles/role_manager.h"
+#include "game/script/api/gui_public_api.h"
 #include "game/script/api/guid_argument.h"
 #include "game/script/api/window_arguments.h"
 #include "game/stores/npc_talks.h"
@@ -64,9 +66,36 @@ bool GetPerson(TextOrNil keyName)
                               std::to_string(row->NameColor), int(row->Id), int(row->Model));
 }
 
+// What stands over the person's head.
+bool GetQuestState(ScriptGuid person)
+{
+    const Npc* const npc = Managers::Role()->GetNPC(person);
+    return npc && Return(npc->m_QuestStatus);
+}
+
+// The big map has that list.
+bool HasBigMap()
+{
+    GUIFormManager::Instance().ShowWndByName("大地图");
+    return GUIFormManager::Instance().GetByName("BigMapWindow");
+}
+
 const ClMembers s_talk = {
     Member("SetTalkInfo", [](TextOrNil text, int width, int height) { SetTalkInfo(text, width, height); }),
     Member("GetNpcTemplateInfo", GetPerson),
+    Member("GetNpcQuestStateByID", GetQuestState),
+    Member("DoSubmitForm", [](TextOrNil script, TextOrNil function,
+                              TextOrNil fields) { return SubmitScriptForm(script, function, fields); }),
+    Member("GetJumpAndNPCStringList",
+           [] {
+               if (HasBigMap())
+                   NpcTalks::ReturnMapLines();
+           }),
+    Member("NPCListBoxOnLButtonUp",
+           [](std::string line) {
+               if (HasBigMap())
+                   NpcTalks::PressMapLine(line);
+           }),
 };
 
 const ClMembers s_quests = {

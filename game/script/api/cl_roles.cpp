@@ -1,14 +1,16 @@
-// CL: what scripts may know of roles, their own and those around it. Roles are named by their ids as decimal text; most
-// members answer whether they know, and put the value where the scripts find it.
-#include "common/text.h"
+// CL and UI: what scripts may know of roles, their own and those around it. Roles are named by their ids as decimal
+// text; most members answer whether they know, and put the value where the scripts find it.
 #include "game/base/not_built.h"
 #include "game/data/creature_tables.h"
 #include "game/data/map_tables.h"
+#include "game/gui/color_utility.h"
+#include "game/gui/gui_form_manager.h"
 #include "game/player/player_self.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/map_regions.h"
-#include "game/script/api/window_arguments.h"
+#include "game/script/api/guid_argument.h"
+#include "game/script/api/shared_members.h"
 #include "game/session/game_status.h"
 #include "game/settings/custom_data.h"
 
@@ -28,32 +30,12 @@ Player* Self()
     return Roles().GetPlayerSelf();
 }
 
-struct Guid {
-    uint64_t id;
-};
-
-} // namespace
-
-template <>
-struct ScriptArgument<Guid> {
-    static Guid Read(lua_State* L, int index)
-    {
-        const std::string_view text = lua::ArgumentText(L, index);
-        const auto id = common::WholeNumber<uint64_t>(text);
-        if (!id)
-            throw ScriptError("\"" + std::string(text) + "\" is no role's id");
-        return {*id};
-    }
-};
-
-namespace {
-
 // Null for an unknown one. Others than players are an error of the script.
-Player* PlayerOf(Guid guid)
+Player* PlayerOf(ScriptGuid guid)
 {
-    Role* const role = Roles().FindRole(guid.id);
+    Role* const role = Roles().FindRole(guid);
     if (role && !role->IsPlayer())
-        throw ScriptError("the role " + std::to_string(guid.id) + " is no player");
+        throw ScriptError("the role " + std::to_string(guid) + " is no player");
     return static_cast<Player*>(role);
 }
 
@@ -129,10 +111,10 @@ bool Attribute(const Role* role, const Values CRoleProperty::*values, int which)
            Return(double((role->m_RoleProperty.*values)[size_t(which)]));
 }
 
-bool TeamMember(Guid guid, int which)
+bool TeamMember(ScriptGuid guid, int which)
 {
     const Player* const self = Self();
-    if (!self || guid.id != self->DBID) {
+    if (!self || guid != self->DBID) {
         NotBuilt("the team's members");
         return false;
     }
@@ -168,38 +150,84 @@ int PlayerStatus()
     return !Self() ? 0 : Self()->IsAlive() ? 2 : 3;
 }
 
-bool InSafeZone(Guid guid)
+bool ReturnStatus()
 {
-    Role* const role = guid.id ? Roles().FindRole(guid.id) : nullptr;
+    return (Self() || !GameStatus::Instance().m_IsEnterGame) && Return(PlayerStatus());
+}
+
+bool InSafeZone(ScriptGuid guid)
+{
+    Role* const role = guid ? Roles().FindRole(guid) : nullptr;
     if (!role)
         return false;
     const ServerTile at = Managers::Scene()->Map.ToServer(role->GetServerPos());
     return Managers::Scene()->Map.Regions().InSafeZone(at.x, at.y);
 }
 
-const ClMembers s_values = {
-    Member("GetPlayerSelfPropBase", [](int which) { return Base(Self(), which, true); }),
-    Member("GetPlayerPropBase", [](Guid role, int which) { return Base(Roles().FindRole(role.id), which, false); }),
-    Member("GetPlayerSelfProperty32", [](int which) { return Attribute(Self(), &CRoleProperty::Property, which); }),
-    Member("GetPlayerProperty32",
-           [](Guid role, int which) { return Attribute(PlayerOf(role), &CRoleProperty::Property, which); }),
-    Member("GetPlayerSelfProperty64",
-           [](int which) {
-               return Self() && which >= 0 && which < role_attr_ext_max &&
-                      Return(std::to_string(Self()->m_RoleProperty.Property64[size_t(which)]));
-           }),
-    Member("GetPlayerProperty64",
-           [](Guid role, int which) { return Attribute(PlayerOf(role), &CRoleProperty::Property64, which); }),
-    Member("GetTeamPropByPlayerGUID", TeamMember),
-    Member("GetPlayerStatus", PlayerStatus),
+Role* RoleOf(ScriptGuid guid)
+{
+    return Roles().FindRole(guid);
+}
+
+// As text, since it may be too big for a number.
+bool OwnAttribute64(int which)
+{
+    return Self() && which >= 0 && which < role_attr_ext_max &&
+           Return(std::to_string(Self()->m_RoleProperty.Property64[size_t(which)]));
+}
+
+const SharedMembers s_values = {
+    Same(Member("GetPlayerSelfPropBase", [](int which) { return Base(Self(), which, true); })),
+    Same(Member("GetPlayerPropBase", [](ScriptGuid role, int which) { return Base(RoleOf(role), which, false); })),
+    Same(Member("GetPlayerSelfProperty32",
+                [](int which) { return Attribute(Self(), &CRoleProperty::Property, which); })),
+    Same(Member("GetPlayerSelfProperty64", OwnAttribute64)),
+    // UI takes any role here.
+    {Member("GetPlayerProperty32",
+            [](ScriptGuid role, int which) { return Attribute(PlayerOf(role), &CRoleProperty::Property, which); }),
+     Member("GetPlayerProperty32",
+            [](ScriptGuid role, int which) { return Attribute(RoleOf(role), &CRoleProperty::Property, which); })},
+    {Member("GetPlayerProperty64",
+            [](ScriptGuid role, int which) { return Attribute(PlayerOf(role), &CRoleProperty::Property64, which); }),
+     Member("GetPlayerProperty64",
+            [](ScriptGuid role, int which) { return Attribute(RoleOf(role), &CRoleProperty::Property64, which); })},
+    Same(Member("GetTeamPropByPlayerGUID", TeamMember)),
+    Shared<[] { return Self() ? std::optional(std::to_string(Roles().GetPlayerHeroGUID())) : std::nullopt; }>(
+        "GetCurHeroGUID"),
+    {Member("GetPlayerStatus", PlayerStatus), Member("GetPlayerStatus", ReturnStatus)},
+};
+
+// Whose equipment the player looks at.
+std::optional<std::string> ViewedPlayer()
+{
+    if (GUIFormManager::Instance().GetByName("OtherRoleEquiment"))
+        NotBuilt("whose equipment is looked at");
+    return std::nullopt;
+}
+
+const ClMembers s_roles = {
     Member("GetKillerName", [] { return PlayerSelf::Get() ? PlayerSelf::Get()->m_KillerName : std::string(); }),
-    Member("GetCurHeroGUID", [] { return Self() ? std::to_string(Roles().GetPlayerHeroGUID()) : std::string(); }),
-    Member("GetViewEquipTarPlayerGUID",
-           [] {
-               NotBuilt("another player's equipment window");
-               return std::string();
-           }),
+    Member("GetViewEquipTarPlayerGUID", [] { return ViewedPlayer().value_or(""); }),
     Member("RoleInSafeZone", InSafeZone),
+};
+
+bool NameHeroes(const RDColor& colour)
+{
+    Managers::Role()->m_HeroNameColor = colour;
+    return true;
+}
+
+const UiMembers s_uiRoles = {
+    Member("Lua_GetViewEquipTarPlayerGUID",
+           [] {
+               const auto player = ViewedPlayer();
+               return player && Return(*player);
+           }),
+    Member("Lua_SetHeroColor", [](TextOrNil text) { return NameHeroes(ColorUtility::GetColor(text)); }),
+    Member("Lua_SetHeroColorRGB",
+           [](int r, int g, int b) {
+               return NameHeroes({r, g, b, 255});
+           }),
 };
 
 // ---- Monsters
@@ -233,18 +261,18 @@ bool TemplateProperty(std::string_view keyName, int which)
     }
 }
 
-std::string MasterName(Guid guid)
+std::string MasterName(ScriptGuid guid)
 {
-    const Monster* const monster = Roles().GetMonster(guid.id, false);
+    const Monster* const monster = Roles().GetMonster(guid, false);
     const Player* const master = monster && monster->HasMaster() ? Roles().FindMaster(*monster) : nullptr;
     return !monster ? "" : !monster->GetMasterName().empty() ? monster->GetMasterName() : master ? master->name() : "";
 }
 
-bool Summary(Guid guid)
+bool Summary(ScriptGuid guid)
 {
-    const Monster* const monster = Roles().GetMonster(guid.id, false);
+    const Monster* const monster = Roles().GetMonster(guid, false);
     const MonsterDB* const kind = monster ? monster->GetMonsterDB() : nullptr;
-    return kind && Return(LuaTable::Of(std::to_string(guid.id), monster->GetMonsterName(), monster->Tile.x,
+    return kind && Return(LuaTable::Of(std::to_string(guid), monster->GetMonsterName(), monster->Tile.x,
                                        monster->Tile.z, monster->GetMonsterLevel(), kind->KeyName));
 }
 
@@ -324,12 +352,12 @@ PlayerSelfCustomData& Own()
 
 const ClMembers s_custom = {
     Member("GetPlayerCustomIntData",
-           [](Guid role, std::string_view key) {
+           [](ScriptGuid role, std::string_view key) {
                const Player* const player = PlayerOf(role);
                return player ? player->m_CustomData.GetInt(key) : 0;
            }),
     Member("GetPlayerCustomStringData",
-           [](Guid role, std::string_view key) {
+           [](ScriptGuid role, std::string_view key) {
                const Player* const player = PlayerOf(role);
                return player ? player->m_CustomData.GetStr(key) : std::string();
            }),

@@ -1,15 +1,20 @@
-// CL: what the player sees and hears of the world: sounds and music, maps and their pictures, the camera.
+// CL and UI: what the player sees and hears of the world: sounds and music, maps and their pictures, the camera.
 #include "common/text.h"
 #include "game/data/map_tables.h"
 #include "game/gui/app_delegate.h"
 #include "game/index/resource_index.h"
 #include "game/models/audio_define.h"
+#include "game/roles/role_data_manager.h"
+#include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
+#include "game/scene/map_regions.h"
 #include "game/scene/scene_player.h"
 #include "game/scene/sound_help.h"
 #include "game/scene/sound_manager.h"
-#include "game/script/api/window_arguments.h"
+#include "game/script/api/shared_members.h"
 #include "game/session/game_status.h"
+#include "game/settings/game_setting_parse.h"
+#include "game/skills/magic_manager.h"
 #include "game/util/layer_util.h"
 
 #include "engine/core/device.h"
@@ -59,14 +64,15 @@ int Play3D(TextOrNil name, int x, int y, bool loop)
                                    SOUNDEFFECTTYPE_3D_ESE);
 }
 
+const SharedMembers s_playing = {
+    Shared<Play2D>("PlaySound"),
+    Shared<Play3D>("Play3DSound"),
+    Done<[](std::string file, std::string url, uint32_t elapse) { SoundHelp::Instance().PlaySnd(file, url, elapse); }>(
+        "PlaySoundEx"),
+};
+
 const ClMembers s_sounds = {
     Member("Play2DSound", Play2D),
-    Member("PlaySound", Play2D),
-    Member("Play3DSound", Play3D),
-    Member("PlaySoundEx",
-           [](TextOrNil file, TextOrNil url, uint32_t elapse) {
-               SoundHelp::Instance().PlaySnd(std::string(file), std::string(url), elapse);
-           }),
     Member("StopSoundPlay", [](int id) { Managers::Sound()->Stop(id); }),
     Member("SetGongShaSound", [](int gender, TextOrNil name) { AudioDefine::SetGongShaSound(gender, name); }),
     Member("SetHintSound", [](int gender, TextOrNil name) { AudioDefine::SetHintSound(gender, name); }),
@@ -101,13 +107,19 @@ const GUIAtlas* PictureOf(int64_t id)
     return GUIAtlasDataPool::Instance().Get(id);
 }
 
+std::optional<std::string> MapNameOf(TextOrNil key)
+{
+    const MapDB* map = MapOf(key);
+    return map ? std::optional(map->Name) : std::nullopt;
+}
+
+const SharedMembers s_names = {
+    Shared<[] { return Scene().GetMapKeyName(); }>("GetCurMapKeyName"),
+    Shared<MapNameOf>("GetMapNameByKeyName"),
+    Same(Member("InStallRegion", [](TextOrNil map, int x, int y) { return MapRegions::InStallRegion(map, x, y); })),
+};
+
 const ClMembers s_maps = {
-    Member("GetCurMapKeyName", [] { return Scene().GetMapKeyName(); }),
-    Member("GetMapNameByKeyName",
-           [](TextOrNil key) {
-               const MapDB* map = MapOf(key);
-               return map ? map->Name : std::string();
-           }),
     Member("GetMapIdByKeyName",
            [](TextOrNil key) {
                const MapDB* map = MapOf(key);
@@ -118,6 +130,10 @@ const ClMembers s_maps = {
                const MapDB* map = MapOf(Scene().GetMapKeyName());
                return map ? int(map->Option) : 0;
            }),
+    Member("JumpMapResetShowHide",
+           [](TextOrNil name, bool reset) { Managers::Role()->JumpMapResetShowHide(std::string(name), reset); }),
+    Member("IsJumpMapResetShowHide",
+           [](TextOrNil name) { return Managers::Role()->IsJumpMapResetShowHide(std::string(name)); }),
     Member("SetLockMapAspectStatus", [](bool locked) { GameStatus::Instance().m_LittleMapLockAspect = locked; }),
     Member("GetLogicGridWidth", [] { return 0; }),
     Member("GetLogicGridHeight", [] { return 0; }),
@@ -171,7 +187,44 @@ void SetOccludeSceneTranparent(bool on)
         player->ShowThroughScenery(false);
 }
 
+GameGraphicsQualitySettingData& Graphics()
+{
+    return *GameSettingParse::Instance().GetGameGraphicsQualitySettingData();
+}
+
+void SetShowPlayerMaxNum(int most)
+{
+    Managers::Role()->SetShowPlayerMaxNum(most);
+    Graphics().m_PlayerMaxNum = most;
+    GameSettingParse::Instance().SaveGameGraphicsQualitySettingData();
+}
+
+void SetBrightness(float value)
+{
+    Camera().SetBrightness(value);
+    Graphics().m_Brightness = value;
+    GameSettingParse::Instance().SaveGameGraphicsQualitySettingData();
+}
+
+void EnableEffect(int kind, bool on)
+{
+    enum { OfScene = 1, OfSkills, OfHits, OfBuffs };
+    if (kind == OfScene)
+        Scene().EnableSceneEffect(on);
+    else if (kind == OfSkills)
+        RoleDataManager::Instance().EnableSkillEffect = on;
+    else if (kind == OfHits)
+        RoleDataManager::Instance().EnableHurtEffect = on;
+    else if (kind == OfBuffs)
+        Managers::Magic()->SetBuffMagicVisible(on);
+}
+
 const ClMembers s_look = {
+    Member("SetShowPlayerMaxNum", SetShowPlayerMaxNum),
+    Member("GetShowPlayerMaxNum", [] { return Graphics().m_PlayerMaxNum; }),
+    Member("SetBrightness", SetBrightness),
+    Member("GetBrightness", [] { return Graphics().m_Brightness; }),
+    Member("EnableEffect", EnableEffect),
     Member("SetMobileBrightness",
            [](float value) { engine::Host::Call("setMobileBrightness", fmt::format("{}", value)); }),
     Member("GetMobileBrightness",

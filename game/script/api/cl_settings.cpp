@@ -1,9 +1,11 @@
 // CL: what the player chose, by numbers: the scripts' pages of the settings read and change it.
 #include "common/text.h"
-#include "game/script/api/window_arguments.h"
+#include "game/player/player_self.h"
+#include "game/script/api/shared_members.h"
 #include "game/session/game_status.h"
 #include "game/settings/auto_battle_config.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/settings/hot_key_manager.h"
 #include "game/settings/skill_locks.h"
 
 namespace {
@@ -143,9 +145,11 @@ const ClMembers s_battle = {
                return battle && battle->m_RushUseMouseDir;
            }),
     Member("SetCounterAttackID",
-           [](int skill) {
+           [](int role) {
+               if (PlayerSelf* const self = PlayerSelf::Get())
+                   self->Targets.SetCounterAttackID(uint64_t(role));
                if (GameBattleSettingData* const battle = Settings().GetGameBattleSettingData()) {
-                   battle->m_CounterAttackID = skill;
+                   battle->m_CounterAttackID = role;
                    Settings().SaveGameBattleSettingData();
                }
            }),
@@ -170,6 +174,20 @@ const ClMembers s_battle = {
                           ? CustomAutoBattleConfiguration::Own().toJson()
                           : std::string();
            }),
+};
+
+// ---- Hot keys of scripts, by their names
+
+HotKeyManager& Keys()
+{
+    return HotKeyManager::Instance();
+}
+
+const SharedMembers s_hotKeys = {
+    Done<[](TextOrNil key, TextOrNil name, TextOrNil function) { Keys().ResigisterScriptHotKey(key, name, function); }>(
+        "HotKeyRegister"),
+    Done<[](TextOrNil name) { Keys().DelScriptHotKey(name); }>("HotKeyDelete"),
+    Done<[] { Keys().DelAllScriptHotKey(); }>("HotKeyDeleteAll"),
 };
 
 // ---- Sounds

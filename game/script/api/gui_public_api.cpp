@@ -3,14 +3,18 @@
 #include "game/base/timer_manager.h"
 #include "game/data/language_texts.h"
 #include "game/data/quest_tables.h"
+#include "game/gui/gui_form_manager.h"
+#include "game/platform/web_view_box.h"
+#include "game/player/tools.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
+#include "game/session/game_status.h"
+#include "game/stores/auto_quest.h"
 #include "game/stores/prompts.h"
+#include "game/stores/quest_data.h"
 #include "game/util/values/utility.h"
 
-#include "common/text.h"
-#include "engine/core/device.h"
-
+#include <algorithm>
 #include <array>
 
 namespace {
@@ -24,8 +28,7 @@ bool MayGo()
     constexpr int TooFast = 182;
     static uint32_t s_last = 0;
     const uint32_t now = TimerManager::Instance().g_curTime;
-    if (s_last != 0 && now - s_last < Pause &&
-        !(GUIPublicApi::IsAutoQuestRunning && GUIPublicApi::IsAutoQuestRunning())) {
+    if (s_last != 0 && now - s_last < Pause && !AutoQuest::Instance().IsAutoQuesting()) {
         Prompts::Show(PromptKind::ChatLine, MultiLanguageManager::Instance().GetText(TooFast));
         return false;
     }
@@ -47,25 +50,65 @@ std::array<std::string, 3> Parts(std::string_view param)
     return parts;
 }
 
+// A box of that name that is open shows itself.
+void OpenWebWindow(const std::string& name, const std::string& address, std::string_view options)
+{
+    GWebBoxMgr& box = GWebBoxMgr::Instance();
+    if (CloudMode::CloudClient)
+        return;
+    if (box.GetWebBox(name))
+        box.ShowWebBox();
+    else
+        box.NewWebBox(name, {0, 0}, {400, 400}, address, options, {});
+}
+
 // False for a word that means nothing to the game.
 bool Follow(const std::string& word, const std::string& param)
 {
     if (word == "成就") {
-        GUIPublicApi::OpenAchievements(param);
+        GUIFormManager::Instance().ShowByName("AchieveWnd");
     } else if (word == "提交表单") {
         const auto [script, function, fields] = Parts(param);
         SubmitScriptForm(script, function, Utility::Replace_all(fields, ";", "#"));
     } else if (word == "IE打开网页") {
-        if (!CloudMode::CloudClient)
-            engine::Device::OpenWebAddress(GUIPublicApi::FixUILinkUrl(param));
+        Tools::OpenUrl(GUIPublicApi::FixUILinkUrl(param));
     } else if (word == "窗口打开网页") {
-        const auto [ID, address, rest] = Parts(param);
-        if (!CloudMode::CloudClient)
-            GUIPublicApi::OpenWebWindow(ID, GUIPublicApi::FixUILinkUrl(address), param);
+        const auto [name, address, rest] = Parts(param);
+        OpenWebWindow(name, GUIPublicApi::FixUILinkUrl(address), param);
     } else {
         return false;
     }
     return true;
+}
+
+// The person may have more to say about the quest when the player gets there.
+void GoOnWithQuest(const RichEditScripData& link)
+{
+    const int quest = Utility::Atoi(link.Get("QUESTID"));
+    const std::string person = GUIPublicApi::GetNPCLinkKeyName(link);
+    const auto* const rows = NpcQuestBindingDBMgr::Instance().Get(person);
+    if (link.Find("QUESTID") && rows &&
+        std::ranges::any_of(*rows, [&](const auto* row) { return row->QuestId == uint16_t(quest); }))
+        QuestData::Instance().m_NextAutoMoveData = {uint32_t(quest), GUIStringParse::DeParseScriptData(link),
+                                                    NEXT_AUTO_OPEN_QUEST};
+}
+
+void FollowPlace(const RichEditScripData& link)
+{
+    if (!GUIPublicApi::IsAutoMoveLink(link))
+        return GUIPublicApi::OnRichEditLinkControl(link);
+    if (link.Get("ATK") == "1" && LuaManager::Instance().GetLuaGlobal("UseTaskAutoAttackFlag", false))
+        GameStatus::Instance().m_MAPLinkAutoAtk = true;
+    GUIPublicApi::OnRichEditLinkControlAutoMove(link);
+}
+
+void FollowPerson(const RichEditScripData& link)
+{
+    GoOnWithQuest(link);
+    if (GUIPublicApi::IsAutoMoveLink(link))
+        GUIPublicApi::OnRichEditNPCLinkControlAutoMove(link);
+    else
+        GUIPublicApi::OnRichEditNPCLinkControl(link);
 }
 
 } // namespace
@@ -94,13 +137,16 @@ bool GUIPublicApi::OnRichEditDown(RDWndRichEdit& text, RDWndBase* dialog)
     if (!piece || !piece->GetCurSelect())
         return false;
     const RichEditRecord link = piece->GetParam(); // stays when a handler clears the text
-    switch (piece->GetDataType()) {
+    const int kind = piece->GetDataType();
+    switch (kind) {
     case LINKDATA_TYPELINKCONTROL:
     case LINKDATA_TYPENPCLINKCONTROL:
         if (!MayGo())
             return false;
+        if (kind == LINKDATA_TYPELINKCONTROL)
+            GameStatus::Instance().m_MAPLinkAutoAtk = false;
         if (link)
-            (piece->GetDataType() == LINKDATA_TYPELINKCONTROL ? GoToPlace : GoToPerson)(*link);
+            kind == LINKDATA_TYPELINKCONTROL ? FollowPlace(*link) : FollowPerson(*link);
         return true;
     case LINKDATA_TYPEITEMLINK:
         if (link)

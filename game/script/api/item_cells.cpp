@@ -54,6 +54,9 @@ uint32_t HandleOf(const Cell& cell)
 
 const GuiMembers s_cells = {
     Member("ItemCtrlCreate", Create),
+    {Member("WndGetItemGUIDataHandle", [](Forced<Cell> cell) { return HandleOf(*cell); }),
+     Member("WndGetItemGUIDataHandle",
+            [](Cur<Cell> cell) { return cell->GetItemData() && Return(cell->GetItemData()->Handle); })},
     Gui<&Cell::SetItemDataAutoManager>("ItemCtrlSetItemDataAutoManager"),
     Gui<&Cell::GetItemDataAutoManager>("ItemCtrlGetItemDataAutoManager"),
     Member("ItemCtrlGetGUIData", [](CellArg cell) { return HandleOf(*cell); }),
@@ -141,6 +144,9 @@ const GuiMembers s_cells = {
            }),
     Gui<&RDWndImage::SetImageColor, Cell>("ItemCtrlSetColor"),
     Gui<&RDWndImage::GetImageColor, Cell>("ItemCtrlGetColor"),
+    // As large as the tips in it, which come and go.
+    Member("WndSetTipsContent",
+           [](Wnd<RDWndDialog> dialog, bool on) { dialog->contentSize = on ? GUITipPanel::SizeOfTips : nullptr; }),
     // Nothing is drawn with it.
     Member("ItemCtrlSetInvalidLockData", [](Forced<Cell>, uint32_t, int, int) {}),
     Member("ItemCtrlSetCanDrag",
@@ -159,17 +165,24 @@ const GuiMembers s_cells = {
 };
 
 const ClMembers s_shared = {
-    Member("SetQualityColorData",
-           [](TextOrNil color, int64_t frame, int64_t background) {
-               QualityColors::Set(color, frame, background);
-               return 0;
+    Member("SetQualityImageData",
+           [](TextOrNil color, int64_t frame, int64_t background) { QualityColors::Set(color, frame, background); }),
+    Member("SetQualityImageDataEx",
+           [](TextOrNil json) {
+               const std::string problem = QualityColors::SetFromJson(json);
+               Return(problem);
+               return problem.empty();
            }),
-    Member("SetQualityColorDataEx", [](TextOrNil json) { return QualityColors::SetFromJson(json); }),
     Member("SetAnimIconScale",
-           [](int id, float scale, bool adapts) {
+           [](int64_t id, float scale, bool adapts) {
                Cell::m_AnimIconScaleData[id] = {scale, adapts};
            }),
-    Member("RemoveAnimIconScale", [](int id) { Cell::m_AnimIconScaleData.erase(id); }),
+    Member("GetAnimIconScale",
+           [](int64_t id) {
+               const auto found = Cell::m_AnimIconScaleData.find(id);
+               return found == Cell::m_AnimIconScaleData.end() ? 1.f : found->second.Scale;
+           }),
+    Member("RemoveAnimIconScale", [](int64_t id) { Cell::m_AnimIconScaleData.erase(id); }),
 };
 
 // ---- The current cell

@@ -292,6 +292,11 @@ const ClMembers s_templates = {
     Member("GetItemTemplatePropByID",
            [](int id, int property) { return GetTemplateProp(ItemDBMgr::Instance().Get(uint16_t(id)), property); }),
     Member("GetItemTemplates", ListTemplates),
+    Member("GetMallItemHandleByName",
+           [](TextOrNil keyName) {
+               const MallDB* const row = MallDBMgr::Instance().GetByKeyName(std::string_view(keyName));
+               return row ? RowHandles<MallDBMgr>::Give(uint16_t(row->ID)) : 0;
+           }),
     Member("GetSuitPropByID", GetSuitProp),
     Member("GetSuitItemListByID", GetSuitItems),
 };

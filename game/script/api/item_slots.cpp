@@ -3,6 +3,7 @@
 #include "game/base/not_built.h"
 #include "game/cells/item_window.h"
 #include "game/data/item_tables.h"
+#include "game/gui/gui_form_manager.h"
 #include "game/gui/mouse_manager.h"
 #include "game/player/player_self.h"
 #include "game/protocol/item_messages.h"
@@ -325,6 +326,16 @@ const UiMembers s_windowScripts = {
                for (size_t i = 0; i < hints.size(); ++i)
                    lines.Set(int(i) + 2, hints[i].BrokenHintString);
                return Return(lines);
+           }),
+    Member("Lua_MoveItemToHeroPackage",
+           [](ScriptGuid guid) {
+               constexpr int MovesToHero = 1;
+               return ItemOwner::Player && ItemOwner::Player->m_PackageItemOpState == MovesToHero && GiveToHero(guid);
+           }),
+    Member("Lua_GetPlayerTargetEquipData",
+           [] {
+               return GUIFormManager::Instance().GetByName("OtherRoleEquiment") &&
+                      ReturnGuids(Slots().m_TarRoleEquiment);
            }),
     Member("Lua_GetPlayerSelfEquipData", [] { return ReturnGuids(Slots().m_RoleEquiment); }),
     Member("Lua_GetPlayerHeroEquipData", [] { return ReturnGuids(Slots().m_HeroEquiment); }),

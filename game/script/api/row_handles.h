@@ -21,9 +21,13 @@ public:
     // None for a handle that means nothing any more; one of something else is the script's error.
     static auto* Find(int handle)
     {
-        const Key* const key = IPointerInterface::Find<Key>(handle);
-        if (!key && IPointerInterface::Exists(handle))
+        if (!IPointerInterface::Find<Key>(handle) && IPointerInterface::Exists(handle))
             throw ScriptError("the handle " + std::to_string(handle) + " is of something else");
+        return FindQuietly(handle);
+    }
+    static auto* FindQuietly(int handle)
+    {
+        const Key* const key = IPointerInterface::Find<Key>(handle);
         return key ? Table::Instance().Get(key->id) : nullptr;
     }
 

@@ -9,6 +9,7 @@
 #include "game/gui/testing/system_font.h"
 #include "game/gui/ui_manager.h"
 #include "game/index/resource_index.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/lua_module.h"
 #include "game/script/runtime/lua_task.h"
@@ -276,6 +277,78 @@ TEST_F(ScriptApiTest, UiCountsAndConverts)
     FontCfgDataPool::Instance().Remove("test");
 }
 
+TEST_F(ScriptApiTest, ClCountsAndConverts)
+{
+    FontInfo font;
+    font.FontUseName = "test";
+    font.FontWidth = 20;
+    font.FontHeight = 24;
+    FontCfgDataPool::Instance().Add("test", font);
+    setenv("TZ", "CST-8", 1); // eight hours ahead
+    tzset();
+    Check({
+        {"CL:Plus('18446744073709551615', '1'), CL:Minus('1', '2'), CL:Plus(nil, ' +5 ')", "0 18446744073709551615 5"},
+        {"CL:Divided('7', '2'), CL:Divided('7', '0') == '', CL:Less('9', '10')", "3 true true"},
+        {"(pcall(CL.Plus, CL, '', '1')), (pcall(CL.Plus, CL, '-1', '1')), (pcall(CL.Add, CL, 1))", "false false false"},
+        {"CL:Add(2147483647, 1), CL:Div(7, 0), CL:Div(-7, 2), CL:Div(-2147483648, -1)", "-2147483648 0 -3 -2147483648"},
+        {"CL:UIntSub(1, 2), CL:UIntDiv(4294967295, 2), CL:UIntDiv(5, 0), CL:Mul(65536, 65536)",
+         "4294967295 2147483647 0 0"},
+        {"CL:HexToInt('FFFFFFFF'), LuaRet, CL:HexToInt('0x10'), LuaRet, CL:HexToInt(nil), LuaRet", "0 -1 0 16 0 0"},
+        {"CL:GetFontStrWidth('test', 'a中'), CL:GetFontStrWidth('none', 'a'), CL:GetFontRealHeight('none')", "30 0 -1"},
+        {"CL:GetRichEditFontStrWidth('test', 'a#FACE<ID:1>#中#FACE'), CL:GetRichEditFontStrWidth('none', '#FACE#x')",
+         "98 34"},
+        {"CL:MakeARGB(255, 1, 2, 3) == 0xff010203, CL:GetColor('#01020304') == 0x04010203, CL:GetColor('x') == "
+         "0xffffffff",
+         "true true true"},
+        {"CL:SetColorTableData(9, 1, 2, 3, 4) CL:SetColorTableData(38, 1, 2, 3, 4) return CL:GetColor('RED')",
+         "67174915"},
+        {"CL:SetColorTableData(9, 240, 65, 64, 255) return UI:Lua_SetSystemColor(10, 'RED')", "false"},
+        {"CL:GetTimeStrWithFormat('0', '%Y-%m-%d %H:%M:%S'), (pcall(CL.GetTimeStrWithFormat, CL, '999999999999', ''))",
+         "1970-01-01 08:00:00 false"},
+        {"a = CL:AddDelayTask('', 5, 2) return CL:AddDelayTask('', 5, 2) - a, CL:TaskSetParam(a, 'k', 'v'), "
+         "CL:TaskGetParam(a, 'k'), (pcall(CL.TaskSetParam, CL, a, 'k', 'w')), CL:TaskSetElapse(999, 1)",
+         "1 true v false false"},
+        {"CL:LoadLuaFile('nowhere'), CL:ReloadAllDBFiles(), CL:GetGameEventFlag(1), CL:CheckProtocol()",
+         "false false 0 0"},
+        {"CL:HotKeyRegister('F9', 'mine', 'F') CL:HotKeyRegister('F8', 'mine', 'G') return UI:Lua_HotKeyDelete('F8')",
+         "true"},
+    });
+    unsetenv("TZ");
+    tzset();
+    FontCfgDataPool::Instance().Remove("test");
+}
+
+TEST_F(ScriptApiTest, HooksChangeTheClientsWays)
+{
+    using Bridge = GameBaseBridge;
+    EXPECT_TRUE(Bridge::GetForceAcceptMainTask());
+    EXPECT_FALSE(Bridge::MonsterShowLevel());
+    EXPECT_EQ(Bridge::GetMonsterNameColorByLevel(100), 0xff0008c5);
+    EXPECT_EQ(Bridge::GetMonsterNameColorByLevel(-1), 0xffffffff);
+    EXPECT_EQ(Bridge::GetVIPLevelImages(10), 1857010066u);
+    EXPECT_EQ(Bridge::GetVIPLevelImages(11), 0u);
+    EXPECT_FALSE(Bridge::FamilyAddAllyVerify("守灯人"));
+    EXPECT_EQ(Bridge::OnPlayerStallTitleInit().normal.images, "1902000049");
+    LuaManager::Instance().RunLuaString(
+        "LuaGlobal.MonsterShowLevel = true function PreProcessChatRecord(c, t, text) return text ~= 'no' end "
+        "function GetMonsterNameColorByLevel(level) return level == 3 and 0xff112233 or 0 end "
+        "function GetCustomChatSenderName(channel, name) return {true, 'Herr ' .. name} end");
+    EXPECT_TRUE(Bridge::MonsterShowLevel());
+    EXPECT_FALSE(Bridge::PreProcessChatRecord(1, 1, "no", "a"));
+    EXPECT_TRUE(Bridge::PreProcessChatRecord(1, 1, "yes", "a"));
+    EXPECT_EQ(Bridge::GetMonsterNameColorByLevel(3), 0xff112233);
+    EXPECT_EQ(Bridge::GetMonsterNameColorByLevel(1), 0xff00ffff); // 0 leaves it to the game
+    EXPECT_EQ(Bridge::CustomChatSenderName(1, "老白", 1, 0, false).name, "Herr 老白");
+
+    // One that fails answers like none.
+    LuaManager::Instance().RunLuaString("function PreProcessChatRecord() error('oh') end "
+                                        "function IsNeedUseProtectItem() return {} end");
+    Log();
+    EXPECT_TRUE(Bridge::PreProcessChatRecord(1, 1, "text", "a"));
+    EXPECT_TRUE(Bridge::IsNeedUseProtectItem(7, 1));
+    EXPECT_THAT(Log(), HasSubstr("oh"));
+}
+
 TEST_F(ScriptApiTest, ListsTreesAndMenusAreBuiltByScripts)
 {
     Check({
@@ -400,7 +473,7 @@ TEST_F(ScriptApiTest, FormsBuildControls)
 // No two members of one name, and what isn't there says so.
 TEST_F(ScriptApiTest, MembersAreUnique)
 {
-    for (const ScriptApi api : {ScriptApi::GUI, ScriptApi::UI}) {
+    for (const ScriptApi api : {ScriptApi::GUI, ScriptApi::UI, ScriptApi::CL}) {
         std::set<std::string> names;
         for (const ScriptMember& member : LuaBinder::Members(api))
             EXPECT_TRUE(names.insert(member.name).second) << member.name;

@@ -1,14 +1,12 @@
 // What lower rooms ask of the scripts.
 #include "game/index/font_config.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/script/runtime/game_base_bridge.h"
 
 namespace {
 
 const bool s_joined = [] {
-    FontCfgDataPool::CorrectFontWidth.Fill(
-        [] { return LuaManager::Instance().GetLuaGlobal("CorrectFontWidth", false); });
-    FontCfgDataPool::CorrectFontHeight.Fill(
-        [] { return LuaManager::Instance().GetLuaGlobal("CorrectFontHeight", false); });
+    FontCfgDataPool::CorrectFontWidth.Fill(GameBaseBridge::CorrectFontWidth);
+    FontCfgDataPool::CorrectFontHeight.Fill(GameBaseBridge::CorrectFontHeight);
     return true;
 }();
 

@@ -3,21 +3,10 @@
 #include "game/index/resource_index.h"
 #include "game/net/net_module.h"
 #include "game/protocol/quest_messages.h"
-#include "game/roles/role_manager.h"
 #include "game/script/api/window_arguments.h"
 #include "game/session/game_status.h"
 
 namespace {
-
-// 0 before the choice of roles, 1 there, 2 in the world, 3 dead in the world.
-bool GetPlayerStatus()
-{
-    const GameStatus& status = GameStatus::Instance();
-    if (!status.m_IsEnterGame)
-        return Return(status.m_ShowSelectRole ? 1 : 0);
-    const Role* const self = Managers::Role()->GetPlayerSelf();
-    return self && Return(self->IsAlive() ? 2 : 3);
-}
 
 bool AcceptFirstTask()
 {
@@ -28,7 +17,6 @@ bool AcceptFirstTask()
 }
 
 const UiMembers s_player = {
-    Member("Lua_GetPlayerStatus", GetPlayerStatus),
     Member("Lua_GetNetDelayTick", [] { return GameStatus::Instance().m_PlayerSelfID != 0 && Return(0); }),
     Member("Lua_AcceptFirstTask", AcceptFirstTask),
     // The sign has no text that could take the colour.

@@ -2,6 +2,7 @@
 
 #include "common/type_name.h"
 #include "game/base/debug.h"
+#include "game/script/api/shared_members.h"
 
 #include <deque>
 
@@ -16,16 +17,28 @@ RDWndBase* CurrentWindow()
     return window;
 }
 
+// UI's members have names of their own.
+static void AddToUi(ScriptMember member)
+{
+    static std::deque<std::string> names; // members keep only their address
+    member.name = names.emplace_back(std::string("Lua_") + member.name).c_str();
+    LuaBinder::Add(ScriptApi::UI, member);
+}
+
 GuiMembers::GuiMembers(std::initializer_list<GuiMember> members)
 {
     for (const GuiMember& member : members) {
         LuaBinder::Add(ScriptApi::GUI, member.gui);
-        if (member.ui) {
-            static std::deque<std::string> names; // members keep only their address
-            ScriptMember current = *member.ui;
-            current.name = names.emplace_back(std::string("Lua_") + current.name).c_str();
-            LuaBinder::Add(ScriptApi::UI, current);
-        }
+        if (member.ui)
+            AddToUi(*member.ui);
+    }
+}
+
+SharedMembers::SharedMembers(std::initializer_list<SharedMember> members)
+{
+    for (const SharedMember& member : members) {
+        LuaBinder::Add(ScriptApi::CL, member.cl);
+        AddToUi(member.ui);
     }
 }
 

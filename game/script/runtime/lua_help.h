@@ -3,6 +3,7 @@
 
 #include "game/base/singleton.h"
 #include "game/protocol/common_records.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/util/pointer_interface.h"
 
@@ -112,7 +113,7 @@ private:
     template <class T, class... Args>
     static T AskIfThere(std::string_view function, T otherwise, const Args&... args)
     {
-        return LuaManager::FunctionExist(function) ? Ask<T>(function, args...) : otherwise;
+        return GameBaseBridge::Hook(function, otherwise, args...);
     }
     static int Length(std::string_view table);
 };

@@ -109,8 +109,9 @@ public:
         lua::SetGlobal(look.State(), "LuaParam");
     }
 
+    void InitGlobalVarsTable(); // anew, without the scripts' values
+
 private:
-    void InitGlobalVarsTable();
     void GenAllLuaVar();
     void CallWaiting(LuaScriptCallbackTag answer);
 

@@ -47,7 +47,9 @@ WebRequestFileDownloader::Download::Ptr WebRequestFileDownloader::DownloadFileAs
     options.saveTo = file;
     options.connectTimeout = TimeOut;
     options.stallTimeout = TimeOut;
-    auto download = std::make_shared<Download>();
-    engine::World::The().Host().StartRoutine(Follow(engine::WebRequest::Start(std::move(options)), download));
+    auto download = std::make_shared<Download>(true);
+    const auto request = engine::WebRequest::Start(std::move(options));
+    download->StopWith([request] { request->Abort(); });
+    engine::World::The().Host().StartRoutine(Follow(request, download));
     return download;
 }

@@ -26,7 +26,7 @@ public:
 
     explicit WebRequestFileDownloader(std::string baseUri = {}) : m_baseUri(std::move(baseUri)) {}
 
-    // Main thread; callbacks come there too.
+    // Main thread; callbacks come there too. It can be cancelled.
     Download::Ptr DownloadFileAsync(std::string_view address, const std::string& file) const;
 
 private:

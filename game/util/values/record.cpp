@@ -169,6 +169,8 @@ std::string RecordType::ReadOther(const RecordField& field, void* record, const 
         for (pugi::xml_node own : element.children(field.name.c_str())) {
             if (list.appendKind) {
                 const char* kind = own.attribute("type").value();
+                if (!*kind)
+                    continue; // it is nothing
                 const auto [type, item] = list.appendKind(value, kind);
                 const std::string error =
                     type ? type->FromXml(item, own) : fmt::format("nobody knows the type {}", kind);

@@ -17,6 +17,7 @@
 #include "game/stores/chat_data.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/stores/player_notices.h"
+#include "game/stores/stalls.h"
 #include "game/windows/items/item_split_dlg.h"
 
 #include <algorithm>
@@ -56,6 +57,16 @@ const ClMembers s_scripts = {
            [] {
                GUIFormManager& forms = GUIFormManager::Instance();
                forms.GetClass<Package>() ? forms.CloseClass<Package>() : forms.ShowClass<Package>();
+           }),
+};
+
+const UiMembers s_windowScripts = {
+    Member("Lua_PackageActivePage",
+           [](int page) {
+               Package* const bag = GUIFormManager::Instance().GetClass<Package>();
+               if (bag)
+                   bag->DoActivePage(page);
+               return bag != nullptr;
            }),
 };
 
@@ -107,9 +118,11 @@ Package::Package(const std::string& ID) : ItemWindow(ID, ITEMWINDOW_PACK, "Packa
         control->SetOnRButtonUp([this, cell](EventDataD&) { PackItem_OnRButtonUp(cell); });
         control->SetOnLButtonDbClick([this, cell](EventDataD&) { UseItem(cell); });
     }
-    if (RDWndBase* const view = GetChildM("PakageView"))
-        view->SetEventM(rdwndview_page_change, [this](EventDataD& data) { UpdatePageMarks(int(data.lParam) - 1); });
-    UpdatePageMarks(0);
+    if (RDWndBase* const view = GetChildM("PakageView")) {
+        view->SetEventM(rdwndview_page_change,
+                        [view](EventDataD& data) { ShowPageMarks(*view, int(data.lParam) - 1); });
+        ShowPageMarks(*view, 0);
+    }
     BagTools::UpdatePackageValid();
     UpdateProperties();
     OnActivePage(0);
@@ -213,14 +226,6 @@ void Package::UpdateLocks(bool hasNewItems)
         slot.ItemLock = slot.ItemGUID != 0 && guids.contains(slot.ItemGUID);
 }
 
-void Package::UpdatePageMarks(int current)
-{
-    const RDWndBase* const view = GetChildM("PakageView");
-    for (int mark = 0; view && mark < int(view->GetUserData(0)); ++mark)
-        if (RDWndBase* const image = GetChildM("PageImage" + std::to_string(mark)))
-            image->SetImageID(image->GetUserData(mark == current));
-}
-
 void Package::UpDatedataM()
 {
     const bool isNew = std::exchange(m_hasNewProperties, false);
@@ -247,7 +252,7 @@ void Package::DivideItem()
 
 void Package::ReadyToStall()
 {
-    NotBuilt("the player's stall");
+    Stalls::ShowOwn();
 }
 
 // ---- What fingers do with the cells

@@ -41,7 +41,6 @@ private:
     void OnActivePage(int page);
     void UpdateProperties();
     void UpdateLocks(bool hasNewItems);
-    void UpdatePageMarks(int current);
     void DivideItem();
 
     void BeginDrag(int cell);

@@ -1,6 +1,5 @@
 #include "game/windows/items/ware_house.h"
 
-#include "game/base/not_built.h"
 #include "game/base/timer_manager.h"
 #include "game/data/language_texts.h"
 #include "game/gui/controls/wnd_edit.h"
@@ -64,7 +63,7 @@ WareHouseBase::WareHouseBase(const std::string& ID, const Place& place)
         if (ItemOwner::Player)
             ItemOwner::Player->SendPkg(arrange);
     });
-    OnPress("ToShopMall", [] { NotBuilt("the mall"); });
+    OnPress("ToShopMall", [] { GUIFormManager::Instance().ShowByName("GameMall"); });
     if (ItemOwner::Player) { // the server tells what lies there only when it is asked
         ItemSeg request;
         request.begin_site = u16(m_place.slots.front().ItemPos);

@@ -1,21 +1,26 @@
 #include "game/windows/main/game_main_interface.h"
 
 #include "game/base/not_built.h"
+#include "game/framework/managers.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
+#include "game/roles/role_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_event_define.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/session/game_status.h"
+#include "game/settings/basic_setting.h"
 
 #include <fmt/format.h>
 
 #include <iterator>
+#include <utility>
 
 namespace {
 
-constexpr const char *TargetPanel = "OtherRoleHeadInfo", *SkillBarID = "SkillBar";
+constexpr const char* SkillBarID = "SkillBar";
 
 struct Screen {
     int width, height;
@@ -74,7 +79,8 @@ constexpr Row Rows[] = {
     {"SkillBar2", "SkillBar2", Row::Always, nullptr, Row::Own, 28},
     {"GameMainBar", "GameMainBar", Row::Always, nullptr, Row::OnDesktop, 0},
     {"ChatWindow", "ChatWindow", Row::Always,
-     [](RDWndBase& part, Screen screen) { part.SetPosM(163, screen.height - 139); }, Row::OnDesktop, 42},
+     [](RDWndBase& part, Screen screen) { part.SetPosM(290, screen.height - 139); }, Row::OnDesktop,
+     0}, // dialogs lie above it
     {"DownLoadWnd", "DownLoadWnd", Row::Always, nullptr, Row::Own, 30},
     {"AnnPlayWnd", "AnnPlayWnd", Row::Always,
      [](RDWndBase& part, Screen screen) {
@@ -99,6 +105,7 @@ constexpr Row Rows[] = {
      [](RDWndBase& part, Screen screen) { part.SetPosM(screen.width - 300, 230); }, Row::Own, 43},
     {"SysMsgWindow2", "SysMsgWindow2", Row::Always, [](RDWndBase& part, Screen) { part.SetPosM(100, 230); }, Row::Own,
      43},
+    {"AutoPathWnd", "AutoPathWnd", Row::Always, nullptr, Row::Own, 30},
     {"GamePad", "GamePad", Row::WithPad, [](RDWndBase& part, Screen screen) { part.SetPosM(0, screen.height); },
      Row::Own, 29},
 };
@@ -112,7 +119,14 @@ void OpenIt()
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_INITMAININTERFACE);
 }
 
-const bool s_filled = GuiCalls::OpenMainInterface.Fill(OpenIt);
+void RebuildSkillBar()
+{
+    if (auto* open = GUIFormManager::Instance().GetClass<GameMainInterface>())
+        open->ReCreateSkillBar();
+}
+
+const bool s_filled =
+    GuiCalls::OpenMainInterface.Fill(OpenIt) && GameBasicConfigDataPool::RebuildsSkillBar.Fill(RebuildSkillBar);
 
 } // namespace
 
@@ -148,23 +162,62 @@ RDWndBase* GameMainInterface::Make(const char* ID, const char* kind)
     return nullptr;
 }
 
+void GameMainInterface::UpDatedataM()
+{
+    if (const RoleManager* roles = Managers::Role()) {
+        WatchChoice(*roles);
+        WatchHero(*roles);
+    }
+    RDWndBase::UpDatedataM();
+}
+
+// The hero companion has a head only while he is out.
+void GameMainInterface::WatchHero(const RoleManager& roles)
+{
+    constexpr const char* Head = "HeroHeadInfo";
+    const bool isOut = roles.GetPlayerHeroGUID() != 0;
+    if (std::exchange(m_hasHero, isOut) == isOut)
+        return;
+    RDWndBase* head = FindChildM(Head);
+    if (isOut && !head)
+        head = Make(Head, "HeroHeaderInfo");
+    else if (!isOut && head)
+        head->CloseM();
+    if (isOut && head)
+        head->SetVisibleM(GameStatus::Instance().m_IsHeroHeadShow);
+}
+
+// ---- Whom the player has chosen
+
+void GameMainInterface::WatchChoice(const RoleManager& roles)
+{
+    const Role* chosen = roles.GetCurSelect();
+    const bool hasHead = chosen && (chosen->RoleType() == eRoleType::Monster || chosen->IsPlayer());
+    if (const uint64_t id = hasHead ? chosen->GetID() : 0; id != m_chosen) {
+        m_chosen = id;
+        if (id)
+            ShowOtherRoleHeadInfo();
+        if (OtherRoleHeadInfo* panel = m_pOtherRoleHeadInfo.Get())
+            panel->SetRoleGUID(id); // without one it hides in its next pass
+    }
+}
+
 void GameMainInterface::ShowOtherRoleHeadInfo()
 {
-    if (RDWndBase* panel = m_pOtherRoleHeadInfo.Get())
+    if (OtherRoleHeadInfo* panel = m_pOtherRoleHeadInfo.Get())
         return panel->SetVisibleM(true);
-    const Hud::Part* part = Hud::FindPart(TargetPanel);
     RDWndBase* desktop = GetParentM();
-    if (!part || !desktop)
-        return NotBuilt("the panel of whom the player has chosen");
-    RDWndBase* panel = part->make(TargetPanel, desktop);
+    auto* panel = new OtherRoleHeadInfo("OtherRoleHeadInfo", desktop);
     desktop->SetLocalZOrder(*panel, -1);
     m_pOtherRoleHeadInfo = panel;
 }
 
 void GameMainInterface::CloseOtherRoleHeadInfo()
 {
-    if (RDWndBase* panel = m_pOtherRoleHeadInfo.Get())
+    if (OtherRoleHeadInfo* panel = m_pOtherRoleHeadInfo.Get()) {
         panel->SetVisibleM(false);
+        panel->SetRoleGUID(0);
+    }
 }
 
 void GameMainInterface::ReCreateSkillBar()
@@ -177,7 +230,8 @@ void GameMainInterface::ReCreateSkillBar()
 
 void GameMainInterface::CloseM()
 {
-    for (RDWndBase* part : {FindChildM("TaskWindow"), FindChildM("GameMainBar"), m_pOtherRoleHeadInfo.Get()})
+    for (RDWndBase* part :
+         {FindChildM("TaskWindow"), FindChildM("GameMainBar"), static_cast<RDWndBase*>(m_pOtherRoleHeadInfo.Get())})
         if (part)
             part->CloseM();
     RDWndBase::CloseM();

@@ -3,20 +3,23 @@
 #pragma once
 
 #include "game/gui/hud.h"
+#include "game/windows/main/other_role_head_info.h"
 
 #include <string>
+
+class RoleManager;
 
 class GameMainInterface : public RDWndBase {
 public:
     explicit GameMainInterface(const std::string& ID);
 
-    // The panel of whom the player has chosen. It is there all the time, hidden.
+    // The panel of whom the player has chosen. It is there all the time, and follows the choice by itself.
     void ShowOtherRoleHeadInfo();
     void CloseOtherRoleHeadInfo();
-    void ResetOtherRoleHeadInfo() { m_pOtherRoleHeadInfo = {}; }
     // With the other look that the settings may have chosen.
     void ReCreateSkillBar();
 
+    void UpDatedataM() override;
     void CloseM() override;
 
 protected:
@@ -24,6 +27,10 @@ protected:
 
 private:
     RDWndBase* Make(const char* ID, const char* kind);
+    void WatchChoice(const RoleManager& roles);
+    void WatchHero(const RoleManager& roles);
 
-    WndRef m_pOtherRoleHeadInfo; // on the desktop
+    RefTo<OtherRoleHeadInfo> m_pOtherRoleHeadInfo; // on the desktop
+    uint64_t m_chosen = 0;                         // as the panel has it
+    bool m_hasHero = false;                        // out there
 };

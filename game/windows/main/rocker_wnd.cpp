@@ -7,12 +7,15 @@
 #include "game/gui/gui_tuning.h"
 #include "game/gui/hud.h"
 #include "game/gui/ui_manager.h"
+#include "game/player/game_proc.h"
+#include "game/player/player_self.h"
 #include "game/script/runtime/lua_manager.h"
-#include "game/session/game_status.h"
+#include "game/settings/game_setting_parse.h"
 #include "game/util/controller_mgr.h"
+#include "game/windows/main/game_pad.h"
+#include "game/windows/main/hud_window.h"
 
 #include <glm/geometric.hpp>
-#include <glm/trigonometric.hpp>
 
 #include <algorithm>
 #include <cmath>
@@ -23,7 +26,6 @@ HUD_PART(RockerWnd2);
 
 namespace {
 
-constexpr int FixedSetting = 20, TwoSetting = 22;
 constexpr int StartWay = 120; // squared: so far a finger goes before a fixed stick moves the player
 constexpr int InnerZone = 225, OuterZone = 375;
 
@@ -36,7 +38,8 @@ T Global(const char* name, T otherwise)
 // Of a switch that the player may have set, else the scripts have their say.
 bool Setting(int index, bool otherwise)
 {
-    return StickPlayer::BasicSetting ? StickPlayer::BasicSetting(index) : otherwise;
+    const GameBasicSetting* settings = GameSettingParse::Instance().GetGameBasicSetting();
+    return settings ? settings->m_BasicSettingData[size_t(index)] : otherwise;
 }
 
 float ScreenHeight()
@@ -49,9 +52,10 @@ glm::vec2 FromWindow(RDPoint point)
     return {point.x, ScreenHeight() - float(point.y)};
 }
 
-bool HasPlayer()
+bool HasChosenTwo()
 {
-    return StickPlayer::IsThere();
+    const GameBasicSetting* settings = GameSettingParse::Instance().GetGameBasicSetting();
+    return settings && settings->m_SettedTwoRocker;
 }
 
 } // namespace
@@ -59,13 +63,6 @@ bool HasPlayer()
 // ---- What both sticks do
 
 StickWnd::StickWnd(const std::string& ID, RDWndBase* parent) : RDWndBase(ID, parent) {}
-
-// No finger is on it any more, so the player stands.
-StickWnd::~StickWnd()
-{
-    if (m_Active)
-        ControllerMgr::Instance().SetActive(false);
-}
 
 void StickWnd::Start(const RDRect& zone)
 {
@@ -82,8 +79,8 @@ void StickWnd::Start(const RDRect& zone)
     m_Type = int(GetUserData(6));
     m_IsFixed = Global("RockerIsfixed", true);
     if (Global("ShowRockerFixed", false))
-        m_IsFixed = Setting(FixedSetting, m_IsFixed);
-    m_IsShowTwoRocker = Setting(TwoSetting, Global("ShowTwoRocker", false));
+        m_IsFixed = Setting(FIXEDROCKER, m_IsFixed);
+    m_IsShowTwoRocker = HasChosenTwo() ? Setting(SHOWTWOROCKER, false) : Global("ShowTwoRocker", false);
     m_TwoRockerPos = Global("TwoRockerPos", 1);
     m_CustomMoveTime = Global("RockerMoveTime", 200);
     m_OnlyWalk = Global("OnlyWalk", false);
@@ -103,7 +100,7 @@ void StickWnd::SetOffset(int x, int y)
     m_OffsetX = x;
     m_OffsetY = y;
     m_DefaultPoint = AppDelegate::GetVisibleOrigin() + glm::vec2(x, y);
-    if (m_Active)
+    if (m_hold.IsHeld())
         return InActive();
     m_CenterPoint = m_CurrentPoint = m_DefaultPoint;
     SetVisibleAndPos(m_DefaultPoint, false);
@@ -119,7 +116,7 @@ void StickWnd::SetRockerTypeFixed(bool fixed)
 void StickWnd::ShowTwoRocker(bool on)
 {
     m_IsShowTwoRocker = on;
-    SetRockerTypeFixed(Setting(FixedSetting, true));
+    SetRockerTypeFixed(Setting(FIXEDROCKER, true));
 }
 
 float StickWnd::DistanceFromCorner(int x, int y) const
@@ -141,34 +138,36 @@ bool StickWnd::PtInWindowM(int x, int y)
 
 void StickWnd::Activate(glm::vec2 finger)
 {
-    m_Active = true;
+    m_hold.Take();
     m_CurrentPoint = m_CenterPoint;
     SetVisibleAndPos(finger, true);
-    ControllerMgr::Instance().SetScale(0);
-    ControllerMgr::Instance().SetActive(true);
-    if (HasPlayer())
-        StickPlayer::EnableController();
 }
 
 void StickWnd::InActive()
 {
     m_CenterPoint = m_CurrentPoint = m_DefaultPoint;
-    if (std::exchange(m_Active, false))
-        ControllerMgr::Instance().SetActive(false);
+    m_hold.Release();
     SetVisibleAndPos(m_DefaultPoint, false);
     ShowPace(0);
 }
 
 bool StickWnd::OnVisibleM(bool visible)
 {
-    if (!visible && m_Active)
+    if (!visible && m_hold.IsHeld())
         InActive();
     return false;
 }
 
+// Its memory stays for a while.
+void StickWnd::OnDestroy()
+{
+    m_hold.Release();
+    RDWndBase::OnDestroy();
+}
+
 bool StickWnd::LButtonDownM(uint32_t, RDPoint point, int)
 {
-    if (m_Active)
+    if (m_hold.IsHeld())
         return false;
     const glm::vec2 finger = FromWindow(point);
     const bool comes = !m_IsFixed || m_FullScreenRocker;
@@ -177,7 +176,7 @@ bool StickWnd::LButtonDownM(uint32_t, RDPoint point, int)
     m_FirstDown = true;
     m_FirstDownPoint = finger;
     m_LastMoveTime = TimerManager::Instance().g_curTime;
-    if (GameStatus::Instance().m_IsEnterGame && HasPlayer()) {
+    if (StickHold::IsPlaying()) {
         Steer(finger, !m_IsFixed);
         m_LButtonDown = !m_IsFixed;
         m_CurrentPoint = finger;
@@ -187,7 +186,7 @@ bool StickWnd::LButtonDownM(uint32_t, RDPoint point, int)
 
 bool StickWnd::LButtonUpM(uint32_t, RDPoint, int)
 {
-    if (!m_Active)
+    if (!m_hold.IsHeld())
         return false;
     InActive();
     return true;
@@ -195,32 +194,27 @@ bool StickWnd::LButtonUpM(uint32_t, RDPoint, int)
 
 bool StickWnd::DragM(uint32_t, RDPoint point, int)
 {
-    if (!m_Active)
+    if (!m_hold.IsHeld())
         return false;
     const uint32_t since = TimerManager::Instance().g_curTime - m_LastMoveTime;
     if (!m_IsFixed && since < uint32_t(std::max(m_CustomMoveTime, 0)))
         return true;
-    if (!HasPlayer())
+    if (!StickHold::IsPlaying())
         return true;
     if (std::exchange(m_LButtonDown, false)) {
         Steer(m_CurrentPoint, true);
-        StickPlayer::ClearAttacObj();
+        PlayerSelf::Get()->ClearAttacObj();
     }
-    if (GameStatus::Instance().m_IsEnterGame) {
-        glm::vec2 finger = FromWindow(point);
-        const glm::vec2 way = m_FirstDownPoint - finger;
-        if (m_IsFixed && m_FirstDown && int(glm::dot(way, way)) >= StartWay)
-            m_FirstDown = false;
-        Steer(finger, !m_IsFixed || !m_FirstDown);
-        const float radius = float(GetLooks().radius), distance = glm::distance(m_CenterPoint, finger);
-        if ((m_IsFixed || m_ForceInRadius) && distance > radius)
-            finger = m_CenterPoint + (finger - m_CenterPoint) * (radius / distance);
-        m_CurrentPoint = finger;
-    }
-    if (m_MoveCancelAutoAttack)
-        StickPlayer::CancelAutoAttac();
-    if (m_MoveCancelAutoPickup)
-        StickPlayer::CancelAutoPickUpItem();
+    glm::vec2 finger = FromWindow(point);
+    const glm::vec2 way = m_FirstDownPoint - finger;
+    if (m_IsFixed && m_FirstDown && int(glm::dot(way, way)) >= StartWay)
+        m_FirstDown = false;
+    Steer(finger, !m_IsFixed || !m_FirstDown);
+    const float radius = float(GetLooks().radius), distance = glm::distance(m_CenterPoint, finger);
+    if ((m_IsFixed || m_ForceInRadius) && distance > radius)
+        finger = m_CenterPoint + (finger - m_CenterPoint) * (radius / distance);
+    m_CurrentPoint = finger;
+    StickHold::Interrupt(m_MoveCancelAutoAttack, m_MoveCancelAutoPickup);
     return true;
 }
 
@@ -230,13 +224,7 @@ void StickWnd::Steer(glm::vec2 finger, bool counts)
     const glm::ivec2 apart = glm::abs(glm::ivec2(m_CenterPoint) - glm::ivec2(finger));
     const int scale = counts ? ScaleAt(std::max(apart.x, apart.y)) : 0;
     ShowPace(scale);
-    glm::vec2 direction = finger - m_CenterPoint;
-    if (const float yaw = StickPlayer::CameraYaw ? StickPlayer::CameraYaw() : 0; yaw != 0) {
-        const float c = std::cos(glm::radians(-yaw)), s = std::sin(glm::radians(-yaw));
-        direction = {direction.x * c - direction.y * s, direction.x * s + direction.y * c};
-    }
-    ControllerMgr::Instance().SetScale(scale);
-    ControllerMgr::Instance().SetDir(direction);
+    StickHold::Steer(finger - m_CenterPoint, scale);
 }
 
 // ---- The pictures
@@ -249,7 +237,7 @@ void StickWnd::ShowPace(int scale)
         if (const int64_t id = runs ? m_RunTextImageID : m_WalkTextImageID; scale > 0 && text->GetImageID() != id)
             text->SetImageID(id);
     }
-    if (RDWndImage* ring = Picture("ControlRing"); ring && !m_Active)
+    if (RDWndImage* ring = Picture("ControlRing"); ring && !m_hold.IsHeld())
         ring->SetVisibleM(false);
     if (RDWndImage* back = Picture("ControlBg"))
         if (const int64_t id = runs ? m_RunBackImageID : m_BackImageID; back->GetImageID() != id)
@@ -279,7 +267,7 @@ void StickWnd::SetVisibleAndPos(glm::vec2 knob, bool touched)
     for (const char* ID : {"ControlBg", "Default"})
         PlaceAround(ID, m_CenterPoint, shown, touched);
     for (const char* ID : {"TextImage", "ControlRing"})
-        PlaceAround(ID, m_CenterPoint, shown && m_Active, touched);
+        PlaceAround(ID, m_CenterPoint, shown && m_hold.IsHeld(), touched);
 }
 
 void StickWnd::PlaceKnob()
@@ -296,7 +284,7 @@ void StickWnd::PlaceKnob()
 
 void StickWnd::UpDatedataM()
 {
-    if (m_Active)
+    if (m_hold.IsHeld())
         PlaceKnob();
     RDWndBase::UpDatedataM();
 }
@@ -465,7 +453,32 @@ bool BeginGesture()
     return true;
 }
 
+bool IsFullScreen()
+{
+    const auto* stick = Hud::Find<RockerWnd>("RockerWnd");
+    return stick && stick->IsFullScreenRocker();
+}
+
+void Fix(bool on)
+{
+    if (auto* stick = Hud::Find<RockerWnd>("RockerWnd"))
+        stick->SetRockerTypeFixed(on);
+    if (auto* pad = Hud::Find<GamePad>("GamePad"))
+        pad->SetRockerTypeFixed(on);
+}
+
+void ShowTwo(bool on)
+{
+    for (const char* name : {"RockerWnd", "RockerWnd2"})
+        if (auto* stick = Hud::Find<StickWnd>(name))
+            stick->ShowTwoRocker(on);
+    if (auto* pad = Hud::Find<GamePad>("GamePad"))
+        pad->ShowTwoRocker(on);
+}
+
 const bool s_filled = (UIManager::LastReceiver = OfferToStick, GuiCalls::IsRockActive.Fill(IsHeld)) &&
-                      GuiCalls::BeginGesture.Fill(BeginGesture);
+                      GuiCalls::BeginGesture.Fill(BeginGesture) && GameProc::IsFullScreenRocker.Fill(IsFullScreen) &&
+                      GameBasicConfigDataPool::FixesRocker.Fill(Fix) &&
+                      GameBasicConfigDataPool::ShowsTwoRockers.Fill(ShowTwo);
 
 } // namespace

@@ -6,31 +6,17 @@
 // "Default"; what is missing is passed over. Points count from the lower left corner of the screen, y upwards.
 #pragma once
 
-#include "game/base/door.h"
 #include "game/gui/controls/wnd_image.h"
+#include "game/windows/main/stick_hold.h"
 
 #include <glm/vec2.hpp>
 
 #include <string>
 #include <string_view>
 
-// What the sticks ask of the player.
-struct StickPlayer {
-    static inline Door<bool()> IsThere{"a player whom the stick moves"};
-    static inline Door<void()> EnableController{"letting the stick move the player"};
-    static inline Door<void()> ClearAttacObj{"forgetting whom the player attacks"};
-    static inline Door<void()> CancelAutoAttac{"ending the automatic fight by the stick"};
-    static inline Door<void()> CancelAutoPickUpItem{"ending the automatic pick-up by the stick"};
-    static inline Door<float()> CameraYaw{"where the camera looks"}; // degrees
-    // Whether a switch of the basic settings is on.
-    static inline Door<bool(int index)> BasicSetting{"the player's settings of the sticks"};
-};
-
 class StickWnd : public RDWndBase {
 public:
-    ~StickWnd() override;
-
-    bool IsActive() const { return m_Active; }
+    bool IsActive() const { return m_hold.IsHeld(); }
     void SetRockerTypeFixed(bool fixed);
     void ShowTwoRocker(bool on);
     void SetCustomMoveTime(int milliseconds) { m_CustomMoveTime = milliseconds; }
@@ -43,6 +29,7 @@ public:
     void UpDatedataM() override;
 
 protected:
+    void OnDestroy() override;
     // What a stick is by its kind.
     struct Looks {
         int radius; // to which the knob is held
@@ -86,7 +73,7 @@ private:
     uint32_t m_LastMoveTime = 0; // of the press
     int m_CustomMoveTime = 200;
     int m_Type = 0; // 1: it shrinks while it is idle
-    bool m_Active = false;
+    StickHold m_hold;
     bool m_FirstDown = false;   // the finger hasn't gone far enough yet
     bool m_LButtonDown = false; // it came to the finger, which hasn't moved yet
     bool m_OnlyWalk = false;

@@ -12,6 +12,7 @@
 #include "game/net/net_module.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_gui_manager.h"
+#include "game/script/runtime/script_api.h"
 #include "game/settings/game_setting_parse.h"
 
 #include <fmt/format.h>
@@ -21,6 +22,17 @@
 namespace {
 
 const bool s_known = GUIFormManager::Know<QuestDlg>();
+
+const UiMembers s_scripts = {
+    Member("Lua_QuestDlgActiveFirstPage",
+           [] {
+               QuestDlg* const open = GUIFormManager::Instance().GetClass<QuestDlg>();
+               const bool hasPage = open && open->FindChildM("QuestBtn0");
+               if (hasPage)
+                   open->OnActiveButton(0);
+               return hasPage;
+           }),
+};
 
 const std::string& Text(int number)
 {

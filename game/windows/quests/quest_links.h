@@ -1,4 +1,4 @@
-// Sends the player after the first link of a quest's text, as if he had pressed it.
+// Sends the player after a link of a quest's text: the pressed one, or the first as if he had pressed it.
 #pragma once
 
 #include <cstdint>
@@ -6,4 +6,6 @@
 class RDWndBase;
 class RDWndRichEdit;
 
+// The one that is pressed. The scripts hear where it leads.
+void FollowLink(RDWndRichEdit& text, RDWndBase& owner);
 void FollowFirstLink(RDWndRichEdit& text, RDWndBase& owner, uint32_t quest);

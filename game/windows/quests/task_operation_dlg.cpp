@@ -14,9 +14,12 @@
 #include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
 #include "game/net/net_module.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_gui_manager.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/script/runtime/script_api.h"
+#include "game/stores/auto_quest.h"
 #include "game/stores/npc_talks.h"
 
 #include <algorithm>
@@ -27,6 +30,15 @@ constexpr int kGap = 4, kLineDistance = 5, kBorder = 10, kCell = 36;
 constexpr int kFixedCells = 6, kCells = 18;
 
 const bool s_known = GUIFormManager::Know<TaskOperationDlg>();
+
+const ClMembers s_scripts = {
+    Member("AcceptQuestByID",
+           [](int /*quest*/) {
+               if (auto* const dialog = GUIFormManager::Instance().GetClass<TaskOperationDlg>())
+                   dialog->OnAcceptButton();
+               return true;
+           }),
+};
 
 // What the person has to do with the quest decides the step.
 const bool s_filled = NpcTalks::ShowQuest.Fill([](const NpcTalks::Quest& quest, uint64_t) {
@@ -170,8 +182,7 @@ void TaskOpDisplayDlg::Choose(int index)
 // ---- The dialog
 
 TaskOperationDlg::TaskOperationDlg(const std::string& ID)
-    : RDWndBase(ID, UIManager::The().GetDeskTopM()),
-      m_ForceAcceptMainTask(LuaManager::Instance().GetLuaGlobal("ForceAcceptMainTask", 1) != 0)
+    : RDWndBase(ID, UIManager::The().GetDeskTopM()), m_ForceAcceptMainTask(GameBaseBridge::GetForceAcceptMainTask())
 {
     GuiCalls::Play2D("Sound/UI/mianbantanchu");
     if (LuaGUIManager::Instance().RDIsFileExist("TaskOperationDlg.lay", false) && LoadLayOut("TaskOperationDlg")) {
@@ -219,6 +230,7 @@ void TaskOperationDlg::SetTaskInfo(const QuestHolder& quest, QUEST_OPERATION_TYP
     m_quest = &quest;
     m_step = step;
     m_QuestAccept = false;
+    AutoQuest::Instance().ChangeStatus(AutoQuest::Quest);
     const QuestInfo info(quest, step);
     if (RDWndBase* const name = Part("QuestName"))
         name->SetTextM(info.name);
@@ -280,6 +292,14 @@ void TaskOperationDlg::OnFinishButton()
         SetTaskInfo(next, eACCEPT_TASK);
     else
         CloseM();
+}
+
+void TaskOperationDlg::Proceed()
+{
+    if (m_step == eDELIVERABLE_TASK)
+        OnFinishButton();
+    else if (m_step != eDEFAULT)
+        OnAcceptButton();
 }
 
 bool TaskOperationDlg::MouseWheelM(uint32_t flags, RDPoint, int)

@@ -37,6 +37,7 @@ public:
     void SetTaskInfo(const QuestHolder& quest, QUEST_OPERATION_TYPE step);
     void OnAcceptButton();
     void OnFinishButton();
+    void Proceed(); // the button that is there is pressed
 
     bool MouseWheelM(uint32_t flags, RDPoint point, int touchID) override;
     void CloseM() override;

@@ -1,18 +1,26 @@
 #include "game/windows/quests/task_window.h"
 
-#include "game/base/not_built.h"
 #include "game/data/language_texts.h"
 #include "game/data/quest_tables.h"
 #include "game/framework/modules.h"
+#include "game/gui/controls/wnd_button.h"
+#include "game/gui/controls/wnd_edit.h"
 #include "game/gui/controls/wnd_rich_edit.h"
+#include "game/gui/controls/wnd_scroll_bar.h"
+#include "game/gui/gui_form_manager.h"
 #include "game/gui/hud.h"
 #include "game/gui/window_script.h"
 #include "game/net/net_module.h"
+#include "game/player/player_controls.h"
+#include "game/roles/role_manager.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/script/runtime/lua_gui_manager.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/stores/auto_quest.h"
 #include "game/windows/quests/quest_links.h"
 #include "game/windows/quests/quest_texts.h"
+#include "game/windows/quests/task_operation_dlg.h"
 
 #include <fmt/format.h>
 
@@ -39,18 +47,10 @@ TaskWindow::TaskWindow(const std::string& ID, RDWndBase* parent) : RDWndBase(ID,
     else
         OpenWindowScript(*this, "TaskWindow");
     LuaManager& scripts = LuaManager::Instance();
-    m_UseNewLine = scripts.GetLuaGlobal("TaskWindowUseNewLine", 0) != 0;
+    m_UseNewLine = GameBaseBridge::TaskWindowUseNewLine();
     m_TextPrefix = scripts.GetLuaGlobal("TaskWindow_TextPrefix", std::string("  "));
     m_asksForQuests = scripts.GetLuaGlobal("TaskWindow_AutoQueryTask", 0) != 0;
-    if (RDWndBase* const header = FindChildM("GUI_2"))
-        header->SetCanRevMsg(false);
-    if (RDWndBase* const fold = FindChildM("MainBtn"))
-        fold->SetOnLButtonUp([this](EventDataD&) {
-            m_ShowTaskWindow = !m_ShowTaskWindow;
-            ShowTaskWindow();
-        });
-    if (FindChildM("TaskText"))
-        NotBuilt("the list of quests that scripts write");
+    MakeHeader();
     if (m_asksForQuests)
         AddTimer(2, std::max(scripts.GetLuaGlobal("TaskWindow_AutoQueryTaskElapse", 15), 5) * 1000,
                  [this](int) { AskForQuests(); });
@@ -68,6 +68,8 @@ void TaskWindow::UpDatedataM()
 {
     if (m_shownVersion != QuestData::Instance().Version())
         UpdataMobileQuestTrace();
+    KeepBarInStep();
+    GoOnByItself();
     RDWndBase::UpDatedataM();
 }
 
@@ -122,11 +124,146 @@ bool TaskWindow::FillRow(int row, const QuestTraceData& trace)
     return true;
 }
 
+// ---- The header
+
+namespace {
+
+constexpr int64_t kOpenMark = 1932600012, kClosedMark = 1932600008; // on the button that opens it
+
+// Takes presses on its links only; whatever lies below gets the others.
+class TaskRichEdit : public RDWndRichEdit {
+public:
+    using RDWndRichEdit::RDWndRichEdit;
+    bool PtInWindowM(int x, int y) override { return RDWndRichEdit::PtInWindowM(x, y) && HasPieceAt({x, y}); }
+};
+
+} // namespace
+
+void TaskWindow::MakeHeader()
+{
+    static const struct {
+        const char* text;
+        RDColor colour;
+    } kTabs[] = {{"主线", {112, 208, 82, 255}}, {"支线", {107, 209, 209, 255}}, {"日常", {213, 148, 66, 255}}};
+
+    if (RDWndBase* const header = FindChildM("GUI_2")) {
+        header->SetCanRevMsg(false);
+        m_TaskWndOrgSize = {135, 24};
+        SetSizeM(m_TaskWndOrgSize.cx, m_TaskWndOrgSize.cy);
+    }
+    if (RDWndBase* const given = FindChildM("MainBtn")) {
+        const RDPoint place = given->GetPosM();
+        auto* const fold =
+            new RDWndButton("MainBtn1", this, given->GetImageID(), place.x, place.y, RD_INT_INF, RD_INT_INF);
+        given->CloseM();
+        fold->SetOnLButtonUp([this, fold](EventDataD&) {
+            fold->AddWndProperty("option", "true");
+            m_ShowTaskWindow = !m_ShowTaskWindow;
+            ShowTaskWindow();
+        });
+    }
+    if (RDWndBase* const given = FindChildM("TaskText")) {
+        constexpr int kLongest = 1000;
+        const RDPoint place = given->GetPosM();
+        const RDSize size = given->GetSizeM();
+        auto* const text = new TaskRichEdit("TaskText", this, place.x, place.y, size.cx, size.cy,
+                                            flg_wndBase_useBkBuffer); // the given one closes
+        text->SetMaxLineNum(kLongest);
+        text->SetEditEnable(false);
+        text->SetOnLButtonUp([this](EventDataD&) { OnTaskTextPressed(); });
+    }
+    if (auto* const bar = dynamic_cast<RDWndScrollBarV*>(FindChildM("TaskScroll")))
+        bar->SetOnScroll([this, bar](EventDataD&) {
+            if (RDWndRichEdit* const text = TaskText())
+                text->SetTopPos(bar->GetCurPos() * (text->GetAllItemHeight() - text->GetHeight()) / 100);
+        });
+    for (int tab = 0; tab < int(std::size(kTabs)); ++tab)
+        if (RDWndBase* const label = FindChildM("Edit" + std::to_string(tab))) {
+            label->SetTextM(kTabs[tab].text);
+            label->SetTextColorM(kTabs[tab].colour.Color());
+            label->AddFlagsM(flg_dlgEdit_textInCenter);
+            if (auto* const edit = dynamic_cast<RDWndEdit*>(label))
+                edit->SetCanEdit(false);
+            label->SetWndParam(uint32_t(tab));
+            label->SetOnLButtonDown([this, tab](EventDataD&) { OnTab(tab); });
+            label->SetOnMouseWheel([this](EventDataD& data) {
+                if (RDWndRichEdit* const text = TaskText())
+                    text->MouseWheelM(uint32_t(data.lParam), data.pos, 0);
+            });
+        }
+}
+
+RDWndRichEdit* TaskWindow::TaskText() const
+{
+    return dynamic_cast<RDWndRichEdit*>(FindChildM("TaskText"));
+}
+
 void TaskWindow::ShowTaskWindow()
 {
     for (const char* const part : {"GUI_2", "TaskScroll", "TaskText", "EditBack", "Edit0", "Edit1", "Edit2"})
         if (RDWndBase* const child = FindChildM(part))
             child->SetVisibleM(m_ShowTaskWindow);
+    if (m_ShowTaskWindow && FindChildM("GUI_2"))
+        SetSizeM(m_TaskWndOrgSize.cx, m_TaskWndOrgSize.cy);
+    else if (!m_ShowTaskWindow && FindChildM("MainBtn1"))
+        SetSizeM(0, 0);
+}
+
+void TaskWindow::OnTab(int tab)
+{
+    RDWndRichEdit* const text = TaskText();
+    if (tab == m_ShowPageIndex) { // all its entries open or close
+        std::map<int, bool>& open = m_TaskOpenStatus[size_t(tab)];
+        const bool opens = std::ranges::none_of(open, &std::pair<const int, bool>::second);
+        for (auto& [entry, isOpen] : open)
+            isOpen = opens;
+        if (text)
+            text->SetTopPos(0);
+    } else {
+        if (text)
+            m_LastRichEditTopPos[size_t(m_ShowPageIndex)] = text->GetTopPos();
+        m_ShowPageIndex = tab;
+        if (text)
+            text->SetTopPos(std::min(m_LastRichEditTopPos[size_t(tab)], text->GetMaxTopPos()));
+    }
+    RDWndBase *const light = FindChildM("EditBack"), *const label = FindChildM("Edit" + std::to_string(tab));
+    if (light && label)
+        light->SetPosM(label->GetPosM().x, label->GetPosM().y);
+}
+
+// A press on a quest's name opens the window of all quests; any other link does its own.
+void TaskWindow::OnTaskTextPressed()
+{
+    RDWndRichEdit* const text = TaskText();
+    const RichEditRenderItem* const piece = text ? text->GetSelectClickItem() : nullptr;
+    if (!piece)
+        return;
+    constexpr std::string_view kDone = "(完成)";
+    std::string name = piece->GetStr();
+    if (const size_t mark = name.find(kDone); mark != name.npos)
+        name.erase(mark, kDone.size());
+    const QuestData& quests = QuestData::Instance();
+    const auto has = [&](const std::vector<QuestTraceData>& list) {
+        return std::ranges::find(list, name, &QuestTraceData::QuestName) != list.end();
+    };
+    if (has(quests.GetQuestTraceData()) || has(quests.GetCanAcceptQuestTraceData()))
+        GUIFormManager::Instance().ShowByName("QuestDlg");
+    FollowLink(*text, *this);
+}
+
+void TaskWindow::KeepBarInStep()
+{
+    auto* const bar = dynamic_cast<RDWndScrollBarV*>(FindChildM("TaskScroll"));
+    const RDWndRichEdit* const text = bar ? TaskText() : nullptr;
+    if (auto* const fold = dynamic_cast<RDWndButton*>(FindChildM("MainBtn1")))
+        fold->SetDrawPostTexture((m_ShowTaskWindow ? kOpenMark : kClosedMark) + fold->GetButtonStatus());
+    if (!text || !m_ShowTaskWindow)
+        return;
+    const int hidden = text->GetAllItemHeight() - text->GetHeight();
+    bar->SetEnableM(hidden > 0);
+    bar->SetVisibleM(hidden > 0);
+    if (hidden > 0)
+        bar->SetCurPosNoEvent(text->GetTopPos() * 100 / hidden);
 }
 
 // ---- What is done with it
@@ -154,6 +291,23 @@ void TaskWindow::PressRow(int row)
     QuestData::Instance().m_TaskWindowQuestID = quest.id;
     QuestData::Instance().m_TaskWindowNextQuestID = quest.nextid;
     FollowFirstLink(*text, *this, quest.id);
+}
+
+void TaskWindow::GoOnByItself()
+{
+    constexpr int kNear = 8; // tiles
+    AutoQuest& quests = AutoQuest::Instance();
+    if (quests.IsDue(AutoQuest::Quest)) {
+        if (auto* const dialog = GUIFormManager::Instance().GetClass<TaskOperationDlg>())
+            dialog->Proceed(); // it may show the next quest at once
+        quests.Rest();
+    } else if (m_TaskIndex != 0 && quests.IsDue(AutoQuest::ClickLeftTask)) {
+        if (PlayerControls::IsAutoAttac() && Managers::Role()->GetNearestSenceItem(kNear))
+            return; // first he takes what lies there
+        quests.Rest();
+        PlayerControls::SetAutoAttac(false);
+        PressRow(m_TaskIndex);
+    }
 }
 
 // Somebody may have the next part of the main story, unless one is under way.

@@ -5,7 +5,12 @@
 #include "game/gui/wnd_base.h"
 #include "game/stores/quest_data.h"
 
+#include <array>
+#include <map>
 #include <string>
+
+class RDWndButton;
+class RDWndRichEdit;
 
 class TaskWindow : public RDWndBase {
 public:
@@ -25,8 +30,21 @@ private:
     bool FillRow(int row, const QuestTraceData& trace);
     void ShowTaskWindow();
     void AskForQuests();
+    void GoOnByItself();
 
-    bool m_ShowTaskWindow = false; // its header is open
+    // ---- The header: a list that scripts write, with three tabs
+
+    void MakeHeader();
+    RDWndRichEdit* TaskText() const;
+    void OnTab(int tab);
+    void OnTaskTextPressed();
+    void KeepBarInStep();
+
+    bool m_ShowTaskWindow = false; // it is open
+    RDSize m_TaskWndOrgSize;
+    int m_ShowPageIndex = 0;
+    std::array<std::map<int, bool>, 3> m_TaskOpenStatus; // which entries of each tab are open; the scripts' own
+    std::array<int, 3> m_LastRichEditTopPos{};
     bool m_UseNewLine = false, m_asksForQuests = false;
     std::string m_TextPrefix;
     int m_TaskIndex = 0;

@@ -3,7 +3,7 @@
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/ui_manager.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/session/game_status.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/windows/settings/hot_key_set.h"
@@ -43,7 +43,7 @@ GameSettingDlg::GameSettingDlg(const std::string& ID) : GameWindow(ID)
     m_pages[Basic] = new GameSettingBasic(layer);
     m_pages[Protect] = new GameProtectSetting(layer);
     m_pages[Battle] = new GameBattleSetting(layer);
-    if (LuaManager::Instance().GetLuaGlobal("EnableCustomFilterMethods", false))
+    if (GameBaseBridge::EnableCustomFilterMethods())
         m_pages[Item] = new GameItemSetting2(layer);
     else
         m_pages[Item] = new GameItemSetting(layer);

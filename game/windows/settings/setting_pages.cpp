@@ -6,6 +6,7 @@
 #include "game/gui/controls/wnd_combo_box.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/login/boxes.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/account_setting.h"
 #include "game/session/game_status.h"
@@ -83,8 +84,8 @@ void GameSettingBasic::PrepareRockers()
     GameBasicSetting& basic = *Settings().GetGameBasicSetting();
     bool& hasTwo = basic.m_BasicSettingData[SHOWTWOROCKER];
     if (!basic.m_SettedTwoRocker)
-        hasTwo = LuaManager::Instance().GetLuaGlobal("ShowTwoRocker", false);
-    if (!basic.m_BasicSettingData[FIXEDROCKER] && !LuaManager::Instance().GetLuaGlobal("UseGamePad", false))
+        hasTwo = GameBaseBridge::ShowTwoRocker();
+    if (!basic.m_BasicSettingData[FIXEDROCKER] && !GameBaseBridge::UseGamePad())
         hasTwo = false;
 }
 

@@ -6,6 +6,7 @@
 #include "game/framework/fps.h"
 #include "game/gui/wnd_base.h"
 #include "game/net/net_module.h"
+#include "game/overhead/scene_base.h"
 #include "game/protocol/script_messages.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
@@ -44,7 +45,7 @@ constexpr Command Commands[] = {
     {"@syslog", [] { DebugView::AddSysLog(); }},
     {"@fps", [] { FPS::Instance().isopen = !FPS::Instance().isopen; }},
     {"@cs", [] { ChatCommands::SwitchSceneCache(); }},
-    {"@sceneLayer", [] { ChatCommands::SwitchSceneLayer(); }},
+    {"@sceneLayer", [] { Overhead::ShowRender = !Overhead::ShowRender; }},
     {"@showver",
      [] {
          const char* version = ChatCommands::Version();

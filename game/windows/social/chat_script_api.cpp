@@ -1,7 +1,11 @@
-// CL: the chat, for scripts.
+// GUI, UI and CL: the chat, for scripts.
 #include "game/data/chat_faces.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/ui_manager.h"
+#include "game/net/net_module.h"
+#include "game/protocol/friend_messages.h"
+#include "game/protocol/role_messages.h"
+#include "game/protocol/team_messages.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/script_api.h"
 #include "game/stores/chat_block_list.h"
@@ -18,10 +22,17 @@ ChatWindow* TheWindow()
 }
 
 template <std::array<RDColor, E_CHAT_COUT> ChatChannels::Colours::*Table>
+bool TrySetColour(int channel, int r, int g, int b, int a)
+{
+    const bool isThere = channel >= 0 && channel < E_CHAT_COUT;
+    if (isThere)
+        (ChatChannels::window.*Table)[size_t(channel)].SetRGBA(r, g, b, a);
+    return isThere;
+}
+template <std::array<RDColor, E_CHAT_COUT> ChatChannels::Colours::*Table>
 void SetColour(int channel, int r, int g, int b, int a)
 {
-    if (channel >= 0 && channel < E_CHAT_COUT)
-        (ChatChannels::window.*Table)[size_t(channel)].SetRGBA(r, g, b, a);
+    TrySetColour<Table>(channel, r, g, b, a);
 }
 
 template <ChatChannels::Colours& Colours>
@@ -74,6 +85,65 @@ const ClMembers s_colours = {
     Member("InitPrivateChannelColor", SetPrivateColours<ChatChannels::window>),
     Member("InitPrivateChannelExColor", SetPrivateColours<ChatChannels::collapsed>),
 };
+
+const UiMembers s_uiColours = {
+    Member("Lua_InitChannelFillBackColor", TrySetColour<&ChatChannels::Colours::fill>),
+    Member("Lua_InitChannelExFillBackColor", TrySetColour<&ChatChannels::Colours::fill>),
+    Member("Lua_InitChannelTextColor", TrySetColour<&ChatChannels::Colours::text>),
+    Member("Lua_InitChannelExTextColor", TrySetColour<&ChatChannels::Colours::text>),
+};
+
+// ---- Other players by their names. Nobody talks to himself.
+
+bool IsOther(std::string_view name)
+{
+    return !name.empty() && name != ChatDataMgr::GetPlayerSelfName();
+}
+
+// The request names the other one.
+template <class Request>
+bool Ask(TextOrNil name, Request request, std::string Request::*other)
+{
+    NetModule* const net = Modules::Net();
+    if (!IsOther(name) || !net)
+        return false;
+    request.*other = std::string(name);
+    net->Send(request);
+    return true;
+}
+
+bool TalkTo(TextOrNil name)
+{
+    ChatWindow* const chat = TheWindow();
+    if (!IsOther(name) || !chat)
+        return false;
+    chat->StartPrivateChat(std::string(name));
+    return true;
+}
+
+const UiMembers s_others = {
+    Member("Lua_LogicLookInfo",
+           [](TextOrNil name) { return Ask(name, protocol::PlayerQuery(), &protocol::PlayerQuery::player_name); }),
+    Member("Lua_LogicAddFriend",
+           [](TextOrNil name) { return Ask(name, protocol::FriendAddReq(), &protocol::FriendAddReq::player_name); }),
+    Member("Lua_LogicAddToBlackList",
+           [](TextOrNil name) {
+               return Ask(name, protocol::FriendDelReq{.move_blacklist = 1}, &protocol::FriendDelReq::applicant_name);
+           }),
+    Member("Lua_LogicTeamInvite",
+           [](TextOrNil name) { return Ask(name, protocol::TeamInvite(), &protocol::TeamInvite::invitee_name); }),
+    Member("Lua_LogicSendPrivateTalk", TalkTo),
+    Member("Lua_GetChannelChatRecord", [](int channel) { return ReturnRecords(channel), true; }),
+};
+
+void ChooseChannel(int handle, int channel)
+{
+    auto* const chat = dynamic_cast<ChatWindow*>(UIManager::The().GetWndHandle(handle));
+    if (chat && ((channel >= 0 && channel < E_CHAT_COUT) || channel == E_CHAT_SYS))
+        chat->SetCurrentChannel(channel);
+}
+
+const ScriptMembers<ScriptApi::GUI> s_window = {Member("ChatWindowSetCurChannel", ChooseChannel)};
 
 const ClMembers s_channels = {
     Member("SetChatChannelOpenClose",

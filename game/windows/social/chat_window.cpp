@@ -17,6 +17,7 @@
 #include "game/session/game_status.h"
 #include "game/stores/chat_sending.h"
 #include "game/stores/game_item_data.h"
+#include "game/stores/private_talk.h"
 #include "game/util/values/number_text.h"
 #include "game/util/values/utility.h"
 #include "game/windows/social/chat_bubbles.h"
@@ -55,6 +56,11 @@ enum : uint32_t { Locked, Unlocked }; // the lock button's parameter
 
 HUD_PART(ChatWindow);
 
+static const bool s_startsPrivateChat = ChatSending::StartPrivateChat.Fill([](const std::string& name) {
+    if (ChatWindow* chat = ChatWindow::Current())
+        chat->StartPrivateChat(name);
+});
+
 // The scripts keep a button for each partner.
 void OfferPartner(const std::string& name)
 {
@@ -76,6 +82,10 @@ const bool s_hasVoices = ChatVoices::IsPlaying.Fill([] {
         chat->Voices().PlayNext(chat->GetNewStyle());
 });
 
+const bool s_takesNames = PrivateTalk::Start.Fill([](const std::string& name) {
+    if (ChatWindow* const chat = ChatWindow::Current())
+        chat->StartPrivateChat(name);
+});
 const bool s_takesKeys = GameProc::AskChat.Fill([](int key) {
     ChatWindow* const chat = ChatWindow::Current();
     return chat && chat->TakeKey(key);
@@ -392,6 +402,12 @@ void ChatWindow::SetCurSelChannel(int channel, bool writesMark, bool focus)
     if (writesMark)
         input->SetTextM(MarkOf(channel));
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_CHATCHANNELCHANGE, channel, writesMark);
+}
+
+void ChatWindow::SetCurrentChannel(int channel)
+{
+    if (ChatChannels::IsThere(channel))
+        m_CurrenChannel = channel;
 }
 
 void ChatWindow::ChangeToNextChannel(bool keepsFocus)

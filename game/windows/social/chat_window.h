@@ -27,6 +27,7 @@ public:
 
     // The line that is typed goes there. `writesMark` puts its mark into the line, `focus` opens the keyboard.
     void SetCurSelChannel(int channel, bool writesMark, bool focus);
+    void SetCurrentChannel(int channel); // and nothing but that
     int GetCurrentChannel() const { return m_CurrenChannel; }
     void ChangeToNextChannel(bool keepsFocus);
     // Whether its lines are seen.

@@ -6,7 +6,7 @@
 #include "game/gui/controls/wnd_image.h"
 #include "game/gui/hud.h"
 #include "game/gui/text_tools.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/windows/social/chat_lines.h"
 
 HUD_PART(SpeakerWindow);
@@ -28,7 +28,7 @@ SpeakerWindow::SpeakerWindow(const std::string& ID, RDWndBase* parent)
         m_ShowTick = uint32_t(GetUserData(3));
     }
     if (m_ShowTick == 0)
-        m_ShowTick = uint32_t(LuaManager::Instance().GetLuaGlobal("SpeakerWindowMessageShowDuration", 10000));
+        m_ShowTick = uint32_t(GameBaseBridge::SpeakerWindowMessageShowDuration());
     if (m_hasLines)
         (new RDWndImage(Horn, this, HornPictures, -20, -90))->SetVisibleM(false);
     SetVisibleM(false);

@@ -1,6 +1,6 @@
 #include "game/windows/social/sys_ann_animation_wnd.h"
 
-#include "game/gui/action/action.h"
+#include "game/gui/action/actions.h"
 #include "game/gui/controls/wnd_image.h"
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/gui_form_manager.h"
@@ -64,7 +64,7 @@ void SysAnnAnimationWnd::AddMsg(const std::string& text, int param)
     using namespace action;
     std::vector<ActionPtr> life;
     if (options.Get("animationType", 1) == 1)
-        life = {ScaleTo::create(0.f, 1.5f, 1.5f), Ease::create(ScaleTo::create(0.3f, 1.f, 1.f), backEaseOut),
+        life = {ScaleTo::create(0.f, 1.5f, 1.5f), Ease::create(ScaleTo::create(0.3f, 1.f, 1.f), "EaseBackOut"),
                 DelayTime::create(1.4f)};
     else
         life = {DelayTime::create(1.7f)};

@@ -1,19 +1,20 @@
 #include "game/windows/trade/npc_talk.h"
 
 #include "common/text.h"
-#include "game/base/not_built.h"
 #include "game/base/timer_manager.h"
 #include "game/data/creature_tables.h"
 #include "game/framework/modules.h"
 #include "game/gui/color_utility.h"
 #include "game/gui/controls/gui_ctrl_factory.h"
 #include "game/gui/controls/wnd_button.h"
+#include "game/gui/controls/wnd_edit.h"
 #include "game/gui/controls/wnd_scroll_bar.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
+#include "game/index/resource_index.h"
 #include "game/net/net_module.h"
 #include "game/protocol/dialog_messages.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
@@ -22,6 +23,7 @@
 #include "game/session/game_status.h"
 
 #include <algorithm>
+#include <span>
 #include <utility>
 
 namespace {
@@ -29,6 +31,7 @@ namespace {
 constexpr const char* kChoice = "NPCTALK"; // marks the links that the dialog has made
 constexpr float kScale = 1.6666f;          // from the sizes that the servers think in
 constexpr std::string_view kLineEnd = "\\n";
+constexpr RDSize kHead{234, 224};
 
 uint32_t Now()
 {
@@ -116,6 +119,7 @@ NpcTalk::NpcTalk(const std::string& ID)
     if (RDWndRichEdit* const text = m_pNPCRichEdit.Get())
         text->SetOnLButtonUp([this](EventDataD&) { OnTalkPressed(); });
     m_ClipContainer = LuaManager::Instance().GetLuaGlobal("NpcTalkClipContainer", false);
+    m_AutoCalcHeadImgPos = LuaManager::Instance().GetLuaGlobal("NpcTalk_AutoCalcHeadImgPos", true);
     GuiCalls::Play2D("Sound/UI/mianbantanchu");
 }
 
@@ -170,10 +174,45 @@ void NpcTalk::ShowPerson()
     const NpcDB* const row = m_NpcGUID ? NpcTalks::RowOf(m_NpcGUID) : nullptr;
     if (!row)
         return;
-    if (RDWndBase* const name = m_isClassic ? FindChildM("NpcName") : GetChildM("TouchBg\\BkImg\\NpcNameEdit"))
-        name->SetTextM(WithoutLineEnds(row->Name));
-    if (m_isClassic && (row->HalfBody != 0 || row->Model != 0))
-        NotBuilt("the picture of the person who talks");
+    const auto show = [&](const char* path, const std::string& text) {
+        if (RDWndBase* const name = GetChildM(path))
+            name->SetTextM(text);
+    };
+    if (!m_isClassic)
+        return show("TouchBg\\BkImg\\NpcNameEdit", WithoutLineEnds(row->Name));
+    ShowHead(*row);
+    RDWndBase* const picture = row->NameImage ? FindChildM("NpcNameImage") : nullptr;
+    if (picture)
+        picture->SetImageID(row->NameImage);
+    show("NpcName", picture ? "" : WithoutLineEnds(row->Name));
+}
+
+// The upper half of the person, with what he does below it.
+void NpcTalk::ShowHead(const NpcDB& person)
+{
+    const bool isHalfBody = person.HalfBody == 0 || (person.HalfBody >= 5000 && person.HalfBody <= 9999);
+    const uint32_t model = isHalfBody ? person.HalfBody : person.Model;
+    if (model == 0)
+        return;
+    RDWndAvatar* head = m_pHeadImage.Get();
+    if (!head) {
+        head = new RDWndAvatar("HeadImage", this, 0, 0);
+        m_pHeadImage = head;
+        head->SetLayer(1);
+        head->SetSizeM(kHead.cx, kHead.cy);
+        head->SetHalfBody(true);
+        head->SetCanRevMsg(false);
+        if (const GUIAtlas* const plate = GUIAtlasDataPool::Instance().Get(uint32_t(m_BkNameBottomImg))) {
+            new RDWndImage("HeadImageIcon", head, m_BkNameBottomImg, 25, kHead.cy - plate->Height);
+            auto* const work = new RDWndEdit("HeadImageEdit", head, 0, kHead.cy - 30, plate->Width + 50, 30,
+                                             flg_dlgEdit_textInMid | flg_dlgEdit_textInCenter);
+            work->SetFontIDM("SIMLI18");
+            work->SetTextColorM(RDColor(255, 240, 0, 255).Color());
+        }
+    }
+    head->SetModel(uint16_t(model));
+    if (RDWndBase* const work = head->FindChildM("HeadImageEdit"))
+        work->SetTextM(person.Subname.substr(0, person.Subname.find(kLineEnd)));
 }
 
 // A text may be a form of the server; what in it is none is said.
@@ -334,6 +373,8 @@ void NpcTalk::InitBkImages()
     take("NpcTalkBkTaskStatusImg", std::span(m_BkTaskStatusImg).subspan(1), {1903700016, 1903700018, 1903700017});
     m_BKNoTaskImg = alone[0];
     m_BkTaskImg = withQuests[0];
+    take("NpcTalkBkNameBottomImg", alone, {1903700020});
+    m_BkNameBottomImg = alone[0];
 }
 
 void NpcTalk::RectifyCtrlPos()
@@ -355,7 +396,8 @@ void NpcTalk::RectifyCtrlPos()
 // A frame around the size that the server has named.
 void NpcTalk::LayOutBox(int listHeight)
 {
-    const int width = m_box.cx, height = m_box.cy + (listHeight ? listHeight + 33 : 0);
+    const bool hasHead = bool(m_pHeadImage);
+    const int width = m_box.cx + (hasHead ? 333 : 0), height = m_box.cy + (listHeight ? listHeight + 33 : 0);
     const auto middle = [](int room) { return room < -1 ? 0 : room / 2; };
     SetSizeM(width, height);
     SetPosM(middle(GetDeviceWidth() - width), middle(GetDeviceHeight() - height - 90));
@@ -370,7 +412,9 @@ void NpcTalk::LayOutBox(int listHeight)
         m_TaskListWnd.Get()->SetSizeM(width - 15, listHeight - 26);
         m_TaskListWnd.Get()->SetPosM(66, m_box.cy + 50);
     }
-    PlaceText({15, 18}, {m_box.cx - 50, m_box.cy - (listHeight ? 21 : 33)});
+    PlaceHead(m_box.cy - (listHeight ? 0 : 60));
+    PlaceText(hasHead ? RDPoint{333, 14} : RDPoint{15, 18},
+              {m_box.cx - (hasHead ? 38 : 50), m_box.cy - (listHeight ? 21 : 33)});
 }
 
 // One picture for all texts.
@@ -384,14 +428,34 @@ void NpcTalk::LayOutPicture(int listHeight)
     SetSizeM(width, height);
     const bool isLong = m_TaskListData.size() >= 3;
     SetPosM((GetDeviceWidth() - width) / 2, (GetDeviceHeight() - height) / 2 - (isLong ? 80 : 0));
+    const bool hasHead = bool(m_pHeadImage);
+    PlaceHead(listHeight ? 278 : height - 60);
     if (const RDWndBase* const content = FindChildM("Content"))
         PlaceText(content->GetPosM(), content->GetSizeM());
     else
-        PlaceText({20, listHeight ? 20 : 14}, {width - 50, listHeight ? 291 : height - 25});
+        PlaceText({hasHead ? 326 : 20, listHeight ? 20 : 14},
+                  {width - (hasHead ? 401 : 50), listHeight ? 291 : height - 25});
     if (listHeight) {
         m_TaskListWnd.Get()->SetSizeM(width - 15, listHeight);
         m_TaskListWnd.Get()->SetPosM(66, isLong ? 334 : int((124.995f - float(listHeight)) * 0.5f + 334.9866f));
     }
+}
+
+void NpcTalk::PlaceHead(int bottom)
+{
+    if (RDWndAvatar* const head = m_pHeadImage.Get(); head && m_AutoCalcHeadImgPos)
+        head->SetPosM(0, bottom - kHead.cy);
+}
+
+// What of the head is above the frame belongs to it too.
+bool NpcTalk::PtInWindowM(int x, int y)
+{
+    if (x >= GetSizeM().cx || y >= GetSizeM().cy)
+        return false;
+    if (!m_isClassic || (x > 0 && y > 0))
+        return x >= 0 && y >= 0;
+    RDWndAvatar* const head = m_pHeadImage.Get();
+    return head && head->PtInWindowM(x - head->GetPosM().x, y - head->GetPosM().y);
 }
 
 void NpcTalk::PlaceText(RDPoint place, RDSize size)

@@ -6,6 +6,7 @@
 #include "game/gui/controls/wnd_image.h"
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/wnd_ref.h"
+#include "game/roles/wnd_avatar.h"
 #include "game/stores/npc_talks.h"
 #include "game/windows/trade/npc_script.h"
 
@@ -24,6 +25,7 @@ public:
     const std::vector<NPCScriptItem>& GetNPCScript() const { return m_NpcScript; }
 
     bool LButtonDbClickM(uint32_t, RDPoint, int) override { return false; }
+    bool PtInWindowM(int x, int y) override;
 
 protected:
     void UpDatedataM() override;
@@ -31,6 +33,7 @@ protected:
 private:
     RDWndRichEdit* MakeText(const std::string& name, RDWndBase* parent, RDPoint place, RDSize size, uint32_t flags);
     void ShowPerson();
+    void ShowHead(const NpcDB& person);
     std::string ParseNpcTalkString(const std::string& text);
     void UpdateRichEditInfo();
     void OnTalkPressed();
@@ -44,6 +47,7 @@ private:
     void RectifyCtrlPos();
     void LayOutBox(int listHeight);
     void LayOutPicture(int listHeight);
+    void PlaceHead(int bottom);
     void PlaceText(RDPoint place, RDSize size);
     void UpdateTaskList();
     void OpenQuest(size_t index);
@@ -60,9 +64,11 @@ private:
 
     std::vector<NpcTalks::Quest> m_TaskListData;
     RefTo<RDWndImage> m_pBackImage;
+    RefTo<RDWndAvatar> m_pHeadImage; // of the one who talks; stands higher than the frame
+    bool m_AutoCalcHeadImgPos = true;
     RefTo<RDWndDialog> m_TaskListWnd;
     RDSize m_box; // 0 without one
     std::array<int64_t, 10> m_BkAroundImg{};
     std::array<int64_t, 4> m_BkTaskStatusImg{}; // by the state of the quest
-    int64_t m_BKNoTaskImg = 0, m_BkTaskImg = 0;
+    int64_t m_BKNoTaskImg = 0, m_BkTaskImg = 0, m_BkNameBottomImg = 0;
 };

@@ -1,7 +1,7 @@
 -- The chat at the lower edge: what is said, a line to say something, and which channels are seen.
 local window = LuaGlobal.AttachPartent
 UI:Lua_GetScreenSize()
-local width = LuaRet[1] - 452
+local width = LuaRet[1] - 850
 local top = -46
 
 Make.Frame(window, "Frame", 1900300030, 0, top, width + 24, 130)

@@ -43,7 +43,8 @@ end)
 LuaGlobal.IsEnableAnnouncementShow = true
 
 -- Once a second. The desktop gets a button for each window that scripts build as soon as it is there.
-local Openers = { { "OpenForge", "锻炉", "SampleForge" }, { "OpenTalk", "夜话", "SampleTalk" } }
+local Openers = { { "OpenForge", "锻炉", "SampleForge" }, { "OpenTalk", "夜话", "SampleTalk" },
+    { "OpenToys", "工台", "SampleToys" } }
 function EverySecond()
     if GUI:WndFindWindow(0, "OpenBag") ~= 0 and GUI:WndFindWindow(0, "OpenForge") == 0 then
         for _, opener in ipairs(Openers) do

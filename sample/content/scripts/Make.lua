@@ -107,6 +107,14 @@ function Make.Cells(parent, count, x, y)
     end
 end
 
+-- The same with names of their own, numbered from `first` on.
+function Make.Grid(parent, name, first, count, columns, x, y)
+    for i = 0, count - 1 do
+        GUI:ItemCtrlCreate(parent, name .. first + i, 1904600000, x + i % columns * Make.CellStep,
+            y + math.floor(i / columns) * Make.CellStep, 64, 64)
+    end
+end
+
 -- A window of cells on one half of the screen: 0 is the left one.
 function Make.Store(window, title, side, height)
     local width = 8 * Make.CellStep + 44
@@ -143,4 +151,63 @@ function Make.Amount(window, id, picture, x, y, width)
     GUI:WndSetSizeM(coin, 28, 28)
     GUI:WndSetCanRevMsg(coin, false)
     return Make.Caption(window, id, "0", x + 32, y + 1, width - 40, Make.Gold)
+end
+
+-- The panel of a form, with a title: whatever belongs to it is placed in it. Answers the panel.
+function Make.Form(window, id, title, width, height)
+    GUI:WndSetSizeM(window, width, height)
+    local panel = GUI:WndCreateWnd(window, id, 0, 0, 0)
+    GUI:WndSetSizeM(panel, width, height)
+    Make.Frame(panel, "Frame", 1900300000, 0, 0, width, height)
+    GUI:WndSetCanRevMsg(GUI:ImageCreate(panel, "Plaque", 1900300010, (width - 300) / 2, -22), false)
+    Make.Caption(panel, "Title", title, (width - 300) / 2, -9, 300, Make.Gold)
+    return panel
+end
+
+-- A row of a form: its name, a field and the hint that stands in it while it is empty.
+function Make.Row(panel, id, name, hint, y, width, longest, isPassword)
+    Make.Caption(panel, id .. "Name", name, 24, y, 90)
+    local edit = Make.Edit(panel, id, 140, y, width or 240, longest or 32, isPassword)
+    Make.Caption(panel, id .. "Hint", hint, 140, y, width or 240, GUI:MakeARGB(255, 128, 134, 160))
+    return edit
+end
+
+-- A button that sends a code, and then counts down until it can send another one.
+function Make.CodeButton(panel, x, y)
+    local button = Make.Button(panel, "SendCode", "获取验证码", x, y)
+    GUI:WndRegistScript(button, 1003, "Make.CountDown")
+    return button
+end
+
+function Make.CountDown(button)
+    if GUI:WndGetProperty(button, "code") ~= "1" then
+        return
+    end
+    GUI:WndAddProperty(button, "code", "0")
+    GUI:WndSetEnableM(button, false)
+    local left = 60
+    Make.counting = Make.counting or {}
+    Make.counting[button] = left
+    GUI:WndAddTimer(button, 7, 1000, "Make.Second")
+end
+
+function Make.Second(button)
+    local left = (Make.counting[button] or 0) - 1
+    Make.counting[button] = left
+    if left > 0 then
+        GUI:WndSetTextM(button, left .. " 秒")
+        return
+    end
+    Make.counting[button] = nil
+    GUI:WndDelTimer(button, 7)
+    GUI:WndSetEnableM(button, true)
+    GUI:WndSetTextM(button, "获取验证码")
+end
+
+function Make.Key(parent, id, x, y, width)
+    Make.Frame(parent, id .. "Frame", 1900300030, x, y, width, 40)
+    local key = GUI:ButtonCreate(parent, id, 0, x, y)
+    GUI:WndSetSizeM(key, width, 40)
+    GUI:WndSetTextColorM(key, Make.Ink)
+    return key
 end

@@ -13,3 +13,6 @@ end
 function Talk.Storyteller()
     CL:SetTalkInfo("坐，灯还亮着。想听什么？\\n<@tales *沉钟渡的旧事><@store *请仓吏开库房><@ask *你想问我什么？><@bye *告辞>", 360, 190)
 end
+
+-- Whoever has the next part of the story stands in the list of quests.
+LuaGlobal.TaskWindow_AutoQueryTask = 1

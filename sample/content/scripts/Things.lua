@@ -1,10 +1,10 @@
 -- The player's things: openers in the upper right corner, and what he wears.
 LuaGlobal.PackItemCanDrag = true
 
-CL:SetQualityColorData("green", 1904600001, 0)
-CL:SetQualityColorData("blue", 1904600002, 0)
-CL:SetQualityColorData("purple", 1904600003, 0)
-CL:SetQualityColorData("orange", 1904600004, 0)
+CL:SetQualityImageData("green", 1904600001, 0)
+CL:SetQualityImageData("blue", 1904600002, 0)
+CL:SetQualityImageData("purple", 1904600003, 0)
+CL:SetQualityImageData("orange", 1904600004, 0)
 
 Things = {}
 
@@ -14,7 +14,7 @@ local Openers = { { "OpenPackage", "行囊", "包裹" }, { "OpenWorn", "身上",
 function Things.ShowOpeners()
     UI:Lua_GetScreenSize()
     for i, opener in ipairs(Openers) do
-        local button = Make.Button(0, opener[1], opener[2], LuaRet[1] - 8 - (#Openers + 1 - i) * 126, 6)
+        local button = Make.Button(0, opener[1], opener[2], 320 + (i - 1) * 126, 6)
         GUI:WndRegistScriptEx(button, 1003, "Things.Open", opener[3])
     end
 end

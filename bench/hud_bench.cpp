@@ -1,0 +1,98 @@
+// What the main interface costs while nobody does anything, and when a fight sends more numbers than anybody can read.
+// Its windows are those of the sample content, which must be there (tools/content).
+#include "bench/desktop.h"
+#include "bench/ratio.h"
+#include "common/cipher_keys.h"
+#include "game/roles/testing/test_town.h"
+#include "game/stores/game_data_obsever.h"
+#include "game/windows/main/game_main_interface.h"
+
+#include <filesystem>
+
+namespace {
+
+struct Hud {
+    Hud()
+    {
+        UIManager::The().Open();
+        new GameMainInterface("GameMainInterface");
+        for (int i = 0; i < 12; ++i)
+            Pass();
+        engine::World::The().Frame();
+    }
+    static void Pass()
+    {
+        TimerManager::Instance().g_curTime += 40;
+        TimerManager::Instance().RDAddFrameCount();
+        UIManager::The().UpDatedataM();
+        UIManager::The().RenderM();
+    }
+    static int Count(const RDWndBase& window)
+    {
+        int count = 1;
+        window.ForEachChild([&](const RDWndBase& child) { count += Count(child); });
+        return count;
+    }
+
+    TestTown town;
+};
+
+void IdleInterface(benchmark::State& state)
+{
+    Hud hud;
+    const AllocationCount before;
+    for (auto _ : state)
+        Hud::Pass();
+    state.counters["allocations"] = double(before.Since()) / double(state.iterations());
+    state.counters["windows"] = Hud::Count(*UIManager::The().GetDeskTopM());
+}
+BENCHMARK(IdleInterface)->Unit(benchmark::kMicrosecond);
+
+// As many as the interface has.
+void PlainWindows(benchmark::State& state)
+{
+    int count = 0;
+    {
+        const Hud hud;
+        count = Hud::Count(*UIManager::The().GetDeskTopM());
+    }
+    MeasurePasses(state, [&](RDWndBase& desktop) {
+        RDWndBase* group = nullptr;
+        for (int i = 0; i < count; ++i) {
+            auto* window = new RDWndBase("window" + std::to_string(i), i % 20 ? group : &desktop);
+            window->SetSizeM(40, 20);
+            group = i % 20 ? group : window;
+        }
+    });
+}
+BENCHMARK(PlainWindows)->Unit(benchmark::kMicrosecond);
+
+void NumbersArrive(benchmark::State& state)
+{
+    const Hud hud;
+    int64_t health = 0;
+    for (auto _ : state) {
+        for (int64_t i = 0; i < state.range(0); ++i) {
+            TestTown::Me().m_RoleProperty.Property[protocol::role_hp] = ++health % 100;
+            GameDataObsever::Instance().RolePropertyUpdata();
+        }
+        Hud::Pass();
+    }
+}
+BENCHMARK(NumbersArrive)->Arg(1)->Arg(1000)->Unit(benchmark::kMicrosecond);
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    const auto content = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "content";
+    engine::Folders::Set((content / "package").string(), (content / "data").string());
+    if (const std::string error = common::CipherKeys::Load("sample/content/settings/ciphers.cfg"); !error.empty()) {
+        fmt::print("run it from the checkout's folder: {}\n", error);
+        return 1;
+    }
+    PrepareDesktop();
+    return RunWithRatios(argc, argv,
+                         {{"IdleInterface", "PlainWindows", 1.5}, {"NumbersArrive/1000", "NumbersArrive/1", 1.5}},
+                         {{"IdleInterface", 0}});
+}

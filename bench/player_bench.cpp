@@ -1,0 +1,76 @@
+// What the player's own role costs beside others: its frame, and the assistant that looks for someone to fight.
+#include "bench/ratio.h"
+#include "game/player/assistant_ai.h"
+#include "game/player/testing/test_fight.h"
+
+namespace {
+
+using namespace protocol;
+
+constexpr int kMonsters = 100;
+
+void IdleRole(benchmark::State& state)
+{
+    TestFight fight;
+    Player& other = TestTown::Come(TestTown::Guest(100, 60, 60));
+    fight.Me().Pass(1000);
+    for (auto _ : state)
+        other.Update();
+}
+BENCHMARK(IdleRole);
+
+void OwnRole(benchmark::State& state)
+{
+    TestFight fight;
+    fight.Me().Appear(job_warrior, {60, 60});
+    fight.Me().Pass(1000);
+    for (auto _ : state)
+        fight.Me().Update();
+}
+BENCHMARK(OwnRole);
+
+// A hundred that lie round about, none of them near.
+void Gather(TestFight& fight)
+{
+    fight.Me().Appear(job_warrior, {60, 60});
+    for (int i = 0; i < kMonsters; ++i)
+        fight.Crab(uint64_t(i + 1), 40 + i % 10 * 4, 36 + i / 10 * 5);
+    fight.Me().Pass(1000);
+}
+
+void Distances(benchmark::State& state)
+{
+    TestFight fight;
+    Gather(fight);
+    for (auto _ : state) {
+        int nearest = INT32_MAX;
+        for (const Monster* const monster : TestTown::Roles().GetAllMonsters())
+            if (monster->IsAlive())
+                nearest = std::min(nearest, monster->GetServerPos().Distance(fight.Me().GetServerPos()));
+        benchmark::DoNotOptimize(nearest);
+    }
+}
+BENCHMARK(Distances);
+
+// The dearest step of the assistant: it has nobody yet.
+void AssistantStep(benchmark::State& state)
+{
+    TestFight fight;
+    Gather(fight);
+    fight.Me().Assistant().SetEnable(true);
+    for (auto _ : state) {
+        fight.Me().Assistant().Update();
+        TestTown::Roles().SetCurSelect(nullptr);
+        fight.Me().Targets.SetCurSelectRole(nullptr);
+        fight.Me().Commands.StopCommand();
+        fight.Me().ClearAttacObj();
+    }
+}
+BENCHMARK(AssistantStep);
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    return RunWithRatios(argc, argv, {{"OwnRole", "IdleRole", 5}, {"AssistantStep", "Distances", 3}});
+}

@@ -1,0 +1,106 @@
+// A chain of quests from one person to the next, as the servers tell it and the player walks it.
+#include "game/handlers/quest_handlers.h"
+
+#include "game/data/quest_tables.h"
+#include "game/net/testing/sent_messages.h"
+#include "game/player/player_self.h"
+#include "game/protocol/quest_messages.h"
+#include "game/roles/testing/test_town.h"
+#include "game/stores/npc_talks.h"
+#include "game/stores/quest_data.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+namespace {
+
+using namespace protocol;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// Quest 1 is taken from the boatman and given back to the weaver, who has quest 2 for herself.
+class QuestFlow : public testing::Test {
+protected:
+    static constexpr uint16_t kBoatman = 31, kWeaver = 32;
+
+    QuestFlow()
+    {
+        HandleQuestMessages();
+        Person(kBoatman, "boatman", 12, 10);
+        Person(kWeaver, "weaver", 60, 60);
+        NpcQuestBindingDBMgr::Instance().FromXml(R"(<root>
+            <content NpcKeyName="boatman" QuestId="1" Accept="1" Accomplish="0"/>
+            <content NpcKeyName="weaver" QuestId="1" Accept="0" Accomplish="1"/>
+            <content NpcKeyName="weaver" QuestId="2" Accept="1" Accomplish="1"/></root>)");
+        QuestTemplate::Instance().Parse("test", R"(<quests>
+            <quest id="1" name="first" type="2" visible="1" next_id="2"/>
+            <quest id="2" name="second" type="2" visible="1"/></quests>)");
+        Me().SetServerPos(10, 10, false);
+        sent.Take();
+    }
+    ~QuestFlow() override
+    {
+        QuestData::Instance().ClearData();
+        NpcQuestBindingDBMgr::Instance().Clear();
+    }
+
+    static PlayerSelf& Me() { return *PlayerSelf::Get(); }
+    static void Person(uint16_t id, const char* name, uint16_t x, uint16_t y)
+    {
+        NpcDB row;
+        row.Id = id;
+        row.Name = row.KeyName = name;
+        NpcDBMgr::Instance().Add(id, row);
+        NPCAppearNtf person;
+        person.npc_guid = TestTown::Id(E_OBJ_NPC, id);
+        person.template_id = id;
+        person.dst_x = x;
+        person.dst_y = y;
+        TestTown::Tell(person);
+    }
+
+    const TestTown m_town;
+    SentMessages sent;
+    std::vector<std::string> opened; // "quest state"
+    const DoorFilled<void(const NpcTalks::Quest&, uint64_t)> m_show{
+        NpcTalks::ShowQuest, [this](const NpcTalks::Quest& quest, uint64_t) {
+            opened.push_back(fmt::format("{} {}", quest.info, quest.state));
+        }};
+};
+
+TEST_F(QuestFlow, LeadsFromOnePersonToTheNext)
+{
+    QuestAddNtf quest;
+    quest.quest_id = 1;
+    quest.quest_name = "first";
+    TestTown::Tell(quest);
+    TestTown::Tell(QuestReadyNtf{1});
+    TestTown::Tell(QuestCompleteNtf{1});
+    EXPECT_FALSE(QuestData::Instance().FindTrace(1));
+    EXPECT_THAT(opened, IsEmpty()) << "the weaver is far away";
+    EXPECT_THAT(sent.Take(), IsEmpty());
+
+    NpcTalks::Select(kBoatman); // he only talks
+    EXPECT_THAT(sent.Take(), testing::SizeIs(1));
+    EXPECT_TRUE(NpcTalks::CheckShowNPCWndForm());
+
+    Me().SetServerPos(58, 60, false);
+    EXPECT_FALSE(NpcTalks::CheckShowNPCWndForm()) << "he has walked away";
+    NpcTalks::Select(kWeaver);
+    EXPECT_THAT(opened, ElementsAre("second 2"));
+    EXPECT_THAT(sent.Take(), IsEmpty());
+    NpcTalks::Select(kWeaver); // once only
+    EXPECT_THAT(sent.Take(), testing::SizeIs(1));
+}
+
+TEST_F(QuestFlow, ALinksPersonIsFoundByNumberAndName)
+{
+    for (const auto& [link, person] : {std::pair("#NPCLINK<STR:x,NPCKEYNAME:weaver>#", "weaver"),
+                                       {"#NPCLINK<NPCID:31>#", "boatman"},
+                                       {"#NPCLINK<NPCID:999>#", ""},
+                                       {"#NPCLINK<STR:x", ""},
+                                       {"", ""}})
+        EXPECT_EQ(NpcTalks::PersonOf(std::string_view(link)), person) << link;
+}
+
+} // namespace

@@ -1,0 +1,64 @@
+// What the windows around an account have in common: registering, binding a phone, setting a new password. A panel of
+// the window's script holds their controls, they ask the register service, and whoever succeeds is logged in.
+#pragma once
+
+#include "game/gui/controls/game_window.h"
+#include "game/gui/gui_form_manager.h"
+#include "game/login/register.h"
+
+#include <functional>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class AccountWindow : public GameWindow {
+public:
+    // Whether it is one of the boxes for passwords. No script gets their text.
+    bool IsPassWordEdit(const RDWndBase* edit) const;
+    // All that are open, when their login is under way.
+    static void CloseAll();
+
+protected:
+    // The script is named like its panel, which is empty when it can't be built.
+    AccountWindow(const std::string& ID, const char* panel, std::initializer_list<const char*> passwords);
+    bool IsBuilt() const { return m_panel != nullptr; }
+
+    // ---- Controls by their names in the panel. One that the script leaves out is passed over.
+
+    std::string At(std::string_view control) const { return std::string(m_panel) + "\\" + std::string(control); }
+    std::string Text(std::string_view control) const;
+    void SetText(std::string_view control, std::string text);
+    void Show(std::string_view control, bool on);
+    void OnPress(std::string_view control, const std::function<void()>& call);
+    // The hint goes as soon as the field is touched.
+    void HideHint(std::string_view edit, std::string_view hint);
+
+    // ---- What is typed. The first two tell the player what is wrong; a wrong phone or code says so too.
+
+    bool CheckPhone(const std::string& phone) const;
+    bool CheckCode(const std::string& code) const;
+
+    // A button that sends codes counts down by its script, which reads whether one went out.
+    void MarkCodeButton(std::string_view button, bool isSent);
+
+    // ---- Where it goes on
+
+    void ShowReply(const GatewayReply& reply) const; // why it didn't work
+    static void Prompt(int text);                    // a line over the game
+    void LogIn(const std::string& account, const std::string& password);
+    void BackToLogin();
+    template <class Window>
+    void GoTo() // in this one's place
+    {
+        GUIFormManager::Instance().ShowClass<Window>();
+        CloseM();
+    }
+    static void ShowAgeLimit();
+
+    Register m_Register;
+
+private:
+    const char* m_panel = nullptr;
+    std::vector<std::string> m_passwords;
+};

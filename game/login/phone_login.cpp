@@ -1,0 +1,120 @@
+#include "game/login/phone_login.h"
+
+#include "game/gui/controls/wnd_edit.h"
+#include "game/gui/gui_form_manager.h"
+#include "game/login/auto_login_handle.h"
+#include "game/login/boxes.h"
+#include "game/login/server_select.h"
+#include "game/platform/sdk_delegate.h"
+#include "game/platform/tracking_data.h"
+#include "game/player/tools.h"
+#include "game/session/account_setting.h"
+#include "game/session/game_status.h"
+
+static const bool s_known = GUIFormManager::Know<PhoneLoginWnd>();
+
+namespace {
+
+constexpr const char* kSavedToken = "*****";
+constexpr int kUnknownNumber = 301, kUnknownNumber2 = 9005;
+
+} // namespace
+
+PhoneLoginWnd::PhoneLoginWnd(const std::string& ID) : AccountWindow(ID, "PhoneLogin", {})
+{
+    if (!IsBuilt() || !GetChildM(At("LoginWnd")))
+        return;
+    OnPress("LoginWnd\\Login", [this] { Login(); });
+    OnPress("LoginWnd\\SendCode", [this] { SendCode(); });
+    OnPress("LoginWnd\\BackBtn", [this] { GoTo<ServerSelect>(); });
+    HideHint("LoginWnd\\Phone", "LoginWnd\\PhoneHint");
+
+    auto* const code = dynamic_cast<RDWndEdit*>(GetChildM(At("LoginWnd\\VerifyCode")));
+    OnPress("LoginWnd\\VerifyCode", [this, code] {
+        Show("LoginWnd\\VerifyCodeHint", false);
+        if (code->GetCurString() == kSavedToken) {
+            code->SetTextM("");
+            code->SetBNumber(true);
+        }
+    });
+    const AccountSetting& account = AccountSettingDataPool::Instance().GetAccountSetting();
+    if (code && !account.m_PhoneLoginToken.empty()) {
+        SetText("LoginWnd\\Phone", account.m_PhoneNum);
+        code->SetBNumber(false);
+        code->SetTextM(kSavedToken);
+        Show("LoginWnd\\PhoneHint", false);
+        Show("LoginWnd\\VerifyCodeHint", false);
+    }
+    ShowAgeLimit();
+}
+
+void PhoneLoginWnd::SendCode()
+{
+    m_PhoneNum = Text("LoginWnd\\Phone");
+    const bool isRight = CheckPhone(m_PhoneNum);
+    MarkCodeButton("LoginWnd\\SendCode", isRight);
+    if (!isRight)
+        return;
+    m_isNewNumber = false;
+    AskForCode(m_PhoneNum, Register::ForLogin);
+    TrackingDataHelper(BuryPoint::LOGIN_REG_COUNT)
+        .UploadData(PayRegState::GET_PHONE_CODE, std::to_string(GameStatus::Instance().m_UserID), "");
+}
+
+void PhoneLoginWnd::AskForCode(const std::string& phone, Register::VerifyCode purpose)
+{
+    m_Register.SendVerifyCode(phone, purpose, [=, this](const GatewayReply& reply) {
+        const bool isUnknown = reply.state == kUnknownNumber || reply.state == kUnknownNumber2;
+        if (reply.state == 1)
+            return Prompt(40);
+        if (!isUnknown || purpose == Register::ForRegistration)
+            return ShowReply(reply);
+        m_isNewNumber = true;
+        AskForCode(phone, Register::ForRegistration);
+    });
+}
+
+void PhoneLoginWnd::Login()
+{
+    m_PhoneNum = Text("LoginWnd\\Phone");
+    const std::string code = Text("LoginWnd\\VerifyCode");
+    if (!CheckPhone(m_PhoneNum))
+        return;
+    const auto done = [this](const GatewayReply& reply) { OnReply(reply); };
+    bool isSent = false;
+    if (code == kSavedToken)
+        isSent = m_Register.RefreshPhoneLoginToken(
+            m_PhoneNum, AccountSettingDataPool::Instance().GetAccountSetting().m_PhoneLoginToken, done);
+    else if (!CheckCode(code))
+        return;
+    else if (m_isNewNumber)
+        isSent = m_Register.RegesterAccount(m_PhoneNum, "", code, done);
+    else
+        isSent = m_Register.SendPhoneLogin(m_PhoneNum, code, done);
+    if (isSent)
+        ShowForm(false);
+}
+
+void PhoneLoginWnd::OnReply(const GatewayReply& reply)
+{
+    if (reply.state != 1) {
+        ShowForm(true);
+        return ShowReply(reply);
+    }
+    if (reply.isNewAccount)
+        SDKDelegate::Instance().ReportRegisterData(reply.userId, m_PhoneNum);
+    AutoLoginHandle::Instance().ConnectByPhone(m_PhoneNum, reply.phoneLoginToken);
+}
+
+void PhoneLoginWnd::ShowForm(bool on)
+{
+    Show("LoginWnd", on);
+    if (!on && !GetChildM("AutoLoginWnd")) {
+        OpenWindowScript(*this, "AutoLoginGUI2");
+        ShowChild("AutoLoginWnd\\GotoLogin", false);
+    }
+    if (RDWndBase* const panel = GetChildM("AutoLoginWnd"))
+        panel->SetVisibleM(!on);
+    if (RDWndBase* const name = GetChildM("AutoLoginWnd\\LoginName"))
+        name->SetTextM(m_PhoneNum);
+}

@@ -1,0 +1,213 @@
+#include "game/overhead/scene_base.h"
+
+#include "game/gui/app_delegate.h"
+#include "game/gui/rd_canvas.h"
+#include "game/gui/ui_manager.h"
+#include "game/overhead/scene_head.h"
+
+#include "engine/core/device.h"
+#include "engine/gfx/font.h"
+#include "engine/gfx/surface.h"
+
+#include <algorithm>
+#include <bit>
+#include <cmath>
+#include <utility>
+
+// ---- The sheet
+
+void SceneSheet::Draw(const engine::Mesh& mesh, const engine::Rect& bounds, engine::Texture* texture,
+                      engine::Material* material, const Place& place, float alpha, bool isCrisp)
+{
+    if (mesh.IsEmpty() || alpha <= 0 || place.Around(bounds).Common(view).IsEmpty())
+        return;
+    list.Add({&mesh, texture, material, place, alpha, isCrisp, {}});
+}
+
+// ---- Items
+
+SceneBase::~SceneBase()
+{
+    for (SceneBase* child : m_children)
+        child->m_parent = nullptr;
+    if (m_parent)
+        m_parent->Remove(*this);
+}
+
+void SceneBase::Changed()
+{
+    if (!std::exchange(Overhead::The().m_isStale, true))
+        engine::Surface::Changed();
+}
+
+void SceneBase::Add(SceneBase& child)
+{
+    if (child.m_parent == this)
+        return;
+    if (child.m_parent)
+        child.m_parent->Remove(child);
+    m_children.push_back(&child);
+    child.m_parent = this;
+    Changed();
+}
+
+void SceneBase::Remove(SceneBase& child)
+{
+    if (child.m_parent != this)
+        return;
+    std::erase(m_children, &child);
+    child.m_parent = nullptr;
+    Changed();
+}
+
+void SceneBase::CheckIndex(SceneBase& behind, SceneBase& before)
+{
+    const auto from = std::ranges::find(m_children, &behind), to = std::ranges::find(m_children, &before);
+    if (from == m_children.end() || to >= from)
+        return;
+    std::rotate(to, from, from + 1);
+    Changed();
+}
+
+void SceneBase::SetPos(const glm::vec3& worldPoint)
+{
+    Set(m_position, Overhead::The().ToUI(worldPoint));
+}
+
+void SceneBase::Draw(SceneSheet& sheet, const SceneSheet::Place& parent, float alpha)
+{
+    if (!IsShown())
+        return;
+    SceneSheet::Place place = parent;
+    place.origin = parent(glm::vec2(m_position.x + m_offset.x, -(m_position.y + m_offset.y)));
+    if (m_angle != 0) {
+        const float turn = glm::radians(m_angle);
+        const glm::vec2 x(std::cos(turn), -std::sin(turn));
+        place.x = parent.Direction(x);
+        place.y = parent.Direction({-x.y, x.x});
+    }
+    place.x *= m_scale.x;
+    place.y *= m_scale.y;
+    alpha *= m_alpha * m_shown;
+    DrawOwn(sheet, place, alpha);
+    for (SceneBase* child : m_children)
+        child->Draw(sheet, place, alpha);
+}
+
+// ---- The layers
+
+Overhead& Overhead::The()
+{
+    static auto* const s_overhead = new Overhead; // roles may outlive the statics
+    return *s_overhead;
+}
+
+void Overhead::TakeView(const engine::Camera& camera)
+{
+    m_toClip = camera.Projection() * camera.ToView();
+    m_toUnits = glm::vec2(camera.PixelSize()) / glm::vec2(AppDelegate::scaleX, AppDelegate::scaleY);
+}
+
+RDPoint Overhead::ToUI(const glm::vec3& worldPoint) const
+{
+    constexpr RDPoint kOutOfSight{-100000, -100000};
+    const glm::vec4 clip = m_toClip * glm::vec4(worldPoint, 1);
+    if (clip.w <= 0)
+        return kOutOfSight;
+    const glm::vec2 point = (glm::vec2(clip.x, -clip.y) / clip.w * 0.5f + 0.5f) * m_toUnits;
+    if (!(std::abs(point.x) < 1e5f && std::abs(point.y) < 1e5f))
+        return kOutOfSight;
+    return {int32_t(point.x + 0.5f), int32_t(point.y + 0.5f)};
+}
+
+void Overhead::Open()
+{
+    constexpr int kBelowWindows = 99;
+    m_part =
+        engine::FrameParts::ForCameras(kBelowWindows, [this](engine::Camera& camera, engine::RenderTarget& target) {
+            const RDCanvas* const scene = UIManager::The().GetSceneM();
+            if (ShowRender && scene && scene->CameraComponent() == &camera)
+                Arrange(camera.PixelSize(), AppDelegate::scaleX).list.Draw(target);
+        });
+}
+
+SceneSheet& Overhead::Arrange(glm::ivec2 pixels, float pixelsPerUnit)
+{
+    if (!std::exchange(m_isStale, false) && m_glyphs == engine::GlyphAtlas::Version() && pixels == m_pixels &&
+        pixelsPerUnit == m_sheet.pixelsPerUnit)
+        return m_sheet;
+    m_pixels = pixels;
+    m_sheet.pixelsPerUnit = pixelsPerUnit;
+    m_sheet.view = {{0, 0}, glm::vec2(pixels) / pixelsPerUnit};
+    MarkEqualBars();
+    PutNearOnesFirst();
+    // Writing texts may move the characters in their texture: then those written before are written again.
+    for (int round = 0; round < 3 && (round == 0 || m_glyphs != engine::GlyphAtlas::Version()); ++round) {
+        m_glyphs = engine::GlyphAtlas::Version();
+        m_sheet.list.Begin(m_sheet.view, pixels);
+        SceneSheet::Place corner;
+        corner.origin = {0, m_sheet.view.max.y};
+        for (SceneBase& layer : m_layers)
+            layer.Draw(m_sheet, corner, 1);
+    }
+    return m_sheet;
+}
+
+// Of bars that look alike and lie on each other only the topmost is drawn.
+void Overhead::MarkEqualBars()
+{
+    const std::vector<SceneBase*>& heads = Layer(OverheadLayer::Head).m_children;
+    const size_t places = std::bit_ceil(heads.size() * 2 + 1);
+    m_bars.assign(places, 0);
+    for (size_t i = heads.size(); i-- > 0;) {
+        auto& bar = static_cast<SceneHead&>(*heads[i]);
+        if (!bar.GetVisibleM())
+            continue;
+        const uint64_t look = bar.Look() | 1ull << 63; // never 0
+        size_t place = (look * 0x9e3779b97f4a7c15ull >> 32) & (places - 1);
+        while (m_bars[place] && m_bars[place] != look)
+            place = (place + 1) & (places - 1);
+        bar.SetSameVisibleM(!m_bars[place]);
+        m_bars[place] = look;
+    }
+}
+
+// In a crowd the names of those who stand nearer lie above the others, which grow pale where they are covered.
+void Overhead::PutNearOnesFirst()
+{
+    constexpr int kWide = 16, kHigh = 12; // units of a cell
+    constexpr float kPale = 0.25f, kStep = 0.15f;
+    const int across = int(m_sheet.view.max.x) / kWide + 1, down = int(m_sheet.view.max.y) / kHigh + 1;
+    m_taken.assign(size_t(across * down), false);
+    for (const OverheadLayer kind : {OverheadLayer::NpcName, OverheadLayer::Name}) {
+        std::vector<SceneBase*>& names = Layer(kind).m_children;
+        // They hardly change places from one frame to the next.
+        for (size_t i = 1; i < names.size(); ++i)
+            for (size_t at = i; at > 0 && names[at - 1]->m_position.y > names[at]->m_position.y; --at)
+                std::swap(names[at - 1], names[at]);
+        for (size_t i = names.size(); i-- > 0;) {
+            SceneBase& name = *names[i];
+            const RDRect words = name.m_visible ? name.Words() : RDRect();
+            if (words.GetWidth() <= 0)
+                continue;
+            const RDPoint at = name.m_position + name.m_offset;
+            const int row = (at.y + words.GetCenter().y) / kHigh;
+            const int from = std::max((at.x + words.left) / kWide, 0),
+                      to = std::min((at.x + words.right) / kWide, across - 1);
+            if (row < 0 || row >= down || from > to)
+                continue;
+            int covered = 0;
+            for (int cell = from; cell <= to; ++cell)
+                covered += m_taken[size_t(row * across + cell)];
+            const bool isBehind = covered * 2 > to - from + 1;
+            if (!isBehind)
+                for (int cell = from; cell <= to; ++cell)
+                    m_taken[size_t(row * across + cell)] = true;
+            const float wanted = isBehind ? kPale : 1;
+            if (name.m_shown == wanted)
+                continue;
+            name.m_shown += std::clamp(wanted - name.m_shown, -kStep, kStep);
+            m_isStale = true; // it goes on
+        }
+    }
+}

@@ -1,0 +1,218 @@
+// Ways that the player's role goes by itself: to a place on the map, to a person, over several maps, and after someone.
+#include "game/data/language_texts.h"
+#include "game/net/submit_form.h"
+#include "game/player/around_player.h"
+#include "game/player/player_self.h"
+#include "game/protocol/dialog_messages.h"
+#include "game/protocol/protocol_tools.h"
+#include "game/roles/role_data_manager.h"
+#include "game/scene/auto_find_path.h"
+#include "game/stores/chat_data.h"
+
+using namespace protocol;
+
+// ---- To a place
+
+void PlayerSelf::SetAutoMove(int npc, int x, int z, const QuestAction* quest)
+{
+    constexpr int kCannotWalk = 55, kCarriesTooMuch = 56;
+    if (HasAutoMove())
+        return;
+    if (GetCurStatus() == STATE_DIGMINE)
+        SetCurStatus(STATE_IDLE);
+    Commands.StopCommand();
+    const bool onlyWalks = RoleDataManager::Instance().ONLY_USEWALK;
+    if (!m_EnableWalk || (!onlyWalks && !EnableRun())) {
+        if (!onlyWalks)
+            ChatDataMgr::Instance().AddSystemInfo(
+                MultiLanguageManager::Instance().GetText(m_PlayerOverWeight ? kCarriesTooMuch : kCannotWalk));
+        return;
+    }
+    StopMove(false);
+    m_AutoMovePos = {x, z};
+    m_AutoMoveNpcID = npc;
+    if (npc < 1)
+        PlayClickMoveEffect(m_AutoMovePos);
+    else
+        DestroyClickMoveEffect();
+    Spells.m_SkillAttacRole = {};
+    ClearAttacObj();
+    if (quest && quest->m_questID >= 1 && (onlyWalks || quest->m_hasMonsterTarget))
+        m_QuestAction = *quest;
+}
+
+void PlayerSelf::SetGoal(::Tile tile)
+{
+    m_AutoMovePos = tile;
+    m_AutoMoveNpcID = -1;
+    PlayClickMoveEffect(tile);
+}
+
+bool PlayerSelf::AutoMoveTo(::Tile tile)
+{
+    m_AutoMovePos = tile;
+    m_AutoMoveNpcID = -1;
+    return DoAutoMove();
+}
+
+bool PlayerSelf::DoAutoMove()
+{
+    const MapData* const map = World().Data();
+    if (!map || m_Moving || !map->m_LogicData.CheckXZ(m_AutoMovePos.x, m_AutoMovePos.z) ||
+        m_AutoMovePos == GetCurGridPos() || !CanMove())
+        return false;
+    const int npc = std::exchange(m_AutoMoveNpcID, -1);
+    if (npc > 0)
+        MoveTo(m_AutoMovePos, GetMoveType(), 1, eMoveToAction::PathfindToTalk, uint64_t(npc));
+    else
+        MoveTo(m_AutoMovePos, GetMoveType(), 0, eMoveToAction::None, 0);
+    return m_Moving;
+}
+
+bool PlayerSelf::ProcessAutoMove()
+{
+    if (m_Moving)
+        return true;
+    if (!HasAutoMove() || m_AutoMovePos == RoleStep::Tile || !CanMove())
+        return false;
+    if (m_AutoMoveNpcID < 1 && World().IsForbid(m_AutoMovePos)) {
+        DestroyClickMoveEffect();
+        ForgetAutoMove();
+        return false;
+    }
+    if (m_AutoMoveNpcID > 0)
+        MoveTo(m_AutoMovePos, GetMoveType(), 1, eMoveToAction::PathfindToTalk, uint64_t(m_AutoMoveNpcID));
+    else
+        MoveTo(m_AutoMovePos, GetMoveType(), 0, eMoveToAction::None, 0);
+    return true;
+}
+
+void PlayerSelf::ClearAutoMoveData()
+{
+    AutoFindPathObject::Instance().ClearFindPathData();
+    ForgetAutoMove();
+}
+
+// He has come to the next map of his way, or to another one.
+void PlayerSelf::AutoFindMove()
+{
+    AutoFindPathObject& route = AutoFindPathObject::Instance();
+    const ::Map& map = World();
+    const bool isOnWay =
+        !route.IsEmpty() && (route.GetTop().to_map == map.MapName || route.GetTargetMapName() == map.MapName);
+    if (!isOnWay) {
+        route.ClearFindPathData();
+        return ResetAutoQuestState();
+    }
+    route.Pop();
+    if (!route.IsEmpty()) {
+        const JumpDB& next = route.GetTop();
+        if (next.from_map != map.MapName)
+            return route.ClearFindPathData();
+        const ::Tile jump = map.ToClient({int32_t(next.from_left), int32_t(next.from_top)});
+        return SetAutoMove(0, jump.x, jump.z);
+    }
+    if (route.GetTargetMapName() == map.MapName) {
+        const ::Tile goal = map.ToClient({route.GetTargetPos().x, route.GetTargetPos().y});
+        SetAutoMove(route.GetTargetNPCID(), goal.x, goal.z);
+    }
+    route.ClearFindPathData();
+}
+
+// ---- After someone
+
+void PlayerSelf::Follow(uint64_t role)
+{
+    FollowTarget = role;
+    m_FollowTargeTile = ::Tile::invalid;
+    UpdateFollow();
+}
+
+void PlayerSelf::UpdateFollow()
+{
+    constexpr int kNear = 3;
+    if (!IsFollowing())
+        return;
+    const Role* const leader = Managers::Role()->FindRole(FollowTarget);
+    if (!IsAlive() || !leader || !leader->IsAlive())
+        return StopFollow();
+    if (leader->Tile == m_FollowTargeTile)
+        return;
+    m_FollowTargeTile = leader->Tile;
+    if (m_Moving || m_FollowTargeTile.Distance(RoleStep::Tile) >= kNear)
+        Commands.PushMoveCommand(m_FollowTargeTile, 1);
+}
+
+// ---- To a person
+
+void PlayerSelf::TalkByTemplateID(uint64_t kind)
+{
+    for (Npc* const person : Managers::Role()->GetNpcList())
+        if (person->NpcId() == kind)
+            return SelectNPC(*person);
+}
+
+// ---- By the server
+
+void PlayerSelf::SetFlyShoePos(int x, int y, std::string map)
+{
+    m_FlyShoe = {x, y, std::move(map)};
+    if (!m_Moving)
+        UseFlyShoe();
+}
+
+void PlayerSelf::FlyToAutoMoveEnd()
+{
+    const AutoFindPathObject& route = AutoFindPathObject::Instance();
+    if (!route.IsEmpty())
+        return SetFlyShoePos(route.GetTargetPos().x, route.GetTargetPos().y, route.GetTargetMapName());
+    if (!HasAutoMove())
+        return;
+    const ServerTile goal = World().ToServer(m_AutoMovePos);
+    SetFlyShoePos(goal.x, goal.y, World().MapName);
+}
+
+void PlayerSelf::UseFlyShoe()
+{
+    if (m_FlyShoe.x == -1 || m_FlyShoe.y == -1)
+        return;
+    SubmitForm form;
+    form.script_name = "FlyShoesForm";
+    form.function_name = "main";
+    form.info = {ProtocolTools::GetParmInfo(m_FlyShoe.map), ProtocolTools::GetParmInfo(std::to_string(m_FlyShoe.x)),
+                 ProtocolTools::GetParmInfo(std::to_string(m_FlyShoe.y))};
+    SendSubmitForm(std::move(form));
+    m_FlyShoe = {};
+    m_UseFlyShoeMove =
+        m_QuestAction.m_questID > 0 && m_QuestAction.m_hasMonsterTarget && !m_QuestAction.TargetMapKeyName.empty();
+}
+
+// ---- The mark on the ground
+
+void PlayerSelf::PlayClickMoveEffect(::Tile tile)
+{
+    constexpr float kAbove = 0.1f;
+    ShowGoal(World().TileToWorld(tile, true) + glm::vec3(0, kAbove, 0));
+}
+
+void PlayerSelf::DestroyClickMoveEffect()
+{
+    ShowGoal(std::nullopt);
+}
+
+// ---- Quests that lead to monsters
+
+void PlayerSelf::FollowQuest()
+{
+    constexpr int kNear = 2;
+    if (m_QuestAction.m_questID <= 0 || !m_QuestAction.m_hasMonsterTarget ||
+        World().MapName != m_QuestAction.TargetMapKeyName)
+        return;
+    const ServerTile here = World().ToServer(RoleStep::Tile), goal = m_QuestAction.m_questPos;
+    if (std::abs(here.x - goal.x) > kNear || std::abs(here.y - goal.y) > kNear)
+        return;
+    ResetAutoQuestState();
+    if (Settings.m_TouchTaskWndAutoAttack)
+        Auto.SetAutoAttac(true, m_UseFlyShoeMove);
+    m_UseFlyShoeMove = false;
+}

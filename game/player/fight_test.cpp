@@ -1,0 +1,282 @@
+#include "game/player/testing/test_fight.h"
+
+#include "game/player/assistant_ai.h"
+#include "game/player/skill_links.h"
+#include "game/scene/known_ways.h"
+#include "game/settings/game_setting_parse.h"
+#include "game/util/controller_mgr.h"
+
+#include <gtest/gtest.h>
+
+using namespace protocol;
+
+namespace {
+
+class Fights : public testing::Test, protected TestFight {
+protected:
+    TestPlayer& me = Me();
+};
+
+// ---- Blows
+
+TEST_F(Fights, TwoTapsChaseAndStrikeUntilItIsOver)
+{
+    me.Appear(job_warrior, {20, 20});
+    Monster& crab = Crab(1, 26, 20);
+    me.Pointer.Tap(&crab, crab.Tile);
+    me.Pass(200);
+    EXPECT_EQ(me.Sent(), "") << "the first tap only chooses";
+    me.Pointer.Tap(&crab, crab.Tile);
+    me.Pass(4000);
+    EXPECT_EQ(me.Tile.Distance(crab.Tile), 1);
+    const std::string sent = me.Sent();
+    EXPECT_NE(sent.find("25@26,20 25@26,20"), std::string::npos) << sent;
+    TestTown::Die(crab.DBID);
+    me.Pass(500);
+    me.Sent();
+    me.Pass(3000);
+    EXPECT_EQ(me.Sent(), "");
+    EXPECT_TRUE(me.Commands.IsIdle());
+}
+
+// Each warrior strikes the best way that his switches and charges allow.
+TEST_F(Fights, EachSwingIsTheStrikeThatTheRulesChoose)
+{
+    struct Case {
+        const char* name;
+        std::function<void(TestPlayer&)> prepare;
+        const char* strike;
+    };
+    const auto turnOn = [](int index) {
+        return [index](TestPlayer& self) { self.Auto.m_SkillSwitch[size_t(index)] = 1; };
+    };
+    const Case cases[] = {
+        {"the common blow", [](TestPlayer&) {}, "25@"},
+        {"a sweep needs a victim", turnOn(BANYUE_INDEX), "58@"},
+        {"the thrust needs someone behind", turnOn(CHISHA_INDEX), "57@"},
+        {"armour first", turnOn(POJI_INDEX), "128@"},
+        {"then shields", turnOn(PODUN_INDEX), "129@"},
+        {"a granted heart strike",
+         [](TestPlayer& self) { self.Auto.AddGongShaCount(), self.Auto.m_SkillSwitch[GONGSHA_INDEX] = 1; }, "56@"},
+        {"the fire goes before all", [](TestPlayer& self) { self.Charges.AddFireCount(); }, "59@"},
+        {"without mana only blows are left",
+         [](TestPlayer& self) {
+             self.Charges.AddFireCount();
+             self.m_RoleProperty.Property[role_mp] = 0;
+         },
+         "25@"},
+    };
+    me.Appear(job_warrior, {20, 20});
+    Monster& crab = Crab(1, 21, 20);
+    Crab(2, 22, 20);
+    for (const uint16_t link : {56, 57, 58, 59, 128, 129})
+        me.Learn(link, link, [](SkillDB& row) { row.CostAtt1 = role_mp, row.CostAttValue1 = 1; });
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.name);
+        one.prepare(me);
+        me.Sent();
+        me.Attack(&crab);
+        me.Targets.UseCommonAttack();
+        me.Pass(600);
+        EXPECT_EQ(me.Sent().substr(0, strlen(one.strike)), one.strike);
+        me.Commands.StopCommand();
+        me.CancelAttack();
+        me.Pass(3000);
+    }
+}
+
+// ---- Skills
+
+TEST_F(Fights, SkillsGoToWhomTheyAreFor)
+{
+    me.Appear(job_mage, {20, 20});
+    me.Learn(100, 100, [](SkillDB& row) { row.NeedTargetClient = row.NeedTarget = true, row.MaxCastDistance = 7; });
+    me.Learn(101, 101, [](SkillDB& row) { row.Type = skill_type_restore, row.NeedTargetClient = true; });
+    me.Learn(102, 102, [](SkillDB& row) { row.SkillOnGrid = true, row.MaxCastDistance = 7; });
+    me.Learn(103, 103, [](SkillDB& row) { row.Shape = shape_type_line, row.MouseTurn = true; });
+    me.Learn(104, CHISHA_SKILLLINK,
+             [](SkillDB& row) { row.Switch = true, row.NormalAttackType = normal_attack_cisha; });
+    me.Learn(105, 105, [](SkillDB& row) { row.IsNewStoreSkill = true; });
+    const auto use = [&](uint16_t skill) {
+        me.Spells.UseSkill(skill);
+        me.Pass(1500);
+        return me.Sent();
+    };
+    EXPECT_EQ(use(100), "") << "there is nobody";
+    EXPECT_EQ(use(101), "101>0 ");
+    EXPECT_EQ(use(104), "104=1 ");
+    EXPECT_EQ(use(104), "104=0 ");
+    EXPECT_EQ(use(105), "105>0 ");
+    me.Charges.AddPreStoredSkillCount(105);
+    EXPECT_EQ(use(105), "") << "one is held";
+    Monster& crab = Crab(1, 24, 20);
+    TestTown::Roles().SetCurSelect(&crab);
+    EXPECT_EQ(use(100), "100>1 ");
+    EXPECT_EQ(use(103), "103@24,20 ");
+    me.m_LastClickTile = {22, 23};
+    EXPECT_EQ(use(102), "102@22,23 ");
+}
+
+TEST_F(Fights, RefusedSkillsCanBeUsedAtOnce)
+{
+    me.Appear(job_mage, {20, 20});
+    me.Learn(100, 100, [](SkillDB& row) { row.NeedTargetClient = true, row.MaxCastDistance = 7, row.CD = 5000; });
+    TestTown::Roles().SetCurSelect(&Crab(1, 24, 20));
+    me.refusal = 7;
+    EXPECT_TRUE(me.Spells.UseSkill(100));
+    EXPECT_FALSE(me.Spells.UseSkill(100)) << "it waits for the answer";
+    me.Pass(400);
+    EXPECT_FALSE(me.Spells.CheckSkillInCD(100));
+    me.refusal = 0;
+    me.Pass(400);
+    EXPECT_TRUE(me.Spells.UseSkill(100));
+    me.Pass(1000);
+    EXPECT_TRUE(me.Spells.CheckSkillInCD(100));
+    me.m_RoleProperty.Property[role_mp] = 0;
+    me.Learn(101, 101, [](SkillDB& row) { row.CostAtt1 = role_mp, row.CostAttValue1 = 5; });
+    told.clear();
+    EXPECT_FALSE(me.Auto.AutoUseSkill(101));
+    EXPECT_EQ(told, "") << "nobody asked for it";
+    EXPECT_FALSE(me.Spells.UseSkill(101));
+    EXPECT_EQ(told, "条件不足!;");
+}
+
+TEST_F(Fights, ASkillWaitsForTheEndOfAWalk)
+{
+    me.Appear(job_mage, {20, 20});
+    me.Learn(100, 100, [](SkillDB& row) { row.NeedTargetClient = true, row.MaxCastDistance = 9; });
+    TestTown::Roles().SetCurSelect(&Crab(1, 28, 20));
+    me.Commands.PushMoveCommand({20, 30});
+    me.Pass(500);
+    me.Sent();
+    EXPECT_FALSE(me.Spells.UseSkill(100));
+    me.Pass(2500);
+    EXPECT_NE(me.Sent().find("100>1 "), std::string::npos);
+    EXPECT_FALSE(me.Spells.HasMoveEndSpell());
+}
+
+TEST_F(Fights, NoWayIsLookedForTwiceWhileNothingMoves)
+{
+    me.Appear(job_warrior, {60, 60});
+    for (int i = 0; i < 100; ++i)
+        Crab(uint64_t(i + 1), 40 + i % 10 * 4, 36 + i / 10 * 5);
+    me.Pass(1000);
+    const auto look = [] {
+        const uint64_t before = KnownWays::Instance().Searches();
+        EXPECT_NE(TestTown::Roles().GetNearestMonster(TileArea::Around({60, 60}, 50), false), nullptr);
+        return KnownWays::Instance().Searches() - before;
+    };
+    EXPECT_LE(look(), 10u) << "few are near enough to be worth it";
+    EXPECT_EQ(look(), 0u);
+}
+
+// Left alone, the role fights one after the other, and takes what they leave.
+TEST_F(Fights, TheAssistantFightsUntilNobodyIsLeft)
+{
+    me.Appear(job_warrior, {60, 60});
+    for (uint64_t i = 1; i <= 3; ++i)
+        Crab(i, 60 + 4 * int(i), 60);
+    me.Auto.SetAutoAttac(true);
+    std::vector<uint64_t> fallen;
+    for (int time = 0; time < 30'000 && fallen.size() < 3; time += 500) {
+        me.Pass(500);
+        const std::string sent = me.Sent();
+        const Role* const prey = TestTown::Roles().GetCurSelect();
+        if (prey && sent.find("25@") != std::string::npos) {
+            fallen.push_back(prey->DBID & 0xff);
+            TestTown::Die(prey->DBID);
+        }
+    }
+    EXPECT_EQ(fallen, (std::vector<uint64_t>{1, 2, 3}));
+    const ::Tile last = me.Tile;
+    me.Pass(5000);
+    EXPECT_NE(me.Tile, last) << "it looks for more elsewhere";
+    me.Auto.SetAutoAttac(false);
+    me.Pass(1500);
+    me.Sent();
+    me.Pass(1000);
+    EXPECT_EQ(me.Sent(), "");
+}
+
+// ---- Ways
+
+TEST_F(Fights, TheRoleWalksOnAfterAnyNumberOfMaps)
+{
+    me.Appear(job_warrior, {20, 20});
+    for (int i = 0; i < 4; ++i) {
+        me.Commands.PushMoveCommand({40, 20});
+        me.Pass(500); // steps are under way
+        me.OnJumpMap();
+        me.Appear(job_warrior, {20, 20});
+        me.Pass(1200);
+    }
+    me.Sent();
+    me.Commands.PushMoveCommand({24, 20});
+    me.Pass(3000);
+    EXPECT_EQ(me.Tile, (::Tile{24, 20}));
+}
+
+TEST_F(Fights, AHeldStickRunsWithoutAStop)
+{
+    me.Appear(job_warrior, {20, 20});
+    ControllerMgr& stick = ControllerMgr::Instance();
+    stick.SetDir({1, 0});
+    stick.SetScale(2);
+    stick.SetActive(true);
+    int still = 0, longest = 0;
+    glm::vec3 before = me.GetPosition();
+    for (int time = 0; time < 8000; time += 20) {
+        me.Pass(20);
+        still = me.GetPosition() == before ? still + 20 : 0;
+        longest = std::max(longest, still);
+        before = me.GetPosition();
+    }
+    EXPECT_LT(longest, 200);
+    EXPECT_GT(me.Tile.x, 35);
+    stick.SetActive(false);
+    me.Pass(1500);
+    const ::Tile end = me.Tile;
+    me.Pass(1000);
+    EXPECT_EQ(me.Tile, end);
+    EXPECT_EQ(me.GetServerPos(), end);
+}
+
+// ---- Charges
+
+TEST(StoredChargesTest, TheBestIsSpentFirst)
+{
+    StoredCharges charges;
+    const auto skill = [](uint16_t id, uint8_t priority) {
+        SkillDB row;
+        row.Id = row.Linkage = id;
+        row.StoreSkillPriority = priority;
+        return row;
+    };
+    for (const auto& [id, priority] : {std::pair{1, 5}, {2, 3}, {3, 4}, {4, 4}})
+        EXPECT_TRUE(charges.Expect(skill(uint16_t(id), uint8_t(priority))));
+    std::vector<int> order;
+    for (const PreStoredSkillData& one : charges.GetPreStoreSkillList())
+        order.push_back(one.SkillLink);
+    EXPECT_EQ(order, (std::vector<int>{1, 3, 4, 2}));
+    charges.AddPreStoredSkillCount(3);
+    EXPECT_FALSE(charges.Expect(skill(3, 4)));
+    charges.SubPreStoredSkillCount(3);
+    EXPECT_EQ(charges.GetPreStoreSkillList().size(), 3u);
+    charges.SubFireCount(0);
+    EXPECT_FALSE(charges.FireAttackIsReady());
+}
+
+TEST(SkillShapesTest, CoverTheirTiles)
+{
+    EXPECT_TRUE(SkillShapes::Line({3, 3}, 5));
+    EXPECT_TRUE(SkillShapes::Line({0, -5}, 5));
+    EXPECT_FALSE(SkillShapes::Line({2, 1}, 5));
+    EXPECT_FALSE(SkillShapes::Line({0, -6}, 5));
+    for (int z = -3; z <= 3; ++z)
+        for (int x = -3; x <= 3; ++x) {
+            const bool isAbout = std::max(std::abs(x), std::abs(z)) <= 2;
+            EXPECT_EQ(SkillShapes::FrontRect({x, z}, 2, 1), isAbout && (x || z)) << x << "," << z;
+        }
+}
+
+} // namespace

@@ -1,0 +1,208 @@
+// What else asks the player's own role: his things, his stall, his shields, and how he is drawn behind scenery.
+#include "game/data/item_tables.h"
+#include "game/data/map_tables.h"
+#include "game/data/skill_tables.h"
+#include "game/player/player_self.h"
+#include "game/protocol/item_messages.h"
+#include "game/protocol/trade_messages.h"
+#include "game/resources/shader_asset.h"
+#include "game/roles/role_manager.h"
+#include "game/scene/sound_manager.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/script/runtime/lua_manager.h"
+#include "game/session/game_status.h"
+#include "game/stores/chat_data.h"
+#include "game/stores/game_item_data.h"
+#include "game/stores/gui_data_manager.h"
+#include "game/util/values/utility.h"
+
+#include "engine/world/model_renderer.h"
+
+#include <algorithm>
+#include <utility>
+
+using namespace protocol;
+
+// ---- Items
+
+bool PlayerSelf::UseItem(uint64_t guid, bool tells)
+{
+    const ITEM_INFO_64* const item = GameItemData::Instance().GetItemInfoByIDNoTemp(guid);
+    if (!item)
+        return true;
+    if (item->role != GetID())
+        return false;
+    if (item->id == 0)
+        return true;
+    if (IsPlayerSelf() && ItemForbidInCurMap(item->id)) {
+        if (tells)
+            ChatDataMgr::Instance().AddSystemInfo("本地图禁止使用此物品");
+        return false;
+    }
+    const ItemDB* const row = ItemDBMgr::Instance().Get(item->id);
+    if (!row)
+        return true;
+    if (!PutOn(guid, *row))
+        Apply(guid, *row);
+    return true;
+}
+
+// Bracelets and rings: two of a kind are worn, and the next one goes to the place that has waited longer.
+bool PlayerSelf::PutOn(uint64_t guid, const ItemDB& row)
+{
+    constexpr std::pair<int, item_site> kPairs[] = {
+        {equip_wrist, site_wrist_0}, {equip_ring, site_ring_0}, {equip_bracelet, site_bracelet_0}};
+    for (size_t i = 0; i < std::size(kPairs); ++i) {
+        if (row.Type != item_type_equip || row.SubType != kPairs[i].first)
+            continue;
+        ItemMove move;
+        move.item_guid = guid;
+        move.dest_site = u16(kPairs[i].second + m_SpecEquimentItem[i]);
+        m_SpecEquimentItem[i] ^= 1;
+        SendPkg(move);
+        PlayItemSound(row.Id, ITEMSOUNDTYPE_FANGXIASOUND);
+        return true;
+    }
+    return false;
+}
+
+void PlayerSelf::Apply(uint64_t guid, const ItemDB& row)
+{
+    const SkillDB* const skill = SkillDBMgr::Instance().Get(row.SkillId);
+    if (skill && Spells.CheckSkillInCD(skill->Id))
+        return;
+    ItemApply apply;
+    apply.item_guid = guid;
+    SendPkg(apply);
+    if (skill)
+        SkillOnCD(skill->Id);
+    PlayItemSound(row.Id, row.Type == item_type_equip ? ITEMSOUNDTYPE_FANGXIASOUND : ITEMSOUNDTYPE_SHIYONGSOUND);
+    // Last: the scripts may end the role's stay in the world.
+    if (IsPlayerSelf())
+        GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONAPPLYITEM, row.Name, guid, row.Id);
+}
+
+void PlayerSelf::PlayItemSound(int itemID, ITEMSOUNDTYPE sound)
+{
+    const ItemDB* const row = ItemDBMgr::Instance().Get(uint16_t(itemID));
+    SoundManager* const sounds = Managers::Sound();
+    if (!row || !sounds)
+        return;
+    const std::string& name = sound == ITEMSOUNDTYPE_NAQISOUND      ? row->NaQiSound
+                              : sound == ITEMSOUNDTYPE_FANGXIASOUND ? row->FangXiaSound
+                                                                    : row->ShiYongSound;
+    if (!name.empty() && name != "0")
+        sounds->Play2D("Sound/Item/" + name, SOUNDEFFECTTYPE_3D_SSE);
+}
+
+bool PlayerSelf::ItemForbidInCurMap(uint16_t itemId)
+{
+    const ItemDB* const row = ItemDBMgr::Instance().Get(itemId);
+    return row && ItemForbidInCurMap(row->KeyName);
+}
+
+bool PlayerSelf::ItemForbidInCurMap(std::string_view itemKeyName)
+{
+    const ItemDB* const row = ItemDBMgr::Instance().GetByKeyName(itemKeyName);
+    const MapDB* const map = row ? MapDBMgr::Instance().GetByKeyName(MapKeyName()) : nullptr;
+    if (!map)
+        return false;
+    Utility::Texts types, names;
+    Utility::SplitStringBy(map->ItemType, types, ',');
+    Utility::SplitStringBy(map->ItemId, names, ',');
+    return std::ranges::any_of(types, [&](const auto& type) { return Utility::Atoi(type) == row->Type; }) ||
+           std::ranges::find(names, row->KeyName) != names.end();
+}
+
+bool PlayerSelf::CheckCountCanUse(uint16_t useCount, uint16_t needCount)
+{
+    return useCount >= needCount || (useCount == 0 && GameStatus::Instance().m_EnableUseCountUnlimited);
+}
+
+int PlayerSelf::GetPakageUsedSiteCount() const
+{
+    return GameItemData::Instance().GetCurPackageSize();
+}
+
+void PlayerSelf::OnPackageChange()
+{
+    const auto used = std::ranges::count_if(GUIDataManager::Instance().m_PackageData.Data, [](const ItemGUIData& slot) {
+        return slot.Type != GUIITEM_NONE && slot.ItemGUID != 0;
+    });
+    GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_PACKAGECOUNT, int(used), GetPakageSiteCount());
+}
+
+int PlayerSelf::GetPrestigeData() const
+{
+    return LuaManager::Instance().GetLuaGlobal("PrestigeDataType", true) ? int(GetProperty(role_prestige))
+                                                                         : m_PrestigeData;
+}
+
+// ---- Other players' stalls
+
+void PlayerSelf::OnQueryPlayerStall(uint64_t player, bool force)
+{
+    constexpr uint32_t kInterval = 1000; // milliseconds
+    if (!force && m_LastQueryStallTick && Now() - *m_LastQueryStallTick <= kInterval)
+        return;
+    m_LastQueryStallTick = Now();
+    TradeStallQuery request;
+    request.player_guid = player;
+    SendPkg(request);
+}
+
+// ---- Shields
+
+bool PlayerSelf::HasTaoSkill1() const
+{
+    const auto& own = Managers::Role()->m_TaoCustomDefenseMagicBuffID;
+    return std::ranges::any_of(m_RoleBuffInfo, [&](const RoleBuffState& buff) {
+        return (buff.BuffID >= 33 && buff.BuffID <= 35) || buff.BuffID == 102 || std::ranges::count(own, buff.BuffID);
+    });
+}
+
+bool PlayerSelf::HasTaoSkill2() const
+{
+    const auto& own = Managers::Role()->m_TaoCustomDefensePhysicBuffID;
+    return std::ranges::any_of(m_RoleBuffInfo, [&](const RoleBuffState& buff) {
+        return (buff.BuffID >= 36 && buff.BuffID <= 38) || buff.BuffID == 103 || std::ranges::count(own, buff.BuffID);
+    });
+}
+
+bool PlayerSelf::IsMagicShieldOnRole() const
+{
+    return std::ranges::any_of(m_RoleBuffInfo, [](const RoleBuffState& buff) {
+        const BuffDB* const row = BuffDBMgr::Instance().Get(buff.BuffID);
+        return row && row->ImmShield != 0;
+    });
+}
+
+// ---- Behind scenery
+
+// The parts that hide behind it are drawn by the shaders' see-through twins.
+void PlayerSelf::ShowThroughScenery(bool on)
+{
+    static constexpr glm::vec4 kThrough{0.38f, 0.55f, 0.68f, 0.5f};
+    const auto draw = [on](engine::ModelRenderer& renderer, const char* through, const char* usual) {
+        const std::string shader = ShaderAsset::Instance().LoadFile(on ? through : usual);
+        if (shader.empty() || !renderer.FirstMaterial())
+            return;
+        const std::shared_ptr<engine::Material> own = renderer.FirstMaterial()->Clone(); // others may have it too
+        own->SetShader(shader);
+        if (on)
+            own->Set("_OccludeColor", kThrough);
+        renderer.SetMaterial(0, own);
+    };
+    for (const Avatar* const avatar : {RoleAvatar(), MountAvatar()}) {
+        engine::GameObject* const model = avatar ? avatar->Model() : nullptr;
+        if (!model)
+            continue;
+        std::vector<engine::ModelRenderer*> parts;
+        model->GetAll(parts);
+        for (engine::ModelRenderer* const renderer : parts)
+            if (renderer->IsSkinned() && avatar == RoleAvatar())
+                draw(*renderer, "Model/rjPlayer", "Model/rjStandardModel");
+            else
+                draw(*renderer, "Model/rjPlayerParts", "Model/StandardModel");
+    }
+}

@@ -1,0 +1,129 @@
+// Buffs: what several of them forbid, colour and change together, and what remains when one has gone.
+#include "game/data/look_tables.h"
+#include "game/roles/role_data_manager.h"
+#include "game/roles/testing/test_town.h"
+
+#include <gtest/gtest.h>
+
+using namespace protocol;
+
+namespace {
+
+class BuffsTest : public testing::Test, public TestTown {
+protected:
+    static BuffDB& Know(uint16_t id, std::initializer_list<std::pair<uint16_t, int64_t>> attributes = {})
+    {
+        BuffDB row;
+        row.Id = id;
+        u16* const names[] = {&row.Att1, &row.Att2, &row.Att3};
+        i64* const values[] = {&row.AttValue1, &row.AttValue2, &row.AttValue3};
+        size_t i = 0;
+        for (const auto& [name, value] : attributes) {
+            *names[i] = name;
+            *values[i++] = value;
+        }
+        BuffDBMgr::Instance().Add(id, row);
+        return *BuffDBMgr::Instance().Get(id);
+    }
+    static RoleBuffState Buff(uint16_t id, uint64_t host = 0, uint32_t life = 10) { return {id, 1, life, 0, host}; }
+};
+
+TEST_F(BuffsTest, WhatOthersForbidHolds)
+{
+    Know(1, {{role_can_walk, -1}, {role_can_run, -1}});
+    Know(2, {{role_can_walk, -1}, {role_can_phy_atk, -1}});
+    Player& guest = Come(Guest(100, 10, 10));
+    guest.AddBuffState(Buff(1));
+    guest.AddBuffState(Buff(2));
+    guest.EndBuffState(1);
+    EXPECT_FALSE(guest.m_EnableWalk);
+    EXPECT_TRUE(guest.m_EnableRun);
+    EXPECT_FALSE(guest.m_EnableAttack);
+    guest.EndBuffState(2);
+    EXPECT_TRUE(guest.m_EnableWalk && guest.m_EnableAttack);
+}
+
+TEST_F(BuffsTest, ColoursAndHidingAreThoseOfAllTogether)
+{
+    Know(1).ChangeColor = 2;
+    Know(2).ChangeColor = 3;
+    Know(3).ChangeColor = 255; // stone
+    Know(4, {{role_is_ghost, 1}});
+    Know(5, {{role_is_stealth, 1}});
+    Player& guest = Come(Guest(100, 10, 10));
+    for (const uint16_t buff : {1, 2, 3, 4, 5})
+        guest.AddBuffState(Buff(buff));
+    EXPECT_TRUE(guest.m_IsStone && guest.IsInVisible());
+    guest.EndBuffState(2);
+    EXPECT_TRUE(guest.m_IsStone);
+    guest.EndBuffState(3);
+    EXPECT_FALSE(guest.m_IsStone);
+    EXPECT_EQ(guest.m_AvatarRenderColor, RoleDataManager::ROLE_BUFF_COLOR[2]);
+    guest.EndBuffState(1);
+    EXPECT_EQ(guest.m_AvatarRenderColor, engine::Color::White());
+    guest.EndBuffState(4);
+    EXPECT_TRUE(guest.IsInVisible());
+    guest.EndBuffState(5);
+    EXPECT_FALSE(guest.IsInVisible());
+}
+
+TEST_F(BuffsTest, MovementsGoOnForAMoment)
+{
+    for (const uint16_t moves : {role_has_repelled, role_has_collide, role_has_shift}) {
+        SCOPED_TRACE(moves);
+        Know(1, {{moves, 1}});
+        Player& guest = Come(Guest(100, 10, 10));
+        guest.AddBuffState(Buff(1));
+        EXPECT_FALSE(guest.m_EnableWalk);
+        guest.EndBuffState(1);
+        Pass(180);
+        EXPECT_FALSE(guest.m_EnableWalk);
+        guest.AddBuffState(Buff(1)); // it comes again before the end of the first
+        Pass(400);
+        EXPECT_FALSE(guest.m_EnableWalk);
+        guest.EndBuffState(1);
+        Pass(240);
+        EXPECT_TRUE(guest.m_EnableWalk && guest.m_EnableRun && guest.m_EnableAttack && guest.m_EnableTurnDir);
+        EXPECT_FALSE(guest.m_InRushState || guest.m_InAttackBackState);
+        Vanish(100);
+    }
+}
+
+TEST_F(BuffsTest, EachRoleHasTheShapeOfItsOwnBuff)
+{
+    Know(1, {{role_avatar, 0}});
+    Player &one = Come(Guest(100, 10, 10)), &other = Come(Guest(101, 12, 10));
+    one.AddBuffState(Buff(1, 0x50000 + 6101));
+    other.AddBuffState(Buff(1, 6102));
+    EXPECT_EQ(one.m_AvatarModuleID, 6101u);
+    EXPECT_EQ(other.m_AvatarModuleID, 6102u);
+    EXPECT_EQ(BuffDBMgr::Instance().Get(uint16_t(1))->AttValue1, 6102) << "scripts read the last one here";
+    Know(2).Avatar = 6103;
+    one.AddBuffState(Buff(2));
+    EXPECT_EQ(one.m_AvatarModuleID, 6103u);
+    one.EndBuffState(2);
+    EXPECT_EQ(one.m_AvatarModuleID, 6101u);
+    one.EndBuffState(1);
+    EXPECT_FALSE(one.InAvatarBuffState());
+    EXPECT_TRUE(other.InAvatarBuffState());
+}
+
+TEST_F(BuffsTest, HowLongTheyLast)
+{
+    Know(1).TimeLimit = 10;
+    Know(2);
+    Player& guest = Come(Guest(100, 10, 10));
+    guest.AddBuffState(Buff(1));
+    guest.AddBuffState(Buff(2));
+    Pass(2500);
+    EXPECT_EQ(guest.GetBuffLeftTime(1), 8u);
+    EXPECT_EQ(guest.GetBuffLeftTime(2), 0u) << "without a limit";
+    EXPECT_EQ(guest.GetBuffLeftTime(3), 0u);
+    guest.AddBuffState(Buff(1, 0, 3)); // a shorter one takes its place
+    EXPECT_EQ(guest.m_RoleBuffInfo.size(), 2u);
+    EXPECT_EQ(guest.GetBuffLeftTime(1), 3u);
+    Pass(4000);
+    EXPECT_EQ(guest.GetBuffLeftTime(1), 0u);
+}
+
+} // namespace

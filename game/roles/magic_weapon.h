@@ -1,0 +1,19 @@
+// A small thing that floats behind its owner: a flying sword, a charm. It is no role among the others; its owner
+// updates it.
+#pragma once
+
+#include "game/roles/role.h"
+
+class MagicWeapon : public Role {
+public:
+    explicit MagicWeapon(Role& owner) : m_pRole(&owner) {}
+
+    eRoleType RoleType() const override { return eRoleType::MagicWeapon; }
+    void SetItemData(uint32_t item); // its model; none for an unknown item
+    void Update() override;
+
+private:
+    RoleRef m_pRole;
+    bool m_IsPlaced = false;
+    uint32_t m_AvatarID = 0;
+};

@@ -1,0 +1,40 @@
+#include "game/roles/role_plate.h"
+
+#include "game/base/timer_manager.h"
+#include "game/roles/role_data_manager.h"
+#include "game/script/runtime/lua_manager.h"
+
+#include <algorithm>
+
+bool RolePlate::IsTextDue(uint64_t role)
+{
+    constexpr uint64_t kStep = 3;
+    return !std::exchange(m_wasDrawn, true) || (uint64_t(TimerManager::Instance().m_FrameCount) + role) % kStep == 0;
+}
+
+bool RolePlate::WantsMark() const
+{
+    return m_pMark.Parent() || !RoleDataManager::Instance().m_ShowMarkRoleVec.empty();
+}
+
+void RolePlate::RenderMark(const glm::vec3& head, const std::string& name, bool isAlive)
+{
+    const RoleDataManager& settings = RoleDataManager::Instance();
+    m_pMark.SetVisibleM(isAlive &&
+                        std::ranges::find(settings.m_ShowMarkRoleVec, name) != settings.m_ShowMarkRoleVec.end());
+    if (!m_pMark.GetVisibleM())
+        return;
+    Overhead::The().Layer(OverheadLayer::Mark).Add(m_pMark);
+    m_pMark.SetImageID(LuaManager::Instance().GetLuaGlobal("RoleMarkImageID", int64_t(0)));
+    m_pMark.SetOffset(0, -settings.ARROW_MARK_OFFSET);
+    m_pMark.SetPos(head);
+}
+
+void RolePlate::ShowBar(SceneHead& bar, int64_t back, int64_t fill, int offy, int64_t value, int64_t total)
+{
+    Overhead::The().Layer(OverheadLayer::Head).Add(bar);
+    bar.SetVisibleM(true);
+    bar.DrawBot(back, offy);
+    bar.DrawTop(fill, offy);
+    bar.SetPercent(std::min(value, total), total);
+}

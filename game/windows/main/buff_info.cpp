@@ -1,0 +1,142 @@
+#include "game/windows/main/buff_info.h"
+
+#include "game/base/debug.h"
+#include "game/base/timer_manager.h"
+#include "game/data/skill_tables.h"
+#include "game/gui/ui_manager.h"
+#include "game/net/net_module.h"
+#include "game/protocol/skill_messages.h"
+#include "game/roles/role.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+BuffTime BuffTime::Of(const RoleBuffState& state, const BuffDB& row)
+{
+    if (row.TimeLimit == 0)
+        return {};
+    const uint32_t gone = (TimerManager::Instance().g_curTime - state.BuffStartTime) / 1000;
+    const int64_t life = row.BuffUseMsTime ? state.BuffLife / 1000 : state.BuffLife;
+    return {std::max<int64_t>(life - gone, 0)};
+}
+
+std::string BuffTime::Text() const
+{
+    constexpr struct {
+        int64_t seconds;
+        char name;
+    } Units[] = {{86400, 'D'}, {3600, 'H'}, {60, 'M'}, {0, 'S'}};
+    if (left == Endless)
+        return "∞";
+    for (const auto& unit : Units)
+        if (left >= unit.seconds)
+            return fmt::format("{}{}", left / std::max<int64_t>(unit.seconds, 1), unit.name);
+    return {};
+}
+
+void ForEachShownBuff(const Role& role, const std::function<void(const RoleBuffState&, const BuffDB&)>& call)
+{
+    for (const RoleBuffState& state : role.m_RoleBuffInfo)
+        if (const BuffDB* row = BuffDBMgr::Instance().Get(state.BuffID); row && row->ClientShow)
+            call(state, *row);
+}
+
+bool BuffInfoImage::MouseMessageM(int msg, uint32_t flags, float x, float y, int touchID)
+{
+    if (msg != MOUSEMOVE && !m_MouseClickEnable)
+        return true;
+    m_CapturedNone = false;
+    const bool passed = RDWndImage::MouseMessageM(msg, flags, x, y, touchID);
+    m_CapturedNone = !m_MouseClickEnable;
+    return passed;
+}
+
+BuffInfo::BuffInfo(const std::string& ID, RDWndBase* parent) : HudWindow(ID, parent)
+{
+    // Layouts and scripts have no such picture; theirs takes its name if they bring one.
+    auto* icon = new BuffInfoImage("BuffImage", this, 0, RDColor(0xffffffff), 0, 0, 32, 32);
+    icon->SetOnRButtonUp([this](EventDataD&) { BuffImage_OnRButtonUp(); });
+    icon->SetOnInitTip([this](EventDataD& data) { BuffTipInit(data); });
+    if (!Build("BuffInfo")) {
+        new RDWndEdit("BuffCount", this, 0, 0, 24, 16);
+        new RDWndEdit("BuffTime", this, 0, 0, 32, 14);
+    }
+    if (auto* picture = Find<RDWndImage>("BuffImage")) {
+        picture->SetFitSize(true);
+        picture->SetCheckTexturePoint(0);
+    }
+    MakeLabel("BuffCount");
+    MakeLabel("BuffTime");
+}
+
+void BuffInfo::SetMouseClickEnable(bool on)
+{
+    m_MouseClickEnble = on;
+    if (auto* icon = Find<BuffInfoImage>("BuffImage"))
+        icon->SetMouseClickEnable(on);
+}
+
+// The count stands in the icon's lower right corner, the time below it.
+void BuffInfo::SetIconSize(RDSize size)
+{
+    if (RDWndBase* icon = Find("BuffImage"))
+        icon->SetSizeM(size.cx, size.cy);
+    if (RDWndBase* count = Find("BuffCount"))
+        count->SetPosM(size.cx - count->GetSizeM().cx, size.cy - count->GetSizeM().cy);
+    if (RDWndBase* time = Find("BuffTime")) {
+        time->SetPosM(0, size.cy + 1);
+        time->SetSizeM(size.cx, 14);
+    }
+    CalSize();
+}
+
+void BuffInfo::UpdataByBuffState(const RoleBuffState& state)
+{
+    const BuffDB* row = BuffDBMgr::Instance().Get(state.BuffID);
+    m_BuffID = row ? state.BuffID : 0;
+    if (!row)
+        return;
+    if (auto* icon = Find<RDWndImage>("BuffImage")) {
+        icon->SetImageID(row->Icon);
+        icon->SetImageParam(int(m_BuffID));
+    }
+    Show("BuffCount", row->Stack > 1);
+    if (row->Stack > 1)
+        Write("BuffCount", std::to_string(state.Stack));
+    const BuffTime time = BuffTime::Of(state, *row);
+    m_LeftTime = time.left;
+    Write("BuffTime", time.Text());
+    UpdateBuffTipInfo();
+}
+
+void BuffInfo::UpdateBuffTipInfo()
+{
+    const std::pair<const char*, std::string> values[] = {
+        {"BUFFID", std::to_string(m_BuffID)}, {"BUFFLEFTTIME", std::to_string(m_LeftTime)}, {"BUFFTIPDESC", m_TipDesc}};
+    for (const auto& [name, value] : values)
+        if (GetWndProperty(name) != value)
+            AddWndProperty(name, value);
+}
+
+void BuffInfo::BuffImage_OnRButtonUp() const
+{
+    if (m_BuffID == 0 || !m_EnableClear)
+        return;
+    CDebug::Log("发送清除buff");
+    protocol::BuffDestroyReq request;
+    request.id = uint16_t(m_BuffID);
+    Modules::Net()->Send(request);
+}
+
+// Its script finds there what it writes, and counts down each second.
+void BuffInfo::BuffTipInit(const EventDataD& data) const
+{
+    RDWndBase* tip = UIManager::The().GetWndHandle(int(data.lParam));
+    if (!tip)
+        return;
+    for (const char* name : {"BUFFID", "BUFFLEFTTIME", "BUFFTIPDESC"})
+        tip->AddWndProperty(name, GetWndProperty(name));
+    if (m_LeftTime > 0)
+        tip->AddTimer(1, 1000, [](int) {});
+}

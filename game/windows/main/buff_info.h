@@ -1,0 +1,56 @@
+// A state that a role is in for a time, as an icon with the number of its stacks and the time that is left.
+#pragma once
+
+#include "game/roles/role_records.h"
+#include "game/windows/main/hud_window.h"
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+struct BuffDB;
+
+struct BuffTime {
+    static constexpr int64_t Endless = -1;
+    int64_t left = Endless;   // seconds, 0 when it has run out
+    std::string Text() const; // in the largest unit: "2D", "1H", "59M", "5S"
+    static BuffTime Of(const RoleBuffState& state, const BuffDB& row);
+};
+
+// The role's states that players are shown, with their rows, in the order in which they came.
+void ForEachShownBuff(const Role& role, const std::function<void(const RoleBuffState&, const BuffDB&)>& call);
+
+// Its picture shows the tip under the pointer, also while it takes no presses.
+class BuffInfoImage : public RDWndImage {
+public:
+    using RDWndImage::RDWndImage;
+    void SetMouseClickEnable(bool on) { m_MouseClickEnable = on; }
+    bool MouseMessageM(int msg, uint32_t flags, float x, float y, int touchID) override;
+    bool PtInWindowM(int x, int y) override { return !m_CapturedNone && RDWndImage::PtInWindowM(x, y); }
+
+private:
+    bool m_CapturedNone = true, m_MouseClickEnable = false;
+};
+
+class BuffInfo : public HudWindow {
+public:
+    BuffInfo(const std::string& ID, RDWndBase* parent);
+
+    void SetIconSize(RDSize size);
+    void UpdataByBuffState(const RoleBuffState& state);
+    void SetTipDesc(std::string text) { m_TipDesc = std::move(text); }
+    void SetEnableClear(bool on) { m_EnableClear = on; } // a right click asks the server to end it
+    void SetMouseClickEnable(bool on);
+    bool PtInWindowM(int x, int y) override { return m_MouseClickEnble && RDWndBase::PtInWindowM(x, y); }
+
+    void BuffImage_OnRButtonUp() const;
+    void BuffTipInit(const EventDataD& data) const;
+
+private:
+    void UpdateBuffTipInfo();
+
+    uint32_t m_BuffID = 0; // 0 without one
+    int64_t m_LeftTime = BuffTime::Endless;
+    std::string m_TipDesc;
+    bool m_EnableClear = true, m_MouseClickEnble = false;
+};

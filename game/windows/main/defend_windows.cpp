@@ -1,0 +1,315 @@
+// The security lock: a password of the player's own that guards his things. An icon beside his head leads to it, a
+// panel to its four forms. The server knows whether the role is locked; what is typed goes there as a digest.
+#include "common/digest.h"
+#include "common/encoding.h"
+#include "game/data/language_texts.h"
+#include "game/gui/controls/game_window.h"
+#include "game/gui/controls/message_box.h"
+#include "game/gui/controls/wnd_button.h"
+#include "game/gui/controls/wnd_edit.h"
+#include "game/gui/controls/wnd_rich_edit.h"
+#include "game/gui/hud.h"
+#include "game/gui/rd_canvas.h"
+#include "game/gui/ui_manager.h"
+#include "game/net/submit_form.h"
+#include "game/player/player_self.h"
+#include "game/protocol/protocol_tools.h"
+#include "game/session/game_status.h"
+#include "game/stores/chat_data.h"
+#include "game/stores/server_notices.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <array>
+#include <iterator>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace {
+
+constexpr uint32_t Copper = 0xffc08b63, Pale = 0xbcc0bcbc;
+
+const std::string& Text(int number)
+{
+    return MultiLanguageManager::Instance().GetText(number);
+}
+
+bool HasPassword()
+{
+    return GameStatus::Instance().m_DefendPasswordState;
+}
+
+bool IsLocked()
+{
+    return PlayerSelf::Get() && GameStatus::Instance().m_DefendLockState;
+}
+
+RDWndBase* OpenWindow(std::string_view ID)
+{
+    RDWndBase* window = UIManager::The().GetDeskTopM()->FindChildM(ID);
+    return window && window->IsLiveM() ? window : nullptr;
+}
+
+// ---- The forms
+
+struct Field {
+    const char *edit, *label;
+    int caption, missing; // numbers of texts
+};
+
+struct Form {
+    const char *window, *script;
+    int description, done;
+    std::array<Field, 3> fields; // up to the old password, the new one, and that again
+    int tooShort = 0, tooLong = 0, differs = 0;
+
+    int Count() const
+    {
+        return int(std::ranges::count_if(fields, [](const Field& field) { return field.edit; }));
+    }
+};
+
+constexpr Form Forms[] = {
+    {"DefendSetpsd",
+     "设置密码",
+     284,
+     281,
+     {{{"EditPassword", "Password", 283, 279}, {"EditPasswordC", "PasswordC", 282, 513}}},
+     485,
+     484,
+     512},
+    {"DefendModifypsd",
+     "修改密码",
+     295,
+     291,
+     {{{"EditPasswordO", "PasswordO", 294, 516},
+       {"EditPassword", "Password", 293, 293},
+       {"EditPasswordC", "PasswordC", 292, 515}}},
+     487,
+     486,
+     514},
+    {"DefendRemovepsd", "取消密码保护", 286, 285, {{{"EditPassword", "Password", 279, 279}}}},
+    {"DefendUnlock", "解锁", 280, 277, {{{"EditPassword", "Password", 279, 279}}}},
+};
+enum Step { ToSet, ToModify, ToRemove, ToUnlock };
+
+class LockForm : public GameWindow {
+public:
+    explicit LockForm(const Form& form) : GameWindow(form.window), m_form(form)
+    {
+        constexpr int Longest = 20;
+        Build();
+        SetIsESCClose(true);
+        AddFlagsM(flg_wndBase_autoTop);
+        Label("Desc", form.description);
+        for (int i = 0; i < form.Count(); ++i) {
+            Label(form.fields[size_t(i)].label, form.fields[size_t(i)].caption);
+            if (RDWndEdit* edit = Edit(i)) {
+                edit->SetIsPassWord(true);
+                edit->SetMaxCharNum(Longest);
+            }
+        }
+        for (const char* name : {"Close", "Cancel"})
+            if (RDWndBase* button = FindChildM(name))
+                button->SetOnLButtonClick([this](EventDataD&) { CloseM(); });
+        if (RDWndBase* ok = FindChildM("Ok"))
+            ok->SetOnLButtonClick([this](EventDataD&) { Submit(); });
+    }
+
+    void OnResult(const std::string& result);
+
+    // Typing goes to the first field once the window is open.
+    void UpDatedataM() override
+    {
+        if (!m_isReady && (GetMagicUIType() == 0 || IsMagicEnd()) && !IsEndClose()) {
+            m_isReady = true;
+            if (RDWndEdit* first = Edit(0))
+                first->BeginTyping();
+        }
+        GameWindow::UpDatedataM();
+    }
+
+private:
+    RDWndEdit* Edit(int field) const { return dynamic_cast<RDWndEdit*>(FindChildM(m_form.fields[size_t(field)].edit)); }
+
+    void Label(const char* name, int text)
+    {
+        RDWndBase* label = FindChildM(name);
+        if (auto* rich = dynamic_cast<RDWndRichEdit*>(label)) {
+            rich->SetTextColorM(Copper);
+            rich->AppendString(Text(text));
+        } else if (label) {
+            label->SetTextM(Text(text));
+        }
+        if (label)
+            label->SetCanRevMsg(false);
+    }
+
+    void Refuse(const std::string& text) const
+    {
+        auto* box = new MessageBox(fmt::format("{}_MessageBox", GetIDM()), MESSAGE_DEFAULT, MESSAGE_STYLE_OK);
+        box->SetIsESCClose(true);
+        box->SetMessageText(text);
+    }
+
+    // Empty when all is well. The old password has whatever length it has.
+    std::string FaultOf(std::span<const std::string> typed) const
+    {
+        constexpr size_t Shortest = 4, Longest = 8;
+        const bool repeats = m_form.differs != 0;
+        for (size_t i = 0; i < typed.size(); ++i) {
+            if (typed[i].empty())
+                return Text(m_form.fields[i].missing);
+            const size_t length = common::Utf16Length(typed[i]);
+            if (repeats && i + 2 == typed.size() && (length < Shortest || length > Longest))
+                return length < Shortest ? fmt::format("{}{}。", Text(m_form.tooShort), Shortest)
+                                         : fmt::format("{}{}。", Text(m_form.tooLong), Longest);
+        }
+        return repeats && typed.back() != typed[typed.size() - 2] ? Text(m_form.differs) : std::string();
+    }
+
+    void Submit()
+    {
+        std::vector<std::string> typed;
+        for (int i = 0; i < m_form.Count(); ++i)
+            typed.push_back(Edit(i) ? Edit(i)->GetTextM() : std::string());
+        const std::string fault = FaultOf(typed);
+        if (fault.empty() || m_form.differs == 0)
+            for (int i = 0; i < m_form.Count(); ++i)
+                if (RDWndEdit* edit = Edit(i))
+                    edit->SetTextM("");
+        if (!fault.empty())
+            return Refuse(fault);
+        protocol::SubmitForm form{.script_name = m_form.script, .function_name = "main"};
+        if (m_form.differs != 0)
+            typed.pop_back();
+        for (const std::string& password : typed)
+            form.info.push_back(protocol::ProtocolTools::GetParmInfo(common::Md5Hex(password)));
+        SendSubmitForm(std::move(form));
+        if (RDWndBase* ok = FindChildM("Ok"))
+            ok->SetEnableM(false);
+    }
+
+    const Form& m_form;
+    bool m_isReady = false;
+};
+
+void Toggle(const Form& form)
+{
+    if (RDWndBase* open = OpenWindow(form.window))
+        open->CloseM();
+    else
+        new LockForm(form);
+}
+
+// ---- The panel
+
+class DefendPanel : public GameWindow {
+public:
+    DefendPanel() : GameWindow("DefendPanel")
+    {
+        Build();
+        SetIsESCClose(true);
+        AddFlagsM(flg_wndBase_autoTop);
+        for (const char* name : {"Close", "Cancel"})
+            if (RDWndBase* button = FindChildM(name))
+                button->SetOnLButtonClick([this](EventDataD&) { CloseM(); });
+        UpdateButtonStatus();
+    }
+
+    void UpdateButtonStatus()
+    {
+        Offer("BtnSet", HasPassword() ? 290 : 289, true, Forms[HasPassword() ? ToModify : ToSet]);
+        Offer("BtnUnlock", 288, HasPassword() && IsLocked(), Forms[ToUnlock]);
+        Offer("BtnRemove", 287, HasPassword(), Forms[ToRemove]);
+    }
+
+private:
+    void Offer(const char* name, int caption, bool on, const Form& form)
+    {
+        RDWndBase* button = FindChildM(name);
+        if (!button)
+            return;
+        button->SetTextM(Text(caption));
+        button->SetTextColorM(on ? Copper : Pale);
+        button->SetEnableM(on);
+        button->SetOnLButtonClick([&form](EventDataD&) { Toggle(form); });
+    }
+};
+
+// ---- The icon beside the player's head
+
+class DefendIcon : public GameWindow {
+public:
+    DefendIcon(const std::string& ID, RDWndBase* parent) : GameWindow(ID, parent)
+    {
+        Build();
+        if (auto* button = dynamic_cast<RDWndButton*>(FindChildM("BtnDefend"))) {
+            button->SetButtonShine(true);
+            button->SetOnLButtonClick([this](EventDataD&) { OnTap(); });
+        }
+    }
+    bool PtInWindowM(int, int) override { return false; } // only its button is touched
+
+private:
+    void OnTap()
+    {
+        if (!HasPassword())
+            Toggle(Forms[ToSet]);
+        else if (IsLocked())
+            Toggle(Forms[ToUnlock]);
+        else
+            CloseM();
+    }
+};
+
+HUD_PART(DefendIcon);
+
+void LockForm::OnResult(const std::string& result)
+{
+    if (!result.empty()) {
+        if (RDWndBase* ok = FindChildM("Ok"))
+            ok->SetEnableM(true);
+        m_isReady = false;
+        return;
+    }
+    const auto which = &m_form - Forms;
+    if (which == ToSet || which == ToRemove)
+        GameStatus::Instance().m_DefendPasswordState = which == ToSet;
+    CloseM();
+    RDWndBase* icon = Hud::Find("DefendIcon");
+    const bool isOpen = PlayerSelf::Get() && !IsLocked();
+    if (which == ToUnlock && !(icon && isOpen))
+        return;
+    if (icon && isOpen && which != ToRemove)
+        icon->CloseM();
+    ChatDataMgr::Instance().AddSystemInfo(Text(m_form.done));
+    if (auto* panel = dynamic_cast<DefendPanel*>(OpenWindow("DefendPanel")))
+        panel->UpdateButtonStatus();
+}
+
+// ---- What the server asks for and answers
+
+void Show(const std::string& form)
+{
+    if (form == Forms[ToUnlock].script) {
+        if (!OpenWindow(Forms[ToUnlock].window))
+            new LockForm(Forms[ToUnlock]);
+    } else if (!OpenWindow("DefendPanel")) {
+        new DefendPanel;
+    }
+}
+
+void Answer(const std::string& script, const std::string& result)
+{
+    const auto form = std::ranges::find(Forms, script, &Form::script);
+    if (form != std::end(Forms))
+        if (auto* window = dynamic_cast<LockForm*>(OpenWindow(form->window)))
+            window->OnResult(result);
+}
+
+const bool s_filled = ServerNotices::ShowLock.Fill(Show) && ServerNotices::AnswerLock.Fill(Answer);
+
+} // namespace

@@ -1,0 +1,257 @@
+#include "game/windows/main/game_main_bar.h"
+
+#include "common/text.h"
+#include "game/base/timer_manager.h"
+#include "game/data/growth_tables.h"
+#include "game/data/language_texts.h"
+#include "game/data/map_tables.h"
+#include "game/framework/managers.h"
+#include "game/gui/app_delegate.h"
+#include "game/gui/controls/wnd_button.h"
+#include "game/gui/gui_form_manager.h"
+#include "game/gui/hud.h"
+#include "game/player/player_controls.h"
+#include "game/player/player_self.h"
+#include "game/roles/role_manager.h"
+#include "game/scene/game_scene_manager.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/session/account_setting.h"
+#include "game/session/game_status.h"
+#include "game/stores/game_item_data.h"
+#include "game/windows/main/game_wnd_lib_api.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+HUD_PART(GameMainBar);
+
+namespace {
+
+constexpr struct {
+    const char *button, *command;
+} Buttons[] = {
+    {"Contact", "OnFriendWindow"},
+    {"MakeTeam", "OnTeamBtn"},
+    {"Trade", "OnTradeBtn"},
+    {"Mail", "OnMailWindow"},
+    {"Quite", "QuiteGame"},
+    {"QuiteToLogin", "QuiteToLogin"},
+    {"Shop", "OnGameMallWindow"},
+    {"Role", "OnRoleWindow"},
+    {"Pakage", "OnOpenPakage"},
+    {"Skill", "OnSkillWindow"},
+    {"Task", "OnQuestWindow"},
+    {"Setting", "OnSettingWindow"},
+    {"ShowPlayer", "OnShowHide"},
+    {"RideHorse", "OnRide"},
+    {"HeroPkg", "OnHeroPakageWindow"},
+    {"HeroProp", "OnHeroPropWindow"},
+    {"SummonHero", "OnSummonHero"},
+    {"Family", "OnFamilyWindow"},
+    {"AttackMode", "OnAttackMode"},
+    {"Sound", "OnSoundMute"},
+    {"HeroList", "OnHeroListWindow"},
+    {"ShowAchieve", "OnAchieveWindow"},
+    {"UpProperty", "OnEhanceRolePreperyWindow"},
+};
+
+// Whoever logs in with a name or through a messenger, and has no phone yet, may be asked for one.
+void AskForPhone()
+{
+    const GameStatus& status = GameStatus::Instance();
+    const int way = AccountSettingDataPool::Instance().GetAccountSetting().m_LastLoginAccoutType;
+    if (status.m_OemPlatform.empty() && !status.m_IsBindPhone && (way == LOGIN_ACCOUT || way == LOGIN_WX) &&
+        LuaManager::Instance().GetLuaGlobal("ShowBindPhoneWnd", false))
+        GUIFormManager::Instance().ShowByName("BindPhoneWnd2");
+}
+
+} // namespace
+
+GameMainBar::GameMainBar(const std::string& ID, RDWndBase* parent) : HudWindow(ID, parent)
+{
+    Build("GameMainBar");
+    BindButtons();
+    PlaceStrip();
+    AskForPhone();
+    if (RDWndBase* talk = Find("QuickNpcTalk")) {
+        m_QuickNpcTalkDistance =
+            common::WholeNumber<uint32_t>(talk->GetWndProperty("quick_npc_talk_distance")).value_or(0);
+        talk->SetVisibleM(false);
+        talk->SetOnLButtonUp([this](EventDataD&) {
+            Npc* npc = Managers::Role()->GetNPC(m_talkTo);
+            if (npc && npc->IsAlive() && npc->SelectCanTalk())
+                PlayerSelf::Get()->SelectNPC(*npc);
+        });
+    }
+}
+
+void GameMainBar::BindButtons()
+{
+    for (const auto& row : Buttons)
+        OnTap(row.button, [this, &row] {
+            if (auto* button = Find<RDWndButton>(row.button))
+                button->SetButtonShine(false);
+            GameWndLibAPI::Run(row.command);
+        });
+}
+
+// Between the buttons of both sides.
+void GameMainBar::PlaceStrip() const
+{
+    constexpr int Usual = 207, Height = 170;
+    auto* strip = Find<RDWndImage>("BackImage");
+    if (!strip)
+        return;
+    LuaManager& scripts = LuaManager::Instance();
+    const int left = scripts.GetLuaGlobal("GameMainBar_BackImageToLeft", Usual);
+    const int right = scripts.GetLuaGlobal("GameMainBar_BackImageToRight", Usual);
+    const int screen = int(AppDelegate::GetVisibleSize().x);
+    const int width = left == Usual && right == Usual ? screen - 420 : screen - left - right;
+    strip->SetImageDrawType(RDWndImage::image_flat);
+    strip->SetFitSize(true);
+    strip->SetSizeM(width, Height);
+    strip->SetPosM(left, scripts.GetLuaGlobal("GameMainBar_BackImageYOff", 93));
+    strip->SetCanRevMsg(false);
+}
+
+const std::string& GameMainBar::MapName()
+{
+    static std::string key, name;
+    if (const std::string& now = Managers::Scene()->GetMapKeyName(); now != key) {
+        key = now;
+        if (const MapDB* map = MapDBMgr::Instance().GetByKeyName(key); map && !map->Name.empty())
+            name = map->Name;
+    }
+    return name;
+}
+
+void GameMainBar::UpDatedataM()
+{
+    const Player* role = PlayerSelf::Get();
+    if (role && std::exchange(m_isStale, false)) {
+        ShowRole(*role);
+        ShowHero();
+    }
+    ShowBag();
+    ShowPlace();
+    OfferTalk();
+    RDWndBase::UpDatedataM();
+}
+
+void GameMainBar::ShowRole(const Player& role)
+{
+    using namespace protocol;
+    const auto& values = role.m_RoleProperty.Property;
+    SetAttackMode(int(values[role_atk_mode]));
+    Write("PlayerLevelEdit", std::to_string(values[role_level]));
+    FillGlobe("PlayerHP", ShareOf(values[role_hp], values[role_max_hp]));
+    FillGlobe("PlayerMP", ShareOf(values[role_mp], values[role_max_mp]));
+    WritePair("HPInfo", values[role_hp], values[role_max_hp]);
+    WritePair("MPInfo", values[role_mp], values[role_max_mp]);
+
+    const int64_t weight = values[role_weight], mostWeight = values[role_max_weight];
+    FillBar("PlayerWeight", ShareOf(weight, mostWeight, 1));
+    if (RDWndBase* gauge = Find("PlayerWeight"))
+        gauge->SetHint(
+            fmt::format("{}{}/{}", LanguageTextOf(MultiLanguageManager::SPRINTF_TEXT + 52), weight, mostWeight));
+    Show("PlayerWeightEffect", weight > mostWeight);
+    if (auto* points = Find<RDWndButton>("UpProperty"))
+        points->SetButtonShine(values[role_point] > 0);
+
+    const int64_t experience = role.m_RoleProperty.Property64[role_exp];
+    if (const RoleDB* row = RoleDBMgr::Instance().Get(uint32_t(values[role_level]), uint8_t(values[role_job]))) {
+        FillBar("PlayerEXPNew", ShareOf(experience, int64_t(row->UpgradeExp), 1));
+        Write("ExpText", fmt::format("{} / {}", experience, row->UpgradeExp));
+    }
+}
+
+void GameMainBar::ShowHero() const
+{
+    using namespace protocol;
+    const Player* hero = Managers::Role()->GetPlayerHero();
+    const int64_t rage = hero ? hero->m_RoleProperty.Property[role_rage] : 0;
+    const int64_t most = hero ? hero->m_RoleProperty.Property[role_max_rage] : 0;
+    for (const char* name : {"Angry", "AngryMagic"})
+        FillGlobe(name, ShareOf(rage, most));
+    for (const char* name : {"HeroPkg", "HeroProp"})
+        if (RDWndBase* button = Find(name))
+            button->SetEnableM(hero != nullptr);
+    if (RDWndBase* summon = Find("SummonHero"))
+        summon->SetHint(hero ? "收回英雄" : "召唤英雄");
+}
+
+void GameMainBar::SetAttackMode(int mode)
+{
+    if (mode == m_CurrentAttactMode)
+        return;
+    LuaManager::CallFunction("OnSetAttacMode", mode, m_CurrentAttactMode);
+    GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_CHANGEATTACMODE, mode);
+    m_CurrentAttactMode = mode;
+    if (Find("AttackMode"))
+        Write("AttackMode", LuaManager::CallFunctionAndReturn<std::string>("GetAttacModeBtnText", mode));
+}
+
+// Counting takes a while, so not in each pass.
+void GameMainBar::ShowBag()
+{
+    constexpr int Few = 6;
+    if (++m_updates % 11 != 1)
+        return;
+    const int free = GameItemData::Instance().GetPackSiteCount();
+    if (std::exchange(m_LastPackageLeftCount, free) == free)
+        return;
+    Show("PkgLeftCount", free < Few);
+    if (auto* bag = Find<RDWndButton>("Pakage")) {
+        bag->SetButtonShine(free == 0);
+        bag->SetHint(fmt::format("包裹(F9) 剩余{}空位", free));
+    }
+}
+
+void GameMainBar::ShowPlace()
+{
+    const Player* role = PlayerSelf::Get();
+    const ServerTile tile = role ? Managers::Scene()->Map.ToServer(role->Tile) : ServerTile{};
+    if (!Find("MapInfo"))
+        return;
+    std::string text = fmt::format("{}  {}:{}", MapName(), tile.x, tile.y);
+    if (text == m_shownPlace)
+        return;
+    Write("MapInfo", text);
+    m_shownPlace = std::move(text);
+}
+
+// ---- Whoever stands near can be talked to with one tap
+
+void GameMainBar::OfferTalk()
+{
+    const uint32_t now = TimerManager::Instance().g_curTime;
+    if (!Find("QuickNpcTalk") || now - m_UpdateQuickNpcTalkTick < 1000)
+        return;
+    m_UpdateQuickNpcTalkTick = now;
+    const Player* self = PlayerSelf::Get();
+    const Npc* npc = self ? NearestToTalkTo(*self) : nullptr;
+    const std::string name = npc ? WithBreaksAs(npc->name(), "") : std::string();
+    m_talkTo = name.empty() ? 0 : npc->GetID();
+    Show("QuickNpcTalk", m_talkTo != 0);
+    if (RDWndBase* label = m_talkTo ? Find("QuickNpcTalk")->FindChildM("QuickNpcTalkName") : nullptr)
+        label->SetTextM(name);
+}
+
+Npc* GameMainBar::NearestToTalkTo(const Player& self) const
+{
+    const int talk = int(GameStatus::Instance().m_NPCTalkDistance);
+    const int range = m_QuickNpcTalkDistance ? std::min(int(m_QuickNpcTalkDistance), talk) : talk;
+    Npc* nearest = nullptr;
+    int best = range * range;
+    for (Npc* npc : Managers::Role()->GetNpcList()) {
+        const Tile way = npc->Tile - self.Tile;
+        const int square = way.x * way.x + way.z * way.z;
+        if (!npc->IsAlive() || !npc->SelectCanTalk() || std::max(std::abs(way.x), std::abs(way.z)) >= range ||
+            square >= best)
+            continue;
+        best = square;
+        nearest = npc;
+    }
+    return nearest;
+}

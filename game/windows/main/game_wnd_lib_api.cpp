@@ -1,0 +1,233 @@
+#include "game/windows/main/game_wnd_lib_api.h"
+
+#include "game/base/not_built.h"
+#include "game/data/language_texts.h"
+#include "game/framework/managers.h"
+#include "game/gui/controls/message_box.h"
+#include "game/gui/gui_form_manager.h"
+#include "game/gui/rd_canvas.h"
+#include "game/gui/ui_manager.h"
+#include "game/login/leave_game.h"
+#include "game/net/net_module.h"
+#include "game/player/player_controls.h"
+#include "game/player/player_self.h"
+#include "game/player/tools.h"
+#include "game/protocol/servant_messages.h"
+#include "game/roles/role_manager.h"
+#include "game/script/runtime/lua_manager.h"
+#include "game/script/runtime/script_api.h"
+#include "game/settings/game_setting_parse.h"
+#include "game/windows/main/hud_window.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace {
+
+// The scripts know which mode comes next, and may allow none.
+void ChangeAttackMode()
+{
+    const Player* self = PlayerSelf::Get();
+    if (!self)
+        return;
+    const int next = LuaManager::CallFunctionAndReturn<int>(
+        "GetNextAttacModeBtnText", int(self->m_RoleProperty.Property[protocol::role_atk_mode]));
+    if (next != -1)
+        Tools::ChangeAttacMode(next);
+}
+
+void SummonHero()
+{
+    const RoleManager* roles = Managers::Role();
+    if (!PlayerSelf::Get())
+        return;
+    const uint64_t hero = roles->GetPlayerHeroGUID();
+    if (hero)
+        Tools::HeroQuite(hero);
+    else
+        Tools::HeroSummon(0);
+}
+
+void Open(std::string_view window)
+{
+    GUIFormManager::Instance().ShowByName(window);
+}
+
+void Toggle(std::string_view window)
+{
+    GUIFormManager::Instance().ToggleByName(window);
+}
+
+void WithHero(std::string_view window)
+{
+    if (Managers::Role()->GetPlayerHeroGUID() != 0)
+        Toggle(window);
+}
+
+// Built by the scripts.
+void ToggleForm(std::string_view name)
+{
+    if (RDWndBase* open = UIManager::The().GetDeskTopM()->FindChildM(name))
+        open->CloseM();
+    else
+        LuaManager::Instance().RunLuaString(fmt::format("UI:Lua_GenForm('{}')", name), std::string(name));
+}
+
+void MuteAll()
+{
+    bool& isMute = GameSettingParse::Instance().GetGameAudioSetting()->m_bAllMute;
+    isMute = !isMute;
+    GameAudioConfigDataPool::Instance().ApplyStored();
+    GameSettingParse::Instance().SaveGameAudioSetting();
+}
+
+// ---- The hero companion
+
+void LockHerosTarget()
+{
+    const RoleManager& roles = *Managers::Role();
+    const Role* target = roles.GetCurSelect();
+    if (const uint64_t hero = roles.GetPlayerHeroGUID(); hero && target && target->GetID())
+        Modules::Net()->Send(protocol::HeroLockTargetCmd{.hero_guid = hero, .target_guid = target->GetID()});
+}
+
+// ---- Whoever stands before the player and looks at him
+
+void AskToTrade()
+{
+    constexpr int NobodyThere = MultiLanguageManager::U8TEXT + 159;
+    const PlayerSelf* self = PlayerSelf::Get();
+    const Role* other =
+        self ? Managers::Role()->GetOtherRoleOnGrid(self->Tile + Direction8::GetDirectionOffset(self->GetDir()))
+             : nullptr;
+    if (other && other->IsPlayer() && other->GetDir() == Direction8::GetOppositeDirection(self->GetDir()))
+        NotBuilt("trading with a player");
+    else
+        MessageBox::Show(LanguageTextOf(NobodyThere));
+}
+
+void ShowHide(bool RoleVisibility::*hides)
+{
+    RoleManager& roles = *Managers::Role();
+    roles.*hides = !(roles.*hides);
+    roles.RefreshShowPlayer();
+}
+
+struct Command {
+    std::string_view name, window; // the window that it opens and closes, or what it does
+    void (*run)(std::string_view window) = Toggle;
+};
+
+constexpr Command Commands[] = {
+    {"OnOpenPakage", "Package"},
+    {"OnFriendWindow", "FriendWindow"},
+    {"OnVIPWindow", "VipWnd"},
+    {"OnPaymentWindow", "PaymentWnd"},
+    {"OnMailWindow", "MailListWnd"},
+    {"OnQuestWindow", "QuestDlg"},
+    {"OnSettingWindow", "SystemSet"},
+    {"OnFamilyWindow", "FamilyWnd"},
+    {"OnEhanceRolePreperyWindow", "EnhanceProperty"},
+    {"OnGameMallWindow", "GameMall"},
+    {"OnTeamBtn", "TeamWnd"},
+    {"OnChatBlockBtn", "ChatBlockListWnd"},
+    {"OnCampaignWindow", "Campaign"},
+    {"OnGameSettingWindow", "GameSettingDlg"},
+    {"OnRankWindow", "RankWnd"},
+    {"OnBigMapWindow", "BigMapWindow"},
+    {"OnAchieveWindow", "AchieveWnd"},
+    {"OnCBGDealerWnd", "CBGDealerWnd"},
+    {"OnSkillWindow", "RoleGUI", Open},
+    {"OnRoleWindow", "RoleGUI", Open},
+    {"OnHeroPakageWindow", "HeroPackage", WithHero},
+    {"OnHeroPropWindow", "HeroGUI", WithHero},
+    {"OnSummonHero", "", [](std::string_view) { SummonHero(); }},
+    {"OnRide", "", [](std::string_view) { PlayerControls::Ride(); }},
+    {"OnAttackMode", "", [](std::string_view) { ChangeAttackMode(); }},
+    {"OnSoundMute", "", [](std::string_view) { MuteAll(); }},
+    {"OnTradeBtn", "", [](std::string_view) { AskToTrade(); }},
+    {"OnShowHide", "",
+     [](std::string_view) { Managers::Role()->SetHideOtherPlayer(!Managers::Role()->m_HideOtherPlayer); }},
+    {"OnShowHideFamilyPlayer", "", [](std::string_view) { ShowHide(&RoleVisibility::m_HideFamilyPlayer); }},
+    {"OnShowHideOtherMonster", "", [](std::string_view) { ShowHide(&RoleVisibility::m_HideOtherMonster); }},
+    {"OnHeroListWindow", "英雄列表", ToggleForm},
+    {"OnHeroLockTarget", "", [](std::string_view) { LockHerosTarget(); }},
+    {"OnHeroDoJoinHit", "", [](std::string_view) { NotBuilt("the skill that player and hero do together"); }},
+    {"OnChangeHeroState", "", [](std::string_view) { NotBuilt("states of the hero"); }},
+    {"OnSetHeroDefend", "", [](std::string_view) { NotBuilt("states of the hero"); }},
+    {"QuiteGame", "", [](std::string_view) { LeaveGame::QuiteGame(); }},
+    {"QuiteToLogin", "", [](std::string_view) { LeaveGame::QuiteToLogin(); }},
+};
+
+// A command's name as a part of its type, since members of the scripts' objects are plain functions.
+template <size_t Size>
+struct Name {
+    char text[Size];
+    constexpr Name(const char (&name)[Size]) { std::copy_n(name, Size, text); }
+};
+template <Name name, Name command = name>
+ScriptMember Script()
+{
+    return Member(name.text, [] { GameWndLibAPI::Run(command.text); });
+}
+
+const ClMembers s_members = {
+    Script<"OnFriendWindow">(),
+    Script<"OnVIPWindow">(),
+    Script<"OnPaymentWindow">(),
+    Script<"OnQuestWindow">(),
+    Script<"OnSettingWindow">(),
+    Script<"OnGameMallWindow">(),
+    Script<"OnTeamBtn">(),
+    Script<"OnFamilyWindow">(),
+    Script<"OnMailWindow">(),
+    Script<"OnCampaignWindow">(),
+    Script<"OnGameSettingWindow">(),
+    Script<"OnRankWindow">(),
+    Script<"OnSkillWindow">(),
+    Script<"OnRoleWindow">(),
+    Script<"OnSummonHero">(),
+    Script<"OnRide">(),
+    Script<"OnAttackMode">(),
+    Script<"OnTradeBtn">(),
+    Script<"OnShowHide">(),
+    Script<"OnChatBlockBtn">(),
+    Script<"OnHeroPakageWindow">(),
+    Script<"OnHeroListWindow">(),
+    Script<"OnHeroLockTarget">(),
+    Script<"OnHeroDoJoinHit">(),
+    Script<"OnChangeHeroState">(),
+    Script<"OnSetHeroDefend">(),
+    Script<"OnOpenCampaign", "OnCampaignWindow">(),
+    Script<"OnOpenTop", "OnRankWindow">(),
+    Script<"OnEhanceRolePreperyWindow">(),
+    Script<"OnShowHideFamilyPlayer">(),
+    Script<"OnShowHideOtherMonster">(),
+    Script<"OnCBGDealerWnd">(),
+    Member("OnAchieveWindow", [] {}), // scripts have one of their own
+    Member("OnShowHideEx",
+           [](bool onlyOwnGuild) {
+               if (onlyOwnGuild)
+                   ShowHide(&RoleVisibility::m_HideSelfGuildPlayer);
+               else
+                   GameWndLibAPI::Run("OnShowHide");
+           }),
+};
+
+} // namespace
+
+bool GameWndLibAPI::Run(std::string_view name)
+{
+    const auto found = std::ranges::find(Commands, name, &Command::name);
+    if (found == std::end(Commands))
+        return false;
+    found->run(found->window);
+    return true;
+}
+
+void GameWndLibAPI::OpenSkillSet(int)
+{
+    PlayerControls::m_PrepareSkillID = -1;
+    Open("RoleGUI");
+}

@@ -1,0 +1,54 @@
+// A part of the main interface. A script of its name builds the controls, the class fills those that there are: layouts
+// may leave out any. Numbers that change many times a frame are shown once a pass.
+#pragma once
+
+#include "game/gui/controls/wnd_edit.h"
+#include "game/gui/controls/wnd_image.h"
+#include "game/gui/wnd_base.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <utility>
+
+struct AvatarDB;
+class Player;
+class Role;
+
+// 0 to 1. Of nothing it is `ofNothing`.
+float ShareOf(int64_t part, int64_t whole, float ofNothing = 0);
+
+class HudWindow : public RDWndBase {
+protected:
+    HudWindow(const std::string& ID, RDWndBase* parent) : RDWndBase(ID, parent) {}
+    // False when there is no such script.
+    bool Build(std::string_view script);
+
+    // None when the layout left it out.
+    template <class T = RDWndBase>
+    T* Find(std::string_view ID) const
+    {
+        return dynamic_cast<T*>(FindChildM(ID));
+    }
+    void Write(std::string_view ID, std::string text) const;
+    void WritePair(std::string_view ID, int64_t value, int64_t most) const; // "12/40"
+    void Show(std::string_view ID, bool on) const;
+    // How much of the picture is seen: a bar from its left, a globe from below.
+    void FillBar(std::string_view ID, float share) const;
+    void FillGlobe(std::string_view ID, float share) const;
+    template <class Call>
+    void OnTap(std::string_view ID, Call call)
+    {
+        if (RDWndBase* control = Find(ID))
+            control->SetOnLButtonClick([call = std::move(call)](EventDataD&) mutable { call(); });
+    }
+    // It is only read: presses go through it.
+    void MakeLabel(std::string_view ID) const;
+};
+
+const std::string& LanguageTextOf(int number); // MultiLanguageManager::TextEnum
+// Names and descriptions in tables spell line breaks out, as a backslash and an n.
+std::string WithBreaksAs(std::string_view text, std::string_view lineBreak);
+
+// What a role is turned into; none when it looks like itself.
+const AvatarDB* TurnedInto(const Role& role);

@@ -1,0 +1,384 @@
+#include "game/windows/main/other_role_head_info.h"
+
+#include "game/base/debug.h"
+#include "game/base/not_built.h"
+#include "game/data/creature_tables.h"
+#include "game/data/language_texts.h"
+#include "game/data/look_tables.h"
+#include "game/data/skill_tables.h"
+#include "game/framework/managers.h"
+#include "game/gui/app_delegate.h"
+#include "game/gui/color_utility.h"
+#include "game/gui/hud.h"
+#include "game/gui/rd_canvas.h"
+#include "game/gui/ui_manager.h"
+#include "game/net/net_module.h"
+#include "game/player/player_self.h"
+#include "game/player/tools.h"
+#include "game/protocol/role_messages.h"
+#include "game/roles/role_manager.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/script/runtime/lua_manager.h"
+#include "game/stores/chat_data.h"
+#include "game/stores/chat_sending.h"
+#include "game/util/guid_utility.h"
+
+#include "engine/core/device.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+template <class T>
+T Global(const char* name, T otherwise)
+{
+    return LuaManager::Instance().GetLuaGlobal(name, otherwise);
+}
+
+// A share of the way in each pass, so that a blow is seen.
+float Follow(float& shown, int64_t value, float share)
+{
+    if (shown < 0)
+        shown = float(value);
+    else if (int64_t(shown) != value)
+        shown += (float(value) - shown) * share;
+    return shown;
+}
+
+// ---- What one can do with a player
+
+struct Deed {
+    int text;
+    bool alsoWithDummies;
+    void (*run)(const Role& player);
+};
+
+constexpr int Text = MultiLanguageManager::U8TEXT;
+
+const Deed Deeds[] = {
+    {Text + 280, true,
+     [](const Role& player) {
+         CDebug::Log("发送查看任务装备");
+         protocol::PlayerQueryEx request;
+         request.player_guid = player.GetID();
+         Modules::Net()->Send(request);
+     }},
+    {Text + 297, false, [](const Role& player) { ChatSending::StartPrivateChat(player.m_RoleProperty.roleName); }},
+    {Text + 296, false, [](const Role&) { NotBuilt("asking a player to trade"); }},
+    {Text + 279, false, [](const Role&) { NotBuilt("inviting a player into the team"); }},
+    {Text + 295, true,
+     [](const Role& player) {
+         if (Player* self = PlayerSelf::Get())
+             self->SetFollowPlayerID(player.GetID(), false);
+     }},
+    {Text + 294, false, [](const Role&) { NotBuilt("asking a player to be friends"); }},
+    {Text + 278, false, [](const Role&) { NotBuilt("inviting a player into the family"); }},
+    {Text + 293, false, [](const Role&) { NotBuilt("the list of players one doesn't want to hear"); }},
+    {Text + 277, true,
+     [](const Role& player) {
+         engine::Device::SetClipboard(player.m_RoleProperty.roleName);
+         ChatDataMgr::Instance().AddSystemInfo(LanguageTextOf(Text + 40));
+     }},
+};
+
+} // namespace
+
+OtherHeaderMenu::OtherHeaderMenu(const std::string& ID, RDWndBase* parent) : PopupMenu(ID, parent)
+{
+    constexpr int64_t ItemPicture = 1900340224;
+    int item = 0;
+    for (const Deed& deed : Deeds)
+        AddItem(item++, LanguageTextOf(deed.text), 0, -1, ItemPicture);
+    SetOnPopupMenuClick([this](EventDataD& data) { OnMenuItemClick(int(data.lParam)); });
+}
+
+OtherHeaderMenu& OtherHeaderMenu::Shared()
+{
+    static RefTo<OtherHeaderMenu> menu;
+    if (!menu.Get())
+        menu = new OtherHeaderMenu("OtherHeaderMenu", UIManager::The().GetDeskTopM());
+    return *menu.Get();
+}
+
+void OtherHeaderMenu::ShowFor(const Role& role)
+{
+    m_HeaderGUID = role.GetID();
+    const bool isDummy = GUIDUtility::IS_DUMMY_GUID(m_HeaderGUID);
+    int item = 0;
+    for (const Deed& deed : Deeds)
+        SetItemVisiable(item++, !isDummy || deed.alsoWithDummies);
+    ShowPopupMenu(true);
+}
+
+void OtherHeaderMenu::OnMenuItemClick(int item) const
+{
+    const Role* player = Managers::Role()->FindRole(m_HeaderGUID);
+    if (player && player->IsPlayer() && item >= 0 && item < int(std::size(Deeds)))
+        Deeds[item].run(*player);
+}
+
+// ---- HealthBars
+
+int HealthBars::IndexOf(int64_t health) const
+{
+    const int count = Count();
+    return health > (count - 1) * single ? count - 1 : int(std::max<int64_t>((health + single - 1) / single, 1)) - 1;
+}
+
+float HealthBars::FillOf(int64_t health) const
+{
+    const int64_t below = IndexOf(health) * single;
+    const bool isHighest = IndexOf(health) == Count() - 1;
+    return ShareOf(health - below, isHighest ? most - below : single);
+}
+
+// ---- OtherRoleHeadInfo
+
+OtherRoleHeadInfo::OtherRoleHeadInfo(const std::string& ID, RDWndBase* parent)
+    : HudWindow(ID, parent), m_bShowBuff(Global("ShowOtherInfoBuff", true)),
+      m_OtherRoleHeadInfoClickUseSize(Global("OtherRoleHeadInfoClickUseSize", false)),
+      m_firstDigit(Global<int64_t>("MultiHPZeroImageID", 1857010023))
+{
+    Build("OtherRoleHeadInfo");
+    MakeLabel("Level");
+    MakeLabel("RoleName");
+    for (const char* name : {"HeaderImage", "RoleHP", "GUI_2", "RoleInnerForce"})
+        if (RDWndBase* control = Find(name))
+            control->SetCanRevMsg(false);
+    if (auto* portrait = Find<RDWndImage>("HeaderImage")) {
+        portrait->SetCheckTexturePoint(0);
+        portrait->SetFitSize(true);
+    }
+    // They only say where the states stand.
+    for (int i = 0; i < MAX_BUFF_NUM; ++i)
+        for (const char* name : {"Buff{}", "Count{}", "Time{}"})
+            if (RDWndBase* place = Find(fmt::format(fmt::runtime(name), i))) {
+                place->SetCanRevMsg(false);
+                place->SetVisibleM(false);
+            }
+    SetOnRButtonUp([this](EventDataD&) { OnHeaderRBtn(); });
+    CalSize();
+    RectifyPos();
+}
+
+void OtherRoleHeadInfo::RectifyPos()
+{
+    SetPosM((int(AppDelegate::GetVisibleSize().x) - GetSizeM().cx) / 2, 0);
+}
+
+void OtherRoleHeadInfo::AddMultiHPColor(const RDColor& bar, const RDColor& decrease)
+{
+    if (std::find(m_HPColorArray.begin(), m_HPColorArray.end(), bar) != m_HPColorArray.end())
+        return;
+    m_HPColorArray.push_back(bar);
+    m_DecreaseHPColorArray.push_back(decrease);
+}
+
+void OtherRoleHeadInfo::SetRoleGUID(uint64_t id)
+{
+    if (id == m_RoleGUID)
+        return;
+    m_RealTimeHP = m_RealTimeInnerForce = -1;
+    m_RoleGUID = id;
+    TellScripts(id);
+}
+
+void OtherRoleHeadInfo::TellScripts(uint64_t id)
+{
+    GameGUIDataBridge& scripts = GameGUIDataBridge::Instance();
+    const std::string text = std::to_string(id);
+    if (GUIDUtility::IS_PLAYER_GUID(id))
+        scripts.OnGameLuaEvent(LUA_EVENT_CHOOSEPLAYER, int(E_OBJ_PLAYER), text, 0);
+    else if (GUIDUtility::IS_DUMMY_GUID(id))
+        scripts.OnGameLuaEvent(LUA_EVENT_CHOOSEPLAYER, int(E_OBJ_DUMMY), text, 0);
+    else if (const auto* monster = dynamic_cast<const Monster*>(Managers::Role()->FindRole(id)))
+        if (const MonsterDB* row = GUIDUtility::IS_MONSTER_GUID(id) ? monster->GetMonsterDB() : nullptr)
+            scripts.OnGameLuaEvent(LUA_EVENT_CHOOSEPLAYER, int(E_OBJ_MONSTER), text, int(row->Type), row->KeyName);
+}
+
+bool OtherRoleHeadInfo::PtInWindowM(int x, int y)
+{
+    const RDRect Portrait(8, 3, 56, 48);
+    return m_OtherRoleHeadInfoClickUseSize ? RDWndBase::PtInWindowM(x, y) : Portrait.PtInRect(x, y);
+}
+
+void OtherRoleHeadInfo::CloseM()
+{
+    OtherHeaderMenu::Shared().SetVisibleM(false);
+    RDWndBase::CloseM();
+}
+
+void OtherRoleHeadInfo::OnHeaderRBtn()
+{
+    const Role* role = Managers::Role()->FindRole(m_RoleGUID);
+    if (!role || !GUIDUtility::IS_CLIENT_PLAYER_GUID(m_RoleGUID))
+        return;
+    const AvatarDB* look = TurnedInto(*role);
+    if (!look || look->RightClikMenuShow)
+        OtherHeaderMenu::Shared().ShowFor(*role);
+}
+
+void OtherRoleHeadInfo::UpDatedataM()
+{
+    const Role* role = m_RoleGUID ? Managers::Role()->FindRole(m_RoleGUID) : nullptr;
+    if (!role || !role->IsAliveOrAllowSelectCorpse()) {
+        if (GetVisibleM())
+            GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_HIDECHOOSEPLAYER);
+        SetVisibleM(false);
+        SetRoleGUID(0);
+        return RDWndBase::UpDatedataM();
+    }
+    const Head head = HeadOf(*role);
+    Write("RoleName", head.name);
+    Write("Level", std::to_string(head.level));
+    if (auto* portrait = Find<RDWndImage>("HeaderImage"); portrait && head.portrait) {
+        portrait->SetImageID(head.portrait);
+        PlacePortrait(role->IsMonster());
+    }
+    ShowBuffs(*role);
+    ShowHealth(*role, head.singleBar);
+    RDWndBase::UpDatedataM();
+}
+
+OtherRoleHeadInfo::Head OtherRoleHeadInfo::HeadOf(const Role& role)
+{
+    const AvatarDB* look = TurnedInto(role);
+    if (role.RoleType() == eRoleType::Monster)
+        return HeadOfMonster(static_cast<const Monster&>(role), look);
+    return role.IsPlayer() ? HeadOfPlayer(static_cast<const Player&>(role), look) : Head();
+}
+
+OtherRoleHeadInfo::Head OtherRoleHeadInfo::HeadOfMonster(const Monster& monster, const AvatarDB* look)
+{
+    constexpr int64_t Unknown = 1899100900;
+    const MonsterDB* row = monster.GetMonsterDB();
+    if (!row)
+        return {};
+    Head head;
+    head.singleBar = row->MultiHPSingleValue;
+    head.level = monster.GetMonsterLevel();
+    head.name = monster.m_CustomMonsterName.empty() ? row->Name : monster.m_CustomMonsterName;
+    if (look)
+        head.name = !look->NameShow ? std::string() : look->ModifyName ? look->Name : head.name;
+    head.name = WithBreaksAs(head.name, "");
+    head.portrait = look && look->ModifyHead ? look->Head : row->Head;
+    if (!UIManager::IsTextureExist(head.portrait))
+        head.portrait = Unknown;
+    return head;
+}
+
+OtherRoleHeadInfo::Head OtherRoleHeadInfo::HeadOfPlayer(const Player& player, const AvatarDB* look)
+{
+    constexpr int64_t FirstOfMen = 1800500231, FirstOfWomen = 1800500234; // by job
+    Head head;
+    head.name = player.m_RoleProperty.roleName;
+    if (look)
+        head.name = !look->NameShow ? std::string() : look->ModifyName ? look->Name : head.name;
+    head.level = look && look->ChangeLevel ? look->ChangeLevel : player.m_RoleProperty.Property[protocol::role_level];
+    const int job = player.Job(), gender = player.Gender();
+    if (look && look->ModifyHead)
+        head.portrait = look->Head;
+    else if (LuaManager::FunctionExist("GetClientTeamHeaderImageID"))
+        head.portrait = Tools::GetTeamHeaderImageID(int32_t(player.m_RoleProperty.Header), gender);
+    else if (job >= 1 && job <= 3 && (gender == 1 || gender == 2))
+        head.portrait = (gender == 1 ? FirstOfMen : FirstOfWomen) + job - 1;
+    return head;
+}
+
+// Its own user data says where: the first four values for monsters, the next four for others.
+void OtherRoleHeadInfo::PlacePortrait(bool isMonster) const
+{
+    RDWndBase& portrait = *Find("HeaderImage");
+    const int first = isMonster ? 0 : 4;
+    const auto value = [&](int i) { return int(portrait.GetUserData(first + i)); };
+    if (value(2) <= 0 || value(3) <= 0)
+        return; // the layout's place is good for both
+    portrait.SetPosM(value(0), value(1));
+    portrait.SetSizeM(value(2), value(3));
+}
+
+void OtherRoleHeadInfo::ShowBuffs(const Role& role)
+{
+    size_t shown = 0;
+    if (m_bShowBuff && !TurnedInto(role))
+        ForEachShownBuff(role, [&](const RoleBuffState& state, const BuffDB&) {
+            if (shown == MAX_BUFF_NUM)
+                return;
+            RefTo<BuffInfo>& slot = m_BuffInfoList[shown];
+            if (!slot.Get()) {
+                const RDWndBase* place = Find(fmt::format("Buff{}", shown));
+                if (!place)
+                    return;
+                slot = new BuffInfo(fmt::format("BuffInfo{}", shown), this);
+                slot.Get()->SetPosM(place->GetPosM().x, place->GetPosM().y);
+                slot.Get()->SetIconSize(place->GetSizeM());
+                slot.Get()->SetEnableClear(false);
+            }
+            slot.Get()->SetVisibleM(true);
+            slot.Get()->UpdataByBuffState(state);
+            ++shown;
+        });
+    for (; shown < m_BuffInfoList.size(); ++shown)
+        if (BuffInfo* slot = m_BuffInfoList[shown].Get(); slot && slot->GetVisibleM())
+            slot->SetVisibleM(false);
+}
+
+void OtherRoleHeadInfo::ShowHealth(const Role& role, int64_t singleBar)
+{
+    using namespace protocol;
+    const auto& values = role.m_RoleProperty.Property;
+    const int64_t health = values[role_hp], most = values[role_max_hp];
+    const bool hasBars = singleBar > 0;
+    Show("RoleHP", !hasBars);
+    for (const char* name : {"MultiBackHP", "MultiDecreaseHP"})
+        Show(name, hasBars);
+    if (hasBars) {
+        ShowBars({singleBar, most}, health);
+    } else {
+        FillBar("RoleHP", ShareOf(int64_t(Follow(m_RealTimeHP, health, 0.08f)), most));
+        Show("MultiFrontHP", false);
+        ShowBarCount(0);
+    }
+    WritePair("HPEdit", health, most);
+    const int64_t force = values[role_inner_force], mostForce = values[role_max_inner_force];
+    FillBar("RoleInnerForce", ShareOf(int64_t(Follow(m_RealTimeInnerForce, force, 0.008f)), mostForce));
+    WritePair("InnerForceEdit", force, mostForce);
+}
+
+void OtherRoleHeadInfo::ShowBars(HealthBars bars, int64_t health)
+{
+    const int index = bars.IndexOf(health);
+    if (const size_t colours = m_HPColorArray.size()) {
+        const auto paint = [&](const char* name, const RDColor& colour) {
+            if (auto* picture = Find<RDWndImage>(name))
+                picture->SetImageColor(colour.Color());
+        };
+        paint("MultiFrontHP", m_HPColorArray[size_t(index) % colours]);
+        paint("MultiDecreaseHP", m_DecreaseHPColorArray[size_t(index) % colours]);
+        paint("MultiBackHP",
+              index == 0 ? ColorUtility::COLOR_BLACK_ALPHA : m_HPColorArray[size_t(index - 1) % colours]);
+    }
+    Show("MultiFrontHP", true);
+    FillBar("MultiFrontHP", bars.FillOf(health));
+    FillBar("MultiDecreaseHP", bars.FillOf(health));
+    ShowBarCount(index + 1);
+}
+
+// 0 shows no number.
+void OtherRoleHeadInfo::ShowBarCount(int count)
+{
+    const std::string digits = count > 0 ? std::to_string(std::min(count, 9999)) : std::string();
+    size_t next = 0;
+    for (int i = 1; i <= MAX_BLOOD_NUM; ++i) {
+        auto* picture = Find<RDWndImage>(fmt::format("BloodNum{}", i));
+        if (!picture)
+            continue;
+        const bool isUsed = next < digits.size();
+        if (isUsed)
+            picture->SetImageID(m_firstDigit + digits[next++] - '0');
+        picture->SetVisibleM(isUsed);
+    }
+}

@@ -1,0 +1,91 @@
+// What taps on the cells of worn things do.
+#include "game/cells/wnd_item_ctrl.h"
+#include "game/data/item_tables.h"
+#include "game/data/language_texts.h"
+#include "game/gui/mouse_manager.h"
+#include "game/protocol/item_messages.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/stores/chat_data.h"
+#include "game/stores/game_item_data.h"
+#include "game/stores/gui_data_manager.h"
+#include "game/stores/item_owner.h"
+#include "game/windows/main/game_wnd_lib_api.h"
+
+#include <algorithm>
+#include <span>
+
+namespace {
+
+void Move(ItemOwner& owner, uint64_t item, int site)
+{
+    protocol::ItemMove request;
+    request.item_guid = item;
+    request.dest_site = uint16_t(site);
+    owner.SendPkg(request);
+}
+
+void TakeOff(const RDWndItemCtrl& cell, ItemOwner* owner, int carried, std::span<const ItemGUIDataCL> bag, int fullText)
+{
+    constexpr int Usual = 40;
+    if (carried >= (owner ? owner->GetPakageSiteCount() : Usual))
+        return ChatDataMgr::Instance().AddSystemInfo(MultiLanguageManager::Instance().GetText(fullText));
+    const ItemGUIData* worn = cell.GetItemData();
+    const auto free =
+        std::ranges::find_if(bag, [](const ItemGUIDataCL& slot) { return slot.Invalidate && !slot.HasData(); });
+    if (!worn || !worn->HasData() || free == bag.end() || !owner)
+        return;
+    Move(*owner, worn->ItemGUID, kBagSlots.first + int(free - bag.begin()));
+    if (ItemDBMgr::Instance().Get(uint16_t(worn->ItemID)))
+        owner->PlayItemSound(worn->ItemID, ITEMSOUNDTYPE_FANGXIASOUND);
+}
+
+} // namespace
+
+void GameWndLibAPI::RoleEquimentOnLBtnUp(RDWndItemCtrl& cell)
+{
+    MouseManager& mouse = MouseManager::Instance();
+    const ItemGUIData& carried = mouse.GetMouseGUIItemData();
+    ItemGUIData* worn = cell.GetItemData();
+    if (!worn || !carried.HasData() || !carried.GUIDInvalidata() ||
+        GameItemData::Instance().CheckUseItemOnTarg(carried.ItemGUID, worn->ItemGUID))
+        return;
+    if (ItemOwner::Player && worn->ItemPos != carried.ItemPos)
+        Move(*ItemOwner::Player, carried.ItemGUID, worn->GetPosInGUI());
+    cell.m_RenderTip = false;
+    // The server's answer fills the cell; until then it shows what was dropped there.
+    const uint64_t before = worn->HasData() ? worn->ItemGUID : 0;
+    if (before == 0) {
+        const int place = worn->ItemPos;
+        worn->Copy(static_cast<const ItemGUILook&>(carried));
+        worn->ItemPos = place;
+    } else if (before != carried.ItemGUID) {
+        worn->ClearData();
+        GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_OFFEQUIPMENT, before);
+    }
+    mouse.PutMouseGUIItem(worn);
+    const ItemDB* row = before == 0 ? ItemDBMgr::Instance().Get(uint16_t(worn->ItemID)) : nullptr;
+    if (row)
+        GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONEQUIPMENT, row->Name, worn->ItemGUID, worn->ItemID,
+                                                     worn->ItemPos);
+    cell.UpdateRefineAnimate();
+}
+
+void GameWndLibAPI::RoleEquimentOnRBtnUp(const RDWndItemCtrl& cell)
+{
+    TakeOff(cell, ItemOwner::Player, GameItemData::Instance().GetCurPackageSize(),
+            GUIDataManager::Instance().m_PackageData.Data, MultiLanguageManager::U8TEXT + 157);
+}
+
+void GameWndLibAPI::HeroEquimentOnRBtnUp(const RDWndItemCtrl& cell)
+{
+    TakeOff(cell, ItemOwner::Hero, GameItemData::Instance().GetCurHeroPackageSize(),
+            GUIDataManager::Instance().m_HeroPackageData.Data, MultiLanguageManager::U8TEXT + 156);
+}
+
+void GameWndLibAPI::PutPackageItemToRoleEquipment(int site, int bagCell)
+{
+    constexpr int LastSite = 193;
+    const auto& bag = GUIDataManager::Instance().m_PackageData.Data;
+    if (bagCell >= 0 && size_t(bagCell) < bag.size() && site >= 0 && site <= LastSite && ItemOwner::Player)
+        Move(*ItemOwner::Player, bag[size_t(bagCell)].ItemGUID, site);
+}

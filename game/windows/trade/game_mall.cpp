@@ -1,0 +1,340 @@
+#include "game/windows/trade/game_mall.h"
+
+#include "common/text.h"
+#include "game/data/item_tables.h"
+#include "game/framework/modules.h"
+#include "game/gui/controls/message_box.h"
+#include "game/gui/controls/wnd_button.h"
+#include "game/gui/controls/wnd_image.h"
+#include "game/gui/controls/wnd_rich_edit.h"
+#include "game/gui/gui_calls.h"
+#include "game/gui/gui_form_manager.h"
+#include "game/gui/rd_canvas.h"
+#include "game/gui/ui_manager.h"
+#include "game/net/net_module.h"
+#include "game/player/player_self.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/script/runtime/lua_manager.h"
+#include "game/stores/game_item_data.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+using namespace protocol;
+
+namespace {
+
+constexpr const char* kBulk = "GameMallBulkBuy";
+constexpr int kSoldOut = 472;
+
+const bool s_known = GUIFormManager::Know<GameMall>();
+
+// A question about a purchase holds it ready.
+const bool s_filled = MessageBox::FillOk(BUY_GAMEMALL_ITEM, [](MessageBox& box) {
+    if (const auto* const buy = std::any_cast<TradeMallBuy>(&box.GetMessageParam()))
+        Modules::Net()->Send(*buy);
+});
+
+// "要花费 80 元宝购买吗？"
+std::string Question(int valueType, uint64_t total, const std::string& withoutName, const std::string& withName)
+{
+    constexpr int kCurrencies = 5;
+    if (valueType < 0 || valueType >= kCurrencies)
+        return {};
+    std::string name;
+    for (const char* const function : {"GetAttrRefNameCustom", "GetAttrRefName"})
+        if (name.empty() && LuaManager::FunctionExist(function))
+            name = LuaManager::CallFunctionAndReturn<std::string>(function, valueType + 1);
+    return name.empty() ? common::FillText(withoutName, {total}) : common::FillText(withName, {total, name});
+}
+
+} // namespace
+
+const GameMall::Parts GameMall::kList = {"Item", "Image", "Name", "Price", "NowPrice", true};
+const GameMall::Parts GameMall::kChart = {"SortItem", "SortImage", "SortName", "SortPrice", "SortNowPrice", false};
+
+GameMall::GameMall(const std::string& ID) : TradeDialog(ID)
+{
+    GuiCalls::Play2D("Sound/UI/mianbantanchu");
+    LuaManager& scripts = LuaManager::Instance();
+    m_PageItemCount = scripts.GetLuaGlobal("GameMallItemPageCount", m_PageItemCount);
+    if (m_PageItemCount < 1)
+        m_PageItemCount = 8;
+    m_MallTabCount = scripts.GetLuaGlobal("GameMallTabCount", m_MallTabCount);
+    m_ShowMessageBox = scripts.GetLuaGlobal("ShowMessageWhenBuyItemInGameMall", true);
+    OnPress("Buy", [this] {
+        const auto& goods = Goods();
+        if (m_SelectIdx >= 0 && size_t(m_SelectIdx) < goods.size())
+            ShowBulkBuyWnd(goods[size_t(m_SelectIdx)]);
+        else if (m_ChartItemSelectIdx >= 0 && size_t(m_ChartItemSelectIdx) < m_ChartMallItemInfo.size())
+            ShowBulkBuyWnd(m_ChartMallItemInfo[size_t(m_ChartItemSelectIdx)]);
+    });
+    OnPress("Left", [this] { ShowPage(m_CurPageIdx - 1); });
+    OnPress("Right", [this] { ShowPage(m_CurPageIdx + 1); });
+    for (int tab = 0; tab < m_MallTabCount; ++tab)
+        OnPress("Tab" + std::to_string(tab), [this, tab] { OnActivePage(tab); });
+    const auto setUp = [this](const Parts& parts, int count, int64_t& back, auto select) {
+        for (int place = 0; place < count; ++place) {
+            const std::string number = std::to_string(place);
+            if (auto* const cell = Part<RDWndItemCtrl>(parts.item + number)) {
+                cell->m_RButtonUse = false;
+                cell->SetLook(&RDWndItemCtrl::Look::EnableCD, false);
+            }
+            if (const RDWndBase* const image = Part(parts.image + number))
+                back = image->GetImageID();
+            for (const char* const part : {parts.item, parts.image})
+                OnPress(part + number, [select, place] { select(place); });
+            for (const char* const part : {parts.name, parts.price, parts.nowPrice})
+                if (RDWndBase* const text = Part(part + number))
+                    text->SetCanRevMsg(false);
+        }
+    };
+    setUp(kList, m_PageItemCount, m_NormalBackImageID,
+          [this](int place) { Select(place + m_CurPageIdx * m_PageItemCount, -1); });
+    setUp(kChart, CHARTITEM_COUNT, m_CharBackImageID, [this](int place) { Select(-1, place); });
+    for (int place = 0; place < m_PageItemCount; ++place)
+        m_MallItem.push_back(std::make_unique<ItemGUIDataCL>());
+    UpdataRoleProperty();
+    OnActivePage(0);
+    Modules::Net()->Send(TradeMallChartsReq());
+}
+
+void GameMall::OnDestroy()
+{
+    GuiCalls::Play2D("Sound/UI/guanbi");
+    if (RDWndBase* const bulk = UIManager::The().GetDeskTopM()->FindChildM(kBulk))
+        bulk->CloseM();
+    TradeDialog::OnDestroy();
+}
+
+const std::vector<GameMall::Good>& GameMall::Goods() const
+{
+    return GameItemData::Instance().m_MallItemDataList;
+}
+
+void GameMall::UpdataRoleProperty()
+{
+    const PlayerSelf* const self = PlayerSelf::Get();
+    if (!self)
+        return;
+    SetText("YuanBao", std::to_string(self->GetProperty(role_ingot)));
+    SetText("BindYuanBao", std::to_string(self->GetProperty(role_bind_ingot)));
+    SetText("JiFen", std::to_string(self->GetProperty(role_integral)));
+}
+
+// ---- Goods
+
+void GameMall::OnActivePage(int tab)
+{
+    if (tab == m_TabIndex)
+        return;
+    m_TabIndex = tab;
+    m_SelectIdx = -1;
+    for (int i = 0; i < m_MallTabCount; ++i)
+        if (auto* const button = Part<RDWndButton>("Tab" + std::to_string(i)))
+            button->SetIsActivePageBtn(i == tab);
+    if (auto* const detail = Part<RDWndRichEdit>("DetailText"))
+        detail->Clear();
+    Modules::Net()->Send(TradeMallListReq{u8(tab)});
+}
+
+void GameMall::UpdataItemData()
+{
+    m_SelectIdx = -1;
+    m_CurPageIdx = -1;
+    ShowPage(0);
+}
+
+void GameMall::ShowPage(int page)
+{
+    const int count = std::min(int(Goods().size()), ITEM_MAX_COUNT);
+    const int pages = std::max((count + m_PageItemCount - 1) / m_PageItemCount, 1);
+    if (page < 0 || page >= pages || page == m_CurPageIdx)
+        return;
+    m_CurPageIdx = page;
+    SetText("PageEdit", fmt::format("{} / {}", page + 1, pages));
+    for (int place = 0; place < m_PageItemCount; ++place) {
+        const int index = page * m_PageItemCount + place;
+        ShowCell(kList, place, index < count ? &Goods()[size_t(index)] : nullptr, *m_MallItem[size_t(place)]);
+    }
+    Select(m_SelectIdx, m_ChartItemSelectIdx);
+}
+
+void GameMall::ShowCell(const Parts& parts, int place, const Good* good, ItemGUIDataCL& slot)
+{
+    const std::string number = std::to_string(place);
+    const ItemDB* const row = good ? ItemDBMgr::Instance().Get(good->item_id) : nullptr;
+    slot.ClearData();
+    slot.Invalidate = good;
+    if (good) {
+        slot.ItemGUID = 1;
+        slot.ItemID = good->item_id;
+        slot.ItemCount = good->num;
+        slot.ImageID = row ? row->Icon : 0;
+    }
+    if (auto* const cell = Part<RDWndItemCtrl>(parts.item + number))
+        cell->SetItemInfo(&slot);
+    SetText(parts.name + number, row ? row->Name : "");
+    const std::string unit =
+        good && parts.showsUnit ? GameMallBulkBuy::GetUnitString(ConvertValueTypeToPriceType(good->value_type)) : "";
+    const auto write = [&](const char* part, const std::string& text) {
+        auto* const edit = Part<RDWndRichEdit>(part + number);
+        if (!edit)
+            return;
+        edit->Clear();
+        edit->SetEditEnable(false);
+        if (!text.empty())
+            edit->AppendString(text);
+    };
+    write(parts.price, good && good->discount < good->price
+                           ? fmt::format("#COLOR<A:255,R:99,G:99,B:99>#{}{}{}#COLOREND#", Text(196), good->price, unit)
+                           : "");
+    write(parts.nowPrice,
+          good ? fmt::format("#COLOR<A:255,R:255,G:146,B:0>#{}#COLOREND##COLORCOLOR_WHITE#{}{}#COLOREND#", Text(195),
+                             good->discount, unit)
+               : "");
+}
+
+void GameMall::SetSortMallItemInfo(const std::vector<Good>& chart)
+{
+    m_ChartItemSelectIdx = -1;
+    m_ChartMallItemInfo.assign(chart.begin(),
+                               chart.begin() + std::min<std::ptrdiff_t>(std::ssize(chart), CHARTITEM_COUNT));
+    LuaTable rows = LuaTable::New();
+    for (int place = 0; place < CHARTITEM_COUNT; ++place) {
+        const Good* const good =
+            size_t(place) < m_ChartMallItemInfo.size() ? &m_ChartMallItemInfo[size_t(place)] : nullptr;
+        ShowCell(kChart, place, good, m_ChartMallItem[size_t(place)]);
+        if (good)
+            rows.Set(place + 1, LuaTable::Of(good->item_index, int(good->item_id), int(good->is_hot), int(good->num),
+                                             int(good->value_type), good->price, good->discount));
+    }
+    GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_UPDATE_MALL_CHARTS_DATA, int(m_ChartMallItemInfo.size()),
+                                                 rows);
+}
+
+void GameMall::SetItemDetail(const MALL_ITEM_DETAIL& detail) const
+{
+    auto* const text = Part<RDWndRichEdit>("DetailText");
+    if (!text || !ItemDBMgr::Instance().Get(detail.item_id))
+        return;
+    text->Clear();
+    text->AppendString(detail.text_desc);
+}
+
+// One of the list or one of the chart; -1 for none.
+void GameMall::Select(int listIndex, int chartIndex)
+{
+    const auto light = [&](const Parts& parts, int count, int chosen, int64_t back) {
+        for (int place = 0; place < count; ++place)
+            if (RDWndBase* const image = Part(parts.image + std::to_string(place)))
+                image->SetImageID(back == 0 ? 0 : back + (place == chosen));
+    };
+    const bool isNew = listIndex != m_SelectIdx || chartIndex != m_ChartItemSelectIdx;
+    m_SelectIdx = listIndex >= 0 && size_t(listIndex) < Goods().size() ? listIndex : -1;
+    m_ChartItemSelectIdx = chartIndex >= 0 && size_t(chartIndex) < m_ChartMallItemInfo.size() ? chartIndex : -1;
+    light(kList, m_PageItemCount, m_SelectIdx < 0 ? -1 : m_SelectIdx - m_CurPageIdx * m_PageItemCount,
+          m_NormalBackImageID);
+    light(kChart, CHARTITEM_COUNT, m_ChartItemSelectIdx, m_CharBackImageID);
+    const Good* const good = m_SelectIdx >= 0            ? &Goods()[size_t(m_SelectIdx)]
+                             : m_ChartItemSelectIdx >= 0 ? &m_ChartMallItemInfo[size_t(m_ChartItemSelectIdx)]
+                                                         : nullptr;
+    if (good && isNew)
+        Modules::Net()->Send(TradeMallItemDetailReq{good->item_index});
+    else if (!good)
+        if (auto* const detail = Part<RDWndRichEdit>("DetailText"))
+            detail->Clear();
+}
+
+// ---- Lines through old prices
+
+void GameMall::UpDatedataM()
+{
+    StrikeOldPrices();
+    TradeDialog::UpDatedataM();
+}
+
+void GameMall::StrikeOldPrices()
+{
+    constexpr uint32_t kGrey = 0xff959595;
+    const auto strike = [&](const Parts& parts, int count) {
+        for (int place = 0; place < count; ++place) {
+            const std::string name = parts.price + std::to_string(place);
+            const auto* const price = Part<RDWndRichEdit>(name);
+            if (!price)
+                continue;
+            WndRef& line = m_lines[name];
+            const bool isShown = price->GetVisibleM() && price->GetTextItemCount() > 0;
+            if (isShown && !line) {
+                auto* const button = new RDWndButton("Line" + name, this, 0, 0, 0, 1, 1);
+                button->SetBackFillColor(RDColor(kGrey));
+                button->SetCanRevMsg(false);
+                line = button;
+            }
+            RDWndBase* const shown = line.Get();
+            if (!shown)
+                continue;
+            shown->SetVisibleM(isShown);
+            int width = 0;
+            for (const auto& piece : price->GetRenderItemList())
+                width = std::max(width, piece->GetPosX() + piece->GetWidth());
+            const RDPoint at = price->GetPosM();
+            shown->SetPosM(at.x - 5, at.y + price->GetSizeM().cy / 2);
+            shown->SetSizeM(width + 10, 1);
+        }
+    };
+    strike(kList, m_PageItemCount);
+    strike(kChart, CHARTITEM_COUNT);
+}
+
+// ---- Buying
+
+PRICE_TYPE GameMall::ConvertValueTypeToPriceType(int valueType)
+{
+    constexpr PRICE_TYPE kTypes[] = {PRICE_TYPE::ingot, PRICE_TYPE::bind_ingot, PRICE_TYPE::integral, PRICE_TYPE::gold,
+                                     PRICE_TYPE::bind_gold};
+    return valueType >= 0 && size_t(valueType) < std::size(kTypes) ? kTypes[valueType] : PRICE_TYPE::ingot;
+}
+
+void GameMall::ShowBulkBuyWnd(const Good& good)
+{
+    if (UIManager::The().GetDeskTopM()->FindChildM(kBulk))
+        return;
+    if (good.num == 0)
+        return Tell(Text(kSoldOut));
+    auto* const dialog = new GameMallBulkBuy(kBulk);
+    dialog->SetUnitPrice(good.discount, ConvertValueTypeToPriceType(good.value_type));
+    dialog->SetMaxCount(good.num);
+    ItemGUILook look;
+    look.Invalidate = true;
+    look.ItemGUID = 1;
+    look.ItemID = good.item_id;
+    if (const ItemDB* const row = ItemDBMgr::Instance().Get(good.item_id))
+        look.ImageID = row->Icon;
+    dialog->SetItemInfo(look);
+    const WndRef self = this;
+    dialog->SetOnPurchase([this, self, good](uint32_t count) {
+        if (self)
+            BuyItem(good, count, m_ShowMessageBox);
+    });
+}
+
+void GameMall::BuySortItem(int index, bool useBulkWnd, bool asks)
+{
+    if (index < 0 || size_t(index) >= m_ChartMallItemInfo.size())
+        return;
+    const Good& good = m_ChartMallItemInfo[size_t(index)];
+    useBulkWnd ? ShowBulkBuyWnd(good) : BuyItem(good, 1, asks);
+}
+
+void GameMall::BuyItem(const Good& good, uint32_t count, bool asks) const
+{
+    const TradeMallBuy buy{good.item_index, u16(std::min<uint32_t>(count, UINT16_MAX))};
+    if (!asks || !MessageBox::GetNeedShow(BUY_GAMEMALL_ITEM))
+        return Modules::Net()->Send(buy), void();
+    auto* const box = new MessageBox("MessageBox", BUY_GAMEMALL_ITEM, MESSAGE_STYLE_OKCANCEL);
+    box->SetMessageParam(buy);
+    box->SetMessageText(
+        Question(good.value_type, uint64_t(count) * good.discount, Text(465 + good.value_type % 5), Text(470)));
+}

@@ -1,0 +1,395 @@
+#include "game/windows/trade/market_orders.h"
+
+#include "common/text.h"
+#include "game/data/item_tables.h"
+#include "game/framework/modules.h"
+#include "game/gui/controls/wnd_check.h"
+#include "game/gui/controls/wnd_combo_box.h"
+#include "game/gui/controls/wnd_edit.h"
+#include "game/gui/controls/wnd_list_box.h"
+#include "game/gui/gui_form_manager.h"
+#include "game/gui/mouse_manager.h"
+#include "game/gui/text_tools.h"
+#include "game/net/net_module.h"
+#include "game/script/runtime/lua_manager.h"
+#include "game/stores/game_item_data.h"
+#include "game/windows/trade/dealer_wnd.h"
+
+#include <algorithm>
+#include <span>
+
+using namespace protocol;
+
+namespace {
+
+const bool s_known = GUIFormManager::Know<MarketBuy>() && GUIFormManager::Know<MarketSell>() &&
+                     GUIFormManager::Know<DelegateBuy>() && GUIFormManager::Know<DelegateSell>();
+
+constexpr const char* kPriceTooHigh = "单价太高了，市场最多收 4294967295。";
+
+template <class Message>
+void SendOrder(const Message& message)
+{
+    Modules::Net()->Send(message);
+    DealerWnd::UpdateOpenPage();
+}
+
+// Of two boxes the pressed one is ticked.
+void SetUpCurrency(const RDWndBase& dialog)
+{
+    const auto box = [&](const char* name) { return dynamic_cast<RDWndCheck*>(dialog.FindChildM(name)); };
+    RDWndCheck *const gold = box("RADIO_GOLD"), *const ingots = box("RADIO_YB");
+    if (!gold || !ingots)
+        return;
+    for (RDWndCheck* const one : {gold, ingots}) {
+        one->SetAutoChange(false);
+        one->SetCheckM(one == gold);
+        one->SetOnLButtonUp([=](EventDataD&) {
+            gold->SetCheckM(one == gold);
+            ingots->SetCheckM(one == ingots);
+        });
+    }
+}
+
+u8 ChosenCurrency(const RDWndBase& dialog)
+{
+    const auto* const ingots = dynamic_cast<const RDWndCheck*>(dialog.FindChildM("RADIO_YB"));
+    return ingots && ingots->GetCheckM();
+}
+
+} // namespace
+
+void CloseMarketDialogs()
+{
+    for (const char* const dialog : {"DelegateBuy", "DelegateSell", "MarketSell", "MarketBuy"})
+        GUIFormManager::Instance().CloseByName(dialog);
+}
+
+// ---- Buying what somebody sells
+
+MarketBuy::MarketBuy(const std::string& ID) : TradeDialog(ID)
+{
+    constexpr int kLongest = 3;
+    OnPress("OK", [this] { Buy(); });
+    for (const char* const shown : {"VALUE", "TOTAL_VALUE", "NAME"})
+        Enable(shown, false);
+    SetUpNumber("COUNT", kLongest, "1");
+    if (RDWndBase* const count = Part("COUNT"))
+        count->SetEventM(str_change, [this](EventDataD&) { OnCountChange(); });
+    if (auto* const cell = Part<RDWndItemCtrl>("ITEM")) {
+        cell->m_RButtonUse = false;
+        cell->SetItemInfo(&m_MItes);
+    }
+}
+
+uint64_t MarketBuy::Portions() const
+{
+    return m_item.item_unit ? m_item.item.amount / m_item.item_unit : 0;
+}
+
+void MarketBuy::UpdateUI(const DELEGATE_SELL_ITEM_64& order)
+{
+    m_item = order;
+    SetText("NAME", order.item.name);
+    SetText("VALUE", common::FillText(Text(453), {order.item_unit, order.item_value, Currency(order.value_type)}));
+    m_MItes.ClearData();
+    m_MItes.ItemID = order.item.id;
+    m_MItes.ItemGUID = order.item.guid;
+    m_MItes.ItemCount = order.item.amount;
+    m_MItes.Invalidate = true;
+    SetText("COUNT", std::to_string(Portions()));
+    OnCountChange();
+}
+
+void MarketBuy::OnCountChange()
+{
+    const uint64_t count = NumberOf("COUNT"), most = Portions();
+    if (count > most)
+        return SetText("COUNT", std::to_string(most)); // comes back here
+    SetText("TOTAL_VALUE", std::to_string(count * m_item.item_value));
+}
+
+void MarketBuy::Buy()
+{
+    constexpr int kNoCount = 130;
+    const uint64_t count = NumberOf("COUNT");
+    if (count == 0 || count > Portions())
+        return Tell(Text(kNoCount));
+    SendOrder(MarketBuyCmd{m_item.id, u32(count)});
+    CloseM();
+}
+
+// ---- Things from the bag
+
+ItemDialog::ItemDialog(const std::string& ID) : TradeDialog(ID)
+{
+    auto* const cell = Part<RDWndItemCtrl>("ITEM");
+    if (!cell)
+        return;
+    m_MItes.Invalidate = true;
+    cell->m_RButtonUse = cell->m_LDBButtonUse = false;
+    cell->SetItemInfo(&m_MItes);
+    cell->SetDragItemIn(true);
+    cell->SetOnLButtonUp([this](EventDataD&) {
+        ItemGUIDataCL& carried = MouseManager::Instance().GetMouseGUIItemData();
+        if (!carried.HasData())
+            return;
+        ItemGUIData item;
+        item.Copy(carried);
+        MouseManager::Instance().RestoreDrag(); // it stays in the bag
+        Take(item);
+    });
+    cell->SetOnRButtonUp([this](EventDataD&) { Empty(); });
+}
+
+void ItemDialog::PutIn(const ItemGUIData& item)
+{
+    m_MItes.Copy(item);
+    m_MItes.ItemLock = false;
+    GameItemData::Instance().InvalidateGUIData();
+}
+
+void ItemDialog::Empty()
+{
+    m_MItes.ClearData();
+    GameItemData::Instance().InvalidateGUIData();
+}
+
+// ---- Selling what somebody wants
+
+MarketSell::MarketSell(const std::string& ID) : ItemDialog(ID)
+{
+    for (const char* const shown : {"VALUE", "TOTAL_VALUE", "NAME"})
+        Enable(shown, false);
+    OnPress("OK", [this] { Sell(); });
+}
+
+void MarketSell::UpdateUI(const DELEGATE_BUY_ITEM& order)
+{
+    m_item = order;
+    m_MItes.ClearData();
+    SetText("NAME", order.item_name);
+    SetText("VALUE", common::FillText(Text(453), {order.item_unit, order.item_value, Currency(order.value_type)}));
+    SetText("TOTAL_VALUE", "0");
+}
+
+bool MarketSell::Take(const ItemGUIData& item)
+{
+    constexpr int kNotWanted = 128;
+    const ItemDB* const row = ItemDBMgr::Instance().Get(u16(item.ItemID));
+    if (item.Type != GUIITEM_ITEM || !row || (row->Name != m_item.item_name && row->KeyName != m_item.item_name)) {
+        Tell(m_item.buyer + Text(kNotWanted));
+        return false;
+    }
+    PutIn(item);
+    const uint64_t portions = m_item.item_unit ? item.ItemCount / m_item.item_unit : 0;
+    SetText("TOTAL_VALUE", std::to_string(portions * m_item.item_value));
+    return true;
+}
+
+void MarketSell::Sell()
+{
+    constexpr int kNothing = 129;
+    if (!m_MItes.HasData())
+        return Tell(Text(kNothing));
+    SendOrder(MarketSellCmd{m_item.id, m_MItes.ItemGUID});
+    CloseM();
+}
+
+// ---- Selling to whoever comes
+
+DelegateSell::DelegateSell(const std::string& ID) : ItemDialog(ID), ItemTaker(ITEMWINDOW_DELEGATESELL)
+{
+    SetUpCurrency(*this);
+    SetUpNumber("EDT_UNIT", 3, "1");
+    SetUpNumber("EDT_PRICE", GetInputMoneyMaxCharNum(), "0");
+    SetText("Desc", LuaManager::Instance().GetLuaGlobal("DelegateSellDesc", Text(36)));
+    OnPress("OK", [this] { Publish(); });
+}
+
+void DelegateSell::AddHeldItems(std::vector<uint64_t>& guids) const
+{
+    if (m_MItes.HasData())
+        guids.push_back(m_MItes.ItemGUID);
+}
+
+void DelegateSell::OnDestroy()
+{
+    Leave();
+    ItemDialog::OnDestroy();
+}
+
+bool DelegateSell::Take(const ItemGUIData& item)
+{
+    constexpr int kNotOfBag = 37;
+    if (item.Type != GUIITEM_ITEM || !kBagSlots.Has(item.ItemPos)) {
+        Tell(Text(kNotOfBag));
+        return false;
+    }
+    PutIn(item);
+    return true;
+}
+
+void DelegateSell::Publish()
+{
+    const uint64_t price = NumberOf("EDT_PRICE"), count = m_MItes.ItemCount;
+    const u8 currency = ChosenCurrency(*this);
+    if (!m_MItes.HasData())
+        return Tell(Text(35));
+    if (count == 0)
+        return Tell(Text(33));
+    if (price == 0)
+        return Tell(Text(32));
+    if (price > UINT32_MAX)
+        return Tell(kPriceTooHigh);
+    const std::string& word = Text(currency ? 438 : 437);
+    Ask(common::FillText(Text(481), {1, price, word, count * price, word,
+                                     LuaManager::Instance().GetLuaGlobal("DelegateChargeInfo", Text(482))}),
+        [this, guid = m_MItes.ItemGUID, price, currency] {
+            if (m_MItes.ItemGUID != guid)
+                return;
+            SendOrder(DelegateSellCmd{guid, u32(price), 1, currency});
+            CloseM();
+        });
+}
+
+// ---- Buying from whoever comes
+
+namespace {
+
+// What may be wished for, the newest first.
+std::vector<GoodsNames::Good> Purchasable()
+{
+    std::vector<GoodsNames::Good> goods;
+    for (const auto& [id, row] : ItemDBMgr::Instance().Data())
+        if (row->CanPurchase)
+            goods.push_back({row->Name, id});
+    std::ranges::reverse(goods);
+    return goods;
+}
+
+} // namespace
+
+DelegateBuy::DelegateBuy(const std::string& ID) : TradeDialog(ID), m_names(Purchasable())
+{
+    MakeItemField();
+    SetUpCurrency(*this);
+    SetUpNumber("EDT_UNIT", 8, "1");
+    SetUpNumber("EDT_COUNT", 3, "1");
+    SetUpNumber("EDT_PRICE", GetInputMoneyMaxCharNum(), "0");
+    for (const char* const number : {"EDT_COUNT", "EDT_PRICE"})
+        if (RDWndBase* const edit = Part(number))
+            edit->SetEventM(str_change, [this](EventDataD&) { UpdateTotal(); });
+    Enable("EDT_TOTAL_PRICE", false);
+    UpdateTotal();
+    OnPress("OK", [this] { Publish(); });
+}
+
+// A field to type into, with all goods behind its button and those that match below it.
+void DelegateBuy::MakeItemField()
+{
+    constexpr int64_t kBack = 1901900039;
+    const auto* const given = Part<RDWndComboBox>("COMBO_ITEM");
+    if (!given)
+        return;
+    const RDPoint place = given->GetPosM();
+    auto* const combo =
+        new RDWndComboBox("COMBO_ITEM", this, given->GetImageID(), place.x, place.y, given->GetComboxWidth(),
+                          given->GetComboxHeight(), given->GetListLength(), flg_comboBox_isCanChangeText);
+    m_pcbItem = combo;
+    for (const GoodsNames::Good& good : m_names.Goods())
+        combo->AddString(std::string(good.name), good.id);
+    combo->SetListFillImage(kBack, false);
+    combo->SetCurSelect(0);
+
+    RDWndEdit& edit = *combo->GetEditM();
+    auto* const list = new RDWndListBox("ItemList", this, place.x, place.y + combo->GetComboxHeight(),
+                                        combo->GetComboxWidth(), combo->GetListLength());
+    m_pAutoCompleteList = list;
+    list->SetBackColor(RDColor(20, 26, 36, 255));
+    list->SetSlidable(true);
+    list->SetVisibleM(false);
+    SetLocalZOrder(*list, 2);
+    list->SetOnSelectChange([this](EventDataD&) {
+        RDWndComboBox* const field = m_pcbItem.Get();
+        RDWndListBox* const shown = m_pAutoCompleteList.Get();
+        const uint32_t id = shown->GetTextID(shown->GetCurSel().y);
+        const auto good = std::ranges::find(m_names.Goods(), id, &GoodsNames::Good::id);
+        if (good == m_names.Goods().end())
+            return;
+        field->SetCurSelect(int(good - m_names.Goods().begin()));
+        m_ItemNameInput = field->GetTextM();
+        shown->SetVisibleM(false);
+    });
+    edit.SetEventM(str_change, [this](EventDataD&) {
+        if (m_pcbItem.Get()->GetTextM() != m_ItemNameInput)
+            ShowMatches();
+    });
+    edit.SetOnActive([this](EventDataD& data) {
+        if (data.lParam)
+            ShowMatches();
+        else if (RDWndListBox* const shown = m_pAutoCompleteList.Get())
+            shown->SetVisibleM(shown->GetIsMouseInClientRectM()); // the press may be on it
+    });
+}
+
+void DelegateBuy::ShowMatches()
+{
+    RDWndListBox* const list = m_pAutoCompleteList.Get();
+    m_ItemNameInput = m_pcbItem.Get()->GetTextM();
+    m_listed = 0;
+    list->Clear();
+    list->SetVisibleM(true);
+}
+
+void DelegateBuy::UpDatedataM()
+{
+    constexpr size_t kAtOnce = 100;
+    if (RDWndListBox* const list = m_pAutoCompleteList.Get(); list && list->GetVisibleM()) {
+        const std::span<const uint32_t> found = m_names.Matching(m_ItemNameInput);
+        for (const size_t end = std::min(m_listed + kAtOnce, found.size()); m_listed < end; ++m_listed) {
+            const GoodsNames::Good& good = m_names.Goods()[found[m_listed]];
+            list->ListAddString(std::string(good.name));
+            list->SetTextID(int(m_listed), good.id);
+        }
+    }
+    TradeDialog::UpDatedataM();
+}
+
+// The chosen one if it has the typed name, else the first of that name.
+std::optional<uint16_t> DelegateBuy::ChosenItem() const
+{
+    const RDWndComboBox* const field = m_pcbItem.Get();
+    if (!field)
+        return std::nullopt;
+    const auto& goods = m_names.Goods();
+    const std::string& name = field->GetTextM();
+    const size_t chosen = size_t(field->GetCurSelect());
+    if (chosen < goods.size() && goods[chosen].name == name)
+        return goods[chosen].id;
+    const auto first = std::ranges::find(goods, std::string_view(name), &GoodsNames::Good::name);
+    return first == goods.end() ? std::nullopt : std::optional(first->id);
+}
+
+void DelegateBuy::UpdateTotal()
+{
+    SetText("EDT_TOTAL_PRICE", std::to_string(NumberOf("EDT_COUNT") * std::min<uint64_t>(NumberOf("EDT_PRICE"), 1e12)));
+}
+
+void DelegateBuy::Publish()
+{
+    const std::optional<uint16_t> item = ChosenItem();
+    const uint64_t count = NumberOf("EDT_COUNT"), price = NumberOf("EDT_PRICE");
+    const u8 currency = ChosenCurrency(*this);
+    if (!item)
+        return Tell(Text(39));
+    if (count == 0)
+        return Tell(Text(38));
+    if (price > UINT32_MAX)
+        return Tell(kPriceTooHigh);
+    const std::string& word = Text(currency ? 438 : 437);
+    Ask(common::FillText(Text(483), {1, price, word, count * price, word}), [this, item, count, price, currency] {
+        SendOrder(DelegateBuyCmd{*item, u32(count), u32(price), 1, currency});
+        CloseM();
+    });
+}

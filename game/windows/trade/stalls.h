@@ -1,0 +1,36 @@
+// Stalls: what the servers say about them, how the player's own is opened, and what was sold there.
+#pragma once
+
+#include "game/base/singleton.h"
+#include "game/stores/slot_collections.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Once, at start-up.
+void HandleStallMessages();
+
+struct OwnStall {
+    static inline std::string m_SelfStallName; // used last, or as the server keeps it
+
+    static bool IsSelling();
+    static bool IsReady(); // may be filled
+    // With these goods and the wishes of GUIDataManager, at most 25 of each. False when there are neither; the player
+    // is told.
+    static bool Start(std::string_view name, const std::vector<StallItemData>& goods);
+    static void Close();
+};
+
+// Every sale and purchase since the player came into the world, in ready lines.
+class GameStallLog : public Singleton<GameStallLog> {
+public:
+    void AddStallLog(std::string line) { m_StallLogList.push_back(std::move(line)); }
+    const std::vector<std::string>& GetStallLogList() const { return m_StallLogList; }
+    void ClearLog() { m_StallLogList.clear(); }
+
+private:
+    friend class Singleton<GameStallLog>;
+    GameStallLog() = default;
+    std::vector<std::string> m_StallLogList;
+};

@@ -1,0 +1,121 @@
+#include "game/windows/trade/trade_dialog.h"
+
+#include "common/text.h"
+#include "game/data/item_tables.h"
+#include "game/data/language_texts.h"
+#include "game/gui/controls/wnd_edit.h"
+#include "game/gui/gui_tip.h"
+#include "game/gui/rd_canvas.h"
+#include "game/gui/ui_manager.h"
+#include "game/gui/window_script.h"
+#include "game/script/runtime/lua_gui_manager.h"
+#include "game/stores/player_notices.h"
+
+TradeDialog::TradeDialog(const std::string& ID, RDWndBase* parent, std::string_view look)
+    : RDWndBase(ID, parent ? parent : UIManager::The().GetDeskTopM(), flg_wndBase_autoTop)
+{
+    const std::string name(look.empty() ? std::string_view(ID) : look);
+    if (!LuaGUIManager::Instance().RDIsFileExist(name + ".lay", false) || !LoadLayOut(name))
+        OpenWindowScript(*this, name);
+    CalSize();
+    if (parent)
+        return;
+    SetActiveM(true); // above the window that it was opened from
+    SetMoveWithLBM();
+    SetIsESCClose(true);
+    for (const char* const wayOut : {"Close", "CANCEL", "Cancel", "BtnCancel"})
+        OnPress(wayOut, [this] { CloseM(); });
+    if (RDWndBase* const frame = FindChildM("GUI_2"))
+        frame->SetCanRevMsg(false);
+}
+
+void TradeDialog::OnPress(std::string_view path, std::function<void()> call) const
+{
+    if (RDWndBase* const found = GetChildM(path))
+        found->SetOnLButtonUp([call = std::move(call)](EventDataD&) { call(); });
+}
+
+void TradeDialog::SetText(std::string_view path, std::string text) const
+{
+    if (RDWndBase* const found = GetChildM(path); found && found->GetTextM() != text)
+        found->SetTextM(std::move(text));
+}
+
+const std::string& TradeDialog::TextOf(std::string_view path) const
+{
+    static const std::string none;
+    const RDWndBase* const found = GetChildM(path);
+    return found ? found->GetTextM() : none;
+}
+
+uint64_t TradeDialog::NumberOf(std::string_view path) const
+{
+    return common::WholeNumber<uint64_t>(TextOf(path)).value_or(0);
+}
+
+void TradeDialog::Show(std::string_view path, bool on) const
+{
+    if (RDWndBase* const found = GetChildM(path))
+        found->SetVisibleM(on);
+}
+
+void TradeDialog::Enable(std::string_view path, bool on) const
+{
+    if (RDWndBase* const found = GetChildM(path); found && found->GetEnableM() != on)
+        found->SetEnableM(on);
+}
+
+void TradeDialog::SetUpNumber(std::string_view path, int longest, std::string text) const
+{
+    if (auto* const edit = Part<RDWndEdit>(path)) {
+        edit->SetBNumber(true);
+        edit->SetMaxCharNum(longest);
+        edit->SetTextM(std::move(text));
+        edit->SetActiveM(true);
+    }
+}
+
+void TradeDialog::PutInMiddle()
+{
+    SetPosM((GetDeviceWidth() - GetSizeM().cx) / 2, (GetDeviceHeight() - GetSizeM().cy) / 2);
+}
+
+const std::string& TradeDialog::Text(int number)
+{
+    return MultiLanguageManager::Instance().GetText(number);
+}
+
+void TradeDialog::Tell(const std::string& text)
+{
+    PlayerNotices::Tell(text);
+}
+
+void TradeDialog::Ask(const std::string& text, std::function<void()> ok) const
+{
+    const WndRef self = const_cast<TradeDialog*>(this);
+    PlayerNotices::Ask(text,
+                       [self, ok = std::move(ok)] {
+                           if (const RDWndBase* const window = self.Get(); window && window->IsLiveM())
+                               ok();
+                       },
+                       {});
+}
+
+std::string TradeDialog::Currency(int type)
+{
+    return type == 1 ? "元宝" : "金币";
+}
+
+void TradeDialog::ShowItemIn(std::string_view panel, const ItemGUIData& item)
+{
+    RDWndBase* const place = GetChildM(panel);
+    if (!place || !ItemDBMgr::Instance().Get(uint16_t(item.ItemID)))
+        return;
+    place->SetVisibleM(true);
+    auto* const tip = new GUITip("GUITipBase0", place, 0, 0, item, "GUIStallTip", nullptr); // the last one closes
+    tip->m_Owner = this;
+    tip->SetTipHeight(place->GetSizeM().cy);
+    tip->SetLayoutFunction("tipLayoutFunctionProp");
+    tip->AddParam("ENTITY", int(item.ItemGUID > 0xfffffffe)); // a real thing, no template
+    tip->LayoutText();
+}

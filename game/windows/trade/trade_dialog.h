@@ -1,0 +1,49 @@
+// What the windows of markets, malls and stalls have in common: a look of their own name, a way out, and children that
+// may be missing in a look.
+//
+//     class MarketBuy : public TradeDialog {
+//     public:
+//         explicit MarketBuy(const std::string& ID) : TradeDialog(ID) { OnPress("OK", [this] { Buy(); }); }
+//     };
+#pragma once
+
+#include "game/cells/wnd_item_ctrl.h"
+#include "game/gui/wnd_base.h"
+#include "game/gui/wnd_ref.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+class TradeDialog : public RDWndBase {
+public:
+    // Loads "ID.lay", or runs the script "ID.lua". "Close", "CANCEL", "Cancel" and "BtnCancel" close it.
+    explicit TradeDialog(const std::string& ID, RDWndBase* parent = nullptr, std::string_view look = {});
+
+protected:
+    // Named by its path. None when the look has none.
+    template <class T = RDWndBase>
+    T* Part(std::string_view path) const
+    {
+        return dynamic_cast<T*>(GetChildM(path));
+    }
+    void OnPress(std::string_view path, std::function<void()> call) const;
+    void SetText(std::string_view path, std::string text) const;
+    const std::string& TextOf(std::string_view path) const; // empty for a missing one
+    uint64_t NumberOf(std::string_view path) const;         // 0 where there is none, or too large a one
+    void Show(std::string_view path, bool on) const;
+    void Enable(std::string_view path, bool on) const;
+    // A field for a number, which has the focus from now on.
+    void SetUpNumber(std::string_view path, int longest, std::string text) const;
+    void PutInMiddle();
+
+    // Of the language file, and with values in it.
+    static const std::string& Text(int number);
+    static void Tell(const std::string& text);
+    // OK does nothing once this window is gone.
+    void Ask(const std::string& text, std::function<void()> ok) const;
+    static std::string Currency(int type); // as the servers number it: 1 is "元宝", any other "金币"
+
+    // The tip of an item, laid out in a panel of the window.
+    void ShowItemIn(std::string_view panel, const ItemGUIData& item);
+};

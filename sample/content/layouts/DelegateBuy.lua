@@ -1,0 +1,15 @@
+-- A wish that whoever has the thing may serve.
+local window = LuaGlobal.AttachPartent
+Make.Panel(window, "我要求购", 440, 340)
+Make.Caption(window, "ItemTitle", "什么", 30, 52, 60)
+Make.Choice(window, "COMBO_ITEM", 100, 56, 240)
+Make.Caption(window, "CountTitle", "几件", 30, 102, 60)
+Make.Field(window, "EDT_COUNT", 100, 106, 80, 3)
+Make.Caption(window, "PriceTitle", "单价", 30, 152, 60)
+Make.Field(window, "EDT_PRICE", 100, 156, 150)
+Make.Check(window, "RADIO_GOLD", "铜钱", 100, 200)
+Make.Check(window, "RADIO_YB", "元宝", 220, 200)
+Make.Caption(window, "TotalTitle", "共", 30, 236, 60)
+Make.Caption(window, "EDT_TOTAL_PRICE", "", 100, 236, 200, Make.Gold)
+Make.Button(window, "OK", "求购", 90, 284)
+Make.Button(window, "CANCEL", "算了", 230, 284)

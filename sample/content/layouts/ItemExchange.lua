@@ -1,0 +1,26 @@
+-- A trade: what the other one gives above, what the player gives below, and his bag beside both.
+local window = LuaGlobal.AttachPartent
+Make.Panel(window, "交易", 1010, 560)
+GUI:ButtonCreate(window, "Close", 1906300005, 968, 14)
+Make.Caption(window, "EditTargetName", "", 24, 34, 200, Make.Gold)
+Make.Grid(window, "TargetItem", 1, 10, 5, 24, 70)
+Make.Amount(window, "TargetGold", 1856000007, 24, 210, 180)
+Make.Button(window, "TargetLock", "对方锁定", 236, 212)
+
+Make.Caption(window, "OwnTitle", "我给的", 24, 262, 200, Make.Gold)
+Make.Grid(window, "SelfItem", 1, 10, 5, 24, 298)
+Make.Amount(window, "SelfGold", 1856000007, 24, 438, 180)
+Make.Button(window, "SelfLock", "锁定", 236, 440)
+local money = GUI:WndCreateWnd(window, "InputMoneyWnd", 0, 24, 486)
+GUI:WndSetSizeM(money, 210, 44)
+Make.Field(money, "WndInputMoney", 10, 8, 110)
+Make.Button(money, "InputMoneyOK", "加钱", 136, 5)
+GUI:WndSetSizeM(GUI:WndFindChildM(money, "InputMoneyOK"), 70, 30)
+Make.Button(window, "ExchangeOk", "成交", 292, 492)
+
+local bag = GUI:WndCreateWnd(window, "PackageItemBg", 0, 420, 60)
+GUI:WndSetSizeM(bag, 570, 480)
+Make.Frame(bag, "BagFrame", 1900300030, 0, 0, 566, 360)
+local view = GUI:WndCreateWnd(bag, "PakageView", 0, 12, 10)
+GUI:WndSetSizeM(view, 550, 344)
+Make.Cells(view, 40, 0, 0)

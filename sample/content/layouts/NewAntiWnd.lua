@@ -1,0 +1,13 @@
+-- Name and identity card, and the phone that gets the code.
+local panel = Make.Form(LuaGlobal.AttachPartent, "NewAntiWnd", "实名认证", 460, 400)
+GUI:WndSetUserData(panel, LuaGlobal.AntiParamIsInGame or 0, 0)
+GUI:WndSetUserData(panel, LuaGlobal.AntiParamIsInGame or 0, 1)
+Make.Row(panel, "TrueNameEdit", "姓名", "", 46)
+Make.Row(panel, "IDCardNumberEdit", "身份证号", "", 102, 240, 18)
+Make.Row(panel, "PhoneNumberEdit", "手机号", "", 158, 240, 11)
+Make.Row(panel, "CheckNumberEdit", "验证码", "", 214, 110, 5)
+Make.Button(panel, "GetCheckNum", "获取验证码", 290, 206)
+GUI:WndSetCanRevMsg(GUI:ImageCreate(panel, "msgShowImg", 0, 0, 0), false)
+Make.Caption(panel, "msgShowEdit", "", 30, 270, 400, Make.Warm)
+Make.Button(panel, "Close", "返回", 60, 330)
+Make.Button(panel, "Certification", "提交", 280, 330)

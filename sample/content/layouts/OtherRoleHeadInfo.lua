@@ -1,0 +1,29 @@
+-- Whom the player has chosen.
+local window = LuaGlobal.AttachPartent
+local function Picture(id, image, x, y, width, height)
+    local picture = GUI:ImageCreate(window, id, image, x, y)
+    if width then
+        GUI:ImageSetFitSize(picture, true)
+        GUI:WndSetSizeM(picture, width, height)
+    end
+    GUI:WndSetCanRevMsg(picture, false)
+    return picture
+end
+Picture("GUI_2", 1861100010, 0, 4)
+Picture("HeaderImage", 0, 12, 13, 60, 60)
+Picture("Back", 1861100005, 80, 36, 246, 20)
+for _, bar in ipairs({ "RoleHP", "MultiBackHP", "MultiDecreaseHP", "MultiFrontHP" }) do
+    Picture(bar, 1861100002, 82, 38, 242, 16)
+end
+for i = 1, 4 do
+    Picture("BloodNum" .. i, 0, 330 + i * 16, 34)
+end
+local function Words(id, x, y, width, size, color)
+    GUI:WndSetFontSize(Make.Caption(window, id, "", x, y, width, color, size + 4), size)
+end
+Words("RoleName", 84, 12, 190, 17, Make.Gold)
+Words("Level", 276, 12, 46, 17, Make.Gold)
+Words("HPEdit", 82, 36, 242, 14)
+for i = 0, 9 do
+    Picture("Buff" .. i, 0, 84 + i * 25, 58, 22, 22)
+end

@@ -1,0 +1,17 @@
+-- A new account with one tap: name and password are drawn. Then both are shown once, to be kept.
+local panel = Make.Form(LuaGlobal.AttachPartent, "QuickReg", "一键注册", 440, 270)
+local draw = GUI:WndCreateWnd(panel, "RegisterWnd", 0, 0, 0)
+GUI:WndSetSizeM(draw, 440, 270)
+Make.Row(draw, "Account", "账号", "", 50)
+Make.Row(draw, "Password", "密码", "", 110, 240, 16, true)
+Make.Button(draw, "BackBtn", "返回", 20, 202)
+Make.Button(draw, "AccountRegisterBtn", "换一个", 160, 202)
+Make.Button(draw, "Login", "注册", 300, 202)
+
+local done = GUI:WndCreateWnd(panel, "SuccessRegister", 0, 0, 0)
+GUI:WndSetSizeM(done, 440, 270)
+Make.Caption(done, "Keep", "请记住账号和密码", 70, 34, 300, Make.Gold)
+Make.Caption(done, "Account", "", 70, 84, 300)
+Make.Caption(done, "Password", "", 70, 124, 300)
+Make.Button(done, "BindPhone", "绑定手机", 60, 202)
+Make.Button(done, "Close", "进入游戏", 260, 202)

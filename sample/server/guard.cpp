@@ -1,0 +1,170 @@
+#include "sample/server/guard.h"
+
+#include "common/digest.h"
+#include "engine/core/random.h"
+#include "game/net/picture_question.h"
+#include "game/protocol/notice_messages.h"
+#include "game/protocol/script_messages.h"
+#include "game/protocol/session_messages.h"
+#include "game/util/values/custom_map.h"
+#include "sample/server/feature.h"
+
+#include <array>
+#include <cmath>
+#include <cstring>
+
+#include "game/protocol/tables.h" // behind all others
+
+namespace protocol {
+RECORD(SampleLock, (str<64>, password)) // a digest of the client's digest
+}
+
+namespace sample {
+namespace {
+
+using namespace protocol;
+
+struct Opened {
+    bool isOpen = false; // since the login
+};
+
+struct Lanterns {
+    u16 seed = 0;
+    std::array<int, 2> burning{};
+    bool isAsked = false;
+};
+
+std::string TextOf(const std::vector<PARAM_INFO>& values, size_t index)
+{
+    if (index >= values.size() || values[index].value.size() < 2)
+        return {};
+    return {values[index].value.begin() + 2, values[index].value.end()};
+}
+
+std::string Kept(const std::string& digest)
+{
+    return common::Md5Hex("lantern:" + digest);
+}
+
+void TellOpen(Client& client)
+{
+    CustomMap values;
+    values.SetInt("set_lock_pwd", client.Get<Opened>().isOpen);
+    ObjCustomNtf ntf;
+    ntf.obj_guid = client.session->role;
+    values.Serialize(ntf.info);
+    client.Send(ntf);
+}
+
+// A paper lantern; a burning one is filled with light.
+void Draw(PictureQuestion::Picture& picture, int cell, bool burns)
+{
+    constexpr int Side = PictureQuestion::Side;
+    const float lean = float(engine::Random::Int(-8, 8)) / 60, size = float(engine::Random::Int(17, 22));
+    const auto set = [&](int x, int y) {
+        const int bit = cell * Side * Side + y * Side + x;
+        picture[size_t(bit / 8)] |= u8(0x80 >> bit % 8);
+    };
+    for (int y = 0; y < Side; ++y)
+        for (int x = 0; x < Side; ++x) {
+            const float dy = float(y) - 32, dx = float(x) - 32 - lean * dy;
+            const float away = std::hypot(dx / size, dy / (size * 1.15f));
+            const bool isFrame = away < 1 && away > 0.86f;
+            const bool isRib = away < 1 && std::abs(std::fmod(dy + 64, 10.f)) < 1.3f;
+            const bool isString = std::abs(dx) < 1 && dy < -size && dy > -size * 1.15f - 8;
+            const bool isFlame = burns && std::hypot(dx / 6, (dy - 2) / 11) < 1;
+            if (isFrame || isRib != isFlame || isString)
+                set(x, y);
+        }
+}
+
+void OnPicks(Client& client, const CaptchaAck& answer)
+{
+    constexpr u8 Another = 255;
+    Lanterns& lanterns = client.Get<Lanterns>();
+    if (!lanterns.isAsked)
+        return;
+    if (answer.check1 == Another && answer.check2 == Another)
+        return Guard::Ask(client);
+    bool isRight = answer.value1.size() == 17;
+    std::array<int, 2> picks{answer.check1, answer.check2};
+    for (size_t i = 0; isRight && i < picks.size(); ++i) {
+        i32 point[2];
+        std::memcpy(point, answer.value1.data() + 1 + i * sizeof point, sizeof point);
+        const i32 offset = PictureQuestion::OffsetOf(lanterns.seed);
+        isRight = (point[1] - offset) / PictureQuestion::Side * PictureQuestion::Columns +
+                      (point[0] - offset) / PictureQuestion::Side ==
+                  picks[i];
+    }
+    if (picks[0] > picks[1])
+        std::swap(picks[0], picks[1]);
+    SysMsgNtf line;
+    if (isRight && picks == lanterns.burning) {
+        lanterns.isAsked = false;
+        line.msg = "巡夜人点点头：有人在，放心了。";
+    } else {
+        line.msg = "巡夜人：再看看，哪两盏灯亮着？";
+        Guard::Ask(client);
+    }
+    client.Send(line);
+}
+
+const Enter s_guard{{.inWorld = {On(OnPicks)}}};
+
+} // namespace
+
+void Guard::Ask(Client& client)
+{
+    Lanterns& lanterns = client.Get<Lanterns>();
+    lanterns.isAsked = true;
+    lanterns.seed = u16(engine::Random::Int(1, 65535));
+    const int first = engine::Random::Int(0, 6);
+    lanterns.burning = {first, engine::Random::Int(first + 1, 7)};
+    PictureQuestion::Picture picture{};
+    for (int cell = 0; cell < PictureQuestion::Cells; ++cell)
+        Draw(picture, cell, cell == lanterns.burning[0] || cell == lanterns.burning[1]);
+    const std::string data = PictureQuestion::Pack(lanterns.seed, picture);
+    CaptchaReq question;
+    question.seed = lanterns.seed;
+    question.timeout = 60;
+    question.value.assign(data.begin(), data.end());
+    client.Send(question);
+}
+
+CUSTOM_INFO Guard::Marks(Client& client)
+{
+    CustomMap values;
+    if (!client.OfRole<SampleLock>().password.empty())
+        values.SetStr("_lock_pwd", "1");
+    values.SetInt("set_lock_pwd", client.Get<Opened>().isOpen);
+    CUSTOM_INFO marks;
+    values.Serialize(marks);
+    return marks;
+}
+
+std::optional<std::string> Guard::Answer(Client& client, const std::string& script,
+                                         const std::vector<PARAM_INFO>& values)
+{
+    SampleLock& lock = client.OfRole<SampleLock>();
+    const std::string given = Kept(TextOf(values, 0));
+    if (script == "设置密码") {
+        if (!lock.password.empty())
+            return "已经有密码了。";
+        lock.password = given;
+        client.Get<Opened>().isOpen = true;
+    } else if (script == "修改密码" || script == "取消密码保护" || script == "解锁") {
+        if (lock.password != given)
+            return "密码不对。";
+        if (script == "修改密码")
+            lock.password = Kept(TextOf(values, 1));
+        else if (script == "取消密码保护")
+            lock.password.clear();
+        client.Get<Opened>().isOpen = true;
+    } else {
+        return std::nullopt;
+    }
+    TellOpen(client);
+    return "";
+}
+
+} // namespace sample

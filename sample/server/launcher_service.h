@@ -1,0 +1,13 @@
+// What a client needs that is its own launcher: the partner's servers, resources that have changed, and the log-in of
+// the tools, whose picture always says 2207.
+#pragma once
+
+#include "sample/server/web_server.h"
+
+#include <cstdint>
+
+namespace sample {
+
+void ServeLauncher(WebServer& web, uint16_t gamePort);
+
+} // namespace sample

@@ -1,0 +1,306 @@
+// The consignment market. What is offered, and what is promised for a wish, waits here; who was away when his order was
+// filled finds the proceeds when he comes back.
+#include "sample/server/accounts.h"
+#include "sample/server/feature.h"
+#include "sample/server/things.h"
+
+#include "game/data/item_tables.h"
+#include "game/protocol/error_codes.h"
+#include "game/protocol/global_messages.h"
+#include "game/protocol/market_messages.h"
+
+#include <algorithm>
+#include <ctime>
+#include <vector>
+
+#include "game/protocol/tables.h"
+
+namespace protocol {
+// clang-format off
+RECORD(SampleOrder, (u64, id)(u64, owner)(str<48>, name)(u8, isSale)(u32, price)(u8, currency)(u32, time)(u16, kind)
+      (u16, left)(ITEM_INFO_64, thing))
+RECORD(SampleMarket, (u64, last)(u16, num)(SampleOrder, orders, num))
+RECORD(SampleProceeds, (i64, gold)(i64, ingots)(u16, num)(ITEM_INFO_64, things, num))
+// clang-format on
+} // namespace protocol
+
+namespace sample {
+namespace {
+
+using namespace protocol;
+
+std::vector<SampleOrder>& Orders(Client& client)
+{
+    return client.Server().Kept().Of<SampleMarket>("").orders;
+}
+
+SampleOrder* Find(Client& client, u64 id, bool isSale)
+{
+    auto& orders = Orders(client);
+    const auto found = std::ranges::find(orders, id, &SampleOrder::id);
+    return found == orders.end() || found->isSale != isSale ? nullptr : &*found;
+}
+
+void Refuse(Client& client, i32 code)
+{
+    client.Send(ErrorAck{code, 0, {}});
+}
+
+role_attr_ext Currency(const SampleOrder& order)
+{
+    return order.currency == 1 ? role_ingot : role_gold;
+}
+
+const ItemDB* Row(u16 kind)
+{
+    return ItemDBMgr::Instance().Get(kind);
+}
+
+// ---- What waits for those who are away
+
+void PayOut(Client& client)
+{
+    SampleProceeds& proceeds = client.OfRole<SampleProceeds>();
+    Belongings::GiveMoney(client, role_gold, std::exchange(proceeds.gold, 0));
+    Belongings::GiveMoney(client, role_ingot, std::exchange(proceeds.ingots, 0));
+    while (!proceeds.things.empty() && Belongings::PutIn(client, proceeds.things.back()))
+        proceeds.things.pop_back();
+}
+
+SampleProceeds& ProceedsOf(Client& client, u64 role)
+{
+    return client.Server().Kept().Of<SampleProceeds>(std::to_string(role));
+}
+
+void Deliver(Client& client, u64 role)
+{
+    for (const auto& other : client.Server().Clients())
+        if (other->IsInWorld() && other->session->role == role)
+            PayOut(*other);
+}
+
+void Owe(Client& client, const SampleOrder& order, u64 role, i64 sum)
+{
+    SampleProceeds& proceeds = ProceedsOf(client, role);
+    (order.currency == 1 ? proceeds.ingots : proceeds.gold) += sum;
+}
+
+// ---- Lists
+
+// The first category is all of them.
+bool IsOf(u16 kind, u16 type)
+{
+    constexpr u16 kAll = 1, kTypes[] = {0, 2, 5, 7, 3, 7, 7, 7, 1}; // by ItemDB::Type
+    const ItemDB* const row = Row(kind);
+    return type <= kAll || (row && row->Type < std::size(kTypes) && kTypes[row->Type] == type);
+}
+
+template <class Request, class Fill>
+void List(Client& client, const Request& request, bool isSale, Fill fill)
+{
+    std::vector<const SampleOrder*> found;
+    for (const SampleOrder& order : Orders(client))
+        if (const ItemDB* const row = Row(order.kind); order.isSale == isSale && row &&
+                                                       IsOf(order.kind, request.type) &&
+                                                       row->Name.find(request.item_name) != std::string::npos)
+            found.push_back(&order);
+    if (!request.item_name.empty())
+        std::ranges::stable_sort(found, {}, &SampleOrder::price);
+    if (request.is_reverse)
+        std::ranges::reverse(found);
+    const size_t start = std::min<size_t>(request.start, found.size()),
+                 count = std::min<size_t>(request.count, found.size() - start);
+    fill(u32(found.size()), u32(start), std::span(found).subspan(start, count));
+}
+
+template <class Ack, class Request>
+Ack Begin(const Request& request, u32 total, u32 start)
+{
+    Ack ack;
+    ack.type = request.type;
+    ack.subtype = request.subtype;
+    ack.total = total;
+    ack.start = start;
+    return ack;
+}
+
+DELEGATE_SELL_ITEM_64 Sale(const SampleOrder& order)
+{
+    DELEGATE_SELL_ITEM_64 sale;
+    sale.id = order.id;
+    sale.seller = order.name;
+    sale.item_value = order.price;
+    sale.item_unit = 1;
+    sale.time = u32(std::time(nullptr)) - order.time;
+    sale.item = order.thing;
+    sale.value_type = order.currency;
+    return sale;
+}
+
+template <class Wish>
+Wish WishOf(const SampleOrder& order)
+{
+    Wish wish;
+    wish.id = order.id;
+    wish.buyer = order.name;
+    wish.time = u32(std::time(nullptr)) - order.time;
+    wish.item_name = Row(order.kind)->Name;
+    wish.item_num = order.left;
+    wish.item_value = order.price;
+    wish.item_unit = 1;
+    wish.value_type = order.currency;
+    if constexpr (requires { wish.item_template_id; })
+        wish.item_template_id = order.kind;
+    return wish;
+}
+
+void OnSales(Client& client, const DelegateSellListReq& request)
+{
+    List(client, request, true, [&](u32 total, u32 start, auto orders) {
+        auto ack = Begin<DelegateSellListAck64>(request, total, start);
+        for (const SampleOrder* const order : orders)
+            ack.items.push_back(Sale(*order));
+        client.Send(ack);
+    });
+}
+
+void OnWishes(Client& client, const DelegateBuyListReq& request)
+{
+    List(client, request, false, [&](u32 total, u32 start, auto orders) {
+        auto ack = Begin<DelegateBuyListAck>(request, total, start);
+        auto forScripts = Begin<DelegateBuyListAck2>(request, total, start);
+        for (const SampleOrder* const order : orders) {
+            ack.items.push_back(WishOf<DELEGATE_BUY_ITEM>(*order));
+            forScripts.items.push_back(WishOf<DELEGATE_BUY_ITEM2>(*order));
+        }
+        client.Send(ack);
+        client.Send(forScripts);
+    });
+}
+
+void OnMine(Client& client, const DelegateMineReq&)
+{
+    DelegateMineAck ack;
+    DelegateMineAck64 forScripts;
+    for (const SampleOrder& order : Orders(client)) {
+        if (order.owner != client.session->role)
+            continue;
+        ack.trade.push_back(
+            {order.id, order.time, Row(order.kind)->Name, order.left, order.price, 1, order.currency, order.isSale});
+        if (order.isSale)
+            forScripts.sell_items.push_back(Sale(order));
+        else
+            forScripts.buy_items.push_back(WishOf<DELEGATE_BUY_ITEM2>(order));
+    }
+    client.Send(ack);
+    client.Send(forScripts);
+}
+
+// ---- Orders
+
+void Publish(Client& client, SampleOrder order)
+{
+    order.id = ++client.Server().Kept().Of<SampleMarket>("").last;
+    order.owner = client.session->role;
+    for (const ROLE_BRIEF_INFO& role : client.OfAccount<SampleAccount>().roles)
+        if (role.guid == order.owner)
+            order.name = role.name;
+    order.time = u32(std::time(nullptr));
+    Orders(client).push_back(std::move(order));
+}
+
+void OnSell(Client& client, const DelegateSellCmd& request)
+{
+    const ITEM_INFO_64* const thing = Belongings::Tradable(client, request.item_guid);
+    if (!thing || request.item_value == 0)
+        return Refuse(client, ERR_TRADE_STALL_ITEM_TRADABLE);
+    SampleOrder order;
+    order.isSale = 1;
+    order.price = request.item_value;
+    order.currency = request.value_type;
+    order.kind = thing->id;
+    order.left = thing->amount;
+    order.thing = *Belongings::TakeOut(client, request.item_guid, thing->amount);
+    Publish(client, std::move(order));
+}
+
+void OnWish(Client& client, const DelegateBuyCmd& request)
+{
+    SampleOrder order;
+    order.price = request.item_value;
+    order.currency = request.value_type;
+    order.kind = request.item_id;
+    order.left = u16(std::min<u32>(request.item_count, UINT16_MAX));
+    const i64 promised = i64(order.price) * order.left;
+    if (!Row(order.kind) || promised == 0 || !Belongings::CanPay(client, Currency(order), promised))
+        return Refuse(client, ERR_TRADE_P2P_NOT_ENOUGH_GOLD);
+    Belongings::GiveMoney(client, Currency(order), -promised);
+    Publish(client, std::move(order));
+}
+
+void Drop(Client& client, const SampleOrder& order)
+{
+    std::erase_if(Orders(client), [id = order.id](const SampleOrder& one) { return one.id == id; });
+}
+
+void OnCancel(Client& client, const DelegateCancel& request)
+{
+    auto& orders = Orders(client);
+    const auto found = std::ranges::find(orders, request.trade_id, &SampleOrder::id);
+    if (found == orders.end() || found->owner != client.session->role)
+        return Refuse(client, ERR_TRADE_STALL_ITEM_DATA);
+    if (found->isSale)
+        ProceedsOf(client, found->owner).things.push_back(found->thing);
+    else
+        Owe(client, *found, found->owner, i64(found->price) * found->left);
+    Drop(client, *found);
+    PayOut(client);
+}
+
+void OnBuy(Client& client, const MarketBuyCmd& request)
+{
+    SampleOrder* const order = Find(client, request.trade_id, true);
+    if (!order || request.count == 0 || request.count > order->left || order->owner == client.session->role)
+        return Refuse(client, ERR_TRADE_STALL_ITEM_NOT_ENOUGH);
+    const i64 sum = i64(order->price) * request.count;
+    if (!Belongings::CanPay(client, Currency(*order), sum))
+        return Refuse(client, ERR_TRADE_P2P_NOT_ENOUGH_GOLD);
+    ITEM_INFO_64 bought = order->thing;
+    bought.amount = u16(request.count);
+    if (request.count < order->left)
+        bought.guid = 0; // the rest keeps its number
+    if (!Belongings::PutIn(client, std::move(bought)))
+        return Refuse(client, ERR_ITEM_SPACE_FULL);
+    Belongings::GiveMoney(client, Currency(*order), -sum);
+    const u64 seller = order->owner;
+    Owe(client, *order, seller, sum);
+    order->left = order->thing.amount = u16(order->left - request.count);
+    if (order->left == 0)
+        Drop(client, *order);
+    Deliver(client, seller);
+}
+
+// As many of the stack as are wished for.
+void OnServe(Client& client, const MarketSellCmd& request)
+{
+    SampleOrder* const order = Find(client, request.trade_id, false);
+    const ITEM_INFO_64* const thing = Belongings::Tradable(client, request.item_guid);
+    if (!order || !thing || thing->id != order->kind || order->owner == client.session->role)
+        return Refuse(client, ERR_TRADE_STALL_ITEM_NOT_BUY);
+    const int amount = std::min<int>(thing->amount, order->left);
+    const u64 buyer = order->owner;
+    ProceedsOf(client, buyer).things.push_back(*Belongings::TakeOut(client, request.item_guid, amount));
+    Belongings::GiveMoney(client, Currency(*order), i64(order->price) * amount);
+    order->left = u16(order->left - amount);
+    if (order->left == 0)
+        Drop(client, *order);
+    Deliver(client, buyer);
+}
+
+const Enter s_market{{
+    .inWorld = {On(OnSales), On(OnWishes), On(OnMine), On(OnSell), On(OnWish), On(OnCancel), On(OnBuy), On(OnServe)},
+    .enters = PayOut,
+}};
+
+} // namespace
+} // namespace sample

@@ -1,0 +1,266 @@
+#include "sample/server/register_service.h"
+
+#include "common/base64.h"
+#include "common/cipher_keys.h"
+#include "common/digest.h"
+#include "common/encoding.h"
+#include "common/text.h"
+#include "game/protocol/login_digest.h"
+#include "sample/server/accounts.h"
+
+#include "game/protocol/tables.h"
+
+#include <nlohmann/json.hpp>
+
+#include <map>
+#include <mutex>
+#include <set>
+
+namespace protocol {
+
+RECORD(SamplePhone, (str<64>, account)) // of the number that owns it
+
+} // namespace protocol
+
+namespace sample {
+namespace {
+
+using Json = nlohmann::json;
+using Fields = std::map<std::string, std::string>;
+
+enum : int { kDone = 1, kRefused = 2, kNoPhone = 9006, kUnknownPhone = 301, kNameIsTaken = 9024 };
+
+// Requests come as forms, which answer "state", or forwarded to an address, which answers "code": 0 is done there.
+Json Reply(int state, const std::string& message, Json more = Json::object())
+{
+    more["state"] = state;
+    more["message"] = message;
+    return more;
+}
+
+Json Forwarded(int state, const std::string& message, Json entity = Json::object())
+{
+    return {{"code", state == kDone ? 0 : state}, {"message", message}, {"entitydata", std::move(entity)}};
+}
+
+bool IsCode(const std::string& phone, const std::string& code)
+{
+    return phone.size() >= 5 && phone.ends_with(code) && code.size() == 5;
+}
+
+bool IsSigned(const std::string& values, const std::string& sign)
+{
+    return sign == common::Md5HexUpper(values + common::CipherKeys::Get("phone_code.key"));
+}
+
+std::string Text(const Json& object, const char* name)
+{
+    const auto value = object.find(name);
+    if (value == object.end())
+        return {};
+    return value->is_string() ? value->get<std::string>() : value->dump();
+}
+
+class Clerk {
+public:
+    explicit Clerk(KeptRecords& kept) : m_kept(kept) {}
+
+    // ---- Forms
+
+    Json Form(Fields& form)
+    {
+        const std::string &action = form["act"], &account = form["username"];
+        if (action == "gettid")
+            return Reply(kDone, "", {{"data", "2207"}});
+        if (action == "regpro" || action == "bindsubpackge")
+            return Reply(kDone, "");
+        if (action == "getauthlogin")
+            return Messenger(Json::parse(form["buspara"], nullptr, false));
+        if (action == "checkexist")
+            return Reply(Accounts::Find(m_kept, account) ? kDone : kRefused, "");
+        if (action == "checkbindphone")
+            return Reply(PhoneOf(account).empty() ? kRefused : kDone, "");
+        if (action != "sendphonecode" && action != "bindphonenumber" && action != "findpassword")
+            return nullptr;
+        if (!Accounts::Find(m_kept, account))
+            return Reply(kRefused, "没有这个账号。");
+        if (action == "sendphonecode")
+            return SendCode(account, form);
+        return action == "findpassword" ? ResetPassword(account, form) : Bind(account, form);
+    }
+
+    Json Forward(const std::string& path, const Json& request)
+    {
+        const std::string phone = Text(request, "phone");
+        if (path.ends_with("/SendVerifyCode")) {
+            if (!IsSigned(phone + Text(request, "biztype"), Text(request, "sign")))
+                return Forwarded(kRefused, "请求的签名不对。");
+            const bool isForLogin = Text(request, "biztype") == "4";
+            return isForLogin && AccountOf(phone).empty() ? Forwarded(kUnknownPhone, "这个号码还没有账号。")
+                                                          : Forwarded(kDone, "");
+        }
+        if (path.ends_with("/VerifyCodeLogin"))
+            return IsCode(phone, Text(request, "verifycode")) ? Open(phone, false)
+                                                              : Forwarded(kRefused, "验证码不对。");
+        if (path.ends_with("/RefreshLoginToken"))
+            return Open(Text(request, "username"), false);
+        return path.ends_with("/Register") ? Register(request) : Json(nullptr);
+    }
+
+private:
+    std::string AccountOf(const std::string& phone)
+    {
+        std::string account;
+        m_kept.ForEach<protocol::SamplePhone>([&](const std::string& owner, const protocol::SamplePhone& known) {
+            if (owner == phone)
+                account = known.account;
+        });
+        return account;
+    }
+    std::string PhoneOf(const std::string& account)
+    {
+        std::string phone;
+        m_kept.ForEach<protocol::SamplePhone>([&](const std::string& owner, const protocol::SamplePhone& known) {
+            if (Accounts::KeyOf(known.account) == Accounts::KeyOf(account))
+                phone = owner;
+        });
+        return phone;
+    }
+
+    static Json Messenger(const Json& answer)
+    {
+        if (!answer.is_object() || (Text(answer, "code").empty() && Text(answer, "access_token").empty()))
+            return Reply(0, "授权已经过期。");
+        return Reply(
+            kDone, "",
+            {{"entitydata",
+              {{"access_token", "granted"}, {"openid", "o-1"}, {"unionid", "u-1"}, {"nickname", "渡口的阿沉"}}}});
+    }
+
+    Json SendCode(const std::string& account, Fields& form)
+    {
+        if (!IsSigned(account + form["phonenumber"] + form["apptype"], form["sign"]))
+            return Reply(kRefused, "请求的签名不对。");
+        const bool isForPassword = form["apptype"] == "2";
+        return isForPassword && PhoneOf(account).empty() ? Reply(kNoPhone, "这个账号没有绑定手机。") : Reply(kDone, "");
+    }
+    Json Bind(const std::string& account, Fields& form)
+    {
+        const std::string& phone = form["phonenumber"];
+        const std::string digest(Accounts::Find(m_kept, account)->digest);
+        std::string known;
+        for (const char byte : digest)
+            known += fmt::format("{:02X}", uint8_t(byte));
+        if (!digest.empty() && form["password"] != known)
+            return Reply(kRefused, "密码不对。");
+        if (!IsCode(phone, form["verycode"]))
+            return Reply(kRefused, "验证码不对。");
+        m_kept.Of<protocol::SamplePhone>(phone).account = account;
+        return Reply(kDone, "");
+    }
+    Json ResetPassword(const std::string& account, Fields& form)
+    {
+        if (!IsCode(PhoneOf(account), form["verycode"]))
+            return Reply(kRefused, "验证码不对。");
+        Accounts::Register(m_kept, account, form["password"]);
+        return Reply(kDone, "");
+    }
+
+    Json Register(const Json& request)
+    {
+        const std::string account = Text(request, "accountname"), code = Text(request, "verifycode");
+        if (Accounts::Find(m_kept, account))
+            return Forwarded(kNameIsTaken, "这个账号已经有人用了。");
+        if (!code.empty() && !IsCode(account, code))
+            return Forwarded(kRefused, "验证码不对。");
+        if (const std::string password = Text(request, "password"); !password.empty())
+            Accounts::Register(m_kept, account, password);
+        if (!code.empty())
+            m_kept.Of<protocol::SamplePhone>(account).account = account;
+        return Open(account, true);
+    }
+    Json Open(const std::string& name, bool isNew)
+    {
+        const std::string account = AccountOf(name).empty() ? name : AccountOf(name);
+        Json entity{{"logintoken", "phone-" + common::Md5Hex(account)}};
+        if (isNew)
+            entity["accountid"] = std::to_string(Accounts::Open(m_kept, account).user_id);
+        return Forwarded(kDone, "", std::move(entity));
+    }
+
+    KeptRecords& m_kept;
+};
+
+} // namespace
+
+std::string RegisterService::Answer(const std::string& request)
+{
+    Json answer;
+    if (const Json envelope = Json::parse(request, nullptr, false); envelope.is_object()) {
+        const auto open = [&](const char* name) { return common::DecodeBase64(Text(envelope, name)).value_or(""); };
+        answer = Clerk(*m_kept).Forward(open("url"), Json::parse(open("postdata"), nullptr, false));
+    } else {
+        Fields form;
+        for (const std::string_view pair : common::Split(request, '&'))
+            if (const size_t sign = pair.find('='); sign != pair.npos)
+                form[std::string(pair.substr(0, sign))] = pair.substr(sign + 1);
+        answer = Clerk(*m_kept).Form(form);
+    }
+    return answer.is_null() ? "" : answer.dump();
+}
+
+// ---- Real names
+
+namespace {
+
+std::mutex s_lock;
+std::set<std::string> s_known; // tokens of those who have told theirs
+
+std::string PartOf(const std::string& body, std::string_view name)
+{
+    const std::string head = fmt::format("name=\"{}\"\r\n\r\n", name);
+    const size_t begin = body.find(head);
+    if (begin == body.npos)
+        return {};
+    const size_t from = begin + head.size();
+    return body.substr(from, body.find("\r\n", from) - from);
+}
+
+WebAnswer Say(int status, const char* message)
+{
+    return {200, Json{{"data", {{"status", status}, {"statusmsg", message}}}}.dump()};
+}
+
+} // namespace
+
+bool RealNames::IsKnown(const std::string& token)
+{
+    const std::lock_guard guard(s_lock);
+    return s_known.contains(token);
+}
+
+void RealNames::Serve(WebServer& web)
+{
+    web.Handle("/accounts/idbind", [](const WebQuery& query) {
+        const std::string token = PartOf(query.body, "index");
+        const auto header = [&](const char* name) {
+            const auto value = query.headers.find(name);
+            return value == query.headers.end() ? "" : value->second;
+        };
+        const std::string sign =
+            common::Md5Hex(header("accountid") + common::CipherKeys::Get("id_card.key") +
+                           PartOf(query.body, "truename") + PartOf(query.body, "idcard") + token + header("timespan"));
+        if (sign != header("sign"))
+            return Say(2, "请求的签名不对。");
+        const std::lock_guard guard(s_lock);
+        s_known.insert(token);
+        return Say(1, "正在核对，请稍候。");
+    });
+    web.Handle("/accounts/idquery", [](const WebQuery& query) {
+        return RealNames::IsKnown(PartOf(query.body, "index")) ? Say(0, "已经核对无误。") : Say(3, "还没有填写。");
+    });
+    for (const char* const path : {"/accounts/phonecode", "/accounts/bindphone"})
+        web.Handle(path, [](const WebQuery&) { return WebAnswer{200, R"({"state":1,"msg":""})"}; });
+}
+
+} // namespace sample

@@ -1,0 +1,102 @@
+// What a role can do, and where it has its skills: on the slots of its bars and on its keys.
+#include "sample/server/accounts.h"
+#include "sample/server/feature.h"
+
+#include "game/protocol/skill_messages.h"
+
+#include <algorithm>
+#include <array>
+
+#include "game/protocol/tables.h" // behind all others
+
+namespace protocol {
+// clang-format off
+
+RECORD(SampleSlots, (u8,isArranged)(u16,num)(QUICK_BAR_INFO,info,num)(u16,keys,16))
+
+// clang-format on
+} // namespace protocol
+
+namespace sample {
+namespace {
+
+using namespace protocol;
+
+constexpr u8 Skill = 2; // of a slot's types
+constexpr size_t Slots = 30;
+
+// The first level of each, as DB/skill.xml has them.
+std::vector<u16> SkillsOf(int job)
+{
+    switch (job) {
+    case 1:
+        return {1011, 1021, 1031, 1051};
+    case 2:
+        return {2011, 2021, 2031, 2041};
+    default:
+        return {3011, 3021, 3031};
+    }
+}
+
+int JobOf(Client& client)
+{
+    for (const ROLE_BRIEF_INFO& role : client.OfAccount<SampleAccount>().roles)
+        if (role.guid == client.session->role)
+            return int(role.job);
+    return 1;
+}
+
+void OnEnters(Client& client)
+{
+    const std::vector<u16> skills = SkillsOf(JobOf(client));
+    SkillAddAck2 known;
+    for (const u16 id : skills) {
+        SKILL_INFO2 skill;
+        skill.id = id;
+        skill.active = 1;
+        known.info.push_back(skill);
+    }
+    client.Send(known);
+
+    SampleSlots& slots = client.OfRole<SampleSlots>();
+    if (!slots.isArranged) {
+        slots.isArranged = 1;
+        for (size_t i = 0; i < skills.size(); ++i) {
+            QUICK_BAR_INFO slot;
+            slot.type = Skill;
+            slot.slot = u8(i + 1); // the first is for blows
+            slot.id = skills[i];
+            slots.info.push_back(slot);
+        }
+    }
+    QuickBarSetNtf bar;
+    bar.info = slots.info;
+    client.Send(bar);
+    ShortcutNtf keys;
+    keys.info = slots.keys;
+    client.Send(keys);
+}
+
+void OnSlot(Client& client, const QuickBarSet& request)
+{
+    auto& slots = client.OfRole<SampleSlots>().info;
+    std::erase_if(slots, [&](const QUICK_BAR_INFO& slot) { return slot.slot == request.slot; });
+    if (request.id == 0 || request.slot >= Slots)
+        return;
+    QUICK_BAR_INFO slot;
+    slot.type = request.type;
+    slot.slot = request.slot;
+    slot.id = request.id;
+    slot.guid = request.guid;
+    slots.push_back(slot);
+}
+
+void OnKeys(Client& client, const ShortcutSet& request)
+{
+    client.OfRole<SampleSlots>().keys = request.info;
+}
+
+const Enter s_skills{{.inWorld = {On(OnSlot), On(OnKeys)}, .enters = OnEnters}};
+
+} // namespace
+} // namespace sample

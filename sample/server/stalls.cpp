@@ -1,0 +1,226 @@
+// Stalls: who has one, what it offers and wishes for. A purchase pays and hands over in one go.
+#include "sample/server/accounts.h"
+#include "sample/server/feature.h"
+#include "sample/server/things.h"
+
+#include "game/protocol/error_codes.h"
+#include "game/protocol/global_messages.h"
+#include "game/protocol/trade_messages.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace sample {
+namespace {
+
+using namespace protocol;
+
+struct Stall {
+    struct Good {
+        u64 thing;
+        i64 price;
+        u8 type;
+    };
+    struct Wish {
+        u16 kind, left;
+        i64 price;
+        u8 type;
+    };
+    bool isReady = false, isOpen = false;
+    std::string name;
+    std::vector<Good> goods;
+    std::vector<Wish> wishes;
+    int64_t tellsAt = 0; // a newcomer of the stalls that are open
+};
+
+Client* Find(Client& client, u64 role)
+{
+    for (const auto& other : client.Server().Clients())
+        if (other->IsInWorld() && other->session->role == role)
+            return other.get();
+    return nullptr;
+}
+
+void Refuse(Client& client, i32 code)
+{
+    client.Send(ErrorAck{code, 0, {}});
+}
+
+role_attr_ext Currency(u8 type)
+{
+    return type == 1 ? role_ingot : role_gold;
+}
+
+void GetReady(Client& client)
+{
+    Stall& stall = client.Get<Stall>();
+    stall.isReady = true;
+    stall.isOpen = false;
+    client.Server().SendAll(TradeStallReadyNtf{client.session->role});
+}
+
+void OnReady(Client& client, const TradeStallReady&)
+{
+    GetReady(client);
+}
+
+void OnArrange(Client& client, const TradeStallArrange&)
+{
+    if (client.Get<Stall>().isOpen)
+        GetReady(client);
+}
+
+void OnOpen(Client& client, const TradeStall& request)
+{
+    Stall& stall = client.Get<Stall>();
+    if (!stall.isReady)
+        return Refuse(client, ERR_TRADE_STALL_NOT_READY);
+    std::vector<Stall::Good> goods;
+    for (size_t i = 0; i < request.item_guids.size(); ++i) {
+        if (!Belongings::Tradable(client, request.item_guids[i]))
+            return Refuse(client, ERR_TRADE_STALL_ITEM);
+        if (request.item_prices[i] <= 0)
+            return Refuse(client, ERR_TRADE_STALL_PRICE_LESS_ZERO);
+        goods.push_back({request.item_guids[i], request.item_prices[i], request.price_types[i]});
+    }
+    stall.isReady = false;
+    stall.isOpen = true;
+    stall.name = request.stall_name;
+    stall.goods = std::move(goods);
+    stall.wishes.clear();
+    client.Server().SendAll(TradeStallNtf{client.session->role, stall.name});
+}
+
+void OnWishes(Client& client, const TradeStallSetBuyList& request)
+{
+    std::vector<Stall::Wish>& wishes = client.Get<Stall>().wishes;
+    wishes.clear();
+    for (size_t i = 0; i < request.item_ids.size(); ++i)
+        wishes.push_back({request.item_ids[i], request.item_nums[i], request.item_prices[i], request.price_types[i]});
+}
+
+void Close(Client& client)
+{
+    Stall& stall = client.Get<Stall>();
+    if (!stall.isReady && !stall.isOpen)
+        return;
+    stall.isReady = stall.isOpen = false;
+    client.Server().SendAll(TradeStallCloseNtf{client.session->role});
+}
+
+void OnClose(Client& client, const TradeStallClose&)
+{
+    Close(client);
+}
+
+void OnQuery(Client& client, const TradeStallQuery& request)
+{
+    Client* const owner = Find(client, request.player_guid);
+    if (!owner || !owner->Get<Stall>().isOpen)
+        return Refuse(client, ERR_TRADE_STALL_TARGET_NOT_START);
+    const Stall& stall = owner->Get<Stall>();
+    TradeStallQueryNtf64 ntf;
+    ntf.player_guid = request.player_guid;
+    ntf.stall_name = stall.name;
+    for (const Stall::Good& good : stall.goods)
+        if (const ITEM_INFO_64* const thing = Belongings::Tradable(*owner, good.thing)) {
+            ntf.item_info.push_back(*thing);
+            ntf.item_prices.push_back(good.price);
+            ntf.price_types.push_back(good.type);
+        }
+    client.Send(ntf);
+    TradeStallQueryBuyGoodsNtf wishes;
+    wishes.player_guid = request.player_guid;
+    for (const Stall::Wish& wish : stall.wishes) {
+        wishes.item_ids.push_back(wish.kind);
+        wishes.item_nums.push_back(wish.left);
+        wishes.price_types.push_back(wish.type);
+        wishes.item_prices.push_back(wish.price);
+    }
+    client.Send(wishes);
+}
+
+// Pays and hands over. False, and nothing has happened, when it can't be.
+bool Exchange(Client& seller, Client& buyer, u64 thing, int amount, i64 price, u8 type)
+{
+    const ITEM_INFO_64* const has = Belongings::Tradable(seller, thing);
+    if (!has || amount <= 0 || has->amount < amount || price > INT64_MAX / amount)
+        return Refuse(buyer, ERR_TRADE_STALL_ITEM_NOT_ENOUGH), false;
+    if (!Belongings::CanPay(buyer, Currency(type), price * amount))
+        return Refuse(buyer, ERR_TRADE_P2P_NOT_ENOUGH_GOLD), false;
+    if (Belongings::FreeCells(buyer) == 0)
+        return Refuse(buyer, ERR_ITEM_SPACE_FULL), false;
+    Belongings::PutIn(buyer, *Belongings::TakeOut(seller, thing, amount));
+    Belongings::GiveMoney(buyer, Currency(type), -price * amount);
+    Belongings::GiveMoney(seller, Currency(type), price * amount);
+    return true;
+}
+
+void OnBuy(Client& client, const TradeStallBuy& request)
+{
+    Client* const owner = Find(client, request.player_guid);
+    if (!owner || owner == &client || !owner->Get<Stall>().isOpen)
+        return Refuse(client, ERR_TRADE_STALL_TARGET_NOT_START);
+    const std::vector<Stall::Good>& goods = owner->Get<Stall>().goods;
+    const auto good = std::ranges::find(goods, request.item_guid, &Stall::Good::thing);
+    const ITEM_INFO_64* const thing = Belongings::Tradable(*owner, request.item_guid);
+    if (good == goods.end() || !thing)
+        return Refuse(client, ERR_TRADE_STALL_ITEM_NOT_SELL);
+    const u16 kind = thing->id;
+    if (!Exchange(*owner, client, good->thing, request.item_amount, good->price, good->type))
+        return;
+    const TradeStallBuyNtf ntf{client.session->role, request.player_guid, request.item_guid, kind,
+                               request.item_amount,  good->type,          good->price};
+    client.Send(ntf);
+    owner->Send(ntf);
+}
+
+void OnSell(Client& client, const TradeStallSell& request)
+{
+    Client* const owner = Find(client, request.player_guid);
+    const ITEM_INFO_64* const thing = Belongings::Tradable(client, request.item_guid);
+    if (!owner || owner == &client || !owner->Get<Stall>().isOpen || !thing)
+        return Refuse(client, ERR_TRADE_STALL_TARGET_NOT_START);
+    const u16 kind = thing->id;
+    std::vector<Stall::Wish>& wishes = owner->Get<Stall>().wishes;
+    const auto wish = std::ranges::find(wishes, kind, &Stall::Wish::kind);
+    if (wish == wishes.end())
+        return Refuse(client, ERR_TRADE_STALL_ITEM_NOT_BUY);
+    if (wish->left < request.item_amount)
+        return Refuse(client, ERR_TRADE_STALL_ITEM_MAX_BUY_AMOUNT);
+    if (!Exchange(client, *owner, request.item_guid, request.item_amount, wish->price, wish->type))
+        return Refuse(client, ERR_TRADE_STALL_OWNER_BAG_FULL);
+    wish->left = u16(wish->left - request.item_amount);
+    const TradeStallSellNtf ntf{request.player_guid, client.session->role, request.item_guid, kind,
+                                request.item_amount, wish->type,           wish->price};
+    client.Send(ntf);
+    owner->Send(ntf);
+}
+
+void OnEnters(Client& client)
+{
+    constexpr int kUntilHeSees = 1000; // milliseconds
+    client.Get<Stall>() = {.tellsAt = Now() + kUntilHeSees};
+}
+
+void OnLives(GameServer& server)
+{
+    for (const auto& client : server.Clients()) {
+        if (!client->IsInWorld() || client->Get<Stall>().tellsAt == 0 || Now() < client->Get<Stall>().tellsAt)
+            continue;
+        client->Get<Stall>().tellsAt = 0;
+        for (const auto& owner : server.Clients())
+            if (owner->IsInWorld() && owner->Get<Stall>().isOpen)
+                client->Send(TradeStallNtf{owner->session->role, owner->Get<Stall>().name});
+    }
+}
+
+const Enter s_stalls{{
+    .inWorld = {On(OnReady), On(OnArrange), On(OnOpen), On(OnWishes), On(OnClose), On(OnQuery), On(OnBuy), On(OnSell)},
+    .enters = OnEnters,
+    .leaves = Close,
+    .lives = OnLives,
+}};
+
+} // namespace
+} // namespace sample

@@ -1,0 +1,207 @@
+// Trades between two players. Either all that both have agreed on changes hands, or nothing.
+#include "sample/server/accounts.h"
+#include "sample/server/feature.h"
+#include "sample/server/things.h"
+
+#include "game/protocol/error_codes.h"
+#include "game/protocol/global_messages.h"
+#include "game/protocol/trade_messages.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace sample {
+namespace {
+
+using namespace protocol;
+
+// One side, as long as the trade lasts.
+struct Side {
+    u64 partner = 0; // 0 without a trade
+    std::vector<u64> things;
+    i64 gold = 0;
+    bool isLocked = false, hasAgreed = false;
+};
+
+Client* Find(Client& client, u64 role)
+{
+    for (const auto& other : client.Server().Clients())
+        if (other->IsInWorld() && other->session->role == role)
+            return other.get();
+    return nullptr;
+}
+
+std::string NameOf(Client& client)
+{
+    for (const ROLE_BRIEF_INFO& role : client.OfAccount<SampleAccount>().roles)
+        if (role.guid == client.session->role)
+            return role.name;
+    return {};
+}
+
+void Refuse(Client& client, i32 code)
+{
+    client.Send(ErrorAck{code, 0, {}});
+}
+
+// None outside a trade.
+Client* Partner(Client& client)
+{
+    const u64 partner = client.Get<Side>().partner;
+    return partner ? Find(client, partner) : nullptr;
+}
+
+template <Declared T>
+void TellBoth(Client& client, Client& partner, const T& message)
+{
+    client.Send(message);
+    partner.Send(message);
+}
+
+void OnRequest(Client& client, const TradeP2PRequest& request)
+{
+    Client* const other = Find(client, request.responsor);
+    if (!other || other == &client)
+        return;
+    if (client.Get<Side>().partner || other->Get<Side>().partner)
+        return Refuse(client, ERR_TRADE_P2P_TRADING);
+    other->Send(TradeP2PRequestNtf{client.session->role, NameOf(client)});
+}
+
+void OnResponse(Client& client, const TradeP2PResponse& response)
+{
+    Client* const asker = Find(client, response.requestor);
+    if (!asker || asker == &client)
+        return Refuse(client, ERR_TRADE_P2P_INVITE_EXPIRE);
+    if (!response.accepted)
+        return Refuse(*asker, ERR_TRADE_P2P_REFUSE);
+    if (client.Get<Side>().partner || asker->Get<Side>().partner)
+        return Refuse(client, ERR_TRADE_P2P_TRADING);
+    client.Get<Side>() = {.partner = asker->session->role};
+    asker->Get<Side>() = {.partner = client.session->role};
+    TellBoth(client, *asker,
+             TradeP2POpenNtf{asker->session->role, client.session->role, NameOf(*asker), NameOf(client)});
+}
+
+// Only what isn't locked can be changed.
+void OnArrange(Client& client, const TradeP2PArrange& request)
+{
+    constexpr size_t kMost = 10;
+    Side& side = client.Get<Side>();
+    Client* const partner = Partner(client);
+    if (!partner || side.isLocked)
+        return;
+    const bool isThere = std::ranges::find(side.things, request.item_guid) != side.things.end();
+    const ITEM_INFO_64* const thing = Belongings::Tradable(client, request.item_guid);
+    if (request.remove ? !isThere : isThere || side.things.size() >= kMost)
+        return;
+    if (!request.remove && !thing)
+        return Refuse(client, ERR_TRADE_P2P_ITEM_TRADABLE);
+    if (request.remove)
+        std::erase(side.things, request.item_guid);
+    else
+        side.things.push_back(request.item_guid);
+    TradeP2PArrangeNtf64 ntf;
+    ntf.player_guid = client.session->role;
+    ntf.remove = request.remove;
+    ntf.item_guid = request.item_guid;
+    client.Send(ntf); // who has it knows it
+    if (!request.remove)
+        ntf.item_info.push_back(*thing);
+    partner->Send(ntf);
+}
+
+void OnGold(Client& client, const TradeP2PGold& request)
+{
+    Side& side = client.Get<Side>();
+    Client* const partner = Partner(client);
+    if (!partner || side.isLocked || request.gold < 0)
+        return;
+    if (!Belongings::CanPay(client, request.gold))
+        return Refuse(client, ERR_TRADE_P2P_NOT_ENOUGH_GOLD);
+    side.gold = request.gold;
+    TellBoth(client, *partner, TradeP2PGoldNtf{client.session->role, request.gold});
+}
+
+// What one side opens again, nobody has agreed to any more.
+void OnLock(Client& client, const TradeP2PLock& request)
+{
+    Client* const partner = Partner(client);
+    if (!partner)
+        return;
+    client.Get<Side>().isLocked = request.locked;
+    if (!request.locked)
+        client.Get<Side>().hasAgreed = partner->Get<Side>().hasAgreed = false;
+    TellBoth(client, *partner, TradeP2PLockNtf{client.session->role, request.locked});
+}
+
+void End(Client& client, Client* partner)
+{
+    const TradeP2PCloseNtf ntf{client.session->role};
+    client.Get<Side>() = {};
+    client.Send(ntf);
+    if (!partner)
+        return;
+    partner->Get<Side>() = {};
+    partner->Send(ntf);
+}
+
+bool CanKeep(Client& client, const Side& own, const Side& others)
+{
+    return Belongings::CanPay(client, own.gold) &&
+           Belongings::FreeCells(client) + int(own.things.size()) >= int(others.things.size()) &&
+           std::ranges::all_of(own.things, [&](u64 thing) { return Belongings::Tradable(client, thing); });
+}
+
+void OnAgree(Client& client, const TradeP2PConfirme&)
+{
+    Side& own = client.Get<Side>();
+    Client* const partner = Partner(client);
+    if (!partner || !own.isLocked || !partner->Get<Side>().isLocked)
+        return;
+    own.hasAgreed = true;
+    TellBoth(client, *partner, TradeP2PConfirmeNtf{client.session->role, 1});
+    Side& others = partner->Get<Side>();
+    if (!others.hasAgreed)
+        return;
+    if (!CanKeep(client, own, others) || !CanKeep(*partner, others, own)) {
+        own.hasAgreed = others.hasAgreed = false;
+        TellBoth(client, *partner, TradeP2PLockNtf{client.session->role, 0});
+        own.isLocked = false;
+        Refuse(client, ERR_TRADE_P2P_FAILED);
+        return Refuse(*partner, ERR_TRADE_P2P_FAILED);
+    }
+    std::vector<ITEM_INFO_64> given, taken;
+    for (const u64 thing : own.things)
+        given.push_back(*Belongings::TakeOut(client, thing, Belongings::Tradable(client, thing)->amount));
+    for (const u64 thing : others.things)
+        taken.push_back(*Belongings::TakeOut(*partner, thing, Belongings::Tradable(*partner, thing)->amount));
+    for (ITEM_INFO_64& thing : given)
+        Belongings::PutIn(*partner, std::move(thing));
+    for (ITEM_INFO_64& thing : taken)
+        Belongings::PutIn(client, std::move(thing));
+    Belongings::GiveGold(client, others.gold - own.gold);
+    Belongings::GiveGold(*partner, own.gold - others.gold);
+    End(client, partner);
+}
+
+void OnClose(Client& client, const TradeP2PClose&)
+{
+    if (client.Get<Side>().partner)
+        End(client, Partner(client));
+}
+
+void OnLeaves(Client& client)
+{
+    if (Client* const partner = Partner(client))
+        End(*partner, nullptr);
+    client.Get<Side>() = {};
+}
+
+const Enter s_trades{{
+    .inWorld = {On(OnRequest), On(OnResponse), On(OnArrange), On(OnGold), On(OnLock), On(OnAgree), On(OnClose)},
+    .leaves = OnLeaves,
+}};
+
+} // namespace
+} // namespace sample
