@@ -16,7 +16,7 @@ class AvatarCrop : public QObject {
     Q_PROPERTY(QSizeF size READ size NOTIFY photoChanged)
     Q_PROPERTY(QPointF offset READ offset NOTIFY moved) // of its centre from the frame's
     Q_PROPERTY(double scale READ scale NOTIFY moved)
-    Q_PROPERTY(int angle READ angle NOTIFY moved) // degrees, in quarters
+    Q_PROPERTY(int angle READ angle NOTIFY moved)      // degrees, in quarters
     Q_PROPERTY(double side MEMBER m_side NOTIFY moved) // of the frame, set by the view
 public:
     static constexpr int photoSide = 2048; // more can't be seen on a phone

@@ -12,10 +12,10 @@ class MePageLogic : public PageLogic {
     Q_PROPERTY(QObject* banners READ banners CONSTANT)
     Q_PROPERTY(QString account READ account NOTIFY changed)
     Q_PROPERTY(bool risky READ risky NOTIFY changed)
-    Q_PROPERTY(QStringList medals READ medals NOTIFY changed)       // pictures
-    Q_PROPERTY(bool showsPoints READ showsPoints NOTIFY changed)    // else the way to the rankings
+    Q_PROPERTY(QStringList medals READ medals NOTIFY changed)    // pictures
+    Q_PROPERTY(bool showsPoints READ showsPoints NOTIFY changed) // else the way to the rankings
     Q_PROPERTY(bool scansCodes READ scansCodes CONSTANT)
-    Q_PROPERTY(QVariantMap points READ points NOTIFY changed)       // a PointsSummary
+    Q_PROPERTY(QVariantMap points READ points NOTIFY changed)        // a PointsSummary
     Q_PROPERTY(QVariantList shortcuts READ shortcuts NOTIFY changed) // {name, marked}
     Q_PROPERTY(QVariantList services READ services NOTIFY changed)
 public:

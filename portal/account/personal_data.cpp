@@ -162,9 +162,10 @@ QVariantList PersonalDataLogic::security() const
 {
     const QString phone = userState().boundPhone;
     const bool hasPassword = userState().passwordSet;
-    return shown({{"phone", "绑定手机", phone.isEmpty() ? "未绑定(有风险)" : maskPhoneNumber(phone), phone.isEmpty(), true},
-                  realNameRow(),
-                  {"password", "修改登录密码", hasPassword ? "" : "未设置(有风险)", !hasPassword, true}});
+    return shown(
+        {{"phone", "绑定手机", phone.isEmpty() ? "未绑定(有风险)" : maskPhoneNumber(phone), phone.isEmpty(), true},
+         realNameRow(),
+         {"password", "修改登录密码", hasPassword ? "" : "未设置(有风险)", !hasPassword, true}});
 }
 
 void PersonalDataLogic::choose(const QString& row)
@@ -172,9 +173,10 @@ void PersonalDataLogic::choose(const QString& row)
     if (row == "nickname")
         open("/change_nickname_screen");
     else if (row == "avatar")
-        router().show("account/AvatarSourceSheet.qml",
-                      std::make_shared<AvatarSourceLogic>(std::static_pointer_cast<PersonalDataLogic>(shared_from_this())),
-                      {.kind = PageKind::Sheet});
+        router().show(
+            "account/AvatarSourceSheet.qml",
+            std::make_shared<AvatarSourceLogic>(std::static_pointer_cast<PersonalDataLogic>(shared_from_this())),
+            {.kind = PageKind::Sheet});
     else if (row == "region")
         spawnOnce("region", [this] { return chooseRegion(); });
     else if (row == "phone")

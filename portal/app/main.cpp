@@ -27,7 +27,9 @@ class RefererOfFirstPages : public QWebEngineUrlRequestInterceptor {
 public:
     RefererOfFirstPages()
     {
-        expectWebPage = [this](const QString& url, const QString& referer) { m_referers[QUrl(url)] = referer.toUtf8(); };
+        expectWebPage = [this](const QString& url, const QString& referer) {
+            m_referers[QUrl(url)] = referer.toUtf8();
+        };
     }
     void interceptRequest(QWebEngineUrlRequestInfo& request) override
     {

@@ -137,7 +137,8 @@ Task<> CloudOrderConfirmLogic::loadChannels()
     } catch (const std::exception&) {
         // Reported already.
     }
-    const bool isKnown = std::ranges::all_of(channels, [](int channel) { return channel == alipay || channel == wechat; });
+    const bool isKnown =
+        std::ranges::all_of(channels, [](int channel) { return channel == alipay || channel == wechat; });
     m_channels = channels.isEmpty() || !isKnown ? QList<int>{alipay} : channels;
     m_channel = m_channels.front();
     setStatus(Success);

@@ -20,7 +20,7 @@ struct DeviceOrder {
 };
 
 qint64 centsOf(const std::optional<Real>& price);
-QString moneyText(qint64 cents);                    // "29.70"
+QString moneyText(qint64 cents); // "29.70"
 QString moneyText(const std::optional<Real>& price);
 
 // The games that devices of a type play.

@@ -34,7 +34,8 @@ QVariantMap shownDevice(const std::optional<CloudDevice>& device)
     if (!device)
         return {};
     const QString end = device->expireTime.value_or("");
-    return {{"name", device->spaceName.value_or("")}, {"left", remainingTimeText(end)}, {"urgent", expiresWithinHour(end)}};
+    return {
+        {"name", device->spaceName.value_or("")}, {"left", remainingTimeText(end)}, {"urgent", expiresWithinHour(end)}};
 }
 
 // As the cards show it.
@@ -83,9 +84,7 @@ CloudPurchaseLogic::CloudPurchaseLogic(const Arguments& arguments)
 {
 }
 
-CloudPurchaseLogic::CloudPurchaseLogic(Num gameType) : m_renews(false), m_gameType(gameType)
-{
-}
+CloudPurchaseLogic::CloudPurchaseLogic(Num gameType) : m_renews(false), m_gameType(gameType) {}
 
 void CloudPurchaseLogic::load()
 {
@@ -125,8 +124,9 @@ Task<> CloudPurchaseLogic::fetch()
     }
     if (!m_renews)
         m_count = std::min(1, m_room);
-    const List<CloudPackage> first = m_renews ? m_packages : m_gameType < 0 ? List<CloudPackage>()
-                                                                            : packagesOf(m_gameType == 1 ? 1 : 2);
+    const List<CloudPackage> first = m_renews         ? m_packages
+                                     : m_gameType < 0 ? List<CloudPackage>()
+                                                      : packagesOf(m_gameType == 1 ? 1 : 2);
     m_selected = first.empty() ? 0 : first.front().id.value_or(0);
     emit loaded();
     emit changed();
@@ -312,7 +312,8 @@ void CloudBulkPurchaseLogic::chooseCount(int count)
 void CloudBulkPurchaseLogic::buy()
 {
     const List<CloudPackage> offered = shownPackages();
-    const bool isOffered = std::ranges::find(offered, std::optional<Num>(selected()), &CloudPackage::id) != offered.end();
+    const bool isOffered =
+        std::ranges::find(offered, std::optional<Num>(selected()), &CloudPackage::id) != offered.end();
     if (m_type < 0) {
         showToast("请选择游戏类型");
     } else if (count() == 0) {
@@ -325,9 +326,7 @@ void CloudBulkPurchaseLogic::buy()
     }
 }
 
-CloudUpgradeLogic::CloudUpgradeLogic(const Arguments& arguments) : m_device(deviceOf(arguments))
-{
-}
+CloudUpgradeLogic::CloudUpgradeLogic(const Arguments& arguments) : m_device(deviceOf(arguments)) {}
 
 QVariantMap CloudUpgradeLogic::device() const
 {

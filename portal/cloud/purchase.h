@@ -12,11 +12,11 @@ class CloudPurchaseLogic : public PageLogic {
     Q_PROPERTY(bool renews READ renews CONSTANT)
     Q_PROPERTY(QVariantMap device READ device CONSTANT) // {name, left, urgent}
     Q_PROPERTY(QString notice READ notice NOTIFY loaded)
-    Q_PROPERTY(QVariantList sections READ sections NOTIFY loaded) // {gameType, title, subtitle, packages}
+    Q_PROPERTY(QVariantList sections READ sections NOTIFY loaded)  // {gameType, title, subtitle, packages}
     Q_PROPERTY(QVariantList packages READ packages NOTIFY changed) // those of a renewal, or of the chosen type
-    Q_PROPERTY(QVariantList events READ events NOTIFY loaded)     // HrefModule
-    Q_PROPERTY(QVariantMap service READ service NOTIFY loaded)    // a ServiceEntryList
-    Q_PROPERTY(int selected READ selected NOTIFY changed)         // a package's id; 0 when none is
+    Q_PROPERTY(QVariantList events READ events NOTIFY loaded)      // HrefModule
+    Q_PROPERTY(QVariantMap service READ service NOTIFY loaded)     // a ServiceEntryList
+    Q_PROPERTY(int selected READ selected NOTIFY changed)          // a package's id; 0 when none is
     Q_PROPERTY(int count READ count NOTIFY changed)
     Q_PROPERTY(int room READ room NOTIFY loaded) // for so many more devices
     Q_PROPERTY(QString total READ total NOTIFY changed)

@@ -121,12 +121,11 @@ SavedAccount* findSavedAccount(Num userId)
 
 static void apply(const AccountChange& change, UserInfo& user)
 {
-    for (const auto& [field, value] :
-         {std::pair(&UserInfo::headImg, &change.headImg),
-          {&UserInfo::nickName, &change.nickName},
-          {&UserInfo::country, &change.country},
-          {&UserInfo::province, &change.province},
-          {&UserInfo::city, &change.city}})
+    for (const auto& [field, value] : {std::pair(&UserInfo::headImg, &change.headImg),
+                                       {&UserInfo::nickName, &change.nickName},
+                                       {&UserInfo::country, &change.country},
+                                       {&UserInfo::province, &change.province},
+                                       {&UserInfo::city, &change.city}})
         if (*value)
             user.*field = *value;
 }

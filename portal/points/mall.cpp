@@ -7,9 +7,7 @@
 
 namespace portal {
 
-PointsLogic::PointsLogic(const Arguments& arguments) : m_type(arguments.value<Num>("commodityType", -1))
-{
-}
+PointsLogic::PointsLogic(const Arguments& arguments) : m_type(arguments.value<Num>("commodityType", -1)) {}
 
 void PointsLogic::onInit()
 {
@@ -55,8 +53,8 @@ Task<List<MallCommodity>> PointsLogic::loadPage(int page)
 
 void PointsLogic::choose(int row)
 {
-    router().show("points/CommoditySheet.qml",
-                  std::make_shared<CommoditySheetLogic>(rows()[row], m_balance->points()), {.kind = PageKind::Sheet});
+    router().show("points/CommoditySheet.qml", std::make_shared<CommoditySheetLogic>(rows()[row], m_balance->points()),
+                  {.kind = PageKind::Sheet});
 }
 
 QStringList CommoditySheetLogic::terms() const

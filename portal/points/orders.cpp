@@ -131,7 +131,7 @@ void PrizeReceiveLogic::load()
 
 bool PrizeReceiveLogic::fits(const CloudDevice& device) const
 {
-    const Num wanted = Num(m_game == Num(0)                            ? CloudGames::All
+    const Num wanted = Num(m_game == Num(0)                         ? CloudGames::All
                            : m_game == gameInfoId(GameKind::Game3D) ? CloudGames::Game3D
                                                                     : CloudGames::Game2D);
     return device.gameType == wanted;
@@ -148,8 +148,8 @@ Task<> PrizeReceiveLogic::loadDevices()
     }
     m_devices.clear();
     if (reply.entity.size() < CloudDevices::most)
-        m_devices.push_back({newDevice, "购买新设备",
-                             QString::number(m_record.equipmentDuration.value_or(0)) + "天", false, true});
+        m_devices.push_back(
+            {newDevice, "购买新设备", QString::number(m_record.equipmentDuration.value_or(0)) + "天", false, true});
     for (const CloudDevice& device : reply.entity) {
         const QString end = device.expireTime.value_or("");
         m_devices.push_back({device.spaceInfoId, "续费 " + device.spaceName.value_or(""), remainingTimeText(end),

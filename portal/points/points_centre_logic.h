@@ -13,9 +13,9 @@ class PointsCentreLogic : public PageLogic {
     Q_OBJECT
     Q_PROPERTY(QObject* balance READ balance CONSTANT)
     Q_PROPERTY(bool reminderOn READ reminderOn NOTIFY changed)
-    Q_PROPERTY(int streak READ streak NOTIFY changed)         // days signed in one after the other
+    Q_PROPERTY(int streak READ streak NOTIFY changed)              // days signed in one after the other
     Q_PROPERTY(QVariantList calendar READ calendar NOTIFY changed) // weeks of CalendarDay
-    Q_PROPERTY(QVariantList tasks READ tasks NOTIFY changed)  // PointsTask
+    Q_PROPERTY(QVariantList tasks READ tasks NOTIFY changed)       // PointsTask
 public:
     void onInit() override;
     void onReady() override { load(); }

@@ -155,7 +155,6 @@ TEST_F(PointsPages, ADeviceIsClaimedAndThere)
     });
     settle();
     EXPECT_TRUE(isThere);
-
 }
 
 TEST_F(PointsPages, ACouponIsClaimedInItsRow)
@@ -168,7 +167,6 @@ TEST_F(PointsPages, ACouponIsClaimedInItsRow)
     picture("coupon-claimed");
     press("resultLeft");
     EXPECT_EQ(list->rows()[coupon].line, "领取成功");
-
 }
 
 TEST_F(PointsPages, APayoutNeedsANameOfTheMessenger)

@@ -22,9 +22,9 @@ struct About {
     Num receiveType;
     const char* gained; // how the time that a record is good for begins
 };
-constexpr About kinds[]{{"我的奖品", 1, 0, 0, "中奖后"},    {"我的兑换", 2, 0, 0, "兑换后"},
-                        {"红包", 0, 3, 0, ""},              {"兑换券", 0, -1, 0, ""},
-                        {"历史红包", 0, 3, -1, ""},         {"历史兑换券", 0, -1, -1, ""}};
+constexpr About kinds[]{{"我的奖品", 1, 0, 0, "中奖后"}, {"我的兑换", 2, 0, 0, "兑换后"},
+                        {"红包", 0, 3, 0, ""},           {"兑换券", 0, -1, 0, ""},
+                        {"历史红包", 0, 3, -1, ""},      {"历史兑换券", 0, -1, -1, ""}};
 
 bool isCard(int kind)
 {

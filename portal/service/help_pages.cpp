@@ -150,9 +150,7 @@ bool QqChatLogic::follows(const QString& link)
     if (!link.startsWith("mqqwpa"))
         return true;
     qInfo("即将打开 %s", qUtf8Printable(link));
-    spawn([link] {
-        return [](QVariant link) -> Task<> { co_await app().bridge.call("openQQ", link); }(link);
-    });
+    spawn([link] { return [](QVariant link) -> Task<> { co_await app().bridge.call("openQQ", link); }(link); });
     return false;
 }
 

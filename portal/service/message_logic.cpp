@@ -136,9 +136,7 @@ void MessageLogic::setRead(Num id)
 
 void MessageLogic::markRead(Num id)
 {
-    spawn([id] {
-        return [](Num id) -> Task<> { co_await api(ep::updateUserAllRead, id); }(id);
-    });
+    spawn([id] { return [](Num id) -> Task<> { co_await api(ep::updateUserAllRead, id); }(id); });
     setRead(id);
 }
 

@@ -44,9 +44,10 @@ TEST_F(ServicePages, EachMessageOpensItsPageAndLosesItsMark)
     auto* list = top<MessageLogic>();
     ASSERT_EQ(list->rows().count(), 9);
     picture("messages");
-    constexpr const char* routes[]{"/message_detail_screen",  "/bonus_points_page",       "/mission_lobby_mine_page",
-                                   "/mission_lobby_mine_page", "/mission_lobby_mine_page", "/mission_game_coupon_screen",
-                                   "/message_detail_screen",  "/message_detail_screen",   "/message_detail_screen"};
+    constexpr const char* routes[]{
+        "/message_detail_screen",   "/bonus_points_page",       "/mission_lobby_mine_page",
+        "/mission_lobby_mine_page", "/mission_lobby_mine_page", "/mission_game_coupon_screen",
+        "/message_detail_screen",   "/message_detail_screen",   "/message_detail_screen"};
     for (int row = 0; row < 9; ++row) {
         press("message" + QString::number(row));
         EXPECT_EQ(topRoute(), routes[row]) << row;

@@ -1,4 +1,5 @@
-// Friends who come by the user's invitation bring points: the page about it, the code of a friend, and the card to send.
+// Friends who come by the user's invitation bring points: the page about it, the code of a friend, and the card to
+// send.
 #pragma once
 
 #include "portal/api/endpoints/social.h"
@@ -12,9 +13,9 @@ namespace portal {
 
 class InviteMakeMoneyLogic : public PageLogic {
     Q_OBJECT
-    Q_PROPERTY(QVariantMap invite READ invite NOTIFY changed)      // an InviteData
-    Q_PROPERTY(bool takesCode READ takesCode NOTIFY changed)       // a new user may name who invited him
-    Q_PROPERTY(QStringList rules READ rules CONSTANT)              // before, the sentence that counts, after
+    Q_PROPERTY(QVariantMap invite READ invite NOTIFY changed) // an InviteData
+    Q_PROPERTY(bool takesCode READ takesCode NOTIFY changed)  // a new user may name who invited him
+    Q_PROPERTY(QStringList rules READ rules CONSTANT)         // before, the sentence that counts, after
 public:
     void onInit() override;
     void onReady() override;

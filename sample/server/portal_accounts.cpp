@@ -76,7 +76,7 @@ constexpr auto AccountKind = "account";
 constexpr auto SessionKind = "session"; // -> the account's name
 constexpr auto WechatKind = "wechat";   // -> the account's name, or the number that its phone is asked for with
 
-constexpr auto AppealKind = "appeal";   // by the account's name
+constexpr auto AppealKind = "appeal"; // by the account's name
 
 const PortalAccounts::Reply NotLoggedIn = Refused(101, "请先登录");
 

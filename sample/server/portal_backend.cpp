@@ -70,7 +70,7 @@ void ReplaceAll(std::string& text, std::string_view what, std::string_view with)
 const PortalRow* FindFeature(const std::string& path)
 {
     for (const std::span<const PortalRow> rows : {GameRows(), DeviceRows(), CommentRows(), PointsRows(), MissionRows(),
-                                                 MessageRows(), InviteRows(), OrderRows()})
+                                                  MessageRows(), InviteRows(), OrderRows()})
         for (const PortalRow& row : rows)
             if (path == row.path)
                 return &row;

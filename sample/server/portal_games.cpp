@@ -80,14 +80,10 @@ json Unfollow(const PortalCall& call)
 std::span<const PortalRow> GameRows()
 {
     static constexpr PortalRow rows[]{
-        {"/smallTarget/playedList", Played},
-        {"/smallTarget/score/choiceServer", Played},
-        {"/smallTarget/addPalyed", AddPlayed},
-        {"/smallTarget/deletePlayedByGroupIds", DeletePlayed},
-        {"/smallTarget/collectionList", Followed},
-        {"/smallTarget/isCollection", IsFollowed},
-        {"/smallTarget/collection", Follow},
-        {"/smallTarget/cancelCollectionByIds", Unfollow},
+        {"/smallTarget/playedList", Played},       {"/smallTarget/score/choiceServer", Played},
+        {"/smallTarget/addPalyed", AddPlayed},     {"/smallTarget/deletePlayedByGroupIds", DeletePlayed},
+        {"/smallTarget/collectionList", Followed}, {"/smallTarget/isCollection", IsFollowed},
+        {"/smallTarget/collection", Follow},       {"/smallTarget/cancelCollectionByIds", Unfollow},
     };
     return rows;
 }

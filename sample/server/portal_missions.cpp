@@ -61,9 +61,10 @@ json Hall(const PortalCall& call)
     json found = json::array();
     for (const json& mission : AllMissions(call)) {
         const json& labels = mission["labelName"];
-        const bool isMeant = labelName.empty() ? (TextOf(mission, "groupName") + TextOf(mission, "serverName"))
-                                                         .find(words) != std::string::npos
-                                               : std::ranges::find(labels, json(labelName)) != labels.end();
+        const bool isMeant =
+            labelName.empty()
+                ? (TextOf(mission, "groupName") + TextOf(mission, "serverName")).find(words) != std::string::npos
+                : std::ranges::find(labels, json(labelName)) != labels.end();
         if (isMeant)
             found.push_back(Seen(call, mission));
     }

@@ -154,12 +154,9 @@ std::string PayOrder(WorldStore& store, const std::string& orderNo)
 std::span<const PortalRow> OrderRows()
 {
     static constexpr PortalRow rows[]{
-        {"/qvxApp/package/infos", Packages},
-        {"/qvxApp/package/upgrade/infos", Upgrades},
-        {"/qvxApp/space/order/payBefore", MayOrder},
-        {"/qvxApp/space/order/pay", Order},
-        {"/qvxApp/space/order/repay", PayAgain},
-        {"/qvxApp/space/order/status", OrderState},
+        {"/qvxApp/package/infos", Packages},         {"/qvxApp/package/upgrade/infos", Upgrades},
+        {"/qvxApp/space/order/payBefore", MayOrder}, {"/qvxApp/space/order/pay", Order},
+        {"/qvxApp/space/order/repay", PayAgain},     {"/qvxApp/space/order/status", OrderState},
     };
     return rows;
 }

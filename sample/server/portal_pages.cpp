@@ -20,9 +20,7 @@ WebAnswer Html(const std::string& title, const std::string& body, int status = 2
                            "a,button{{display:block;margin:12px 0;padding:12px;border:0;border-radius:8px;"
                            "background:#f6d9a8;color:#35302a;font-size:16px;text-decoration:none;width:100%;"
                            "box-sizing:border-box;text-align:left}}</style><h3>{0}</h3>{1}";
-    return {.status = status,
-            .body = fmt::format(frame, title, body),
-            .contentType = "text/html; charset=utf-8"};
+    return {.status = status, .body = fmt::format(frame, title, body), .contentType = "text/html; charset=utf-8"};
 }
 
 std::string Argument(const json& arguments, const char* name)
@@ -47,11 +45,12 @@ WebAnswer Lottery(const json& arguments, const json& settings)
 // One link of each kind that a page may have.
 WebAnswer Links()
 {
-    return Html("灯节活动", "<a id=page href=/pages/inside.html>另一页</a>"
-                            "<a id=pay href=weixin://wap/pay?prepayid=1>微信支付</a>"
-                            "<a id=alipay href='alipays://platformapi/startapp?appId=1'>支付宝</a>"
-                            "<a id=file href=file:///etc/hostname>文件</a>"
-                            "<button id=script onclick=\"location.href='weixin://wap/pay?prepayid=2'\">脚本支付</button>");
+    return Html("灯节活动",
+                "<a id=page href=/pages/inside.html>另一页</a>"
+                "<a id=pay href=weixin://wap/pay?prepayid=1>微信支付</a>"
+                "<a id=alipay href='alipays://platformapi/startapp?appId=1'>支付宝</a>"
+                "<a id=file href=file:///etc/hostname>文件</a>"
+                "<button id=script onclick=\"location.href='weixin://wap/pay?prepayid=2'\">脚本支付</button>");
 }
 
 WebAnswer ServiceChat()

@@ -86,8 +86,12 @@ json ClaimTask(const PortalCall& call)
 
 json Summary(const PortalCall& call)
 {
-    return {{"luckDrawUpdate", true},      {"mallUpdate", false},      {"score", Points(call)}, {"todayScore", 10},
-            {"todayScoreFlag", IsSigned(call, 0)}, {"incompleteScore", 30}};
+    return {{"luckDrawUpdate", true},
+            {"mallUpdate", false},
+            {"score", Points(call)},
+            {"todayScore", 10},
+            {"todayScoreFlag", IsSigned(call, 0)},
+            {"incompleteScore", 30}};
 }
 
 json Records(const PortalCall& call)
@@ -218,8 +222,8 @@ json CardCounts(const PortalCall& call)
             ++(IsRedPacket(order) ? packets : cards);
     for (const json& coupon : RecordsOf(call, "coupon", "id", call.shared["coupons"]))
         coupons += coupon["status"] == 1 || coupon["status"] == 5;
-    return {{"couponCount", coupons}, {"couponToExpiredCount", 0}, {"packetCount", packets},
-            {"packetToExpiredCount", 0}, {"voucherCount", cards}, {"voucherToExpiredCount", 0}};
+    return {{"couponCount", coupons},    {"couponToExpiredCount", 0}, {"packetCount", packets},
+            {"packetToExpiredCount", 0}, {"voucherCount", cards},     {"voucherToExpiredCount", 0}};
 }
 
 json Order(const PortalCall& call)
@@ -265,10 +269,9 @@ json Claim(const PortalCall& call)
 json ClaimCoupon(const PortalCall& call)
 {
     const json order = Unclaimed(call);
-    const int id = GiveCoupon(call, {{"source", 3},
-                                     {"amount", 30},
-                                     {"commodityName", order["commodityName"]},
-                                     {"serverEffects", "全部区服"}});
+    const int id = GiveCoupon(
+        call,
+        {{"source", 3}, {"amount", 30}, {"commodityName", order["commodityName"]}, {"serverEffects", "全部区服"}});
     Keep(call, order, Received);
     return {{"couponId", id}};
 }
@@ -291,8 +294,9 @@ void ChangePoints(WorldStore& store, const std::string& user, int by, const std:
 {
     const int id = NewNumber(store, RecordKind, 5001);
     store.Put(ScoreKind, user, "all", PointsOf(store, user) + by);
-    store.Put(RecordKind, user, std::to_string(id),
-              {{"id", id}, {"createTime", TimeText()}, {"remark", why}, {"score", std::abs(by)}, {"type", by > 0 ? 1 : 2}});
+    store.Put(
+        RecordKind, user, std::to_string(id),
+        {{"id", id}, {"createTime", TimeText()}, {"remark", why}, {"score", std::abs(by)}, {"type", by > 0 ? 1 : 2}});
 }
 
 std::span<const PortalRow> PointsRows()

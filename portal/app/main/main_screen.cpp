@@ -34,7 +34,8 @@ private:
 constexpr auto plain = "app/main/PlainTab.qml";
 const MainTab home{MainTabKind::Profile, "home", "首页", plain, make<PlainTabLogic>};
 const MainTab me{MainTabKind::UserProfile, "me", "我的", "account/MePage.qml", make<MePageLogic>};
-const MainTab mission{MainTabKind::Mission, "mission_lobby", "任务大厅", "points/MissionLobbyPage.qml", make<MissionLobbyLogic>};
+const MainTab mission{MainTabKind::Mission, "mission_lobby", "任务大厅", "points/MissionLobbyPage.qml",
+                      make<MissionLobbyLogic>};
 const MainTab playing{MainTabKind::PlayGames, "playing", "在玩", "games/PlayGamesPage.qml", make<PlayGamesLogic>};
 const MainTab kwzHall{MainTabKind::QwyVersionHall, "kwz", "游戏大厅", plain, make<PlainTabLogic>};
 const MainTab openServer{MainTabKind::Qwy, "open_server", "开服表", plain, make<PlainTabLogic>};

@@ -16,7 +16,8 @@ std::span<const Route> allRoutes()
     static const std::vector<Route> all = [] {
         std::vector<Route> rows;
         for (const std::span<const Route> feature :
-             {mainRoutes(), loginRoutes(), accountRoutes(), gameRoutes(), cloudRoutes(), pointsRoutes(), socialRoutes(), serviceRoutes(), galleryRoutes()})
+             {mainRoutes(), loginRoutes(), accountRoutes(), gameRoutes(), cloudRoutes(), pointsRoutes(), socialRoutes(),
+              serviceRoutes(), galleryRoutes()})
             rows.insert(rows.end(), feature.begin(), feature.end());
         return rows;
     }();

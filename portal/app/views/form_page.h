@@ -1,5 +1,5 @@
-// What pages with a form have in common: one submission at a time under the loading cover, and pictures that go with it.
-// A failure is told, and the form keeps everything.
+// What pages with a form have in common: one submission at a time under the loading cover, and pictures that go with
+// it. A failure is told, and the form keeps everything.
 #pragma once
 
 #include "portal/app/core/page_logic.h"
