@@ -6,6 +6,7 @@ Rectangle {
     id: row
 
     property string label
+    property real labelWidth: 0 // of lines whose fields stand under each other
     property string hint
     property alias text: field.text
     property alias field: field
@@ -24,6 +25,7 @@ Rectangle {
 
         x: 16
         anchors.verticalCenter: parent.verticalCenter
+        width: Math.max(implicitWidth, row.labelWidth)
         text: row.label
         font.pixelSize: 16
     }

@@ -1,5 +1,6 @@
 #include "portal/account/agreements.h"
 #include "portal/account/setting_logic.h"
+#include "portal/account/theme_switch.h"
 #include "portal/app/theme/theme_util.h"
 #include "portal/login/account_risk.h"
 #include "portal/login/user_state.h"

@@ -1,11 +1,10 @@
 #include "portal/account/setting_logic.h"
 
 #include "portal/account/cache_folder.h"
-#include "portal/api/endpoints/app_config.h"
+#include "portal/account/theme_switch.h"
+#include "portal/api/model.h"
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/helpers.h"
-#include "portal/app/home/app_upgrade.h"
-#include "portal/app/home/theme_download.h"
 #include "portal/app/theme/theme_util.h"
 #include "portal/app/views/dialogs.h"
 #include "portal/login/account_risk.h"
@@ -24,40 +23,6 @@ QString cacheFolder()
 {
     return app().globals.localPath("/res/extra/");
 }
-
-void offerNewVersion()
-{
-    if (appUpgradeService().releaseNotes.isEmpty()) {
-        showToast("已经是最新版本");
-        return;
-    }
-    spawn(nullptr, [] { return []() -> Task<> { co_await showNewVersionDialog(); }(); });
-}
-
-// Whether this launcher can show a dark skin that needs a newer one. If not, offers the update.
-Task<bool> supportsDarkMode(int neededPackage)
-{
-    if (app().config.masterPackageId >= neededPackage)
-        co_return true;
-    DialogText text;
-    text.message = "当前登录器版本不支持使用深色模式，请您先升级后再进行模式切换";
-    text.mainText = "以后再说";
-    text.secondText = "立即更新";
-    const Choice choice = co_await showCommonDialog(text);
-    if (choice == Choice::Second)
-        offerNewVersion();
-    co_return false;
-}
-
-class ThemeModeLogic : public PageLogic {
-    Q_OBJECT
-public:
-    Q_INVOKABLE void choose(bool dark)
-    {
-        if (dark != theme().isDarkMode())
-            theme().setMode(dark ? RJThemeMode::DARK_MODE : RJThemeMode::LIGHT_MODE);
-    }
-};
 
 } // namespace
 
@@ -150,37 +115,7 @@ Task<> SettingLogic::deleteCache()
 
 void SettingLogic::toggleTheme()
 {
-    throttleTap([this] { spawn([this] { return switchTheme(); }); });
-}
-
-// A dark skin pack belongs to the dark mode; light needs none.
-Task<> SettingLogic::switchTheme()
-{
-    if (theme().isDarkMode()) {
-        theme().setMode(RJThemeMode::LIGHT_MODE);
-        showToast("切换成功");
-        co_return;
-    }
-    if (!theme().skinMatchesApp()) {
-        const auto pack = co_await askForThemePack();
-        if (!pack) {
-            showToast("获取主题有误，请重试");
-            co_return;
-        }
-        if (!isThemeSkinCurrent(pack->md5.value_or(""))) {
-            const int neededPackage = pack->andVersionNum.value_or("0").toInt();
-            const bool isSupported = co_await supportsDarkMode(neededPackage);
-            if (!isSupported)
-                co_return;
-            const bool hasSkin = theme().hasSkin();
-            co_await showThemeSwitchDialog(*pack, hasSkin); // switches by itself
-            if (theme().isDarkMode())
-                showToast("切换成功");
-            co_return;
-        }
-    }
-    theme().setMode(RJThemeMode::DARK_MODE);
-    showToast("切换成功");
+    throttleTap([this] { spawnOnce("theme", [] { return portal::toggleTheme(); }); });
 }
 
 // The host opens the messenger with it, or not.
@@ -222,13 +157,4 @@ Task<> SettingLogic::saveCode()
     showToast(isSaved ? "保存成功" : "保存失败");
 }
 
-void showThemeModeSheet()
-{
-    ShowOptions options;
-    options.kind = PageKind::Sheet;
-    router().show("account/ThemeModeSheet.qml", std::make_shared<ThemeModeLogic>(), options);
-}
-
 } // namespace portal
-
-#include "setting_logic.moc"

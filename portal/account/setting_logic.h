@@ -41,14 +41,10 @@ signals:
 private:
     Task<> measureCache();
     Task<> deleteCache();
-    Task<> switchTheme();
     Task<> saveCode();
 
     qint64 m_cacheSize = 0;
     bool m_clearing = false;
 };
-
-// Light or dark, as a sheet.
-void showThemeModeSheet();
 
 } // namespace portal

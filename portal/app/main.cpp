@@ -9,7 +9,10 @@
 #include <QElapsedTimer>
 #include <QFileInfo>
 #include <QGuiApplication>
+#include <QQuickWebEngineProfile>
 #include <QStandardPaths>
+#include <QWebEngineUrlRequestInfo>
+#include <QWebEngineUrlRequestInterceptor>
 #include <QtWebEngineQuick>
 
 #include <cstdio>
@@ -19,6 +22,25 @@
 using namespace portal;
 
 namespace {
+
+// Tells the server of a page where the user came from, as a browser would.
+class RefererOfFirstPages : public QWebEngineUrlRequestInterceptor {
+public:
+    RefererOfFirstPages()
+    {
+        expectWebPage = [this](const QString& url, const QString& referer) {
+            m_referers[QUrl(url)] = referer.toUtf8();
+        };
+    }
+    void interceptRequest(QWebEngineUrlRequestInfo& request) override
+    {
+        if (const QByteArray referer = m_referers.take(request.requestUrl()); !referer.isEmpty())
+            request.setHttpHeader("Referer", referer);
+    }
+
+private:
+    QHash<QUrl, QByteArray> m_referers;
+};
 
 Task<> captureAndQuit(Shell& shell, QString folder)
 {
@@ -85,6 +107,8 @@ int main(int argc, char** argv)
         qCritical("tavenport: there is no host folder %s; name one with --host", qUtf8Printable(folder));
         return 1;
     }
+    RefererOfFirstPages referers;
+    QQuickWebEngineProfile::defaultProfile()->setUrlRequestInterceptor(&referers);
     PlayerHost host(folder, words.value("data"));
     Shell shell(host, words.value("data"), Deployment::read(folder + "/deployment.json"), allRoutes());
     QObject::connect(

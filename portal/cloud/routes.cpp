@@ -3,6 +3,7 @@
 #include "portal/cloud/device_detail_logic.h"
 #include "portal/cloud/history_logic.h"
 #include "portal/cloud/merge_logic.h"
+#include "portal/cloud/purchase.h"
 #include "portal/cloud/small_pages.h"
 
 namespace portal {
@@ -42,6 +43,19 @@ std::span<const Route> cloudRoutes()
         {"/cloud_game_newcomer_experience_screen", "cloud/NewcomerPage.qml", Login::Yes, make<NewcomerCardLogic>},
         {"/cloud_device_upgrade_rule_screen", "cloud/UpgradeRulePage.qml", Login::Yes, make<UpgradeRuleLogic>},
         {"/PlayGamesCourseScreen", "cloud/CoursePage.qml", Login::No, make<CourseLogic>},
+        {"/cloud_device_purchase_screen", "cloud/PurchasePage.qml", Login::Yes, make<CloudPurchaseLogic>,
+         [] {
+             return QVariantMap{{"pageType", 0}};
+         }},
+        {"/cloud_device_bulk_purchase_screen", "cloud/BulkPurchasePage.qml", Login::Yes, make<CloudBulkPurchaseLogic>},
+        {"/cloud_device_upgrade_screen", "cloud/UpgradePage.qml", Login::Yes, make<CloudUpgradeLogic>,
+         [] {
+             return QVariantMap{{"deviceInfo", QVariantMap{{"spaceInfoId", 801}, {"spaceName", "灯河一号"}}}};
+         }},
+        {"/cloudDeviceOrderStateScreen", "cloud/OrderStatePage.qml", Login::No, make<OrderStateLogic>,
+         [] {
+             return QVariantMap{{"orderId", 6001}};
+         }},
     };
     return rows;
 }

@@ -103,34 +103,10 @@ Item {
         loading: page.logic.status === PageLogic.Loading
     }
 
-    Rectangle {
+    ManageBar {
         anchors.bottom: parent.bottom
         width: parent.width
-        height: 70
         visible: page.logic.editing
-        color: Theme.bottomBar
-
-        TextButton {
-            objectName: "selectAll"
-            x: 8
-            anchors.verticalCenter: parent.verticalCenter
-            text: page.logic.allSelected ? "取消全选" : "全选"
-            color: Theme.textSoft
-            onTapped: page.logic.toggleSelectAll()
-        }
-
-        GoldButton {
-            objectName: "deleteGames"
-            anchors.right: parent.right
-            anchors.rightMargin: 16
-            anchors.verticalCenter: parent.verticalCenter
-            width: 109
-            height: 40
-            colors: ["#E02020"]
-            textColor: "#FFFFFF"
-            fontSize: 14
-            text: "删除(" + page.logic.selectedCount + ")"
-            onTapped: page.logic.askToDelete()
-        }
+        logic: page.logic
     }
 }

@@ -1,11 +1,9 @@
 #include "portal/app/home/remote_config.h"
 #include "portal/app/theme/theme_util.h"
 #include "portal/games/comments.h"
-#include "portal/games/game_lists.h"
 #include "portal/games/open_servers.h"
 #include "portal/login/user_state.h"
-#include "portal/points/points_centre_logic.h"
-#include "portal/points/points_lists.h"
+#include "portal/points/coupons.h"
 #include "portal/service/message_logic.h"
 #include "portal/testing/offline.h"
 
@@ -102,23 +100,6 @@ TEST_F(Lists, AFailedLoadKeepsTheRowsAndAsksTheSamePageAgain)
     const auto messages = std::make_shared<MessageLogic>();
     messages->onReady();
     EXPECT_EQ(messages->status(), PageLogic::Error); // not "no messages"
-}
-
-TEST_F(Lists, ThePointsCentreLoadsWithoutItsSwitch)
-{
-    answer("/smallTarget/score/getPlayerScore", "1260");
-    answer("/smallTarget/score/signInDetail",
-           R"({"continuitySignIn":1,"signInResVOList":[{"signInDate":"05-01","signInScore":5,"signInStatus":0}],)"
-           R"("todayScore":5,"tomorrowScore":6,"cumulativeTimes":9})");
-    answer("/smallTarget/score/signIn", R"({"score": 1265})");
-    const auto centre = std::make_shared<PointsCentreLogic>();
-    centre->onReady();
-    EXPECT_EQ(centre->status(), PageLogic::Success);
-    EXPECT_TRUE(centre->reminderOn);
-    EXPECT_TRUE(centre->todaySigned);
-    EXPECT_EQ(centre->balance, 1265);
-    EXPECT_TRUE(centre->taskList.taskListResBOList.empty());
-    EXPECT_EQ(countOf("/smallTarget/score/signIn"), 1u);
 }
 
 TEST_F(Lists, PlayedServersStandByGame)

@@ -37,7 +37,8 @@ public:
 
     Q_INVOKABLE void play(int row);
     Q_INVOKABLE void playOnCloud(int row);
-    Q_INVOKABLE void goToFirstTab();
+    // Where there are none yet: the way to games.
+    Q_INVOKABLE virtual void goToFirstTab();
 
 signals:
     void changed();

@@ -2,7 +2,9 @@
 
 #include "portal/api/api_client.h"
 #include "portal/games/comment_editor.h"
+#include "portal/games/followed_games.h"
 #include "portal/games/game_intro.h"
+#include "portal/games/played_list.h"
 #include "portal/games/search.h"
 #include "portal/games/user_comments.h"
 #include "portal/games/version_detail.h"
@@ -55,6 +57,8 @@ std::span<const Route> gameRoutes()
         {"/search_screen", "games/SearchPage.qml", Login::No, make<GameSearchLogic>},
         {"/search_agent_screen", "games/SearchPage.qml", Login::No, make<AgentSearchLogic>},
         {"/user_comment_list_screen", "games/UserCommentsPage.qml", Login::Yes, make<UserCommentsLogic>},
+        {"played_list_screen", "games/PlayedListPage.qml", Login::Yes, make<PlayedListLogic>},
+        {"collection_list_screen", "games/FollowedGamesPage.qml", Login::Yes, make<FollowedGamesLogic>},
     };
     return rows;
 }

@@ -4,16 +4,18 @@
 
 #include <QBuffer>
 #include <QQuickItemGrabResult>
+#include <QQuickWindow>
 
 namespace portal {
 
-Task<QByteArray> capture(QPointer<QQuickItem> item)
+Task<QByteArray> capture(QPointer<QQuickItem> item, double sharpness)
 {
-    const QSharedPointer<QQuickItemGrabResult> grab = item->grabToImage((item->size() * 2).toSize());
+    const QSharedPointer<QQuickItemGrabResult> grab = item->grabToImage((item->size() * sharpness).toSize());
     if (!grab)
         co_return QByteArray();
     const Answer<bool> ready;
     QObject::connect(grab.get(), &QQuickItemGrabResult::ready, &app().clock, [ready] { ready.give(true); });
+    item->window()->update();        // a page at rest draws no frame of its own
     constexpr int patienceMs = 1000; // a window that isn't on the screen draws nothing
     const Timer limit = app().clock.after(patienceMs, [ready] { ready.give(false); });
     const QFuture<bool> drawn = ready.future();

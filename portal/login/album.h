@@ -9,8 +9,8 @@
 
 namespace portal {
 
-// What the item shows, as a PNG of twice its size; empty when it can't be drawn.
-Task<QByteArray> capture(QPointer<QQuickItem> item);
+// What the item shows, as a PNG so many times its size; empty when it can't be drawn.
+Task<QByteArray> capture(QPointer<QQuickItem> item, double sharpness = 2);
 
 // Into the phone's album. False when it isn't there afterwards.
 Task<bool> saveToAlbum(QByteArray picture, QString name);

@@ -15,18 +15,6 @@ namespace portal {
 
 class LoginPages : public SamplePages {
 public:
-    void type(const QString& field, const QString& text)
-    {
-        item(field + "Text")->setProperty("text", text);
-        settle();
-    }
-    void loginByPassword(const QString& account, const QString& password)
-    {
-        type("account", account);
-        type("password", password);
-        tap("agree");
-        press("login");
-    }
     QString userName() const { return shell->user.user ? shell->user.user->userName.value_or("") : QString(); }
 };
 

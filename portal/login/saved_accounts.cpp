@@ -119,6 +119,17 @@ SavedAccount* findSavedAccount(Num userId)
     return found == accounts.end() ? nullptr : &*found;
 }
 
+static void apply(const AccountChange& change, UserInfo& user)
+{
+    for (const auto& [field, value] : {std::pair(&UserInfo::headImg, &change.headImg),
+                                       {&UserInfo::nickName, &change.nickName},
+                                       {&UserInfo::country, &change.country},
+                                       {&UserInfo::province, &change.province},
+                                       {&UserInfo::city, &change.city}})
+        if (*value)
+            user.*field = *value;
+}
+
 void updateSavedAccount(Num userId, const AccountChange& change)
 {
     SavedAccount* account = findSavedAccount(userId);
@@ -127,15 +138,20 @@ void updateSavedAccount(Num userId, const AccountChange& change)
     account->accountType = change.accountType ? change.accountType : account->accountType;
     account->password = change.password.value_or(account->password);
     if (account->user)
-        for (const auto& [field, value] : {std::pair(&UserInfo::headImg, &change.headImg),
-                                           {&UserInfo::nickName, &change.nickName},
-                                           {&UserInfo::country, &change.country},
-                                           {&UserInfo::province, &change.province},
-                                           {&UserInfo::city, &change.city}})
-            if (*value)
-                (*account->user).*field = *value;
+        apply(change, *account->user);
     saveAccountHistory();
     app().events.post(LoginStateChangeEvent{true});
+}
+
+void changeProfile(const AccountChange& change)
+{
+    UserState& state = userState();
+    if (!state.user)
+        return;
+    apply(change, *state.user);
+    emit state.changed();
+    updateSavedAccount(state.user->userId.value_or(0), change);
+    state.saveLoginEntity();
 }
 
 void markLoggedInAccount(Num userId)

@@ -38,6 +38,8 @@ struct AccountChange {
 };
 // Adds the user who is logged in when the account isn't saved yet. Stores the history and tells the app.
 void updateSavedAccount(Num userId, const AccountChange& change);
+// Changes the record of the user who is logged in, in the session, in the list of accounts and for the next start.
+void changeProfile(const AccountChange& change);
 // The one account that is logged in now; 0 for none. Stores the history and tells the app.
 void markLoggedInAccount(Num userId);
 SavedAccount* findSavedAccount(Num userId);

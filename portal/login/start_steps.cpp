@@ -3,6 +3,7 @@
 #include "portal/app/core/app_context.h"
 #include "portal/login/finish_login.h"
 #include "portal/login/login_ways.h"
+#include "portal/login/saved_accounts.h"
 #include "portal/login/user_data.h"
 #include "portal/login/user_state.h"
 
@@ -39,7 +40,7 @@ Task<> verifySession()
         return user && user->headImg == host + "/image-storage/mervolt/head/" + name;
     };
     if (std::ranges::any_of(oldAvatars, isOld))
-        userState().updateAvatar(host + "/image-storage/UploadFile/Bug/2020/12/20201224165835.png");
+        changeProfile({.headImg = host + "/image-storage/UploadFile/Bug/2020/12/20201224165835.png"});
 }
 
 // The name in the older launcher's start settings, "" without one.

@@ -66,16 +66,6 @@ void UserState::setSessionEntity(const LoginEntity& login)
     setSession(login.user.value_or(UserInfo()), login.token.value_or(""), login.platform.value_or(""));
 }
 
-void UserState::updateAvatar(const QString& address)
-{
-    if (user) {
-        user->headImg = address;
-        updateSavedAccount(user->userId.value_or(0), {.headImg = address});
-        emit changed();
-    }
-    saveLoginEntity();
-}
-
 void UserState::saveLoginEntity() const
 {
     if (!user)

@@ -31,7 +31,6 @@ public:
     void setSessionUser(const UserInfo& user);
     void setSessionEntity(const LoginEntity& login);
     void saveLoginEntity() const;
-    void updateAvatar(const QString& address);
     // Forgets the session on this device.
     void clearSession();
 

@@ -24,6 +24,29 @@ void SamplePages::press(const QString& button)
     advance(400);
 }
 
+void SamplePages::type(const QString& field, const QString& text)
+{
+    item(field + "Text")->setProperty("text", text);
+    settle();
+}
+
+void SamplePages::loginByPassword(const QString& account, const QString& password)
+{
+    type("account", account);
+    type("password", password);
+    tap("agree");
+    press("login");
+}
+
+void SamplePages::startAs(const QString& account, const QString& password)
+{
+    start("/main_screen");
+    open("/login_screen");
+    loginByPassword(account, password);
+    EXPECT_EQ(topRoute(), "/main_screen");
+    EXPECT_TRUE(shell->user.isLoggedIn());
+}
+
 size_t SamplePages::asked(const QString& path) const
 {
     return size_t(std::ranges::count(backend->requests, path, &HttpRequest::path));
@@ -46,6 +69,8 @@ void SamplePages::pass(const HttpRequest& request)
                            request.body.toStdString()};
     for (const auto& [name, value] : request.headers)
         query.headers[name.toLower().toStdString()] = value.toStdString();
+    if (!request.contentType.isEmpty())
+        query.headers["content-type"] = request.contentType.toStdString();
     const sample::WebAnswer answer = server.Answer(query);
     backend->replies[request.path] = QByteArray::fromStdString(answer.body);
     backend->headers[request.path].clear();

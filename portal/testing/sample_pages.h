@@ -14,6 +14,11 @@ public:
     void open(const QString& route, const QVariantMap& arguments = {});
     // A tap that the shared throttle lets through.
     void press(const QString& button);
+    void type(const QString& field, const QString& text);
+    // On the login page.
+    void loginByPassword(const QString& account, const QString& password);
+    // The main screen, for one of the sample world's users.
+    void startAs(const QString& account, const QString& password);
     size_t asked(const QString& path) const;
 
     sample::PortalBackend server;

@@ -76,6 +76,8 @@ constexpr auto AccountKind = "account";
 constexpr auto SessionKind = "session"; // -> the account's name
 constexpr auto WechatKind = "wechat";   // -> the account's name, or the number that its phone is asked for with
 
+constexpr auto AppealKind = "appeal"; // by the account's name
+
 const PortalAccounts::Reply NotLoggedIn = Refused(101, "请先登录");
 
 } // namespace
@@ -111,6 +113,17 @@ const std::map<std::string, PortalAccounts::Handler>& PortalAccounts::Handlers()
         {"/qvx/app/auth/getAccountStatus", &PortalAccounts::AccountStatus},
         {"/qvx/app/auth/approveTrueName", &PortalAccounts::ApproveName},
         {"/smallTarget/getAccountInfos", &PortalAccounts::AccountInfos},
+        {"/smallTarget/findPasswordRecheck", &PortalAccounts::RecheckCode},
+        {"/qvx/user/sendCode", &PortalAccounts::SendBindCode},
+        {"/qvx/user/sendVerifyCode", &PortalAccounts::SendBindCode},
+        {"/qvx/user/bindTel", &PortalAccounts::BindPhone},
+        {"/qvx/user/untieTel", &PortalAccounts::UnbindPhone},
+        {"/smallTarget/updatePersonalInfo", &PortalAccounts::ChangeProfile},
+        {"/smallTarget/checkAppealing", &PortalAccounts::CheckAppeal},
+        {"/smallTarget/prepAppealing", &PortalAccounts::PrepareAppeal},
+        {"/smallTarget/appealingGetSms", &PortalAccounts::SendBindCode},
+        {"/smallTarget/appealingCheckSms", &PortalAccounts::CheckAppealCode},
+        {"/smallTarget/appealing", &PortalAccounts::Appeal},
         {"/smallTarget/scanCode/scanQrCode", &PortalAccounts::ScanCode},
         {"/smallTarget/scanCode/updateBindingStatus", &PortalAccounts::BindClient},
     };
@@ -224,9 +237,122 @@ PortalAccounts::Reply PortalAccounts::SendCode(const Json& arguments, const std:
     const Json known = Find(account);
     if (account != phone && (known.is_null() || known["cellphone"] != phone))
         return Refused(9003, "手机号与账号绑定的不一致");
-    m_codes[phone] = RandomText("0123456789", 6);
-    fmt::print("SMS to {}: your code is {}\n", phone, m_codes[phone]);
+    Send(phone);
     return Done({{"isNew", int(Find(phone).is_null())}});
+}
+
+void PortalAccounts::Send(const std::string& phone)
+{
+    m_codes[phone] = RandomText("0123456789", 5);
+    fmt::print("SMS to {}: your code is {}\n", phone, m_codes[phone]);
+}
+
+// Every page that proves a phone names it in its own way.
+PortalAccounts::Reply PortalAccounts::SendBindCode(const Json& arguments, const std::string&)
+{
+    for (const char* name : {"cellphone", "tel", "mobile"})
+        if (const std::string phone = Text(arguments, name); !phone.empty()) {
+            Send(phone);
+            return Done(nullptr);
+        }
+    return Refused(9009, "请输入手机号");
+}
+
+PortalAccounts::Reply PortalAccounts::BindPhone(const Json& arguments, const std::string& session)
+{
+    Json user = UserOf(session);
+    const std::string phone = Text(arguments, "tel");
+    if (user.is_null())
+        return NotLoggedIn;
+    if (!Find(phone).is_null())
+        return Refused(9010, "该手机号已绑定其他账号");
+    if (!TakeCode(phone, Text(arguments, "verifyCode")))
+        return Refused(9004, "验证码错误或已失效");
+    user["cellphone"] = phone;
+    Keep(user);
+    return Done({{"success", true}});
+}
+
+PortalAccounts::Reply PortalAccounts::UnbindPhone(const Json& arguments, const std::string& session)
+{
+    Json user = UserOf(session);
+    if (user.is_null())
+        return NotLoggedIn;
+    if (!TakeCode(user["cellphone"], Text(arguments, "verifyCode")))
+        return Refused(9004, "验证码错误或已失效");
+    user["cellphone"] = "";
+    Keep(user);
+    return Done({{"success", true}});
+}
+
+// The code still counts for the step after this one.
+PortalAccounts::Reply PortalAccounts::RecheckCode(const Json& arguments, const std::string&)
+{
+    const Json account = Find(Text(arguments, "username"));
+    if (account.is_null() || CodeFor(account["cellphone"]) != Text(arguments, "verycode"))
+        return Refused(9004, "验证码错误或已失效");
+    return Done(nullptr);
+}
+
+// What is missing or empty stays.
+PortalAccounts::Reply PortalAccounts::ChangeProfile(const Json& arguments, const std::string& session)
+{
+    Json user = UserOf(session);
+    if (user.is_null())
+        return NotLoggedIn;
+    const bool movesAbroad = Text(arguments, "country") == "海外";
+    Json profile;
+    for (const char* field : {"headImg", "nickName", "country", "province", "city"}) {
+        const std::string text = Text(arguments, field);
+        if (!text.empty() || (movesAbroad && (field == std::string("province") || field == std::string("city"))))
+            user[field] = text;
+        profile[field] = user.value(field, "");
+    }
+    Keep(user);
+    return Done(profile);
+}
+
+PortalAccounts::Reply PortalAccounts::CheckAppeal(const Json& arguments, const std::string&)
+{
+    const Json account = Find(Text(arguments, "userName"));
+    if (account.is_null())
+        return Refused(9000, "该账号不存在");
+    Json reply{{"headImg", account["headImg"]},
+               {"nickName", account["nickName"]},
+               {"userName", account["userName"]},
+               {"dealing", 0}};
+    const Json appeal = m_store.Get(AppealKind, "", account["userName"].get<std::string>());
+    if (!appeal.is_null()) {
+        reply.update(appeal["reply"]);
+        reply["dealing"] = 1;
+    }
+    return Done(reply);
+}
+
+// Who has neither phone nor password has nothing but the password to reset.
+PortalAccounts::Reply PortalAccounts::PrepareAppeal(const Json& arguments, const std::string&)
+{
+    const Json account = Find(Text(arguments, "userName"));
+    if (account.is_null())
+        return Refused(9000, "该账号不存在");
+    return Done({{"grey", account["cellphone"] == ""}, {"hasRecharge", account["cellphone"] != ""}});
+}
+
+PortalAccounts::Reply PortalAccounts::CheckAppealCode(const Json& arguments, const std::string&)
+{
+    return TakeCode(Text(arguments, "mobile"), Text(arguments, "code")) ? Done(nullptr)
+                                                                        : Refused(9004, "验证码错误或已失效");
+}
+
+PortalAccounts::Reply PortalAccounts::Appeal(const Json& arguments, const std::string&)
+{
+    const std::string account = Text(arguments, "userName");
+    const Json reply{{"requestNumber", "SS" + RandomText("0123456789", 10)},
+                     {"url", "http://127.0.0.1:8080/pages/appeal.html"},
+                     {"urlName", "进度查询"}};
+    m_store.Put(AppealKind, "", account, {{"reply", reply}, {"request", arguments}});
+    fmt::print("appeal {} for {}\n", reply["requestNumber"].get<std::string>(), account);
+    return Done(reply);
 }
 
 PortalAccounts::Reply PortalAccounts::Login(const Json& arguments, const std::string&)

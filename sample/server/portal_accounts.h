@@ -61,6 +61,15 @@ private:
     Reply ScanCode(const Json& arguments, const std::string& session);
     Reply BindClient(const Json& arguments, const std::string& session);
     Reply CheckBindPhone(const std::string& account) const;
+    Reply SendBindCode(const Json& arguments, const std::string& session);
+    Reply BindPhone(const Json& arguments, const std::string& session);
+    Reply UnbindPhone(const Json& arguments, const std::string& session);
+    Reply RecheckCode(const Json& arguments, const std::string&);
+    Reply ChangeProfile(const Json& arguments, const std::string& session);
+    Reply CheckAppeal(const Json& arguments, const std::string&);
+    Reply PrepareAppeal(const Json& arguments, const std::string&);
+    Reply CheckAppealCode(const Json& arguments, const std::string&);
+    Reply Appeal(const Json& arguments, const std::string&);
 
     // By name or phone; null when nobody has it.
     Json Find(const std::string& account) const;
@@ -69,6 +78,7 @@ private:
     void Keep(const Json& account);
     static void SetPassword(Json& account, const std::string& password);
     Reply Open(const Json& account, bool isNew);
+    void Send(const std::string& phone);
     bool TakeCode(const std::string& phone, const std::string& code);
 
     WorldStore& m_store;

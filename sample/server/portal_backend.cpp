@@ -2,15 +2,15 @@
 
 #include "sample/server/portal_features.h"
 #include "sample/server/portal_lists.h"
+#include "sample/server/portal_pages.h"
 #include "sample/server/portal_pictures.h"
 #include "sample/server/portal_publisher.h"
 #include "sample/server/portal_video.h"
 
+#include "common/base64.h"
 #include "common/digest.h"
 #include "common/encoding.h"
 #include "common/file.h"
-
-#include <qrencode.h>
 
 #include <ctime>
 
@@ -27,29 +27,13 @@ json ReadJson(const std::string& path)
     return value;
 }
 
-std::string Decoded(std::string_view text)
-{
-    std::string plain;
-    for (size_t i = 0; i < text.size(); ++i)
-        if (text[i] == '%' && i + 2 < text.size()) {
-            plain += char(std::strtol(std::string(text.substr(i + 1, 2)).c_str(), nullptr, 16));
-            i += 2;
-        } else {
-            plain += text[i];
-        }
-    return plain;
-}
-
 // The names and values of the address and of the body.
 json Arguments(const WebQuery& query)
 {
     json arguments = json::parse(query.body, nullptr, false);
     if (!arguments.is_object())
         arguments = json::object();
-    std::istringstream parts(query.query);
-    for (std::string part; std::getline(parts, part, '&');)
-        if (const size_t equals = part.find('='); equals != std::string::npos)
-            arguments[part.substr(0, equals)] = Decoded(std::string_view(part).substr(equals + 1));
+    arguments.update(QueryArguments(query.query));
     return arguments;
 }
 
@@ -83,24 +67,10 @@ void ReplaceAll(std::string& text, std::string_view what, std::string_view with)
         text.replace(at, what.size(), with);
 }
 
-std::string QrPicture(const std::string& text)
-{
-    const std::unique_ptr<QRcode, void (*)(QRcode*)> code(
-        QRcode_encodeString(text.c_str(), 0, QR_ECLEVEL_M, QR_MODE_8, 1), QRcode_free);
-    constexpr int Margin = 4;
-    const int side = code->width + 2 * Margin;
-    std::string path;
-    for (int at = 0; at < code->width * code->width; ++at)
-        if (code->data[at] & 1)
-            path += fmt::format("M{} {}h1v1h-1z", at % code->width + Margin, at / code->width + Margin);
-    return fmt::format("<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{0}\" height=\"{0}\" viewBox=\"0 0 {1} {1}\">"
-                       "<rect width=\"{1}\" height=\"{1}\" fill=\"#fff\"/><path d=\"{2}\"/></svg>",
-                       side * 8, side, path);
-}
-
 const PortalRow* FindFeature(const std::string& path)
 {
-    for (const std::span<const PortalRow> rows : {GameRows(), DeviceRows(), CommentRows()})
+    for (const std::span<const PortalRow> rows : {GameRows(), DeviceRows(), CommentRows(), PointsRows(), MissionRows(),
+                                                  MessageRows(), InviteRows(), OrderRows()})
         for (const PortalRow& row : rows)
             if (path == row.path)
                 return &row;
@@ -110,16 +80,17 @@ const PortalRow* FindFeature(const std::string& path)
 } // namespace
 
 PortalBackend::PortalBackend(const std::string& folder, const std::string& address)
-    : m_settings(ReadJson(folder + "/deployment.json"))
+    : m_address(address), m_settings(ReadJson(folder + "/deployment.json"))
 {
     std::string text = common::ReadFile(folder + "/answers.json").value_or("");
     ReplaceAll(text, "{server}", address);
     ReplaceAll(text, "{skin}", common::Md5Hex(SkinPack()));
     const json file = json::parse(text);
     m_answers = file.at("answers");
+    m_shared = file.at("shared");
     for (json& answer : m_answers)
         if (json& entity = answer["entity"]; entity.is_string() && entity.get_ref<std::string&>().starts_with('@'))
-            entity = file.at("shared").at(entity.get<std::string>().substr(1));
+            entity = m_shared.at(entity.get<std::string>().substr(1));
 }
 
 const json& PortalBackend::RuleOf(const std::string& request) const
@@ -194,7 +165,7 @@ json PortalBackend::Entity(const std::string& path, const json& rule, const json
     if (const PortalRow* feature = m_world ? FindFeature(path) : nullptr) {
         const json rows = isList ? RowsOf(written, 0, CountRows(written), day) : json::array();
         const std::string user = m_accounts->UserName(session);
-        entity = feature->answer({arguments, user, rows, *m_world});
+        entity = feature->answer({arguments, user, rows, m_shared, *m_world});
     }
     if (!isList)
         return entity;
@@ -204,6 +175,26 @@ json PortalBackend::Entity(const std::string& path, const json& rule, const json
     const size_t size = size_t(std::atoi(Value("pageSize", arguments).c_str()));
     reply["count"] = CountRows(list);
     return RowsOf(list, size ? (page - 1) * size : 0, size ? page * size : CountRows(list), day);
+}
+
+// The answer then names the picture's new address.
+void PortalBackend::KeepUpload(const std::string& form, json& entity)
+{
+    const size_t start = form.find("\r\n\r\n");
+    const size_t end = form.find("\r\n--", start + 4);
+    if (start == form.npos || end == form.npos)
+        return;
+    const std::string picture = form.substr(start + 4, end - start - 4);
+    const std::string name = common::Md5Hex(picture);
+    m_world->Put("upload", "", name, common::EncodeBase64(picture));
+    (entity.is_object() ? entity["ossUrl"] : entity) = m_address + "/uploads/" + name;
+}
+
+std::string PortalBackend::Upload(const std::string& name) const
+{
+    const std::lock_guard guard(m_lock);
+    const json kept = m_world ? m_world->Get("upload", "", name) : json();
+    return kept.is_string() ? common::DecodeBase64(kept.get_ref<const std::string&>()).value_or("") : "";
 }
 
 WebAnswer PortalBackend::Answer(const WebQuery& query)
@@ -236,11 +227,17 @@ WebAnswer PortalBackend::Answer(const WebQuery& query)
         if (!account->session.empty())
             answer.headers.push_back("rj-cookie: " + account->session);
     } else {
-        json entity = Entity(path, *rule, arguments, cookie, reply);
-        if (rule->value("plain", false))
-            reply = std::move(entity);
-        else
-            reply["entity"] = std::move(entity);
+        try {
+            json entity = Entity(path, *rule, arguments, cookie, reply);
+            if (m_world && rule->value("file", false))
+                KeepUpload(query.body, entity);
+            if (rule->value("plain", false))
+                reply = std::move(entity);
+            else
+                reply["entity"] = std::move(entity);
+        } catch (const PortalRefusal& refusal) {
+            reply.update({{"code", refusal.code}, {"status", false}, {"msg", refusal.reason}});
+        }
         if (rule->value("cookie", false))
             answer.headers.push_back(fmt::format("rj-cookie: sample-session-{}", m_session));
     }
@@ -256,6 +253,15 @@ void PortalBackend::EndSessions()
     ++m_session;
     if (m_accounts)
         m_accounts->EndSessions();
+}
+
+WebAnswer PortalBackend::Pay(const WebQuery& query)
+{
+    const std::lock_guard guard(m_lock);
+    const std::string order = TextOf(QueryArguments(query.query), "order");
+    if (query.path.ends_with("/done"))
+        return PaidPage(m_world ? PayOrder(*m_world, order) : "");
+    return PayPage(order);
 }
 
 WebAnswer PortalBackend::ClientPage(const WebQuery& query) const
@@ -286,17 +292,18 @@ void ServePortal(WebServer& server, std::shared_ptr<PortalBackend> backend)
         server.Handle(path, [](const WebQuery& query) {
             return WebAnswer{.body = PaintPicture(query.path), .contentType = "image/svg+xml"};
         });
+    server.Handle("/uploads/", [backend](const WebQuery& query) {
+        return WebAnswer{.body = backend->Upload(query.path.substr(query.path.rfind('/') + 1)),
+                         .contentType = "image/png"};
+    });
     server.Handle("/video/", [](const WebQuery&) {
         return WebAnswer{.body = FilmOfLanterns(), .contentType = "video/x-msvideo"};
     });
     server.Handle("/skin/",
                   [](const WebQuery&) { return WebAnswer{.body = SkinPack(), .contentType = "application/zip"}; });
-    server.Handle("/pages/", [](const WebQuery& query) {
-        return WebAnswer{.body =
-                             "<meta charset=utf-8><meta name=viewport content='width=device-width'><h3>浮灯洲</h3><p>" +
-                             query.path.substr(query.path.rfind('/') + 1),
-                         .contentType = "text/html; charset=utf-8"};
-    });
+    server.Handle("/pay/", [backend](const WebQuery& query) { return backend->Pay(query); });
+    for (const char* path : {"/pages/", "/qvxIntegral/"})
+        server.Handle(path, [backend](const WebQuery& query) { return PortalPage(query, backend->Settings()); });
     server.Handle("/apk/", [](const WebQuery&) {
         constexpr auto package =
             "A newer tavenport, as the sample world's publisher packs it. There is nothing in it to run.";

@@ -39,11 +39,20 @@ public:
     // The computer client that a phone logs in: a page with the code to scan, and the code alone.
     WebAnswer ClientPage(const WebQuery& query) const;
 
+    // A picture that somebody handed in, by the last part of its address; "" for none.
+    std::string Upload(const std::string& name) const;
+
     // Requests of sessions that were open until now are refused with code 106.
     void EndSessions();
 
     // Why requests were refused: one line each, for tests.
     std::vector<std::string> Faults() const;
+
+    // The pages where an order is paid.
+    WebAnswer Pay(const WebQuery& query);
+
+    // Those of deployment.json.
+    const nlohmann::json& Settings() const { return m_settings; }
 
 private:
     std::string Fault(const WebQuery& query, const nlohmann::json& rule, const nlohmann::json& arguments) const;
@@ -52,7 +61,11 @@ private:
     nlohmann::json Entity(const std::string& path, const nlohmann::json& rule, const nlohmann::json& arguments,
                           const std::string& session, nlohmann::json& reply);
 
+    void KeepUpload(const std::string& form, nlohmann::json& entity);
+
+    const std::string m_address;
     nlohmann::json m_answers;
+    nlohmann::json m_shared; // what several of them use
     nlohmann::json m_settings;
     mutable std::mutex m_lock;
     std::vector<std::string> m_faults;

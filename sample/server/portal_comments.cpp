@@ -1,8 +1,6 @@
 // What players say of the versions. Everybody sees the comments of answers.json, and what users wrote before them.
 #include "sample/server/portal_features.h"
 
-#include <ctime>
-
 namespace sample {
 namespace {
 
@@ -11,16 +9,10 @@ using nlohmann::json;
 constexpr auto CommentKind = "comment"; // by the version
 constexpr auto LikeKind = "like";       // by the comment
 
-std::string Key(const json& arguments, const char* name)
-{
-    const json value = arguments.value(name, json());
-    return value.is_string() ? value.get<std::string>() : value.dump();
-}
-
 // As the user sees it.
 json Seen(const PortalCall& call, json comment)
 {
-    const json liked = call.store.Get(LikeKind, call.user, Key(comment, "id"));
+    const json liked = call.store.Get(LikeKind, call.user, TextOf(comment, "id"));
     comment["like"] = !liked.is_null();
     comment["likeNumber"] = comment.value("likeNumber", 0) + int(!liked.is_null());
     if (!comment.contains("mine"))
@@ -31,7 +23,7 @@ json Seen(const PortalCall& call, json comment)
 
 json Own(const PortalCall& call)
 {
-    const json comment = call.store.Get(CommentKind, call.user, Key(call.arguments, "versionId"));
+    const json comment = call.store.Get(CommentKind, call.user, TextOf(call.arguments, "versionId"));
     return comment.is_null() ? comment : Seen(call, comment);
 }
 
@@ -41,7 +33,7 @@ json All(const PortalCall& call)
     if (const json own = Own(call); !own.is_null())
         rows.push_back(own);
     for (json comment : call.rows) {
-        comment["versionId"] = std::atoi(Key(call.arguments, "versionId").c_str());
+        comment["versionId"] = std::atoi(TextOf(call.arguments, "versionId").c_str());
         rows.push_back(Seen(call, std::move(comment)));
     }
     return rows;
@@ -68,11 +60,8 @@ json Save(const PortalCall& call)
 {
     if (call.user.empty())
         return nullptr;
-    const std::string version = Key(call.arguments, "versionId");
+    const std::string version = TextOf(call.arguments, "versionId");
     const json account = call.store.Get("account", "", call.user);
-    const time_t now = std::time(nullptr);
-    char today[16];
-    std::strftime(today, sizeof today, "%Y-%m-%d", std::localtime(&now));
     const json comment{{"id", 900000 + std::atoi(version.c_str())},
                        {"versionId", std::atoi(version.c_str())},
                        {"versionName", "浮灯·初渡版"},
@@ -82,7 +71,7 @@ json Save(const PortalCall& call)
                        {"headImg", account.value("headImg", "")},
                        {"gameLengthStr", "3小时"},
                        {"ipProvince", "浙江"},
-                       {"contentTimeStr", today},
+                       {"contentTimeStr", TimeText(0, "%Y-%m-%d")},
                        {"content", call.arguments.value("content", "")},
                        {"scoreCode", call.arguments.value("scoreCode", 5)},
                        {"selfBoolean", true},
@@ -93,7 +82,7 @@ json Save(const PortalCall& call)
 
 json Like(const PortalCall& call)
 {
-    const std::string id = Key(call.arguments, "id");
+    const std::string id = TextOf(call.arguments, "id");
     if (call.arguments.value("like", false))
         call.store.Put(LikeKind, call.user, id, true);
     else
@@ -104,7 +93,7 @@ json Like(const PortalCall& call)
 json Delete(const PortalCall& call)
 {
     for (const auto& [version, comment] : call.store.All(CommentKind, call.user))
-        if (Key(comment, "id") == Key(call.arguments, "id"))
+        if (TextOf(comment, "id") == TextOf(call.arguments, "id"))
             call.store.Remove(CommentKind, call.user, version);
     return nullptr;
 }

@@ -14,25 +14,12 @@ constexpr int Hour = 3600;
 constexpr const char* Servers[] = {"浮灯一区", "浮灯二区", "苇桥一区", "晚汀一区"};
 constexpr int FirstServer = 71;
 
-std::string TimeText(int64_t secondsFromNow)
-{
-    const time_t at = std::time(nullptr) + time_t(secondsFromNow);
-    char text[32];
-    std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S", std::localtime(&at));
-    return text;
-}
-
 int64_t SecondsLeft(const json& device)
 {
     tm end{};
     strptime(device["expireTime"].get<std::string>().c_str(), "%Y-%m-%d %H:%M:%S", &end);
     end.tm_isdst = -1;
     return int64_t(std::mktime(&end) - std::time(nullptr));
-}
-
-std::string Word(const json& value)
-{
-    return value.is_string() ? value.get<std::string>() : value.dump();
 }
 
 // ---- What is kept
@@ -88,7 +75,7 @@ json All(const PortalCall& call)
 json Wanted(const PortalCall& call, const char* argument = "spaceInfoId")
 {
     All(call);
-    return call.store.Get("device", call.user, Word(call.arguments.value(argument, json())));
+    return call.store.Get("device", call.user, call.Text(argument));
 }
 
 bool Contains(const json& list, const json& value)
@@ -163,12 +150,17 @@ json Merge(const PortalCall& call)
     return nullptr;
 }
 
-json Newcomer(const PortalCall& call)
+int NewId(const PortalCall& call)
 {
     int last = 800;
     for (const json& device : All(call))
         last = std::max(last, device["spaceInfoId"].get<int>());
-    Keep(call, Make(last + 1, "新人体验", 0, 24));
+    return last + 1;
+}
+
+json Newcomer(const PortalCall& call)
+{
+    Keep(call, Make(NewId(call), "新人体验", 0, 24));
     return true;
 }
 
@@ -286,6 +278,29 @@ json Reports(const PortalCall& call)
 }
 
 } // namespace
+
+void GiveDevice(WorldStore& store, const std::string& user, int id, int gameType, int days)
+{
+    const json none;
+    const PortalCall call{none, user, none, none, store};
+    if (id == 0) {
+        const int made = NewId(call);
+        Keep(call, Make(made, fmt::format("渡灯 {}", made), gameType, days * 24));
+        return;
+    }
+    json device = store.Get("device", user, std::to_string(id));
+    if (device.is_null())
+        throw PortalRefusal{"该设备不存在"};
+    if (gameType >= 0)
+        device["gameType"] = gameType;
+    device["expireTime"] = TimeText(std::max<int64_t>(0, SecondsLeft(device)) + int64_t(days) * 24 * Hour);
+    Keep(call, device);
+}
+
+size_t CountDevices(const PortalCall& call)
+{
+    return All(call).size();
+}
 
 std::span<const PortalRow> DeviceRows()
 {

@@ -11,9 +11,19 @@ namespace sample {
 
 struct PortalCall {
     const nlohmann::json& arguments;
-    const std::string& user;    // "": nobody is logged in
-    const nlohmann::json& rows; // what answers.json has for it
+    const std::string& user;      // "": nobody is logged in
+    const nlohmann::json& rows;   // what answers.json has for it
+    const nlohmann::json& shared; // what answers.json has for several
     WorldStore& store;
+
+    std::string Text(const char* argument) const;
+    int Number(const char* argument, int otherwise = 0) const;
+};
+
+// Ends the request: the user reads why.
+struct PortalRefusal {
+    std::string reason;
+    int code = 9100;
 };
 
 struct PortalRow {
@@ -24,5 +34,31 @@ struct PortalRow {
 std::span<const PortalRow> GameRows();   // played and followed
 std::span<const PortalRow> DeviceRows(); // in the cloud
 std::span<const PortalRow> CommentRows();
+std::span<const PortalRow> PointsRows();  // earned and spent
+std::span<const PortalRow> MissionRows(); // and the coupons that they bring
+std::span<const PortalRow> MessageRows(); // and the feedback that some answer
+std::span<const PortalRow> InviteRows();
+std::span<const PortalRow> OrderRows(); // for cloud devices
+
+// What a user does on the page where an order is paid. "" when there is no such order.
+std::string PayOrder(WorldStore& store, const std::string& orderNo);
+
+// A field as text; "" without one.
+std::string TextOf(const nlohmann::json& record, const char* field);
+std::string TimeText(int64_t secondsFromNow = 0, const char* format = "%Y-%m-%d %H:%M:%S");
+
+// The user's records of a kind, the newest first. A new user has those `atFirst`, of which the last is the oldest.
+nlohmann::json RecordsOf(const PortalCall& call, const char* kind, const char* key, const nlohmann::json& atFirst);
+
+// What several features do.
+int PointsOf(const WorldStore& store, const std::string& user);
+void ChangePoints(WorldStore& store, const std::string& user, int by, const std::string& why);
+// Returns its id.
+int GiveCoupon(const PortalCall& call, nlohmann::json coupon);
+// A new device, or with its id more days for an old one.
+void GiveDevice(WorldStore& store, const std::string& user, int id, int gameType, int days);
+size_t CountDevices(const PortalCall& call);
+// The next number for something new, over all users.
+int NewNumber(WorldStore& store, const std::string& kind, int first);
 
 } // namespace sample

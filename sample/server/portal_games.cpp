@@ -1,50 +1,16 @@
 // The games that a user played and those that he follows.
 #include "sample/server/portal_features.h"
 
-#include <ctime>
-
 namespace sample {
 namespace {
 
 using nlohmann::json;
 
-std::string Text(const json& record, const char* field)
-{
-    const auto found = record.find(field);
-    return found == record.end() || found->is_null() ? ""
-           : found->is_string()                      ? found->get<std::string>()
-                                                     : found->dump();
-}
-
-std::string TimeNow()
-{
-    const time_t now = std::time(nullptr);
-    char text[32];
-    std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S", std::localtime(&now));
-    return text;
-}
-
-// The newest first. A new user has what the file says.
-json All(const PortalCall& call, const char* kind, const char* key)
-{
-    json rows = json::array();
-    if (call.user.empty())
-        return rows;
-    if (call.store.Get("seen", call.user, kind).is_null()) {
-        call.store.Put("seen", call.user, kind, true);
-        for (auto row = call.rows.rbegin(); row != call.rows.rend(); ++row)
-            call.store.Put(kind, call.user, Text(*row, key), *row);
-    }
-    for (const auto& [name, record] : call.store.All(kind, call.user))
-        rows.insert(rows.begin(), record);
-    return rows;
-}
-
 void Add(const PortalCall& call, const char* kind, const std::string& key, json record)
 {
     if (call.user.empty())
         return;
-    record.update({{"id", std::hash<std::string>()(key) % 1'000'000}, {"gmtModify", TimeNow()}});
+    record.update({{"id", std::hash<std::string>()(key) % 1'000'000}, {"gmtModify", TimeText()}});
     call.store.Remove(kind, call.user, key); // it moves to the top
     call.store.Put(kind, call.user, key, record);
 }
@@ -54,7 +20,7 @@ void Remove(const PortalCall& call, const char* kind, const char* field, const j
 {
     const std::string wanted = names.is_string() ? ',' + names.get<std::string>() + ',' : "";
     for (const auto& [key, record] : call.store.All(kind, call.user)) {
-        const std::string name = Text(record, field);
+        const std::string name = TextOf(record, field);
         const auto isIt = [&](const json& one) {
             return (one.is_string() ? one.get<std::string>() : one.dump()) == name;
         };
@@ -65,7 +31,7 @@ void Remove(const PortalCall& call, const char* kind, const char* field, const j
 
 json Played(const PortalCall& call)
 {
-    return All(call, "played", "serverId");
+    return RecordsOf(call, "played", "serverId", call.rows);
 }
 
 json AddPlayed(const PortalCall& call)
@@ -73,7 +39,7 @@ json AddPlayed(const PortalCall& call)
     Played(call);
     json game = call.arguments;
     game.update({{"isExist", true}, {"serverStatus", 1}, {"gameInfoId", 23}, {"isSupportCloud", 1}});
-    Add(call, "played", Text(game, "serverId"), game);
+    Add(call, "played", TextOf(game, "serverId"), game);
     return nullptr;
 }
 
@@ -85,21 +51,21 @@ json DeletePlayed(const PortalCall& call)
 
 json Followed(const PortalCall& call)
 {
-    return All(call, "followed", "groupId");
+    return RecordsOf(call, "followed", "groupId", call.rows);
 }
 
 json IsFollowed(const PortalCall& call)
 {
     Followed(call);
-    return {{"collectionFlag", !call.store.Get("followed", call.user, Text(call.arguments, "groupId")).is_null()}};
+    return {{"collectionFlag", !call.store.Get("followed", call.user, call.Text("groupId")).is_null()}};
 }
 
 json Follow(const PortalCall& call)
 {
     Followed(call);
     json game = call.arguments;
-    game["lastEntryTime"] = TimeNow();
-    Add(call, "followed", Text(game, "groupId"), game);
+    game["lastEntryTime"] = TimeText();
+    Add(call, "followed", TextOf(game, "groupId"), game);
     return nullptr;
 }
 
@@ -114,13 +80,10 @@ json Unfollow(const PortalCall& call)
 std::span<const PortalRow> GameRows()
 {
     static constexpr PortalRow rows[]{
-        {"/smallTarget/playedList", Played},
-        {"/smallTarget/addPalyed", AddPlayed},
-        {"/smallTarget/deletePlayedByGroupIds", DeletePlayed},
-        {"/smallTarget/collectionList", Followed},
-        {"/smallTarget/isCollection", IsFollowed},
-        {"/smallTarget/collection", Follow},
-        {"/smallTarget/cancelCollectionByIds", Unfollow},
+        {"/smallTarget/playedList", Played},       {"/smallTarget/score/choiceServer", Played},
+        {"/smallTarget/addPalyed", AddPlayed},     {"/smallTarget/deletePlayedByGroupIds", DeletePlayed},
+        {"/smallTarget/collectionList", Followed}, {"/smallTarget/isCollection", IsFollowed},
+        {"/smallTarget/collection", Follow},       {"/smallTarget/cancelCollectionByIds", Unfollow},
     };
     return rows;
 }

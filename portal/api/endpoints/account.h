@@ -137,6 +137,9 @@ inline constexpr Endpoint<AppealResult> appealing{.path = "/smallTarget/appealin
 
 } // namespace ep
 
+// Hands pictures to the backend, all at once, and gives their addresses. Throws when one isn't stored.
+Task<List<Text>> uploadPictures(QList<QByteArray> files);
+
 // Sends a code to the phone, for the account of that name or, without one, of that phone.
 Task<BaseApiResponse<NewUserFlag>> sendCode(QString phone, CaptchaPurpose purpose, QString account = "");
 

@@ -44,6 +44,29 @@ Task<BaseApiResponse<NewUserFlag>> sendCode(QString phone, CaptchaPurpose purpos
     co_return reply;
 }
 
+static Task<Text> uploadPicture(QByteArray file)
+{
+    const auto reply = co_await api(ep::uploadScreenshot, file);
+    if (reply.error)
+        std::rethrow_exception(reply.error);
+    if (!reply.entity || reply.entity->ossUrl.value_or("").isEmpty())
+        throw Failure("the stored picture has no address");
+    co_return *reply.entity->ossUrl;
+}
+
+Task<List<Text>> uploadPictures(QList<QByteArray> files)
+{
+    std::vector<Task<Text>> uploads;
+    for (const QByteArray& file : files)
+        uploads.push_back(uploadPicture(file));
+    List<Text> addresses;
+    for (Task<Text>& upload : uploads) {
+        const Text address = co_await upload;
+        addresses.push_back(address);
+    }
+    co_return addresses;
+}
+
 Task<Num> checkOneClick()
 {
     if (!app().config.isMultiEdition())

@@ -59,6 +59,8 @@ struct ServerCollectionChangeEvent {
 struct NotInterestedEvent {
     qint64 groupId = 0;
 };
+// The user has more or fewer points than before.
+struct PointsChangedEvent {};
 // The main screen is on top again.
 struct MainScreenShownEvent {};
 // Two quick taps on a tab: its page shows its newest rows. The user's own tab is always the last.

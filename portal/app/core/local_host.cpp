@@ -70,8 +70,11 @@ void LocalHost::call(HostChannel, const QString& method, const QVariant& argumen
         QCoreApplication::quit();
     } else if (method == "saveImageToGallery") {
         answer.give(QVariantMap{{"isSuccess", savePicture(argument.toMap())}});
-    } else if (method == "pickImage") {
-        answer.give(newestPicture());
+    } else if (method == "pickImage" || method == "takePhoto") { // without a camera the album has to do
+        const QVariantList picked = newestPictures(1);
+        answer.give(picked.isEmpty() ? QVariant(QByteArray()) : picked.front());
+    } else if (method == "pickImages") {
+        answer.give(newestPictures(argument.toInt()));
     } else if (method == "getExternalStorageDirectory") {
         answer.give(m_data + "/external");
     } else if (method == "installApp") {
@@ -104,12 +107,14 @@ bool LocalHost::savePicture(const QVariantMap& picture) const
     return true;
 }
 
-QByteArray LocalHost::newestPicture() const
+QVariantList LocalHost::newestPictures(int count) const
 {
-    const QFileInfoList files =
-        QDir(album()).entryInfoList({"*.png", "*.jpg", "*.jpeg", "*.svg"}, QDir::Files, QDir::Time);
-    QFile file(files.isEmpty() ? QString() : files.first().filePath());
-    return !files.isEmpty() && file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+    QVariantList pictures;
+    for (const QFileInfo& found :
+         QDir(album()).entryInfoList({"*.png", "*.jpg", "*.jpeg", "*.svg"}, QDir::Files, QDir::Time).mid(0, count))
+        if (QFile file(found.filePath()); file.open(QFile::ReadOnly))
+            pictures += file.readAll();
+    return pictures;
 }
 
 } // namespace portal

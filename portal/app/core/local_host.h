@@ -22,7 +22,7 @@ private:
     QByteArray m_publisherKey;
     QString album() const; // a folder of pictures
     bool savePicture(const QVariantMap& picture) const;
-    QByteArray newestPicture() const;
+    QVariantList newestPictures(int count) const; // their files
 
     QVariantMap m_answers; // method -> what it answers
     QVariantMap m_calls;   // method -> what the host calls back afterwards

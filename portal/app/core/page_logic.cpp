@@ -34,6 +34,12 @@ void PageLogic::replaceWith(const QString& route, const QVariantMap& arguments)
     router().open(route, {.replaces = m_entry, .arguments = arguments});
 }
 
+void PageLogic::replaceWith(const QString& page, const std::shared_ptr<PageLogic>& logic)
+{
+    if (!closed())
+        router().show(page, logic, {.replaces = m_entry});
+}
+
 const Timer& PageLogic::after(int ms, std::function<void()> step)
 {
     return keep(app().clock.after(ms, std::move(step)));

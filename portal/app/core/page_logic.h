@@ -53,6 +53,8 @@ public:
     Q_INVOKABLE void open(const QString& route, const QVariantMap& arguments = {});
     // Opens a page in place of this one. What lies above it, such as a dialog, stays there.
     Q_INVOKABLE void replaceWith(const QString& route, const QVariantMap& arguments = {});
+    // The same for a page that has no route.
+    void replaceWith(const QString& page, const std::shared_ptr<PageLogic>& logic);
 
 signals:
     void statusChanged();

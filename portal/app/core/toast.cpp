@@ -26,4 +26,13 @@ void showErrorToast(const std::exception& error, bool centred)
         showToast(*text, centred);
 }
 
+void showErrorToast(const std::exception_ptr& error, bool centred)
+{
+    try {
+        std::rethrow_exception(error);
+    } catch (const std::exception& fault) {
+        showErrorToast(fault, centred);
+    }
+}
+
 } // namespace portal

@@ -34,5 +34,6 @@ private:
 void showToast(const QString& text, bool centred = false);
 // Says why a step failed. An expired session has its own dialog and shows nothing here.
 void showErrorToast(const std::exception& error, bool centred = false);
+void showErrorToast(const std::exception_ptr& error, bool centred = false);
 
 } // namespace portal

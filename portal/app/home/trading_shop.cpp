@@ -5,6 +5,7 @@
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/router.h"
 #include "portal/app/home/remote_config.h"
+#include "portal/app/home/web_page.h"
 #include "portal/app/theme/theme_util.h"
 #include "portal/login/account_risk.h"
 #include "portal/login/real_name_prompt.h"
@@ -12,16 +13,6 @@
 
 namespace portal {
 namespace {
-
-class WebPageLogic : public PageLogic {
-    Q_OBJECT
-    Q_PROPERTY(QString url MEMBER m_url CONSTANT)
-public:
-    explicit WebPageLogic(const QString& url) : m_url(url) {}
-
-private:
-    QString m_url;
-};
 
 Task<> showShop(ShopVisit shop)
 {
@@ -33,9 +24,8 @@ Task<> showShop(ShopVisit shop)
     if (app().config.isCommon())
         address += "&operatorId=" + QString::number(shop.operatorId);
     qInfo("h5url--->%s", qUtf8Printable(base)); // the code opens the user's shop
-    const QFuture<QVariant> closed =
-        router().show("app/home/WebPage.qml", std::make_shared<WebPageLogic>(address))->result();
-    co_await closed;
+    const bool belowStatusBar = false;
+    co_await showWebPage(address, belowStatusBar);
     if (!shop.visitedPage.isEmpty())
         co_await ReportService::sendReport(21, shop.visitKind, shop.visitedPage);
 }
@@ -83,5 +73,3 @@ Task<> openTradingShop()
 }
 
 } // namespace portal
-
-#include "trading_shop.moc"

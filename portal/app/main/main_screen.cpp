@@ -1,9 +1,8 @@
 #include "portal/app/main/main_screen.h"
 
-#include "portal/account/user_tab.h"
+#include "portal/account/me_page.h"
 #include "portal/api/reports.h"
 #include "portal/app/core/app_context.h"
-#include "portal/app/core/not_built.h"
 #include "portal/app/home/home_view_logic.h"
 #include "portal/app/home/remote_config.h"
 #include "portal/app/home/start_prompts.h"
@@ -14,28 +13,17 @@
 #include "portal/games/version_video.h"
 #include "portal/launcher/launch.h"
 #include "portal/login/user_state.h"
+#include "portal/points/missions.h"
 
 #include <cmath>
 
 namespace portal {
 namespace {
 
-// Stands in for a tab's page until that is built.
-class PlainTabLogic : public PageLogic {
-    Q_OBJECT
-    Q_PROPERTY(QString title MEMBER m_title CONSTANT)
-public:
-    explicit PlainTabLogic(const Arguments& arguments) : m_title(arguments.value<QString>("title")) {}
-    void onInit() override { NotBuilt("the pages of some main tabs"); }
-
-private:
-    QString m_title;
-};
-
-constexpr auto plain = "app/main/PlainTab.qml";
 const MainTab home{MainTabKind::Profile, "home", "首页", "games/AgentDetailPage.qml", make<AgentDetailLogic>};
-const MainTab me{MainTabKind::UserProfile, "me", "我的", "account/UserTab.qml", make<UserTabLogic>};
-const MainTab mission{MainTabKind::Mission, "mission_lobby", "任务大厅", plain, make<PlainTabLogic>};
+const MainTab me{MainTabKind::UserProfile, "me", "我的", "account/MePage.qml", make<MePageLogic>};
+const MainTab mission{MainTabKind::Mission, "mission_lobby", "任务大厅", "points/MissionLobbyPage.qml",
+                      make<MissionLobbyLogic>};
 const MainTab playing{MainTabKind::PlayGames, "playing", "在玩", "games/PlayGamesPage.qml", make<PlayGamesLogic>};
 const MainTab kwzHall{MainTabKind::QwyVersionHall, "kwz", "游戏大厅", "games/HallPage.qml", make<HallLogic>};
 const MainTab openServer{MainTabKind::Qwy, "open_server", "开服表", "games/OpenServerPage.qml",

@@ -1,5 +1,6 @@
 #include "portal/app/main/shell.h"
 
+#include "portal/account/appeal.h"
 #include "portal/api/downloads.h"
 #include "portal/api/reports.h"
 #include "portal/app/home/start_prompts.h"
@@ -10,6 +11,7 @@
 #include "portal/launcher/start_game.h"
 #include "portal/login/saved_accounts.h"
 #include "portal/login/start_steps.h"
+#include "portal/service/help_pages.h"
 
 #include <QFont>
 #include <QGuiApplication>
@@ -42,6 +44,7 @@ Shell::Shell(HostApp& host, const QString& data, const Deployment& settings, std
         throw Failure("the window can't be drawn: " + stage.errorString());
     router = std::make_unique<Router>(engine, *m_stage->property("pages").value<QQuickItem*>(), routes);
     showCloudConflict = showCloudHangConflictDialog;
+    startAccountAppeal = startAppeal;
     QObject::connect(qApp, &QGuiApplication::applicationStateChanged, &context.clock,
                      [this](Qt::ApplicationState state) {
                          qInfo("didChangeAppLifecycleState--->%d", int(state));

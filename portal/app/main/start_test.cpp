@@ -185,9 +185,9 @@ TEST_F(Start, TabsKeepTheirOwnPages)
     EXPECT_TRUE(inTab->isTop());
     tap("navigation/me");
     EXPECT_FALSE(inTab->isTop());
-    EXPECT_TRUE(find("enter"));
+    EXPECT_TRUE(find("user"));
     picture("main-me");
-    tap("/setting_screen");
+    tap("ic_setting");
     advance(300);
     EXPECT_EQ(topRoute(), "/setting_screen");
     EXPECT_FALSE(find("navigation/me")) << "other pages cover the bar";

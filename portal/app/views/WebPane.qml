@@ -6,10 +6,22 @@ Item {
     id: pane
 
     property string url
+    property string referer // sent with the first request
+    property var follows: link => true // whether a link is followed here
     readonly property Item view: loader.item // null without an engine
 
     signal started
     signal finished
+    signal failed
+    signal told(string text) // the page called Value.postMessage(text)
+
+    // False on the first page.
+    function goBack() {
+        if (!view || !view.canGoBack)
+            return false;
+        view.goBack();
+        return true;
+    }
 
     Loader {
         id: loader

@@ -55,6 +55,18 @@ private:
     int m_index;
 };
 
+class PreviewLogic : public PageLogic {
+    Q_OBJECT
+    Q_PROPERTY(QString picture MEMBER m_picture CONSTANT)
+    Q_PROPERTY(bool cover MEMBER m_cover CONSTANT)
+public:
+    PreviewLogic(const QString& picture, bool cover) : m_picture(picture), m_cover(cover) {}
+
+private:
+    QString m_picture;
+    bool m_cover;
+};
+
 } // namespace
 
 Dialog::Dialog(DialogText text, DialogPicture picture) : m_text(std::move(text)), m_picture(std::move(picture)) {}
@@ -180,6 +192,12 @@ void showImageGallery(const QStringList& urls, int initialIndex)
     const int last = std::max(0, int(urls.size()) - 1);
     router().show("app/views/ImageGalleryPage.qml",
                   std::make_shared<GalleryViewLogic>(urls, std::clamp(initialIndex, 0, last)));
+}
+
+void showImagePreview(const QString& picture, bool cover)
+{
+    router().show("app/views/ImagePreview.qml", std::make_shared<PreviewLogic>(picture, cover),
+                  {.kind = PageKind::Dialog});
 }
 
 double dialogWidth(double screenWidth, double screenHeight)

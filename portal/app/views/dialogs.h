@@ -104,6 +104,9 @@ void hideTopNotice();
 // Pictures over the whole screen.
 void showImageGallery(const QStringList& urls, int initialIndex);
 
+// One picture of the app over the whole screen, until a tap. It is as wide as the screen; `cover` keeps its shape.
+void showImagePreview(const QString& picture, bool cover);
+
 // 272 on a wide screen, else 80 % of it.
 double dialogWidth(double screenWidth, double screenHeight);
 // How many lines a text will take, by counting half and full widths.

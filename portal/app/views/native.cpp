@@ -6,6 +6,7 @@
 #include "portal/app/views/fold_text.h"
 #include "portal/app/views/gradient_shape.h"
 #include "portal/app/views/movie_picture.h"
+#include "portal/app/views/photos.h"
 #include "portal/app/views/pictures.h"
 #include "portal/app/views/video_player.h"
 
@@ -28,6 +29,13 @@ public:
     qreal pixelRatio() const { return qGuiApp->primaryScreen()->devicePixelRatio(); }
 
     bool hasWebEngine() const { return portal::hasWebEngine; }
+    // To be called right before the address is loaded.
+    Q_INVOKABLE QString expectPage(const QString& url, const QString& referer) const
+    {
+        if (expectWebPage && !referer.isEmpty())
+            expectWebPage(url, referer);
+        return url;
+    }
 
     // False when the tap came too soon after another one.
     Q_INVOKABLE bool acceptTap(int ms) const { return portal::acceptTap(ms); }
@@ -76,6 +84,7 @@ private:
 };
 
 bool hasWebEngine = false;
+std::function<void(const QString& url, const QString& referer)> expectWebPage;
 
 void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const FetchPicture& fetch)
 {
@@ -96,6 +105,7 @@ void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const
     });
     qmlRegisterType<GradientShape>("portal", 1, 0, "GradientShape");
     qmlRegisterType<MoviePicture>("portal", 1, 0, "MoviePicture");
+    qmlRegisterType<PhotoView>("portal", 1, 0, "PhotoView");
     qmlRegisterType<VideoPicture>("portal", 1, 0, "VideoPicture");
     qmlRegisterUncreatableType<VideoPlayer>("portal", 1, 0, "VideoPlayer", "pages get theirs from their controllers");
     qmlRegisterUncreatableType<PageLogic>("portal", 1, 0, "PageLogic", "pages get theirs from the router");

@@ -14,5 +14,7 @@ void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const
 
 // Set by the program that brought one up.
 extern bool hasWebEngine;
+// What the web engine sends as the page that a first request came from.
+extern std::function<void(const QString& url, const QString& referer)> expectWebPage;
 
 } // namespace portal

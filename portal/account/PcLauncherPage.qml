@@ -1,0 +1,20 @@
+import QtQuick
+import portal
+
+Page {
+    title: "电脑版登录器"
+
+    Flickable {
+        anchors.fill: parent
+        contentHeight: content.height
+        boundsBehavior: Flickable.StopAtBounds
+
+        SkinImage {
+            id: content
+
+            width: parent.width
+            height: implicitWidth > 0 ? width * implicitHeight / implicitWidth : width
+            name: "play_in_pc_content"
+        }
+    }
+}

@@ -1,0 +1,56 @@
+#include "portal/app/home/web_page.h"
+
+#include "portal/app/core/app_context.h"
+#include "portal/app/core/router.h"
+
+#include <QDesktopServices>
+
+namespace portal {
+
+std::function<bool(const QString& link)> launchExternal = [](const QString& link) {
+    return QDesktopServices::openUrl(QUrl(link));
+};
+
+QString InAppWebLogic::referer() const
+{
+    return app().settings.text("tradingShopOrigin");
+}
+
+bool InAppWebLogic::onBack()
+{
+    emit backWanted();
+    return true;
+}
+
+bool InAppWebLogic::follows(const QString& link)
+{
+    const QString download = "rjbkdownload://";
+    const QUrl url(link);
+    const QString scheme = url.scheme();
+    if (link.startsWith("rjbk://")) {
+        if (url.host().compare("closecbg", Qt::CaseInsensitive) == 0)
+            close();
+        return false;
+    }
+    if (link.startsWith(download)) {
+        const QString target = link.mid(download.size());
+        if (target.startsWith("http://") || target.startsWith("https://"))
+            launchExternal(target);
+        return false;
+    }
+    for (const char* own : {"http", "https", "about", "data", "blob"}) // the page's own pieces too
+        if (scheme == own)
+            return true;
+    if (scheme != "file" && scheme != "qrc" && !scheme.isEmpty()) // programs and documents of this device
+        launchExternal(link);
+    return false;
+}
+
+Task<> showWebPage(QString url, bool safeTop)
+{
+    const QFuture<QVariant> closed =
+        router().show("app/home/WebPage.qml", std::make_shared<InAppWebLogic>(url, safeTop))->result();
+    co_await closed;
+}
+
+} // namespace portal

@@ -1,0 +1,40 @@
+#include "portal/points/balance.h"
+
+#include "portal/points/events.h"
+
+namespace portal {
+
+void PointsBalance::onInit()
+{
+    on<PointsChangedEvent>([this](const PointsChangedEvent&) { refresh(); });
+}
+
+void PointsBalance::set(Num points)
+{
+    m_loads.next();
+    if (std::exchange(m_points, points) != points)
+        emit changed();
+}
+
+void PointsBalance::refresh()
+{
+    spawn([this] { return load(); });
+}
+
+Task<Num> PointsBalance::ask()
+{
+    const auto score = co_await api(ep::getPlayerScore);
+    if (score.error)
+        std::rethrow_exception(score.error);
+    co_return score.entity;
+}
+
+Task<> PointsBalance::load()
+{
+    const auto current = m_loads.next();
+    const Num points = co_await ask();
+    if (current())
+        set(points);
+}
+
+} // namespace portal

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "portal/app/core/router.h"
+
+namespace portal {
+
+std::span<const Route> pointsRoutes();
+
+} // namespace portal

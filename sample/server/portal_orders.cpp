@@ -1,0 +1,164 @@
+// Cloud devices for money: packages, orders, and the payment that gives the user what was ordered.
+#include "sample/server/portal_features.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+
+namespace sample {
+namespace {
+
+using nlohmann::json;
+
+constexpr auto OrderKind = "device order"; // by its number
+constexpr size_t MostDevices = 5;
+
+enum Source { Purchase, Renewal, Upgrade };
+enum PayWay { Alipay, Wechat };
+
+int64_t Cents(const json& amount)
+{
+    return std::llround(amount.get<double>() * 100);
+}
+
+json Packages(const PortalCall& call)
+{
+    json found = json::array();
+    const json types = call.arguments.value("gameTypeList", json::array());
+    for (const json& package : call.shared["packages"])
+        if (std::ranges::find(types, package["gameType"]) != types.end())
+            found.push_back(package);
+    return found;
+}
+
+json PackageOf(const PortalCall& call)
+{
+    for (const json& package : call.shared["packages"])
+        if (package["id"] == call.Number("packageId"))
+            return package;
+    throw PortalRefusal{"该套餐已下架"};
+}
+
+// The devices of one game can play both for a difference.
+json Upgrades(const PortalCall& call)
+{
+    const json device = call.store.Get("device", call.user, call.Text("spaceInfoId"));
+    if (device.is_null())
+        throw PortalRefusal{"该设备已到期", 419};
+    if (device["gameType"] == 0)
+        throw PortalRefusal{"该设备已是全能版", 420};
+    json current, better = json::array();
+    for (const json& package : call.shared["packages"])
+        if (package["gameType"] == device["gameType"] && current.is_null())
+            current = package;
+        else if (package["gameType"] == 0)
+            better.push_back(package);
+    return {{"currentPackage", current}, {"packageList", better}};
+}
+
+// The amount has to be right to the cent.
+void Check(const PortalCall& call)
+{
+    const json package = PackageOf(call);
+    const int count = call.Number("purchaseCount"), source = call.Number("orderSourceType");
+    const int64_t price = Cents(package[source == Upgrade ? "diffPrice" : "price"]);
+    if (count < 1)
+        throw PortalRefusal{"请选择购买云设备数量"};
+    if (source == Purchase && CountDevices(call) + size_t(count) > MostDevices)
+        throw PortalRefusal{"云设备数量已达上限", 330};
+    if (call.arguments["paymentAmount"] != json(double(price * count) / 100))
+        throw PortalRefusal{"订单金额有误"};
+}
+
+json MayOrder(const PortalCall& call)
+{
+    Check(call);
+    return nullptr;
+}
+
+json PaymentOf(const PortalCall& call, const json& order)
+{
+    const std::string number = order["orderNo"];
+    const std::string page = call.shared["pay"].get<std::string>() + number;
+    const bool isOutside = call.Number("payType") == Wechat;
+    return {{"orderId", order["orderId"]},
+            {"orderNo", number},
+            {"timeoutMinutes", 15},
+            {"useJumpUrl", isOutside},
+            {"h5Data", page},
+            {"h5JumpUrl", isOutside ? "weixin://wap/pay?order=" + number : ""}};
+}
+
+json Order(const PortalCall& call)
+{
+    Check(call);
+    const json package = PackageOf(call);
+    const int id = NewNumber(call.store, OrderKind, 6001);
+    const std::string number = TimeText(0, "%Y%m%d") + std::to_string(id);
+    const json order{{"orderId", id},
+                     {"orderNo", number},
+                     {"orderStatus", 0},
+                     {"orderSourceType", call.Number("orderSourceType")},
+                     {"packageName", package["packageName"]},
+                     {"oldPackageName", "单游戏版"},
+                     {"duration", package["duration"]},
+                     {"purchaseDays", package["days"]},
+                     {"purchaseAmount", call.Number("purchaseCount")},
+                     {"paymentAmount", call.arguments["paymentAmount"]},
+                     {"gameType", package["gameType"]},
+                     {"relatedSpaceId", call.Number("spaceInfoId")},
+                     {"user", call.user}};
+    call.store.Put(OrderKind, "", number, order);
+    fmt::print("order {}: {} x {}, {} yuan\n", number, call.Number("purchaseCount"),
+               package["packageName"].get<std::string>(), call.arguments["paymentAmount"].dump());
+    return PaymentOf(call, order);
+}
+
+json OrderWith(const PortalCall& call, const char* field, const json& value)
+{
+    for (const auto& [number, order] : call.store.All(OrderKind, ""))
+        if (order[field] == value && order["user"] == call.user)
+            return order;
+    throw PortalRefusal{"订单不存在"};
+}
+
+json PayAgain(const PortalCall& call)
+{
+    return PaymentOf(call, OrderWith(call, "orderNo", call.Text("orderNo")));
+}
+
+json OrderState(const PortalCall& call)
+{
+    return OrderWith(call, "orderId", call.Number("orderId"));
+}
+
+} // namespace
+
+std::string PayOrder(WorldStore& store, const std::string& orderNo)
+{
+    json order = store.Get(OrderKind, "", orderNo);
+    if (order.is_null())
+        return {};
+    if (order["orderStatus"] == 0) {
+        order["orderStatus"] = 1;
+        store.Put(OrderKind, "", orderNo, order);
+        const int source = order["orderSourceType"], type = order["gameType"], days = order["purchaseDays"];
+        const int device = source == Purchase ? 0 : order["relatedSpaceId"].get<int>();
+        for (int i = 0; i < order["purchaseAmount"].get<int>(); ++i)
+            GiveDevice(store, order["user"], device, type, source == Upgrade ? 0 : days);
+        fmt::print("order {} is paid\n", orderNo);
+    }
+    return order["packageName"];
+}
+
+std::span<const PortalRow> OrderRows()
+{
+    static constexpr PortalRow rows[]{
+        {"/qvxApp/package/infos", Packages},         {"/qvxApp/package/upgrade/infos", Upgrades},
+        {"/qvxApp/space/order/payBefore", MayOrder}, {"/qvxApp/space/order/pay", Order},
+        {"/qvxApp/space/order/repay", PayAgain},     {"/qvxApp/space/order/status", OrderState},
+    };
+    return rows;
+}
+
+} // namespace sample

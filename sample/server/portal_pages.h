@@ -1,0 +1,24 @@
+// The web pages that the portal shows inside itself.
+#pragma once
+
+#include "sample/server/web_server.h"
+
+#include <nlohmann/json.hpp>
+
+#include <string>
+
+namespace sample {
+
+// `settings` are those of deployment.json; the lottery's page wants an address that was signed with them.
+WebAnswer PortalPage(const WebQuery& query, const nlohmann::json& settings);
+
+// Where an order is paid, and what shows afterwards.
+WebAnswer PayPage(const std::string& orderNo);
+WebAnswer PaidPage(const std::string& text);
+
+// The names and values behind an address' question mark.
+nlohmann::json QueryArguments(const std::string& query);
+// An SVG with the text as a QR code.
+std::string QrPicture(const std::string& text);
+
+} // namespace sample
