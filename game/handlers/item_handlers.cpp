@@ -1,6 +1,7 @@
 #include "game/handlers/item_handlers.h"
 
 #include "game/framework/managers.h"
+#include "game/player/game_proc.h"
 #include "game/protocol/game_codes.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/item_messages.h"
@@ -26,16 +27,12 @@ void TellScripts(int event, const Values&... values)
     GameGUIDataBridge::Instance().OnGameLuaEvent(event, values...);
 }
 
-void OnRecv_ItemAddAck64(ItemAddAck64& ack)
+template <class Message>
+void OnRecv_NewItem(Message& message)
 {
-    ItemUtil::CheckEquipPropName(ack.info);
-    Store().AddItem(ack.info);
-}
-
-void OnRecv_ItemTipNtf64(ItemTipNtf64& ntf)
-{
-    ItemUtil::CheckEquipPropName(ntf.info);
-    Store().AddItem(ntf.info);
+    ItemUtil::CheckEquipPropName(message.info);
+    Store().AddItem(message.info);
+    GameProc::Instance().PlayPickupAnimation(message.info.guid);
 }
 
 void OnRecv_ItemUpdateNtf64(ItemUpdateNtf64& ntf)
@@ -75,8 +72,8 @@ void OnRecv_ItemSplit(ItemSplit& split)
 
 void HandleItemMessages()
 {
-    Handlers::On<ItemAddAck64>(OnRecv_ItemAddAck64);
-    Handlers::On<ItemTipNtf64>(OnRecv_ItemTipNtf64);
+    Handlers::On<ItemAddAck64>(OnRecv_NewItem<ItemAddAck64>);
+    Handlers::On<ItemTipNtf64>(OnRecv_NewItem<ItemTipNtf64>);
     Handlers::On<ItemUpdateNtf64>(OnRecv_ItemUpdateNtf64);
     Handlers::On<ItemAttrNtf>(OnRecv_ItemAttrNtf);
     Handlers::On<ItemDestroyAck>([](ItemDestroyAck& ack) { Destroy(ack.item_guid); });

@@ -9,6 +9,7 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/player/player_self.h"
+#include "game/roles/role_manager.h"
 #include "game/scene/main_camera.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
@@ -300,22 +301,28 @@ void GameProc::SetPickupAnimation(int handle, int speed)
 {
     m_pickupAnimationDestHandle = handle;
     m_pickupAnimationSpeed = speed;
+    if (RoleManager* const roles = Managers::Role())
+        roles->m_bPickupAnimation = handle > 0 && speed > 0;
 }
 
 void GameProc::PlayPickupAnimation(uint64_t guid)
 {
-    const auto item = m_FlyItemMap.find(guid);
-    if (item == m_FlyItemMap.end())
+    RoleManager* const roles = Managers::Role();
+    if (!roles)
         return;
-    const ItemFlyPackage flying = item->second;
-    m_FlyItemMap.erase(item);
+    auto& taken = roles->GetPickupAnimationCache();
+    const auto item = taken.find(guid);
+    if (item == taken.end())
+        return;
+    RoleItem::DrawInfo flying = item->second.seen;
+    taken.erase(item);
     const RDWndBase* const bag = UIManager::The().GetWndHandle(m_pickupAnimationDestHandle);
     if (m_pickupAnimationSpeed < 1 || !bag)
         return;
     const RDSize size = bag->GetSizeM();
     const RDPoint centre = bag->GetPosInScreenM(size.cx / 2, size.cy / 2);
-    FlyToBag({flying.icon, flying.position, flying.scale * GameStatus::Instance().m_SenceScale}, m_pickupAnimationSpeed,
-             glm::vec2(centre.x, centre.y));
+    flying.scale *= GameStatus::Instance().m_SenceScale;
+    FlyToBag(flying, m_pickupAnimationSpeed, glm::vec2(centre.x, centre.y));
 }
 
 // ---- The phone's back key

@@ -7,20 +7,13 @@
 #include "game/base/door.h"
 #include "game/base/singleton.h"
 #include "game/gui/mouse_manager.h"
+#include "game/roles/role_item.h"
 
 #include <glm/vec2.hpp>
 
 #include <cstdint>
-#include <map>
 #include <optional>
 #include <vector>
-
-// A picked-up thing on its way into the bag: where the scene showed it last.
-struct ItemFlyPackage {
-    int64_t icon = 0;
-    glm::vec2 position{0}; // on the screen
-    float scale = 1;
-};
 
 class GameProc : public Singleton<GameProc> {
 public:
@@ -34,10 +27,8 @@ public:
 
     // Picked-up things fly to that window, so many pixels in a second; 0 turns it off.
     void SetPickupAnimation(int handle, int speed);
-    bool HasPickupAnimation() const { return m_pickupAnimationDestHandle > 0 && m_pickupAnimationSpeed > 0; }
     // The thing has come into the bag.
     void PlayPickupAnimation(uint64_t guid);
-    std::map<uint64_t, ItemFlyPackage> m_FlyItemMap; // by the things' ids
 
     // ---- What other rooms do about it
 
@@ -71,7 +62,7 @@ public:
     static inline Door<void()> StopSkillBarAutoSkill{"skills that the bar repeats"};
     static inline Door<bool()> IsFullScreenRocker{"joysticks anywhere on the screen"};
 
-    static inline Door<void(const ItemFlyPackage& item, int speed, glm::vec2 to)> FlyToBag{
+    static inline Door<void(const RoleItem::DrawInfo& item, int speed, glm::vec2 to)> FlyToBag{
         "things that fly to the bag"};
 
     // The back key.

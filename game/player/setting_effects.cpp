@@ -8,7 +8,6 @@
 #include "game/scene/sound_manager.h"
 #include "game/session/cloud_mode.h"
 #include "game/settings/game_setting_parse.h"
-#include "game/skills/magic_manager.h"
 
 #include "engine/core/device.h"
 #include "engine/gfx/texture.h"
@@ -86,9 +85,6 @@ const bool s_clothes = GameBasicConfigDataPool::HidesHats.Fill([](bool on) { Pla
 const bool s_roles = GameBasicConfigDataPool::ShowsMonsterHealth.Fill([](bool on) {
     if (RoleManager* const roles = Managers::Role())
         roles->SetShowMonsterHpText(on);
-}) && GameBasicConfigDataPool::HidesBuffMagic.Fill([](bool on) {
-    if (MagicManager* const magices = Managers::Magic())
-        magices->SetBuffMagicVisible(!on);
 });
 
 // ---- Sounds

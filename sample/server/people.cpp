@@ -28,6 +28,7 @@ constexpr std::pair<std::string_view, std::string_view> kTexts[] = {
     {"a_huai", "今晚风大，船不开。\\n<@bye *明日再来>"},
     {"wen_xiansheng", "坐，灯还亮着。想听什么？\\n<@tales *沉钟渡的旧事>\\n<@store *请仓吏开库房>\\n<@ask "
                       "*你想问我什么？>\\n<@bye *告辞>"},
+    {"shi_lao", "草深，脚下当心蟹子。\\n<@bye *告辞>"},
     {"a_xi", "你看见我的灯了吗？又叫蛾子扑破了。\\n<@bye *我去找找>"},
     {"xiao_man", "信都送到了，就剩一封没写名字的。要寄卖东西，也可以交给我。\\n<@market *寄售行>\\n<@bye *告辞>"},
     {"night_watch", "天干物燥，小心灯火。\\n<@lanterns *哪盏灯还亮着？>\\n<@bye *辛苦了>"},

@@ -2,7 +2,6 @@
 // and bars over heads.
 #include "game/base/timer_manager.h"
 #include "game/data/look_tables.h"
-#include "game/data/map_tables.h"
 #include "game/gui/color_utility.h"
 #include "game/overhead/scene_talk.h"
 #include "game/overhead/ui_bind_to_role.h"
@@ -362,33 +361,21 @@ const ClMembers s_overhead = {
            [](ScriptGuid guid, std::string_view id, bool show) {
                ForBar(guid, id, [&](UIRenderItem& bar) { bar.SetItemShowText(show); });
            }),
+    Member("AddMultiHPColor",
+           [](uint32_t bar, uint32_t lost) {
+               auto& colors = Settings().m_MultiHPColors;
+               if (std::ranges::find(colors, bar, &std::pair<uint32_t, uint32_t>::first) == colors.end())
+                   colors.emplace_back(bar, lost);
+           }),
     Member("SetRoleTalkBubbleConfig",
            [](std::string_view style) { return RoleTalkBubbleConfig::Instance().setConfig(style); }),
 };
 
 // ---- The rest
 
-bool InStallRegion(std::string_view map, int x, int y)
-{
-    const auto* const regions = StallRegionConfig::Instance().Get(map);
-    const bool isIn = regions && std::ranges::any_of(*regions, [&](const RegionInfoDB* region) {
-                          const int64_t right = int64_t(region->left) + region->width,
-                                        bottom = int64_t(region->top) + region->height;
-                          return x >= int64_t(region->left) && x <= right && y >= int64_t(region->top) && y <= bottom;
-                      });
-    Return(isIn);
-    return isIn;
-}
-
 const ClMembers s_others = {
     Member("SetHideRoleFlag", [](int flag) { Roles().SetHideRoleFlag(flag); }),
     Member("WhetherShowPlayerHP", [](int value) { GameStatus::Instance().m_ShowPlayerHP = value; }),
-    Member("AddMultiHPColor",
-           [](uint32_t color, uint32_t lost) {
-               auto& colors = Settings().m_MultiHPColors;
-               if (std::ranges::find(colors, color, &std::pair<uint32_t, uint32_t>::first) == colors.end())
-                   colors.emplace_back(color, lost);
-           }),
     Member("SetRoleBuffColor",
            [](int index, int r, int g, int b, int a) {
                if (index >= 0 && index < 256)
@@ -400,7 +387,6 @@ const ClMembers s_others = {
                if (Player* const self = Roles().GetPlayerSelf())
                    self->SetCurStatus(gathers ? STATE_GATHER : STATE_IDLE);
            }),
-    Member("InStallRegion", InStallRegion),
     // Scripts call them, and nothing happens.
     Member("SetSelctDrawColor", [](int, int, int, int) {}),
     Member("SetCurFont", [](std::string_view) {}),

@@ -14,7 +14,6 @@
 #include "game/script/api/shared_members.h"
 #include "game/session/game_status.h"
 #include "game/settings/game_setting_parse.h"
-#include "game/skills/magic_manager.h"
 #include "game/util/layer_util.h"
 
 #include "engine/core/device.h"
@@ -116,7 +115,12 @@ std::optional<std::string> MapNameOf(TextOrNil key)
 const SharedMembers s_names = {
     Shared<[] { return Scene().GetMapKeyName(); }>("GetCurMapKeyName"),
     Shared<MapNameOf>("GetMapNameByKeyName"),
-    Same(Member("InStallRegion", [](TextOrNil map, int x, int y) { return MapRegions::InStallRegion(map, x, y); })),
+    {Member("InStallRegion",
+            [](TextOrNil map, int x, int y) {
+                const bool isIn = MapRegions::InStallRegion(map, x, y);
+                return Return(isIn) && isIn;
+            }),
+     Member("InStallRegion", [](TextOrNil map, int x, int y) { return MapRegions::InStallRegion(map, x, y); })},
 };
 
 const ClMembers s_maps = {
@@ -216,7 +220,7 @@ void EnableEffect(int kind, bool on)
     else if (kind == OfHits)
         RoleDataManager::Instance().EnableHurtEffect = on;
     else if (kind == OfBuffs)
-        Managers::Magic()->SetBuffMagicVisible(on);
+        Managers::Role()->SetBuffMagicVisible(on);
 }
 
 const ClMembers s_look = {

@@ -63,12 +63,12 @@ bool PickupAnimation::Step(Flight& flight)
 
 namespace {
 
-void Fly(const ItemFlyPackage& item, int speed, glm::vec2 to)
+void Fly(const RoleItem::DrawInfo& item, int speed, glm::vec2 to)
 {
     static RefTo<PickupAnimation> layer;
     if (!layer.Get())
         layer = new PickupAnimation(UIManager::The().GetDeskTopM());
-    layer.Get()->Add(item.icon, item.scale, speed, item.position, to);
+    layer.Get()->Add(item.image, item.scale, speed, glm::vec2(item.place.x, item.place.y), to);
 }
 
 const bool s_filled = GameProc::FlyToBag.Fill(Fly);

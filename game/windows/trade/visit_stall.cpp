@@ -6,6 +6,7 @@
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/net/net_module.h"
+#include "game/overhead/scene_player_stall_title.h"
 #include "game/player/player_self.h"
 #include "game/protocol/trade_messages.h"
 #include "game/roles/role_manager.h"
@@ -22,6 +23,12 @@
 #include <algorithm>
 
 namespace {
+
+const bool s_watched = ScenePlayerStallTitle::IsTakenCareOf.Fill([](uint64_t player) {
+    const auto& watched = GUIDataManager::Instance().m_StallTakeCare;
+    const auto found = watched.find(player);
+    return found != watched.end() && found->second;
+});
 
 const bool s_known = GUIFormManager::Know<VisitStallNew>();
 

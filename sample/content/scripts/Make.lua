@@ -182,7 +182,7 @@ end
 -- A button that sends a code, and then counts down until it can send another one.
 function Make.CodeButton(panel, x, y)
     local button = Make.Button(panel, "SendCode", "获取验证码", x, y)
-    GUI:WndRegistScript(button, 1003, "Make.CountDown")
+    GUI:WndRegistScript(button, 1002, "Make.CountDown")
     return button
 end
 
