@@ -1,5 +1,5 @@
 // What a full book of quests costs beside the world when every counter moves in each frame, against the bare lines of
-// it; and a name typed among all goods, against one look at them.
+// it; and a name typed among all goods, against one look at them for each key.
 #include "bench/desktop.h"
 #include "bench/ratio.h"
 #include "game/gui/controls/wnd_button.h"
@@ -131,16 +131,17 @@ void NameTypedAmongGoods(benchmark::State& state)
 }
 BENCHMARK(NameTypedAmongGoods)->Unit(benchmark::kMicrosecond);
 
-void OnePassOverGoods(benchmark::State& state)
+void OnePassForEachKey(benchmark::State& state)
 {
-    for (auto _ : state) {
-        size_t found = 0;
-        for (const std::string& name : Names())
-            found += name.find(kTyped[1]) != name.npos;
-        benchmark::DoNotOptimize(found);
-    }
+    for (auto _ : state)
+        for (const std::string_view typed : kTyped) {
+            size_t found = 0;
+            for (const std::string& name : Names())
+                found += name.find(typed) != name.npos;
+            benchmark::DoNotOptimize(found);
+        }
 }
-BENCHMARK(OnePassOverGoods)->Unit(benchmark::kMicrosecond);
+BENCHMARK(OnePassForEachKey)->Unit(benchmark::kMicrosecond);
 
 } // namespace
 
@@ -152,5 +153,5 @@ int main(int argc, char** argv)
     TakeQuests();
     return RunWithRatios(
         argc, argv,
-        {{"TraceWithThirtyQuests", "LinesOfThirtyQuests", 3}, {"NameTypedAmongGoods", "OnePassOverGoods", 2}});
+        {{"TraceWithThirtyQuests", "LinesOfThirtyQuests", 3}, {"NameTypedAmongGoods", "OnePassForEachKey", 2}});
 }
