@@ -1,5 +1,6 @@
 #include "sample/pages/page_parts.h"
 
+#include "game/framework/managers.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/index/font_config.h"
 #include "game/login/age_limit.h"
@@ -7,6 +8,7 @@
 #include "game/login/server_select.h"
 #include "game/resources/resource_manager.h"
 #include "game/scene/main_camera.h"
+#include "game/scene/sound_manager.h"
 
 #include "engine/core/world.h"
 #include "engine/ui/button.h"
@@ -25,6 +27,7 @@ void LeaveLogin()
     GUIFormManager::Instance().CloseClass<ServerSelect>();
     GUIFormManager::Instance().CloseClass<AgeLimit>();
     SelectRoleSceneManager::Instance().Release();
+    Managers::Sound()->StopAll();
     for (const char* name : {"Scene", "Login", "Timeline_Login", "Timeline_Camera", "ScenePersistent"})
         if (engine::GameObject* const part = engine::World::The().Find(name))
             part->Destroy();
