@@ -1,6 +1,5 @@
 // What the player's own role costs beside others: its frame, and the assistant that looks for someone to fight.
 #include "bench/ratio.h"
-#include "game/player/assistant_ai.h"
 #include "game/player/testing/test_fight.h"
 
 namespace {
@@ -44,7 +43,7 @@ void Distances(benchmark::State& state)
     Gather(fight);
     for (auto _ : state) {
         int nearest = INT32_MAX;
-        for (const Monster* const monster : TestTown::Roles().GetAllMonsters())
+        for (Monster* const monster : TestTown::Roles().GetAllMonsters())
             if (monster->IsAlive())
                 nearest = std::min(nearest, monster->GetServerPos().Distance(fight.Me().GetServerPos()));
         benchmark::DoNotOptimize(nearest);
@@ -52,19 +51,14 @@ void Distances(benchmark::State& state)
 }
 BENCHMARK(Distances);
 
-// The dearest step of the assistant: it has nobody yet.
+// The dearest part of the assistant's step: it has nobody yet.
 void AssistantStep(benchmark::State& state)
 {
     TestFight fight;
     Gather(fight);
-    fight.Me().Assistant().SetEnable(true);
-    for (auto _ : state) {
-        fight.Me().Assistant().Update();
-        TestTown::Roles().SetCurSelect(nullptr);
-        fight.Me().Targets.SetCurSelectRole(nullptr);
-        fight.Me().Commands.StopCommand();
-        fight.Me().ClearAttacObj();
-    }
+    const TileArea area = TileArea::Around(fight.Me().GetServerPos(), 50);
+    for (auto _ : state)
+        benchmark::DoNotOptimize(TestTown::Roles().GetNearestMonster(area, false));
 }
 BENCHMARK(AssistantStep);
 

@@ -83,6 +83,7 @@ void GameClient::Update()
     Node::Update();
     WatchScreen();
     CheckConnect();
+    UpdateAgentResource();
 }
 
 void GameClient::WatchScreen()
@@ -260,5 +261,10 @@ void GameClient::ReturnSelectRole()
 
 void GameClient::UpdateAgentResource()
 {
-    UpdateAgent::Ask();
+    const auto isCall = [](const engine::KeyEvent& event) {
+        return event.kind == engine::KeyEvent::Down && event.key == engine::Key::F1 + 8 && event.control && event.shift &&
+               event.alt;
+    };
+    if (std::ranges::any_of(engine::Input::KeyEvents(), isCall))
+        UpdateAgent::Ask();
 }

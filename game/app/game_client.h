@@ -52,7 +52,7 @@ public:
     // Back to the choice of servers or of roles, as the main interface does it.
     void ReturnLogin();
     void ReturnSelectRole();
-    void UpdateAgentResource(); // asks whether to fetch the agent's own resources
+    void UpdateAgentResource(); // asks whether to, when Control, Shift, Alt and F9 are pressed
 
 private:
     void WatchScreen();

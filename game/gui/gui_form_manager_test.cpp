@@ -17,6 +17,9 @@
 namespace fs = std::filesystem;
 using testing::Optional;
 
+namespace {
+
+// Only their names are those of the game's.
 struct AchieveWnd : RDWndBase {
     explicit AchieveWnd(const std::string& ID) : RDWndBase(ID, UIManager::The().GetDeskTopM()) {}
 };
@@ -24,8 +27,6 @@ struct AchieveWnd : RDWndBase {
 struct BigMapWindow : RDWndBase {
     explicit BigMapWindow(const std::string& ID) : RDWndBase(ID, UIManager::The().GetDeskTopM()) {}
 };
-
-namespace {
 
 class Forms : public WindowTest {
 protected:

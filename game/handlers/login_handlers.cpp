@@ -84,6 +84,7 @@ void OnRecv_RandKeyNtf(RandKeyNtf& ntf)
         login.HandleConnectServer();
     } else if (!GameStatus::Instance().m_IsEnterGame && !login.m_RegisterAndLogin &&
                States().CurrentStateID() != GlobalAction::Login) {
+        AccountWindow::CloseAll();
         States().Transition(GameState::Login);
     }
     if (std::exchange(login.m_RegisterAndLogin, false)) {

@@ -59,6 +59,14 @@ protected:
         TestTown::Tell(person);
     }
 
+    // What was asked of people since.
+    std::vector<std::string> Talks()
+    {
+        std::vector<std::string> all = sent.Take();
+        std::erase_if(all, [](const std::string& line) { return !line.starts_with("NpcSelect"); });
+        return all;
+    }
+
     const TestTown m_town;
     SentMessages sent;
     std::vector<std::string> opened; // "quest state"
@@ -78,19 +86,19 @@ TEST_F(QuestFlow, LeadsFromOnePersonToTheNext)
     TestTown::Tell(QuestCompleteNtf{1});
     EXPECT_FALSE(QuestData::Instance().FindTrace(1));
     EXPECT_THAT(opened, IsEmpty()) << "the weaver is far away";
-    EXPECT_THAT(sent.Take(), IsEmpty());
+    EXPECT_THAT(Talks(), IsEmpty());
 
     NpcTalks::Select(kBoatman); // he only talks
-    EXPECT_THAT(sent.Take(), testing::SizeIs(1));
+    EXPECT_THAT(Talks(), testing::SizeIs(1));
     EXPECT_TRUE(NpcTalks::CheckShowNPCWndForm());
 
     Me().SetServerPos(58, 60, false);
     EXPECT_FALSE(NpcTalks::CheckShowNPCWndForm()) << "he has walked away";
     NpcTalks::Select(kWeaver);
     EXPECT_THAT(opened, ElementsAre("second 2"));
-    EXPECT_THAT(sent.Take(), IsEmpty());
+    EXPECT_THAT(Talks(), IsEmpty());
     NpcTalks::Select(kWeaver); // once only
-    EXPECT_THAT(sent.Take(), testing::SizeIs(1));
+    EXPECT_THAT(Talks(), testing::SizeIs(1));
 }
 
 TEST_F(QuestFlow, ALinksPersonIsFoundByNumberAndName)

@@ -153,4 +153,6 @@ void AccountWindow::BackToLogin()
     Managers::Net()->NetInit();
     Managers::Net()->ConnectToServer();
     GUIFormManager::Instance().ShowClass<LoginGUI>();
+    if (LoginGUI* const login = GUIFormManager::Instance().GetClass<LoginGUI>())
+        login->showLogin(); // it was there all the time
 }

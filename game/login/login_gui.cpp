@@ -134,6 +134,7 @@ template <class Window>
 void LoginGUI::Leave()
 {
     HideKeyboard();
+    SetLoginWndVisible(false);
     GUIFormManager::Instance().ShowClass<Window>();
     GameStatus::Instance().m_TryReConnectGate = false;
     Managers::Net()->Disconnect();
@@ -154,8 +155,12 @@ void LoginGUI::ToggleKeyboard()
     if (GetChildM("LoginKeyboard"))
         return HideKeyboard();
     RDWndBase *const edit = GetChildM("LoginPassWord"), *const button = GetChildM("Keyboard");
-    if (edit && button)
-        (new LoginKeyboard("LoginKeyboard", *this, *edit))->SetPosM(button->GetPosM().x + 35, button->GetPosM().y + 35);
+    if (!edit || !button)
+        return;
+    constexpr int kBeside = 35;
+    auto* const keyboard = new LoginKeyboard("LoginKeyboard", *this, *edit);
+    const int right = GetDeviceWidth() - keyboard->GetSizeM().cx;
+    keyboard->SetPosM(std::min(button->GetPosM().x + kBeside, right), button->GetPosM().y + kBeside);
 }
 
 void LoginGUI::HideKeyboard()
@@ -189,7 +194,7 @@ void LoginGUI::SetLoginWndVisible(bool visible)
 {
     for (const char* const control :
          {"LoginBack", "Back", "Confirm", "Register", "LoginName", "LoginPassWord", "ChangePassWord",
-          "ChangePassWordBtn", "LoginNameWnd", "LoginPassWordWnd", "HidePassword"})
+          "ChangePassWordBtn", "LoginNameWnd", "LoginPassWordWnd", "HidePassword", "Keyboard", "SaveLoginName"})
         ShowControl(control, visible);
 }
 

@@ -193,17 +193,24 @@ bool AutoFight::HealsOnlySelf() const
 void AutoFight::KeepUp()
 {
     constexpr uint32_t kFireInterval = 1000, kFireRest = 1500; // milliseconds
-    const auto keep = [this](AutoSetting option, uint16_t link, bool isThere, bool onSelf = false) {
-        if (!isThere && IsOn(option))
+    const GameBattleSettingData* const battle = GameSettingParse::Instance().GetGameBattleSettingData();
+    if (!battle)
+        return;
+    const auto isOn = [battle](AutoSetting option) { return battle->m_BattleSettingData[size_t(option)]; };
+    const auto keep = [&](AutoSetting option, uint16_t link, auto isThere, bool onSelf = false) {
+        if (isOn(option) && !isThere())
             if (const uint16_t skill = m_Self.GetSkillIDByLinkID(link); skill && !m_Self.Spells.CheckSkillInCD(skill))
                 AutoUseSkill(skill, onSelf);
     };
-    keep(KEEP_CURSE, TAOSKILL1_SKILLLINK, m_Self.HasTaoSkill1(), true);
-    keep(KEEP_PROTECTION, TAOSKILL2_SKILLLINK, m_Self.HasTaoSkill2(), true);
-    keep(AUTO_PURIFY, TAOSKILL3_SKILLLINK, false);
-    keep(KEEP_SHIELD, MAGICSHIELD_SKILLLINK, m_Self.Spells.WalksIntoRange() || m_Self.IsMagicShieldOnRole());
+    keep(
+        KEEP_CURSE, TAOSKILL1_SKILLLINK, [this] { return m_Self.HasTaoSkill1(); }, true);
+    keep(
+        KEEP_PROTECTION, TAOSKILL2_SKILLLINK, [this] { return m_Self.HasTaoSkill2(); }, true);
+    keep(AUTO_PURIFY, TAOSKILL3_SKILLLINK, [] { return false; });
+    keep(KEEP_SHIELD, MAGICSHIELD_SKILLLINK,
+         [this] { return m_Self.Spells.WalksIntoRange() || m_Self.IsMagicShieldOnRole(); });
     const bool waits = m_LastUseFireTick && Now() - *m_LastUseFireTick <= kFireInterval;
-    if (IsOn(AUTO_FIRE) && !waits && !m_Self.Charges.FireAttackIsReady() &&
+    if (isOn(AUTO_FIRE) && !waits && !m_Self.Charges.FireAttackIsReady() &&
         m_Self.Charges.IsFireSpentFor(Now(), kFireRest))
         if (const uint16_t skill = m_Self.GetSkillIDByLinkID(FIRE_SKILLLINK)) {
             m_LastUseFireTick = Now();

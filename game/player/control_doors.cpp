@@ -70,18 +70,20 @@ const bool s_fights =
         With(+[](PlayerSelf& self, uint16_t skill) { return self.First.IsMageTaoFirstSkill(skill); })) &&
     Controls::ForceAttack.Fill(With(+[](PlayerSelf& self, bool on) { self.Targets.SetForceAttacFlag(on); }));
 
-const bool s_targets = Controls::GetNearestMonster.Fill(With(GetNearestMonster)) &&
-                       Controls::GetNearestAttackablePlayer.Fill(
-                           []() -> Role* { return Managers::Role()->GetNearestAttackablePlayer(); }) &&
-                       Controls::CanReach.Fill([](const Role& target) {
-                           return Managers::Role()->CheckCanReachMonster(const_cast<Role*>(&target), true);
-                       }) &&
-                       Controls::SelectNextPlayer.Fill([] { return Managers::Role()->OnSelectTargetPlayer(); }) &&
-                       Controls::SelectNextMonster.Fill([] { return Managers::Role()->OnSelectTargetMonster(); }) &&
-                       RoleManager::TargetSwitched.Fill([](Role& role) {
-                           if (PlayerSelf* const self = PlayerSelf::Get())
-                               self->Targets.AttackAfterSwitchObject(role);
-                       });
+const bool s_targets =
+    Controls::GetNearestMonster.Fill(With(GetNearestMonster)) &&
+    Controls::GetNearestAttackablePlayer.Fill(
+        []() -> Role* { return Managers::Role()->GetNearestAttackablePlayer(); }) &&
+    Controls::CanReach.Fill(
+        [](const Role& target) { return Managers::Role()->CheckCanReachMonster(const_cast<Role*>(&target), true); }) &&
+    Controls::SelectNextPlayer.Fill([] { return Managers::Role()->OnSelectTargetPlayer(); }) &&
+    Controls::SelectNextMonster.Fill([] { return Managers::Role()->OnSelectTargetMonster(); }) &&
+    RoleManager::SkillLockRole.Fill(With(+[](PlayerSelf& self) { return self.Targets.LockRole(); })) &&
+    RoleManager::IsAutoFighting.Fill(With(+[](PlayerSelf& self) { return self.Auto.IsAutoAttac(); })) &&
+    RoleManager::TargetSwitched.Fill([](Role& role) {
+        if (PlayerSelf* const self = PlayerSelf::Get())
+            self->Targets.AttackAfterSwitchObject(role);
+    });
 
 const bool s_settings = GameBasicConfigDataPool::UsesNoShiftKey.Fill([](bool on) {
     if (PlayerSelf* const self = PlayerSelf::Get())

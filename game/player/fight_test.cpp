@@ -1,6 +1,7 @@
 #include "game/player/testing/test_fight.h"
 
 #include "game/player/assistant_ai.h"
+#include "game/player/hero_companion.h"
 #include "game/player/skill_links.h"
 #include "game/scene/known_ways.h"
 #include "game/settings/game_setting_parse.h"
@@ -170,32 +171,80 @@ TEST_F(Fights, NoWayIsLookedForTwiceWhileNothingMoves)
     EXPECT_EQ(look(), 0u);
 }
 
-// Left alone, the role fights one after the other, and takes what they leave.
+// Left alone, the role fights one after the other, and then looks for more; with the server's own logic too.
 TEST_F(Fights, TheAssistantFightsUntilNobodyIsLeft)
 {
-    me.Appear(job_warrior, {60, 60});
-    for (uint64_t i = 1; i <= 3; ++i)
-        Crab(i, 60 + 4 * int(i), 60);
-    me.Auto.SetAutoAttac(true);
-    std::vector<uint64_t> fallen;
-    for (int time = 0; time < 30'000 && fallen.size() < 3; time += 500) {
-        me.Pass(500);
-        const std::string sent = me.Sent();
-        const Role* const prey = TestTown::Roles().GetCurSelect();
-        if (prey && sent.find("25@") != std::string::npos) {
-            fallen.push_back(prey->DBID & 0xff);
-            TestTown::Die(prey->DBID);
+    for (const bool isCustom : {false, true}) {
+        SCOPED_TRACE(isCustom);
+        GameStatus::Instance().m_ToggleAutoBattleLogic = isCustom;
+        me.Appear(job_warrior, {60, 60});
+        const uint64_t first = isCustom ? 11 : 1;
+        for (uint64_t i = 0; i < 3; ++i)
+            Crab(first + i, 64 + 4 * int(i), 60);
+        me.Auto.SetAutoAttac(true);
+        std::vector<uint64_t> fallen;
+        for (int time = 0; time < 30'000 && fallen.size() < 3; time += 500) {
+            me.Pass(500);
+            const std::string sent = me.Sent();
+            const Role* const prey = TestTown::Roles().GetCurSelect();
+            if (prey && sent.find("25@") != std::string::npos) {
+                fallen.push_back(prey->DBID & 0xff);
+                TestTown::Die(prey->DBID);
+            }
         }
+        EXPECT_EQ(fallen, (std::vector<uint64_t>{first, first + 1, first + 2}));
+        const ::Tile last = me.Tile;
+        me.Pass(5000);
+        EXPECT_NE(me.Tile, last);
+        me.Auto.SetAutoAttac(false);
+        me.Pass(1500);
+        me.Sent();
+        me.Pass(1000);
+        EXPECT_EQ(me.Sent(), "");
     }
-    EXPECT_EQ(fallen, (std::vector<uint64_t>{1, 2, 3}));
-    const ::Tile last = me.Tile;
-    me.Pass(5000);
-    EXPECT_NE(me.Tile, last) << "it looks for more elsewhere";
-    me.Auto.SetAutoAttac(false);
-    me.Pass(1500);
+    GameStatus::Instance().m_ToggleAutoBattleLogic = false;
+}
+
+TEST_F(Fights, WhoHasFallenWaitsForTheServer)
+{
+    me.Appear(job_warrior, {20, 20});
+    me.Auto.SetAutoAttac(true);
+    me.Commands.PushMoveCommand({30, 20});
+    me.Pass(700);
+    TestTown::Die(me.DBID);
+    me.Pass(500);
     me.Sent();
-    me.Pass(1000);
+    me.Commands.PushMoveCommand({30, 20});
+    me.Pass(3000);
+    EXPECT_FALSE(me.IsAlive());
     EXPECT_EQ(me.Sent(), "");
+    me.Auto.SetAutoAttac(false);
+    me.Appear(job_warrior, {20, 20});
+    me.Commands.PushMoveCommand({24, 20});
+    me.Pass(3000);
+    EXPECT_TRUE(me.IsAlive());
+    EXPECT_EQ(me.Tile, (::Tile{24, 20}));
+}
+
+TEST_F(Fights, TheHeroGoesWhereTheServerLeadsHim)
+{
+    constexpr uint64_t kHero = 900;
+    me.Appear(job_warrior, {60, 60});
+    TestTown::Roles().CreateHero(kHero);
+    TestTown::Tell(TestTown::Guest(kHero, 62, uint16_t(TestTown::Size - 1 - 60), "小棠"));
+    PlayerHeroCL* const hero = PlayerHeroCL::Get();
+    ASSERT_NE(hero, nullptr);
+    me.Pass(500);
+    const int z = hero->Tile.z;
+    MoveNtf step;
+    step.guid = kHero;
+    step.type = move_run;
+    step.dst_x = 64;
+    step.dst_y = uint16_t(TestTown::Size - 1 - z);
+    TestTown::Tell(step);
+    me.Pass(3000);
+    EXPECT_EQ(hero->Tile, (::Tile{64, z}));
+    EXPECT_EQ(me.Tile, (::Tile{60, 60}));
 }
 
 // ---- Ways
@@ -216,6 +265,17 @@ TEST_F(Fights, TheRoleWalksOnAfterAnyNumberOfMaps)
     EXPECT_EQ(me.Tile, (::Tile{24, 20}));
 }
 
+TEST_F(Fights, AWayWithCornersIsWalkedInStepsThatServersAllow)
+{
+    me.Appear(job_warrior, {20, 20});
+    for (const ::Tile goal : {::Tile{27, 23}, {20, 32}, {33, 31}, {20, 20}}) {
+        me.Commands.PushMoveCommand(goal);
+        me.Pass(8000);
+        EXPECT_EQ(me.Tile, goal);
+    }
+    EXPECT_EQ(me.tooLong, 0) << me.Sent();
+}
+
 TEST_F(Fights, AHeldStickRunsWithoutAStop)
 {
     me.Appear(job_warrior, {20, 20});
@@ -232,6 +292,7 @@ TEST_F(Fights, AHeldStickRunsWithoutAStop)
         before = me.GetPosition();
     }
     EXPECT_LT(longest, 200);
+    EXPECT_EQ(me.tooLong, 0);
     EXPECT_GT(me.Tile.x, 35);
     stick.SetActive(false);
     me.Pass(1500);

@@ -6,6 +6,10 @@
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
+#include "game/settings/game_setting_parse.h"
+#include "game/skills/magic_manager.h"
+
+#include <utility>
 
 namespace {
 
@@ -63,8 +67,23 @@ uint32_t StepTime()
     return self ? uint32_t(self->GetProperty(protocol::role_move_speed)) : 0;
 }
 
+// One at a time. It may have gone with all effects meanwhile; its number is nobody else's.
+void ShowGoal(std::optional<glm::vec3> place)
+{
+    static uint64_t s_mark = 0;
+    MagicManager& effects = *Managers::Magic();
+    effects.DestroyMagic(std::exchange(s_mark, 0));
+    if (place)
+        s_mark = effects.AddMagicToPoint(GameSettingParse::Instance().GetGameInitSetting().ClickMoveMagicId, *place);
+}
+
 const bool s_filled =
     GameProc::TapRoles.Fill(TapRoles) && GameProc::MoveMouse.Fill(MoveMouse) && GameProc::SelfKey.Fill(SelfKey) &&
+    PlayerSelf::ShowGoal.Fill(ShowGoal) &&
+    PlayerSelf::MapKeyName.Fill([] {
+        const GameSceneManager* const scene = Managers::Scene();
+        return scene ? scene->GetMapKeyName() : std::string();
+    }) &&
     GameProc::RoleMouseOn.Fill(RoleMouseOn) && NetModule::MoveSpeed.Fill(StepTime) &&
     GameProc::MouseOnItem.Fill([] { return Managers::Role()->IsItemOnGrid(Managers::Scene()->MouseOnTile()); });
 

@@ -252,7 +252,7 @@ void PlayerSelf::SavePower()
 
 void PlayerSelf::UpdateAI()
 {
-    if (!World().IsLoading() && Modules::Net() && Modules::Net()->IsConnected())
+    if (m_AssistantAI->IsEnabled() && !World().IsLoading() && Modules::Net() && Modules::Net()->IsConnected())
         m_AssistantAI->Update();
 }
 

@@ -322,7 +322,7 @@ void PlayerSelf::OnNextPathIndex()
     const ::Tile next = MovePath[size_t(MovePathIndex)];
     const bool hasMore = size_t(MovePathIndex) + 1 < MovePath.size();
     const ::Tile second = hasMore ? MovePath[size_t(MovePathIndex) + 1] : next;
-    const bool runs = hasMore && EnableRun() && TestRunTo(next, second);
+    const bool runs = hasMore && EnableRun() && !RoleDataManager::Instance().ONLY_USEWALK && TestRunTo(next, second);
     m_CurrentMoveType = runs ? move_run : move_walk;
     const RoleState state = GetCurStatus();
     const bool keepsState =
@@ -333,7 +333,7 @@ void PlayerSelf::OnNextPathIndex()
         SetCurStatus(runs ? STATE_RUN : STATE_WALK);
     if (runs)
         m_RunStartIndex = MovePathIndex + 2;
-    SendMoveReqToServer(second, !runs);
+    SendMoveReqToServer(runs ? second : next, !runs);
 }
 
 bool PlayerSelf::TestRunTo(::Tile first, ::Tile second) const

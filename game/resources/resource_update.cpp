@@ -5,6 +5,8 @@
 #include "game/base/debug.h"
 #include "game/base/executors.h"
 
+#include "engine/core/clock.h"
+
 #include <algorithm>
 #include <filesystem>
 
@@ -60,6 +62,7 @@ void ResourceUpdate::Stop()
 
 engine::Routine ResourceUpdate::Run(std::shared_ptr<ResourceUpdate> self)
 {
+    const engine::RealTimeWork busy; // counted frames wait for the unpacking
     for (BaseFileData& list : self->m_lists) {
         co_await self->FetchList(&list);
         if (!self->m_failure.empty())

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr float kBehind = 1.5f; // of the owner
-
 } // namespace
 
 void MagicWeapon::SetItemData(uint32_t id)
@@ -35,7 +33,7 @@ void MagicWeapon::Update()
     m_DirValue = owner->GetDir();
     SetYaw(owner->Yaw(), true);
     const ::Tile ahead = Direction8::GetDirectionOffset(m_DirValue);
-    const glm::vec3 there = owner->GetPosition() - kBehind * glm::vec3(ahead.x, 0, ahead.z);
+    const glm::vec3 there = owner->GetPosition() - MAGICWEAPON_LENGTH * glm::vec3(ahead.x, 0, ahead.z);
     glm::vec3 now = std::exchange(m_IsPlaced, true) ? GetPosition() : there;
     now.x = glm::mix(now.x, there.x, 0.1f);
     now.z = glm::mix(now.z, there.z, 0.05f);

@@ -6,6 +6,7 @@
 
 class MagicWeapon : public Role {
 public:
+    static inline float MAGICWEAPON_LENGTH = 1.5f; // how far behind its owner
     explicit MagicWeapon(Role& owner) : m_pRole(&owner) {}
 
     eRoleType RoleType() const override { return eRoleType::MagicWeapon; }

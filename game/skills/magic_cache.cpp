@@ -42,6 +42,7 @@ void MagicCache::Give(NodeRef<Magic> magic)
         stack = &m_Stacks.emplace_back(Stack{kind, magic->Cfg->id, {}});
     magic->SetActive(false);
     magic->SetParentGO(nullptr);
+    magic->ClearEvents();
     stack->idle.push_back({std::move(magic), Clock::GameTime()});
 }
 

@@ -137,7 +137,7 @@ void MagicManager::DestroyMagic(Magic* one)
         return;
     const NodeRef<Magic> magic = std::move(*found);
     m_Magices.erase(found);
-    if (magic->Cfg && magic->Cfg->CanRecycle() && magic->go()) {
+    if (magic->Cfg && magic->Cfg->CanRecycle() && magic->go() && !magic->IsUI) { // those have another layer
         if (!magic->isEnded())
             magic->End();
         MagicCache::The().Give(magic);

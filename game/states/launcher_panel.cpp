@@ -17,6 +17,8 @@ LauncherPanel::LauncherPanel(const char* name)
     m_canvas = root.Owner().Add<engine::ui::Canvas>();
     m_canvas->SetScaling(engine::ui::Canvas::Scaling::Expand, kScreen);
     m_canvas->SetOrder(900);
+    if (!engine::ui::InputModule::Current()) // the game's own comes later
+        m_input = root.Owner().Add<engine::ui::InputModule>();
     Box& ground = engine::ui::Create("Ground", &root);
     ground.FillParent();
     ground.Owner().Add<engine::ui::Image>()->SetColour(kGround);
@@ -24,6 +26,8 @@ LauncherPanel::LauncherPanel(const char* name)
 
 LauncherPanel::~LauncherPanel()
 {
+    if (m_input)
+        m_input->SetEnabled(false); // the next panel brings its own
     if (m_canvas)
         m_canvas->Owner().Destroy();
 }

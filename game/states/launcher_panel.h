@@ -53,4 +53,5 @@ private:
     engine::GameObject& Add(const std::string& name, Place place, engine::ui::Box* parent = nullptr);
 
     engine::Ref<engine::ui::Canvas> m_canvas;
+    engine::Ref<engine::ui::InputModule> m_input;
 };

@@ -44,10 +44,6 @@ struct NpcTalks {
     // "1#KEYNAME" or "2#MAP#X#Y", as the server's form has it.
     static inline Door<void(const std::string& form)> GoByForm{"walking where the server says"};
 
-    // The big map's list of people and ways to other maps: into LuaRet, and a press on one of its lines.
-    static inline Door<void()> ReturnMapLines{"the big map's list of people for scripts"};
-    static inline Door<void(const std::string& line)> PressMapLine{"the big map's list of people"};
-
     // The player is alive, and still stands with the person that he talked to.
     static inline Door<bool()> CheckShowNPCWndForm{"how far the player is from the person he talks to"};
 };

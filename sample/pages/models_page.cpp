@@ -80,6 +80,7 @@ private:
         };
         co_await Until(isReady);
         LeaveLogin();
+        BringOwnCamera();
 
         GameObject* eye = GameObject::Create("Eye");
         eye->tag = "MainCamera";

@@ -2,9 +2,11 @@
 
 #include "game/gui/gui_form_manager.h"
 #include "game/index/font_config.h"
+#include "game/login/age_limit.h"
 #include "game/login/select_role_scene.h"
 #include "game/login/server_select.h"
 #include "game/resources/resource_manager.h"
+#include "game/scene/main_camera.h"
 
 #include "engine/core/world.h"
 #include "engine/ui/button.h"
@@ -21,10 +23,19 @@ constexpr int64_t Knob = 1900001108;
 void LeaveLogin()
 {
     GUIFormManager::Instance().CloseClass<ServerSelect>();
+    GUIFormManager::Instance().CloseClass<AgeLimit>();
     SelectRoleSceneManager::Instance().Release();
     for (const char* name : {"Scene", "Login", "Timeline_Login", "Timeline_Camera", "ScenePersistent"})
         if (engine::GameObject* const part = engine::World::The().Find(name))
             part->Destroy();
+}
+
+void BringOwnCamera()
+{
+    if (MainCamera* const camera = MainCamera::Current())
+        camera->EnableSceneCamera(false);
+    if (engine::GameObject* const light = engine::World::The().Find("RoleDirectionalLight"))
+        light->SetActive(false);
 }
 
 Box& AddBox(std::string_view name, Box& parent, glm::vec2 corner, glm::vec2 size)

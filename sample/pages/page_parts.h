@@ -11,6 +11,8 @@ namespace sample {
 
 // The page has the screen for itself: the choice of servers goes, and the scene behind it.
 void LeaveLogin();
+// For pages that look and light by themselves: the game's own camera and its light on roles rest.
+void BringOwnCamera();
 
 engine::ui::Box& AddBox(std::string_view name, engine::ui::Box& parent, glm::vec2 corner, glm::vec2 size);
 // Shows the picture behind what is in the box, as soon as it is there.

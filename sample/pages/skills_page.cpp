@@ -16,7 +16,6 @@
 #include "game/scene/main_camera.h"
 #include "game/scene/sound_manager.h"
 #include "game/skills/flower_windows.h"
-#include "game/skills/magic_cache.h"
 #include "game/skills/magic_manager.h"
 #include "game/skills/skill_player.h"
 #include "game/skills/wnd_magic.h"
@@ -149,8 +148,8 @@ public:
             figure->Step();
         const glm::vec3 shake = MainCamera::Current() ? MainCamera::Current()->ShakeOffset : glm::vec3(0);
         m_Eye->Place().SetPosition(glm::vec3(0, 1.1f, 0) - m_Eye->Place().Forward() * 7.2f + shake);
-        m_Status->SetString(fmt::format("{}   特效 {}  备用 {}  声音 {}  时间线 {}", m_Name,
-                                        Managers::Magic()->Magices().size(), MagicCache::The().Count(),
+        m_Status->SetString(m_Name);
+        m_Counts->SetString(fmt::format("特效 {}  声音 {}  时间线 {}", Managers::Magic()->Magices().size(),
                                         Managers::Sound()->Count(),
                                         m_Figures[0]->SkillPlayers().size() + m_Figures[1]->SkillPlayers().size()));
     }
@@ -163,6 +162,7 @@ private:
         };
         co_await Until(isReady);
         LeaveLogin();
+        BringOwnCamera();
         BuildStage();
         BuildPanel();
     }
@@ -201,7 +201,8 @@ private:
     {
         ui::Box& root = ui::Create("Skills");
         root.Owner().Add<ui::Canvas>()->SetScaling(ui::Canvas::Scaling::Expand);
-        m_Status = AddText(AddBox("Status", root, {330, 16}, {700, 30}), "", "system");
+        m_Status = AddText(AddBox("Status", root, {440, 16}, {400, 30}), "", "system");
+        m_Counts = AddText(AddBox("Counts", root, {440, 44}, {400, 30}), "", "system");
         int row = 0;
         for (const auto& [name, id] : {std::pair{"Blow", 25},
                                        {"HeartCut", 101},
@@ -266,10 +267,10 @@ private:
     // It flies in, bounces, waits, fades and closes.
     static void ShowBanner()
     {
-        auto* const banner = new RDWndImage("Banner", Managers::UI()->GetDeskTopM(), 0, 440, -120);
+        auto* const banner = new RDWndImage("Sign", Managers::UI()->GetDeskTopM(), 0, 440, -120);
         banner->SetSizeM(400, 90);
         banner->SetAroundImage(1900300000);
-        auto* const words = new RDWndEdit("Words", banner, 0, 30, 400, 30);
+        auto* const words = new RDWndEdit("Words", banner, 150, 30, 200, 30);
         words->SetTextM("灯会开始了");
         const auto added = ActionManager::Instance().addAction(R"({"Actions": {
             "in": {"Action": "MoveTo", "Duration": 0.9, "PositionX": 440, "PositionY": 150, "Ease": "EaseBounceOut"},
@@ -294,7 +295,7 @@ private:
     }
 
     Ref<GameObject> m_Eye;
-    ui::Text* m_Status = nullptr;
+    ui::Text *m_Status = nullptr, *m_Counts = nullptr;
     std::array<NodeRef<Figure>, 2> m_Figures;
     size_t m_Caster = 0;
     std::string m_Name;

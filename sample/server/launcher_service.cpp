@@ -3,6 +3,7 @@
 #include "common/archive.h"
 #include "common/base64.h"
 #include "common/digest.h"
+#include "common/encoding.h"
 #include "common/resource_list.h"
 #include "engine/gfx/mesh.h"
 #include "engine/gfx/picture.h"
@@ -94,7 +95,7 @@ void ServeLauncher(WebServer& web, uint16_t gamePort)
         "/launcher/ClientVersion.xml",
         fmt::format("<root><ver>1</ver><url></url><OEMServerList>{}/launcher/OEMServerList.xml</OEMServerList></root>",
                     address));
-    serve("/launcher/OEMServerList.xml", Servers(address, gamePort));
+    serve("/launcher/OEMServerList.xml", common::Encode(Servers(address, gamePort), common::Encoding::Gb2312));
     serve("/launcher/official/UpdateInfo.xml",
           "<root><class><group><data name=\"m_bUpdateResByMPK\" value=\"true\"/></group></class></root>");
     ServeFolder(web, "/launcher/official/", "full.txt",

@@ -20,20 +20,21 @@ using namespace protocol;
 // The first words of each, by his name in the tables, and what a choice leads to.
 constexpr std::pair<std::string_view, std::string_view> kTexts[] = {
     {"zheng_bo", "夜里走路，记得提一盏灯。\\n<@bye *告辞>"},
-    {"gu_san", "铁冷了就不好打了，有话快说。\\n<@OpenShop#3 *看看兵器><@ShowRepire#1 *修理><@bye *改日再来>"},
-    {"zhi_gu", "红莲治伤，蓝莲养神，别喝混了。\\n<@OpenShop#2 *买药><@bye *记下了>"},
-    {"liu_popo", "慢慢看，不买也不要紧。\\n<@OpenShop#1 *看看货><@SellItem#1 *卖东西><@bye *再看看>"},
-    {"shen_suan",
-     "一件一件都记在账上，错不了。\\n<@store *打开库房><@shelves *打开大库房><@lock *我要上一把锁><@bye *告辞>"},
+    {"gu_san", "铁冷了就不好打了，有话快说。\\n<@OpenShop#3 *看看兵器>\\n<@ShowRepire#1 *修理>\\n<@bye *改日再来>"},
+    {"zhi_gu", "红莲治伤，蓝莲养神，别喝混了。\\n<@OpenShop#2 *买药>\\n<@SellItem#1 *卖东西>\\n<@bye *记下了>"},
+    {"liu_popo", "慢慢看，不买也不要紧。\\n<@OpenShop#1 *看看货>\\n<@SellItem#1 *卖东西>\\n<@bye *再看看>"},
+    {"shen_suan", "一件一件都记在账上，错不了。\\n<@store *打开库房>\\n<@shelves *打开大库房>\\n<@lock "
+                  "*我要上一把锁>\\n<@bye *告辞>"},
     {"a_huai", "今晚风大，船不开。\\n<@bye *明日再来>"},
-    {"wen_xiansheng",
-     "坐，灯还亮着。想听什么？\\n<@tales *沉钟渡的旧事><@store *请仓吏开库房><@ask *你想问我什么？><@bye *告辞>"},
+    {"wen_xiansheng", "坐，灯还亮着。想听什么？\\n<@tales *沉钟渡的旧事>\\n<@store *请仓吏开库房>\\n<@ask "
+                      "*你想问我什么？>\\n<@bye *告辞>"},
+    {"shi_lao", "草深，脚下当心蟹子。\\n<@bye *告辞>"},
     {"a_xi", "你看见我的灯了吗？又叫蛾子扑破了。\\n<@bye *我去找找>"},
-    {"xiao_man", "信都送到了，就剩一封没写名字的。要寄卖东西，也可以交给我。\\n<@market *寄售行><@bye *告辞>"},
-    {"night_watch", "天干物燥，小心灯火。\\n<@lanterns *哪盏灯还亮着？><@bye *辛苦了>"},
+    {"xiao_man", "信都送到了，就剩一封没写名字的。要寄卖东西，也可以交给我。\\n<@market *寄售行>\\n<@bye *告辞>"},
+    {"night_watch", "天干物燥，小心灯火。\\n<@lanterns *哪盏灯还亮着？>\\n<@bye *辛苦了>"},
     {"tuan_tuan", "你会折纸灯吗？\\n<@bye *下次教你>"},
     {"tales", "沉钟渡的旧事，要从一口钟说起。那年河水涨到了镇门，渡工把钟沉在渡口，水才退下去。\\n"
-              "如今每到起雾的夜里，还听得见它响。\\n<@wen_xiansheng *再说点别的><@bye *改日再听>"},
+              "如今每到起雾的夜里，还听得见它响。\\n<@wen_xiansheng *再说点别的>\\n<@bye *改日再听>"},
 };
 
 std::string_view TextOf(std::string_view name)

@@ -140,7 +140,7 @@ void Step(Client& client, u8 type, u16 x, u16 y, u32 number)
     PlayerAppearNtf64& look = client.Get<Visitor>().look;
     const int distance = std::max(std::abs(x - look.dst_x), std::abs(y - look.dst_y));
     MoveAck ack;
-    ack.ret = distance > 2; // a run covers two tiles
+    ack.ret = distance > (type == move_run ? 2 : 1);
     ack.type = type;
     ack.idx = number;
     if (ack.ret == 0) {

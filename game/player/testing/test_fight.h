@@ -2,6 +2,7 @@
 // asked for.
 #pragma once
 
+#include "game/player/assistant_ai.h"
 #include "game/player/player_self.h"
 #include "game/protocol/skill_messages.h"
 #include "game/roles/testing/test_town.h"
@@ -21,6 +22,7 @@ public:
             const auto& step = *static_cast<const MoveReq*>(message);
             const ::Tile to = TestTown::Town().ToClient({step.dst_x, step.dst_y});
             sent += fmt::format("{} {},{} ", step.type ? "run" : "walk", to.x, to.z);
+            tooLong += to.Distance(std::exchange(m_told, to)) > (step.type ? 2 : 1);
             Answer([this, step] { OnMoveAck(step.dst_x, step.dst_y, step.idx, true); });
         } else if (&layout == &SpellGrid::kLayout) {
             const auto& spell = *static_cast<const SpellGrid*>(message);
@@ -47,6 +49,7 @@ public:
     {
         for (int time = 0; time < milliseconds; time += 20) {
             TestTown::Frame();
+            Assistant().Update(); // it has no line to the server that it would wait for
             while (!m_answers.empty() && m_answers.front().at <= TimerManager::Instance().g_curTime) {
                 const std::function<void()> answer = std::move(m_answers.front().act);
                 m_answers.pop_front();
@@ -64,6 +67,7 @@ public:
         look.attack_speed = 1000;
         TestTown::Tell(look);
         m_RoleProperty.Property[protocol::role_max_weight] = 100;
+        m_told = tile;
     }
     void Learn(uint16_t id, uint16_t link, std::function<void(SkillDB&)> more = {})
     {
@@ -84,6 +88,7 @@ public:
     uint32_t delay = 150; // milliseconds until an answer
     int refusal = 0;      // of spells
     int turns = 0;
+    int tooLong = 0; // steps that no server would allow
     std::string sent;
 
 private:
@@ -101,6 +106,7 @@ private:
     {
         m_answers.push_back({TimerManager::Instance().g_curTime + delay, std::move(act)});
     }
+    ::Tile m_told;
     struct Waiting {
         uint32_t at;
         std::function<void()> act;

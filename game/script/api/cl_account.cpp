@@ -175,6 +175,11 @@ const ClMembers s_account = {
            }),
 };
 
+const ScriptMembers<ScriptApi::GUI> s_identity = {
+    Member("IdCardVerifyState",
+           [](const std::string& function) { IdCardVerify::Instance().CheckVerifyStateAPI(function, {}); }),
+};
+
 // What the scripts do when they have asked the player themselves (OnQuiteGame).
 const UiMembers s_leaving = {
     Member("Lua_QuiteGame",

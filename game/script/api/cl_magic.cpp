@@ -115,6 +115,12 @@ const ClMembers s_magic = {
     Nothing<int, int>("GetDelayMagicPropByObjID"),
 };
 
+// Nothing takes a handle of an effect, so its number serves.
+const UiMembers s_window = {
+    Member("Lua_GetMagicEntityHandleByObjID",
+           [](int number) { return Magices().GetMagicByID(uint64_t(uint32_t(number))) && Return(number); }),
+};
+
 // ---- Animations of windows that several documents share
 
 const ClMembers s_actions = {

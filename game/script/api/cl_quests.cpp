@@ -73,29 +73,12 @@ bool GetQuestState(ScriptGuid person)
     return npc && Return(npc->m_QuestStatus);
 }
 
-// The big map has that list.
-bool HasBigMap()
-{
-    GUIFormManager::Instance().ShowWndByName("大地图");
-    return GUIFormManager::Instance().GetByName("BigMapWindow");
-}
-
 const ClMembers s_talk = {
     Member("SetTalkInfo", [](TextOrNil text, int width, int height) { SetTalkInfo(text, width, height); }),
     Member("GetNpcTemplateInfo", GetPerson),
     Member("GetNpcQuestStateByID", GetQuestState),
     Member("DoSubmitForm", [](TextOrNil script, TextOrNil function,
                               TextOrNil fields) { return SubmitScriptForm(script, function, fields); }),
-    Member("GetJumpAndNPCStringList",
-           [] {
-               if (HasBigMap())
-                   NpcTalks::ReturnMapLines();
-           }),
-    Member("NPCListBoxOnLButtonUp",
-           [](std::string line) {
-               if (HasBigMap())
-                   NpcTalks::PressMapLine(line);
-           }),
 };
 
 const ClMembers s_quests = {

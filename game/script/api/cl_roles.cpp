@@ -223,6 +223,13 @@ const UiMembers s_uiRoles = {
                const auto player = ViewedPlayer();
                return player && Return(*player);
            }),
+    Member("Lua_RoleSetDrawAvatar",
+           [](ScriptGuid guid, bool isShown) {
+               Role* const role = Roles().FindRole(guid);
+               if (role)
+                   role->m_IsDrawWanted = isShown;
+               return role != nullptr;
+           }),
     Member("Lua_SetHeroColor", [](TextOrNil text) { return NameHeroes(ColorUtility::GetColor(text)); }),
     Member("Lua_SetHeroColorRGB",
            [](int r, int g, int b) {

@@ -115,7 +115,12 @@ std::optional<std::string> MapNameOf(TextOrNil key)
 const SharedMembers s_names = {
     Shared<[] { return Scene().GetMapKeyName(); }>("GetCurMapKeyName"),
     Shared<MapNameOf>("GetMapNameByKeyName"),
-    Same(Member("InStallRegion", [](TextOrNil map, int x, int y) { return MapRegions::InStallRegion(map, x, y); })),
+    {Member("InStallRegion",
+            [](TextOrNil map, int x, int y) {
+                const bool isIn = MapRegions::InStallRegion(map, x, y);
+                return Return(isIn) && isIn;
+            }),
+     Member("InStallRegion", [](TextOrNil map, int x, int y) { return MapRegions::InStallRegion(map, x, y); })},
 };
 
 const ClMembers s_maps = {

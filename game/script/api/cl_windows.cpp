@@ -1,69 +1,14 @@
-// CL: what the main interface's scripts want of roles, tables and pictures, and calls that are left of older clients.
+// CL: what the next levels take, pictures in place of others, and calls that are left of older clients.
 #include "game/data/anim_info.h"
 #include "game/data/growth_tables.h"
 #include "game/gui/convert_image_id.h"
-#include "game/gui/gui_form_manager.h"
 #include "game/net/net_module.h"
 #include "game/player/player_self.h"
 #include "game/protocol/role_messages.h"
-#include "game/protocol/servant_messages.h"
-#include "game/roles/role_manager.h"
+#include "game/roles/magic_weapon.h"
 #include "game/script/api/window_arguments.h"
 
 namespace {
-
-// ---- What the player sees of others
-
-template <bool RoleVisibility::*Switch>
-void Flip()
-{
-    RoleManager& roles = *Managers::Role();
-    roles.*Switch = !(roles.*Switch);
-    roles.RefreshShowPlayer();
-}
-
-void ShowHide(bool isOnlyOwnFamily)
-{
-    if (isOnlyOwnFamily)
-        Flip<&RoleVisibility::m_HideSelfGuildPlayer>();
-    else
-        Managers::Role()->SetHideOtherPlayer(!Managers::Role()->m_HideOtherPlayer);
-}
-
-const ClMembers s_roles = {
-    Member("OnShowHideEx", ShowHide),
-    Member("OnShowHideFamilyPlayer", Flip<&RoleVisibility::m_HideFamilyPlayer>),
-    Member("OnShowHideOtherMonster", Flip<&RoleVisibility::m_HideOtherMonster>),
-    Member("OnHeroLockTarget",
-           [] {
-               const RoleManager& roles = *Managers::Role();
-               const Role* const chosen = roles.GetCurSelect();
-               if (PlayerSelf::Get() && roles.GetPlayerHeroGUID() && chosen && chosen->DBID)
-                   Modules::Net()->Send(protocol::HeroLockTargetCmd{.hero_guid = roles.GetPlayerHeroGUID(),
-                                                                    .target_guid = chosen->DBID});
-           }),
-};
-
-// ---- Windows beside those of the main interface's buttons
-
-const ClMembers s_windows = {
-    Member("OnOpenCampaign", [] { GUIFormManager::Instance().ToggleByName("Campaign"); }),
-    Member("OnOpenTop",
-           [] {
-               GUIFormManager& windows = GUIFormManager::Instance();
-               windows.GetByName("RankWnd") ? windows.CloseRankWnd() : GUIFormManager::RequestRanks();
-           }),
-    Member("OnHeroListWindow",
-           [] {
-               constexpr const char* ID = "英雄列表"; // the scripts' own window
-               const RDCanvas* const desktop = UIManager::The().GetDeskTopM();
-               if (RDWndBase* const open = desktop ? desktop->FindChildM(ID) : nullptr)
-                   open->CloseM();
-               else if (desktop)
-                   LuaManager::Instance().RunLuaString(fmt::format("UI:Lua_GenForm('{}')", ID));
-           }),
-    Member("OnAchieveWindow", [] {}),
-};
 
 // ---- What the next levels take
 
@@ -105,6 +50,20 @@ const ClMembers s_growth = {
                Modules::Net()->Send(protocol::InnerForceLevelUpReq{.type = uint8_t(type)});
                return true;
            }),
+};
+
+// ---- The player's role
+
+uint64_t s_Runner = 0; // the role that scripts keep running
+
+const ClMembers s_player = {
+    Member("GetKeepRunning", [] { return PlayerSelf::Get() && s_Runner == PlayerSelf::Get()->GetID(); }),
+    Member("SetKeepRunning",
+           [](bool on) {
+               if (const PlayerSelf* const self = PlayerSelf::Get())
+                   s_Runner = on ? self->GetID() : 0;
+           }),
+    Member("SetMagicWeaponOffset", [](int units) { MagicWeapon::MAGICWEAPON_LENGTH = float(units); }),
 };
 
 // ---- Pictures

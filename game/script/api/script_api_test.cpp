@@ -1,6 +1,8 @@
 // GUI and UI as scripts call them, under a desktop of their own.
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
+#include "game/framework/managers.h"
+#include "game/framework/modules.h"
 #include "game/gui/app_delegate.h"
 #include "game/gui/controls/gui_ctrl_factory.h"
 #include "game/gui/controls/wnd_button.h"
@@ -34,6 +36,8 @@ protected:
     {
         engine::Screen::Report({1280, 720}, {1280, 720}, 96);
         AppDelegate::Init();
+        Framework::Instance().OnInitialization(); // members ask the managers for roles, sounds and the scene
+        Client::Instance().OnInitialization();
         m_windows = std::make_unique<UIManager>();
         m_windows->Open();
         LuaModule::InitializationScriptEngine();
@@ -49,6 +53,7 @@ protected:
         LuaTask::Instance().ClearTask();
         LuaState::Close();
         m_windows.reset();
+        Framework::Instance().Release();
         engine::World::End();
     }
 
@@ -240,7 +245,7 @@ TEST_F(ScriptApiTest, UiCountsAndConverts)
         {"UI:Lua_Divided('10', '3'), LuaRet", "true 3"},
         {"UI:Lua_Divided('10', '0'), LuaRet", "false nil"},
         {"UI:Lua_Less('18446744073709551615', '1'), UI:Lua_Less('1', '1'), UI:Lua_Less('1', '2')", "false false true"},
-        {"pcall(UI.Lua_Less, UI, '1x', '2')", "false Lua_Less: no whole number from 0 to 18446744073709551615"},
+        {"pcall(UI.Lua_Less, UI, '1x', '2')", "false Lua_Less: \"1x\" is no id"},
         {"(pcall(UI.Lua_Plus, UI, '', '2')), (pcall(UI.Lua_Plus, UI, '-1', '2')), (pcall(UI.Lua_Plus, UI, "
          "'18446744073709551616', '2'))",
          "false false false"},

@@ -205,8 +205,6 @@ bool OpenByName(std::string_view name, int x, int y)
     return window;
 }
 
-const ClMembers s_named = {Member("OpenGameFormDlg", [](std::string name, int x, int y) { OpenByName(name, x, y); })};
-
 const UiMembers s_gameWindows = {
     Member("Lua_OpenGameFormDlg", [](TextOrNil name, int x, int y) { return OpenByName(name, x, y); }),
     Member("Lua_CloseGameFormDlg",

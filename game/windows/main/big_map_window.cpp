@@ -17,6 +17,7 @@
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
 #include "game/protocol/map_messages.h"
+#include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/script/runtime/lua_help.h"
@@ -119,7 +120,8 @@ BigMapWindow::BigMapWindow(const std::string& ID)
       m_nameColour(Global<uint32_t>("BigMapWindow_JumpNameTxtColor", HoverColour)),
       m_usesNames(Global("UseJumpPointName", true)), m_onlyWays(Global("ShowNpcSubName", false)),
       m_asksForBosses(Global("BigMapShowBossReliveTime", false)), m_wayPicture(Global<int64_t>("JumpPointImageId", 0)),
-      m_ownPicture(Global<int64_t>("BigMapPlayerselfPosImg", 1859900011))
+      m_ownPicture(Global<int64_t>("BigMapPlayerselfPosImg", 1859900011)),
+      m_matePicture(Global<int64_t>("BigMapTeammateMark", 1859900012))
 {
     GuiCalls::Play2D("Sound/UI/mianbantanchu");
     Build("BigMapWindow");
@@ -384,6 +386,7 @@ void BigMapWindow::Draw()
         DrawBosses();
         if (m_InSameMap && PlayerSelf::Get()) {
             DrawWay();
+            DrawTeam();
             DrawPlayer();
         }
         DrawTapped();
@@ -488,6 +491,18 @@ void BigMapWindow::DrawPlayer()
     m_view.AddPicture(frame.image, m_view.PixelOf(tile), frame.colour, {int(m_twinkle.width), int(m_twinkle.height)});
 }
 
+void BigMapWindow::DrawTeam()
+{
+    const RDColor Mate(60, 120, 255, 255);
+    for (const Player* player : Managers::Role()->GetNearbyPlayers()) {
+        if (player == PlayerSelf::Get() || !RoleDataManager::IsInTeam || !RoleDataManager::IsInTeam(player->DBID))
+            continue;
+        const RDPoint at = m_view.PixelOf(TheMap().ToServer(player->Tile));
+        if (!m_view.AddPicture(m_matePicture, at))
+            m_view.AddDot(at, 1, 2, Mate);
+    }
+}
+
 // The ways to other maps: by name, or as points that tell it when they are tapped.
 void BigMapWindow::DrawNames()
 {
@@ -552,7 +567,7 @@ const ClMembers s_cl = {
            }),
     Member("GetJumpAndNPCStringList",
            [] {
-               BigMapWindow* window = BigMapWindow::Open();
+               const BigMapWindow* window = BigMapWindow::Open();
                return window && LuaManager::Instance().SetLuaRet(LuaHelp::ArrayMake(window->GetJumpAndNPCStringList()));
            }),
     Member("NPCListBoxOnLButtonUp",

@@ -88,6 +88,7 @@ private:
     void DrawPeople();
     void DrawRegions();
     void DrawRegion(const MapRegion& region, const RDColor& colour);
+    void DrawTeam();
     void DrawPlayer();
     void DrawNames();
     void DrawBosses();
@@ -117,5 +118,5 @@ private:
     std::string m_font;
     uint32_t m_nameColour;
     bool m_usesNames, m_onlyWays, m_asksForBosses;
-    int64_t m_wayPicture, m_ownPicture;
+    int64_t m_wayPicture, m_ownPicture, m_matePicture;
 };

@@ -17,6 +17,7 @@
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/account_setting.h"
 #include "game/session/game_status.h"
+#include "game/stores/call_back_mgr.h"
 #include "game/stores/game_item_data.h"
 #include "game/windows/main/game_wnd_lib_api.h"
 
@@ -192,12 +193,37 @@ void GameMainBar::SetAttackMode(int mode)
         Write("AttackMode", LuaManager::CallFunctionAndReturn<std::string>("GetAttacModeBtnText", mode));
 }
 
+// What waits for an answer glows, with an effect around its button where the layout has one.
+void GameMainBar::ShowRequests() const
+{
+    constexpr struct {
+        const char *button, *kind, *effect;
+    } Requests[] = {{"Mail", "New Mail Hint", ""},
+                    {"Trade", "交易请求消息", "TradeMagic"},
+                    {"MakeTeam", "组队请求消息", "TeamMagic"}};
+    for (const auto& request : Requests) {
+        auto* button = Find<RDWndButton>(request.button);
+        if (!button)
+            continue;
+        const bool waits = CallBackMgr::Instance().GetCallBackCount(request.kind) > 0;
+        button->SetButtonShine(waits);
+        RDWndBase* effect = Find(request.effect);
+        if (!effect || effect->GetVisibleM() == waits)
+            continue;
+        const RDSize inner = button->GetSizeM(), outer = effect->GetSizeM();
+        effect->SetPosM(button->GetPosM().x - (outer.cx - inner.cx) / 2 - 3,
+                        button->GetPosM().y - (outer.cy - inner.cy) / 2 + 2);
+        EnableAnimate(*this, request.effect, waits);
+    }
+}
+
 // Counting takes a while, so not in each pass.
 void GameMainBar::ShowBag()
 {
     constexpr int Few = 6;
     if (++m_updates % 11 != 1)
         return;
+    ShowRequests();
     const int free = GameItemData::Instance().GetPackSiteCount();
     if (std::exchange(m_LastPackageLeftCount, free) == free)
         return;

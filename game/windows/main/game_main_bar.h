@@ -31,6 +31,7 @@ private:
     void ShowHero() const;
     void SetAttackMode(int mode);
     void ShowBag();
+    void ShowRequests() const;
     void ShowPlace();
     void OfferTalk();
     Npc* NearestToTalkTo(const Player& self) const;

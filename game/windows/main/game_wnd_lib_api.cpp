@@ -17,11 +17,14 @@
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/script_api.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/stores/call_back_mgr.h"
+#include "game/stores/player_requests.h"
 #include "game/windows/main/hud_window.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <optional>
 
 namespace {
 
@@ -92,17 +95,39 @@ void LockHerosTarget()
         Modules::Net()->Send(protocol::HeroLockTargetCmd{.hero_guid = hero, .target_guid = target->GetID()});
 }
 
+void GuardByHero()
+{
+    using namespace protocol;
+    PlayerSelf* self = PlayerSelf::Get();
+    if (self && Managers::Role()->GetPlayerHeroGUID())
+        self->Hero.SetCurHeroState(self->Hero.GetCurHeroState() == CLIENT_DUMMY_STATE_PROTECT
+                                       ? CLIENT_DUMMY_STATE_FOLLOW
+                                       : CLIENT_DUMMY_STATE_PROTECT);
+}
+
+// ---- What others have asked for: the oldest is put before the player
+
+bool Answer(const char* kind)
+{
+    const std::optional<CallBackFunData> request = CallBackMgr::Instance().PopNextCallBack(kind);
+    if (request && request->ask)
+        request->ask();
+    return request.has_value();
+}
+
 // ---- Whoever stands before the player and looks at him
 
 void AskToTrade()
 {
     constexpr int NobodyThere = MultiLanguageManager::U8TEXT + 159;
+    if (Answer("交易请求消息"))
+        return;
     const PlayerSelf* self = PlayerSelf::Get();
     const Role* other =
         self ? Managers::Role()->GetOtherRoleOnGrid(self->Tile + Direction8::GetDirectionOffset(self->GetDir()))
              : nullptr;
     if (other && other->IsPlayer() && other->GetDir() == Direction8::GetOppositeDirection(self->GetDir()))
-        NotBuilt("trading with a player");
+        PlayerRequests::Trade(other->GetID());
     else
         MessageBox::Show(LanguageTextOf(NobodyThere));
 }
@@ -154,8 +179,13 @@ constexpr Command Commands[] = {
     {"OnHeroListWindow", "英雄列表", ToggleForm},
     {"OnHeroLockTarget", "", [](std::string_view) { LockHerosTarget(); }},
     {"OnHeroDoJoinHit", "", [](std::string_view) { NotBuilt("the skill that player and hero do together"); }},
-    {"OnChangeHeroState", "", [](std::string_view) { NotBuilt("states of the hero"); }},
-    {"OnSetHeroDefend", "", [](std::string_view) { NotBuilt("states of the hero"); }},
+    {"OnChangeHeroState", "",
+     [](std::string_view) {
+         if (PlayerSelf* self = PlayerSelf::Get())
+             self->Hero.ChangeHeroState();
+     }},
+    {"OnSetHeroDefend", "", [](std::string_view) { GuardByHero(); }},
+    {"OnDealWithTeamInviteReq", "", [](std::string_view) { Answer("组队请求消息"); }},
     {"QuiteGame", "", [](std::string_view) { LeaveGame::QuiteGame(); }},
     {"QuiteToLogin", "", [](std::string_view) { LeaveGame::QuiteToLogin(); }},
 };
@@ -171,6 +201,8 @@ ScriptMember Script()
 {
     return Member(name.text, [] { GameWndLibAPI::Run(command.text); });
 }
+
+const ClMembers s_requests = {Script<"OnDealWithTeamInviteReq">()};
 
 const ClMembers s_members = {
     Script<"OnFriendWindow">(),
@@ -192,7 +224,6 @@ const ClMembers s_members = {
     Script<"OnAttackMode">(),
     Script<"OnTradeBtn">(),
     Script<"OnShowHide">(),
-    Script<"OnChatBlockBtn">(),
     Script<"OnHeroPakageWindow">(),
     Script<"OnHeroListWindow">(),
     Script<"OnHeroLockTarget">(),
@@ -200,11 +231,16 @@ const ClMembers s_members = {
     Script<"OnChangeHeroState">(),
     Script<"OnSetHeroDefend">(),
     Script<"OnOpenCampaign", "OnCampaignWindow">(),
-    Script<"OnOpenTop", "OnRankWindow">(),
     Script<"OnEhanceRolePreperyWindow">(),
     Script<"OnShowHideFamilyPlayer">(),
     Script<"OnShowHideOtherMonster">(),
     Script<"OnCBGDealerWnd">(),
+    Script<"OnHeroPropWindow">(),
+    Member("OnOpenTop", // it opens with the server's answer
+           [] {
+               GUIFormManager& windows = GUIFormManager::Instance();
+               windows.GetByName("RankWnd") ? windows.CloseRankWnd() : GUIFormManager::RequestRanks();
+           }),
     Member("OnAchieveWindow", [] {}), // scripts have one of their own
     Member("OnShowHideEx",
            [](bool onlyOwnGuild) {

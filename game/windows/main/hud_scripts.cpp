@@ -2,15 +2,18 @@
 #include "game/data/skill_tables.h"
 #include "game/gui/hud.h"
 #include "game/player/player_controls.h"
+#include "game/roles/role_data_manager.h"
 #include "game/script/runtime/script_api.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/windows/main/game_wnd_lib_api.h"
 #include "game/windows/main/little_map.h"
-#include "game/windows/main/other_role_head_info.h"
 #include "game/windows/main/rocker_wnd.h"
 #include "game/windows/main/skill_hot_keys.h"
 #include "game/windows/main/skill_slots.h"
+
+#include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -75,40 +78,48 @@ const ClMembers s_slots = {
 
 // ---- Looks
 
-template <class Part, auto Change>
-void With(const char* ID, auto... values)
-{
-    if (auto* part = Hud::Find<Part>(ID))
-        (part->*Change)(values...);
-}
-
 const ClMembers s_looks = {
     Member("SetLittleMapMaskImage",
-           [](int64_t image, int, int) { With<LittleMap, &LittleMap::SetMaskImageID>("LittleMap", image); }),
+           [](int64_t image, int, int) {
+               if (auto* map = Hud::Find<LittleMap>("LittleMap"))
+                   map->SetMaskImageID(image);
+           }),
     Member("SetLittleMapHighlightImage",
            [](int64_t image, int x, int y) {
-               With<LittleMap, &LittleMap::SetHighlightImageID>("LittleMap", image, x, y);
+               if (auto* map = Hud::Find<LittleMap>("LittleMap"))
+                   map->SetHighlightImageID(image, x, y);
            }),
     Member("LittleMapShowNpc", [](bool on) { LittleMap::ShowNpc(on); }),
     Member("SetHPMPMaskImage", [](int64_t, int, int) {}), // the globes have the shape of their pictures
-    Member(
-        "AddMultiHPColor",
-        [](uint32_t bar, uint32_t decrease) { OtherRoleHeadInfo::AddMultiHPColor(RDColor(bar), RDColor(decrease)); }),
+};
+
+// ---- The stick
+
+template <auto Method, class... Args>
+ScriptMember OfStick(const char* name, void (RockerWnd::*)(Args...))
+{
+    return Member(name, [](Args... args) {
+        if (auto* const stick = Hud::Find<RockerWnd>("RockerWnd"))
+            (stick->*Method)(args...);
+    });
+}
+template <auto Method>
+ScriptMember OfStick(const char* name)
+{
+    return OfStick<Method>(name, Method);
+}
+
+const ClMembers s_stick = {
+    OfStick<&RockerWnd::UpdateRockerWndRect>("UpdateRockerWndRect"),
+    OfStick<&RockerWnd::UpdateRockerWndAlpha>("UpdateRockerWndAlpha"),
+    OfStick<&RockerWnd::SetMoveRockerSize>("SetMoveRockerSize"),
     Member("SetRockerParam",
-           [](int walkDistance, int radius) {
-               RockerWnd::WALK_DIS = walkDistance;
+           [](int walk, int radius) {
+               RockerWnd::WALK_DIS = walk;
                RockerWnd::ROCK_RADIUS = radius;
            }),
     Member("GetRockerWaklDis", [] { return RockerWnd::WALK_DIS; }),
     Member("GetRockerRadiusDis", [] { return RockerWnd::ROCK_RADIUS; }),
-    Member("UpdateRockerWndRect",
-           [](int left, int top, int right, int bottom) {
-               With<RockerWnd, &RockerWnd::UpdateRockerWndRect>("RockerWnd", left, top, right, bottom);
-           }),
-    Member("UpdateRockerWndAlpha",
-           [](int percent) { With<RockerWnd, &RockerWnd::UpdateRockerWndAlpha>("RockerWnd", percent); }),
-    Member("SetMoveRockerSize",
-           [](int width, int height) { With<RockerWnd, &RockerWnd::SetMoveRockerSize>("RockerWnd", width, height); }),
 };
 
 } // namespace

@@ -5,9 +5,11 @@
 #include "game/data/language_texts.h"
 #include "game/framework/managers.h"
 #include "game/gui/color_utility.h"
+#include "game/gui/gui_form_manager.h"
 #include "game/gui/hud.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
+#include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/map_regions.h"
@@ -51,15 +53,22 @@ std::string ServerPlace()
 } // namespace
 
 LittleMap::LittleMap(const std::string& ID, RDWndBase* parent)
-    : HudWindow(ID, parent), m_ShowPingIP(LuaManager::Instance().GetLuaGlobal("ShowPingIP", true))
+    : HudWindow(ID, parent), m_ShowPingIP(LuaManager::Instance().GetLuaGlobal("ShowPingIP", true)),
+      m_teammate(LuaManager::Instance().GetLuaGlobal<int64_t>("LittleMapTeammateMark", 0))
 {
     Build("LittleMap");
     constexpr std::pair<const char*, const char*> Commands[] = {
-        {"Vip", "OnVIPWindow"},         {"Rank", "OnRankWindow"},       {"Campaign", "OnCampaignWindow"},
-        {"Aid", "OnGameSettingWindow"}, {"Achieve", "OnAchieveWindow"},
+        {"Vip", "OnVIPWindow"},
+        {"Campaign", "OnCampaignWindow"},
+        {"Aid", "OnGameSettingWindow"},
+        {"Achieve", "OnAchieveWindow"},
     };
     for (const auto& [button, command] : Commands)
         OnTap(button, [command] { GameWndLibAPI::Run(command); });
+    OnTap("Rank", [] {
+        GUIFormManager& windows = GUIFormManager::Instance();
+        windows.GetByName("RankWnd") ? windows.CloseRankWnd() : GUIFormManager::RequestRanks();
+    });
     OnTap("BigMap", [] {
         if (!GameStatus::Instance().m_ForbidShowBigMap)
             GameWndLibAPI::Run("OnBigMapWindow");
@@ -204,13 +213,16 @@ void LittleMap::MoveView(ServerTile self)
 void LittleMap::MarkRoles()
 {
     constexpr int Reach = 20, Most = 50; // tiles to each side, and dots of each kind
-    const RoleManager& roles = *Managers::Role();
+    RoleManager& roles = *Managers::Role();
     const Player& self = *PlayerSelf::Get();
     m_view.BeginMarks();
     int count = 0;
-    const auto mark = [&](const Role& role, const RDColor& colour) {
+    const auto isNear = [&](const Role& role) {
         const Tile way = role.Tile - self.Tile;
-        if (count < Most && std::abs(way.x) <= Reach && std::abs(way.z) <= Reach) {
+        return std::abs(way.x) <= Reach && std::abs(way.z) <= Reach;
+    };
+    const auto mark = [&](const Role& role, const RDColor& colour) {
+        if (count < Most && isNear(role)) {
             m_view.AddDot(m_view.PixelOf(TheMap().ToServer(role.Tile)), 1, 2, colour);
             ++count;
         }
@@ -219,9 +231,14 @@ void LittleMap::MarkRoles()
         if (monster->IsAlive())
             mark(*monster, monster->HasMaster() ? ColorUtility::COLOR_YELLOW : ColorUtility::COLOR_RED);
     count = 0;
-    for (const Player* player : roles.GetNearbyPlayers())
-        if (player != &self)
-            mark(*player, ColorUtility::COLOR_YELLOW);
+    for (const Player* player : roles.GetNearbyPlayers()) {
+        const bool isMate = m_teammate && RoleDataManager::IsInTeam && RoleDataManager::IsInTeam(player->DBID);
+        if (player == &self || (!isMate && !isNear(*player)) ||
+            (isMate && m_view.AddPicture(m_teammate, m_view.PixelOf(TheMap().ToServer(player->Tile)))))
+            continue;
+        mark(*player, roles.GetCastleWarPlayerNameColor(
+                          *player, roles.GetFamilyWarPlayerNameColor(*player, ColorUtility::COLOR_YELLOW)));
+    }
     count = 0;
     if (m_ShowNpc)
         for (const Npc* npc : roles.GetNpcList())

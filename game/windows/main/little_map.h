@@ -39,6 +39,7 @@ private:
 
     bool m_LittleMapShow = true;
     const bool m_ShowPingIP;
+    const int64_t m_teammate; // the picture of one; 0 shows them as others
     int m_UpdataCount = 0;
     uint32_t m_pingTick = 0;
     std::string m_shownName;

@@ -8,7 +8,6 @@
 #include "game/data/skill_tables.h"
 #include "game/framework/managers.h"
 #include "game/gui/app_delegate.h"
-#include "game/gui/color_utility.h"
 #include "game/gui/hud.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
@@ -16,11 +15,13 @@
 #include "game/player/player_self.h"
 #include "game/player/tools.h"
 #include "game/protocol/role_messages.h"
+#include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/chat_sending.h"
+#include "game/stores/player_requests.h"
 #include "game/util/guid_utility.h"
 
 #include "engine/core/device.h"
@@ -67,7 +68,7 @@ const Deed Deeds[] = {
          Modules::Net()->Send(request);
      }},
     {Text + 297, false, [](const Role& player) { ChatSending::StartPrivateChat(player.m_RoleProperty.roleName); }},
-    {Text + 296, false, [](const Role&) { NotBuilt("asking a player to trade"); }},
+    {Text + 296, false, [](const Role& player) { PlayerRequests::Trade(player.GetID()); }},
     {Text + 279, false, [](const Role&) { NotBuilt("inviting a player into the team"); }},
     {Text + 295, true,
      [](const Role& player) {
@@ -167,14 +168,6 @@ OtherRoleHeadInfo::OtherRoleHeadInfo(const std::string& ID, RDWndBase* parent)
 void OtherRoleHeadInfo::RectifyPos()
 {
     SetPosM((int(AppDelegate::GetVisibleSize().x) - GetSizeM().cx) / 2, 0);
-}
-
-void OtherRoleHeadInfo::AddMultiHPColor(const RDColor& bar, const RDColor& decrease)
-{
-    if (std::find(m_HPColorArray.begin(), m_HPColorArray.end(), bar) != m_HPColorArray.end())
-        return;
-    m_HPColorArray.push_back(bar);
-    m_DecreaseHPColorArray.push_back(decrease);
 }
 
 void OtherRoleHeadInfo::SetRoleGUID(uint64_t id)
@@ -351,15 +344,16 @@ void OtherRoleHeadInfo::ShowHealth(const Role& role, int64_t singleBar)
 void OtherRoleHeadInfo::ShowBars(HealthBars bars, int64_t health)
 {
     const int index = bars.IndexOf(health);
-    if (const size_t colours = m_HPColorArray.size()) {
-        const auto paint = [&](const char* name, const RDColor& colour) {
+    // Of a bar, and of what is being lost.
+    if (const auto& colours = RoleDataManager::Instance().m_MultiHPColors; !colours.empty()) {
+        const auto paint = [&](const char* name, uint32_t colour) {
             if (auto* picture = Find<RDWndImage>(name))
-                picture->SetImageColor(colour.Color());
+                picture->SetImageColor(colour);
         };
-        paint("MultiFrontHP", m_HPColorArray[size_t(index) % colours]);
-        paint("MultiDecreaseHP", m_DecreaseHPColorArray[size_t(index) % colours]);
-        paint("MultiBackHP",
-              index == 0 ? ColorUtility::COLOR_BLACK_ALPHA : m_HPColorArray[size_t(index - 1) % colours]);
+        const auto& [bar, lost] = colours[size_t(index) % colours.size()];
+        paint("MultiFrontHP", bar);
+        paint("MultiDecreaseHP", lost);
+        paint("MultiBackHP", index == 0 ? 0xff000000 : colours[size_t(index - 1) % colours.size()].first);
     }
     Show("MultiFrontHP", true);
     FillBar("MultiFrontHP", bars.FillOf(health));

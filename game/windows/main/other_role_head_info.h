@@ -45,10 +45,6 @@ public:
     uint64_t GetRoleGUID() const { return m_RoleGUID; }
     void RectifyPos(); // in the middle of the upper edge
 
-    // Colours of the bars, from the last one up, and of what is being lost.
-    static inline std::vector<RDColor> m_HPColorArray, m_DecreaseHPColorArray;
-    static void AddMultiHPColor(const RDColor& bar, const RDColor& decrease);
-
     void UpDatedataM() override;
     bool PtInWindowM(int x, int y) override;
     void CloseM() override;

@@ -20,6 +20,8 @@ namespace {
 
 std::vector<SkillSlots*> s_bars;
 
+const bool s_filled = AutoFight::ChangeSkillPrepareState.Fill(SkillSlots::ChangeAllPrepareStates);
+
 const SkillDB* RowOf(int id)
 {
     return id > 0 && id <= 0xffff ? SkillDBMgr::Instance().Get(uint16_t(id)) : nullptr;

@@ -19,6 +19,15 @@
 static const bool s_known = GUIFormManager::Know<SystemSet>() &&
                             GameProc::OpenSystemMenu.Fill([] { GUIFormManager::Instance().ShowClass<SystemSet>(); });
 
+static void ShowSettings(int page = GameSettingDlg::Basic)
+{
+    GUIFormManager::Instance().ShowClass<GameSettingDlg>();
+    if (GameSettingDlg* const dialog = GUIFormManager::Instance().GetClass<GameSettingDlg>()) {
+        dialog->ChoosePage(page);
+        dialog->BringTopM(); // over the window whose button was pressed
+    }
+}
+
 // ---- The menu
 
 SystemSet::SystemSet(const std::string& ID) : GameWindow(ID)
@@ -29,7 +38,7 @@ SystemSet::SystemSet(const std::string& ID) : GameWindow(ID)
     AddFlagsM(flg_wndBase_autoTop);
     for (const char* const name : {"BackGame", "Close"})
         On(name, mouse_lbUp, [] { GUIFormManager::Instance().CloseClass<SystemSet>(); });
-    On("GameSet", mouse_lbUp, [] { GUIFormManager::Instance().ShowClass<GameSettingDlg>(); });
+    On("GameSet", mouse_lbUp, [] { ShowSettings(); });
     On("GraphicSet", mouse_lbUp, [this] {
         if (!GetChildM("VedioSet"))
             new VedioSet(this);
@@ -38,11 +47,7 @@ SystemSet::SystemSet(const std::string& ID) : GameWindow(ID)
         if (!GetChildM("AudioSet"))
             new AudioSet(this);
     });
-    On("HotKeySet", mouse_lbUp, [] {
-        GUIFormManager::Instance().ShowClass<GameSettingDlg>();
-        if (GameSettingDlg* const dialog = GUIFormManager::Instance().GetClass<GameSettingDlg>())
-            dialog->ChoosePage(GameSettingDlg::HotKeys);
-    });
+    On("HotKeySet", mouse_lbUp, [] { ShowSettings(GameSettingDlg::HotKeys); });
     On("QiuteGame", mouse_lbUp, [] { LeaveGame::QuiteGame(); });
     GetParentM()->SetLocalZOrder(*this, 1); // above the main interface
 }
@@ -71,11 +76,7 @@ VedioSet::VedioSet(RDWndBase* parent) : GameWindow("VedioSet", parent)
         CloseM();
     });
     On("Reset", mouse_lbUp, [this] { Show(GameStatus::Instance().m_DefaultScreenSizeIndex, false, true); });
-    On("GraphicsQualitySet", mouse_lbUp, [] {
-        GUIFormManager::Instance().ShowClass<GameSettingDlg>();
-        if (GameSettingDlg* const dialog = GUIFormManager::Instance().GetClass<GameSettingDlg>())
-            dialog->ChoosePage(GameSettingDlg::Graphics);
-    });
+    On("GraphicsQualitySet", mouse_lbUp, [] { ShowSettings(GameSettingDlg::Graphics); });
 }
 
 void VedioSet::PrepareSizes()

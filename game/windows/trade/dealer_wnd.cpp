@@ -171,10 +171,12 @@ void DealerWnd::OpenPage(Dealer_Page_Type page)
 void DealerWnd::FillTree()
 {
     constexpr int kFirstBook = 109; // the texts count downwards
+    constexpr int kLine = 30;
     auto* const tree = Part<RDWndTree>("GUI_TREE");
     if (!tree || m_PageType == ePage_Dealer_Type_Mine)
         return;
     tree->ClearAll();
+    tree->SetLineHeight(kLine);
     tree->SetRootIsVisible(false);
     RDWndTreeItem& root = *tree->GetRoot();
     root.SetStatus(tree_open);
@@ -320,10 +322,7 @@ void DealerWnd::UpdateUI(const DelegateSellListAck64& rows)
     for (const DELEGATE_SELL_ITEM_64& order : std::span(rows.items).first(std::min<size_t>(rows.items.size(), kRows))) {
         const int row = int(m_SellItems.size());
         ItemGUIDataCL& slot = m_MItes[size_t(row)];
-        slot.ItemID = order.item.id;
-        slot.ItemGUID = order.item.guid;
-        slot.ItemCount = order.item.amount;
-        slot.Invalidate = true;
+        Fill(slot, order.item);
         GameItemData::Instance().AddTempItem(order.item); // its tip shows all of it
         AddRow(row, order, order.item.name, order.item.amount, order.seller);
         m_SellItems.push_back(order);

@@ -93,10 +93,7 @@ void MarketBuy::UpdateUI(const DELEGATE_SELL_ITEM_64& order)
     SetText("NAME", order.item.name);
     SetText("VALUE", common::FillText(Text(453), {order.item_unit, order.item_value, Currency(order.value_type)}));
     m_MItes.ClearData();
-    m_MItes.ItemID = order.item.id;
-    m_MItes.ItemGUID = order.item.guid;
-    m_MItes.ItemCount = order.item.amount;
-    m_MItes.Invalidate = true;
+    Fill(m_MItes, order.item);
     SetText("COUNT", std::to_string(Portions()));
     OnCountChange();
 }
@@ -211,6 +208,13 @@ void DelegateSell::AddHeldItems(std::vector<uint64_t>& guids) const
 {
     if (m_MItes.HasData())
         guids.push_back(m_MItes.ItemGUID);
+}
+
+bool DelegateSell::OnActiveM(bool active)
+{
+    if (active)
+        GUIFormManager::Instance().ActiveItemWindow(Kind());
+    return ItemDialog::OnActiveM(active);
 }
 
 void DelegateSell::OnDestroy()

@@ -62,6 +62,7 @@ public:
     void AddHeldItems(std::vector<uint64_t>& guids) const override;
 
 protected:
+    bool OnActiveM(bool active) override;
     void OnDestroy() override;
 
 private:

@@ -15,6 +15,7 @@
 #include "game/script/runtime/guid_argument.h"
 #include "game/stores/call_back_mgr.h"
 #include "game/stores/player_notices.h"
+#include "game/stores/player_requests.h"
 #include "game/stores/prompts.h"
 #include "game/util/guid_utility.h"
 #include "game/windows/trade/item_exchange.h"
@@ -166,6 +167,8 @@ void AcceptInvitation(ScriptGuid requestor, int accepts)
     else
         PlayerNotices::Tell(Text(373));
 }
+
+const bool s_trades = PlayerRequests::Trade.Fill([](u64 player) { Trade().DoTradeP2PRequest(player); });
 
 const ClMembers s_scripts = {
     Member("DoTrade", [](TextOrNil player) { Trade().DoTradeP2PRequest(NumberOrNone(player)); }),

@@ -106,6 +106,16 @@ std::string TradeDialog::Currency(int type)
     return type == 1 ? "元宝" : "金币";
 }
 
+void TradeDialog::Fill(ItemGUIDataCL& slot, const protocol::ITEM_INFO_64& item)
+{
+    const ItemDB* const row = ItemDBMgr::Instance().Get(item.id);
+    slot.ItemID = item.id;
+    slot.ItemGUID = item.guid;
+    slot.ItemCount = item.amount;
+    slot.ImageID = row ? row->Icon : 0;
+    slot.Invalidate = true;
+}
+
 void TradeDialog::ShowItemIn(std::string_view panel, const ItemGUIData& item)
 {
     RDWndBase* const place = GetChildM(panel);

@@ -10,6 +10,7 @@
 #include "game/cells/wnd_item_ctrl.h"
 #include "game/gui/wnd_base.h"
 #include "game/gui/wnd_ref.h"
+#include "game/protocol/item_records.h"
 
 #include <functional>
 #include <string>
@@ -44,6 +45,8 @@ protected:
     void Ask(const std::string& text, std::function<void()> ok) const;
     static std::string Currency(int type); // as the servers number it: 1 is "元宝", any other "金币"
 
+    // A slot of somebody else's thing.
+    static void Fill(ItemGUIDataCL& slot, const protocol::ITEM_INFO_64& item);
     // The tip of an item, laid out in a panel of the window.
     void ShowItemIn(std::string_view panel, const ItemGUIData& item);
 };

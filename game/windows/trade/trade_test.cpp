@@ -2,6 +2,7 @@
 #include "game/gui/testing/window_test.h"
 #include "game/net/testing/sent_messages.h"
 #include "game/roles/testing/test_town.h"
+#include "game/script/testing/script_result.h"
 
 #include "game/base/timer_manager.h"
 #include "game/data/item_tables.h"
@@ -103,6 +104,7 @@ protected:
         Self().m_RoleProperty.Property[role_bag_size_0] = 40;
         Self().m_RoleProperty.Property64[role_gold] = 1'000'000'000'000;
         GameStatus::Instance().m_IsEnterMap = true;
+        TimerManager::Instance().g_curTime += 100'000; // away from what earlier cases did
         Store().AddItem(Thing(kSword, 1, 22, 1));
         Store().AddItem(Thing(kPotions, 2, 23, 12));
         Pass();
@@ -149,7 +151,7 @@ protected:
     {
         RDWndBase* const found = Window(window) ? Window(window)->GetChildM(part) : nullptr;
         EXPECT_TRUE(found) << window << " " << part;
-        static RDWndBase none("None", nullptr);
+        static RDWndBase& none = *new RDWndBase("None", nullptr); // outlives the windows' manager
         return found ? *found : none;
     }
     void Press(const char* window, const char* part)
@@ -281,6 +283,42 @@ TEST_F(Trade, AnAnswerBuysOnlyAtThePriceOfTheQuestion)
     EXPECT_EQ(Part("VisitStallNew", "AmountEdit").GetTextM(), "9");
     question();
     EXPECT_THAT(sent.Take(), ElementsAre("TradeStallBuy player_guid=11 item_guid=200001 item_amount=9"));
+}
+
+TEST_F(Trade, AWishAsksForTheRestNextTime)
+{
+    GUIDataManager::Instance().AddStallBuyData({2, 5, 0, 30, 0});
+    EXPECT_TRUE(OwnStall::Start("灯铺", {}));
+    EXPECT_THAT(sent.Take(), testing::Contains(HasSubstr("item_nums=[5]")));
+    TradeStallSellNtf brought;
+    brought.buyer_guid = kSelf;
+    brought.seller_guid = kOther;
+    brought.item_id = 2;
+    brought.item_amount = 3;
+    TestTown::Tell(brought);
+    EXPECT_EQ(GameStallLog::Instance().GetStallLogList().size(), 1u);
+    EXPECT_TRUE(OwnStall::Start("灯铺", {}));
+    EXPECT_THAT(sent.Take(), testing::Contains(HasSubstr("item_nums=[2]")));
+    brought.item_amount = 2;
+    TestTown::Tell(brought);
+    EXPECT_FALSE(OwnStall::Start("灯铺", {})) << "nothing is left to wish for";
+    EXPECT_THAT(sent.Take(), IsEmpty());
+    GameStallLog::Instance().ClearLog();
+}
+
+TEST_F(Trade, ScriptsKeepTheListsOfAStall)
+{
+    CheckScripts({
+        {"CL:AddStallSellData('100001', 5000000000, 0), CL:AddStallSellData('100002', 0, 0), "
+         "CL:AddStallSellData('5', 9, 0)",
+         "true false false"},
+        {"CL:GetStallSellData(), LuaRet", "true {{100001 5000000000 0}}"},
+        {"CL:AddStallBuyData(2, 4, 1, 30), CL:AddStallBuyData(77, 4, 1, 30)", "true false"},
+        {"CL:GetStallBuyData(), LuaRet", "true {{2 4 1 30 0}}"},
+        {"CL:RemoveStallSellData('100001') CL:RemoveStallBuyData(2) CL:GetStallSellData() return LuaRet", "{}"},
+        {"CL:VisitStallBuyItem('100001', 1), CL:VisitStallSellItem('100002', 99)", "false false"},
+        {"CL:GetStallState()", "0"},
+    });
 }
 
 // ---- The market

@@ -118,12 +118,9 @@ void VisitStallNew::ShowStall(const StallVisitData& stall)
         const StallVisitData::Sale& good = stall.SellData[size_t(place)];
         ItemGUIDataCL& slot = m_goods[size_t(place)];
         slot.ItemPos = GameStallData::VISITSTALL_STARTPOS + place;
-        slot.ItemID = good.Item.id;
-        slot.ItemGUID = good.ItemGUID;
-        slot.ItemCount = good.Item.amount;
+        Fill(slot, good.Item);
         slot.ItemPrice = good.ItemPrice;
         slot.ItemPriceType = good.PriceType;
-        slot.Invalidate = true;
         protocol::ITEM_INFO_64 item = good.Item;
         item.site = 0;
         GameItemData::Instance().AddTempItem(std::move(item)); // its tip shows all of it

@@ -1,6 +1,7 @@
 -- A thing is offered to whoever comes.
 local window = LuaGlobal.AttachPartent
 Make.Panel(window, "我要寄售", 440, 300)
+GUI:WndSetPosM(window, 190, 210)
 GUI:ItemCtrlCreate(window, "ITEM", 1904600000, 30, 50, 64, 64)
 Make.Caption(window, "Desc", "", 100, 50, 320)
 Make.Caption(window, "PriceTitle", "单价", 30, 132, 60)

@@ -7,7 +7,7 @@ Make.Frame(window, "ListFrame", 1900300030, 22, 50, 290, 404)
 local list = GUI:ImageCreate(window, "ItemList", 0, 30, 58)
 GUI:WndSetSizeM(list, 274, 388)
 local Rows = 20
-GUI:WndSetUserData(list, 0, Rows)
+GUI:WndSetUserData(list, Rows, 0)
 for i = 0, Rows - 1 do
     local x, y = i % 4 * 68, math.floor(i / 4) * 76
     GUI:ItemCtrlCreate(list, "Item" .. i, 1904600000, x, y, 64, 64)

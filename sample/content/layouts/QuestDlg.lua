@@ -5,7 +5,7 @@ GUI:WndSetIsESCClose(window, true)
 GUI:ButtonCreate(window, "Close", 1906300005, 968, 14)
 local list = GUI:WndCreateWnd(window, "QuestList", 0, 22, 56)
 GUI:WndSetSizeM(list, 310, 430)
-GUI:WndSetUserData(window, 0, 4)
+GUI:WndSetUserData(window, 4, 0)
 for i = 0, 3 do
     local button = GUI:ButtonCreate(list, "QuestBtn" .. i, 0, 0, i * 106)
     GUI:WndSetSizeM(button, 306, 100)

@@ -30,7 +30,7 @@ function Toys.Build(parent)
     GUI:ComboBoxSetCurSelect(paper, 0)
     GUI:WndRegistScript(paper, 1300, "SampleToys.Show")
     Make.Caption(window, "SizeLabel", "大小", 24, 154, 60)
-    GUI:SlideSetPercent(GUI:SlideCreate(window, "Size", 1900300020, 1900300021, 1900300022, 92, 164, 150, 12), 50)
+    GUI:SlideSetPercent(GUI:SlideCreate(window, "Size", 1900300020, 1900300021, 1900300022, 76, 164, 150, 12), 50)
     GUI:WndRegistScript(Child("Size"), 100001, "SampleToys.Show")
     GUI:CheckBoxSetCheck(Make.Check(window, "Lit", "点亮", 92, 196), true)
     GUI:WndRegistScript(Child("Lit"), 1200, "SampleToys.Show")
@@ -60,8 +60,11 @@ function Toys.Build(parent)
     GUI:WndRegistScript(Child("Bar"), 2100, "SampleToys.Scroll")
     local shelf = GUI:WndCreateScrollWnd(window, "Shelf", 282, 420, 266, 100)
     for i = 0, 11 do
-        local cell = GUI:ItemCtrlCreate(shelf, "Cell" .. i, 1904600000, i % 4 * 66, math.floor(i / 4) * 66, 64, 64)
-        GUI:ItemCtrlSetFrontImageID(cell, FirstThing + i * 7)
+        local cell = GUI:ItemCtrlCreate(shelf, "Cell" .. i, 1904600000, i % 3 * 76, math.floor(i / 3) * 66, 64, 64)
+        for field, value in pairs({ [1] = FirstThing + i * 7, [5] = 1, [6] = true }) do -- its picture; one; open
+            LuaArg = value
+            GUI:ItemCtrlSetGUIDataPropByType(cell, field)
+        end
     end
 
     -- Texts with every kind of link, and what came of the last press.

@@ -7,7 +7,7 @@ Make.Caption(window, "Edit0", "", 24, 24, 200)
 Make.Frame(window, "ListFrame", 1900300030, 20, 56, 580, 452)
 local list = GUI:WndCreateWnd(window, "ItemList", 0, 28, 62)
 GUI:WndSetSizeM(list, 566, 440)
-GUI:WndSetUserData(list, 0, 25)
+GUI:WndSetUserData(list, 25, 0)
 for i = 0, 24 do
     local x, y = i % 3 * 188, math.floor(i / 3) * 72
     local button = GUI:ButtonCreate(list, "ItemBtn" .. i, 0, x, y)
@@ -20,12 +20,9 @@ local panel = GUI:WndCreateWnd(window, "GUITipPanel", 0, 616, 60)
 GUI:WndSetSizeM(panel, 360, 300)
 Make.Caption(window, "PriceTitle", "单价", 620, 372, 60)
 Make.Caption(window, "Price", "", 690, 372, 280, Make.Gold)
-Make.Button(window, "SubCountButton", "少", 620, 412)
+Make.SmallButton(window, "SubCountButton", "少", 610, 412)
 Make.Field(window, "AmountEdit", 708, 416, 80, 4)
-Make.Button(window, "AddCountButton", "多", 812, 412)
-for _, name in ipairs({ "SubCountButton", "AddCountButton" }) do
-    GUI:WndSetSizeM(GUI:WndFindChildM(window, name), 60, 30)
-end
+Make.SmallButton(window, "AddCountButton", "多", 812, 412)
 Make.Caption(window, "TotalTitle", "共", 620, 452, 60)
 Make.Caption(window, "TotalPrice", "", 690, 452, 280, Make.Gold)
 Make.Button(window, "Buy", "买下", 720, 492)

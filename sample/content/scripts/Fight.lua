@@ -3,3 +3,8 @@ function GetUp()
     CL:DoPlayerReliveByType(1)
 end
 UI:Lua_AddDelayTask("GetUp()", 5000, 0)
+
+-- By himself the player takes all that lies about.
+Listen(LUA_EVENT_INITMAININTERFACE, function()
+    CL:UpdatePickUpAllItem(true)
+end)

@@ -1,6 +1,10 @@
 -- What the main interface asks of the scripts.
 LuaGlobal.AutoUseSkillClickTick = 300
 LuaGlobal.MultiHPZeroImageID = 1861100400
+LuaGlobal.LittleMapTeammateMark = 1859900012
+for _, bar in ipairs({ 0xffe0503a, 0xffe89a3c, 0xff8fc45a, 0xff4aa8c8 }) do
+    CL:AddMultiHPColor(bar, 0xfff6e2a8)
+end
 
 -- Whom the player's blows may hit.
 local Modes = { [0] = "全体", "和平", "组队", "家族", "善恶" }
@@ -14,19 +18,23 @@ function OnSetAttacMode(mode, before)
 end
 
 -- The map's corners are round. What else the sample has to open stands below the head of whom the player has chosen.
-Hud = { Openers = { "OpenPackage", "OpenWorn", "OpenWareHouse", "OpenShelves", "OpenTalk", "OpenToys" } }
+Hud = { Openers = { "OpenPackage", "OpenWorn", "OpenWareHouse", "OpenShelves", "OpenTalk", "OpenToys",
+    "OpenTrade", "OpenStall", "OpenMall", "OpenVip", "OpenQuests" } }
 function Hud.Arrange()
     CL:SetLittleMapMaskImage(1861100021, 0, 0)
     local panel = GUI:WndFindWindow(0, "Door")
     if panel ~= 0 then
         GUI:WndSetPosM(panel, 322, 88)
+        GUI:WndSetSizeM(panel, 234, 24)
         panel = GUI:WndFindChildM(panel, "Panel")
+        GUI:WndSetSizeM(panel, 234, 24)
         for i, name in ipairs({ "Roles", "Quit", "Mirror" }) do
             Hud.Shrink(GUI:WndFindChildM(panel, name), (i - 1) * 78, 0)
         end
     end
     for i, name in ipairs(Hud.Openers) do
-        Hud.Shrink(GUI:WndFindWindow(0, name), 322 + (i + 2) * 78, 88)
+        local place = i + 2
+        Hud.Shrink(GUI:WndFindWindow(0, name), 322 + place % 9 * 78, 88 + (place > 8 and 26 or 0))
     end
 end
 function Hud.Shrink(button, x, y)

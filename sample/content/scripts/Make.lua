@@ -34,6 +34,13 @@ function Make.Button(parent, id, text, x, y, call)
     return button
 end
 
+function Make.SmallButton(parent, id, text, x, y)
+    local button = GUI:ButtonCreate(parent, id, 1931800008, x, y)
+    GUI:WndSetTextM(button, text)
+    GUI:WndSetTextColorM(button, Make.Warm)
+    return button
+end
+
 -- A field to type into, with its frame.
 function Make.Edit(parent, id, x, y, width, longest, isPassword)
     Make.Frame(parent, id .. "Frame", 1900300030, x - 12, y - 8, width + 24, 46)
@@ -175,7 +182,7 @@ end
 -- A button that sends a code, and then counts down until it can send another one.
 function Make.CodeButton(panel, x, y)
     local button = Make.Button(panel, "SendCode", "获取验证码", x, y)
-    GUI:WndRegistScript(button, 1003, "Make.CountDown")
+    GUI:WndRegistScript(button, 1002, "Make.CountDown")
     return button
 end
 

@@ -8,9 +8,9 @@ local Openers = { { "OpenTrade", "交易", "Trade.AskNearest" }, { "OpenStall", 
     { "OpenQuests", "任务", "Trade.Show", "任务面板" } }
 
 function Trade.ShowOpeners()
-    UI:Lua_GetScreenSize()
     for i, opener in ipairs(Openers) do
-        local button = Make.Button(0, opener[1], opener[2], LuaRet[1] - 8 - (#Openers + 1 - i) * 126, 46)
+        local button = Make.Button(0, opener[1], opener[2], 0, 0)
+        Hud.Shrink(button, 322 + (i - 1) * 78, 112)
         GUI:WndRegistScriptEx(button, 1003, opener[3], opener[4] or "")
     end
 end
