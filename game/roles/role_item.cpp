@@ -182,7 +182,7 @@ void RoleItem::ShowIcon()
     auto* const renderer = m_Pannel->Add<engine::ModelRenderer>();
     renderer->castShadows = engine::CastShadows::Off;
     renderer->SetMesh(Card(*sprite));
-    renderer->SetMaterial(0, material);
+    renderer->AddMaterial(material);
     m_Pannel->SetActive(true);
 }
 
