@@ -98,8 +98,13 @@ void ServerSelect::BeginByItself()
         }
         return;
     }
-    if (m_UsePlatformLogin)
-        ShowControl("ServerButton", false);
+    const bool hasAccount = PlatformSDK::Instance().IsThirdPlatformLogin(); // the app around the game logged in
+    if (m_UsePlatformLogin || hasAccount)
+        ShowControl("ServerButton", hasAccount);
+    if (hasAccount && s_firstLogin) {
+        ShowKinds(false);
+        return DoSelectServer(0);
+    }
     if (s_firstLogin && AccountSettingDataPool::Instance().GetAccountSetting().m_LastLoginAccoutType == LOGIN_ACCOUT) {
         ShowKinds(false);
         DoSelectServer(0);
@@ -109,8 +114,9 @@ void ServerSelect::BeginByItself()
 void ServerSelect::DoSelectServer(int index)
 {
     AccountSetting& account = AccountSettingDataPool::Instance().GetAccountSetting();
-    if (account.m_LastLoginAccoutType != LOGIN_ACCOUT) {
-        account.m_LastLoginAccoutType = LOGIN_ACCOUT;
+    const int kind = PlatformSDK::Instance().IsThirdPlatformLogin() ? LOGIN_NOT : LOGIN_ACCOUT;
+    if (account.m_LastLoginAccoutType != kind) {
+        account.m_LastLoginAccoutType = kind;
         AccountSettingDataPool::Instance().SaveAccountSetting();
     }
     if (!m_ServerBtnPressed)

@@ -86,14 +86,17 @@ PortalAccounts::PortalAccounts(WorldStore& store) : m_store(store), m_client(Ran
 {
     if (!m_store.All(AccountKind, "").empty())
         return;
-    const auto add = [this](const char* name, const char* nickName, const char* phone, const char* password) {
+    const auto add = [this](const char* name, const char* nickName, const char* phone, const char* password,
+                            int nameState = 0) {
         Json account = Make(name, phone);
+        account["nameState"] = nameState;
         account["nickName"] = nickName;
         SetPassword(account, password);
         Keep(account);
     };
     add("ache", "阿澈", "13800000001", "lantern1");
     add("xiaotang", "小棠", "", "lantern2");
+    add("laobai", "老白", "13800000033", "lantern3", 1); // has proved his name
 }
 
 const std::map<std::string, PortalAccounts::Handler>& PortalAccounts::Handlers()
