@@ -444,6 +444,17 @@ void AddChrome(Pictures& all)
                         Plain(Colour(i < bars ? uint32_t(colour) : 0x4a5260)));
         all.emplace(picture, std::move(signal));
     }
+    // An arrow that falls into its tray while downloads are allowed, and rests when they aren't.
+    for (const auto& [picture, height, colour] :
+         {std::tuple(1853730028, 2, 0x8a93a6), std::tuple(1853790030, 5, 0xffe9c2), std::tuple(1853790031, 3, 0xffe9c2),
+          std::tuple(1853790032, 1, 0xffe9c2)}) {
+        Painter load({28, 28});
+        load.Fill(Disc({0, 0}, 13), Around(Colour(0x1c2a3a, 0.9f), Colour(0x0a0f18, 0.9f), {0, 4}, 14));
+        const Shape arrow = Join(Stroke({0, 5}, {0, -3}, 2.4f), Polygon({{-5, -1}, {5, -1}, {0, -6}}));
+        load.Fill(Moved(arrow, {0, float(height)}), Plain(Colour(uint32_t(colour))));
+        load.Fill(Stroke({-6, -7}, {6, -7}, 2), Plain(Colour(uint32_t(colour))));
+        all.emplace(picture, std::move(load));
+    }
     Painter self({18, 18});
     self.Fill(Disc({0, 0}, 8), Plain(Colour(0x05070b, 0.7f)));
     self.Fill(Disc({0, 0}, 6), Around(Colour(0xffffff), Colour(0x58e0ff), {0, 0}, 7));

@@ -4,6 +4,7 @@
 #include "common/base64.h"
 #include "common/digest.h"
 #include "common/encoding.h"
+#include "common/file.h"
 #include "common/resource_list.h"
 #include "engine/gfx/mesh.h"
 #include "engine/gfx/picture.h"
@@ -85,7 +86,7 @@ WebAnswer LogIn(const WebQuery& query)
 
 } // namespace
 
-void ServeLauncher(WebServer& web, uint16_t gamePort)
+void ServeLauncher(WebServer& web, uint16_t gamePort, const std::string& texts)
 {
     const std::string address = web.Address();
     const auto serve = [&](const char* path, std::string text) {
@@ -101,9 +102,16 @@ void ServeLauncher(WebServer& web, uint16_t gamePort)
     ServeFolder(web, "/launcher/official/", "full.txt",
                 {{"Notes/river.dz", Pack({{"tide.txt", "涨潮时灯顺水。"}, {"wind.txt", "晚风向东。"}})},
                  {"Notes/boats.bin", std::string(3 << 20, 'b')}});
-    for (const int area : {1, 2, 3})
-        ServeFolder(web, fmt::format("/launcher/extra/{}/", area), "filelist.txt",
-                    {{"Notes/area.txt", fmt::format("{}", area)}});
+    std::string own = common::ReadFile(texts).value_or("");
+    constexpr std::string_view kNoBlanks = "名字里不能有空格";
+    if (const size_t at = own.find(kNoBlanks); at != own.npos)
+        own.replace(at, kNoBlanks.size(), "这一区的名字里不能有空格");
+    for (const int area : {1, 2, 3}) {
+        Files files{{"Notes/area.txt", fmt::format("{}", area)}};
+        if (!own.empty())
+            files["Setting/MultiLanguages.xml"] = own;
+        ServeFolder(web, fmt::format("/launcher/extra/{}/", area), "filelist.txt", files);
+    }
 
     serve("/tools/api/open/login/captchaBase64",
           nlohmann::json{{"code", 0}, {"entity", {{"imgBase64", Captcha()}, {"cacheKey", "k-1"}}}}.dump());

@@ -5,9 +5,11 @@
 #include "sample/server/web_server.h"
 
 #include <cstdint>
+#include <string>
 
 namespace sample {
 
-void ServeLauncher(WebServer& web, uint16_t gamePort);
+// `texts` is the file of the game's texts: the area says some of them otherwise.
+void ServeLauncher(WebServer& web, uint16_t gamePort, const std::string& texts);
 
 } // namespace sample

@@ -63,8 +63,11 @@ std::string Contents(const std::string& file)
     Refuse(file + " can't be read");
 }
 
+std::string s_texts; // the file of the game's texts
+
 void LoadTables(const std::string& folder)
 {
+    s_texts = folder + "/../Setting/MultiLanguages.xml";
     if (!std::filesystem::is_directory(folder))
         Refuse(folder + " is no folder of tables");
     for (IDataPool* const table : DBDataPoolsInfo::GetDataPools())
@@ -184,7 +187,8 @@ private:
         m_webs.push_back(std::make_unique<sample::WebServer>(port));
         sample::ServeReports(*m_webs.back());
         sample::RealNames::Serve(*m_webs.back());
-        sample::ServeLauncher(*m_webs.back(), m_games.empty() ? 9001 : m_games.front()->Port());
+        sample::ServeLauncher(*m_webs.back(), m_games.empty() ? 9001 : m_games.front()->Port(),
+                              s_texts);
         AddRules(order);
         sample::ServeVoice(*m_webs.back(), "/voice/");
         fmt::print("web server on port {}\n", m_webs.back()->Port());

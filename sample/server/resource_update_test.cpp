@@ -13,6 +13,7 @@
 
 #include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include <unistd.h>
 
@@ -49,16 +50,20 @@ protected:
         const std::string text = common::ResourceListText(list);
         m_web.Handle(mirror + "/7/filelist.txt", [text](const auto&) { return sample::WebAnswer{200, text}; });
     }
-    // Answers the failure.
-    std::string Run()
+    // Answers the failure. `stopsAt` ends the run once so many files have been asked for.
+    std::string Run(size_t stopsAt = SIZE_MAX)
     {
         std::vector<BaseFileData> lists{BaseFileData(BaseFileData::Extra)};
         lists[0].AddUrls(m_web.Address() + "/a;" + m_web.Address() + "/b/", "7");
         const auto update = std::make_shared<ResourceUpdate>(std::move(lists));
         const auto run = Executors::RunOnCoroutine(ResourceUpdate::Run(update));
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (!run->IsDone() && std::chrono::steady_clock::now() < end)
+        const size_t before = m_web.Asked().size();
+        while (!run->IsDone() && std::chrono::steady_clock::now() < end) {
             engine::World::The().Frame();
+            if (m_web.Asked().size() - before > stopsAt) // the list was the first
+                update->Stop();
+        }
         return run->IsDone() ? update->Failure() : "it never ends";
     }
     std::string Has(const std::string& path) const
@@ -122,6 +127,22 @@ TEST_F(Updates, TakeNothingThatWasChangedOnTheWay)
         m_web.Handle(mirror, [](const auto&) { return sample::WebAnswer{200, "forged"}; });
     EXPECT_EQ(Run(), "extra file download failed");
     EXPECT_EQ(Has("a.txt"), "new");
+}
+
+TEST_F(Updates, GoOnWhereTheyWereBrokenOff)
+{
+    Publish("/a", {{"a.txt", "a"}, {"b.txt", "b"}, {"c.dz", Pack("c", "c")}});
+    m_web.Handle("/a/7/b.txt", [](const auto&) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(200)); // it is stopped meanwhile
+        return sample::WebAnswer{200, "b"};
+    });
+    EXPECT_EQ(Run(2), "extra file download failed");
+    EXPECT_EQ(Has("a.txt"), "a");
+    EXPECT_EQ(Has("b.txt"), "-");
+    Fetched();
+    EXPECT_EQ(Run(), "");
+    EXPECT_THAT(Fetched(), ElementsAre("/a/7/b.txt", "/a/7/c.dz"));
+    EXPECT_EQ(Has("c/c"), "c");
 }
 
 } // namespace
