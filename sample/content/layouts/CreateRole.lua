@@ -1,7 +1,7 @@
 -- A new role: job, gender, name.
 local window = LuaGlobal.AttachPartent
 local width, height = Make.Backdrop(window)
-local x, y = width / 2 - 260, height / 2 - 180
+local x, y = width - 560, height / 2 - 180 -- the stage is free for the figure
 Make.Frame(window, "Frame", 1900300000, x, y, 520, 340)
 Make.Caption(window, "Title", "新角色", x + 110, y + 14, 300, Make.Gold)
 for job, name in ipairs({ "战士", "法师", "道士", "弓箭手" }) do
