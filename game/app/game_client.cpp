@@ -262,8 +262,8 @@ void GameClient::ReturnSelectRole()
 void GameClient::UpdateAgentResource()
 {
     const auto isCall = [](const engine::KeyEvent& event) {
-        return event.kind == engine::KeyEvent::Down && event.key == engine::Key::F1 + 8 && event.control && event.shift &&
-               event.alt;
+        return event.kind == engine::KeyEvent::Down && event.key == engine::Key::F1 + 8 && event.control &&
+               event.shift && event.alt;
     };
     if (std::ranges::any_of(engine::Input::KeyEvents(), isCall))
         UpdateAgent::Ask();

@@ -1,5 +1,5 @@
-// Small things that a window draws inside itself without making child windows: a picture, a frame, a button. They take no
-// part in the windows' tree and messages. Their window makes them, calls Render() when it draws, and destroys them.
+// Small things that a window draws inside itself without making child windows: a picture, a frame, a button. They take
+// no part in the windows' tree and messages. Their window makes them, calls Render() when it draws, and destroys them.
 //
 // Lengths are units from the window's upper left corner, x to the right and y UP, so what lies below it is negative.
 #pragma once
@@ -27,8 +27,8 @@ public:
     glm::vec2 GetSize() const;
     void SetPivot(float x, float y);
     void SetScale(float scale);
-    void SetRotation(float degrees); // counter-clockwise
-    void SetOpacity(int opacity);    // 0 to 255
+    void SetRotation(float degrees);                       // counter-clockwise
+    void SetOpacity(int opacity);                          // 0 to 255
     void SetVisible(bool visible) { m_visible = visible; } // with the next Render
     bool GetVisible() const { return m_visible; }
 

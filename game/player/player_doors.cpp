@@ -79,8 +79,7 @@ void ShowGoal(std::optional<glm::vec3> place)
 
 const bool s_filled =
     GameProc::TapRoles.Fill(TapRoles) && GameProc::MoveMouse.Fill(MoveMouse) && GameProc::SelfKey.Fill(SelfKey) &&
-    PlayerSelf::ShowGoal.Fill(ShowGoal) &&
-    PlayerSelf::MapKeyName.Fill([] {
+    PlayerSelf::ShowGoal.Fill(ShowGoal) && PlayerSelf::MapKeyName.Fill([] {
         const GameSceneManager* const scene = Managers::Scene();
         return scene ? scene->GetMapKeyName() : std::string();
     }) &&

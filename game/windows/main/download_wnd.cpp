@@ -26,7 +26,8 @@ public:
         OnTap("DownloadBtn", [this] { ClickDownloadBtn(); });
         if (NetworkUtility::IsWifiLink())
             MayDownload() = true;
-        for (const auto& [slot, own] : {std::pair(0, &m_UnDownloadingImage), {1, &m_DownloadingImage}, {2, &m_FrameCount}})
+        for (const auto& [slot, own] :
+             {std::pair(0, &m_UnDownloadingImage), {1, &m_DownloadingImage}, {2, &m_FrameCount}})
             if (const int64_t value = GetUserData(slot))
                 *own = value;
         Show();
