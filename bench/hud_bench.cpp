@@ -20,6 +20,7 @@ struct Hud {
             Pass();
         engine::World::The().Frame();
     }
+    ~Hud() { UIManager::The().LifeCycle::Release(); }
     static void Pass()
     {
         TimerManager::Instance().g_curTime += 40;

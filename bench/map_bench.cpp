@@ -3,7 +3,7 @@
 #include "bench/desktop.h"
 #include "bench/ratio.h"
 #include "common/cipher_keys.h"
-#include "game/roles/testing/test_town.h"
+#include "game/scene/map_data.h"
 #include "game/windows/main/map_places.h"
 #include "game/windows/main/map_view.h"
 
@@ -26,7 +26,8 @@ engine::ui::Box& Host()
 
 void AllMarksAnew(benchmark::State& state)
 {
-    UIManager::The().Open();
+    UIManager windows;
+    windows.Open();
     MapView view;
     view.Create(Host());
     int step = 0;
@@ -63,7 +64,8 @@ protected:
 
 void QuadsFromReadyPlaces(benchmark::State& state)
 {
-    UIManager::The().Open();
+    UIManager windows;
+    windows.Open();
     auto* quads = engine::ui::Create("Quads", &Host()).Owner().Add<ReadyQuads>();
     for (auto _ : state) {
         quads->MeshChanged();
