@@ -87,13 +87,18 @@ BENCHMARK(NumbersArrive)->Arg(1)->Arg(1000)->Unit(benchmark::kMicrosecond);
 int main(int argc, char** argv)
 {
     const auto content = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "content";
-    engine::Folders::Set((content / "package").string(), (content / "data").string());
+    const auto data = std::filesystem::temp_directory_path() / "halvric_hud_bench"; // the town writes its maps there
+    std::filesystem::remove_all(data);
+    std::filesystem::copy(content / "data", data, std::filesystem::copy_options::recursive);
+    engine::Folders::Set((content / "package").string(), data.string());
     if (const std::string error = common::CipherKeys::Load("sample/content/settings/ciphers.cfg"); !error.empty()) {
         fmt::print("run it from the checkout's folder: {}\n", error);
         return 1;
     }
     PrepareDesktop();
-    return RunWithRatios(argc, argv,
-                         {{"IdleInterface", "PlainWindows", 1.5}, {"NumbersArrive/1000", "NumbersArrive/1", 1.5}},
-                         {{"IdleInterface", 0}});
+    const int result = RunWithRatios(
+        argc, argv, {{"IdleInterface", "PlainWindows", 1.5}, {"NumbersArrive/1000", "NumbersArrive/1", 1.5}},
+        {{"IdleInterface", 0}});
+    std::filesystem::remove_all(data);
+    return result;
 }
