@@ -249,6 +249,7 @@ TEST_F(SkillEffects, OnlyTheNewestEffectsStay)
     Pass(2);
     EXPECT_EQ(Magices().Magices().size(), 102u);
     EXPECT_EQ(Magices().Magices().front()->GetPosition().x, 49);
+    Magices().DestroyAllMagices(); // before their settings end
 }
 
 TEST_F(SkillEffects, EffectsTravelToTheirGoal)
