@@ -11,6 +11,11 @@ SamplePages::SamplePages() : server("sample/portal", "http://backend.test")
     backend->onRequest = [this](const HttpRequest& request) { pass(request); };
 }
 
+SamplePages::~SamplePages()
+{
+    backend->onRequest = {}; // pages that close may still ask
+}
+
 void SamplePages::open(const QString& route, const QVariantMap& arguments)
 {
     shell->router->open(route, {.arguments = arguments});

@@ -10,6 +10,7 @@ namespace portal {
 class SamplePages : public AppTest {
 public:
     SamplePages();
+    ~SamplePages() override;
 
     void open(const QString& route, const QVariantMap& arguments = {});
     // A tap that the shared throttle lets through.
