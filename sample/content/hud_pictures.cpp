@@ -13,7 +13,6 @@ namespace {
 
 using engine::LooseSprite;
 using glm::vec3;
-using Pictures = std::map<int64_t, Painter>;
 
 const vec4 Glass = Colour(0x0d1420, 0.62f), Brass = Colour(0xc9a257), PaleBrass = Colour(0xf1d28a),
            DarkBrass = Colour(0x5a401c), Lamp = Colour(0xffd27a), Dark = Colour(0x0b0f18);
@@ -224,7 +223,7 @@ Shape Up()
 }
 
 // For each state of a button: still, under the pointer, pressed, disabled.
-void AddButton(Pictures& all, int64_t id, Emblem emblem, float radius, uint32_t light = 0xffe0a0)
+void AddButton(Paintings& all, int64_t id, Emblem emblem, float radius, uint32_t light = 0xffe0a0)
 {
     for (int state = 0; state < 4; ++state) {
         Painter to(glm::ivec2(int(radius) * 2 + 4));
@@ -355,7 +354,7 @@ Painter Medallion(const Skill& skill)
 
 // ---- Chrome
 
-void AddChrome(Pictures& all)
+void AddChrome(Paintings& all)
 {
     Painter head({312, 100});
     Pane(head, Block({44, 2}, {108, 38}, 14), 40);
@@ -474,7 +473,7 @@ void AddChrome(Pictures& all)
     all.emplace(1859900009, std::move(end));
 }
 
-void AddPad(Pictures& all)
+void AddPad(Paintings& all)
 {
     constexpr int64_t Walk = 1942000027, Run = 1942000028;
     const auto add = [&](int64_t id, engine::Picture picture) {
@@ -600,7 +599,7 @@ Painter Island()
 }
 
 // A map as a picture on the island, for each state of a button.
-void AddSmallMap(Pictures& all, int64_t id, const engine::Picture& map)
+void AddSmallMap(Paintings& all, int64_t id, const engine::Picture& map)
 {
     const engine::Picture small = map.Half().Half();
     for (int state = 0; state < 4; ++state) {
@@ -634,7 +633,7 @@ Painter Turtle(bool isAwake)
 
 void MakeHud(const std::string& sources, const std::string&)
 {
-    Pictures pictures;
+    Paintings pictures;
     AddChrome(pictures);
     AddPad(pictures);
     for (const Skill& skill : Skills)
@@ -658,21 +657,16 @@ void MakeHud(const std::string& sources, const std::string&)
         AddSmallMap(pictures, small, maps[id]);
         small += 10;
     }
-    std::map<std::string, std::vector<LooseSprite>> atlases;
-    for (auto& [id, painter] : pictures)
-        atlases[std::to_string(id).substr(0, 5)].push_back({std::to_string(id), std::move(painter.picture), {}});
-    atlases["18610"] = {{"1861000001", StickBase(0x1d3348), {}},
-                        {"1861000002", StickBase(0x6d4418), {}},
-                        {"1861000003", Feet(false), {}},
-                        {"1861000004", Feet(true), {}},
-                        {"1861000005", Knob(), {}},
-                        {"1861000006", Pointer(), {}}};
+    std::vector<LooseSprite> sprites = SpritesOf(std::move(pictures));
+    sprites.push_back({"1861000001", StickBase(0x1d3348), {}});
+    sprites.push_back({"1861000002", StickBase(0x6d4418), {}});
+    sprites.push_back({"1861000003", Feet(false), {}});
+    sprites.push_back({"1861000004", Feet(true), {}});
+    sprites.push_back({"1861000005", Knob(), {}});
+    sprites.push_back({"1861000006", Pointer(), {}});
     for (const auto& [id, map] : maps)
-        atlases[std::string(id, 5)].push_back({id, map, {}});
-    for (auto& [key, sprites] : atlases) {
-        Resources::The().Install(key.substr(0, 2) + "/" + key + ".enc");
-        Resources::The().AddAtlas(key, std::move(sprites));
-    }
+        sprites.push_back({id, map, {}});
+    Resources::The().InstallPictures(std::move(sprites));
 }
 const ContentStep s_hud{102, "the main interface", MakeHud};
 

@@ -9,8 +9,6 @@
 namespace sample {
 namespace {
 
-using Parts = std::map<int64_t, Painter>;
-
 const vec4 Brass = Colour(0xd9b56a), PaleBrass = Colour(0xf6e3ad), OldBrass = Colour(0x6d4c22);
 
 Shape Ring(const Shape& outer, float width)
@@ -75,7 +73,7 @@ Painter Tab(int state)
 
 void MakeItemParts(const std::string&, const std::string&)
 {
-    Parts parts;
+    Paintings parts;
     parts.emplace(1904600000, Cell());
     int64_t id = 1904600001;
     for (const uint32_t colour : {0x62b58au, 0x5aa6d6u, 0xb077d8u, 0xe79a45u}) // green, blue, purple, orange
@@ -83,15 +81,7 @@ void MakeItemParts(const std::string&, const std::string&)
     for (int state = 0; state < 4; ++state)
         parts.emplace(1904600010 + state, Tab(state));
     parts.emplace(3030001000, Lit());
-    std::map<std::string, std::vector<engine::LooseSprite>> atlases;
-    for (auto& [number, part] : parts) {
-        const std::string name = std::to_string(number);
-        atlases[name.substr(0, 5)].push_back({name, std::move(part.picture), {}});
-    }
-    for (auto& [key, sprites] : atlases) {
-        Resources::The().Install(key.substr(0, 2) + "/" + key + ".enc");
-        Resources::The().AddAtlas(key, std::move(sprites));
-    }
+    Resources::The().InstallPictures(SpritesOf(std::move(parts)));
 }
 const ContentStep s_items{102, "cells and tabs of bags", MakeItemParts};
 

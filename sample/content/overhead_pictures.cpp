@@ -10,11 +10,9 @@
 namespace sample {
 namespace {
 
-using Parts = std::map<int64_t, Painter>;
-
 // ---- Bars
 
-void Bars(Parts& all)
+void Bars(Paintings& all)
 {
     constexpr int64_t Back = 1850000038;
     constexpr vec2 Half(29, 3);
@@ -67,7 +65,7 @@ std::vector<std::vector<Line>> Characters()
     };
 }
 
-void Digits(Parts& all, int64_t first, float height, uint32_t top, uint32_t bottom)
+void Digits(Paintings& all, int64_t first, float height, uint32_t top, uint32_t bottom)
 {
     const float width = height * 0.62f, pen = height * 0.17f;
     const vec2 half(width / 2 - pen, height / 2 - pen);
@@ -88,7 +86,7 @@ void Digits(Parts& all, int64_t first, float height, uint32_t top, uint32_t bott
 
 constexpr int64_t Labels = 1907700000;
 
-void MakeLabels(Parts& all)
+void MakeLabels(Paintings& all)
 {
     Painter miss({44, 28}), critical({36, 36}), immune({30, 32}), more({28, 28}), learnt({28, 28});
     for (int i = 0; i < 3; ++i) {
@@ -127,7 +125,7 @@ void MakeLabels(Parts& all)
 
 // ---- Stalls: cloth between two poles, lit while the pointer is on it
 
-void StallFrames(Parts& all)
+void StallFrames(Paintings& all)
 {
     constexpr int64_t First = 1907710000;
     constexpr uint32_t Cloths[] = {0x7a2f22, 0xb5522a, 0x2f6f73};
@@ -144,7 +142,7 @@ void StallFrames(Parts& all)
 
 // ---- Coins: the more there are, the higher the heap
 
-void Coins(Parts& all)
+void Coins(Paintings& all)
 {
     constexpr int64_t First = 1990265531;
     constexpr int Counts[] = {2, 4, 8, 14, 22};
@@ -166,7 +164,7 @@ void Coins(Parts& all)
 
 void MakeOverhead(const std::string&, const std::string&)
 {
-    Parts parts;
+    Paintings parts;
     Bars(parts);
     // The fonts of Setting/FrameworkSetting/FontSetting.xml that are made of pictures.
     constexpr int64_t Numbers = 1907720000;
@@ -180,15 +178,7 @@ void MakeOverhead(const std::string&, const std::string&)
     MakeLabels(parts);
     StallFrames(parts);
     Coins(parts);
-    std::map<std::string, std::vector<engine::LooseSprite>> atlases;
-    for (auto& [number, part] : parts) {
-        const std::string name = std::to_string(number);
-        atlases[name.substr(0, 5)].push_back({name, std::move(part.picture), {}});
-    }
-    for (auto& [key, sprites] : atlases) {
-        Resources::The().Install(key.substr(0, 2) + "/" + key + ".enc");
-        Resources::The().AddAtlas(key, std::move(sprites));
-    }
+    Resources::The().InstallPictures(SpritesOf(std::move(parts)));
 }
 const ContentStep s_overhead{103, "bars, numbers and marks over heads", MakeOverhead};
 

@@ -191,4 +191,12 @@ void Painter::Glow(vec2 middle, float radius, vec4 colour)
         }
 }
 
+std::vector<engine::LooseSprite> SpritesOf(Paintings paintings)
+{
+    std::vector<engine::LooseSprite> sprites;
+    for (auto& [id, painter] : paintings)
+        sprites.push_back({std::to_string(id), std::move(painter.picture), {}});
+    return sprites;
+}
+
 } // namespace sample

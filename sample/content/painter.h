@@ -4,10 +4,13 @@
 
 #include "engine/gfx/mesh.h"
 #include "engine/gfx/picture.h"
+#include "engine/gfx/sprite_atlas.h"
 
 #include <glm/glm.hpp>
 
+#include <cstdint>
 #include <functional>
+#include <map>
 #include <vector>
 
 namespace sample {
@@ -57,5 +60,9 @@ private:
     void Put(int x, int y, const vec4& colour, float cover);
     vec2 PointOf(int x, int y) const { return vec2(x, picture.Size().y - 1 - y) + 0.5f - vec2(picture.Size()) / 2.f; }
 };
+
+// What was painted, by the pictures' ids.
+using Paintings = std::map<int64_t, Painter>;
+std::vector<engine::LooseSprite> SpritesOf(Paintings paintings);
 
 } // namespace sample

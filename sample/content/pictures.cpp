@@ -717,18 +717,11 @@ LooseSprite Thing(int number)
 void MakePictures(const std::string&, const std::string&)
 {
     Resources& all = Resources::The();
-    std::map<std::string, std::vector<LooseSprite>> atlases;
+    std::vector<LooseSprite> parts;
     for (auto& [id, sprite] : WindowParts())
-        atlases[std::to_string(id).substr(0, 5)].push_back(std::move(sprite));
-    for (auto& [key, sprites] : atlases) {
-        all.Install(key.substr(0, 2) + "/" + key + ".enc");
-        all.AddAtlas(key, std::move(sprites));
-    }
-    // Behind the sample desktop.
-    std::vector<LooseSprite> backdrop;
-    backdrop.push_back({"1900400000", MoonNight(), {}});
-    all.Install("19/19004.enc");
-    all.AddAtlas("19004", std::move(backdrop));
+        parts.push_back(std::move(sprite));
+    parts.push_back({"1900400000", MoonNight(), {}}); // behind the sample desktop
+    all.InstallPictures(std::move(parts));
     // Ten to an atlas, so that a page of them needs a few bundles.
     constexpr int InAtlas = 10;
     for (int from = 0; from < ThingCount; from += InAtlas) {

@@ -85,6 +85,17 @@ void Resources::AddAtlas(const std::string& key, std::vector<engine::LooseSprite
     AddEntry(bundle, key + ".png", packed->page.EncodePng());
 }
 
+void Resources::InstallPictures(std::vector<engine::LooseSprite> sprites)
+{
+    std::map<std::string, std::vector<engine::LooseSprite>> atlases;
+    for (engine::LooseSprite& sprite : sprites)
+        atlases[sprite.name.substr(0, 5)].push_back(std::move(sprite));
+    for (auto& [key, group] : atlases) {
+        Install(key.substr(0, 2) + "/" + key + ".enc");
+        AddAtlas(key, std::move(group));
+    }
+}
+
 void Resources::Pack(const std::string& out) const
 {
     const std::string resources = out + "/data/Resource3D/";

@@ -39,6 +39,8 @@ public:
     void AddPicture(int64_t id, glm::ivec2 size) { m_pictures[id] = size; }
     // Pictures named by their ids, as one atlas with its bundle. `key` is the part of the ids that names it.
     void AddAtlas(const std::string& key, std::vector<engine::LooseSprite> sprites);
+    // An atlas for each group of ids that begin with the same five digits; all come with the game.
+    void InstallPictures(std::vector<engine::LooseSprite> sprites);
     // How finely the pictures of the five-character id are divided into atlases, 1 to 5.
     void AddDivision(const std::string& id, int level) { m_divisions[id] = level; }
 

@@ -8,8 +8,6 @@
 namespace sample {
 namespace {
 
-using Parts = std::map<int64_t, Painter>;
-
 // ---- Faces
 
 struct Look {
@@ -56,7 +54,7 @@ constexpr Look Faces[] = {
 
 // ---- Bubbles
 
-void Bubble(Parts& all)
+void Bubble(Paintings& all)
 {
     constexpr int Height = 29;
     constexpr int64_t Middle = 1856510011;
@@ -94,7 +92,7 @@ void Bubble(Parts& all)
 }
 
 // Over heads: paper that hangs between two sticks, with a tail below.
-void SpokenPaper(Parts& all)
+void SpokenPaper(Paintings& all)
 {
     constexpr int64_t Top = 1856540000;
     constexpr int Width = 176;
@@ -119,7 +117,7 @@ void SpokenPaper(Parts& all)
 // ---- The new chat: heads, and bubbles in nine parts with an arrow
 
 // Rows from the upper left, out of one picture that is three parts wide and high.
-void Cut(Parts& all, int64_t id, const Painter& whole, int side)
+void Cut(Paintings& all, int64_t id, const Painter& whole, int side)
 {
     for (int i = 0; i < 9; ++i) {
         Painter part({side, side});
@@ -130,7 +128,7 @@ void Cut(Parts& all, int64_t id, const Painter& whole, int side)
     }
 }
 
-void Heads(Parts& all)
+void Heads(Paintings& all)
 {
     constexpr int64_t First = 1855034000, Frame = First + 10, Badge = First + 11;
     constexpr uint32_t Robes[] = {0x8c3a2e, 0x2f6f73, 0x5a4a86}; // by their jobs
@@ -160,7 +158,7 @@ void Heads(Parts& all)
     all.emplace(Badge, badge);
 }
 
-void SpeechBubble(Parts& all)
+void SpeechBubble(Paintings& all)
 {
     constexpr int64_t First = 1855033000;
     const vec4 paper = Colour(0x2b4a58, 0.92f), edge = Colour(0x7fb3b5, 0.8f);
@@ -176,7 +174,7 @@ void SpeechBubble(Parts& all)
 
 // ---- VIP badges: a jewel and its level
 
-void Digits(Parts& all)
+void Digits(Paintings& all)
 {
     constexpr int64_t Badge = 1857010011;
     const vec4 gold = Colour(0xffd873);
@@ -216,7 +214,7 @@ Painter Loudspeaker(float size, int waves)
     return to;
 }
 
-void Announcements(Parts& all)
+void Announcements(Paintings& all)
 {
     for (int frame = 0; frame < 8; ++frame)
         all.emplace(3020200500 + frame, Loudspeaker(72, frame % 4));
@@ -260,7 +258,7 @@ void Announcements(Parts& all)
 }
 
 // Open and shut, for each state of the button.
-void Locks(Parts& all)
+void Locks(Paintings& all)
 {
     for (int i = 0; i < 8; ++i) {
         const bool isShut = i >= 4;
@@ -278,7 +276,7 @@ void Locks(Parts& all)
 
 void MakeTalk(const std::string&, const std::string&)
 {
-    Parts parts;
+    Paintings parts;
     int64_t id = 1857010001;
     for (const Look& look : Faces)
         parts.emplace(id++, Face(look));
@@ -292,15 +290,7 @@ void MakeTalk(const std::string&, const std::string&)
     Painter hidden({64, 28}); // over the switch of a channel that isn't seen
     hidden.Fill(Stroke({-24, -8}, {24, 8}, 3), Plain(Colour(0xf6e3ad, 0.9f)));
     parts.emplace(1930000248, hidden);
-    std::map<std::string, std::vector<engine::LooseSprite>> atlases;
-    for (auto& [number, part] : parts) {
-        const std::string name = std::to_string(number);
-        atlases[name.substr(0, 5)].push_back({name, std::move(part.picture), {}});
-    }
-    for (auto& [key, sprites] : atlases) {
-        Resources::The().Install(key.substr(0, 2) + "/" + key + ".enc");
-        Resources::The().AddAtlas(key, std::move(sprites));
-    }
+    Resources::The().InstallPictures(SpritesOf(std::move(parts)));
 }
 const ContentStep s_talk{101, "faces and bubbles of the chat", MakeTalk};
 
