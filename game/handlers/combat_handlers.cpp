@@ -12,6 +12,7 @@
 #include "game/roles/role_data.h"
 #include "game/roles/role_data_manager.h"
 #include "game/scene/game_scene_manager.h"
+#include "game/script/runtime/script_changes.h"
 #include "game/session/game_status.h"
 #include "game/skills/magic_manager.h"
 #include "game/util/guid_utility.h"
@@ -73,6 +74,11 @@ void ShowHit(const Hit& hit)
     ShowSkillEffect(skill, hit.target);
 }
 
+bool ShowsHitsOfNothing()
+{
+    return LuaManager::Instance().GetLuaGlobal("ShowRoleMPRefWithZeroHPRef", 0) != 0;
+}
+
 void OnRecv_AttrShowNtf(AttrShowNtf64& ntf)
 {
     ShowHit({ntf.actor, ntf.target, ntf.skill_id, ntf.type, ntf.actor_hp_ref, 0, ntf.target_hp_ref, 0, ntf.target_hp,
@@ -81,7 +87,7 @@ void OnRecv_AttrShowNtf(AttrShowNtf64& ntf)
 
 void OnRecv_AttrShowNtfEx(AttrShowNtfEx64& ntf)
 {
-    const bool showsAll = LuaManager::Instance().GetLuaGlobal("ShowRoleMPRefWithZeroHPRef", 0) != 0;
+    const bool showsAll = UntilScriptsRun<ShowsHitsOfNothing>();
     ShowHit({ntf.actor, ntf.target, ntf.skill_id, ntf.type, ntf.actor_hp_ref, ntf.actor_mp_ref, ntf.target_hp_ref,
              ntf.target_mp_ref, ntf.target_hp, std::nullopt, showsAll, 600});
 }
