@@ -302,6 +302,7 @@ void RDWndBase::SafeDelete()
     if (std::exchange(m_isDeleted, true))
         return;
     OnDestroy();
+    stopAllActions(); // those too that somebody began when he heard of its end
     Windows().UnRegister(*this);
     m_ItemGUID = -1;
 }
