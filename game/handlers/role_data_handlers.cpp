@@ -12,6 +12,9 @@
 #include "game/protocol/tunnel.h"
 #include "game/roles/role_data.h"
 #include "game/roles/role_data_manager.h"
+#include "game/roles/role_sounds.h"
+#include "game/session/game_status.h"
+#include "game/skills/magic_manager.h"
 #include "game/util/guid_utility.h"
 
 #include "ClientGS.pb.h"
@@ -50,6 +53,10 @@ void OnRecv_RoleAttrExtNtf(RoleAttrExtNtf& ntf)
         return;
     for (size_t i = 0; i < std::min(ntf.attr_name.size(), ntf.attr_value.size()); ++i) {
         const bool isKept = ntf.attr_name[i] < role_attr_ext_max;
+        const bool isMoney = ntf.attr_name[i] == role_gold || ntf.attr_name[i] == role_bind_gold;
+        if (isSelf && isMoney && !GameStatus::Instance().m_WaitPlayerSelfAppear &&
+            role->m_RoleProperty.Property64[ntf.attr_name[i]] != ntf.attr_value[i])
+            RoleSounds::PlayItemSound(*role, RoleSounds::GoldChange, nullptr);
         if (isKept)
             role->m_RoleProperty.Property64[ntf.attr_name[i]] = ntf.attr_value[i];
         if (isKept || isHero)
@@ -73,8 +80,9 @@ void OnRecv_LevelUpNtf(LevelUpNtf& ntf)
         return;
     if (role->IsMonster())
         static_cast<Monster*>(role)->m_MonsterLevel = ntf.level;
+    constexpr int32_t kRises = 100000430; // effect
     if (role->IsPlayer())
-        NotBuilt("what spells look like");
+        Managers::Magic()->AddMagicToRole(kRises, role);
     if (role->IsPlayerSelf())
         TellScripts(LUA_EVENT_ONPLAYLEVELUP, ntf.level);
 }

@@ -1,7 +1,7 @@
 #include "game/windows/main/game_wnd_lib_api.h"
 
-#include "game/base/not_built.h"
 #include "game/data/language_texts.h"
+#include "game/data/skill_tables.h"
 #include "game/framework/managers.h"
 #include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
@@ -9,6 +9,7 @@
 #include "game/gui/ui_manager.h"
 #include "game/login/leave_game.h"
 #include "game/net/net_module.h"
+#include "game/player/hero_companion.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
 #include "game/player/tools.h"
@@ -50,6 +51,21 @@ void SummonHero()
         Tools::HeroQuite(hero);
     else
         Tools::HeroSummon(0);
+}
+
+// The first skill of the hero's that two do together.
+void StrikeWithHero()
+{
+    PlayerSelf* const self = PlayerSelf::Get();
+    const PlayerHeroCL* const hero = PlayerHeroCL::Get();
+    if (!self || !hero)
+        return;
+    const auto blow = std::ranges::find_if(hero->m_PlayerSkillList, [](const PlayerSkillInfo& learned) {
+        const SkillDB* const skill = SkillDBMgr::Instance().Get(learned.ID);
+        return skill && skill->Type == skill_type_joint;
+    });
+    if (blow != hero->m_PlayerSkillList.end())
+        self->UseSkill(blow->ID);
 }
 
 void Open(std::string_view window)
@@ -178,7 +194,7 @@ constexpr Command Commands[] = {
     {"OnShowHideOtherMonster", "", [](std::string_view) { ShowHide(&RoleVisibility::m_HideOtherMonster); }},
     {"OnHeroListWindow", "英雄列表", ToggleForm},
     {"OnHeroLockTarget", "", [](std::string_view) { LockHerosTarget(); }},
-    {"OnHeroDoJoinHit", "", [](std::string_view) { NotBuilt("the skill that player and hero do together"); }},
+    {"OnHeroDoJoinHit", "", [](std::string_view) { StrikeWithHero(); }},
     {"OnChangeHeroState", "",
      [](std::string_view) {
          if (PlayerSelf* self = PlayerSelf::Get())
