@@ -23,11 +23,14 @@ RolePropertyObsever::~RolePropertyObsever()
 
 void GameDataObsever::Tell(void (RolePropertyObsever::*call)())
 {
+    bool hasGaps = false; // servers may send a thousand numbers in a frame
     ++m_telling;
     for (size_t i = 0; i < m_observers.size(); ++i)
-        if (m_observers[i])
-            (m_observers[i]->*call)();
-    if (--m_telling == 0)
+        if (RolePropertyObsever* const observer = m_observers[i])
+            (observer->*call)();
+        else
+            hasGaps = true;
+    if (--m_telling == 0 && hasGaps)
         std::erase(m_observers, nullptr);
 }
 
