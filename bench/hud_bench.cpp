@@ -3,11 +3,16 @@
 #include "bench/desktop.h"
 #include "bench/ratio.h"
 #include "common/cipher_keys.h"
+#include "game/index/framework_pools.h"
+#include "game/resources/bundle_module.h"
 #include "game/roles/testing/test_town.h"
+#include "game/scene/scene_loader.h"
 #include "game/stores/game_data_obsever.h"
 #include "game/windows/main/game_main_interface.h"
 
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
 namespace {
 
@@ -16,9 +21,12 @@ struct Hud {
     {
         UIManager::The().Open();
         new GameMainInterface("GameMainInterface");
-        for (int i = 0; i < 12; ++i)
+        engine::World::The().Host().StartRoutine(Modules::Bundle()->Start());
+        for (int i = 0; i < 300; ++i) { // until all its pictures are there: then nothing moves any more
+            engine::World::The().Frame();
             Pass();
-        engine::World::The().Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
     }
     ~Hud() { UIManager::The().LifeCycle::Release(); }
     static void Pass()
@@ -96,6 +104,9 @@ int main(int argc, char** argv)
         return 1;
     }
     PrepareDesktop();
+    SceneLoader::LoadingFailed.Fill([] {}); // the town is made up and has no scene
+    for (IDataPool* const pool : FrameworkSettingDataPoolsInfo::GetDataPools())
+        pool->FromFile();
     const int result = RunWithRatios(
         argc, argv, {{"IdleInterface", "PlainWindows", 1.5}, {"NumbersArrive/1000", "NumbersArrive/1", 1.5}},
         {{"IdleInterface", 0}});
