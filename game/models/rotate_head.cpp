@@ -15,8 +15,8 @@ bool RotateHead::SetField(std::string_view name, const nlohmann::json& value)
     if (name == "Head")
         m_Bone = value.get<std::string>();
     else if (name == "Rotation")
-        m_Rotation = glm::quat(glm::radians(
-            glm::vec3(value.at(0).get<float>(), value.at(1).get<float>(), value.at(2).get<float>())));
+        m_Rotation = glm::quat(
+            glm::radians(glm::vec3(value.at(0).get<float>(), value.at(1).get<float>(), value.at(2).get<float>())));
     else if (name == "Damping")
         m_Damping = value.get<float>();
     else

@@ -17,9 +17,10 @@ void ShowThroughScenery(const Avatar& avatar, bool isBody, bool on)
     model->GetAll(parts);
     for (engine::ModelRenderer* const part : parts) {
         const bool isSkin = part->IsSkinned() && isBody;
-        const std::string shader = ShaderAsset::Instance().LoadFile(on       ? isSkin ? "Model/rjPlayer" : "Model/rjPlayerParts"
-                                                                    : isSkin ? "Model/rjStandardModel"
-                                                                             : "Model/StandardModel");
+        const std::string shader =
+            ShaderAsset::Instance().LoadFile(on       ? isSkin ? "Model/rjPlayer" : "Model/rjPlayerParts"
+                                             : isSkin ? "Model/rjStandardModel"
+                                                      : "Model/StandardModel");
         if (shader.empty() || !part->FirstMaterial())
             continue;
         const std::shared_ptr<engine::Material> own = part->FirstMaterial()->Clone(); // others may have it too

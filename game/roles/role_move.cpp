@@ -152,8 +152,7 @@ void Role::TakeGrid(int32_t x, int32_t y, bool forHero)
         return;
     const GameSceneManager& scene = *Managers::Scene();
     const eRoleType kind = RoleType();
-    const bool isPlayer =
-        kind == eRoleType::Player || kind == eRoleType::PlayerSelf || kind == eRoleType::PlayerHero;
+    const bool isPlayer = kind == eRoleType::Player || kind == eRoleType::PlayerSelf || kind == eRoleType::PlayerHero;
     if (kind == eRoleType::Monster ? !scene.IsMonsterTakeGrid : isPlayer && !scene.IsRoleTakeGrid)
         return;
     map.DynamicTileData.AddForbid(m_TakeGrid);

@@ -92,7 +92,6 @@ void MapLayer::FillMesh(engine::Mesh& mesh)
     }
     for (const auto& [index, dot] : m_DotDic) {
         const RDRect& box = dot.rect;
-        mesh.AddQuad({box.left, -box.bottom}, {box.right, -box.top}, {0, 0}, {0, 0},
-                     PixelOf(dot.color));
+        mesh.AddQuad({box.left, -box.bottom}, {box.right, -box.top}, {0, 0}, {0, 0}, PixelOf(dot.color));
     }
 }

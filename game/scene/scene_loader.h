@@ -121,5 +121,5 @@ private:
     Tile m_OldTile = Tile::invalid;
     bool m_OldOcclude = false;
     glm::vec3 m_SeenThrough{0}; // where one sees through the scenery now
-    double m_HeightTimer = 0; // roles are placed once more then
+    double m_HeightTimer = 0;   // roles are placed once more then
 };

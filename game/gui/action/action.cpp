@@ -62,9 +62,8 @@ Expected<bool> ActionManager::addAction(std::string_view document, RDWndBase& wi
 
 std::shared_ptr<Action> ActionManager::getActionByTag(std::string_view tag, const RDWndBase* window) const
 {
-    const auto found = std::ranges::find_if(m_running, [&](const Running& one) {
-        return one.action && one.action->tag == tag && one.window == window;
-    });
+    const auto found = std::ranges::find_if(
+        m_running, [&](const Running& one) { return one.action && one.action->tag == tag && one.window == window; });
     return tag.empty() || !window || found == m_running.end() ? nullptr : found->action;
 }
 

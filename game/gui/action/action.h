@@ -83,7 +83,7 @@ public:
 private:
     struct Running {
         WndRef handle;
-        RDWndBase* window; // takes its actions away when it is deleted
+        RDWndBase* window;              // takes its actions away when it is deleted
         std::shared_ptr<Action> action; // none once it is over
     };
     void End(Running& one);
