@@ -10,6 +10,7 @@
 #include "game/gui/gui_form_manager.h"
 #include "game/handlers/chat_handlers.h"
 #include "game/handlers/dialog_handlers.h"
+#include "game/handlers/family_handlers.h"
 #include "game/handlers/item_handlers.h"
 #include "game/handlers/login_handlers.h"
 #include "game/handlers/quest_handlers.h"
@@ -73,6 +74,8 @@ void GameClient::Start()
     HandleMovementMessages();
     HandleCombatMessages();
     HandleRoleDataMessages();
+    HandleFamilyMessages();
+    HandleCampaignMessages();
     GameApp::Instance().StartUp();
 }
 

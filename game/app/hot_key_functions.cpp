@@ -17,6 +17,7 @@
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/hot_key_manager.h"
 #include "game/stores/chat_data.h"
+#include "game/stores/family_data.h"
 #include "game/windows/social/chat_window.h"
 
 namespace {
@@ -41,6 +42,12 @@ void Toggle()
 {
     if (IsInGame())
         GUIFormManager::Instance().ToggleByName(Window.text);
+}
+
+void OpenFamily()
+{
+    if (IsInGame())
+        FamilyDataMgr::OpenFamilyWindow();
 }
 
 void ToggleBigMap()
@@ -207,7 +214,7 @@ constexpr Function Functions[] = {
     {"宠物攻击模式", "[CTRL + A]", ChangeServantMode},
     {"组队", "[CTRL + D]", Toggle<"TeamWnd">},
     {"好友", "[CTRL + F]", Toggle<"FriendWindow">},
-    {"行会", "[CTRL + G]", Toggle<"FamilyWnd">},
+    {"行会", "[CTRL + G]", OpenFamily},
     {"成就", "[CTRL + Y]", [] { GUIFormManager::Instance().ToggleByName("AchieveWnd"); }},
     {"任务", "[CTRL + R]", Toggle<"QuestDlg">},
     {"英雄装备", "[CTRL + C]", ToggleOfHero<"HeroGUI">},

@@ -141,19 +141,28 @@ constexpr std::pair<std::string_view, std::string_view> kForms[] = {
 };
 constexpr std::string_view kMissingForms[] = {"精炼表单",     "精炼表单Ex",     "精炼表单2",      "精炼表单2Ex",
                                               "鉴定表单",     "鉴定表单Ex",     "精炼转移表单",   "精炼转移表单Ex",
-                                              "精炼改变表单", "精炼改变表单Ex", "行会战申请表单", "攻城战申请表单",
-                                              "开光表单",     "开光表单Ex",     "开光成功表单",   "归元表单"};
+                                              "精炼改变表单", "精炼改变表单Ex", "开光表单",       "开光表单Ex",
+                                              "开光成功表单", "归元表单"};
 constexpr std::string_view kLockForms[] = {"帐号安全", "账号安全", "解锁"};
 
 constexpr std::string_view kTrades[] = {"卖出物品表单", "修理表单", "特殊修理表单"}; // by their FIXSELL_TYPE
 
-// The server's script does the rest with the name.
-void AskForName(eInputBoxType type, int title)
+// Forms that ask for a name. The server's script does the rest with it.
+constexpr struct {
+    std::string_view form;
+    eInputBoxType type;
+    int longest, title;
+} kNames[] = {{"拜师表单", eInputBoxType_ApprenticeMaster, 14, 395},
+              {"求婚表单", eInputBoxType_ReqMarry, 14, 394},
+              {"行会战申请表单", eInputBoxType_FamilyWarReq, 30, 400},
+              {"攻城战申请表单", eInputBoxType_CastleWarReq, 12, 399}};
+
+bool AskForName(std::string_view form)
 {
-    constexpr int kLongest = 14;
-    auto* const box = new InputBox("InputBox", UIManager::The().GetDeskTopM(), type);
-    box->SetTextMaxCharNum(kLongest);
-    box->SetInputBoxTitle(MultiLanguageManager::Instance().GetText(title));
+    for (const auto& row : kNames)
+        if (row.form == form)
+            return InputBox::Open(row.type, row.longest, MultiLanguageManager::Instance().GetText(row.title)), true;
+    return false;
 }
 
 void AskForMarriage(const std::string& proposal)
@@ -194,10 +203,8 @@ void OnRecv_ShowFormNtf(ShowFormNtf& ntf)
         NpcTalks::GoByForm(*content);
     } else if (ntf.form_name == "交易行表单") {
         GUIFormManager::Instance().ShowByName("DealerWnd");
-    } else if (ntf.form_name == "拜师表单") {
-        AskForName(eInputBoxType_ApprenticeMaster, 395);
-    } else if (ntf.form_name == "求婚表单") {
-        AskForName(eInputBoxType_ReqMarry, 394);
+    } else if (AskForName(ntf.form_name)) {
+        return;
     } else if (ntf.form_name == "结婚表单") {
         AskForMarriage(*content);
     } else if (ntf.form_name == "防沉迷表单") {

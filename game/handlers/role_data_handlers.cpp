@@ -3,7 +3,6 @@
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
 #include "game/protocol/appearance_messages.h"
-#include "game/protocol/family_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/item_messages.h"
 #include "game/protocol/map_messages.h"
@@ -157,23 +156,6 @@ void OnRecv_PlayerCustomAck(PlayerCustomAck& ack)
         RoleData::ParseCustomData(ack.info, self, false);
 }
 
-void OnRecv_PlayerFamilyChangeNtf(PlayerFamilyChangeNtf& ntf)
-{
-    Player* const player =
-        GUIDUtility::IS_PLAYER_GUID(ntf.player_guid) ? Roles().GetPlayerByGuid(ntf.player_guid) : nullptr;
-    if (!player)
-        return;
-    player->m_RoleProperty.family_name = ntf.family_name;
-    player->SetCastleName(ntf.castle_name);
-    if (!player->IsPlayerSelf())
-        return;
-    TellScripts(ntf.castle_name.empty() ? LUA_EVENT_ONLOSECASTLE : LUA_EVENT_ONACHIEVECASTLE);
-    if (ntf.family_name.empty())
-        player->m_RoleProperty.family_title.clear();
-    TellScripts(ntf.family_name.empty() ? LUA_EVENT_ONLEAVEFAMILY : LUA_EVENT_ONJOINFAMILY);
-    NotBuilt("families");
-}
-
 // Roles that a script asked for.
 void OnRecv_BatchRoleInfoAck(const pb::ClientGS::BatchRoleInfoAck& ack)
 {
@@ -212,6 +194,5 @@ void HandleRoleDataMessages()
     Handlers::On<RideNtf>(OnRecv_RideNtf);
     Handlers::On<ObjCustomNtf>(OnRecv_ObjCustomNtf);
     Handlers::On<PlayerCustomAck>(OnRecv_PlayerCustomAck);
-    Handlers::On<PlayerFamilyChangeNtf>(OnRecv_PlayerFamilyChangeNtf);
     Tunnel::On<pb::ClientGS::BatchRoleInfoAck>(OnRecv_BatchRoleInfoAck);
 }

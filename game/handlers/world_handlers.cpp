@@ -37,6 +37,7 @@
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/hot_key_manager.h"
 #include "game/stores/chat_data.h"
+#include "game/stores/family_data.h"
 #include "game/stores/server_notices.h"
 
 namespace {
@@ -137,6 +138,8 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     CDebug::Log("进入地图: {0}", ntf.logic);
     GameStatus& status = GameStatus::Instance();
     status.m_LittleMapID = 0;
+    status.m_PopCampaignSecondPage |= std::exchange(status.m_AutoPopCampaign, false);
+    FamilyDataMgr::Instance().InitFamilyData();
     const MapDB* const map = MapDBMgr::Instance().GetByKeyName(ntf.logic);
     if (!Managers::Game()->OnEnterMap(ntf.logic, ntf.mapcode) || !map) // which tells the player
         return Report(10301, "EnterMapNtf) game map load failed", ntf.logic);
@@ -235,6 +238,7 @@ void OnRecv_MigrateRoleDataNtf(MigrateRoleDataNtf& ntf)
     if (ntf.status == kBegins) {
         status.m_JumpServerStatus = 1;
         scripts.OnGameLuaEvent(LUA_EVENT_JUMPINFO, 1);
+        FamilyDataMgr::Instance().ClearFamilyData(false);
     } else if (ntf.status == kEnds) {
         if (ntf.errcode == ERR_OK && status.m_IsQuitingGame) {
             States().Transition(GameState::SelectServer);

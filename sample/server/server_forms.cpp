@@ -1,6 +1,7 @@
 // Server forms, whichever way they come. Without scripts of its own, the server answers what it has understood.
 #include "game/net/submit_form.h"
 #include "game/protocol/form_messages.h"
+#include "sample/server/families.h"
 #include "sample/server/feature.h"
 #include "sample/server/guard.h"
 
@@ -51,6 +52,8 @@ void Answer(Client& client, const std::string& form)
 template <class Form>
 void Answer(Client& client, const Form& form)
 {
+    if (Families::Answer(client, form.script_name, form.function_name, form.info))
+        return;
     if (const std::optional<std::string> result = Guard::Answer(client, form.script_name, form.info)) {
         SubmitFormAck ack;
         ack.script_name = form.script_name;

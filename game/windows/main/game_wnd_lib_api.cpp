@@ -19,6 +19,7 @@
 #include "game/script/runtime/script_api.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/stores/call_back_mgr.h"
+#include "game/stores/family_data.h"
 #include "game/stores/player_requests.h"
 #include "game/windows/main/hud_window.h"
 
@@ -168,7 +169,7 @@ constexpr Command Commands[] = {
     {"OnMailWindow", "MailListWnd"},
     {"OnQuestWindow", "QuestDlg"},
     {"OnSettingWindow", "SystemSet"},
-    {"OnFamilyWindow", "FamilyWnd"},
+    {"OnFamilyWindow", "", [](std::string_view) { FamilyDataMgr::OpenFamilyWindow(); }},
     {"OnEhanceRolePreperyWindow", "EnhanceProperty"},
     {"OnGameMallWindow", "GameMall"},
     {"OnTeamBtn", "TeamWnd"},

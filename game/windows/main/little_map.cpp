@@ -5,6 +5,7 @@
 #include "game/data/language_texts.h"
 #include "game/framework/managers.h"
 #include "game/gui/color_utility.h"
+#include "game/gui/controls/wnd_button.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/hud.h"
 #include "game/player/player_controls.h"
@@ -15,6 +16,8 @@
 #include "game/scene/map_regions.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
+#include "game/stores/call_back_mgr.h"
+#include "game/stores/campaign_data.h"
 #include "game/windows/main/game_main_bar.h"
 #include "game/windows/main/game_wnd_lib_api.h"
 
@@ -59,12 +62,18 @@ LittleMap::LittleMap(const std::string& ID, RDWndBase* parent)
     Build("LittleMap");
     constexpr std::pair<const char*, const char*> Commands[] = {
         {"Vip", "OnVIPWindow"},
-        {"Campaign", "OnCampaignWindow"},
         {"Aid", "OnGameSettingWindow"},
         {"Achieve", "OnAchieveWindow"},
     };
     for (const auto& [button, command] : Commands)
         OnTap(button, [command] { GameWndLibAPI::Run(command); });
+    OnTap("Campaign", [this] {
+        if (auto* button = Find<RDWndButton>("Campaign"))
+            button->SetIsActivePageBtn(false);
+        while (CallBackMgr::Instance().PopNextCallBack(CampaignDataMgr::kReminders))
+            ;
+        GameWndLibAPI::Run("OnCampaignWindow");
+    });
     OnTap("Rank", [] {
         GUIFormManager& windows = GUIFormManager::Instance();
         windows.GetByName("RankWnd") ? windows.CloseRankWnd() : GUIFormManager::RequestRanks();

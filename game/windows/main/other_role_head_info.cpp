@@ -21,6 +21,7 @@
 #include "game/script/runtime/lua_manager.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/chat_sending.h"
+#include "game/stores/family_data.h"
 #include "game/stores/player_requests.h"
 #include "game/util/guid_utility.h"
 
@@ -76,7 +77,8 @@ const Deed Deeds[] = {
              self->SetFollowPlayerID(player.GetID(), false);
      }},
     {Text + 294, false, [](const Role&) { NotBuilt("asking a player to be friends"); }},
-    {Text + 278, false, [](const Role&) { NotBuilt("inviting a player into the family"); }},
+    {Text + 278, false,
+     [](const Role& player) { FamilyDataMgr::Instance().FamilyInviteReqSend(player.m_RoleProperty.roleName); }},
     {Text + 293, false, [](const Role&) { NotBuilt("the list of players one doesn't want to hear"); }},
     {Text + 277, true,
      [](const Role& player) {

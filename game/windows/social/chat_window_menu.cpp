@@ -10,6 +10,7 @@
 #include "game/script/runtime/lua_manager.h"
 #include "game/stores/chat_block_list.h"
 #include "game/stores/chat_data.h"
+#include "game/stores/family_data.h"
 #include "game/windows/social/chat_window.h"
 
 #include "common/text.h"
@@ -58,7 +59,7 @@ void ChatWindowMenu::OnMenuItemClick(int item)
     case InviteJoinTeam:
         return InviteToTeam(m_SelRoleName);
     case InviteJoinFamily:
-        return InviteToFamily(m_SelRoleName);
+        return FamilyDataMgr::Instance().FamilyInviteReqSend(m_SelRoleName);
     case CopyName:
         engine::Device::SetClipboard(m_SelRoleName);
         return ChatDataMgr::Instance().AddSystemInfo(Text(Copied));

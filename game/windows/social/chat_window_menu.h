@@ -15,7 +15,6 @@ public:
     void SetSelRoleName(std::string name) { m_SelRoleName = std::move(name); }
 
     static inline Door<void(const std::string& name)> InviteToTeam{"inviting into the team"};
-    static inline Door<void(const std::string& name)> InviteToFamily{"inviting into the family"};
 
 private:
     void OnMenuItemClick(int item);
