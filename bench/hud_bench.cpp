@@ -6,7 +6,6 @@
 #include "game/stores/game_data_obsever.h"
 #include "game/windows/main/game_main_interface.h"
 
-
 namespace {
 
 struct Hud {

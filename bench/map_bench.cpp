@@ -6,7 +6,6 @@
 #include "game/windows/main/map_places.h"
 #include "game/windows/main/map_view.h"
 
-
 namespace {
 
 constexpr int Marks = 400;

@@ -1,4 +1,5 @@
-// UI, and some of CL: the game itself, as far as it has no window: quests, the way into the world, pictures, magic, guides.
+// UI, and some of CL: the game itself, as far as it has no window: quests, the way into the world, pictures, magic,
+// guides.
 #include "game/gui/top_layer.h"
 #include "game/index/resource_index.h"
 #include "game/net/net_module.h"
