@@ -2,7 +2,6 @@
 // Its windows are those of the sample content, which must be there (tools/content).
 #include "bench/desktop.h"
 #include "bench/ratio.h"
-#include "common/cipher_keys.h"
 #include "game/index/framework_pools.h"
 #include "game/resources/bundle_module.h"
 #include "game/roles/testing/test_town.h"
@@ -94,15 +93,9 @@ BENCHMARK(NumbersArrive)->Arg(1)->Arg(1000)->Unit(benchmark::kMicrosecond);
 
 int main(int argc, char** argv)
 {
-    const auto content = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "content";
     const auto data = std::filesystem::temp_directory_path() / "halvric_hud_bench"; // the town writes its maps there
-    std::filesystem::remove_all(data);
-    std::filesystem::copy(content / "data", data, std::filesystem::copy_options::recursive);
-    engine::Folders::Set((content / "package").string(), data.string());
-    if (const std::string error = common::CipherKeys::Load("sample/content/settings/ciphers.cfg"); !error.empty()) {
-        fmt::print("run it from the checkout's folder: {}\n", error);
+    if (!FindSampleContent(data))
         return 1;
-    }
     PrepareDesktop();
     SceneLoader::LoadingFailed.Fill([] {}); // the town is made up and has no scene
     for (IDataPool* const pool : FrameworkSettingDataPoolsInfo::GetDataPools())

@@ -167,6 +167,12 @@ bool RDWndBase::AddChildM(RDWndBase* child)
         return false;
     m_AddChildLstTemp.push_back(child);
     m_hasNewChildren = true;
+    // What a press opens lies above the window that was pressed, which may still have to come up itself.
+    const RDWndBase* pressed = Windows().GetActiveWndM();
+    while (pressed && pressed->m_ParentItem != this)
+        pressed = pressed->m_ParentItem;
+    if (pressed && pressed->m_bBrinTop)
+        child->BringTopM();
     if (child->transform && !child->m_ViewParent)
         child->PutWhereItIsDrawn();
     return true;

@@ -158,6 +158,13 @@ Protect* Potions()
     return Settings().GetGameProtectSettingData();
 }
 
+// The role follows, and it is there again when the phone ends the game now.
+void PotionsChanged()
+{
+    Settings().SaveGameProtectSettingData();
+    GameProtectConfigDataPool::UpdataPlayerProtectData();
+}
+
 // One of a list with a value for each row, in the record that counts now.
 template <class T, class List>
 auto Entry(List list, int row)
@@ -169,7 +176,7 @@ auto Entry(List list, int row)
                      [=](T value) {
                          if (Protect* const potions = Potions())
                              list(*potions)[size_t(row)] = value;
-                         GameProtectConfigDataPool::UpdataPlayerProtectData();
+                         PotionsChanged();
                      }};
 }
 
@@ -184,7 +191,7 @@ GameProtectSetting::GameProtectSetting(RDWndBase* layer) : SettingPage("GameProt
         [this](bool isRate) {
             if (Protect* const potions = Potions())
                 potions->m_UseHPRate = isRate;
-            GameProtectConfigDataPool::UpdataPlayerProtectData();
+            PotionsChanged();
             Refresh(); // each threshold has two values
         });
     for (int row = 0; row < Protect::PROTECT_DATA_COUNT; ++row) {
