@@ -1,5 +1,7 @@
 // From the login to the world: each state opens its window and closes it. The servers' messages and the windows decide
 // when to go on.
+#include "engine/core/device.h"
+#include "game/session/cloud_mode.h"
 #include "game/framework/global_fsm.h"
 #include "game/framework/managers.h"
 #include "game/framework/message_module.h"
@@ -110,6 +112,7 @@ protected:
         bus->UnRegister(NOTIFY::BackToSelectServer, call);
         bus->Register(NOTIFY::BackToSelectServer, call);
         GameStatus::Instance().m_IsEnterGame = true;
+        CloudMode::CloudUnRenderImages |= engine::Device::drawsNothing; // nobody sees the world
         Managers::Game()->OnEnterGame();
     }
     void OnExit() override
