@@ -2,6 +2,7 @@
 // when to go on.
 #include "game/states/login_states.h"
 
+#include "engine/core/device.h"
 #include "game/framework/global_fsm.h"
 #include "game/framework/managers.h"
 #include "game/framework/message_module.h"
@@ -14,6 +15,7 @@
 #include "game/net/net_module.h"
 #include "game/player/game_manager.h"
 #include "game/protocol/session_messages.h"
+#include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 
 namespace {
@@ -112,6 +114,7 @@ protected:
         bus->UnRegister(NOTIFY::BackToSelectServer, call);
         bus->Register(NOTIFY::BackToSelectServer, call);
         GameStatus::Instance().m_IsEnterGame = true;
+        CloudMode::CloudUnRenderImages |= engine::Device::drawsNothing; // nobody sees the world
         Managers::Game()->OnEnterGame();
     }
     void OnExit() override

@@ -1,6 +1,7 @@
 // What roles own. The client only asks; where a thing lies, what joins what and what is used up is decided here.
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
+#include "sample/server/growth.h"
 #include "sample/server/loot.h"
 #include "sample/server/things.h"
 #include "sample/server/town.h"
@@ -60,6 +61,11 @@ constexpr struct {
     {103, 1, site_warehouse + 1}, {301, 99, site_warehouse + 2},
     {117, 1, site_warehouse_adv}, {118, 1, site_warehouse_adv + 1},
 };
+
+bool IsWorn(int site)
+{
+    return !kBag.Has(site) && !kWarehouse.Has(site) && !kLargeWarehouse.Has(site);
+}
 
 // What lies on the ground where the role stands; the last thing on top.
 struct Ground {
@@ -136,8 +142,11 @@ public:
     }
     void SetSite(ITEM_INFO_64& thing, int site)
     {
+        const bool changesLook = IsWorn(thing.site) || IsWorn(site);
         thing.site = u16(site);
         m_client.Send(ItemAttrNtf{thing.guid, item_att_pos, site});
+        if (changesLook)
+            Growth::Refresh(m_client);
     }
 
     // Joins the stack that lies there, or changes places with it. Answers why not.
@@ -408,7 +417,7 @@ void OnEnter(Client& client)
                  {kWarehouse.says, kWarehouse.size},
                  {kLargeWarehouse.says, kLargeWarehouse.size}});
     for (const ITEM_INFO_64& thing : things.Kept().list)
-        if (!kWarehouse.Has(thing.site) && !kLargeWarehouse.Has(thing.site))
+        if (kBag.Has(thing.site) || IsWorn(thing.site))
             client.Send(ItemAddAck64{thing});
     if (!things.Kept().hasGifts) {
         things.Kept().hasGifts = 1;
@@ -436,6 +445,32 @@ int Belongings::Count(Client& client, u16 kind)
     for (const ITEM_INFO_64& thing : client.OfRole<SampleThings>().list)
         count += thing.id == kind && kBag.Has(thing.site) ? thing.amount : 0;
     return count;
+}
+
+std::vector<const ITEM_INFO_64*> Belongings::Worn(Client& client)
+{
+    std::vector<const ITEM_INFO_64*> worn;
+    for (const ITEM_INFO_64& thing : client.OfRole<SampleThings>().list)
+        if (IsWorn(thing.site))
+            worn.push_back(&thing);
+    return worn;
+}
+
+bool Belongings::UseCharm(Client& client, uint8_t kind, int times)
+{
+    Things things(client);
+    ITEM_INFO_64* const charm = things.FindIf([&](const ITEM_INFO_64& thing) {
+        const ItemDB* const row = IsWorn(thing.site) ? ItemDBMgr::Instance().Get(thing.id) : nullptr;
+        return row && row->JuJuType == kind && thing.use_count >= times;
+    });
+    if (!charm)
+        return false;
+    charm->use_count = decltype(charm->use_count)(charm->use_count - times);
+    if (charm->use_count > 0)
+        client.Send(ItemAttrNtf{charm->guid, item_att_use_count, i32(charm->use_count)});
+    else
+        things.Take(*charm, charm->amount);
+    return true;
 }
 
 void Belongings::Take(Client& client, u16 kind, int amount)

@@ -7,11 +7,15 @@
 
 #include <cstdint>
 #include <optional>
+#include <vector>
 
 namespace sample {
 
 struct Belongings {
     static int Count(Client& client, uint16_t kind); // in the bag
+    static std::vector<const protocol::ITEM_INFO_64*> Worn(Client& client);
+    // Of the charms that the role wears; the last use destroys it. False when there is none of that kind.
+    static bool UseCharm(Client& client, uint8_t kind, int times);
     static void Take(Client& client, uint16_t kind, int amount);
     static bool Give(Client& client, uint16_t kind, int amount); // false without room
     // A price is below 0; see CanPay.
