@@ -30,6 +30,7 @@
 #include "game/session/game_status.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/windows/main/game_main_interface.h"
+#include "game/windows/trade/cbg_market.h"
 #include "game/windows/trade/dealer_wnd.h"
 #include "game/windows/trade/player_trade.h"
 #include "game/windows/trade/stalls.h"
@@ -69,6 +70,7 @@ void GameClient::Start()
     HandlePlayerTradeMessages();
     HandleStallMessages();
     HandleMarketMessages();
+    HandleTreasureHouseMessages();
     HandleAppearanceMessages();
     HandleMovementMessages();
     HandleCombatMessages();

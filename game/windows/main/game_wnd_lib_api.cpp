@@ -19,6 +19,7 @@
 #include "game/settings/game_setting_parse.h"
 #include "game/stores/call_back_mgr.h"
 #include "game/stores/player_requests.h"
+#include "game/stores/treasure_house.h"
 #include "game/windows/main/hud_window.h"
 
 #include <fmt/format.h>
@@ -162,7 +163,7 @@ constexpr Command Commands[] = {
     {"OnRankWindow", "RankWnd"},
     {"OnBigMapWindow", "BigMapWindow"},
     {"OnAchieveWindow", "AchieveWnd"},
-    {"OnCBGDealerWnd", "CBGDealerWnd"},
+    {"OnCBGDealerWnd", "", [](std::string_view) { TreasureHouse::Toggle(); }},
     {"OnSkillWindow", "RoleGUI", Open},
     {"OnRoleWindow", "RoleGUI", Open},
     {"OnHeroPakageWindow", "HeroPackage", WithHero},
