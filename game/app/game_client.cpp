@@ -45,6 +45,7 @@
 #include "game/settings/game_setting_parse.h"
 #include "game/states/login_states.h"
 #include "game/windows/main/game_main_interface.h"
+#include "game/windows/trade/cbg_market.h"
 #include "game/windows/trade/dealer_wnd.h"
 #include "game/windows/trade/player_trade.h"
 #include "game/windows/trade/stalls.h"
@@ -84,6 +85,7 @@ void GameClient::Start()
     HandlePlayerTradeMessages();
     HandleStallMessages();
     HandleMarketMessages();
+    HandleTreasureHouseMessages();
     HandleAppearanceMessages();
     HandleMovementMessages();
     HandleCombatMessages();

@@ -58,12 +58,12 @@ ItemTaker* ItemTaker::Find(int kind)
     return found == Open().end() ? nullptr : *found;
 }
 
-ItemWindow::ItemWindow(const std::string& ID, ITEMWINDOW kind, std::string_view script, RDWndBase* parent)
+ItemWindow::ItemWindow(const std::string& ID, ITEMWINDOW kind, std::string_view look, RDWndBase* parent)
     : RDWndBase(ID, parent ? parent : UIManager::The().GetDeskTopM(), flg_wndBase_autoTop), ItemTaker(kind),
       m_canDrag(BagTools::PackItemCanDrag())
 {
     GuiCalls::Play2D("Sound/UI/mianbantanchu");
-    OpenWindowScript(*this, script);
+    OpenWindowLook(*this, look);
     if (m_canDrag)
         RegDragHookWnd(this);
 }

@@ -7,7 +7,7 @@
 //         bool MoveItemIn(const ItemGUIData& item) override;
 //     };
 //
-// Its script builds the controls; cells are named "Item0", "Item1" and so on. It makes a sound when it comes and goes.
+// Its layout or script builds the controls; cells are named "Item0", "Item1" and so on. It makes a sound when it comes and goes.
 #pragma once
 
 #include "game/cells/wnd_item_ctrl.h"
@@ -41,7 +41,7 @@ private:
 
 class ItemWindow : public RDWndBase, public ItemTaker {
 public:
-    ItemWindow(const std::string& ID, ITEMWINDOW kind, std::string_view script, RDWndBase* parent = nullptr);
+    ItemWindow(const std::string& ID, ITEMWINDOW kind, std::string_view look, RDWndBase* parent = nullptr);
 
     // To the window that was used last, whoever built it. False when that is none or the bag.
     static bool MoveToCurrent(const ItemGUIData& item);

@@ -555,6 +555,22 @@ bool Belongings::PutIn(Client& client, ITEM_INFO_64 thing)
     return true;
 }
 
+const ITEM_INFO_64* Belongings::At(Client& client, int site)
+{
+    return Things(client).At(site);
+}
+
+void Belongings::GiveAt(Client& client, u16 kind, int site)
+{
+    Things(client).Add(kind, 1, site);
+}
+
+void Belongings::Change(Client& client, const ITEM_INFO_64& thing)
+{
+    if (ITEM_INFO_64* const kept = Things(client).Find(thing.guid))
+        client.Send(ItemUpdateNtf64{*kept = thing});
+}
+
 int Belongings::Value(Client& client, u64 guid)
 {
     const ITEM_INFO_64* const thing = Things(client).Find(guid);

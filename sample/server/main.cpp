@@ -20,6 +20,7 @@
 #include "sample/server/launcher_service.h"
 #include "sample/server/payments.h"
 #include "sample/server/portal_backend.h"
+#include "sample/server/treasure_house_web.h"
 #include "sample/server/voice_service.h"
 #include "sample/server/web_server.h"
 #include "sample/server/world_time.h"
@@ -211,6 +212,7 @@ private:
         m_webs.push_back(std::make_unique<sample::WebServer>(port));
         sample::ServeReports(*m_webs.back());
         sample::RealNames::Serve(*m_webs.back());
+        sample::ServeTreasureHouse(*m_webs.back());
         sample::ServeLauncher(*m_webs.back(), m_games.empty() ? 9001 : m_games.front()->Port(), s_texts);
         AddRules(order);
         sample::ServeVoice(*m_webs.back(), "/voice/");

@@ -33,6 +33,12 @@ struct Belongings {
     // False without room. One without a number gets a new one.
     static bool PutIn(Client& client, protocol::ITEM_INFO_64 thing);
 
+    // By its place; none when nothing lies there.
+    static const protocol::ITEM_INFO_64* At(Client& client, int site);
+    static void GiveAt(Client& client, uint16_t kind, int site);
+    // What is new about it; it keeps its number and its place.
+    static void Change(Client& client, const protocol::ITEM_INFO_64& thing);
+
     // Of one thing, by its number; 0 and false when it isn't there.
     static int Value(Client& client, uint64_t thing); // all of the stack
     static bool Destroy(Client& client, uint64_t thing);

@@ -21,6 +21,7 @@
 #include "game/stores/call_back_mgr.h"
 #include "game/stores/family_data.h"
 #include "game/stores/player_requests.h"
+#include "game/stores/treasure_house.h"
 #include "game/windows/main/hud_window.h"
 
 #include <fmt/format.h>
@@ -179,7 +180,7 @@ constexpr Command Commands[] = {
     {"OnRankWindow", "RankWnd"},
     {"OnBigMapWindow", "BigMapWindow"},
     {"OnAchieveWindow", "AchieveWnd"},
-    {"OnCBGDealerWnd", "CBGDealerWnd"},
+    {"OnCBGDealerWnd", "", [](std::string_view) { TreasureHouse::Toggle(); }},
     {"OnSkillWindow", "RoleGUI", Open},
     {"OnRoleWindow", "RoleGUI", Open},
     {"OnHeroPakageWindow", "HeroPackage", WithHero},
