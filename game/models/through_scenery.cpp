@@ -25,8 +25,7 @@ void ShowThroughScenery(const Avatar& avatar, bool isBody, bool on)
             continue;
         const std::shared_ptr<engine::Material> own = part->FirstMaterial()->Clone(); // others may have it too
         own->SetShader(shader);
-        if (on)
-            own->Set("_OccludeColor", kThrough);
+        own->Set("_OccludeColor", on ? kThrough : glm::vec4(0));
         part->SetMaterial(0, own);
     }
 }
