@@ -139,10 +139,9 @@ constexpr std::pair<std::string_view, std::string_view> kForms[] = {
     {"仓库", "仓库"}, {"高级仓库", "高级仓库"}, {"天机宝箱大转盘", ""},
     {"幸运转盘", ""}, {"行会仓库", ""},         {"玩家行会贡献值", ""},
 };
-constexpr std::string_view kMissingForms[] = {"精炼表单",     "精炼表单Ex",     "精炼表单2",      "精炼表单2Ex",
-                                              "鉴定表单",     "鉴定表单Ex",     "精炼转移表单",   "精炼转移表单Ex",
-                                              "精炼改变表单", "精炼改变表单Ex", "开光表单",       "开光表单Ex",
-                                              "开光成功表单", "归元表单"};
+constexpr std::string_view kMissingForms[] = {
+    "精炼表单",       "精炼表单Ex",   "精炼表单2",      "精炼表单2Ex", "鉴定表单",   "鉴定表单Ex",   "精炼转移表单",
+    "精炼转移表单Ex", "精炼改变表单", "精炼改变表单Ex", "开光表单",    "开光表单Ex", "开光成功表单", "归元表单"};
 constexpr std::string_view kLockForms[] = {"帐号安全", "账号安全", "解锁"};
 
 constexpr std::string_view kTrades[] = {"卖出物品表单", "修理表单", "特殊修理表单"}; // by their FIXSELL_TYPE

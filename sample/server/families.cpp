@@ -67,10 +67,10 @@ struct Wars {
 };
 
 struct Visit {
-    int64_t tellsAt = 0;      // the others of his family
-    u64 invitedBy = 0;        // a family
-    u64 expelledFrom = 0;     // which still hears his parting words
-    std::string allyRequest;  // the family that asked last
+    int64_t tellsAt = 0;     // the others of his family
+    u64 invitedBy = 0;       // a family
+    u64 expelledFrom = 0;    // which still hears his parting words
+    std::string allyRequest; // the family that asked last
 };
 
 u32 Seconds()
@@ -355,11 +355,10 @@ void OnApply(Client& client, const FamilyJoinReq& request)
 void OnCancel(Client& client, const CancelFamilyJoinReq& request)
 {
     SampleFamily* const family = FamilyWith(client.Server(), request.guid);
-    const size_t taken = family ? std::erase_if(family->appliers,
-                                                [&](const APPLICANTS_INFO& one) {
-                                                    return one.player_guid == client.session->role;
-                                                })
-                                : 0;
+    const size_t taken =
+        family ? std::erase_if(family->appliers,
+                               [&](const APPLICANTS_INFO& one) { return one.player_guid == client.session->role; })
+               : 0;
     client.Send(CancelFamilyJoinAck{request.guid, u32(taken ? ERR_OK : ERR_FAMILY_NO_JOIN_REQUEST)});
 }
 
@@ -517,12 +516,13 @@ void OnTitle(Client& client, const FamilyTitleModifyReq& request)
 // Whoever gives the lead away helps with it from then on.
 void OnAward(Client& client, const FamilyTitleAwardReq& request)
 {
-    SampleFamily* const family = Managed(client, request.title_id == Leader || request.title_id == Deputy ? Leader : Deputy);
+    SampleFamily* const family =
+        Managed(client, request.title_id == Leader || request.title_id == Deputy ? Leader : Deputy);
     MEMBER_INFO* const member = family ? Find(*family, request.guid) : nullptr;
     if (!family)
         return;
-    const bool isThere = request.title_id == None ||
-                         std::ranges::count(family->titles, request.title_id, &FAMILY_TITLE::id) > 0;
+    const bool isThere =
+        request.title_id == None || std::ranges::count(family->titles, request.title_id, &FAMILY_TITLE::id) > 0;
     if (!member || !isThere || member->title_id == Leader)
         return Refuse(client, !member    ? ERR_FAMILY_NOT_MEMBER
                               : !isThere ? ERR_FAMILY_TITLE_NOT_EXSIT
@@ -725,8 +725,9 @@ void OnEnters(Client& client)
 
 std::string TextOf(const std::vector<PARAM_INFO>& values)
 {
-    return values.empty() || values[0].value.size() < 2 ? ""
-                                                        : std::string(values[0].value.begin() + 2, values[0].value.end());
+    return values.empty() || values[0].value.size() < 2
+               ? ""
+               : std::string(values[0].value.begin() + 2, values[0].value.end());
 }
 
 const Enter s_families{{
@@ -755,10 +756,8 @@ bool Families::Answer(Client& client, const std::string& script, const std::stri
         return false;
     else if (function == "found")
         client.Send(FamilyNameInputReq());
-    else if (function == "feud")
-        ask("行会战申请表单");
-    else if (function == "siege")
-        ask("攻城战申请表单");
+    else if ((function == "feud" || function == "siege") && Managed(client))
+        ask(function == "feud" ? "行会战申请表单" : "攻城战申请表单");
     return true;
 }
 
