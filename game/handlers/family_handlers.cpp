@@ -100,8 +100,8 @@ const bool s_self = FamilyDataMgr::SetSelfFamilyName.Fill([](const std::string& 
         self->m_RoleProperty.family_title = title;
 });
 
-const bool s_allies = RoleDataManager::IsFamilyWarAlly.Fill(
-    [](const std::string& family) { return Families().IsFamilyWarAlly(family); });
+const bool s_allies =
+    RoleDataManager::IsFamilyWarAlly.Fill([](const std::string& family) { return Families().IsFamilyWarAlly(family); });
 
 // Messages that the families' data takes as they are.
 template <class Message, class Parameter>

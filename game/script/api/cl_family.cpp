@@ -100,10 +100,9 @@ bool GetRelationByPlayerGUID(ScriptGuid guid)
     if (!other || other == self)
         return false;
     const std::string &own = self->m_RoleProperty.family_name, &family = other->m_RoleProperty.family_name;
-    return LuaManager::Instance().SetLuaRet(
-        LuaTable::Of(RoleDataManager::IsInTeam && RoleDataManager::IsInTeam(guid), !own.empty() && own == family,
-                     Families().IsFamilyWarAlly(family),
-                     self->GetRoleCamp() != 0 && self->GetRoleCamp() == other->GetRoleCamp()));
+    return LuaManager::Instance().SetLuaRet(LuaTable::Of(
+        RoleDataManager::IsInTeam && RoleDataManager::IsInTeam(guid), !own.empty() && own == family,
+        Families().IsFamilyWarAlly(family), self->GetRoleCamp() != 0 && self->GetRoleCamp() == other->GetRoleCamp()));
 }
 
 const ClMembers s_information = {
