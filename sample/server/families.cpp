@@ -541,8 +541,11 @@ void OnAward(Client& client, const FamilyTitleAwardReq& request)
 // ---- Friends and foes
 
 // To everybody: whoever watches a castle's war must know.
-void TellAlliance(GameServer& server, const SampleFamily& one, const SampleFamily& other, bool isFormed)
+void TellAlliance(GameServer& server, SampleFamily& one, SampleFamily& other, bool isFormed)
 {
+    const char* const what = isFormed ? "结为同盟。" : "不再是同盟。";
+    AddNews(server, one, "与" + other.name + what);
+    AddNews(server, other, "与" + one.name + what);
     FamilyAllyTableNtf ntf;
     ntf.table = {{one.name, other.name}};
     ntf.type = isFormed ? 1 : 2;
