@@ -30,7 +30,6 @@ void OnRecv_CampaignRunNtf(CampaignRunNtf&)
 void HandleCampaignMessages()
 {
     Handlers::On<CampaignListAck>(OnRecv_CampaignListAck);
-    Handlers::On<CampaignDetailAck>(
-        [](CampaignDetailAck& ack) { CampaignDataMgr::OnRecv_CampaignDetailAck(ack); });
+    Handlers::On<CampaignDetailAck>([](CampaignDetailAck& ack) { CampaignDataMgr::OnRecv_CampaignDetailAck(ack); });
     Handlers::On<CampaignRunNtf>(OnRecv_CampaignRunNtf);
 }

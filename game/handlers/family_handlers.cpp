@@ -7,6 +7,7 @@
 #include "game/protocol/family_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/tunnel.h"
+#include "game/roles/role_data_manager.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/family_data.h"
 #include "game/util/guid_utility.h"
@@ -38,8 +39,8 @@ void OnRecv_FamilyNoticeAck(FamilyNoticeAck& ack)
 // A line of news in the family's channel, from nobody.
 void TellFamily(const std::string& text)
 {
-    ChatDataMgr::Instance().AddChatRecord(
-        {.channel = E_CHAT_GUILD, .type = ECHATTYPE_NONE, .sender = {}, .text = text}, true);
+    ChatDataMgr::Instance().AddChatRecord({.channel = E_CHAT_GUILD, .type = ECHATTYPE_NONE, .sender = {}, .text = text},
+                                          true);
 }
 
 void OnRecv_RunningFamilyWarNtf(RunningFamilyWarNtf& ntf)
@@ -98,6 +99,9 @@ const bool s_self = FamilyDataMgr::SetSelfFamilyName.Fill([](const std::string& 
     if (Player* const self = Roles().GetPlayerSelf())
         self->m_RoleProperty.family_title = title;
 });
+
+const bool s_allies =
+    RoleDataManager::IsFamilyWarAlly.Fill([](const std::string& family) { return Families().IsFamilyWarAlly(family); });
 
 // Messages that the families' data takes as they are.
 template <class Message, class Parameter>

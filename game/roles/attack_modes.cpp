@@ -2,7 +2,6 @@
 #include "game/data/creature_tables.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
-#include "game/stores/family_data.h"
 #include "game/util/guid_utility.h"
 
 using namespace protocol;
@@ -62,7 +61,7 @@ bool RoleDataManager::canAttackTargetInCurrentMode(const Role* target) const
     case atk_mode_pk:
         return owner ? owner != self && owner->m_RoleProperty.Property[role_pk] > YELLOW_PKDATA : id == 0;
     case atk_mode_alliance:
-        return owner != self && (!owner || !FamilyDataMgr::Instance().IsFamilyWarAlly(owner->m_RoleProperty.family_name));
+        return owner != self && (!owner || !IsFamilyWarAlly(owner->m_RoleProperty.family_name));
     case atk_mode_camp:
         return owner != self && !isSameCamp(self, owner);
     default:

@@ -44,9 +44,9 @@ RDColor RoleManager::GetCastleWarPlayerNameColor(const Player& player, const RDC
         return otherwise;
     constexpr const char* kNames[] = {"攻城战我方", "攻城战敌方", "攻城战第三方"}; // by CastleWarSide
     const bool isOwn = &player == self || player.DBID == m_CurHeroGUID;
-    const CastleWarSide side = isOwn ? CastleWarSide::Own
-                                     : families.GetCastleWarSide(place, self->m_RoleProperty.family_name,
-                                                                 player.m_RoleProperty.family_name);
+    const CastleWarSide side =
+        isOwn ? CastleWarSide::Own
+              : families.GetCastleWarSide(place, self->m_RoleProperty.family_name, player.m_RoleProperty.family_name);
     return Named(kNames[size_t(side)]);
 }
 

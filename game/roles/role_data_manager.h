@@ -149,6 +149,7 @@ public:
     static bool isSameCamp(const Player* one, const Player* other);
     // What teams and families know.
     static inline Door<bool(uint64_t player)> IsInTeam{"whether someone is in the player's team"};
+    static inline Door<bool(const std::string& family)> IsFamilyWarAlly{"which families are allies in a war"};
 
 private:
     std::array<std::array<RDPoint, 2>, 2> m_CriticalHit{};

@@ -2,7 +2,6 @@
 #include "game/protocol/item_messages.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/testing/test_town.h"
-#include "game/stores/family_data.h"
 
 #include <gtest/gtest.h>
 
@@ -177,7 +176,8 @@ TEST_F(RolesTest, WhoMayBeAttackedInWhichMode)
     Me().m_RoleProperty.Property[role_camp] = 1;
     RoleDataManager& rules = RoleDataManager::Instance();
     const DoorFilled team(RoleDataManager::IsInTeam, [](uint64_t player) { return player == 101; });
-    FamilyDataMgr::Instance().OnRecv_FamilyAllyAck({.ally = {{5, "晚归船"}}});
+    const DoorFilled allies(RoleDataManager::IsFamilyWarAlly,
+                            [](const std::string& family) { return family == "晚归船"; });
     struct Target {
         const char* name;
         Role& role;
@@ -219,7 +219,6 @@ TEST_F(RolesTest, WhoMayBeAttackedInWhichMode)
     EXPECT_FALSE(rules.canAttackTargetInCurrentMode(&Me()));
     Die(targets[3].role.DBID);
     EXPECT_FALSE(rules.canAttackTargetInCurrentMode(&targets[3].role));
-    FamilyDataMgr::Instance().ClearFamilyData(true);
 }
 
 TEST_F(RolesTest, SettingsOfTheScripts)

@@ -37,7 +37,8 @@ void TellScripts(std::vector<CAMPAIGN_INFO>& campaigns)
 
 void CampaignDataMgr::ClearCampaignData()
 {
-    for (Campaigns* const list : {&m_CampaignRunningList, &m_CampaignWillList, &m_CampaignWaitList, &m_CampaignOverList})
+    for (Campaigns* const list :
+         {&m_CampaignRunningList, &m_CampaignWillList, &m_CampaignWaitList, &m_CampaignOverList})
         list->clear();
     m_SvrTime = 0;
 }

@@ -21,8 +21,8 @@ using namespace protocol;
 
 constexpr const char *kMainWindow = "FamilyWnd", *kListWindow = "FamilyListWnd";
 
-const bool s_news = ChatDataMgr::AddFamilyMessage.Fill(
-    [](const std::string& text) { FamilyDataMgr::Instance().AddMessage(text); });
+const bool s_news =
+    ChatDataMgr::AddFamilyMessage.Fill([](const std::string& text) { FamilyDataMgr::Instance().AddMessage(text); });
 
 const std::string& Text(int number)
 {
@@ -225,8 +225,7 @@ void FamilyDataMgr::OnRecv_FamilyTitlesAck(const FamilyTitlesAck& ack)
     Changed(FamilyPart::Titles);
     const LuaTable titles =
         TableOf(ack.titles, [](const FAMILY_TITLE& title) { return LuaTable::Of(title.id, title.title); });
-    for (const Tag tag :
-         {Tag::FAMILY_TITLE, Tag::FAMILY_CREATETITLE, Tag::FAMILY_EDITTITLE, Tag::FAMILY_DELETETITLE})
+    for (const Tag tag : {Tag::FAMILY_TITLE, Tag::FAMILY_CREATETITLE, Tag::FAMILY_EDITTITLE, Tag::FAMILY_DELETETITLE})
         Answer(tag, titles);
 }
 
@@ -254,19 +253,18 @@ void FamilyDataMgr::OnRecv_GetFamilyMemberListAck(const pb::ClientCS::GetFamilyM
     m_FamilyMembers.clear();
     LuaTable members = LuaTable::New();
     for (const pb::ClientCS::FAMILY_MEMBER_INFO& member : ack.member_list()) {
-        const MEMBER_INFO& info = m_FamilyMembers.emplace_back(
-            MEMBER_INFO{.player_guid = member.guid(),
-                        .player_name = member.name(),
-                        .level = member.level(),
-                        .job = u8(member.job()),
-                        .family_guid = member.family_guid(),
-                        .title_id = u8(member.title_id()),
-                        .cur_ctrb = member.cur_ctrb(),
-                        .totle_ctrb = member.totle_ctrb(),
-                        .kills = member.kills(),
-                        .join_time = member.join_time(),
-                        .login_time = member.login_time(),
-                        .is_online = member.is_online()});
+        const MEMBER_INFO& info = m_FamilyMembers.emplace_back(MEMBER_INFO{.player_guid = member.guid(),
+                                                                           .player_name = member.name(),
+                                                                           .level = member.level(),
+                                                                           .job = u8(member.job()),
+                                                                           .family_guid = member.family_guid(),
+                                                                           .title_id = u8(member.title_id()),
+                                                                           .cur_ctrb = member.cur_ctrb(),
+                                                                           .totle_ctrb = member.totle_ctrb(),
+                                                                           .kills = member.kills(),
+                                                                           .join_time = member.join_time(),
+                                                                           .login_time = member.login_time(),
+                                                                           .is_online = member.is_online()});
         LuaTable row = MemberRow(info);
         row.Set(13, member.logout_time());
         members.Set(int(m_FamilyMembers.size()), row);
@@ -293,18 +291,16 @@ void FamilyDataMgr::OnRecv_FamilyAllyAck(const FamilyAllyAck& ack)
 {
     SetRelations(ack.ally, m_FamilyAllys, m_FamilyEnemies);
     Answer(LuaScriptCallbackTag::FAMILY_ALLY, ack.total_num, ack.first_index, int32_t(ack.ally.size()),
-           TableOf(ack.ally, [](const FAMILY_INFO& family) {
-               return LuaTable::Of(std::to_string(family.guid), family.name);
-           }));
+           TableOf(ack.ally,
+                   [](const FAMILY_INFO& family) { return LuaTable::Of(std::to_string(family.guid), family.name); }));
 }
 
 void FamilyDataMgr::OnRecv_FamilyEnemyAck(const FamilyEnemyAck& ack)
 {
     SetRelations(ack.enemy, m_FamilyEnemies, m_FamilyAllys);
     Answer(LuaScriptCallbackTag::FAMILY_ENEMY, ack.total_num, ack.first_index, int32_t(ack.enemy.size()),
-           TableOf(ack.enemy, [](const FAMILY_INFO& family) {
-               return LuaTable::Of(std::to_string(family.guid), family.name);
-           }));
+           TableOf(ack.enemy,
+                   [](const FAMILY_INFO& family) { return LuaTable::Of(std::to_string(family.guid), family.name); }));
 }
 
 void FamilyDataMgr::OnRecv_FamilyApplierAck(FamilyJoinListAck& ack)

@@ -1,5 +1,5 @@
-// What the player knows of families: his own one with its members, titles, friends and foes, those that he may join, and
-// who is at war. Also what he asks of them.
+// What the player knows of families: his own one with its members, titles, friends and foes, those that he may join,
+// and who is at war. Also what he asks of them.
 //
 // The handlers of messages call OnRecv_…; then whoever shows some of it is told:
 //
@@ -132,10 +132,10 @@ public:
 
     // ---- Life
 
-    void InitFamilyData();                          // asks for the own family
-    void ClearFamilyData(bool isClearWarInfo);      // he has none any more; the wars go on unless he leaves the game
-    void InitMessage(std::string text);             // all that happened so far
-    void AddMessage(std::string_view text);         // one more line
+    void InitFamilyData();                     // asks for the own family
+    void ClearFamilyData(bool isClearWarInfo); // he has none any more; the wars go on unless he leaves the game
+    void InitMessage(std::string text);        // all that happened so far
+    void AddMessage(std::string_view text);    // one more line
     void UpdateNotice(std::string text);
     // Without a family it opens or closes the list of those that one can join, when it may.
     bool CheckHasFamily(bool showFamilyList);
@@ -165,7 +165,7 @@ public:
     void FamilyTitleRepealReq(uint64_t player) { FamilyTitleAwardReq(player, None); }
 
     void FamilyMemberDelReq(uint64_t player);
-    void FamilyQuitReq();                        // asks, then asks for parting words
+    void FamilyQuitReq(); // asks, then asks for parting words
     bool FamilyQuitReqEx(const std::string& words);
     void FamilyDismissReq();
 
@@ -182,9 +182,9 @@ public:
     void OnRecv_CancelFamilyJoinAck(const protocol::CancelFamilyJoinAck& ack);
     void OnRecv_FamilyInfoChgNtf(uint32_t changes);
     void OnRecv_FamilyLeaveNtf(const protocol::FamilyLeaveNtf& ntf);
-    void OnRecv_FamilyCreateNtf();                                           // what is the new family's name?
-    void OnRecv_FamilyInviteNtf(uint64_t family, const std::string& name);   // does he want to join it?
-    void OnRecv_FamilyAddAllyVerify(const std::string& family);              // does he want it as an ally?
+    void OnRecv_FamilyCreateNtf();                                         // what is the new family's name?
+    void OnRecv_FamilyInviteNtf(uint64_t family, const std::string& name); // does he want to join it?
+    void OnRecv_FamilyAddAllyVerify(const std::string& family);            // does he want it as an ally?
     void OnRecv_FamilyWarNtf(const protocol::RunningFamilyWarNtf& ntf);
     void OnRecv_CastleWarNtf(const protocol::CastleNtf& ntf) { SetCastles(ntf.castles); }
     void OnRecv_FamilyAllyTableNtf(const protocol::FamilyAllyTableNtf& ntf) { ChangeAlliances(ntf); }

@@ -68,14 +68,12 @@ bool IsGoodTitle(const std::string& name)
 
 using Box = InputBox;
 const bool s_boxes =
-    Box::FillRequest(eInputBoxType_AllyAdd,
-                     [](Box&, const std::string& text) {
-                         return Families().FamilyAddAllyOrEnemyReq(FamilyDataMgr::Ally, text);
-                     }) &&
-    Box::FillRequest(eInputBoxType_EnemyAdd,
-                     [](Box&, const std::string& text) {
-                         return Families().FamilyAddAllyOrEnemyReq(FamilyDataMgr::Enemy, text);
-                     }) &&
+    Box::FillRequest(
+        eInputBoxType_AllyAdd,
+        [](Box&, const std::string& text) { return Families().FamilyAddAllyOrEnemyReq(FamilyDataMgr::Ally, text); }) &&
+    Box::FillRequest(
+        eInputBoxType_EnemyAdd,
+        [](Box&, const std::string& text) { return Families().FamilyAddAllyOrEnemyReq(FamilyDataMgr::Enemy, text); }) &&
     Box::FillRequest(eInputBoxType_MemberAdd,
                      [](Box&, const std::string& text) { return Families().FamilyInviteReqSend(text), true; }) &&
     Box::FillRequest(eInputBoxType_FamilyInputName,
@@ -267,8 +265,8 @@ void FamilyDataMgr::FamilyMemberDelReq(uint64_t player)
 void FamilyDataMgr::FamilyQuitReq()
 {
     constexpr int kReally = 412;
-    PlayerNotices::Ask(
-        Text(kReally), [] { InputBox::Open(eInputBoxType_FamilyQuit, kLongestParting, "临别赠言:"); }, {});
+    PlayerNotices::Ask(Text(kReally), [] { InputBox::Open(eInputBoxType_FamilyQuit, kLongestParting, "临别赠言:"); },
+                       {});
 }
 
 bool FamilyDataMgr::FamilyQuitReqEx(const std::string& words)

@@ -1,5 +1,5 @@
-// Which families are at war, and on which side: wars between two families, and those over castles, in which the allies of
-// each side count too. The base of FamilyDataMgr, which hears of it.
+// Which families are at war, and on which side: wars between two families, and those over castles, in which the allies
+// of each side count too. The base of FamilyDataMgr, which hears of it.
 //
 // Everybody in view is asked about all the time, so an answer costs a look-up or two.
 #pragma once

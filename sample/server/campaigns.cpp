@@ -67,7 +67,9 @@ void OnList(Client& client, const CampaignListReq&)
                                  .maxlevel = one.to,
                                  .count = client.Get<Entries>()[one.id],
                                  .max_count = one.entries,
-                                 .status = now < one.begins ? u8(Waiting) : now < one.ends ? u8(Runs) : u8(Over)});
+                                 .status = now < one.begins ? u8(Waiting)
+                                           : now < one.ends ? u8(Runs)
+                                                            : u8(Over)});
     client.Send(ack);
 }
 

@@ -67,10 +67,10 @@ struct Wars {
 };
 
 struct Visit {
-    int64_t tellsAt = 0;      // the others of his family
-    u64 invitedBy = 0;        // a family
-    u64 expelledFrom = 0;     // which still hears his parting words
-    std::string allyRequest;  // the family that asked last
+    int64_t tellsAt = 0;     // the others of his family
+    u64 invitedBy = 0;       // a family
+    u64 expelledFrom = 0;    // which still hears his parting words
+    std::string allyRequest; // the family that asked last
 };
 
 u32 Seconds()
@@ -355,11 +355,10 @@ void OnApply(Client& client, const FamilyJoinReq& request)
 void OnCancel(Client& client, const CancelFamilyJoinReq& request)
 {
     SampleFamily* const family = FamilyWith(client.Server(), request.guid);
-    const size_t taken = family ? std::erase_if(family->appliers,
-                                                [&](const APPLICANTS_INFO& one) {
-                                                    return one.player_guid == client.session->role;
-                                                })
-                                : 0;
+    const size_t taken =
+        family ? std::erase_if(family->appliers,
+                               [&](const APPLICANTS_INFO& one) { return one.player_guid == client.session->role; })
+               : 0;
     client.Send(CancelFamilyJoinAck{request.guid, u32(taken ? ERR_OK : ERR_FAMILY_NO_JOIN_REQUEST)});
 }
 
@@ -517,12 +516,13 @@ void OnTitle(Client& client, const FamilyTitleModifyReq& request)
 // Whoever gives the lead away helps with it from then on.
 void OnAward(Client& client, const FamilyTitleAwardReq& request)
 {
-    SampleFamily* const family = Managed(client, request.title_id == Leader || request.title_id == Deputy ? Leader : Deputy);
+    SampleFamily* const family =
+        Managed(client, request.title_id == Leader || request.title_id == Deputy ? Leader : Deputy);
     MEMBER_INFO* const member = family ? Find(*family, request.guid) : nullptr;
     if (!family)
         return;
-    const bool isThere = request.title_id == None ||
-                         std::ranges::count(family->titles, request.title_id, &FAMILY_TITLE::id) > 0;
+    const bool isThere =
+        request.title_id == None || std::ranges::count(family->titles, request.title_id, &FAMILY_TITLE::id) > 0;
     if (!member || !isThere || member->title_id == Leader)
         return Refuse(client, !member    ? ERR_FAMILY_NOT_MEMBER
                               : !isThere ? ERR_FAMILY_TITLE_NOT_EXSIT
@@ -541,8 +541,11 @@ void OnAward(Client& client, const FamilyTitleAwardReq& request)
 // ---- Friends and foes
 
 // To everybody: whoever watches a castle's war must know.
-void TellAlliance(GameServer& server, const SampleFamily& one, const SampleFamily& other, bool isFormed)
+void TellAlliance(GameServer& server, SampleFamily& one, SampleFamily& other, bool isFormed)
 {
+    const char* const what = isFormed ? "结为同盟。" : "不再是同盟。";
+    AddNews(server, one, "与" + other.name + what);
+    AddNews(server, other, "与" + one.name + what);
     FamilyAllyTableNtf ntf;
     ntf.table = {{one.name, other.name}};
     ntf.type = isFormed ? 1 : 2;
@@ -725,8 +728,9 @@ void OnEnters(Client& client)
 
 std::string TextOf(const std::vector<PARAM_INFO>& values)
 {
-    return values.empty() || values[0].value.size() < 2 ? ""
-                                                        : std::string(values[0].value.begin() + 2, values[0].value.end());
+    return values.empty() || values[0].value.size() < 2
+               ? ""
+               : std::string(values[0].value.begin() + 2, values[0].value.end());
 }
 
 const Enter s_families{{
@@ -755,10 +759,8 @@ bool Families::Answer(Client& client, const std::string& script, const std::stri
         return false;
     else if (function == "found")
         client.Send(FamilyNameInputReq());
-    else if (function == "feud")
-        ask("行会战申请表单");
-    else if (function == "siege")
-        ask("攻城战申请表单");
+    else if ((function == "feud" || function == "siege") && Managed(client))
+        ask(function == "feud" ? "行会战申请表单" : "攻城战申请表单");
     return true;
 }
 

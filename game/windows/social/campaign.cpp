@@ -234,8 +234,8 @@ void CampaignLeft::AddRows(const CampaignDataMgr::Campaigns& campaigns, int leve
         if (!isNew)
             continue;
         list.ListAddString(info.name);
-        list.ListAddString(fmt::format("{}/{}", info.count,
-                                       info.max_count ? std::to_string(info.max_count) + " 次" : "无限制"));
+        list.ListAddString(
+            fmt::format("{}/{}", info.count, info.max_count ? std::to_string(info.max_count) + " 次" : "无限制"));
         list.SetTextID(list.GetStrNum() - 1, 0, info.id);
     }
 }

@@ -1,5 +1,5 @@
-// What the windows of families have in common: a look of their own name, which may leave out any control, and lists that
-// come in pages.
+// What the windows of families have in common: a look of their own name, which may leave out any control, and lists
+// that come in pages.
 #pragma once
 
 #include "game/gui/controls/game_window.h"

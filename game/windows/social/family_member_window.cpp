@@ -60,7 +60,10 @@ constexpr Deed kDeeds[] = {
          engine::Device::SetClipboard(name);
          ChatDataMgr::Instance().AddSystemInfo(MultiLanguageManager::Instance().GetText(kCopied));
      }},
-    {"加入仇人列表", [](const std::string& name) { Send(protocol::FriendDelReq{name, 1}); }},
+    {"加入仇人列表",
+     [](const std::string& name) {
+         Send(protocol::FriendDelReq{name, 1});
+     }},
     {"查看资料",
      [](const std::string& name) {
          if (name != GameStatus::Instance().m_PlayerSelfName)
@@ -237,11 +240,9 @@ void FamilyMemberWnd::StartAgain(std::string search)
 void FamilyMemberWnd::AskForPage()
 {
     const auto* const frame = dynamic_cast<const FamilyWnd*>(GetParentM());
-    Families().FamilyInfoReqSend(frame && frame->ShowsOnlineOnly() ? eFamilyInfoReq_MemberOL : eFamilyInfoReq_Member,
-                                 {.start_index = m_pager.Start(),
-                                  .req_count = m_pager.Size(),
-                                  .title_id = m_title,
-                                  .info = m_search});
+    Families().FamilyInfoReqSend(
+        frame && frame->ShowsOnlineOnly() ? eFamilyInfoReq_MemberOL : eFamilyInfoReq_Member,
+        {.start_index = m_pager.Start(), .req_count = m_pager.Size(), .title_id = m_title, .info = m_search});
 }
 
 // ---- What is shown

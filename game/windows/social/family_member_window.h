@@ -12,7 +12,7 @@ class FamilyMemberWnd : public FamilyDialog {
 public:
     FamilyMemberWnd(const std::string& ID, RDWndBase* parent);
 
-    void Reflesh();    // it comes into view
+    void Reflesh();                           // it comes into view
     void StartAgain(std::string search = {}); // other members are wanted
 
     const std::optional<protocol::MEMBER_INFO>& GetCurMember() const { return m_CurMember; }

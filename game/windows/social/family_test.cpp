@@ -114,6 +114,11 @@ protected:
     }
 
     static FamilyDataMgr& Families() { return FamilyDataMgr::Instance(); }
+    static std::string Info(int type, int start = 0, int count = 0, const char* name = "")
+    {
+        return fmt::format("GetFamilyInfoReq reqType={} start_index={} req_count={} req_group=0 info=\"{}\"", type,
+                           start, count, name);
+    }
     void Pass()
     {
         for (int i = 0; i < 3; ++i) {
@@ -160,7 +165,7 @@ protected:
     const TestTown m_town;
     TestWindows m_windows;
     SentMessages sent;
-    int told = 0;                 // boxes
+    int told = 0;                  // boxes
     std::function<void()> yes, no; // the last question's answers
     const DoorFilled<void(const std::string&)> m_tell{PlayerNotices::Tell, [this](const auto&) { ++told; }};
     const DoorFilled<void(const std::string&, PlayerNotices::Answer, PlayerNotices::Answer)> m_ask{
@@ -183,18 +188,27 @@ TEST_F(FamilyTest, WhatIsSentAndWhatIsRefused)
     };
     const Case cases[] = {
         {"blanks are no name", 1, [] { Families().FamilyCreateReq(" 　"); }, {}},
-        {"a name with blanks around it", 1, [] { Families().FamilyCreateReq(" 灯 "); },
+        {"a name with blanks around it",
+         1,
+         [] { Families().FamilyCreateReq(" 灯 "); },
          {"FamilyNameInputAck family_name=\" 灯 \""}},
         {"a forbidden name", 1, [] { Families().FamilyAddAllyOrEnemyReq(FamilyDataMgr::Ally, "坏名"); }, {}},
-        {"an ally", 3, [] { Families().FamilyAddAllyOrEnemyReq(FamilyDataMgr::Ally, "晚归船"); },
+        {"an ally",
+         3,
+         [] { Families().FamilyAddAllyOrEnemyReq(FamilyDataMgr::Ally, "晚归船"); },
          {"FamilyAddAllyEnemyReq type=1 family_name=\"晚归船\""}},
         {"only managers invite", 3, [] { Families().FamilyInviteReqSend("小棠"); }, {}},
         {"a deputy invites", 2, [] { Families().FamilyInviteReqSend("小棠"); }, {"FamilyInviteReq name=\"小棠\""}},
-        {"the first free title", 1, [] { Families().FamilyTitleCreateReq("掌灯"); },
+        {"the first free title",
+         1,
+         [] { Families().FamilyTitleCreateReq("掌灯"); },
          {"FamilyTitleModifyReq id=5 title=\"掌灯\""}},
-        {"a page of members", 1,
-         [] { Families().FamilyInfoReqSend(eFamilyInfoReq_Member, {.start_index = 24, .req_count = 24, .info = "棠"}); },
-         {"GetFamilyInfoReq reqType=8 start_index=24 req_count=24 info=\"棠\""}},
+        {"a page of members",
+         1,
+         [] {
+             Families().FamilyInfoReqSend(eFamilyInfoReq_Member, {.start_index = 24, .req_count = 24, .info = "棠"});
+         },
+         {Info(8, 24, 24, "棠")}},
     };
     for (const Case& one : cases) {
         Belong(one.title);
@@ -293,7 +307,7 @@ TEST_F(FamilyTest, NobodyIsFriendAndFoeAtOnce)
 
     sent.Take();
     TestTown::Tell(FamilyInfoNtf{eFamilyInfoChg_Enemy | eFamilyInfoChg_Notice}); // without the window
-    EXPECT_THAT(sent.Take(), ElementsAre("GetFamilyInfoReq reqType=16"));
+    EXPECT_THAT(sent.Take(), ElementsAre(Info(16)));
 }
 
 TEST_F(FamilyTest, ScriptsGetTheAnswersTheyWaitFor)
@@ -309,7 +323,7 @@ TEST_F(FamilyTest, ScriptsGetTheAnswersTheyWaitFor)
         {"CL:FamilyDismiss('a', 'Got')", "false"},
     });
     EXPECT_EQ(told, 1);
-    EXPECT_THAT(sent.Take(), ElementsAre(HasSubstr("reqType=8 req_count=100"), HasSubstr("reqType=256 start_index=10")));
+    EXPECT_THAT(sent.Take(), ElementsAre(Info(8, 0, 100), Info(256, 10, 10)));
     FamilyMembersAck members;
     members.members.resize(2);
     members.total_num = 30;
@@ -318,7 +332,7 @@ TEST_F(FamilyTest, ScriptsGetTheAnswersTheyWaitFor)
     FamilyListNtfAck list;
     list.total_num = 12;
     TestTown::Tell(list); // there is one; its first page is asked for
-    EXPECT_THAT(sent.Take(), ElementsAre(HasSubstr("reqType=256 req_count=10")));
+    EXPECT_THAT(sent.Take(), ElementsAre(Info(256, 0, 10)));
     for (int i = 0; i < 5; ++i)
         list.familys.push_back({u64(100 + i), std::to_string(i), "x", 1, "", 0});
     TestTown::Tell(list);
@@ -339,7 +353,8 @@ TEST_F(FamilyTest, ButtonsFollowTheTitle)
     const struct {
         u8 title;
         const char* enabled; // of those below
-    } cases[] = {{0, "quit"}, {1, "notice ally invite title appliers"}, {2, "ally invite title appliers quit"}, {5, "quit"}};
+    } cases[] = {
+        {0, "quit"}, {1, "notice ally invite title appliers"}, {2, "ally invite title appliers quit"}, {5, "quit"}};
     const std::pair<const char*, const char*> buttons[] = {{"notice", "FamilyMain\\NoticeEditBtn"},
                                                            {"ally", "FamilyRelation\\AllyAddBtn"},
                                                            {"invite", "FamilyMember\\AddMemberBtn"},
@@ -362,20 +377,21 @@ TEST_F(FamilyTest, TheMemberPageFindsAndActsOnMembers)
     Belong(1, 30);
     OpenFamily();
     FamilyWnd::Current()->SelectPage(FamilyWnd::MemberPage);
-    EXPECT_THAT(sent.Take(), ElementsAre("GetFamilyInfoReq reqType=4", "GetFamilyInfoReq reqType=8 req_count=24"));
+    EXPECT_THAT(sent.Take(), ElementsAre(Info(4), Info(8, 0, 24)));
     const auto members = [](int total, std::vector<MEMBER_INFO> list) {
         FamilyMembersAck ack;
         ack.total_num = total;
         ack.members = std::move(list);
         TestTown::Tell(ack);
     };
-    members(30, {{.player_guid = kSelf, .player_name = "阿澈", .title_id = 1}, {.player_guid = 9, .player_name = "小棠"}});
+    members(30,
+            {{.player_guid = kSelf, .player_name = "阿澈", .title_id = 1}, {.player_guid = 9, .player_name = "小棠"}});
     const std::string page = "FamilyWnd\\FamilyMember\\";
     EXPECT_EQ(Part(page + "PageEdit").GetTextM(), "1/2");
     Press(page + "NextBtn");
-    EXPECT_THAT(sent.Take(), ElementsAre("GetFamilyInfoReq reqType=8 start_index=24 req_count=24"));
+    EXPECT_THAT(sent.Take(), ElementsAre(Info(8, 24, 24)));
     members(20, {}); // some have left: that page is no more
-    EXPECT_THAT(sent.Take(), ElementsAre("GetFamilyInfoReq reqType=8 req_count=24"));
+    EXPECT_THAT(sent.Take(), ElementsAre(Info(8, 0, 24)));
 
     Part(page + "SearchStrEdit").SetTextM("棠");
     Press(page + "SearchMemberBtn");
@@ -383,7 +399,7 @@ TEST_F(FamilyTest, TheMemberPageFindsAndActsOnMembers)
     Part(page + "SearchStrEdit").SetTextM("小棠");
     dynamic_cast<RDWndCheck&>(Part("FamilyWnd\\ShowOnlineCB")).SetCheckM(true);
     Press(page + "SearchMemberBtn");
-    EXPECT_THAT(sent.Take(), ElementsAre("GetFamilyInfoReq reqType=512 req_count=24 info=\"小棠\""));
+    EXPECT_THAT(sent.Take(), ElementsAre(Info(512, 0, 24, "小棠")));
 
     Press(page + "DelMemberBtn"); // nobody is chosen
     members(2, {{.player_guid = kSelf, .player_name = "阿澈"}, {.player_guid = 9, .player_name = "小棠"}});
@@ -427,8 +443,7 @@ TEST_F(FamilyTest, TitlesAreGivenAndChanged)
     open(MEMBER_INFO{.player_guid = 9, .player_name = "小棠"});
     Rows("FamilyTitleWnd\\TitlesLB").SetCurSel(0);
     Press("FamilyTitleWnd\\SetBtn");
-    EXPECT_THAT(sent.Take(), testing::IsSupersetOf({"FamilyTitleAwardReq guid=9 title_id=1",
-                                                    "GetFamilyInfoReq reqType=132"}));
+    EXPECT_THAT(sent.Take(), testing::IsSupersetOf({std::string("FamilyTitleAwardReq guid=9 title_id=1"), Info(132)}));
     EXPECT_FALSE(Find("FamilyTitleWnd"));
 }
 
@@ -437,7 +452,7 @@ TEST_F(FamilyTest, WhoeverAppliesIsAnswered)
     Belong(1);
     OpenFamily();
     GUIFormManager::Instance().ShowClass<FamilyApplierWnd>();
-    EXPECT_THAT(sent.Take(), ElementsAre("GetFamilyInfoReq reqType=64 req_count=10"));
+    EXPECT_THAT(sent.Take(), ElementsAre(Info(64, 0, 10)));
     FamilyJoinListAck appliers;
     appliers.total_num = 25;
     appliers.info = {{21, "小棠", 35, 2}, {22, "老白", 3, 1}, {23, "闻溪", 4, 3}};
@@ -447,20 +462,20 @@ TEST_F(FamilyTest, WhoeverAppliesIsAnswered)
     EXPECT_TRUE(Part("FamilyApplierWnd\\AcceptBtn_2").GetVisibleM());
     EXPECT_FALSE(Part("FamilyApplierWnd\\AcceptBtn_3").GetVisibleM());
     Press("FamilyApplierWnd\\AcceptBtn_1");
-    EXPECT_THAT(sent.Take(), testing::IsSupersetOf({"FamilyJoinAck guid=22 is_allow=1", "GetFamilyInfoReq reqType=132"}));
+    EXPECT_THAT(sent.Take(), testing::IsSupersetOf({std::string("FamilyJoinAck guid=22 is_allow=1"), Info(132)}));
     Press("FamilyApplierWnd\\ClearList");
     yes();
-    EXPECT_THAT(sent.Take(), ElementsAre("FamilyJoinAck guid=21", "FamilyJoinAck guid=22", "FamilyJoinAck guid=23",
-                                         "GetFamilyInfoReq reqType=64"));
+    EXPECT_THAT(sent.Take(), ElementsAre("FamilyJoinAck guid=21 is_allow=0", "FamilyJoinAck guid=22 is_allow=0",
+                                         "FamilyJoinAck guid=23 is_allow=0", Info(64)));
     TestTown::Tell(FamilyInfoNtf{eFamilyInfoChg_Member});
-    EXPECT_THAT(sent.Take(), testing::Contains("GetFamilyInfoReq reqType=64 req_count=10"));
+    EXPECT_THAT(sent.Take(), testing::Contains(Info(64, 0, 10)));
 }
 
 TEST_F(FamilyTest, WithoutAFamilyThereIsTheListOfThem)
 {
     FamilyDataMgr::OpenFamilyWindow();
     EXPECT_FALSE(Find("FamilyWnd"));
-    EXPECT_THAT(sent.Take(), ElementsAre("GetFamilyInfoReq reqType=256 req_count=10"));
+    EXPECT_THAT(sent.Take(), ElementsAre(Info(256, 0, 10)));
     FamilyListNtfAck list;
     list.total_num = 11;
     list.familys = {{5, "守灯人", "老白", 3, "", 0}};
@@ -470,7 +485,7 @@ TEST_F(FamilyTest, WithoutAFamilyThereIsTheListOfThem)
     EXPECT_THAT(sent.Take(), ElementsAre("FamilyJoinReq guid=5"));
     EXPECT_FALSE(Part("FamilyListWnd\\ApplyBtn_0").GetEnableM());
     Press("FamilyListWnd\\NextBtn");
-    EXPECT_THAT(sent.Take(), ElementsAre("GetFamilyInfoReq reqType=256 start_index=10 req_count=10"));
+    EXPECT_THAT(sent.Take(), ElementsAre(Info(256, 10, 10)));
     FamilyDataMgr::OpenFamilyWindow();
     Pass();
     EXPECT_FALSE(Find("FamilyListWnd"));
@@ -484,19 +499,19 @@ TEST_F(FamilyTest, TheWarehouseReadsWhateverTheScriptSends)
     sword.Name = sword.KeyName = "sword";
     sword.Job = 2;
     ItemDBMgr::Instance().Add(sword.Id, sword);
-    auto* const house = new FamilyWarehouse("House", m_windows.GetDeskTopM());
+    auto* const house = new FamilyWarehouse("FamilyWnd_Warehouse", m_windows.GetDeskTopM());
     Pass();
     sent.Take();
     const std::string item = R"({\"g\": \"1A\", \"i\": 1, \"n\": \"x\", \"s\": 0, \"a\": 1})";
     const auto shown = [&] {
-        return dynamic_cast<const RDWndItemCtrl&>(Part("House\\warehouseItem1")).HasItem() +
-               dynamic_cast<const RDWndItemCtrl&>(Part("House\\warehouseItem2")).HasItem();
+        return dynamic_cast<const RDWndItemCtrl&>(Part("FamilyWnd_Warehouse\\warehouseItem1")).HasItem() +
+               dynamic_cast<const RDWndItemCtrl&>(Part("FamilyWnd_Warehouse\\warehouseItem2")).HasItem();
     };
     house->FamilyDataUpdate("['" + item + "', \n '" + item + "', \"{nothing}\"]");
     EXPECT_EQ(shown(), 2);
-    EXPECT_EQ(Part("House\\warehousePgEdit").GetTextM(), "1/2") << "one more than full pages need";
-    dynamic_cast<RDWndCheck&>(Part("House\\showSelfClassCB")).SetCheckM(true);
-    Part("House\\showSelfClassCB").RaiseEventM(check_change);
+    EXPECT_EQ(Part("FamilyWnd_Warehouse\\warehousePgEdit").GetTextM(), "1/2") << "one more than full pages need";
+    dynamic_cast<RDWndCheck&>(Part("FamilyWnd_Warehouse\\showSelfClassCB")).SetCheckM(true);
+    Part("FamilyWnd_Warehouse\\showSelfClassCB").RaiseEventM(check_change);
     EXPECT_EQ(shown(), 0) << "they are for another job";
     house->FamilyDataUpdate("'{" + std::string(200'000, 'x')); // without an end
     EXPECT_EQ(shown(), 0);
@@ -512,8 +527,15 @@ TEST_F(FamilyTest, TheWarehouseReadsWhateverTheScriptSends)
 
 CAMPAIGN_INFO Listed(u32 id, const char* name, std::string begin, u8 status, u8 count = 0, u8 most = 0)
 {
-    return {.id = id, .name = name, .begin = std::move(begin), .end = "23:59", .minlevel = 1, .maxlevel = 30,
-            .count = count, .max_count = most, .status = status};
+    return {.id = id,
+            .name = name,
+            .begin = std::move(begin),
+            .end = "23:59",
+            .minlevel = 1,
+            .maxlevel = 30,
+            .count = count,
+            .max_count = most,
+            .status = status};
 }
 
 TEST_F(FamilyTest, CampaignsAreSortedByTheServersClock)
@@ -531,8 +553,9 @@ TEST_F(FamilyTest, CampaignsAreSortedByTheServersClock)
     const auto at = [&](int minute) { return fmt::format("{:02}:{:02}", (now + minute) / 60, (now + minute) % 60); };
     CampaignListAck ack;
     ack.svr_time = kNoon;
-    ack.campaigns = {Listed(1, "a", at(5), 1), Listed(2, "b", at(6), 1), Listed(3, "c", "soon", 2), Listed(4, "d", at(0), 2, 3, 3),
-                     Listed(5, "d", at(0), 2), Listed(6, "e", at(0), 3), Listed(7, "f", at(0), 9)};
+    ack.campaigns = {Listed(1, "a", at(5), 1),       Listed(2, "b", at(6), 1), Listed(3, "c", "soon", 2),
+                     Listed(4, "d", at(0), 2, 3, 3), Listed(5, "d", at(0), 2), Listed(6, "e", at(0), 3),
+                     Listed(7, "f", at(0), 9)};
     LuaState::DoString("rows = '' function OnGameLuaEvent(id) if id == 137 then for _, row in ipairs(LuaParam[1]) do "
                        "rows = rows .. row[1] .. ':' .. row[9] .. ' ' end end end",
                        "test");
