@@ -2,12 +2,9 @@
 // Its windows are those of the sample content, which must be there (tools/content).
 #include "bench/desktop.h"
 #include "bench/ratio.h"
-#include "common/cipher_keys.h"
 #include "game/roles/testing/test_town.h"
 #include "game/stores/game_data_obsever.h"
 #include "game/windows/main/game_main_interface.h"
-
-#include <filesystem>
 
 namespace {
 
@@ -28,12 +25,6 @@ struct Hud {
         UIManager::The().UpDatedataM();
         UIManager::The().RenderM();
     }
-    static int Count(const RDWndBase& window)
-    {
-        int count = 1;
-        window.ForEachChild([&](const RDWndBase& child) { count += Count(child); });
-        return count;
-    }
 
     TestTown town;
 };
@@ -45,7 +36,7 @@ void IdleInterface(benchmark::State& state)
     for (auto _ : state)
         Hud::Pass();
     state.counters["allocations"] = double(before.Since()) / double(state.iterations());
-    state.counters["windows"] = Hud::Count(*UIManager::The().GetDeskTopM());
+    state.counters["windows"] = CountWindows(*UIManager::The().GetDeskTopM());
 }
 BENCHMARK(IdleInterface)->Unit(benchmark::kMicrosecond);
 
@@ -55,7 +46,7 @@ void PlainWindows(benchmark::State& state)
     int count = 0;
     {
         const Hud hud;
-        count = Hud::Count(*UIManager::The().GetDeskTopM());
+        count = CountWindows(*UIManager::The().GetDeskTopM());
     }
     MeasurePasses(state, [&](RDWndBase& desktop) {
         RDWndBase* group = nullptr;
@@ -86,19 +77,11 @@ BENCHMARK(NumbersArrive)->Arg(1)->Arg(1000)->Unit(benchmark::kMicrosecond);
 
 int main(int argc, char** argv)
 {
-    const auto content = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "content";
-    const auto data = std::filesystem::temp_directory_path() / "halvric_hud_bench"; // the town writes its maps there
-    std::filesystem::remove_all(data);
-    std::filesystem::copy(content / "data", data, std::filesystem::copy_options::recursive);
-    engine::Folders::Set((content / "package").string(), data.string());
-    if (const std::string error = common::CipherKeys::Load("sample/content/settings/ciphers.cfg"); !error.empty()) {
-        fmt::print("run it from the checkout's folder: {}\n", error);
+    const SampleContent content("halvric_hud_bench"); // the town writes its maps there
+    if (!content)
         return 1;
-    }
     PrepareDesktop();
-    const int result = RunWithRatios(
+    return RunWithRatios(
         argc, argv, {{"IdleInterface", "PlainWindows", 1.5}, {"NumbersArrive/1000", "NumbersArrive/1", 1.5}},
         {{"IdleInterface", 0}});
-    std::filesystem::remove_all(data);
-    return result;
 }

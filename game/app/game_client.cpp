@@ -10,6 +10,7 @@
 #include "game/gui/gui_form_manager.h"
 #include "game/handlers/chat_handlers.h"
 #include "game/handlers/dialog_handlers.h"
+#include "game/handlers/friend_handlers.h"
 #include "game/handlers/item_handlers.h"
 #include "game/handlers/login_handlers.h"
 #include "game/handlers/quest_handlers.h"
@@ -58,6 +59,9 @@ void GameClient::Start()
     HandleSessionMessages();
     HandleRefusals();
     HandleChatMessages();
+    HandleFriendMessages();
+    HandleTeamMessages();
+    HandleMailMessages();
     HandleLoginMessages();
     HandleWorldMessages();
     HandleChannelCalls();

@@ -37,6 +37,7 @@
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/hot_key_manager.h"
 #include "game/stores/chat_data.h"
+#include "game/stores/company.h"
 #include "game/stores/server_notices.h"
 
 namespace {
@@ -81,7 +82,8 @@ void EnterFirst(const EnterGSAck& ack)
 {
     GameStatus& status = GameStatus::Instance();
     status.m_HasEnterGS = status.m_TryReConnectGate = true;
-    status.m_PlayerSelfID = ack.roleguid;
+    if (std::exchange(status.m_PlayerSelfID, ack.roleguid) != ack.roleguid)
+        ForgetCompany();
     GameSettingParse::Instance().ResetRoleSettings();
     PlayerSelfCustomData::Own().Load(ack.roleguid);
     if (status.m_ToggleAutoBattleLogic)

@@ -38,6 +38,9 @@ class InputBox : public RDWndBase {
 public:
     InputBox(std::string ID, RDWndBase* parent, eInputBoxType type, eInputBoxStyle style = eInputBoxStyle_PopDlg);
 
+    // For a player's name.
+    static void AskForName(eInputBoxType type, std::string title, std::string name = {});
+
     void SetInputBoxTitle(std::string title);
     void SetInputBoxText(std::string text);
     void SetTextMaxCharNum(int width);

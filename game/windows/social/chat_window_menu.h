@@ -14,7 +14,6 @@ public:
     ChatWindowMenu(std::string ID, RDWndBase* parent);
     void SetSelRoleName(std::string name) { m_SelRoleName = std::move(name); }
 
-    static inline Door<void(const std::string& name)> InviteToTeam{"inviting into the team"};
     static inline Door<void(const std::string& name)> InviteToFamily{"inviting into the family"};
 
 private:
