@@ -28,8 +28,8 @@ inline void PrepareDesktop()
     KnowSystemFont();
 }
 
-// The windows of the sample content (tools/content), in a folder of the program's own. False, with a word why, when they
-// can't be read.
+// The windows of the sample content (tools/content), in a folder of the program's own. False, with a word why, when
+// they can't be read.
 class SampleContent {
 public:
     explicit SampleContent(const std::string& name) : m_data(std::filesystem::temp_directory_path() / name)

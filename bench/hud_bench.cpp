@@ -81,7 +81,7 @@ int main(int argc, char** argv)
     if (!content)
         return 1;
     PrepareDesktop();
-    return RunWithRatios(
-        argc, argv, {{"IdleInterface", "PlainWindows", 1.5}, {"NumbersArrive/1000", "NumbersArrive/1", 1.5}},
-        {{"IdleInterface", 0}});
+    return RunWithRatios(argc, argv,
+                         {{"IdleInterface", "PlainWindows", 1.5}, {"NumbersArrive/1000", "NumbersArrive/1", 1.5}},
+                         {{"IdleInterface", 0}});
 }

@@ -12,8 +12,8 @@
 #include <string_view>
 #include <utility>
 
-// Three texts and a time, one record after the other. A text is its length, seven bits in a byte from the lowest on, and
-// its bytes; the time has eight bytes.
+// Three texts and a time, one record after the other. A text is its length, seven bits in a byte from the lowest on,
+// and its bytes; the time has eight bytes.
 namespace {
 
 void Write(std::string& file, std::string_view text)

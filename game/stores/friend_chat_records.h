@@ -1,5 +1,5 @@
-// What was said between the player and his friends. Each role has a file of its own with the newest of it, written after
-// each message.
+// What was said between the player and his friends. Each role has a file of its own with the newest of it, written
+// after each message.
 #pragma once
 
 #include "game/base/singleton.h"

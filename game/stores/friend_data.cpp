@@ -165,7 +165,8 @@ void FriendDataMgr::OnRecvFriendChatMsg(const std::string& sender, const std::st
 
 const FriendData* FriendDataMgr::GetFriendData(uint64_t guid) const
 {
-    const auto found = std::ranges::find_if(m_FriendDatas, [&](const auto& entry) { return entry.second.guid == guid; });
+    const auto found =
+        std::ranges::find_if(m_FriendDatas, [&](const auto& entry) { return entry.second.guid == guid; });
     return found == m_FriendDatas.end() ? nullptr : &found->second;
 }
 

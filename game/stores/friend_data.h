@@ -112,7 +112,7 @@ public:
 
     void MinimizeWnd(const std::string& name);
     void MiniWndDelete(const std::string& name);
-    void TwinklingWnd(const std::string& name); // something new was said there
+    void TwinklingWnd(const std::string& name);                                  // something new was said there
     const std::vector<std::string>& GetMinimized() const { return m_Minimized; } // in the order they came to the bar
     bool IsTwinkling(const std::string& name) const { return m_Twinklings.contains(name); }
 

@@ -73,9 +73,9 @@ void MailDataMgr::ReceiveMails(const std::vector<MAIL_HEADER_INFO>& mails)
     int count = 0;
     for (const Mails* const all : {&m_mapSysMails, &m_mapUserMails})
         for (const auto& [id, mail] : *all)
-            rows.Set(++count, LuaTable::Of(std::to_string(id), GetTimeStrWithFormat(mail.send_time, "%Y-%m-%d"),
-                                           GetTimeDesc(mail.left_time), mail.sender,
-                                           (mail.status & MAIL_STATUS_UNREAD) != 0));
+            rows.Set(++count,
+                     LuaTable::Of(std::to_string(id), GetTimeStrWithFormat(mail.send_time, "%Y-%m-%d"),
+                                  GetTimeDesc(mail.left_time), mail.sender, (mail.status & MAIL_STATUS_UNREAD) != 0));
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_MAILLIST, rows);
 }
 

@@ -165,11 +165,11 @@ bool TeamDataMgr::SetRoleTeamStatus(int32_t status)
 // Tells him why not.
 bool TeamDataMgr::MayInvite(const std::string& name) const
 {
-    const uint32_t why = name == GameStatus::Instance().m_PlayerSelfName    ? 100138
-                         : !m_TeamInfo.members.empty() && !IsLeader()       ? kOnlyLeader
-                         : FriendDataMgr::Instance().IsInBlaskList(name)    ? 100140
-                         : FindMember(name)                                 ? 100141
-                                                                            : 0;
+    const uint32_t why = name == GameStatus::Instance().m_PlayerSelfName ? 100138
+                         : !m_TeamInfo.members.empty() && !IsLeader()    ? kOnlyLeader
+                         : FriendDataMgr::Instance().IsInBlaskList(name) ? 100140
+                         : FindMember(name)                              ? 100141
+                                                                         : 0;
     if (why)
         Prompt(why);
     return why == 0;
@@ -190,16 +190,15 @@ void TeamDataMgr::TeamCatchReq(const std::string& name)
         return;
     if (IsSwitchOn())
         return Invite(name);
-    PlayerNotices::Ask(
-        Text(kTurnOn),
-        [this, name] {
-            if (name.empty())
-                return;
-            SetRoleTeamStatus(kIsAsked);
-            SendSwitch(true);
-            Send(TeamInvite{.invitee_name = name});
-        },
-        {});
+    PlayerNotices::Ask(Text(kTurnOn),
+                       [this, name] {
+                           if (name.empty())
+                               return;
+                           SetRoleTeamStatus(kIsAsked);
+                           SendSwitch(true);
+                           Send(TeamInvite{.invitee_name = name});
+                       },
+                       {});
 }
 
 void TeamDataMgr::TeamCatchReqEx(const std::string& name)
@@ -210,7 +209,10 @@ void TeamDataMgr::TeamCatchReqEx(const std::string& name)
 
 void TeamDataMgr::TeamKickReq(const std::string& name)
 {
-    const uint32_t why = m_TeamInfo.members.empty() ? 100142 : !IsLeader() ? kOnlyLeader : !FindMember(name) ? 100143 : 0;
+    const uint32_t why = m_TeamInfo.members.empty() ? 100142
+                         : !IsLeader()              ? kOnlyLeader
+                         : !FindMember(name)        ? 100143
+                                                    : 0;
     if (why)
         Prompt(why);
     else

@@ -457,9 +457,7 @@ Pictures WindowParts()
     AddControl(all, 1900340224, {120, 30}, button, 10);
 
     // Talks that are put away, with arrows beside them; and the arrows of the team's column.
-    const auto arrow = [](float degrees) {
-        return [=](Painter& to, int state) { Arrow(to, state, degrees); };
-    };
+    const auto arrow = [](float degrees) { return [=](Painter& to, int state) { Arrow(to, state, degrees); }; };
     AddControl(all, 1901300008, {88, 18}, button, 6);
     AddControl(all, 1901300102, {18, 18}, up);
     AddControl(all, 1901300106, {18, 18}, down);

@@ -12,8 +12,8 @@
 #include "game/protocol/tables.h"
 
 namespace protocol {
-RECORD(SampleRelation, (u64,guid)(i16,friendship)) // -1 is on the black list
-RECORD(SampleRelations, (u16,num)(SampleRelation,list,num))
+RECORD(SampleRelation, (u64, guid)(i16, friendship)) // -1 is on the black list
+RECORD(SampleRelations, (u16, num)(SampleRelation, list, num))
 } // namespace protocol
 
 namespace sample {
@@ -91,11 +91,11 @@ void OnAdd(Client& client, const FriendAddReq& request)
     const ROLE_BRIEF_INFO* const role = Players::Known(server, request.player_name);
     Client* const other = role ? Players::Find(server, role->guid) : nullptr;
     const SampleRelation* const known = role ? FindIn(client.OfRole<SampleRelations>(), role->guid) : nullptr;
-    const u8 result = !role                                                              ? kNobody
-                      : known && known->friendship >= 0                                  ? kIsFriend
-                      : !other                                                           ? kAway
-                      : Players::HasBlocked(server, role->guid, client.session->role)    ? kUnwanted
-                                                                                         : kDone;
+    const u8 result = !role                                                           ? kNobody
+                      : known && known->friendship >= 0                               ? kIsFriend
+                      : !other                                                        ? kAway
+                      : Players::HasBlocked(server, role->guid, client.session->role) ? kUnwanted
+                                                                                      : kDone;
     client.Send(FriendAddReqAck{request.player_name, result});
     if (result != kDone)
         return;

@@ -63,8 +63,9 @@ void OnResponse(Client& client, const TradeP2PResponse& response)
         return Refuse(client, ERR_TRADE_P2P_TRADING);
     client.Get<Side>() = {.partner = asker->session->role};
     asker->Get<Side>() = {.partner = client.session->role};
-    TellBoth(client, *asker,
-             TradeP2POpenNtf{asker->session->role, client.session->role, Players::NameOf(*asker), Players::NameOf(client)});
+    TellBoth(
+        client, *asker,
+        TradeP2POpenNtf{asker->session->role, client.session->role, Players::NameOf(*asker), Players::NameOf(client)});
 }
 
 // Only what isn't locked can be changed.

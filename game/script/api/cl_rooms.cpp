@@ -95,10 +95,8 @@ const ClMembers s_rooms = {
     About<MobaRoomSetViceHostReq>("SetMOBARoomViceHostAck"),
     About<MobaRoomToggleCampReq>("MOBARoomChangeCam"),
     Member("ExitMOBARoom", [](TextOrNil, TextOrNil) { Send(ExitMobaRoomReq(), "请求退出MOBA房间"); }),
-    Member("KickMOBAMember",
-           [](ScriptGuid user, TextOrNil, TextOrNil) {
-               Send(MobaRoomKickReq{user}, "请求踢出玩家ID" + std::to_string(user));
-           }),
+    Member("KickMOBAMember", [](ScriptGuid user, TextOrNil,
+                                TextOrNil) { Send(MobaRoomKickReq{user}, "请求踢出玩家ID" + std::to_string(user)); }),
     Member("GetMobaRoomMemberList",
            [](int room, TextOrNil, TextOrNil) { Send(GetMobaMemberListReq{room}, "请求MOBA房间玩家列表"); }),
     Member("MOBARoomChangeCamAndPos",

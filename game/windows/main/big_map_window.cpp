@@ -499,8 +499,8 @@ void BigMapWindow::DrawTeam()
         const Player* seen = Managers::Role()->GetOtherPlayer(guid, false);
         if (!seen && (!map || mate.member.map_name != map->Name))
             continue;
-        const RDPoint at = m_view.PixelOf(seen ? TheMap().ToServer(seen->Tile)
-                                               : ServerTile{mate.ntf_info.x, mate.ntf_info.y});
+        const RDPoint at =
+            m_view.PixelOf(seen ? TheMap().ToServer(seen->Tile) : ServerTile{mate.ntf_info.x, mate.ntf_info.y});
         if (!m_view.AddPicture(m_matePicture, at))
             m_view.AddDot(at, 1, 2, Mate);
     }

@@ -128,8 +128,8 @@ void RebuildSkillBar()
         open->ReCreateSkillBar();
 }
 
-const bool s_filled =
-    GUIFormManager::Know<GameMainInterface>() && GuiCalls::OpenMainInterface.Fill(OpenIt) && GameBasicConfigDataPool::RebuildsSkillBar.Fill(RebuildSkillBar);
+const bool s_filled = GUIFormManager::Know<GameMainInterface>() && GuiCalls::OpenMainInterface.Fill(OpenIt) &&
+                      GameBasicConfigDataPool::RebuildsSkillBar.Fill(RebuildSkillBar);
 
 } // namespace
 

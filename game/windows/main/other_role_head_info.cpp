@@ -71,7 +71,8 @@ const Deed Deeds[] = {
      }},
     {Text + 297, false, [](const Role& player) { ChatSending::StartPrivateChat(player.m_RoleProperty.roleName); }},
     {Text + 296, false, [](const Role& player) { PlayerRequests::Trade(player.GetID()); }},
-    {Text + 279, false, [](const Role& player) { TeamDataMgr::Instance().TeamCatchReq(player.m_RoleProperty.roleName); }},
+    {Text + 279, false,
+     [](const Role& player) { TeamDataMgr::Instance().TeamCatchReq(player.m_RoleProperty.roleName); }},
     {Text + 295, true,
      [](const Role& player) {
          if (Player* self = PlayerSelf::Get())

@@ -45,8 +45,8 @@ TeamRoleHeadInfo::TeamRoleHeadInfo(const std::string& ID, RDWndBase* parent) : H
     if (auto* const before = Find<RDWndImage>(kPortrait)) {
         const RDPoint at = before->GetPosM();
         const RDSize size = before->GetSizeM();
-        auto* const portrait = new BuffInfoImage(kPortrait, this, before->GetImageID(), RDColor(0xffffffff), at.x, at.y,
-                                                 size.cx, size.cy);
+        auto* const portrait =
+            new BuffInfoImage(kPortrait, this, before->GetImageID(), RDColor(0xffffffff), at.x, at.y, size.cx, size.cy);
         ChangeChildWnd(*portrait, *before);
         portrait->SetCheckTexturePoint(0);
         portrait->SetFitSize(true);

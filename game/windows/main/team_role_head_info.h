@@ -1,5 +1,5 @@
-// One member of the team: portrait, level, name, health and up to ten states. While he is in sight all of it is his own;
-// else it is what the team has heard last.
+// One member of the team: portrait, level, name, health and up to ten states. While he is in sight all of it is his
+// own; else it is what the team has heard last.
 #pragma once
 
 #include "game/windows/main/buff_info.h"

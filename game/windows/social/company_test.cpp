@@ -385,7 +385,8 @@ TEST_F(Company, HeadsOfMembersOutOfSightShowWhatTheTeamKnows)
 {
     auto* const column = new TeamMemberWindow("Column", m_windows.GetDeskTopM());
     const auto head = [&](int i) {
-        return dynamic_cast<TeamRoleHeadInfo*>(column->GetChildM(fmt::format("TeamMemberWindow_Empty\\TEAMROLE_{}", i)));
+        return dynamic_cast<TeamRoleHeadInfo*>(
+            column->GetChildM(fmt::format("TeamMemberWindow_Empty\\TEAMROLE_{}", i)));
     };
     EXPECT_FALSE(column->GetVisibleM());
     Player& tang = TestTown::Come(TestTown::Guest(kTang, 10, 10, "小棠"));

@@ -103,7 +103,7 @@ void FriendWindow::UpdateUI()
         for (const auto& [name, data] : FriendDataMgr::Instance().GetFriendDataMap())
             if (RDWndListBox* const list = data.IsBlackListed() ? blackList : friends;
                 list && data.is_online == isOnline)
-                list->ListAddString(data.name, !isOnline               ? OFFLINE_CLR
+                list->ListAddString(data.name, !isOnline              ? OFFLINE_CLR
                                                : data.IsBlackListed() ? BLACKLIST_ONLINE_CLR
                                                                       : FRIEND_ONLINE_CLR);
     for (RDWndListBox* const list : {friends, blackList})

@@ -1,5 +1,5 @@
-// The player's contacts: friends, whom he talked to lately, and his black list. A second tap on a name begins a talk, one
-// that lasts opens a menu.
+// The player's contacts: friends, whom he talked to lately, and his black list. A second tap on a name begins a talk,
+// one that lasts opens a menu.
 #pragma once
 
 #include "game/gui/controls/game_window.h"

@@ -104,12 +104,11 @@ void MailListWnd::Open() const
 // The letters that are there now, whatever arrives before he answers.
 void MailListWnd::AskToDelete(int question, std::vector<uint64_t> mails)
 {
-    PlayerNotices::Ask(
-        MultiLanguageManager::Instance().GetText(question),
-        [mails = std::move(mails)] {
-            for (const uint64_t mail : mails)
-                MailDataMgr::Instance().DeleteMail(mail);
-            MailDataMgr::Instance().RefreshMails(0);
-        },
-        {});
+    PlayerNotices::Ask(MultiLanguageManager::Instance().GetText(question),
+                       [mails = std::move(mails)] {
+                           for (const uint64_t mail : mails)
+                               MailDataMgr::Instance().DeleteMail(mail);
+                           MailDataMgr::Instance().RefreshMails(0);
+                       },
+                       {});
 }

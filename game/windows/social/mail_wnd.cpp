@@ -15,8 +15,7 @@ namespace {
 enum : uint8_t { kGold = 1, kIngots, kFirstThing };
 
 const bool s_known =
-    GUIFormManager::Know<MailWnd>() &&
-    MailDataMgr::Show.Fill([](uint64_t id, const protocol::MAIL_BODY_INFO_64& mail) {
+    GUIFormManager::Know<MailWnd>() && MailDataMgr::Show.Fill([](uint64_t id, const protocol::MAIL_BODY_INFO_64& mail) {
         GUIFormManager::Instance().ShowClass<MailWnd>();
         if (MailWnd* const window = GUIFormManager::Instance().GetClass<MailWnd>())
             window->UpdateUI(id, mail);
@@ -108,7 +107,8 @@ void MailWnd::Show()
         slot.ItemID = item.id;
         slot.ItemGUID = item.guid;
         slot.ImageID = row ? row->Icon : 0;
-        slot.ItemCount = header->status & MailDataMgr::MAIL_STATUS_ATTACH(kFirstThing + uint32_t(place)) ? item.amount : 0;
+        slot.ItemCount =
+            header->status & MailDataMgr::MAIL_STATUS_ATTACH(kFirstThing + uint32_t(place)) ? item.amount : 0;
         slot.Invalidate = true;
     }
 }
