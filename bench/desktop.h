@@ -43,6 +43,13 @@ inline bool FindSampleContent(const std::filesystem::path& copy = {})
     return error.empty();
 }
 
+inline int CountWindows(const RDWndBase& window)
+{
+    int count = 1;
+    window.ForEachChild([&](const RDWndBase& child) { count += CountWindows(child); });
+    return count;
+}
+
 // Measures the passes over the windows that `make` puts on the desktop, once they have settled.
 template <class Make>
 void MeasurePasses(benchmark::State& state, Make make)

@@ -35,12 +35,6 @@ struct Hud {
         UIManager::The().UpDatedataM();
         UIManager::The().RenderM();
     }
-    static int Count(const RDWndBase& window)
-    {
-        int count = 1;
-        window.ForEachChild([&](const RDWndBase& child) { count += Count(child); });
-        return count;
-    }
 
     TestTown town;
 };
@@ -52,7 +46,7 @@ void IdleInterface(benchmark::State& state)
     for (auto _ : state)
         Hud::Pass();
     state.counters["allocations"] = double(before.Since()) / double(state.iterations());
-    state.counters["windows"] = Hud::Count(*UIManager::The().GetDeskTopM());
+    state.counters["windows"] = CountWindows(*UIManager::The().GetDeskTopM());
 }
 BENCHMARK(IdleInterface)->Unit(benchmark::kMicrosecond);
 
@@ -62,7 +56,7 @@ void PlainWindows(benchmark::State& state)
     int count = 0;
     {
         const Hud hud;
-        count = Hud::Count(*UIManager::The().GetDeskTopM());
+        count = CountWindows(*UIManager::The().GetDeskTopM());
     }
     MeasurePasses(state, [&](RDWndBase& desktop) {
         RDWndBase* group = nullptr;

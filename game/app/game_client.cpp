@@ -14,6 +14,7 @@
 #include "game/handlers/chat_handlers.h"
 #include "game/handlers/dialog_handlers.h"
 #include "game/handlers/family_handlers.h"
+#include "game/handlers/friend_handlers.h"
 #include "game/handlers/item_handlers.h"
 #include "game/handlers/login_handlers.h"
 #include "game/handlers/quest_handlers.h"
@@ -74,6 +75,9 @@ void GameClient::Start()
     HandleSessionMessages();
     HandleRefusals();
     HandleChatMessages();
+    HandleFriendMessages();
+    HandleTeamMessages();
+    HandleMailMessages();
     HandleLoginMessages();
     HandleWorldMessages();
     HandleChannelCalls();

@@ -18,6 +18,7 @@
 #include "game/session/game_status.h"
 #include "game/settings/item_setting.h"
 #include "game/stores/prompts.h"
+#include "game/stores/team_data.h"
 #include "game/util/guid_utility.h"
 
 #include <algorithm>
@@ -122,6 +123,8 @@ void OnRecv_PlayerAppearNtf(PlayerAppearNtf64& ntf)
             player->AddBuffState(RoleBuffState::From(buff));
             if (isSelf)
                 TellScripts(LUA_EVENT_ONADDBUFF, buff.id);
+            else
+                TeamDataMgr::Instance().UpdateTeamMemberBuff(ntf.player_guid, buff, false);
         }
         if (!ntf.reserve_values.empty())
             player->SetNeedTakeGrid(ntf.reserve_values[0] == 0);

@@ -159,8 +159,8 @@ void OnRecv_PlayerCustomAck(PlayerCustomAck& ack)
 // Roles that a script asked for.
 void OnRecv_BatchRoleInfoAck(const pb::ClientGS::BatchRoleInfoAck& ack)
 {
-    if (ack.tag() != 0)
-        return ack.tag() == 1 ? NotBuilt("the team's members") : void();
+    if (ack.tag() != 0) // others ask with other ones
+        return;
     LuaTable roles = LuaTable::New(ack.role_list_size());
     for (int i = 0; i < ack.role_list_size(); ++i) {
         const pb::ClientGS::ROLE_INFO& role = ack.role_list(i);

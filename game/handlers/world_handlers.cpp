@@ -38,6 +38,7 @@
 #include "game/settings/hot_key_manager.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/family_data.h"
+#include "game/stores/company.h"
 #include "game/stores/server_notices.h"
 
 namespace {
@@ -82,7 +83,8 @@ void EnterFirst(const EnterGSAck& ack)
 {
     GameStatus& status = GameStatus::Instance();
     status.m_HasEnterGS = status.m_TryReConnectGate = true;
-    status.m_PlayerSelfID = ack.roleguid;
+    if (std::exchange(status.m_PlayerSelfID, ack.roleguid) != ack.roleguid)
+        ForgetCompany();
     GameSettingParse::Instance().ResetRoleSettings();
     PlayerSelfCustomData::Own().Load(ack.roleguid);
     if (status.m_ToggleAutoBattleLogic)

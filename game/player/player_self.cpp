@@ -14,7 +14,7 @@
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/stores/auto_quest.h"
-#include "game/stores/family_data.h"
+#include "game/stores/company.h"
 #include "game/stores/game_data_obsever.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
@@ -62,7 +62,7 @@ void PlayerSelf::Leave(bool isDisconnected)
     GUIDataManager::Instance().OnQuteGame(isDisconnected);
     GameItemData::Instance().ResetData();
     QuestData::Instance().ClearData();
-    FamilyDataMgr::Instance().ClearFamilyData(true);
+    ForgetCompany();
 }
 
 // ---- Life

@@ -8,32 +8,6 @@
 
 #include <algorithm>
 
-RolePropertyObsever::RolePropertyObsever()
-{
-    GameDataObsever::Instance().m_observers.push_back(this);
-}
-
-RolePropertyObsever::~RolePropertyObsever()
-{
-    GameDataObsever& all = GameDataObsever::Instance();
-    std::ranges::replace(all.m_observers, this, nullptr);
-    if (all.m_telling == 0)
-        std::erase(all.m_observers, nullptr);
-}
-
-void GameDataObsever::Tell(void (RolePropertyObsever::*call)())
-{
-    bool hasGaps = false; // servers may send a thousand numbers in a frame
-    ++m_telling;
-    for (size_t i = 0; i < m_observers.size(); ++i)
-        if (RolePropertyObsever* const observer = m_observers[i])
-            (observer->*call)();
-        else
-            hasGaps = true;
-    if (--m_telling == 0 && hasGaps)
-        std::erase(m_observers, nullptr);
-}
-
 namespace {
 
 void Begin(ItemGUIData& slot, uint32_t start, uint32_t length)

@@ -456,6 +456,16 @@ Pictures WindowParts()
     AddControl(all, 1900001108, {112, 38}, button, 10);
     AddControl(all, 1900340224, {120, 30}, button, 10);
 
+    // Talks that are put away, with arrows beside them; and the arrows of the team's column.
+    const auto arrow = [](float degrees) { return [=](Painter& to, int state) { Arrow(to, state, degrees); }; };
+    AddControl(all, 1901300008, {88, 18}, button, 6);
+    AddControl(all, 1901300102, {18, 18}, up);
+    AddControl(all, 1901300106, {18, 18}, down);
+    AddControl(all, 1900300100, {26, 26}, arrow(90));
+    AddControl(all, 1900300104, {26, 26}, arrow(270));
+    AddControl(all, 1900340070, {26, 26}, arrow(270));
+    AddControl(all, 1900340074, {26, 26}, arrow(90));
+
     // Channels of the chat: near, loudspeaker, team, family, private, map, all servers, camp.
     int64_t channel = 1900340110;
     for (const uint32_t colour :
@@ -466,7 +476,7 @@ Pictures WindowParts()
     }
 
     // Rows: under the pointer, chosen.
-    for (const auto& [id, strength] : {std::pair(1900010073, 0.28f), {1900010074, 0.5f}}) {
+    for (const auto& [id, strength] : {std::pair(1900010073, 0.28f), {1900010074, 0.5f}, {1901101040, 0.5f}}) {
         Painter row({64, 24});
         row.Fill(Block(vec2(0), {31, 11}, 4),
                  Upward(Colour(0xd9b56a, strength * 0.6f), Colour(0xffe2a0, strength), -12, 12));

@@ -106,18 +106,22 @@ public:
     // A new one; the client hears of it.
     void Add(u16 id, u16 amount, int site)
     {
-        const ItemDB* const row = ItemDBMgr::Instance().Get(id);
-        if (!row)
-            return;
+        if (ItemDBMgr::Instance().Get(id))
+            Add(Make(id, amount), site);
+    }
+    ITEM_INFO_64 Make(u16 id, int amount)
+    {
         ITEM_INFO_64 thing;
         thing.guid = NewNumber();
         thing.id = id;
-        thing.name = row->Name;
-        thing.amount = amount;
-        thing.durability = thing.max_durability = row->Durability;
-        thing.use_count = row->UseCount;
-        thing.life = row->TimeLimit;
-        Add(std::move(thing), site);
+        thing.amount = u16(amount);
+        if (const ItemDB* const row = ItemDBMgr::Instance().Get(id)) {
+            thing.name = row->Name;
+            thing.durability = thing.max_durability = row->Durability;
+            thing.use_count = row->UseCount;
+            thing.life = row->TimeLimit;
+        }
+        return thing;
     }
     void Add(ITEM_INFO_64 thing, int site)
     {
@@ -540,6 +544,11 @@ std::optional<ITEM_INFO_64> Belongings::TakeOut(Client& client, u64 guid, int am
     things.Take(*thing, amount);
     things.TellWeight();
     return taken;
+}
+
+ITEM_INFO_64 Belongings::Make(Client& client, u16 kind, int amount)
+{
+    return Things(client).Make(kind, amount);
 }
 
 bool Belongings::PutIn(Client& client, ITEM_INFO_64 thing)

@@ -30,6 +30,8 @@ struct Belongings {
     static int FreeCells(Client& client);
     // Off the stack; the rest stays. None when there aren't as many.
     static std::optional<protocol::ITEM_INFO_64> TakeOut(Client& client, uint64_t thing, int amount);
+    // A new one, which nobody has yet.
+    static protocol::ITEM_INFO_64 Make(Client& client, uint16_t kind, int amount);
     // False without room. One without a number gets a new one.
     static bool PutIn(Client& client, protocol::ITEM_INFO_64 thing);
 

@@ -20,6 +20,7 @@
 #include "game/settings/game_setting_parse.h"
 #include "game/stores/call_back_mgr.h"
 #include "game/stores/family_data.h"
+#include "game/stores/mail_data.h"
 #include "game/stores/player_requests.h"
 #include "game/stores/treasure_house.h"
 #include "game/windows/main/hud_window.h"
@@ -78,6 +79,16 @@ void Open(std::string_view window)
 void Toggle(std::string_view window)
 {
     GUIFormManager::Instance().ToggleByName(window);
+}
+
+// It asks for what is new.
+void ToggleMail(std::string_view window)
+{
+    while (CallBackMgr::Instance().PopNextCallBack("New Mail Hint"))
+        ;
+    Toggle(window);
+    if (GUIFormManager::Instance().GetByName(window))
+        MailDataMgr::Instance().RefreshMails(0);
 }
 
 void WithHero(std::string_view window)
@@ -167,7 +178,7 @@ constexpr Command Commands[] = {
     {"OnFriendWindow", "FriendWindow"},
     {"OnVIPWindow", "VipWnd"},
     {"OnPaymentWindow", "PaymentWnd"},
-    {"OnMailWindow", "MailListWnd"},
+    {"OnMailWindow", "MailListWnd", ToggleMail},
     {"OnQuestWindow", "QuestDlg"},
     {"OnSettingWindow", "SystemSet"},
     {"OnFamilyWindow", "", [](std::string_view) { FamilyDataMgr::OpenFamilyWindow(); }},

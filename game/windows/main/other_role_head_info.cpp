@@ -22,7 +22,9 @@
 #include "game/stores/chat_data.h"
 #include "game/stores/chat_sending.h"
 #include "game/stores/family_data.h"
+#include "game/stores/friend_data.h"
 #include "game/stores/player_requests.h"
+#include "game/stores/team_data.h"
 #include "game/util/guid_utility.h"
 
 #include "engine/core/device.h"
@@ -70,16 +72,17 @@ const Deed Deeds[] = {
      }},
     {Text + 297, false, [](const Role& player) { ChatSending::StartPrivateChat(player.m_RoleProperty.roleName); }},
     {Text + 296, false, [](const Role& player) { PlayerRequests::Trade(player.GetID()); }},
-    {Text + 279, false, [](const Role&) { NotBuilt("inviting a player into the team"); }},
+    {Text + 279, false,
+     [](const Role& player) { TeamDataMgr::Instance().TeamCatchReq(player.m_RoleProperty.roleName); }},
     {Text + 295, true,
      [](const Role& player) {
          if (Player* self = PlayerSelf::Get())
              self->SetFollowPlayerID(player.GetID(), false);
      }},
-    {Text + 294, false, [](const Role&) { NotBuilt("asking a player to be friends"); }},
+    {Text + 294, false, [](const Role& player) { FriendDataMgr::ReqForAddFriend(player.m_RoleProperty.roleName); }},
     {Text + 278, false,
      [](const Role& player) { FamilyDataMgr::Instance().FamilyInviteReqSend(player.m_RoleProperty.roleName); }},
-    {Text + 293, false, [](const Role&) { NotBuilt("the list of players one doesn't want to hear"); }},
+    {Text + 293, false, [](const Role& player) { FriendDataMgr::ReqForAddBlackList(player.m_RoleProperty.roleName); }},
     {Text + 277, true,
      [](const Role& player) {
          engine::Device::SetClipboard(player.m_RoleProperty.roleName);
