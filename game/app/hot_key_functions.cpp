@@ -4,6 +4,7 @@
 #include "game/data/skill_tables.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/lua_load_layout.h"
+#include "game/gui/paged_window.h"
 #include "game/login/leave_game.h"
 #include "game/net/net_module.h"
 #include "game/player/game_proc.h"
@@ -43,6 +44,16 @@ void Toggle()
         GUIFormManager::Instance().ToggleByName(Window.text);
 }
 
+// Closed, whatever page it shows.
+template <int Page>
+void ToggleRole()
+{
+    GUIFormManager& windows = GUIFormManager::Instance();
+    if (!IsInGame())
+        return;
+    windows.GetByName("RoleGUI") ? windows.CloseByName("RoleGUI") : PagedWindow::Show("RoleGUI", Page);
+}
+
 void ToggleBigMap()
 {
     if (!GameStatus::Instance().m_ForbidShowBigMap)
@@ -58,10 +69,8 @@ void ToggleOfHero()
 
 void ShowHeroProtect()
 {
-    if (Tools::GetPlayerHeroGUID() == 0)
-        return;
-    GUIFormManager::Instance().ShowByName("HeroGUI");
-    NotBuilt("the page of potions in the hero's window");
+    if (Tools::GetPlayerHeroGUID() != 0)
+        PagedWindow::Show("HeroGUI", HeroPages::Protection);
 }
 
 // ---- Who is under the pointer
@@ -235,8 +244,8 @@ constexpr Function Functions[] = {
     {"回城复活", "[ALT + R]", Revive},
     {"自动红绿毒切换开关", "[ALT + Z]", TurnPoisons},
     {"包裹", "[ALT + Q]", Toggle<"Package">},
-    {"装备", "[ALT + ~]", Toggle<"RoleGUI">},
-    {"技能", "[ALT + R]", Toggle<"RoleGUI">},
+    {"装备", "[ALT + ~]", ToggleRole<RolePages::Equipment>},
+    {"技能", "[ALT + R]", ToggleRole<RolePages::Skills>},
     {"系统设置", "[ALT + Z]", Toggle<"GameSettingDlg">},
     {"老板键", "[CTRL + HOME]", Missing<"hiding the game at a key">},
     {"英雄保护", "[CTRL + X]", ShowHeroProtect},

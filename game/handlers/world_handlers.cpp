@@ -36,6 +36,7 @@
 #include "game/settings/custom_data.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/hot_key_manager.h"
+#include "game/stores/achieve_data.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/server_notices.h"
 
@@ -149,6 +150,7 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     Managers::Scene()->PlayBGM(map->SoundInfo);
     GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONENTERMAP, map->KeyName, 0, 0);
+    AchieveDataMgr::AchieveStateQueryReq();
 }
 
 void OnRecv_MapBossRefreshListAck(MapBossRefreshListAck& ack)
