@@ -12,6 +12,7 @@
 #include "game/protocol/item_messages.h"
 #include "game/protocol/role_messages.h"
 #include "game/protocol/session_messages.h"
+#include "game/util/guid_utility.h"
 
 #include <algorithm>
 #include <map>
@@ -39,10 +40,12 @@ struct Container {
     role_attr says;
     bool Has(int site) const { return site >= first && site < first + size; }
 };
+constexpr Container kHerosBag{site_bag_0, 40, role_bag_size_0}; // lies in the larger one
 constexpr Container kBag{site_bag_0, 80, role_bag_size_0}, kWarehouse{site_warehouse, 40, role_warehouse_size},
     kLargeWarehouse{site_warehouse_adv, 60, role_warehouse_adv_size};
 
-// What a new role finds with itself: the thing's number, how many, and where.
+// What a new role finds with itself: the thing's number, how many, and where. The old oar won't last long.
+constexpr u16 kOldOar = 102;
 constexpr struct {
     u16 id, amount, site;
 } kGifts[] = {
@@ -89,7 +92,9 @@ public:
     {
         return FindIf([&](const ITEM_INFO_64& thing) { return thing.site == site; });
     }
-    int FreeSite(const Container& container = kBag)
+    const Container& Bag() const { return GUIDUtility::IS_DUMMY_GUID(m_client.session->role) ? kHerosBag : kBag; }
+    int FreeSite() { return FreeSite(Bag()); }
+    int FreeSite(const Container& container)
     {
         for (int site = container.first; site < container.first + container.size; ++site)
             if (!At(site))
@@ -108,7 +113,8 @@ public:
         thing.id = id;
         thing.name = row->Name;
         thing.amount = amount;
-        thing.durability = thing.max_durability = row->Durability;
+        thing.max_durability = row->Durability;
+        thing.durability = id == kOldOar ? row->Durability / 6 : row->Durability;
         thing.use_count = row->UseCount;
         thing.life = row->TimeLimit;
         Add(std::move(thing), site);
@@ -184,8 +190,10 @@ public:
                 SetSite(thing, container.first + int(i));
     }
 
+    // With whatever else depends on his things.
     void TellWeight()
     {
+        TellNumbers(m_client);
         i64 weight = 0;
         for (const ITEM_INFO_64& thing : m_kept.list)
             if (const ItemDB* const row = kBag.Has(thing.site) ? ItemDBMgr::Instance().Get(thing.id) : nullptr)
@@ -278,7 +286,7 @@ void OnSplit(Client& client, const ItemSplit& request)
     ITEM_INFO_64* const thing = things.Find(request.item_guid);
     if (!thing || request.item_amount == 0 || request.item_amount >= thing->amount)
         return Answer(client, ERR_ITEM_SPLIT, request.item_guid);
-    const int site = things.FreeSite(kWarehouse.Has(thing->site) ? kWarehouse : kBag);
+    const int site = things.FreeSite(kWarehouse.Has(thing->site) ? kWarehouse : things.Bag());
     if (site == site_nullptr)
         return Answer(client, ERR_ITEM_SPACE_FULL, request.item_guid);
     const u16 id = thing->id;
@@ -288,9 +296,10 @@ void OnSplit(Client& client, const ItemSplit& request)
 
 void OnArrange(Client& client, const ItemArrange& request)
 {
-    constexpr Container kKinds[] = {kBag, kWarehouse, kLargeWarehouse};
-    if (request.type < std::size(kKinds))
-        Things(client).Arrange(kKinds[request.type]);
+    Things things(client);
+    const Container kinds[] = {things.Bag(), kWarehouse, kLargeWarehouse};
+    if (request.type < std::size(kinds))
+        things.Arrange(kinds[request.type]);
 }
 
 // Equipment is put on, a pack is opened, anything else is used up.
@@ -402,9 +411,22 @@ void OnEnter(Client& client)
     switches.int_data.back().name = "RemoteOpenWarehouse"; // its keeper doesn't stand in the town
     switches.int_data.back().value = 1;
     client.Send(switches);
+    Belongings::Tell(client);
+}
+
+const Enter s_items{{
+    .inWorld = {On(OnMove), On(OnSplit), On(OnArrange), On(OnApply), On(OnDrop), On(OnPickUp), On(OnLook), On(OnTip),
+                On(OnDeposit), On(OnTake)},
+    .enters = OnEnter,
+}};
+
+} // namespace
+
+void Belongings::Tell(Client& client)
+{
     Things things(client);
     things.Tell({{kBag.says, 40},
-                 {role_bag_size_1, kBag.size - 40},
+                 {role_bag_size_1, things.Bag().size - 40},
                  {kWarehouse.says, kWarehouse.size},
                  {kLargeWarehouse.says, kLargeWarehouse.size}});
     for (const ITEM_INFO_64& thing : things.Kept().list)
@@ -422,13 +444,23 @@ void OnEnter(Client& client)
     things.TellWeight();
 }
 
-const Enter s_items{{
-    .inWorld = {On(OnMove), On(OnSplit), On(OnArrange), On(OnApply), On(OnDrop), On(OnPickUp), On(OnLook), On(OnTip),
-                On(OnDeposit), On(OnTake)},
-    .enters = OnEnter,
-}};
+std::vector<ITEM_INFO_64> Belongings::Worn(KeptRecords& kept, u64 role)
+{
+    std::vector<ITEM_INFO_64> worn = kept.Of<SampleThings>(std::to_string(role)).list;
+    std::erase_if(worn, [](const ITEM_INFO_64& thing) {
+        return thing.site >= site_bag_0 && thing.site < site_glasses;
+    });
+    return worn;
+}
 
-} // namespace
+void Belongings::WearOut(Client& client, int site, int amount)
+{
+    ITEM_INFO_64* const thing = Things(client).At(site);
+    if (!thing || thing->durability == 0)
+        return;
+    thing->durability = std::max(thing->durability - amount, 0);
+    client.Send(ItemAttrNtf{thing->guid, item_att_durability, thing->durability});
+}
 
 int Belongings::Count(Client& client, u16 kind)
 {
@@ -507,6 +539,12 @@ std::optional<ITEM_INFO_64> Belongings::TakeOut(Client& client, u64 guid, int am
     return taken;
 }
 
+std::optional<ITEM_INFO_64> Belongings::TakeWhole(Client& client, u64 guid)
+{
+    const ITEM_INFO_64* const thing = Things(client).Find(guid);
+    return thing ? TakeOut(client, guid, thing->amount) : std::nullopt;
+}
+
 bool Belongings::PutIn(Client& client, ITEM_INFO_64 thing)
 {
     Things things(client);
@@ -516,6 +554,20 @@ bool Belongings::PutIn(Client& client, ITEM_INFO_64 thing)
     if (!thing.guid)
         thing.guid = things.NewNumber();
     things.Add(std::move(thing), site);
+    things.TellWeight();
+    return true;
+}
+
+bool Belongings::PutAt(Client& client, ITEM_INFO_64 thing, int site)
+{
+    Things things(client);
+    const int free = things.At(site) ? things.FreeSite() : site;
+    if (!things.Bag().Has(site) || free == site_nullptr)
+        return false;
+    const u64 guid = thing.guid;
+    things.Add(std::move(thing), free);
+    if (free != site)
+        things.Move(*things.Find(guid), site);
     things.TellWeight();
     return true;
 }

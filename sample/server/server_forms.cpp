@@ -3,6 +3,7 @@
 #include "game/protocol/form_messages.h"
 #include "sample/server/feature.h"
 #include "sample/server/guard.h"
+#include "sample/server/heroes.h"
 
 #include <fmt/format.h>
 
@@ -47,11 +48,14 @@ void Answer(Client& client, const std::string& form)
     client.Send(ack);
 }
 
-// The lock's forms have an answer of their own.
+// Some forms have an answer of their own.
 template <class Form>
 void Answer(Client& client, const Form& form)
 {
-    if (const std::optional<std::string> result = Guard::Answer(client, form.script_name, form.info)) {
+    std::optional<std::string> result = Guard::Answer(client, form.script_name, form.info);
+    if (!result)
+        result = Heroes::Answer(client, form.script_name, form.function_name);
+    if (result) {
         SubmitFormAck ack;
         ack.script_name = form.script_name;
         ack.result = *result;

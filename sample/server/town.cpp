@@ -6,7 +6,10 @@
 #include "game/protocol/map_messages.h"
 #include "sample/server/accounts.h"
 #include "sample/server/guard.h"
+#include "sample/server/heroes.h"
 #include "sample/server/loot.h"
+#include "sample/server/standing.h"
+#include "sample/server/things.h"
 
 namespace sample {
 namespace {
@@ -106,8 +109,10 @@ void OnEnters(Client& client)
     if (look.player_guid != own->guid)
         look = Dress(*own);
     look.custom = Guard::Marks(client);
+    look.title = WornTitle(client);
 
     Arrive(client);
+    TellNumbers(client);
 }
 
 void OnLeaves(Client& client)
@@ -125,12 +130,16 @@ void OnLives(GameServer& server)
     std::vector<Market::Visitor> visitors;
     for (const auto& client : server.Clients())
         if (client->IsInWorld())
-            if (const auto& [look, map] = client->Get<Visitor>(); look.hp > 0 && map == Market::kMap)
+            if (const auto& [look, map] = client->Get<Visitor>(); look.hp > 0 && map == Market::kMap) {
                 visitors.push_back({look.player_guid, look.dst_x, look.dst_y});
+                if (const PlayerAppearNtf64* const hero = Heroes::Out(*client))
+                    visitors.push_back({hero->player_guid, hero->dst_x, hero->dst_y});
+            }
     std::vector<Market::Bite> bites;
     TellAll(server, town.market->Step(std::move(visitors), &bites));
     for (const Market::Bite& bite : bites)
-        OnBite(server, bite);
+        if (!Heroes::Bite(server, bite))
+            OnBite(server, bite);
 }
 
 // ---- A role's own steps

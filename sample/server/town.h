@@ -9,6 +9,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <utility>
 
 struct ItemDB;
 
@@ -25,13 +26,15 @@ struct Visitor {
     std::string map = Market::kMap; // its name in the tables
 };
 
-// To all on the role's map.
+// To all on the role's map, who see it with their own eyes.
 template <protocol::Declared T>
 void TellHere(Client& client, const T& message)
 {
+    const uint64_t hero = std::exchange(client.hero, 0);
     for (const auto& other : client.Server().Clients())
         if (other->IsInWorld() && other->Get<Visitor>().map == client.Get<Visitor>().map)
             other->Send(message);
+    client.hero = hero;
 }
 // To all in the town.
 void TellAll(GameServer& server, const std::vector<protocol::AnyMessage>& told);

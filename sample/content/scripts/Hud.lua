@@ -19,7 +19,8 @@ end
 
 -- The map's corners are round. What else the sample has to open stands below the head of whom the player has chosen.
 Hud = { Openers = { "OpenPackage", "OpenWorn", "OpenWareHouse", "OpenShelves", "OpenTalk", "OpenToys",
-    "OpenTrade", "OpenStall", "OpenMall", "OpenVip", "OpenQuests" } }
+    "OpenTrade", "OpenStall", "OpenMall", "OpenVip", "OpenQuests",
+    "OpenHero", "OpenRanks", "OpenGlories" } }
 function Hud.Arrange()
     CL:SetLittleMapMaskImage(1861100021, 0, 0)
     local panel = GUI:WndFindWindow(0, "Door")
@@ -34,7 +35,7 @@ function Hud.Arrange()
     end
     for i, name in ipairs(Hud.Openers) do
         local place = i + 2
-        Hud.Shrink(GUI:WndFindWindow(0, name), 322 + place % 9 * 78, 88 + (place > 8 and 26 or 0))
+        Hud.Shrink(GUI:WndFindWindow(0, name), 322 + place % 9 * 78, 88 + math.floor(place / 9) * 26)
     end
 end
 function Hud.Shrink(button, x, y)
