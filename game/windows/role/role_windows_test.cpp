@@ -27,6 +27,7 @@
 #include "game/stores/rank_data.h"
 #include "game/windows/main/game_wnd_lib_api.h"
 #include "game/windows/role/hero_package.h"
+#include "game/gui/testing/system_font.h"
 #include "game/windows/role/other_role_equiment.h"
 #include "game/windows/role/rank_wnd.h"
 #include "game/windows/role/role_gui.h"
@@ -116,6 +117,7 @@ protected:
 
     RoleWindows()
     {
+        KnowSystemFont();
         m_windows.Open();
         HandleSkillMessages();
         AddThing(1, "sword", item_type_equip, 1);
@@ -315,7 +317,7 @@ TEST_F(RoleWindows, NumbersFollowOnceAFrame)
         Set(Self(), role_hp, health);
         GameDataObsever::Instance().RolePropertyUpdata();
     }
-    m_windows.UpDatedataM();
+    Pass();
     EXPECT_EQ(Text("RoleGUI", "RolePropertyGUI\\HPEdit"), "80 / 100") << "though the page is hidden";
     EXPECT_EQ(changes, 1);
 
@@ -462,7 +464,7 @@ TEST_F(RoleWindows, TheChosenTitleStaysChosenWhenOthersCome)
     Press("RoleGUI", "PlayerTitle\\titleList\\TitleBtn2"); // to be earned
     Press("RoleGUI", "PlayerTitle\\ShowTitle");
     EXPECT_THAT(sent.Take(), IsEmpty());
-    EXPECT_EQ(Part<RDWndRichEdit>("RoleGUI", "PlayerTitle\\CurTitleDescRE").GetShowText(), "earn it");
+    EXPECT_EQ(Part<RDWndRichEdit>("RoleGUI", "PlayerTitle\\CurTitleDescRE").GetTextM(), "earn it");
     TitleAddAck earned;
     earned.titles = {{7, 0}, {5, 0}, {5, 0}, {0, 0}};
     TestTown::Tell(earned);

@@ -3,8 +3,7 @@ local window = LuaGlobal.AttachPartent
 GUI:WndSetPosM(window, 120, 98)
 local function Picture(id, image, x, y, width, height)
     local picture = GUI:ImageCreate(window, id, image, x, y)
-    GUI:ImageSetFitSize(picture, true)
-    GUI:WndSetSizeM(picture, width, height)
+    Make.Stretch(picture, width, height)
     GUI:WndSetCanRevMsg(picture, false)
     return picture
 end

@@ -19,8 +19,13 @@ function Heroes.Call()
         CL:OnHeroPropWindow()
     end
 end
+-- His bag in place of his window, beside the player's.
 function Heroes.Bag()
+    GUI:WndClose(GUI:WndFindWindow(0, "HeroGUI"))
     CL:OnHeroPakageWindow()
+    if GUI:WndFindWindow(0, "Package") == 0 then
+        UI:Lua_OpenGameFormDlg("包裹", -1, -1)
+    end
 end
 function Heroes.Home()
     CL:OnSummonHero()

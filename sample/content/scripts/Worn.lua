@@ -20,7 +20,7 @@ local Places = { { 13, "兵器" }, { 0, "头盔" }, { 14, "衣甲" }, { 11, "鞋
 function Worn.Page(window, width, top)
     local isNarrow = width < 400
     local size, step = isNarrow and 52 or 58, isNarrow and 66 or 68
-    local edge = isNarrow and 10 or 40
+    local edge = isNarrow and 22 or 40
     GUI:AvatarAddLight(0, 0, 1.2, 255, 240, 220, 40, -30, 0)
     GUI:AvatarAddLight(0, 1, 0.6, 150, 170, 240, 20, 140, 0)
     local figure = GUI:AvatarCreate(window, "AvatarShow", width / 2, top + 250)
@@ -46,8 +46,7 @@ end
 function Worn.Bar(window, id, x, y, width)
     for _, part in ipairs({ { id .. "Rail", 1900300020 }, { id, 1900300021 } }) do
         local picture = GUI:ImageCreate(window, part[1], part[2], x, y)
-        GUI:ImageSetFitSize(picture, true)
-        GUI:WndSetSizeM(picture, width, 12)
+        Make.Stretch(picture, width, 12)
         GUI:WndSetCanRevMsg(picture, part[1] == id)
     end
 end
@@ -73,8 +72,7 @@ function Worn.Skills(window, x, width, step, more)
     for row = 0, 4 do
         local y = 4 + row * step
         local back = GUI:ImageCreate(window, "Back" .. row, 1906200019, x, y)
-        GUI:ImageSetFitSize(back, true)
-        GUI:WndSetSizeM(back, width, step - 8)
+        Make.Stretch(back, width, step - 8)
         GUI:WndSetCanRevMsg(back, false)
         GUI:ItemCtrlCreate(window, "Skill" .. row, 1861100033, x + 6, y + 4, 52, 52)
         local function Words(id, left, top, wide, color, size)
@@ -83,8 +81,7 @@ function Worn.Skills(window, x, width, step, more)
         Words("Name", 62, 2, 118, Make.Gold, 17)
         Words("Level", 176, 2, 30, Make.Ink, 17)
         local bar = GUI:ImageCreate(window, "Image" .. row, 1906200042, x + 68, y + 28)
-        GUI:ImageSetFitSize(bar, true)
-        GUI:WndSetSizeM(bar, width > 400 and 230 or 150, 8)
+        Make.Stretch(bar, width > 400 and 230 or 150, 8)
         Words("Edit", width > 400 and 304 or 62, width > 400 and 18 or 38, 150, Make.Ink, 14)
         more(row, y)
     end
