@@ -20,12 +20,12 @@ using namespace protocol;
 
 namespace {
 
-const bool s_filled =
-    RoleManager::MakePlayerHero.Fill([]() -> NodeRef<Player> { return Node::Make<PlayerHeroCL>(); }) &&
-    HeroProtectConfigDataPool::UpdataHeroProtectData.Fill([] {
-        if (PlayerHeroCL* const hero = PlayerHeroCL::Get())
-            hero->LoadProtectSettingData();
-    });
+const bool s_filled = RoleManager::MakePlayerHero.Fill([]() -> NodeRef<Player> {
+    return Node::Make<PlayerHeroCL>();
+}) && HeroProtectConfigDataPool::UpdataHeroProtectData.Fill([] {
+    if (PlayerHeroCL* const hero = PlayerHeroCL::Get())
+        hero->LoadProtectSettingData();
+});
 
 std::string Text(int number)
 {

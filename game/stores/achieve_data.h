@@ -16,7 +16,7 @@ public:
     static void AchieveStateQueryReq();
     void OnRecv_GloryStateAck(const protocol::GloryStateAck& states);
 
-    uint8_t StateByAchieveID(int id) const; // 1 is unfinished; 0 for one that nobody told of
+    uint8_t StateByAchieveID(int id) const;                          // 1 is unfinished; 0 for one that nobody told of
     const FinishStatic* FinishStaticByAchieveTypeID(int type) const; // none without any
     const FinishStatic& AllFinishStatic() const { return m_AchieveFinishAllStatic; }
     const std::map<int, uint8_t>& AchieveMap() const { return m_AchieveMap; }

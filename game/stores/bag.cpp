@@ -72,8 +72,8 @@ namespace {
 void Move(const ItemOwner* from, const ItemOwner* to, uint64_t item, int site)
 {
     if (from && to)
-        ItemOwner::Player->SendPkg(
-            DummyItemMove{.src_guid = from->GetID(), .dst_guid = to->GetID(), .dst_site = u16(site), .item_guid = item});
+        ItemOwner::Player->SendPkg(DummyItemMove{
+            .src_guid = from->GetID(), .dst_guid = to->GetID(), .dst_site = u16(site), .item_guid = item});
 }
 
 auto FindFree(std::span<const ItemGUIDataCL> bag)
@@ -116,8 +116,7 @@ bool BagTools::MoveItemToPakage(const ItemGUIData& item)
     const ItemGUIDataCL* const free =
         isHeros ? FindFree(data.m_HeroPackageData.Data) : FindFree(data.m_PackageData.Data);
     if (!free) {
-        ChatDataMgr::Instance().AddSystemInfo(
-            MultiLanguageManager::Instance().GetText(isHeros ? HerosIsFull : IsFull));
+        ChatDataMgr::Instance().AddSystemInfo(MultiLanguageManager::Instance().GetText(isHeros ? HerosIsFull : IsFull));
         return false;
     }
     ItemMove move;

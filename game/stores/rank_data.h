@@ -1,5 +1,5 @@
-// The servers' top lists: of levels, and of beauty. Each is good for a time that the server says; until then nobody asks
-// for it again.
+// The servers' top lists: of levels, and of beauty. Each is good for a time that the server says; until then nobody
+// asks for it again.
 #pragma once
 
 #include "game/base/door.h"

@@ -464,7 +464,7 @@ Pictures WindowParts()
     Painter back({22, 64});
     trough(back, 0);
     Add(all, 1906300009, back, 8);
-    AddControl(all, 1906300005, {28, 28}, Cross); // closes a window
+    AddControl(all, 1906300005, {28, 28}, Cross);         // closes a window
     AddControl(all, 1906300133, {40, 44}, Lantern<true>); // switches of the hero's skills
     AddControl(all, 1906300137, {40, 44}, Lantern<false>);
 

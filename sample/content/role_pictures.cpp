@@ -22,12 +22,12 @@ Shape Lines(std::initializer_list<std::pair<vec2, vec2>> strokes, vec2 at, float
 Shape Digit(int digit, vec2 at)
 {
     constexpr std::array<std::pair<vec2, vec2>, 7> Segments{{{{-3, 6}, {3, 6}},
-                                                            {{3, 6}, {3, 0}},
-                                                            {{3, 0}, {3, -6}},
-                                                            {{-3, -6}, {3, -6}},
-                                                            {{-3, 0}, {-3, -6}},
-                                                            {{-3, 6}, {-3, 0}},
-                                                            {{-3, 0}, {3, 0}}}};
+                                                             {{3, 6}, {3, 0}},
+                                                             {{3, 0}, {3, -6}},
+                                                             {{-3, -6}, {3, -6}},
+                                                             {{-3, 0}, {-3, -6}},
+                                                             {{-3, 6}, {-3, 0}},
+                                                             {{-3, 0}, {3, 0}}}};
     constexpr int Lit[] = {0x3f, 0x06, 0x5b, 0x4f, 0x66, 0x6d, 0x7d, 0x07, 0x7f, 0x6f};
     Shape all = [](vec2) { return 1e6f; };
     for (size_t i = 0; i < Segments.size(); ++i)

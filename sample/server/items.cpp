@@ -447,9 +447,8 @@ void Belongings::Tell(Client& client)
 std::vector<ITEM_INFO_64> Belongings::Worn(KeptRecords& kept, u64 role)
 {
     std::vector<ITEM_INFO_64> worn = kept.Of<SampleThings>(std::to_string(role)).list;
-    std::erase_if(worn, [](const ITEM_INFO_64& thing) {
-        return thing.site >= site_bag_0 && thing.site < site_glasses;
-    });
+    std::erase_if(worn,
+                  [](const ITEM_INFO_64& thing) { return thing.site >= site_bag_0 && thing.site < site_glasses; });
     return worn;
 }
 

@@ -1,4 +1,5 @@
-// What a role is worth: its class gives something at each level, its things the rest. And how things wear out in fights.
+// What a role is worth: its class gives something at each level, its things the rest. And how things wear out in
+// fights.
 #include "game/data/growth_tables.h"
 #include "game/data/item_tables.h"
 #include "game/protocol/combat_messages.h"

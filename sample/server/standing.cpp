@@ -1,5 +1,5 @@
-// How roles stand among each other: the titles that they wear, what they have achieved, the top lists, and what one sees
-// who looks at another.
+// How roles stand among each other: the titles that they wear, what they have achieved, the top lists, and what one
+// sees who looks at another.
 #include "sample/server/standing.h"
 
 #include "game/data/item_tables.h"

@@ -1,6 +1,7 @@
 #include "game/windows/role/equiment_page.h"
 
 #include "game/base/timer_manager.h"
+#include "game/cells/item_window.h"
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
 #include "game/data/look_tables.h"
@@ -9,7 +10,6 @@
 #include "game/gui/gui_tip.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/ui_manager.h"
-#include "game/cells/item_window.h"
 #include "game/protocol/role_messages.h"
 #include "game/roles/role_manager.h"
 #include "game/roles/wnd_avatar.h"
@@ -64,8 +64,7 @@ EquimentPage::EquimentPage(const std::string& ID, RDWndBase* parent, Whose whose
     if (auto* const family = Find<RDWndRichEdit>(Family)) {
         family->SetEditEnable(false);
         family->AddFlagsM(richEdit_flg_textInCenter);
-        family->SetOnLButtonUp(
-            [](EventDataD& data) { CopyFamily(static_cast<const RDWndRichEdit&>(*data.sender)); });
+        family->SetOnLButtonUp([](EventDataD& data) { CopyFamily(static_cast<const RDWndRichEdit&>(*data.sender)); });
     }
     if (RDWndBase* const badge = Find("EnhanceLv")) {
         badge->SetTipFunction("tipLayoutFunctionMedal");
@@ -222,9 +221,9 @@ void EquimentPage::FillBadgeTip(int window) const
     tip->AddParam("ITEMCOUNT", ItemRefineDBMgr::Instance().Count());
     using Row = ItemRefineDB;
     constexpr std::pair<uint32_t Row::*, uint32_t Row::*> Attributes[] = {
-        {&Row::Att1, &Row::AttValue1}, {&Row::Att2, &Row::AttValue2},  {&Row::Att3, &Row::AttValue3},
-        {&Row::Att4, &Row::AttValue4}, {&Row::Att5, &Row::AttValue5},  {&Row::Att6, &Row::AttValue6},
-        {&Row::Att7, &Row::AttValue7}, {&Row::Att8, &Row::AttValue8},  {&Row::Att9, &Row::AttValue9},
+        {&Row::Att1, &Row::AttValue1},  {&Row::Att2, &Row::AttValue2}, {&Row::Att3, &Row::AttValue3},
+        {&Row::Att4, &Row::AttValue4},  {&Row::Att5, &Row::AttValue5}, {&Row::Att6, &Row::AttValue6},
+        {&Row::Att7, &Row::AttValue7},  {&Row::Att8, &Row::AttValue8}, {&Row::Att9, &Row::AttValue9},
         {&Row::Att10, &Row::AttValue10}};
     for (size_t i = 0; i < std::size(Attributes); ++i) {
         tip->AddParam(fmt::format("ATT{}", i + 1), row->*Attributes[i].first);

@@ -1,5 +1,5 @@
-// What someone wears, and himself dressed in it: the player, his hero, or another player whom he looks at. The script or
-// layout has cells "Equiment0" and so on in the order of RoleEquimentData::ROLEEQUIMENT_INDEX, as many as it likes.
+// What someone wears, and himself dressed in it: the player, his hero, or another player whom he looks at. The script
+// or layout has cells "Equiment0" and so on in the order of RoleEquimentData::ROLEEQUIMENT_INDEX, as many as it likes.
 #pragma once
 
 #include "game/cells/wnd_item_ctrl.h"

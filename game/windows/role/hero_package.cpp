@@ -45,8 +45,7 @@ HeroPackage::HeroPackage(const std::string& ID) : ItemWindow(ID, ITEMWINDOW_HERO
     OnPress("Close", [this] { CloseM(); });
     OnPress("DivideItem", [] {
         MouseManager::Instance().ClearMouseGUIItem();
-        if (ItemOwner::Hero &&
-            GameItemData::Instance().GetCurHeroPackageSize() < ItemOwner::Hero->GetPakageSiteCount())
+        if (ItemOwner::Hero && GameItemData::Instance().GetCurHeroPackageSize() < ItemOwner::Hero->GetPakageSiteCount())
             MouseManager::Instance().SetMouseStatus(MOUSESTATUS_SPLIT);
     });
     OnPress("SettlePackage", [] {
@@ -132,8 +131,8 @@ void HeroPackage::BeginDrag(int cell)
 {
     RDWndItemCtrl* const control = GetItemCtrl(cell);
     const bool isTap = MouseManager::Instance().GetMouseStatus() == MOUSESTATUS_SPLIT ||
-                       MouseManager::Instance().GetMouseStatus() == MOUSESTATUS_ENHANCE ||
-                       !ItemOwner::Player || ItemOwner::Player->m_PackageItemOpState == GivesBack;
+                       MouseManager::Instance().GetMouseStatus() == MOUSESTATUS_ENHANCE || !ItemOwner::Player ||
+                       ItemOwner::Player->m_PackageItemOpState == GivesBack;
     if (!control || !m_canDrag || !ItemOwner::Hero || isTap || !PickUp(*control, Slots()[size_t(cell)]))
         return;
     m_DragSlot = &Slots()[size_t(cell)];

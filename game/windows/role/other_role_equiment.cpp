@@ -21,13 +21,13 @@ using namespace protocol;
 
 namespace {
 
-const bool s_filled = GUIFormManager::Know<OtherRoleEquiment>() &&
-                      RoleData::ShowEquipment.Fill([](const PlayerQueryNtf64& player) {
-                          GUIFormManager& windows = GUIFormManager::Instance();
-                          windows.ShowClass<OtherRoleEquiment>();
-                          if (auto* const window = windows.GetClass<OtherRoleEquiment>())
-                              window->ShowPlayer(player);
-                      });
+const bool s_filled =
+    GUIFormManager::Know<OtherRoleEquiment>() && RoleData::ShowEquipment.Fill([](const PlayerQueryNtf64& player) {
+        GUIFormManager& windows = GUIFormManager::Instance();
+        windows.ShowClass<OtherRoleEquiment>();
+        if (auto* const window = windows.GetClass<OtherRoleEquiment>())
+            window->ShowPlayer(player);
+    });
 
 } // namespace
 
@@ -80,8 +80,7 @@ void OtherRoleEquiment::SetPlayerInfo(const PlayerQueryNtf64& player)
     const RoleManager& roles = *Managers::Role();
     const Player* const there = roles.GetPlayerByGuid(m_PlayerGuid);
     const bool isDummy = GUIDUtility::IS_DUMMY_GUID(m_PlayerGuid);
-    ShowFigure(player.gender, player.job,
-               there ? there->GetRealHair() : CRoleProperty::GetHairModel(player.gender, 0));
+    ShowFigure(player.gender, player.job, there ? there->GetRealHair() : CRoleProperty::GetHairModel(player.gender, 0));
     Write("RoleLevel", std::to_string(player.level));
     Write("RoleName", player.name);
     if (RDWndBase* const name = Find("RoleName"))

@@ -63,8 +63,8 @@ protected:
     }
 };
 
-const bool s_filled = GUIFormManager::Know<RankWnd>() && GUIFormManager::Know<AchieveWnd>() &&
-                      RankDataMgr::OnList.Fill(OnList);
+const bool s_filled =
+    GUIFormManager::Know<RankWnd>() && GUIFormManager::Know<AchieveWnd>() && RankDataMgr::OnList.Fill(OnList);
 const bool s_forgets = [] {
     GUIFormManager::OnLeaveScene.push_back([] {
         RankDataMgr::Instance().ClearData();
@@ -202,9 +202,9 @@ void RankWnd::UpdateUI()
         if (one.player_name == GameStatus::Instance().m_PlayerSelfName)
             ownPlace = place;
         if (list)
-            for (std::string cell : {std::to_string(place), one.player_name, std::to_string(one.level),
-                                     Tools::GetPlayerProfession(one.job), Tools::GetPlayerGender(one.gender), one.ext1,
-                                     std::string()})
+            for (std::string cell :
+                 {std::to_string(place), one.player_name, std::to_string(one.level),
+                  Tools::GetPlayerProfession(one.job), Tools::GetPlayerGender(one.gender), one.ext1, std::string()})
                 list->ListAddString(std::move(cell));
     }
     const MultiLanguageManager& texts = MultiLanguageManager::Instance();

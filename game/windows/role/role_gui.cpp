@@ -165,8 +165,9 @@ void HeroGUI::UpDatedataM()
 {
     if (const PlayerSelf* const hero = m_isStale ? PlayerHeroCL::Get() : nullptr) {
         m_isStale = false;
-        for (const auto& [name, text] : {std::pair("RoleLevel", std::to_string(hero->GetProperty(protocol::role_level))),
-                                         std::pair("RoleName", hero->name())})
+        for (const auto& [name, text] :
+             {std::pair("RoleLevel", std::to_string(hero->GetProperty(protocol::role_level))),
+              std::pair("RoleName", hero->name())})
             if (RDWndBase* const control = FindChildM(name))
                 control->SetTextM(text);
     }

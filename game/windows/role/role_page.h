@@ -1,5 +1,5 @@
-// A page about the player's role or about his hero. Both have the same pages, which differ in whose values they show and
-// in a few names. What has changed is shown once a frame, on hidden pages too.
+// A page about the player's role or about his hero. Both have the same pages, which differ in whose values they show
+// and in a few names. What has changed is shown once a frame, on hidden pages too.
 #pragma once
 
 #include "game/player/player_self.h"

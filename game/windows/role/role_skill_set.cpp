@@ -69,9 +69,8 @@ void RoleSkillSet::BindSlots()
             const int slot = int(control->GetWndIDParam());
             control->SetMustInRect(true);
             control->SetDragItemIn(true);
-            control->SetOnLButtonDown([this, slot](EventDataD& data) {
-                PickUp(slot, data.sender->GetPosInScreenM(data.pos.x, data.pos.y));
-            });
+            control->SetOnLButtonDown(
+                [this, slot](EventDataD& data) { PickUp(slot, data.sender->GetPosInScreenM(data.pos.x, data.pos.y)); });
             control->SetOnLButtonUp([this, slot](EventDataD&) { PutDown(slot); });
         }
     }
@@ -143,9 +142,9 @@ void RoleSkillSet::EndDrag()
         return;
     const RDPoint way = MouseManager::Instance().GetMousePos() - lifted->from;
     if (std::abs(way.x) <= Close && std::abs(way.y) <= Close)
-        SkillSlots::Fill(lifted->slot, {.ImageID = SkillSlots::IconOf(lifted->type, lifted->id),
-                                        .ItemID = lifted->id,
-                                        .ItemType = lifted->type});
+        SkillSlots::Fill(
+            lifted->slot,
+            {.ImageID = SkillSlots::IconOf(lifted->type, lifted->id), .ItemID = lifted->id, .ItemType = lifted->type});
     Save();
 }
 

@@ -15,6 +15,7 @@
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/paged_window.h"
+#include "game/gui/testing/system_font.h"
 #include "game/player/hero_companion.h"
 #include "game/player/player_controls.h"
 #include "game/protocol/ranking_messages.h"
@@ -27,7 +28,6 @@
 #include "game/stores/rank_data.h"
 #include "game/windows/main/game_wnd_lib_api.h"
 #include "game/windows/role/hero_package.h"
-#include "game/gui/testing/system_font.h"
 #include "game/windows/role/other_role_equiment.h"
 #include "game/windows/role/rank_wnd.h"
 #include "game/windows/role/role_gui.h"
@@ -523,8 +523,8 @@ TEST_F(RoleWindows, TheHerosBagSpeaksInHisName)
     auto* const bag = GUIFormManager::Instance().GetClass<HeroPackage>();
     EXPECT_EQ(Shown("HeroPackage", "Item0"), kPotions);
     ASSERT_TRUE(bag->MoveItemIn(GUIDataManager::Instance().m_PackageData.Data[0]));
-    EXPECT_THAT(sent.Take(),
-                ElementsAre("DummyItemMove src_guid=7 dst_guid=" + std::to_string(kHero) + " dst_site=24 item_guid=100001"));
+    EXPECT_THAT(sent.Take(), ElementsAre("DummyItemMove src_guid=7 dst_guid=" + std::to_string(kHero) +
+                                         " dst_site=24 item_guid=100001"));
 
     const auto drag = [&](int from, const char* to) {
         RDWndItemCtrl& cell = Part<RDWndItemCtrl>("HeroPackage", ("Item" + std::to_string(from)).c_str());
@@ -662,13 +662,16 @@ TEST_F(RoleWindows, RandomDeedsBreakNothing)
             RankDataMgr::Instance().SetLevelRank(list);
         },
         [&] { Self().m_PlayerSkillList.clear(); },
-        [&] { Learn(Self(), {1011, 1021, 1031, 1012}); },
+        [&] {
+            Learn(Self(), {1011, 1021, 1031, 1012});
+        },
         [&] { GUIDataManager::Instance().AddTitle(roll(12)); },
         [&] { // any event on any control, from any handler
             RDWndBase* at = Window(windows[roll(5)]);
             while (at && at->GetChildCount() > 0 && roll(4))
                 at = at->GetChildM(roll(at->GetChildCount()));
-            constexpr int Events[] = {mouse_lbDown, mouse_lbUp, mouse_lbClick, mouse_rbUp, mouse_rbClick, mouse_lbDbClick};
+            constexpr int Events[] = {mouse_lbDown, mouse_lbUp,    mouse_lbClick,
+                                      mouse_rbUp,   mouse_rbClick, mouse_lbDbClick};
             if (at)
                 at->RaiseEventM(Events[roll(6)], {at, 0, {}});
         },

@@ -24,7 +24,7 @@ public:
 
 protected:
     struct Entry {
-        const SkillDB* row = nullptr; // none for one that has no place here: its row stays empty
+        const SkillDB* row = nullptr;           // none for one that has no place here: its row stays empty
         const PlayerSkillInfo* skill = nullptr; // none when he hasn't learned it
     };
     struct Kind {

@@ -81,11 +81,10 @@ void PropertyPage::ShowRole(const PlayerSelf& role)
     const bool isHero = m_whose == Whose::Hero;
     for (const ValueRow& row : Values) {
         const int64_t value = role.GetProperty(row.value), most = role.GetProperty(row.most);
-        const char* const between =
-            row.kind == ValueRow::OfMost ? (isHero ? "/" : " / ") : (isHero ? "-" : " - ");
+        const char* const between = row.kind == ValueRow::OfMost ? (isHero ? "/" : " / ") : (isHero ? "-" : " - ");
         if (Find(row.edit))
-            Write(row.edit, row.kind == ValueRow::Plain ? std::to_string(value)
-                                                        : fmt::format("{}{}{}", value, between, most));
+            Write(row.edit,
+                  row.kind == ValueRow::Plain ? std::to_string(value) : fmt::format("{}{}{}", value, between, most));
     }
     if (isHero) {
         if (const std::string& job = ProfessionOf(role.GetProperty(role_job)); !job.empty())
