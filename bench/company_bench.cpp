@@ -114,8 +114,7 @@ BENCHMARK(PlainWindows)->Unit(benchmark::kMicrosecond);
 
 int main(int argc, char** argv)
 {
-    const SampleContent content("halvric_company_bench");
-    if (!content)
+    if (!FindSampleContent())
         return 1;
     PrepareDesktop();
     return RunWithRatios(argc, argv, {{"AskedOfTheTeam", "HashLookUps", 2}, {"QuietHeads", "PlainWindows", 1.5}},

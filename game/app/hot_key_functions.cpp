@@ -5,6 +5,7 @@
 #include "game/gui/controls/input_box.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/lua_load_layout.h"
+#include "game/gui/paged_window.h"
 #include "game/login/leave_game.h"
 #include "game/net/net_module.h"
 #include "game/player/game_proc.h"
@@ -55,6 +56,16 @@ void OpenFamily()
         FamilyDataMgr::OpenFamilyWindow();
 }
 
+// Closed, whatever page it shows.
+template <int Page>
+void ToggleRole()
+{
+    GUIFormManager& windows = GUIFormManager::Instance();
+    if (!IsInGame())
+        return;
+    windows.GetByName("RoleGUI") ? windows.CloseByName("RoleGUI") : PagedWindow::Show("RoleGUI", Page);
+}
+
 void ToggleBigMap()
 {
     if (!GameStatus::Instance().m_ForbidShowBigMap)
@@ -70,10 +81,8 @@ void ToggleOfHero()
 
 void ShowHeroProtect()
 {
-    if (Tools::GetPlayerHeroGUID() == 0)
-        return;
-    GUIFormManager::Instance().ShowByName("HeroGUI");
-    NotBuilt("the page of potions in the hero's window");
+    if (Tools::GetPlayerHeroGUID() != 0)
+        PagedWindow::Show("HeroGUI", HeroPages::Protection);
 }
 
 // ---- Who is under the pointer
@@ -248,8 +257,8 @@ constexpr Function Functions[] = {
     {"回城复活", "[ALT + R]", Revive},
     {"自动红绿毒切换开关", "[ALT + Z]", TurnPoisons},
     {"包裹", "[ALT + Q]", Toggle<"Package">},
-    {"装备", "[ALT + ~]", Toggle<"RoleGUI">},
-    {"技能", "[ALT + R]", Toggle<"RoleGUI">},
+    {"装备", "[ALT + ~]", ToggleRole<RolePages::Equipment>},
+    {"技能", "[ALT + R]", ToggleRole<RolePages::Skills>},
     {"系统设置", "[ALT + Z]", Toggle<"GameSettingDlg">},
     {"老板键", "[CTRL + HOME]", Missing<"hiding the game at a key">},
     {"英雄保护", "[CTRL + X]", ShowHeroProtect},

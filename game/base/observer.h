@@ -12,6 +12,7 @@
 #include "game/base/scope_guard.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 template <class T>
@@ -25,7 +26,7 @@ public:
     {
         ++s_telling;
         const ScopeGuard end([] {
-            if (--s_telling == 0)
+            if (--s_telling == 0 && std::exchange(s_hasGaps, false))
                 std::erase(s_all, nullptr);
         });
         for (size_t i = 0; i < s_all.size(); ++i)
@@ -37,12 +38,16 @@ protected:
     Observer() { s_all.push_back(this); }
     ~Observer()
     {
-        std::ranges::replace(s_all, this, nullptr);
-        if (s_telling == 0)
-            std::erase(s_all, nullptr);
+        if (s_telling == 0) {
+            std::erase(s_all, this);
+        } else {
+            std::ranges::replace(s_all, this, nullptr);
+            s_hasGaps = true;
+        }
     }
 
 private:
     static inline std::vector<Observer*> s_all; // none where one has left while all are told
     static inline int s_telling = 0;
+    static inline bool s_hasGaps = false;
 };

@@ -23,21 +23,6 @@ std::vector<ItemTaker*>& Open()
     return open;
 }
 
-// Where a finger let go, no window took the item: it falls to the ground in the scene, and goes back anywhere else.
-void EndLostDrag()
-{
-    const UIManager& windows = UIManager::The();
-    if (s_dragFinger < 0 || windows.IsTouchHeld(s_dragFinger))
-        return;
-    s_dragFinger = -1;
-    if (!MouseManager::Instance().HasMouseGUIItemData())
-        return;
-    if (windows.GetCurMouseInWndM())
-        MouseManager::Instance().RestoreDrag();
-    else
-        MouseManager::Instance().GameSenceOnLBtnUp();
-}
-
 } // namespace
 
 ItemTaker::ItemTaker(ITEMWINDOW kind) : m_ItemWindowType(kind)
@@ -72,8 +57,7 @@ void ItemWindow::OnDestroy()
 {
     Leave();
     UnRegDragHookWnd(this);
-    if (Open().empty() && s_dragFinger >= 0)
-        MouseManager::Instance().RestoreDrag();
+    LeaveDrag();
     GuiCalls::Play2D("Sound/UI/guanbi");
     RDWndBase::OnDestroy();
 }
@@ -149,6 +133,26 @@ void ItemWindow::PutDown(ItemGUIDataCL& slot, bool joinsStack)
         slot.ItemPos = site;
     }
     mouse.PutMouseGUIItem(&mouse.GetMouseGUIItemData());
+}
+
+void ItemWindow::EndLostDrag()
+{
+    const UIManager& windows = UIManager::The();
+    if (s_dragFinger < 0 || windows.IsTouchHeld(s_dragFinger))
+        return;
+    s_dragFinger = -1;
+    if (!MouseManager::Instance().HasMouseGUIItemData())
+        return;
+    if (windows.GetCurMouseInWndM())
+        MouseManager::Instance().RestoreDrag();
+    else
+        MouseManager::Instance().GameSenceOnLBtnUp();
+}
+
+void ItemWindow::LeaveDrag()
+{
+    if (Open().empty() && s_dragFinger >= 0)
+        MouseManager::Instance().RestoreDrag();
 }
 
 // ---- Among each other

@@ -152,8 +152,8 @@ void OnRecv_ObjCustomNtf(ObjCustomNtf& ntf)
 
 void OnRecv_PlayerCustomAck(PlayerCustomAck& ack)
 {
-    if (const uint64_t self = Roles().GetPlayerSelfID())
-        RoleData::ParseCustomData(ack.info, self, false);
+    if (const uint64_t role = IsForHero() ? Roles().GetPlayerHeroGUID() : Roles().GetPlayerSelfID())
+        RoleData::ParseCustomData(ack.info, role, IsForHero());
 }
 
 // Roles that a script asked for.

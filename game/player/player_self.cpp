@@ -33,9 +33,10 @@ using namespace protocol;
 
 namespace {
 
-void OnNumbersChanged(bool)
+void OnNumbersChanged(bool hero)
 {
-    GameDataObsever::Instance().RolePropertyUpdata();
+    GameDataObsever& windows = GameDataObsever::Instance();
+    hero ? windows.HeroPropertyUpdata() : windows.RolePropertyUpdata();
     GameItemData::Instance().InvalidateGUIData(); // the bags may have other sizes
 }
 

@@ -321,6 +321,20 @@ void Arrow(Painter& to, int state, float degrees)
             Plain(StateColour(PaleGold, state)));
 }
 
+// Lit or not.
+template <bool isLit>
+void Lantern(Painter& to, int state)
+{
+    constexpr int Disabled = 3;
+    const Shape paper = Block({0, -2}, {13, 14}, 9);
+    const bool burns = isLit && state != Disabled;
+    if (burns)
+        to.Glow({0, -2}, 20, Colour(0xffb347, 0.8f));
+    to.Fill(Join(Grow(paper, 1.6f), Stroke({0, 14}, {0, 20}, 2.4f)), Plain(Colour(0x6d4c22)));
+    to.Fill(paper, burns ? Around(Colour(0xfff2c4), Colour(0xe8702e), {0, -2}, 17)
+                         : Upward(Colour(0x26282c), Colour(0x4c4f55), -16, 12));
+}
+
 void Cross(Painter& to, int state)
 {
     Plate(to, state, Colour(0x8c3036), 8);
@@ -450,7 +464,9 @@ Pictures WindowParts()
     Painter back({22, 64});
     trough(back, 0);
     Add(all, 1906300009, back, 8);
-    AddControl(all, 1906300005, {28, 28}, Cross); // closes a window
+    AddControl(all, 1906300005, {28, 28}, Cross);         // closes a window
+    AddControl(all, 1906300133, {40, 44}, Lantern<true>); // switches of the hero's skills
+    AddControl(all, 1906300137, {40, 44}, Lantern<false>);
 
     const auto button = [](Painter& to, int state) { Plate(to, state, Colour(0x2f5f7c), 8); };
     AddControl(all, 1900001108, {112, 38}, button, 10);

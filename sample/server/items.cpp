@@ -13,6 +13,7 @@
 #include "game/protocol/item_messages.h"
 #include "game/protocol/role_messages.h"
 #include "game/protocol/session_messages.h"
+#include "game/util/guid_utility.h"
 
 #include <algorithm>
 #include <map>
@@ -40,10 +41,12 @@ struct Container {
     role_attr says;
     bool Has(int site) const { return site >= first && site < first + size; }
 };
+constexpr Container kHerosBag{site_bag_0, 40, role_bag_size_0}; // lies in the larger one
 constexpr Container kBag{site_bag_0, 80, role_bag_size_0}, kWarehouse{site_warehouse, 40, role_warehouse_size},
     kLargeWarehouse{site_warehouse_adv, 60, role_warehouse_adv_size};
 
-// What a new role finds with itself: the thing's number, how many, and where.
+// What a new role finds with itself: the thing's number, how many, and where. The old oar won't last long.
+constexpr u16 kOldOar = 102;
 constexpr struct {
     u16 id, amount, site;
 } kGifts[] = {
@@ -95,7 +98,9 @@ public:
     {
         return FindIf([&](const ITEM_INFO_64& thing) { return thing.site == site; });
     }
-    int FreeSite(const Container& container = kBag)
+    const Container& Bag() const { return GUIDUtility::IS_DUMMY_GUID(m_client.session->role) ? kHerosBag : kBag; }
+    int FreeSite() { return FreeSite(Bag()); }
+    int FreeSite(const Container& container)
     {
         for (int site = container.first; site < container.first + container.size; ++site)
             if (!At(site))
@@ -117,7 +122,8 @@ public:
         thing.amount = u16(amount);
         if (const ItemDB* const row = ItemDBMgr::Instance().Get(id)) {
             thing.name = row->Name;
-            thing.durability = thing.max_durability = row->Durability;
+            thing.max_durability = row->Durability;
+            thing.durability = id == kOldOar ? row->Durability / 6 : row->Durability;
             thing.use_count = row->UseCount;
             thing.life = row->TimeLimit;
         }
@@ -146,11 +152,8 @@ public:
     }
     void SetSite(ITEM_INFO_64& thing, int site)
     {
-        const bool changesLook = IsWorn(thing.site) || IsWorn(site);
         thing.site = u16(site);
         m_client.Send(ItemAttrNtf{thing.guid, item_att_pos, site});
-        if (changesLook)
-            Growth::Refresh(m_client);
     }
 
     // Joins the stack that lies there, or changes places with it. Answers why not.
@@ -197,8 +200,10 @@ public:
                 SetSite(thing, container.first + int(i));
     }
 
+    // With whatever else depends on his things.
     void TellWeight()
     {
+        Growth::Refresh(m_client);
         i64 weight = 0;
         for (const ITEM_INFO_64& thing : m_kept.list)
             if (const ItemDB* const row = kBag.Has(thing.site) ? ItemDBMgr::Instance().Get(thing.id) : nullptr)
@@ -291,7 +296,7 @@ void OnSplit(Client& client, const ItemSplit& request)
     ITEM_INFO_64* const thing = things.Find(request.item_guid);
     if (!thing || request.item_amount == 0 || request.item_amount >= thing->amount)
         return Answer(client, ERR_ITEM_SPLIT, request.item_guid);
-    const int site = things.FreeSite(kWarehouse.Has(thing->site) ? kWarehouse : kBag);
+    const int site = things.FreeSite(kWarehouse.Has(thing->site) ? kWarehouse : things.Bag());
     if (site == site_nullptr)
         return Answer(client, ERR_ITEM_SPACE_FULL, request.item_guid);
     const u16 id = thing->id;
@@ -301,9 +306,10 @@ void OnSplit(Client& client, const ItemSplit& request)
 
 void OnArrange(Client& client, const ItemArrange& request)
 {
-    constexpr Container kKinds[] = {kBag, kWarehouse, kLargeWarehouse};
-    if (request.type < std::size(kKinds))
-        Things(client).Arrange(kKinds[request.type]);
+    Things things(client);
+    const Container kinds[] = {things.Bag(), kWarehouse, kLargeWarehouse};
+    if (request.type < std::size(kinds))
+        things.Arrange(kinds[request.type]);
 }
 
 // Equipment is put on, a pack is opened, anything else is used up.
@@ -415,9 +421,22 @@ void OnEnter(Client& client)
     switches.int_data.back().name = "RemoteOpenWarehouse"; // its keeper doesn't stand in the town
     switches.int_data.back().value = 1;
     client.Send(switches);
+    Belongings::Tell(client);
+}
+
+const Enter s_items{{
+    .inWorld = {On(OnMove), On(OnSplit), On(OnArrange), On(OnApply), On(OnDrop), On(OnPickUp), On(OnLook), On(OnTip),
+                On(OnDeposit), On(OnTake)},
+    .enters = OnEnter,
+}};
+
+} // namespace
+
+void Belongings::Tell(Client& client)
+{
     Things things(client);
     things.Tell({{kBag.says, 40},
-                 {role_bag_size_1, kBag.size - 40},
+                 {role_bag_size_1, things.Bag().size - 40},
                  {kWarehouse.says, kWarehouse.size},
                  {kLargeWarehouse.says, kLargeWarehouse.size}});
     for (const ITEM_INFO_64& thing : things.Kept().list)
@@ -435,13 +454,22 @@ void OnEnter(Client& client)
     things.TellWeight();
 }
 
-const Enter s_items{{
-    .inWorld = {On(OnMove), On(OnSplit), On(OnArrange), On(OnApply), On(OnDrop), On(OnPickUp), On(OnLook), On(OnTip),
-                On(OnDeposit), On(OnTake)},
-    .enters = OnEnter,
-}};
+std::vector<ITEM_INFO_64> Belongings::Worn(KeptRecords& kept, u64 role)
+{
+    std::vector<ITEM_INFO_64> worn = kept.Of<SampleThings>(std::to_string(role)).list;
+    std::erase_if(worn,
+                  [](const ITEM_INFO_64& thing) { return thing.site >= site_bag_0 && thing.site < site_glasses; });
+    return worn;
+}
 
-} // namespace
+void Belongings::WearOut(Client& client, int site, int amount)
+{
+    ITEM_INFO_64* const thing = Things(client).At(site);
+    if (!thing || thing->durability == 0)
+        return;
+    thing->durability = std::max(thing->durability - amount, 0);
+    client.Send(ItemAttrNtf{thing->guid, item_att_durability, thing->durability});
+}
 
 int Belongings::Count(Client& client, u16 kind)
 {
@@ -546,6 +574,12 @@ std::optional<ITEM_INFO_64> Belongings::TakeOut(Client& client, u64 guid, int am
     return taken;
 }
 
+std::optional<ITEM_INFO_64> Belongings::TakeWhole(Client& client, u64 guid)
+{
+    const ITEM_INFO_64* const thing = Things(client).Find(guid);
+    return thing ? TakeOut(client, guid, thing->amount) : std::nullopt;
+}
+
 ITEM_INFO_64 Belongings::Make(Client& client, u16 kind, int amount)
 {
     return Things(client).Make(kind, amount);
@@ -564,6 +598,20 @@ bool Belongings::PutIn(Client& client, ITEM_INFO_64 thing)
     return true;
 }
 
+bool Belongings::PutAt(Client& client, ITEM_INFO_64 thing, int site)
+{
+    Things things(client);
+    const int free = things.At(site) ? things.FreeSite() : site;
+    if (!things.Bag().Has(site) || free == site_nullptr)
+        return false;
+    const u64 guid = thing.guid;
+    things.Add(std::move(thing), free);
+    if (free != site)
+        things.Move(*things.Find(guid), site);
+    things.TellWeight();
+    return true;
+}
+
 const ITEM_INFO_64* Belongings::At(Client& client, int site)
 {
     return Things(client).At(site);
@@ -577,7 +625,7 @@ void Belongings::GiveAt(Client& client, u16 kind, int site)
 void Belongings::Change(Client& client, const ITEM_INFO_64& thing)
 {
     if (ITEM_INFO_64* const kept = Things(client).Find(thing.guid))
-        client.Send(ItemUpdateNtf64{*kept = thing});
+        client.Send(ItemUpdateNtf64{* kept = thing});
 }
 
 int Belongings::Value(Client& client, u64 guid)

@@ -5,6 +5,7 @@
 #include "sample/server/feature.h"
 #include "sample/server/forge.h"
 #include "sample/server/guard.h"
+#include "sample/server/heroes.h"
 
 #include <fmt/format.h>
 
@@ -57,6 +58,8 @@ void Answer(Client& client, const SubmitForm& form)
     if (!result)
         result = Forge::Answer(client, form);
     if (!result)
+        result = Heroes::Answer(client, form.script_name, form.function_name);
+    if (!result)
         return Answer(client, Shown(form));
     SubmitFormAck ack;
     ack.script_name = form.script_name;
@@ -90,7 +93,8 @@ void Remember(Client& client, const SubmitFormAck2& ack)
     client.Get<Challenge>().bytes = ack.check;
 }
 
-const Enter s_forms{{.loggedIn = {On<SubmitForm>(Answer), On(OnAnsweredForm), On(OnScrambledForm)}, .sends = {On(Remember)}}};
+const Enter s_forms{
+    {.loggedIn = {On<SubmitForm>(Answer), On(OnAnsweredForm), On(OnScrambledForm)}, .sends = {On(Remember)}}};
 
 } // namespace
 } // namespace sample

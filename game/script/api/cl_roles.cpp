@@ -3,7 +3,6 @@
 #include "game/base/not_built.h"
 #include "game/data/creature_tables.h"
 #include "game/gui/color_utility.h"
-#include "game/gui/gui_form_manager.h"
 #include "game/player/player_self.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
@@ -12,6 +11,7 @@
 #include "game/script/api/shared_members.h"
 #include "game/session/game_status.h"
 #include "game/settings/custom_data.h"
+#include "game/stores/gui_data_manager.h"
 
 #include <algorithm>
 
@@ -168,9 +168,8 @@ const SharedMembers s_values = {
 // Whose equipment the player looks at.
 std::optional<std::string> ViewedPlayer()
 {
-    if (GUIFormManager::Instance().GetByName("OtherRoleEquiment"))
-        NotBuilt("whose equipment is looked at");
-    return std::nullopt;
+    const uint64_t player = GUIDataManager::Instance().m_TarRoleGUID;
+    return player ? std::optional(std::to_string(player)) : std::nullopt;
 }
 
 const ClMembers s_roles = {

@@ -5,6 +5,7 @@
 #include "game/framework/managers.h"
 #include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/gui/paged_window.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/login/leave_game.h"
@@ -71,11 +72,6 @@ void StrikeWithHero()
         self->UseSkill(blow->ID);
 }
 
-void Open(std::string_view window)
-{
-    GUIFormManager::Instance().ShowByName(window);
-}
-
 void Toggle(std::string_view window)
 {
     GUIFormManager::Instance().ToggleByName(window);
@@ -95,6 +91,17 @@ void WithHero(std::string_view window)
 {
     if (Managers::Role()->GetPlayerHeroGUID() != 0)
         Toggle(window);
+}
+
+template <int Page>
+void ShowPage(std::string_view window)
+{
+    PagedWindow::Show(window, Page);
+}
+template <int Page>
+void TogglePage(std::string_view window)
+{
+    PagedWindow::Toggle(window, Page);
 }
 
 // Built by the scripts.
@@ -192,10 +199,16 @@ constexpr Command Commands[] = {
     {"OnBigMapWindow", "BigMapWindow"},
     {"OnAchieveWindow", "AchieveWnd"},
     {"OnCBGDealerWnd", "", [](std::string_view) { TreasureHouse::Toggle(); }},
-    {"OnSkillWindow", "RoleGUI", Open},
-    {"OnRoleWindow", "RoleGUI", Open},
+    {"OnSkillWindow", "RoleGUI", ShowPage<RolePages::Skills>},
+    {"OnRoleWindow", "RoleGUI", ShowPage<RolePages::Equipment>},
+    {"OnSkillButton", "RoleGUI", TogglePage<RolePages::Skills>},
+    {"OnRoleButton", "RoleGUI", TogglePage<RolePages::Equipment>},
     {"OnHeroPakageWindow", "HeroPackage", WithHero},
-    {"OnHeroPropWindow", "HeroGUI", WithHero},
+    {"OnHeroPropWindow", "HeroGUI",
+     [](std::string_view window) {
+         if (Managers::Role()->GetPlayerHeroGUID() != 0)
+             PagedWindow::Toggle(window, HeroPages::Properties);
+     }},
     {"OnSummonHero", "", [](std::string_view) { SummonHero(); }},
     {"OnRide", "", [](std::string_view) { PlayerControls::Ride(); }},
     {"OnAttackMode", "", [](std::string_view) { ChangeAttackMode(); }},
@@ -291,8 +304,8 @@ bool GameWndLibAPI::Run(std::string_view name)
     return true;
 }
 
-void GameWndLibAPI::OpenSkillSet(int)
+void GameWndLibAPI::OpenSkillSet(int page)
 {
     PlayerControls::m_PrepareSkillID = -1;
-    Open("RoleGUI");
+    PagedWindow::Show("RoleGUI", page);
 }
