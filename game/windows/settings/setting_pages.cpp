@@ -154,7 +154,7 @@ using Protect = GameProtectSettingData;
 namespace {
 
 // Who drinks by them follows, and they are there again when the phone ends the game now.
-void Changed(ProtectGroup& rules)
+void Keep(ProtectGroup& rules)
 {
     rules.Save();
     rules.Follow();
@@ -173,7 +173,7 @@ auto ProtectPage::Entry(List list, int row)
                      [=, &rules = m_rules](T value) {
                          if (Protect* const potions = rules.Get())
                              list(*potions)[size_t(row)] = value;
-                         Changed(rules);
+                         Keep(rules);
                      }};
 }
 
@@ -187,7 +187,7 @@ ProtectPage::ProtectPage(const std::string& ID, RDWndBase* layer, ProtectGroup& 
         [this](bool isRate) {
             if (Protect* const potions = m_rules.Get())
                 potions->m_UseHPRate = isRate;
-            Changed(m_rules);
+            Keep(m_rules);
             Refresh(); // each threshold has two values
         });
     for (int row = 0; row < Protect::PROTECT_DATA_COUNT; ++row) {
