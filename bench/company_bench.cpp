@@ -1,6 +1,7 @@
 // What the team costs: whether somebody is in it, asked for everybody around, and its heads while nothing changes.
 #include "bench/desktop.h"
 #include "bench/ratio.h"
+#include "game/roles/role_data_manager.h"
 #include "game/roles/testing/test_town.h"
 #include "game/stores/team_data.h"
 #include "game/windows/main/team_member_window.h"
@@ -85,30 +86,44 @@ void QuietHeads(benchmark::State& state)
 }
 BENCHMARK(QuietHeads)->Unit(benchmark::kMicrosecond);
 
-// As many that do nothing.
-void PlainWindows(benchmark::State& state)
+// The same pictures and texts, without anybody who looks after them.
+void Copy(const RDWndBase& from, RDWndBase& parent)
 {
-    int count = 0;
-    {
-        const TestTown town;
-        UIManager windows;
-        windows.Open();
-        ShowHeads(*windows.GetDeskTopM());
-        for (int i = 0; i < 3; ++i)
-            windows.UpDatedataM(), TimerManager::Instance().g_curTime += 40;
-        count = CountWindows(*windows.GetDeskTopM());
-        TeamDataMgr::Instance().ClearTeam();
+    const std::string name = from.GetIDM() + "Copy";
+    const RDSize size = from.GetSizeM();
+    RDWndBase* copy = nullptr;
+    if (const auto* picture = dynamic_cast<const RDWndImage*>(&from)) {
+        auto* const image = new RDWndImage(name, &parent, picture->GetImageID(), 0, 0);
+        image->SetFitSize(true);
+        copy = image;
+    } else if (const auto* button = dynamic_cast<const RDWndButton*>(&from)) {
+        copy = new RDWndButton(name, &parent, button->GetImageID(), 0, 0, size.cx, size.cy);
+    } else if (dynamic_cast<const RDWndEdit*>(&from)) {
+        copy = new RDWndEdit(name, &parent, 0, 0, size.cx, size.cy);
+    } else {
+        copy = new RDWndBase(name, &parent);
     }
-    MeasurePasses(state, [count](RDWndBase& desktop) {
-        RDWndBase* group = nullptr;
-        for (int i = 0; i < count; ++i) {
-            auto* const window = new RDWndBase("window" + std::to_string(i), i % 20 ? group : &desktop);
-            window->SetSizeM(40, 20);
-            group = i % 20 ? group : window;
-        }
-    });
+    copy->SetTextM(from.GetTextM());
+    copy->SetSizeM(size.cx, size.cy);
+    copy->SetPosM(from.GetPosM().x, from.GetPosM().y);
+    copy->SetVisibleM(from.GetVisibleM());
+    from.ForEachChild([&](const RDWndBase& child) { Copy(child, *copy); });
 }
-BENCHMARK(PlainWindows)->Unit(benchmark::kMicrosecond);
+
+void StillPictures(benchmark::State& state)
+{
+    const TestTown town;
+    MeasurePasses(state, [](RDWndBase& desktop) {
+        ShowHeads(desktop);
+        for (int i = 0; i < 3; ++i)
+            UIManager::The().UpDatedataM(), TimerManager::Instance().g_curTime += 100;
+        RDWndBase* const heads = desktop.GetChildM("Team");
+        Copy(*heads, desktop);
+        heads->CloseM();
+    });
+    TeamDataMgr::Instance().ClearTeam();
+}
+BENCHMARK(StillPictures)->Unit(benchmark::kMicrosecond);
 
 } // namespace
 
@@ -117,6 +132,6 @@ int main(int argc, char** argv)
     if (!FindSampleContent())
         return 1;
     PrepareDesktop();
-    return RunWithRatios(argc, argv, {{"AskedOfTheTeam", "HashLookUps", 2}, {"QuietHeads", "PlainWindows", 1.5}},
+    return RunWithRatios(argc, argv, {{"AskedOfTheTeam", "HashLookUps", 2}, {"QuietHeads", "StillPictures", 1.5}},
                          {{"QuietHeads", 0}});
 }

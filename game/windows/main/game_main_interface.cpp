@@ -93,7 +93,7 @@ constexpr Row Rows[] = {
      },
      Row::Unordered, 0},
     {"FriendChatMinWnd", "FriendChatMinWnd", Row::Always, nullptr, Row::Own, 31},
-    {"TeamMemberWindow", "TeamMemberWindow", Row::Always, [](RDWndBase& part, Screen) { part.SetPosM(4, 150); },
+    {"TeamMemberWindow", "TeamMemberWindow", Row::Always, [](RDWndBase& part, Screen) { part.SetPosM(4, 290); },
      Row::Own, 30},
     {"DefendIcon", "DefendIcon", Row::Always,
      [](RDWndBase& part, Screen) {

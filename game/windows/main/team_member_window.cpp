@@ -60,8 +60,10 @@ void TeamMemberWindow::MakeHeads()
     }
     const auto turn = [this](bool first) {
         return [this, first] {
-            if (m_AnimMoveSpeed == 0)
-                m_IsFirstPage = first;
+            if (m_AnimMoveSpeed != 0)
+                return;
+            m_IsFirstPage = first;
+            ShowPage();
         };
     };
     m_pLeftArrowBtn = MakeButton("LeftBtn", column, kLeft, 0, turn(true));
@@ -92,10 +94,8 @@ void TeamMemberWindow::UpdateUI_Members(bool)
 
 void TeamMemberWindow::UpDatedataM()
 {
-    if (GetVisibleM()) {
+    if (m_AnimMoveSpeed != 0 && GetVisibleM())
         Move();
-        ShowPage();
-    }
     RDWndBase::UpDatedataM();
 }
 
@@ -116,7 +116,7 @@ void TeamMemberWindow::Slide(bool isOut)
 void TeamMemberWindow::Move()
 {
     RDWndBase* const column = m_pEmptyWnd.Get();
-    if (m_AnimMoveSpeed == 0 || !column)
+    if (!column)
         return;
     const int x = std::clamp(column->GetPosM().x + m_AnimMoveSpeed, -m_TeamRoleWndSizeX, 0);
     column->SetPosM(x, column->GetPosM().y);

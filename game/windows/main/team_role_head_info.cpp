@@ -50,6 +50,7 @@ TeamRoleHeadInfo::TeamRoleHeadInfo(const std::string& ID, RDWndBase* parent) : H
         ChangeChildWnd(*portrait, *before);
         portrait->SetCheckTexturePoint(0);
         portrait->SetFitSize(true);
+        portrait->SetSizeM(size.cx, size.cy); // it has taken the picture's
         portrait->SetTipFunction("tipLayoutFunctionTeamHead");
         portrait->SetOnInitTip([this](EventDataD& data) {
             if (RDWndBase* const tip = UIManager::The().GetWndHandle(int(data.lParam)))
@@ -67,14 +68,27 @@ void TeamRoleHeadInfo::SetRoleGUID(uint64_t guid)
     m_cachedHealth = {-1, -1};
     m_states.clear();
     HideBuffs(0);
-    if (const TeamMemberInfo* const info = TeamDataMgr::Instance().GetMemberInfo(guid))
+    if (const TeamMemberInfo* const info = TeamDataMgr::Instance().GetMemberInfo(guid)) {
         ShowCached(info->member_cache);
+        Look();
+    }
 }
 
 void TeamRoleHeadInfo::UpDatedataM()
 {
+    constexpr uint32_t kOften = 100; // milliseconds: more than that nobody sees in such a small bar
+    const uint32_t now = TimerManager::Instance().g_curTime;
+    if (m_RoleGUID != 0 && now - m_lookedAt >= kOften) {
+        m_lookedAt = now;
+        Look();
+    }
+    RDWndBase::UpDatedataM();
+}
+
+void TeamRoleHeadInfo::Look()
+{
     const TeamMemberInfo* const info = TeamDataMgr::Instance().GetMemberInfo(m_RoleGUID);
-    const Role* const role = m_RoleGUID ? Managers::Role()->FindRole(m_RoleGUID) : nullptr;
+    const Role* const role = Managers::Role()->FindRole(m_RoleGUID);
     if (role) {
         const auto& values = role->m_RoleProperty.Property;
         const AvatarDB* const look = TurnedInto(*role);
@@ -90,7 +104,6 @@ void TeamRoleHeadInfo::UpDatedataM()
         ShowPortrait({member.head, member.gender, member.job}, nullptr);
         ShowCached(info->member_cache);
     }
-    RDWndBase::UpDatedataM();
 }
 
 void TeamRoleHeadInfo::ShowName(int64_t level, const std::string& name)

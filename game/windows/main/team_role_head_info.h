@@ -27,6 +27,7 @@ private:
         int64_t header = -1, gender = 0, job = 0;
         friend bool operator==(const Face&, const Face&) = default;
     };
+    void Look();
     void ShowName(int64_t level, const std::string& name);
     void ShowPortrait(const Face& face, const AvatarDB* look);
     void ShowHealth(int64_t health, int64_t most);
@@ -35,6 +36,7 @@ private:
     void HideBuffs(size_t first);
 
     uint64_t m_RoleGUID = 0;
+    uint32_t m_lookedAt = 0; // game clock
     // What is shown, so that nothing is done without news.
     int64_t m_level = -1;
     std::string m_name;

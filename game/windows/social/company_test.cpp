@@ -389,10 +389,10 @@ TEST_F(Company, HeadsOfMembersOutOfSightShowWhatTheTeamKnows)
             column->GetChildM(fmt::format("TeamMemberWindow_Empty\\TEAMROLE_{}", i)));
     };
     EXPECT_FALSE(column->GetVisibleM());
+    CloudMode::CloudUnRenderImages = false; // hints too
     Player& tang = TestTown::Come(TestTown::Guest(kTang, 10, 10, "小棠"));
     tang.m_RoleProperty.Property[role_hp] = 30;
     Join({{kSelf, "阿澈"}, {kTang, "小棠"}, {kBai, "老白"}});
-    CloudMode::CloudUnRenderImages = false; // hints too
     Pass(), Pass();
     EXPECT_TRUE(column->GetVisibleM() && head(0)->GetVisibleM() && head(1)->GetVisibleM() && !head(2)->GetVisibleM());
     EXPECT_EQ(head(1)->FindChildM("RoleName")->GetTextM(), "老白");

@@ -12,7 +12,6 @@ HUD_PART(FriendChatMinWnd);
 FriendChatMinWnd::FriendChatMinWnd(const std::string& ID, RDWndBase* parent) : RDWndBase(ID, parent)
 {
     constexpr int64_t kUp = 1901300102, kDown = 1901300106, kName = 1901300008;
-    constexpr int kBlink = 500; // milliseconds
     ModifyWndProperty(this, WndPlaced | WndSized, {120, 280}, {70, 90});
     const auto make = [this](const std::string& name, int64_t image, int x, int y) {
         return new RDWndButton(name, this, image, x, y, RD_INT_INF, RD_INT_INF);
@@ -31,7 +30,6 @@ FriendChatMinWnd::FriendChatMinWnd(const std::string& ID, RDWndBase* parent) : R
         });
         m_pBtns[i] = button;
     }
-    AddTimer(kDefaultTimerID, kBlink, [this](int) { Blink(); });
     UpdateMinimized();
 }
 
@@ -61,6 +59,11 @@ void FriendChatMinWnd::UpdateMinimized()
         if (RDWndButton* const button = arrow.Get())
             button->SetVisibleM(hasMore);
     SetVisibleM(count > 0);
+    constexpr int kBlink = 500; // milliseconds
+    if (count > 0)
+        AddTimer(kDefaultTimerID, kBlink, [this](int) { Blink(); });
+    else
+        DelTimer(kDefaultTimerID);
 }
 
 void FriendChatMinWnd::Blink()

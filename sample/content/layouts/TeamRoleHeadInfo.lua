@@ -1,4 +1,4 @@
--- One member of the team, at the left edge.
+-- One member of the team: a narrow strip, since talks that are put away stand beside it.
 local window = LuaGlobal.AttachPartent
 local function Picture(id, image, x, y, width, height)
     local picture = GUI:ImageCreate(window, id, image, x, y)
@@ -6,12 +6,12 @@ local function Picture(id, image, x, y, width, height)
     GUI:WndSetSizeM(picture, width, height)
     GUI:WndSetCanRevMsg(picture, false)
 end
-Make.Frame(window, "GUI_2", 1900300030, 0, 0, 168, 48)
-Picture("HeaderImage", 1989900000, 5, 5, 38, 38)
-GUI:WndSetFontSize(Make.Caption(window, "Level", "", 46, 4, 28, Make.Ink, 18), 13)
-GUI:WndSetFontSize(Make.Caption(window, "RoleName", "", 72, 4, 90, Make.Gold, 18), 14)
-Picture("Back", 1861100005, 48, 26, 112, 12)
-Picture("RoleHP", 1861100002, 49, 27, 110, 10)
-for i = 0, 9 do
-    Picture("Buff" .. i, 0, 2 + i * 17, 49, 15, 15)
+Make.Frame(window, "GUI_2", 1900300030, 0, 0, 114, 36)
+Picture("HeaderImage", 1989900000, 2, 3, 30, 30)
+GUI:WndSetFontSize(Make.Caption(window, "RoleName", "", 32, 1, 56, Make.Gold, 16), 12)
+GUI:WndSetFontSize(Make.Caption(window, "Level", "", 88, 1, 24, Make.Ink, 16), 11)
+Picture("Back", 1861100005, 34, 17, 76, 6)
+Picture("RoleHP", 1861100002, 35, 18, 74, 4)
+for i = 0, 5 do
+    Picture("Buff" .. i, 0, 34 + i * 13, 24, 11, 11)
 end

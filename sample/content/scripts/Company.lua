@@ -1,6 +1,9 @@
 -- Friends, teams and letters: openers, and what other players ask for.
 Company = {}
 
+-- The stick is below the column.
+LuaGlobal.TeamMemberWindowRows = 4
+
 local Openers = { { "OpenFriends", "好友", "OnFriendWindow" }, { "OpenTeam", "组队", "OnTeamBtn" },
     { "OpenMail", "信箱", "OnMailWindow" } }
 
