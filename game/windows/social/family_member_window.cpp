@@ -249,14 +249,21 @@ void FamilyMemberWnd::AskForPage()
 
 void FamilyMemberWnd::OnFamilyChanged(FamilyPart part)
 {
-    if (part == FamilyPart::BasicInfo)
-        SetText("MemberNumEdit", std::to_string(Families().GetBasicInfo().members_num));
-    else if (part == FamilyPart::Titles)
-        ShowTitles();
-    else if (part == FamilyPart::Members)
-        ShowMembers();
-    else if (part == FamilyPart::MemberNews && GetVisibleM())
-        AskForPage();
+    switch (part) {
+    case FamilyPart::BasicInfo:
+        return SetText("MemberNumEdit", std::to_string(Families().GetBasicInfo().members_num));
+    case FamilyPart::Titles:
+        return ShowTitles();
+    case FamilyPart::Members:
+        return ShowMembers();
+    case FamilyPart::MemberNews:
+        if (!GetVisibleM())
+            return;
+        Families().FamilyInfoReqSend(eFamilyInfoReq_BasicInfo); // how many they are
+        return AskForPage();
+    default:
+        return;
+    }
 }
 
 void FamilyMemberWnd::ShowTitles()

@@ -1,5 +1,6 @@
 -- Families and campaigns: their openers, and what their windows are made of besides.
 Family = {}
+LuaGlobal.LoadFamilyChatContent = true
 
 local Openers = { { "OpenFamily", "家族", "Family.Open" }, { "OpenCampaign", "活动", "Family.OpenCampaigns" } }
 
