@@ -2,12 +2,16 @@
 // Its windows are those of the sample content, which must be there (tools/content).
 #include "bench/desktop.h"
 #include "bench/ratio.h"
-#include "common/cipher_keys.h"
+#include "game/index/framework_pools.h"
+#include "game/resources/bundle_module.h"
 #include "game/roles/testing/test_town.h"
+#include "game/scene/scene_loader.h"
 #include "game/stores/game_data_obsever.h"
 #include "game/windows/main/game_main_interface.h"
 
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
 namespace {
 
@@ -16,9 +20,12 @@ struct Hud {
     {
         UIManager::The().Open();
         new GameMainInterface("GameMainInterface");
-        for (int i = 0; i < 12; ++i)
+        engine::World::The().Host().StartRoutine(Modules::Bundle()->Start());
+        for (int i = 0; i < 300; ++i) { // until all its pictures are there: then nothing moves any more
+            engine::World::The().Frame();
             Pass();
-        engine::World::The().Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
     }
     ~Hud() { UIManager::The().LifeCycle::Release(); }
     static void Pass()
@@ -27,12 +34,6 @@ struct Hud {
         TimerManager::Instance().RDAddFrameCount();
         UIManager::The().UpDatedataM();
         UIManager::The().RenderM();
-    }
-    static int Count(const RDWndBase& window)
-    {
-        int count = 1;
-        window.ForEachChild([&](const RDWndBase& child) { count += Count(child); });
-        return count;
     }
 
     TestTown town;
@@ -45,7 +46,7 @@ void IdleInterface(benchmark::State& state)
     for (auto _ : state)
         Hud::Pass();
     state.counters["allocations"] = double(before.Since()) / double(state.iterations());
-    state.counters["windows"] = Hud::Count(*UIManager::The().GetDeskTopM());
+    state.counters["windows"] = CountWindows(*UIManager::The().GetDeskTopM());
 }
 BENCHMARK(IdleInterface)->Unit(benchmark::kMicrosecond);
 
@@ -55,7 +56,7 @@ void PlainWindows(benchmark::State& state)
     int count = 0;
     {
         const Hud hud;
-        count = Hud::Count(*UIManager::The().GetDeskTopM());
+        count = CountWindows(*UIManager::The().GetDeskTopM());
     }
     MeasurePasses(state, [&](RDWndBase& desktop) {
         RDWndBase* group = nullptr;
@@ -86,16 +87,13 @@ BENCHMARK(NumbersArrive)->Arg(1)->Arg(1000)->Unit(benchmark::kMicrosecond);
 
 int main(int argc, char** argv)
 {
-    const auto content = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "content";
     const auto data = std::filesystem::temp_directory_path() / "halvric_hud_bench"; // the town writes its maps there
-    std::filesystem::remove_all(data);
-    std::filesystem::copy(content / "data", data, std::filesystem::copy_options::recursive);
-    engine::Folders::Set((content / "package").string(), data.string());
-    if (const std::string error = common::CipherKeys::Load("sample/content/settings/ciphers.cfg"); !error.empty()) {
-        fmt::print("run it from the checkout's folder: {}\n", error);
+    if (!FindSampleContent(data))
         return 1;
-    }
     PrepareDesktop();
+    SceneLoader::LoadingFailed.Fill([] {}); // the town is made up and has no scene
+    for (IDataPool* const pool : FrameworkSettingDataPoolsInfo::GetDataPools())
+        pool->FromFile();
     const int result = RunWithRatios(
         argc, argv, {{"IdleInterface", "PlainWindows", 1.5}, {"NumbersArrive/1000", "NumbersArrive/1", 1.5}},
         {{"IdleInterface", 0}});

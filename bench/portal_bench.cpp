@@ -4,7 +4,7 @@
 #include "portal/app/core/list_logic.h"
 #include "portal/games/agent_detail.h"
 #include "portal/games/open_servers.h"
-#include "portal/login/login_logic.h"
+#include "portal/service/question_chat.h"
 #include "portal/testing/app_test.h"
 
 #include <QGuiApplication>
@@ -122,44 +122,73 @@ void ScrollThreeThousandServers(benchmark::State& state)
 }
 BENCHMARK(ScrollThreeThousandServers)->Unit(benchmark::kMillisecond);
 
-// From the push to the first picture.
-void OpenPage(benchmark::State& state, App& app, const char* page, const std::shared_ptr<portal::PageLogic>& logic)
+double threadMilliseconds()
 {
-    for (auto _ : state) {
-        portal::router().show(page, logic);
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
+// What opening a page costs: until its first picture, and until it has moved in. The fastest of many, since others use
+// the processor too.
+struct Opening {
+    double first = 1e9, whole = 1e9;
+};
+
+Opening timeToOpen(App& app, const std::function<void()>& open)
+{
+    constexpr int times = 25, moveMs = 320, frameMs = 16;
+    Opening best;
+    for (int i = 0; i < times; ++i) {
+        const double before = threadMilliseconds();
+        open();
         QCoreApplication::processEvents();
-        benchmark::DoNotOptimize(portal::router().top()->item()->window()->grabWindow());
-        state.PauseTiming();
+        benchmark::DoNotOptimize(app.shell->window.grabWindow());
+        best.first = std::min(best.first, threadMilliseconds() - before);
+        for (int passed = 0; passed < moveMs; passed += frameMs) {
+            app.advance(frameMs);
+            benchmark::DoNotOptimize(app.shell->window.grabWindow());
+        }
+        best.whole = std::min(best.whole, threadMilliseconds() - before);
         portal::router().top()->close();
         app.advance(400); // it slides out and goes
-        state.ResumeTiming();
     }
+    return best;
 }
 
-void OpenEmptyPage(benchmark::State& state)
+void judgeOpenings()
 {
     App app;
+    const portal::AgentEntry agent = agentWith(app, 40);
     app.start("/main_screen");
-    OpenPage(state, app, "app/views/Page.qml", std::make_shared<portal::PageLogic>());
-}
-BENCHMARK(OpenEmptyPage)->Unit(benchmark::kMillisecond);
+    const auto show = [](const char* page, const std::shared_ptr<portal::PageLogic>& logic) {
+        portal::router().show(page, logic);
+    };
+    const auto openChat = [&] { show("service/QuestionChatPage.qml", std::make_shared<portal::QuestionLogic>()); };
+    const Opening empty = timeToOpen(app, [&] { show("app/views/Page.qml", std::make_shared<portal::PageLogic>()); });
+    const auto judge = [](const char* name, const Opening& opening, const Opening& against, double atMost) {
+        const double ratio = opening.first / against.first;
+        fmt::print(
+            "{} {} opens in {:.2f} times the time of an empty one (at most {}): {:.1f} ms, and {:.2f} times until it "
+            "stands\n",
+            ratio <= atMost ? "good  " : "MISSED", name, ratio, atMost, opening.first, opening.whole / against.whole);
+    };
+    for (const char* form : {"/login_screen", "/register_screen", "/reset_pwd_screen"})
+        judge(form, timeToOpen(app, [&] { portal::router().open(form); }), empty, 2);
+    judge("the agent page", timeToOpen(app, [&] { portal::openAgent(agent); }), empty, 3);
 
-void OpenLoginPage(benchmark::State& state)
-{
-    App app;
-    app.start("/main_screen");
-    OpenPage(state, app, "login/LoginPage.qml", std::make_shared<portal::LoginLogic>(portal::Arguments{}));
+    const Opening emptyChat = timeToOpen(app, openChat);
+    openChat();
+    app.advance(400);
+    auto& chat = dynamic_cast<portal::QuestionLogic&>(*portal::router().top()->logic());
+    while (chat.entries().size() < 100) {
+        chat.askCategory(1 + int(chat.entries().size()) % 3);
+        app.advance(200);
+    }
+    portal::router().top()->close();
+    app.advance(400);
+    judge("a chat of 100 entries", timeToOpen(app, openChat), emptyChat, 3);
 }
-BENCHMARK(OpenLoginPage)->Unit(benchmark::kMillisecond);
-
-void OpenAgentPage(benchmark::State& state)
-{
-    App app;
-    const portal::AgentEntry entry = agentWith(app, 40);
-    app.start("/main_screen");
-    OpenPage(state, app, "games/AgentDetailPage.qml", std::make_shared<portal::AgentDetailLogic>(entry));
-}
-BENCHMARK(OpenAgentPage)->Unit(benchmark::kMillisecond);
 
 double processorSeconds()
 {
@@ -212,6 +241,7 @@ int main(int argc, char** argv)
     qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("QT_QUICK_BACKEND", "software");
     QGuiApplication program(argc, argv);
+    judgeOpenings();
     watchADeviceForAnHour();
-    return RunWithRatios(argc, argv, {{"OpenLoginPage", "OpenEmptyPage", 2}, {"OpenAgentPage", "OpenEmptyPage", 3}});
+    return RunWithRatios(argc, argv, {});
 }

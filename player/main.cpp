@@ -6,6 +6,7 @@
 #include "engine/core/preferences.h"
 #include "engine/core/random.h"
 #include "engine/core/scene_file.h"
+#include "engine/core/shared_time.h"
 #include "engine/core/world.h"
 #include "engine/gfx/surface.h"
 #include "engine/web/request.h"
@@ -130,6 +131,11 @@ int Run(const Options& options)
     engine::Device::drawsNothing = !options.pictures;
     engine::Screen::Report({options.width, options.height}, {options.width, options.height}, 96);
     engine::Clock::SetStep(options.step);
+    if (!options.sharedTime.empty())
+        if (const std::string error = engine::SharedTime::Join(options.sharedTime); !error.empty()) {
+            LogError("{}", error);
+            return 2;
+        }
     if (options.hasSeed)
         engine::Random::Seed(options.seed);
     if (!options.host.empty() && !engine::Host::LoadAnswers(options.host))
@@ -160,8 +166,12 @@ int Run(const Options& options)
         if (surface)
             surface->Present();
     });
-    const bool started = StartScene(options);
     Rhythm rhythm;
+    while (!options.after.empty() && !std::filesystem::exists(options.after) && !s_interrupted) {
+        engine::Clock::BeginFrame(); // for those who count the frames with it
+        rhythm.Wait();
+    }
+    const bool started = StartScene(options);
     while (started && !world.HasQuit()) {
         if (events)
             events->Pump();

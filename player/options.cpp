@@ -18,6 +18,7 @@ const char* const Usage = R"(player: runs the game client on this machine
   --host FILE        answers of the phone's side, a JSON object
   --script FILE      plays the lines of the file, then ends
   --captures DIR     where the script's pictures go (.)
+  --after FILE       begins when that file is there: another player's picture, say
   --size 1280x720    size of the screen
   --no-window        draws off-screen
   --no-images        draws nothing
@@ -26,6 +27,7 @@ const char* const Usage = R"(player: runs the game client on this machine
   --log all          keeps every line of the log
   --road NAME        what comes before the game: launcher, viewer or offline in place of the phone's
   --step MS          each frame counts so many milliseconds
+  --time HOST:PORT   the sample server there counts them too, so that nobody sleeps
   --seed N           fixes the random source
   -- WORDS           the rest is the game's command line; row=Item:101 prints a row of a table
 )";
@@ -46,12 +48,14 @@ std::string ReadOptions(const std::vector<std::string>& words, Options& options)
         {"--host", &options.host},
         {"--script", &options.script},
         {"--captures", &options.captures},
+        {"--after", &options.after},
         {"--microphone", &options.microphone},
         {"--platform", &options.platform},
         {"--size", &size},
         {"--log", &log},
         {"--step", &step},
         {"--road", &road},
+        {"--time", &options.sharedTime},
         {"--seed", &seed},
     };
     for (size_t i = 0; i < words.size(); ++i) {
@@ -97,6 +101,8 @@ std::string ReadOptions(const std::vector<std::string>& words, Options& options)
         return fmt::format("--log {}: only \"all\" is known", log);
     options.keepLogLevel = log == "all";
     options.step = uint32_t(std::strtoul(step.c_str(), nullptr, 10));
+    if (!options.sharedTime.empty() && !options.step)
+        return "--time needs --step";
     options.hasSeed = !seed.empty();
     options.seed = uint32_t(std::strtoul(seed.c_str(), nullptr, 10));
     return {};

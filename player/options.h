@@ -13,6 +13,7 @@ struct Options {
     std::string host;    // answers of the phone's side
     std::string script;
     std::string captures = "."; // where the script's pictures go
+    std::string after;          // the file whose coming it waits for
     std::string platform = "Android";
     std::string microphone; // a WAV in place of one
     int width = 1280;
@@ -22,6 +23,7 @@ struct Options {
     bool pictures = true;
     bool keepLogLevel = false; // --log all
     uint32_t step = 0;         // milliseconds a frame counts
+    std::string sharedTime;    // where a server counts them too
     bool hasSeed = false;
     uint32_t seed = 0;
     std::string resources;              // new data folders start with links to the files in it

@@ -1,5 +1,7 @@
 #include "engine/core/clock.h"
 
+#include "engine/core/shared_time.h"
+
 #include <algorithm>
 #include <atomic>
 #include <chrono>
@@ -110,6 +112,7 @@ void Clock::BeginFrame()
     double now;
     if (state.step) {
         now = state.now + state.step / 1000.0;
+        SharedTime::Pass(state.step);
         if (RealTimeWork::Any())
             std::this_thread::sleep_for(std::chrono::milliseconds(state.step));
     } else {

@@ -34,7 +34,6 @@ std::string LogFolder()
 void GameMain::OnWake()
 {
     MonoSingleton::OnWake();
-    Owner().KeepAcrossScenes(); // the game goes on in every one
     if (Instance() != this)
         return;
     Owner().KeepAcrossScenes(); // the game goes on in every one
@@ -55,7 +54,7 @@ void GameMain::OnWake()
 
 void GameMain::OnFrame()
 {
-    if (CloudClient) {
+    if (CloudClient || CloudUnRenderImages) {
         engine::Screen::verticalSync = 0;
         engine::Screen::targetFrameRate = 30;
     }

@@ -23,21 +23,6 @@ std::vector<ItemTaker*>& Open()
     return open;
 }
 
-// Where a finger let go, no window took the item: it falls to the ground in the scene, and goes back anywhere else.
-void EndLostDrag()
-{
-    const UIManager& windows = UIManager::The();
-    if (s_dragFinger < 0 || windows.IsTouchHeld(s_dragFinger))
-        return;
-    s_dragFinger = -1;
-    if (!MouseManager::Instance().HasMouseGUIItemData())
-        return;
-    if (windows.GetCurMouseInWndM())
-        MouseManager::Instance().RestoreDrag();
-    else
-        MouseManager::Instance().GameSenceOnLBtnUp();
-}
-
 } // namespace
 
 ItemTaker::ItemTaker(ITEMWINDOW kind) : m_ItemWindowType(kind)
@@ -58,12 +43,12 @@ ItemTaker* ItemTaker::Find(int kind)
     return found == Open().end() ? nullptr : *found;
 }
 
-ItemWindow::ItemWindow(const std::string& ID, ITEMWINDOW kind, std::string_view script, RDWndBase* parent)
+ItemWindow::ItemWindow(const std::string& ID, ITEMWINDOW kind, std::string_view look, RDWndBase* parent)
     : RDWndBase(ID, parent ? parent : UIManager::The().GetDeskTopM(), flg_wndBase_autoTop), ItemTaker(kind),
       m_canDrag(BagTools::PackItemCanDrag())
 {
     GuiCalls::Play2D("Sound/UI/mianbantanchu");
-    OpenWindowScript(*this, script);
+    OpenWindowLook(*this, look);
     if (m_canDrag)
         RegDragHookWnd(this);
 }
@@ -72,8 +57,7 @@ void ItemWindow::OnDestroy()
 {
     Leave();
     UnRegDragHookWnd(this);
-    if (Open().empty() && s_dragFinger >= 0)
-        MouseManager::Instance().RestoreDrag();
+    LeaveDrag();
     GuiCalls::Play2D("Sound/UI/guanbi");
     RDWndBase::OnDestroy();
 }
@@ -149,6 +133,26 @@ void ItemWindow::PutDown(ItemGUIDataCL& slot, bool joinsStack)
         slot.ItemPos = site;
     }
     mouse.PutMouseGUIItem(&mouse.GetMouseGUIItemData());
+}
+
+void ItemWindow::EndLostDrag()
+{
+    const UIManager& windows = UIManager::The();
+    if (s_dragFinger < 0 || windows.IsTouchHeld(s_dragFinger))
+        return;
+    s_dragFinger = -1;
+    if (!MouseManager::Instance().HasMouseGUIItemData())
+        return;
+    if (windows.GetCurMouseInWndM())
+        MouseManager::Instance().RestoreDrag();
+    else
+        MouseManager::Instance().GameSenceOnLBtnUp();
+}
+
+void ItemWindow::LeaveDrag()
+{
+    if (Open().empty() && s_dragFinger >= 0)
+        MouseManager::Instance().RestoreDrag();
 }
 
 // ---- Among each other

@@ -17,7 +17,9 @@
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/settings/item_setting.h"
+#include "game/stores/gui_data_manager.h"
 #include "game/stores/prompts.h"
+#include "game/stores/team_data.h"
 #include "game/util/guid_utility.h"
 
 #include <algorithm>
@@ -122,6 +124,8 @@ void OnRecv_PlayerAppearNtf(PlayerAppearNtf64& ntf)
             player->AddBuffState(RoleBuffState::From(buff));
             if (isSelf)
                 TellScripts(LUA_EVENT_ONADDBUFF, buff.id);
+            else
+                TeamDataMgr::Instance().UpdateTeamMemberBuff(ntf.player_guid, buff, false);
         }
         if (!ntf.reserve_values.empty())
             player->SetNeedTakeGrid(ntf.reserve_values[0] == 0);
@@ -229,8 +233,17 @@ void OnRecv_ObjDisappearNtf(ObjDisappearNtf& ntf)
 
 // ---- The hero companion and servants
 
+// Whatever hero comes next, his things will be told anew.
+void ForgetHerosThings()
+{
+    GUIDataManager::Instance().m_HeroPackageData.ClearData();
+    GUIDataManager::Instance().m_HeroEquiment.ClearData();
+    GUIDataManager::Instance().m_HeroTitle.clear();
+}
+
 void OnRecv_HeroCreateNtf(HeroCreateNtf& ntf)
 {
+    ForgetHerosThings();
     if (Roles().GetPlayerSelf() && Roles().CreateHero(ntf.dummy_guid))
         TellScripts(LUA_EVENT_ONHEROCREATE, ntf.dummy_guid);
 }
@@ -238,6 +251,7 @@ void OnRecv_HeroCreateNtf(HeroCreateNtf& ntf)
 void OnRecv_HeroDestroyNtf(HeroDestroyNtf& ntf)
 {
     Roles().DestroyHero(ntf.dummy_guid);
+    ForgetHerosThings();
     TellScripts(LUA_EVENT_ONHERODESTROY, ntf.dummy_guid);
 }
 

@@ -95,6 +95,13 @@ void ShowOwnSpell(PlayerSelf& self, const SkillDB& skill, const glm::vec3& place
         self.ShowSkill(skill, place, targets);
 }
 
+// Whom a blow at the tile is for: the one that it names, when he is still there.
+Role* StruckAt(Tile tile, const std::vector<u64>& targets)
+{
+    Role* const named = targets.empty() ? nullptr : Roles().FindRole(targets.front());
+    return named && named->GetCurGridPos() == tile ? named : Roles().GetRoleOnGrid(tile);
+}
+
 void ShowSpell(u64 actor, u16 id, ServerTile at, const std::vector<u64>& targets)
 {
     constexpr u16 kNeverShown = 62;
@@ -109,7 +116,7 @@ void ShowSpell(u64 actor, u16 id, ServerTile at, const std::vector<u64>& targets
         caster = Roles().GetMonster(actor, false);
     } else if (Player* const player = Roles().GetOtherPlayer(actor, false)) {
         if (skill->CommonAttack)
-            player->SetAttacObj(Roles().GetRoleOnGrid(map.ToClient(at)));
+            player->SetAttacObj(StruckAt(map.ToClient(at), targets));
         caster = player;
     }
     if (!caster || !caster->IsAlive())

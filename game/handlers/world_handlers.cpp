@@ -36,7 +36,9 @@
 #include "game/settings/custom_data.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/hot_key_manager.h"
+#include "game/stores/achieve_data.h"
 #include "game/stores/chat_data.h"
+#include "game/stores/company.h"
 #include "game/stores/family_data.h"
 #include "game/stores/server_notices.h"
 
@@ -82,7 +84,8 @@ void EnterFirst(const EnterGSAck& ack)
 {
     GameStatus& status = GameStatus::Instance();
     status.m_HasEnterGS = status.m_TryReConnectGate = true;
-    status.m_PlayerSelfID = ack.roleguid;
+    if (std::exchange(status.m_PlayerSelfID, ack.roleguid) != ack.roleguid)
+        ForgetCompany();
     GameSettingParse::Instance().ResetRoleSettings();
     PlayerSelfCustomData::Own().Load(ack.roleguid);
     if (status.m_ToggleAutoBattleLogic)
@@ -152,6 +155,7 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     Managers::Scene()->PlayBGM(map->SoundInfo);
     GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONENTERMAP, map->KeyName, 0, 0);
+    AchieveDataMgr::AchieveStateQueryReq();
 }
 
 void OnRecv_MapBossRefreshListAck(MapBossRefreshListAck& ack)

@@ -1,6 +1,7 @@
 #include "game/net/sockets.h"
 
 #include "engine/core/log.h"
+#include "engine/core/shared_time.h"
 #include "game/net/name_lookup.h"
 
 #include <arpa/inet.h>
@@ -101,8 +102,13 @@ void Sockets::Run(int rounds)
     }
     m_isRunning = false;
     std::erase_if(m_connections, [](const auto& connection) { return connection->state == Connection::Gone; });
-    if (m_connections.empty())
+    // A server that counts the frames itself is never behind; a name is looked up in real time all the same.
+    if (std::ranges::none_of(m_connections, [](const auto& connection) {
+            return !engine::SharedTime::IsOn() || connection->state == Connection::Resolving;
+        }))
         m_busy.reset();
+    else if (!m_busy)
+        m_busy = std::make_unique<engine::RealTimeWork>();
 }
 
 Sockets::Connection* Sockets::Find(SocketSession session) const

@@ -102,8 +102,20 @@ Overhead& Overhead::The()
     return *s_overhead;
 }
 
+namespace {
+
+// Name and bar of a role mostly ask for the same point.
+struct {
+    glm::vec3 point{0};
+    RDPoint shown;
+    bool isKnown = false;
+} s_last;
+
+} // namespace
+
 void Overhead::TakeView(const engine::Camera& camera)
 {
+    s_last.isKnown = false;
     m_toClip = camera.Projection() * camera.ToView();
     m_toUnits = glm::vec2(camera.PixelSize()) / glm::vec2(AppDelegate::scaleX, AppDelegate::scaleY);
 }
@@ -111,13 +123,16 @@ void Overhead::TakeView(const engine::Camera& camera)
 RDPoint Overhead::ToUI(const glm::vec3& worldPoint) const
 {
     constexpr RDPoint kOutOfSight{-100000, -100000};
+    if (s_last.isKnown && s_last.point == worldPoint)
+        return s_last.shown;
     const glm::vec4 clip = m_toClip * glm::vec4(worldPoint, 1);
     if (clip.w <= 0)
         return kOutOfSight;
     const glm::vec2 point = (glm::vec2(clip.x, -clip.y) / clip.w * 0.5f + 0.5f) * m_toUnits;
     if (!(std::abs(point.x) < 1e5f && std::abs(point.y) < 1e5f))
         return kOutOfSight;
-    return {int32_t(point.x + 0.5f), int32_t(point.y + 0.5f)};
+    s_last = {worldPoint, {int32_t(point.x + 0.5f), int32_t(point.y + 0.5f)}, true};
+    return s_last.shown;
 }
 
 void Overhead::Open()

@@ -14,7 +14,7 @@
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/stores/auto_quest.h"
-#include "game/stores/family_data.h"
+#include "game/stores/company.h"
 #include "game/stores/game_data_obsever.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
@@ -33,9 +33,10 @@ using namespace protocol;
 
 namespace {
 
-void OnNumbersChanged(bool)
+void OnNumbersChanged(bool hero)
 {
-    GameDataObsever::Instance().RolePropertyUpdata();
+    GameDataObsever& windows = GameDataObsever::Instance();
+    hero ? windows.HeroPropertyUpdata() : windows.RolePropertyUpdata();
     GameItemData::Instance().InvalidateGUIData(); // the bags may have other sizes
 }
 
@@ -62,7 +63,7 @@ void PlayerSelf::Leave(bool isDisconnected)
     GUIDataManager::Instance().OnQuteGame(isDisconnected);
     GameItemData::Instance().ResetData();
     QuestData::Instance().ClearData();
-    FamilyDataMgr::Instance().ClearFamilyData(true);
+    ForgetCompany();
 }
 
 // ---- Life

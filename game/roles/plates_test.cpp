@@ -135,7 +135,8 @@ TEST_F(PlatesTest, BarsShowWhoIsHurt)
     Player& guest = Come(Guest(100, 32, 30));
     Monster& crab = Come(Creature(1, 33, 30));
     const auto shown = [](const Role& role) {
-        Frame();
+        for (int i = 0; i < 3; ++i)
+            Frame();
         return role.ShownPlate() && role.ShownPlate()->m_pHp.GetVisibleM() ? role.ShownPlate()->m_pHp.GetPercent() : -1;
     };
     EXPECT_EQ(shown(guest), -1);

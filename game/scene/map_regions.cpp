@@ -142,14 +142,19 @@ bool MapRegions::InAthleticsZone(int32_t x, int32_t y) const
     return AnyContains(m_AthleticsRegion, x, y);
 }
 
+bool MapRegions::IsIn(const RegionTable& areas, std::string_view map, int32_t x, int32_t y)
+{
+    return AnyContains(ShapesOf(areas.Get(map)), x, y);
+}
+
 bool MapRegions::InStallRegion(std::string_view map, int32_t x, int32_t y)
 {
-    return AnyContains(ShapesOf(StallRegionConfig::Instance().Get(map)), x, y);
+    return IsIn(StallRegionConfig::Instance(), map, x, y);
 }
 
 bool MapRegions::IsInDigRegion(int32_t x, int32_t y) const
 {
-    return AnyContains(ShapesOf(DigRegionConfig::Instance().Get(m_Map.MapName)), x, y);
+    return IsIn(DigRegionConfig::Instance(), m_Map.MapName, x, y);
 }
 
 // ---- Outlines

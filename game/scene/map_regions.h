@@ -14,6 +14,7 @@
 #include <vector>
 
 class Map;
+class RegionTable;
 struct RegionInfoDB;
 
 struct RegionPointData {
@@ -42,6 +43,8 @@ public:
     bool InSafeZone(int32_t x, int32_t y, bool proper = false) const;
     bool InAthleticsZone(int32_t x, int32_t y) const;
     static bool InStallRegion(std::string_view map, int32_t x, int32_t y);
+    // The same for the areas of any kind, also of a map that isn't there.
+    static bool IsIn(const RegionTable& areas, std::string_view map, int32_t x, int32_t y);
     bool IsInDigRegion(int32_t x, int32_t y) const;
     const std::vector<SpecialRegion>& ReliveRegions() const { return m_ReliveRegionRect; }
     void SetCurReliveRegion(std::optional<SpecialRegion> region) { m_CurReliveRegion = region; }

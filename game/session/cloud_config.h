@@ -5,7 +5,10 @@
 #include "game/base/singleton.h"
 
 #include <cstdint>
+#include <functional>
+#include <set>
 #include <string>
+#include <string_view>
 #include <utility>
 
 class CloudConfig : public Singleton<CloudConfig> {
@@ -33,6 +36,14 @@ public:
     }
     static inline Door<void(const std::string& path)> LoadGameConfig{"the player's settings on a cloud device"};
 
+    // When the player's role last died (game clock), and by whose hand; 0 and empty while it lives.
+    uint32_t died_tick = 0;
+    std::string killer_name;
+
+    // Which of a role's own values the scripts want to have on all its devices. False for one that is there already.
+    bool add_sync_custom_data(std::string_view key) { return m_syncCustomData.emplace(key).second; }
+
 private:
     std::string m_configFile;
+    std::set<std::string, std::less<>> m_syncCustomData;
 };

@@ -29,6 +29,7 @@
 #include "engine/core/device.h"
 #include "engine/core/log.h"
 
+#include <chrono>
 #include <filesystem>
 
 namespace {
@@ -77,37 +78,50 @@ private:
         if (IsForbidden())
             return;
         LoadManager::Instance().SetInfo("游戏配置");
-        InitGame();
-        if (IsForbidden())
-            return;
-        Executors::RunOnCoroutineNoReturn(FetchAndGoOn());
+        Executors::RunOnCoroutineNoReturn(GoOn());
     }
 
-    engine::Routine FetchAndGoOn()
+    engine::Routine GoOn()
     {
+        co_await InitGame();
+        if (IsForbidden())
+            co_return;
         Preload preload;
         co_await preload.Run();
         FSM()->Transition(LauncherFSM::FirstState());
     }
 
-    static void InitGame()
+    // As many steps in a frame as leave the loading screen its rhythm.
+    static engine::Routine InitGame()
     {
-        ConfigFileManager::Instance().Exit();
-        QuestTemplate::Instance().Load(); // needs items, monsters, people and buffs
-        ProhibitWordCfgMgr::Instance().LoadProhibitWord();
-        MagicCfgMgr::Instance().Load(LuaManager::Instance().GetLuaGlobal("UseExtraMagic", false));
-        SkillEffectCfgMgr::Instance().Load();
-        NameManager::Instance().Load();
-        RegionDataMgr::Instance().Load();
-        MonsterNPCDataMgr::Instance().Load();
-        DBManager::Instance().LoadData();
-        LoadSettings();
-        AutoFindPathObject::Instance().Initialize();
-        InitGameStatus();
-        InitSound();
-        MouseManager::Instance().SetMouseStatus(MOUSESTATUS_NORMAL);
-        UIManager::The().InitLuaGlobal();
-        ShowRows();
+        using Clock = std::chrono::steady_clock;
+        constexpr std::chrono::milliseconds share{10};
+        constexpr void (*steps[])() = {
+            [] { ConfigFileManager::Instance().Exit(); },
+            [] { QuestTemplate::Instance().Load(); }, // needs items, monsters, people and buffs
+            [] { ProhibitWordCfgMgr::Instance().LoadProhibitWord(); },
+            [] { MagicCfgMgr::Instance().Load(LuaManager::Instance().GetLuaGlobal("UseExtraMagic", false)); },
+            [] { SkillEffectCfgMgr::Instance().Load(); },
+            [] { NameManager::Instance().Load(); },
+            [] { RegionDataMgr::Instance().Load(); },
+            [] { MonsterNPCDataMgr::Instance().Load(); },
+            [] { DBManager::Instance().LoadData(); },
+            LoadSettings,
+            [] { AutoFindPathObject::Instance().Initialize(); },
+            InitGameStatus,
+            InitSound,
+            [] { MouseManager::Instance().SetMouseStatus(MOUSESTATUS_NORMAL); },
+            [] { UIManager::The().InitLuaGlobal(); },
+            ShowRows,
+        };
+        Clock::time_point begin = Clock::now();
+        for (const auto step : steps) {
+            if (Clock::now() - begin > share) {
+                co_await engine::NextFrame();
+                begin = Clock::now();
+            }
+            step();
+        }
     }
 
     // What is stored takes the present form, and from here on it is heard.

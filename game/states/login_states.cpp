@@ -1,5 +1,8 @@
 // From the login to the world: each state opens its window and closes it. The servers' messages and the windows decide
 // when to go on.
+#include "game/states/login_states.h"
+
+#include "engine/core/device.h"
 #include "game/framework/global_fsm.h"
 #include "game/framework/managers.h"
 #include "game/framework/message_module.h"
@@ -12,6 +15,7 @@
 #include "game/net/net_module.h"
 #include "game/player/game_manager.h"
 #include "game/protocol/session_messages.h"
+#include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 
 namespace {
@@ -110,6 +114,7 @@ protected:
         bus->UnRegister(NOTIFY::BackToSelectServer, call);
         bus->Register(NOTIFY::BackToSelectServer, call);
         GameStatus::Instance().m_IsEnterGame = true;
+        CloudMode::CloudUnRenderImages |= engine::Device::drawsNothing; // nobody sees the world
         Managers::Game()->OnEnterGame();
     }
     void OnExit() override
@@ -135,3 +140,12 @@ GAME_CLASS(GlobalState, CreateRoleState)
 GAME_CLASS(GlobalState, InGameState)
 
 } // namespace
+
+void ReopenRoleWindow()
+{
+    auto* const state = Client::Instance().FSM.CurrentState();
+    if (auto* const choice = dynamic_cast<SelectRoleState*>(state))
+        choice->Reset();
+    else if (auto* const creation = dynamic_cast<CreateRoleState*>(state))
+        creation->Reset();
+}

@@ -8,29 +8,6 @@
 
 #include <algorithm>
 
-RolePropertyObsever::RolePropertyObsever()
-{
-    GameDataObsever::Instance().m_observers.push_back(this);
-}
-
-RolePropertyObsever::~RolePropertyObsever()
-{
-    GameDataObsever& all = GameDataObsever::Instance();
-    std::ranges::replace(all.m_observers, this, nullptr);
-    if (all.m_telling == 0)
-        std::erase(all.m_observers, nullptr);
-}
-
-void GameDataObsever::Tell(void (RolePropertyObsever::*call)())
-{
-    ++m_telling;
-    for (size_t i = 0; i < m_observers.size(); ++i)
-        if (m_observers[i])
-            (m_observers[i]->*call)();
-    if (--m_telling == 0)
-        std::erase(m_observers, nullptr);
-}
-
 namespace {
 
 void Begin(ItemGUIData& slot, uint32_t start, uint32_t length)

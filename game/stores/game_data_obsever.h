@@ -1,36 +1,30 @@
 // Who is told when the player's numbers change, and when a skill begins to cool down.
 #pragma once
 
+#include "game/base/observer.h"
 #include "game/base/singleton.h"
 
 #include <cstdint>
-#include <vector>
 
-// Listens for as long as it lives.
-class RolePropertyObsever {
+class RolePropertyObsever : public Observer<RolePropertyObsever> {
 public:
-    RolePropertyObsever();
-    virtual ~RolePropertyObsever();
-    RolePropertyObsever(const RolePropertyObsever&) = delete;
-    RolePropertyObsever& operator=(const RolePropertyObsever&) = delete;
-
+    virtual ~RolePropertyObsever() = default;
     virtual void UpdataRoleProperty() = 0;
     virtual void UpdataHeroProperty() {}
 };
 
 class GameDataObsever : public Singleton<GameDataObsever> {
 public:
-    void RolePropertyUpdata() { Tell(&RolePropertyObsever::UpdataRoleProperty); }
-    void HeroPropertyUpdata() { Tell(&RolePropertyObsever::UpdataHeroProperty); }
+    void RolePropertyUpdata()
+    {
+        RolePropertyObsever::TellAll([](RolePropertyObsever& observer) { observer.UpdataRoleProperty(); });
+    }
+    void HeroPropertyUpdata()
+    {
+        RolePropertyObsever::TellAll([](RolePropertyObsever& observer) { observer.UpdataHeroProperty(); });
+    }
 
     // The slots of the skill, of those that cool down with it, and of items that use it show how long it takes; so many
     // milliseconds have gone by.
     void CDTimeNotify(uint16_t skill, uint32_t elapsed);
-
-private:
-    friend class RolePropertyObsever;
-    void Tell(void (RolePropertyObsever::*call)());
-
-    std::vector<RolePropertyObsever*> m_observers; // none where one has left while all are told
-    int m_telling = 0;
 };

@@ -340,6 +340,28 @@ constexpr Skill Skills[] = {
          Light(to, {9, 5}, 8, 0x7ad0ff);
          Slash(to, {0, 20}, {0, -20}, 6, 0xffffff);
      }},
+    {1861200014, 0x3a5a1a,
+     [](Painter& to) { // 撒萤粉
+         to.Fill(Stroke({-16, 14}, {-6, 4}, 9, 6), Plain(Colour(0xe8d8b0)));
+         for (const vec2 at : {vec2(0, -2), vec2(9, 5), vec2(6, -11), vec2(16, -4), vec2(-5, -14)})
+             Light(to, at, 2.6f, 0xa8ff5a);
+     }},
+    {1861200015, 0x5a4a2a,
+     [](Painter& to) { // 苇箭
+         Slash(to, {-18, -14}, {14, 11}, 4, 0xd8c890);
+         to.Fill(Polygon({{20, 16}, {7, 13}, {15, 4}}), Plain(Colour(0xeef4f8)));
+     }},
+    {1861200016, 0x2f5f4a,
+     [](Painter& to) { // 穿苇
+         for (const float x : {-12.f, 0.f, 12.f})
+             to.Fill(Stroke({x - 3, -20}, {x + 3, 20}, 3, 1), Plain(Colour(0x9ac07a)));
+         Slash(to, {-21, 0}, {21, 0}, 5, 0xf0e6c0);
+     }},
+    {1861200017, 0x2a4a7a,
+     [](Painter& to) { // 落雨箭
+         for (const vec2 at : {vec2(-13, 4), vec2(0, 12), vec2(12, 3), vec2(-4, -9), vec2(9, -13)})
+             to.Fill(Stroke(at + vec2(4, 9), at - vec2(3, 7), 1.5f, 4), Plain(Colour(0xdfe9ff)));
+     }},
 };
 
 Painter Medallion(const Skill& skill)

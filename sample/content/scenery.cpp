@@ -638,6 +638,17 @@ void AddLoginScene(const std::string&, const std::string&)
 }
 const ContentStep s_login{156, "the scene behind the login", AddLoginScene};
 
+// For clients that draw nothing: every map is this one.
+void AddEmptyScene(const std::string&, const std::string&)
+{
+    ModelFile file;
+    for (const char* const root : {"Scene", "SceneEffect", "ScenePersistent"})
+        file.AddNode(root);
+    Resources::The().AddAsset("00/0000000998.enc", "0000000998.scene", file.Bytes());
+    Resources::The().Install("00/0000000998.enc");
+}
+const ContentStep s_empty{157, "an empty scene", AddEmptyScene};
+
 } // namespace
 
 void AddScenery(const MapSource& source, MapData& map)

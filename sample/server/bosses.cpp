@@ -1,7 +1,9 @@
-// Great monsters that are dead, for the big map. The turtle of the field sleeps for a while after the server starts.
-#include "game/data/creature_tables.h"
+// When the great monsters that are dead come back, for the big map.
+#include "game/data/map_tables.h"
 #include "game/protocol/map_messages.h"
-#include "sample/server/feature.h"
+#include "sample/server/town.h"
+
+#include "game/data/creature_tables.h"
 
 #include <fmt/format.h>
 
@@ -12,10 +14,17 @@ using namespace protocol;
 
 void OnBossList(Client& client, const MapBossRefreshListReq&)
 {
-    constexpr int Sleeps = 95; // seconds
+    const LivingMap* const life = MapOf(client);
+    std::string list;
+    for (const MapiconDB* const mark : MapiconDBMgr::Instance().GetData()) {
+        const MonsterDB* const boss = MonsterDBMgr::Instance().GetByKeyName(mark->MonsterName);
+        const std::optional<int> seconds = life && boss ? life->ComesBackIn(boss->Id) : std::nullopt;
+        if (seconds.value_or(0) > 0)
+            list += fmt::format(R"({}{{"id":{},"x":{},"y":{},"t":{}}})", list.empty() ? "" : ",", boss->Id, mark->MapX,
+                                mark->MapY, *seconds);
+    }
     MapBossRefreshListAck ack;
-    const MonsterDB* turtle = MonsterDBMgr::Instance().GetByKeyName("bell_turtle");
-    ack.json = fmt::format(R"({{"bosslist":[{{"id":{},"x":100,"y":20,"t":{}}}]}})", turtle ? turtle->Id : 0, Sleeps);
+    ack.json = R"({"bosslist":[)" + list + "]}";
     client.Send(ack);
 }
 

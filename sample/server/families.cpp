@@ -638,7 +638,7 @@ CastleNtf Castle(GameServer& server)
     const Wars& wars = server.Get<Wars>();
     CASTLE_INFO castle;
     castle.name = "苇桥";
-    castle.dst_map = Market::kMap;
+    castle.dst_map = Town::kName;
     castle.is_start = wars.siegeEndsAt != 0;
     castle.own_family = NameOf(server, wars.castleOwner);
     for (const u64 family : wars.besiegers)

@@ -1,13 +1,16 @@
-// What roles do to the creatures of the town, and these to them: spells with their costs and rests, charges, wounds,
-// death and the way back to life. The skills' table says what each costs and how far it reaches.
-#include "sample/server/quests.h"
+// What roles do to creatures and to each other: spells with their costs and rests, charges, poisons, wounds, death and
+// the way back to life. The skills' table says what each costs and how far it reaches.
+#include "sample/server/grounds.h"
+#include "sample/server/things.h"
 #include "sample/server/town.h"
 
+#include "engine/core/random.h"
+#include "game/data/creature_tables.h"
 #include "game/data/item_tables.h"
 #include "game/data/skill_tables.h"
 #include "game/protocol/error_codes.h"
+#include "game/protocol/combat_messages.h"
 #include "game/protocol/game_codes.h"
-#include "game/protocol/item_messages.h"
 #include "game/protocol/skill_messages.h"
 
 #include <algorithm>
@@ -17,8 +20,9 @@ namespace sample {
 namespace {
 
 using namespace protocol;
+using engine::Random;
 
-constexpr u16 kBlow = 25, kFireLink = 59, kMining = 68;
+constexpr u16 kBlow = 25, kFireLink = 59, kPoisonLink = 11, kSummonLink = 95, kMining = 68;
 constexpr int kAllowance = 250; // milliseconds that a request may be early: the line is uneven
 
 struct Fighter {
@@ -27,47 +31,59 @@ struct Fighter {
     int64_t recoversAt = 0;
 };
 
+// What someone suffers from for a while.
+struct Pain {
+    u64 actor, target;
+    u16 buff;
+    int damage; // each time; 0 only marks
+    int64_t hurtsAt, endsAt;
+};
+struct Pains {
+    std::vector<Pain> list;
+};
+
 struct Spell {
     u16 id, idx;
     int x, y;
     u64 target;
 };
 
-// None on another map.
-Market* MarketOf(Client& client)
+Client* ClientOf(GameServer& server, u64 role)
 {
-    auto& market = client.Server().Get<Town>().market;
-    return market && client.Get<Visitor>().map == Market::kMap ? &*market : nullptr;
+    for (const auto& client : server.Clients())
+        if (client->IsInWorld() && client->session->role == role)
+            return client.get();
+    return nullptr;
 }
 
-void TellHealth(Client& client)
+int Roll(std::pair<int, int> range)
 {
-    const PlayerAppearNtf64& look = client.Get<Visitor>().look;
-    TellAttributes(client,
-                   {{role_hp, look.hp}, {role_max_hp, look.max_hp}, {role_mp, look.mp}, {role_max_mp, look.max_mp}});
+    return Random::Int(range.first, std::max(range.first, range.second));
 }
 
-// Why the role can't cast it now; empty when it can.
-std::string Fault(Client& client, const SkillDB& skill)
+i32 Fault(Client& client, const SkillDB& skill)
 {
     const PlayerAppearNtf64& look = client.Get<Visitor>().look;
     if (look.hp <= 0)
-        return "你已经倒下了";
+        return ERR_SKILL_ROLE_DEAD;
     if (skill.CostAtt1 == role_mp && look.mp < skill.CostAttValue1)
-        return "法力不足";
+        return ERR_SKILL_COST_ATTR;
     const auto rest = client.Get<Fighter>().restsUntil.find(skill.Id);
     if (rest != client.Get<Fighter>().restsUntil.end() && Now() + kAllowance < rest->second)
-        return skill.Name + "还没有准备好";
-    return {};
+        return ERR_SKILL_CD_CHAIN;
+    if (skill.JuJuType != juju_null && !Belongings::UseCharm(client, skill.JuJuType, skill.ItemUseCount))
+        return ERR_SKILL_COST_ITEM;
+    return ERR_OK;
 }
 
-void Answer(Client& client, const Spell& spell, const std::string& fault)
+void Answer(Client& client, const Spell& spell, i32 fault)
 {
     SpellAck ack;
     ack.id = spell.id;
     ack.idx = spell.idx;
-    ack.ecode = fault.empty() ? 0 : 1;
-    ack.detail = fault;
+    ack.ecode = fault;
+    if (fault)
+        ack.detail = CErrInfo::GetErrDesc(fault);
     client.Send(ack);
 }
 
@@ -81,36 +97,149 @@ void Heal(Client& client, i64 health, i64 mana)
     TellHealth(client);
 }
 
-int DamageOf(const PlayerAppearNtf64& look, const SkillDB& skill)
+// Of a blow or a spell, before the other's armour.
+int DamageOf(const Visitor& visitor, const SkillDB& skill)
 {
-    return int(10 + look.level * 2 + (skill.CommonAttack ? 0 : 8 + 4 * skill.Level) + look.hp % 7);
+    return 4 + int(visitor.look.level) + 2 * Roll(visitor.attack) +
+           (skill.CommonAttack ? 0 : 6 + 3 * skill.Level);
+}
+
+// Another role, or this one.
+void Wound(Client& client, u64 actor, const std::string& name, u16 skill, int damage)
+{
+    PlayerAppearNtf64& look = client.Get<Visitor>().look;
+    if (look.hp <= 0)
+        return;
+    AttrShowNtfEx64 hit;
+    hit.actor = actor;
+    hit.skill_id = skill;
+    hit.target = look.player_guid;
+    hit.target_hp_ref = -std::min<i64>(look.hp, std::max(damage, 1));
+    hit.target_hp = look.hp += hit.target_hp_ref;
+    hit.target_mp = look.mp;
+    TellHere(client, hit);
+    if (look.hp > 0)
+        return;
+    ObjDieNtf death;
+    death.die_guid = look.player_guid;
+    death.kill_guid = actor;
+    death.kill_name = name;
+    TellHere(client, death);
+}
+
+void Harm(Client& client, u64 target, u16 skill, int damage)
+{
+    const PlayerAppearNtf64& look = client.Get<Visitor>().look;
+    if (Client* const other = ClientOf(client.Server(), target))
+        return Wound(*other, look.player_guid, look.name, skill, damage - Roll(other->Get<Visitor>().defence));
+    LivingMap* const life = MapOf(client);
+    const MonsterDB* const row = MonsterDBMgr::Instance().Get(life->KindOf(target));
+    const int armour = row ? Roll({int(row->MinPhyDef), int(row->MaxPhyDef)}) : 0;
+    TellMap(client.Server(), client.Get<Visitor>().map,
+            life->Hit(look.player_guid, look.name, skill, target, std::max(damage - armour, 1)));
+}
+
+// The skill's mark, with what hurts behind it.
+void Mark(Client& client, const SkillDB& skill, u64 target)
+{
+    const BuffDB* const buff = BuffDBMgr::Instance().Get(skill.BuffId);
+    if (!buff)
+        return;
+    constexpr int kInterval = 2000; // milliseconds
+    auto& pains = client.Server().Get<Pains>().list;
+    std::erase_if(pains, [&](const Pain& pain) { return pain.target == target && pain.buff == buff->Id; });
+    const int damage = skill.JuJuType == juju_null ? 0 : 2 + skill.Level * 2;
+    pains.push_back({client.session->role, target, buff->Id, damage, Now() + kInterval,
+                     Now() + int64_t(buff->TimeLimit) * 1000});
+    BuffAddAck mark;
+    mark.role_guid = target;
+    mark.info.push_back({buff->Id, 1, u32(buff->TimeLimit), client.session->role});
+    TellHere(client, mark);
+}
+
+void Suffer(GameServer& server)
+{
+    constexpr int kInterval = 2000;
+    std::vector<Pain>& pains = server.Get<Pains>().list;
+    for (size_t i = 0; i < pains.size(); ++i) {
+        Pain& pain = pains[i];
+        Client* const actor = ClientOf(server, pain.actor);
+        if (!actor || Now() >= pain.endsAt) {
+            if (actor)
+                TellHere(*actor, BuffDestroyAck{pain.target, pain.buff});
+            pain.endsAt = 0;
+        } else if (pain.damage > 0 && Now() >= pain.hurtsAt) {
+            pain.hurtsAt = Now() + kInterval;
+            Harm(*actor, pain.target, kBlow, pain.damage);
+        }
+    }
+    std::erase_if(pains, [](const Pain& pain) { return pain.endsAt == 0; });
+}
+
+// Whom it reaches: the one who was aimed at first, then those around the place.
+std::vector<u64> TargetsOf(Client& client, const SkillDB& skill, const Spell& spell)
+{
+    const Visitor& visitor = client.Get<Visitor>();
+    const int reach = std::max<int>(skill.MaxCastDistance, 1) + 1; // the target may have gone on
+    const int width = skill.MaxTarget > 1 ? std::max<int>(1, skill.ShapeParam1 / 2) : 0;
+    const auto isNear = [&](const PlayerAppearNtf64& look) {
+        return std::max(std::abs(look.dst_x - visitor.look.dst_x), std::abs(look.dst_y - visitor.look.dst_y)) <= reach;
+    };
+    std::vector<u64> hit, near;
+    if (LivingMap* const life = MapOf(client)) {
+        hit = life->CreaturesAround(spell.x, spell.y, width);
+        near = life->CreaturesAround(int(visitor.look.dst_x), int(visitor.look.dst_y), reach);
+    }
+    if (Client* const other = ClientOf(client.Server(), spell.target); other && other != &client)
+        if (const Visitor& target = other->Get<Visitor>(); target.map == visitor.map && isNear(target.look))
+            near.push_back(spell.target);
+    if (spell.target && spell.target != visitor.look.player_guid && std::ranges::count(hit, spell.target) == 0)
+        hit.insert(hit.begin(), spell.target);
+    std::erase_if(hit, [&](u64 target) { return std::ranges::count(near, target) == 0; });
+    hit.resize(std::min<size_t>(hit.size(), std::max<size_t>(skill.MaxTarget, 1)));
+    return hit;
+}
+
+// Nobody lays a hand on another role where it is safe.
+bool IsProtected(Client& client, u64 target)
+{
+    Client* const other = target == client.session->role ? nullptr : ClientOf(client.Server(), target);
+    if (!other)
+        return false;
+    const auto isSafe = [](const Visitor& visitor) {
+        return Grounds::IsSafe(visitor.map, int(visitor.look.dst_x), int(visitor.look.dst_y));
+    };
+    return isSafe(other->Get<Visitor>()) || isSafe(client.Get<Visitor>());
 }
 
 void Cast(Client& client, const Spell& spell)
 {
     const SkillDB* const skill = SkillDBMgr::Instance().Get(spell.id);
-    Market* const market = MarketOf(client);
-    if (!skill)
-        return Answer(client, spell, "没有这个技能");
-    int& charges = client.Get<Fighter>().charges[skill->Linkage];
-    const bool isCharged = charges > 0 && spell.target != client.Get<Visitor>().look.player_guid;
+    if (!skill || !MapOf(client))
+        return Answer(client, spell, ERR_SKILL_NOT_EXIST);
+    Visitor& visitor = client.Get<Visitor>();
+    PlayerAppearNtf64& look = visitor.look;
+    Fighter& fighter = client.Get<Fighter>();
+    if (skill->Type != skill_type_restore && IsProtected(client, spell.target))
+        return Answer(client, spell, ERR_SKILL_CANT_USE);
+    int& charges = fighter.charges[skill->Linkage];
+    const bool isCharged = charges > 0 && spell.target != look.player_guid;
     if (isCharged) { // paid for already
         --charges;
         SpellFireNtf spent;
         spent.linkage = skill->Linkage;
         spent.type = 1;
         client.Send(spent);
-    } else if (const std::string fault = Fault(client, *skill); !fault.empty())
+    } else if (const i32 fault = Fault(client, *skill)) {
         return Answer(client, spell, fault);
-    PlayerAppearNtf64& look = client.Get<Visitor>().look;
-    Fighter& fighter = client.Get<Fighter>();
+    }
     if (!isCharged && skill->CostAtt1 == role_mp && skill->CostAttValue1 > 0) {
         look.mp -= skill->CostAttValue1;
         TellHealth(client);
     }
     if (spell.id != kBlow && !isCharged)
         fighter.restsUntil[spell.id] = Now() + skill->CD;
-    Answer(client, spell, {});
+    Answer(client, spell, ERR_OK);
 
     const bool isCharge = (skill->Linkage == kFireLink || skill->IsNewStoreSkill) && spell.target == look.player_guid;
     if (isCharge) { // for a later strike
@@ -120,43 +249,65 @@ void Cast(Client& client, const Spell& spell)
         client.Send(fire);
         return;
     }
-    if (skill->Type == skill_type_restore)
-        return Heal(client, 40 + 10 * i64(skill->Level), 0);
-
-    const int reach = std::max<int>(skill->MaxCastDistance, 1) + 1; // the target may have gone on
-    const int width = skill->MaxTarget > 1 ? std::max<int>(1, skill->ShapeParam1 / 2) : 0;
-    std::vector<u64> hit, near;
-    if (market) {
-        hit = market->CreaturesAround(spell.x, spell.y, width);
-        near = market->CreaturesAround(int(look.dst_x), int(look.dst_y), reach);
-    }
-    const auto isFar = [&](u64 creature) { return std::ranges::count(near, creature) == 0; };
-    if (spell.target && spell.target != look.player_guid && std::ranges::count(hit, spell.target) == 0)
-        hit.insert(hit.begin(), spell.target);
-    std::erase_if(hit, isFar);
-    hit.resize(std::min<size_t>(hit.size(), std::max<size_t>(skill->MaxTarget, 1)));
-
     SpellNtf told;
     told.actor = look.player_guid;
     told.id = spell.id;
     told.target_x = u16(spell.x);
     told.target_y = u16(spell.y);
-    told.targets = hit;
-    TellHere(client, told);
-    for (const u64 creature : hit) {
-        const std::vector<AnyMessage> seen =
-            market->Hit(look.player_guid, look.name, spell.id, creature, DamageOf(look, *skill));
-        for (const AnyMessage& message : seen)
-            if (message.As<ObjDieNtf>())
-                Quests::Killed(client, market->KindOf(creature));
-        TellAll(client.Server(), seen);
+    if (skill->Type == skill_type_restore) {
+        Client* const other = ClientOf(client.Server(), spell.target);
+        TellHere(client, told);
+        return Heal(other ? *other : client, 20 + 10 * i64(skill->Level) + 2 * Roll(visitor.attack), 0);
     }
+    if (skill->Linkage == kSummonLink) {
+        constexpr u16 kSprite = 21;
+        TellHere(client, told);
+        return TellMap(client.Server(), visitor.map,
+                       MapOf(client)->Summon({look.player_guid, int(look.dst_x), int(look.dst_y)}, look.name, kSprite,
+                                             300));
+    }
+    told.targets = TargetsOf(client, *skill, spell);
+    TellHere(client, told);
+    for (const u64 target : told.targets) {
+        if (skill->Linkage != kPoisonLink)
+            Harm(client, target, spell.id, DamageOf(visitor, *skill));
+        Mark(client, *skill, target);
+    }
+}
+
+// Two of three times there is only stone.
+void Mine(Client& client, const SpellGrid& request)
+{
+    constexpr u16 kTool = 1204, kOre = 308;
+    const Visitor& visitor = client.Get<Visitor>();
+    const Spell spell{request.id, request.idx, request.target_x, request.target_y, 0};
+    const SkillDB* const skill = SkillDBMgr::Instance().Get(kMining);
+    const auto worn = Belongings::Worn(client);
+    const bool isNear = std::max(std::abs(spell.x - int(visitor.look.dst_x)),
+                                 std::abs(spell.y - int(visitor.look.dst_y))) <= 1;
+    if (!skill || std::ranges::none_of(worn, [](const ITEM_INFO_64* thing) { return thing->id == kTool; }))
+        return Answer(client, spell, ERR_SKILL_NEED_WEAPON);
+    if (!isNear || !Grounds::IsMine(visitor.map, spell.x, spell.y))
+        return Answer(client, spell, ERR_SKILL_NO_TARGET);
+    if (const i32 fault = Fault(client, *skill))
+        return Answer(client, spell, fault);
+    client.Get<Fighter>().restsUntil[kMining] = Now() + skill->CD;
+    Answer(client, spell, ERR_OK);
+    SpellNtf told;
+    told.actor = visitor.look.player_guid;
+    told.id = kMining;
+    told.target_x = request.target_x;
+    told.target_y = request.target_y;
+    TellHere(client, told);
+    if (Random::Int(1, 3) == 1)
+        Belongings::Give(client, kOre, 1);
 }
 
 void OnSpellGrid(Client& client, const SpellGrid& request)
 {
-    if (request.id != kMining)
-        Cast(client, {request.id, request.idx, request.target_x, request.target_y, request.ref_target});
+    if (request.id == kMining)
+        return Mine(client, request);
+    Cast(client, {request.id, request.idx, request.target_x, request.target_y, request.ref_target});
 }
 
 void OnSpellTarget(Client& client, const SpellTarget& request)
@@ -170,22 +321,12 @@ void OnSwitch(Client& client, const SkillSwitch& request)
     client.Send(SkillSwitchAck{request.id, request.active});
 }
 
-void OnRide(Client& client, const RideReq& request)
+void OnAttackMode(Client& client, const AtkModeReq& request)
 {
-    constexpr u16 kEgret = 118;
-    PlayerAppearNtf64& look = client.Get<Visitor>().look;
-    look.mount = request.enable ? kEgret : u16(0);
-    RoleAppNtf2 change;
-    change.player_guid = look.player_guid;
-    change.hair = look.hair;
-    change.body = look.body;
-    change.weapon = look.weapon;
-    change.mount = look.mount;
-    TellHere(client, change);
-    client.Send(RideNtf{request.enable});
+    TellAttributes(client, {{role_atk_mode, request.atk_mode}});
 }
 
-// On the spot, or in the middle of the town.
+// On the spot, or where the dead of the town get up.
 void OnRelive(Client& client, const PlayerReliveReq& request)
 {
     enum { OnTheSpot = 1, InTown };
@@ -194,10 +335,9 @@ void OnRelive(Client& client, const PlayerReliveReq& request)
         return;
     look.hp = request.relive_type == OnTheSpot ? look.max_hp / 2 : look.max_hp;
     look.mp = look.max_mp;
-    if (request.relive_type == InTown && client.Get<Visitor>().map == Market::kMap) {
-        look.dst_x = 60;
-        look.dst_y = 53;
-    }
+    client.Send(PlayerReliveAck{request.relive_type, ERR_OK});
+    if (request.relive_type == InTown)
+        return ReturnToTown(client);
     TellHere(client, look);
     TellHealth(client);
 }
@@ -205,17 +345,18 @@ void OnRelive(Client& client, const PlayerReliveReq& request)
 void OnLives(GameServer& server)
 {
     constexpr int kRecovery = 3000; // milliseconds
+    Suffer(server);
     for (const auto& client : server.Clients())
-        if (client->IsInWorld() && MarketOf(*client) && Now() >= client->Get<Fighter>().recoversAt) {
+        if (client->IsInWorld() && Now() >= client->Get<Fighter>().recoversAt) {
             client->Get<Fighter>().recoversAt = Now() + kRecovery;
             const PlayerAppearNtf64& look = client->Get<Visitor>().look;
             if (look.hp > 0 && (look.hp < look.max_hp || look.mp < look.max_mp))
-                Heal(*client, 3, 4);
+                Heal(*client, 1 + look.max_hp / 40, 2 + look.max_mp / 20);
         }
 }
 
 const Enter s_fights{{
-    .inWorld = {On(OnSpellGrid), On(OnSpellTarget), On(OnSwitch), On(OnRide), On(OnRelive)},
+    .inWorld = {On(OnSpellGrid), On(OnSpellTarget), On(OnSwitch), On(OnAttackMode), On(OnRelive)},
     .lives = OnLives,
 }};
 
@@ -223,30 +364,20 @@ const Enter s_fights{{
 
 void OnDrink(Client& client, const ItemDB& potion)
 {
+    constexpr u8 kLeadsHome = 3; // of a consumable's kinds
+    if (potion.SubType == kLeadsHome)
+        return ReturnToTown(client);
     Heal(client, potion.HP, potion.MP);
 }
 
-void OnBite(GameServer& server, const Market::Bite& bite)
+void OnBite(GameServer& server, const LivingMap::Bite& bite)
 {
-    for (const auto& client : server.Clients()) {
-        PlayerAppearNtf64& look = client->Get<Visitor>().look;
-        if (!client->IsInWorld() || look.player_guid != bite.visitor || look.hp <= 0)
-            continue;
-        AttrShowNtfEx64 hit;
-        hit.actor = bite.creature;
-        hit.skill_id = kBlow;
-        hit.target = look.player_guid;
-        hit.target_hp_ref = -std::min<i64>(look.hp, bite.damage);
-        hit.target_hp = look.hp += hit.target_hp_ref;
-        hit.target_mp = look.mp;
-        TellHere(*client, hit);
-        if (look.hp > 0)
-            continue;
-        ObjDieNtf death;
-        death.die_guid = look.player_guid;
-        death.kill_guid = bite.creature;
-        TellHere(*client, death);
-    }
+    Client* const client = ClientOf(server, bite.visitor);
+    const MonsterDB* const row = MonsterDBMgr::Instance().Get(bite.kind);
+    if (!client || !row)
+        return;
+    const int armour = Roll(client->Get<Visitor>().defence);
+    Wound(*client, bite.creature, row->Name, kBlow, Roll({int(row->MinPhyAtk), int(row->MaxPhyAtk)}) - armour);
 }
 
 } // namespace sample

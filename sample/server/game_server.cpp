@@ -1,9 +1,11 @@
 #include "sample/server/game_server.h"
 
+#include "engine/core/random.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/frame.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/registry.h"
+#include "game/protocol/servant_messages.h"
 #include "game/protocol/tunnel.h"
 #include "game/protocol/tunnel_messages.h"
 #include "sample/server/accounts.h"
@@ -12,13 +14,8 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <arpa/inet.h>
-#include <cerrno>
-#include <chrono>
 #include <cstring>
-#include <netinet/in.h>
 #include <poll.h>
-#include <sys/socket.h>
 
 namespace sample {
 
@@ -30,30 +27,11 @@ constexpr int kLifeStep = 50; // milliseconds
 
 } // namespace
 
-int64_t Now()
-{
-    using namespace std::chrono;
-    return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
-}
-
 GameServer::GameServer(GameOptions options, GameScript script, std::shared_ptr<KeptRecords> kept)
-    : m_options(options), m_script(std::move(script)), m_kept(std::move(kept))
+    : m_options(options), m_script(std::move(script)), m_kept(std::move(kept)),
+      m_listener("the game server", options.port)
 {
-    m_listener = Descriptor(::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
-    const int on = 1;
-    ::setsockopt(m_listener.Get(), SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    address.sin_port = htons(m_options.port);
-    socklen_t size = sizeof address;
-    if (::bind(m_listener.Get(), reinterpret_cast<sockaddr*>(&address), size) != 0 ||
-        ::listen(m_listener.Get(), SOMAXCONN) != 0 ||
-        ::getsockname(m_listener.Get(), reinterpret_cast<sockaddr*>(&address), &size) != 0)
-        throw std::runtime_error(
-            fmt::format("the game server can't listen on port {}: {}", options.port, std::strerror(errno)));
-    m_options.port = ntohs(address.sin_port);
-
+    m_options.port = m_listener.Port();
     for (const auto& [account, password] : m_script.accounts)
         Accounts::Register(*m_kept, account, password);
     for (const auto& [account, fields] : m_script.roles) {
@@ -67,10 +45,10 @@ GameServer::~GameServer() = default;
 
 void GameServer::Poll(int milliseconds)
 {
-    std::vector<pollfd> polled{{m_listener.Get(), POLLIN, 0}};
+    std::vector<pollfd> polled{{m_listener.Socket(), POLLIN, 0}};
     for (const auto& client : m_clients) {
         polled.push_back({client->m_stream.Socket(), short(POLLIN | (client->m_stream.HasUnsent() ? POLLOUT : 0)), 0});
-        if (!client->m_plays.empty() || client->m_state == Client::Greeting)
+        if (!client->m_plays.empty() || !client->m_comes.empty() || !client->m_goes.empty())
             milliseconds = std::min(milliseconds, 1);
     }
     ::poll(polled.data(), polled.size(), std::min(milliseconds, 10));
@@ -80,33 +58,26 @@ void GameServer::Poll(int milliseconds)
         if (polled[i + 1].revents & POLLOUT && !client.m_stream.Flush())
             client.m_state = Client::Gone;
         if (client.m_state != Client::Gone && polled[i + 1].revents & (POLLIN | POLLHUP | POLLERR)) {
-            const auto received = client.m_stream.Receive([&](Bytes frame) { return Take(client, frame); });
-            if (received >= FrameStream::Received::End)
-                client.m_state = Client::Gone;
+            const auto received = client.m_stream.Receive([&](Bytes frame) {
+                if (!client.HasSlowLine())
+                    return Take(client, frame);
+                client.PutOn(client.m_comes, frame);
+                return true;
+            });
+            if (received < FrameStream::Received::End)
+                continue;
+            for (const Client::Underway& last : std::exchange(client.m_comes, {})) // was said before the end
+                if (client.m_state != Client::Gone)
+                    Take(client, last.frame);
+            client.m_state = Client::Gone;
         }
     }
     if (polled[0].revents)
-        Accept();
+        while (Descriptor socket = m_listener.Accept())
+            m_clients.push_back(std::make_unique<Client>(*this, std::move(socket)));
 
-    for (size_t i = 0; i < m_clients.size(); ++i) {
-        Client& client = *m_clients[i];
-        if (client.m_state == Client::Greeting && Now() >= client.m_greetAt)
-            Greet(client);
-        if (client.IsInWorld())
-            for (const auto& block : m_script.blocks) {
-                int64_t& at = client.m_repeatsAt[block.get()];
-                if (block->period && Now() >= at) {
-                    at = Now() + block->period;
-                    client.m_plays.emplace_back(block, AnyMessage());
-                }
-            }
-        for (size_t play = 0; play < client.m_plays.size() && client.m_state != Client::Gone; ++play)
-            Play(client, client.m_plays[play]);
-        std::erase_if(client.m_plays, [](const GamePlay& play) { return play.wakesAt < 0; });
-        if (client.m_state == Client::Gone)
-            client.LeaveWorld();
-    }
-    std::erase_if(m_clients, [](const auto& client) { return client->m_state == Client::Gone; });
+    for (size_t i = 0; i < m_clients.size(); ++i)
+        Serve(*m_clients[i]);
     if (Now() >= m_livesAt) {
         m_livesAt = Now() + kLifeStep;
         for (const Feature& feature : Enter::All())
@@ -114,6 +85,32 @@ void GameServer::Poll(int milliseconds)
                 feature.lives(*this);
         m_kept->Save();
     }
+    for (const auto& client : m_clients)
+        client->Deliver();
+    std::erase_if(m_clients, [](const auto& client) { return client->m_state == Client::Gone; });
+}
+
+// What has arrived from it, and what scripts do for it.
+void GameServer::Serve(Client& client)
+{
+    while (!client.m_comes.empty() && client.m_comes.front().arrives <= Now() && client.m_state != Client::Gone) {
+        const Client::Underway next = std::move(client.m_comes.front());
+        client.m_comes.pop_front();
+        Take(client, next.frame);
+    }
+    if (client.IsInWorld())
+        for (const auto& block : m_script.blocks) {
+            int64_t& at = client.m_repeatsAt[block.get()];
+            if (block->period && Now() >= at) {
+                at = Now() + block->period;
+                client.m_plays.emplace_back(block, AnyMessage());
+            }
+        }
+    for (size_t play = 0; play < client.m_plays.size() && client.m_state != Client::Gone; ++play)
+        Play(client, client.m_plays[play]);
+    std::erase_if(client.m_plays, [](const GamePlay& play) { return play.wakesAt < 0; });
+    if (client.m_state == Client::Gone)
+        client.LeaveWorld();
 }
 
 void GameServer::Stop()
@@ -124,21 +121,12 @@ void GameServer::Stop()
     for (const auto& client : m_clients) {
         if (client->m_state == Client::Open)
             client->Send(notice);
+        client->m_state = Client::Gone;
+        client->Deliver();
         client->m_stream.FinishSending();
     }
     m_clients.clear();
-    m_listener = Descriptor();
     m_kept->Save();
-}
-
-void GameServer::Accept()
-{
-    while (true) {
-        Descriptor socket(::accept4(m_listener.Get(), nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC));
-        if (!socket)
-            return;
-        m_clients.push_back(std::make_unique<Client>(*this, std::move(socket)));
-    }
 }
 
 // Answers whether the client is still there.
@@ -150,13 +138,8 @@ bool GameServer::Take(Client& client, Bytes frame)
             return client.m_state = Client::Gone, false;
         std::memcpy(values, frame.data(), sizeof values);
         client.m_zone = values[2];
-        client.m_greetAt = Now() + m_options.delay;
-        client.m_state = Client::Greeting;
+        Greet(client);
         return true;
-    }
-    if (client.m_state == Client::Greeting) {
-        client.m_early.emplace_back(frame.begin(), frame.end());
-        return client.m_early.size() < 100 || (client.m_state = Client::Gone, false);
     }
     if (frame.size() < sizeof(FrameHeader))
         return client.m_state = Client::Gone, false;
@@ -184,12 +167,9 @@ void GameServer::Greet(Client& client)
 {
     client.m_state = Client::Open;
     const i32 answer[4] = {16, i32(m_options.refusal), m_options.load, 0};
-    client.m_stream.Send({reinterpret_cast<const u8*>(answer), sizeof answer});
+    client.Transmit({reinterpret_cast<const u8*>(answer), sizeof answer});
     if (!m_options.echo)
         Begin(client, nullptr, "connect", {});
-    for (const std::vector<u8>& frame : std::exchange(client.m_early, {}))
-        if (!Take(client, frame))
-            return;
 }
 
 // Starts the script's first block for it, else does the usual.
@@ -230,7 +210,7 @@ void GameServer::Play(Client& client, GamePlay& play)
             std::vector<u8> bytes;
             for (size_t i = 0; i + 1 < text.size(); i += 2)
                 bytes.push_back(u8(std::strtoul(text.substr(i, 2).c_str(), nullptr, 16)));
-            client.m_stream.Send(bytes);
+            client.Transmit(bytes);
             break;
         }
         case GameStep::Wait:
@@ -292,8 +272,16 @@ void Client::Send(const Layout& layout, const void* message)
         fmt::print("{}\n", fault);
         return;
     }
-    if (!m_stream.Send(frame))
-        m_state = Gone;
+    if (hero) {
+        constexpr size_t kLength = 4; // before the message's two numbers
+        DummyPackage envelope;
+        envelope.dummy_guid = std::exchange(hero, 0);
+        envelope.package.assign(frame.Data() + kLength, frame.Data() + frame.Size());
+        Send(envelope);
+        hero = envelope.dummy_guid;
+        return;
+    }
+    Transmit(frame);
     if (!m_server.m_options.echo)
         for (const Feature& feature : Enter::All())
             for (const Answer& row : feature.sends)
@@ -307,6 +295,38 @@ void Client::Send(const google::protobuf::Message& message)
 {
     const AnyMessage packed = Tunnel::Wrap(message);
     Send(packed.GetLayout(), packed.Get());
+}
+
+// ---- The line
+
+bool Client::HasSlowLine() const
+{
+    return m_server.m_options.delay > 0 || m_server.m_options.uneven > 0;
+}
+
+void Client::PutOn(Way& way, Bytes frame)
+{
+    const GameOptions& options = m_server.m_options;
+    const int64_t span = options.delay / 2 + (options.uneven > 0 ? engine::Random::Int(0, options.uneven) : 0);
+    way.push_back({std::max(Now() + span, way.empty() ? 0 : way.back().arrives), {frame.begin(), frame.end()}});
+}
+
+void Client::Transmit(Bytes frame)
+{
+    if (HasSlowLine())
+        PutOn(m_goes, frame);
+    else if (!m_stream.Send(frame))
+        m_state = Gone;
+}
+
+// What has come to the other end. The last words before the server hangs up are heard all the same.
+void Client::Deliver()
+{
+    while (!m_goes.empty() && (m_state == Gone || m_goes.front().arrives <= Now())) {
+        if (!m_stream.Send(m_goes.front().frame))
+            m_state = Gone;
+        m_goes.pop_front();
+    }
 }
 
 void Client::EnterWorld(uint64_t role)

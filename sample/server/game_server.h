@@ -5,9 +5,12 @@
 #include "game/net/frame_stream.h"
 #include "sample/server/game_script.h"
 #include "sample/server/kept_records.h"
+#include "sample/server/listener.h"
 #include "sample/server/world_store.h"
+#include "sample/server/world_time.h"
 
 #include <cstdint>
+#include <deque>
 #include <map>
 #include <memory>
 #include <string>
@@ -25,7 +28,8 @@ class GameServer;
 
 struct GameOptions {
     uint16_t port = 0;                      // 0 takes a free one
-    int delay = 0;                          // milliseconds until the handshake is answered
+    int delay = 0;                          // milliseconds that a question and its answer are on the way
+    int uneven = 0;                         // up to so many more for each message, which keep their order
     int load = 0;                           // what the server says of itself: 100 is full
     uint32_t refusal = 0;                   // other than 0: refuses every client
     int seats = 0;                          // so many may be logged in, the others wait; 0 is no limit
@@ -35,9 +39,6 @@ struct GameOptions {
     bool names = false;                     // players must tell their real names first
     std::shared_ptr<WorldStore> world = {}; // the portal's accounts, which are good here too
 };
-
-// Milliseconds of a clock that only goes forward.
-int64_t Now();
 
 using Parts = std::map<std::type_index, std::shared_ptr<void>>;
 template <class T>
@@ -96,16 +97,27 @@ public:
 
     std::shared_ptr<Session> session = std::make_shared<Session>();
     std::string randomKey; // of this connection
+    uint64_t hero = 0;     // in whose name all goes out, while it isn't 0
 
 private:
     friend GameServer;
 
+    // What is on the line, one way.
+    struct Underway {
+        int64_t arrives;
+        std::vector<uint8_t> frame;
+    };
+    using Way = std::deque<Underway>;
+    bool HasSlowLine() const;
+    void PutOn(Way& way, protocol::Bytes frame);
+    void Transmit(protocol::Bytes frame);
+    void Deliver();
+
     GameServer& m_server;
     FrameStream m_stream;
-    enum { Waiting, Greeting, Open, Gone } m_state = Waiting;
-    int64_t m_greetAt = 0;
+    enum { Waiting, Open, Gone } m_state = Waiting;
     uint32_t m_zone = 0;
-    std::vector<std::vector<uint8_t>> m_early; // frames that came before the greeting
+    Way m_comes, m_goes;
     std::vector<GamePlay> m_plays;
     std::map<const GameBlock*, int64_t> m_repeatsAt;
 };
@@ -136,6 +148,8 @@ public:
     {
         return PartOf<T>(m_parts);
     }
+    // What the features do about it, as if the client had just sent it.
+    void Usual(Client& client, const protocol::AnyMessage& cause);
     // To everybody in the world.
     template <protocol::Declared T>
     void SendAll(const T& message)
@@ -151,14 +165,14 @@ private:
     void Accept();
     bool Take(Client& client, protocol::Bytes frame);
     void Greet(Client& client);
+    void Serve(Client& client);
     void Begin(Client& client, const protocol::Layout* layout, std::string_view trigger, protocol::AnyMessage cause);
     void Play(Client& client, GamePlay& play);
-    void Usual(Client& client, const protocol::AnyMessage& cause);
 
     GameOptions m_options;
     GameScript m_script;
     std::shared_ptr<KeptRecords> m_kept;
-    Descriptor m_listener;
+    Listener m_listener;
     std::vector<std::unique_ptr<Client>> m_clients;
     std::map<std::string, std::shared_ptr<Session>> m_sessions; // by random key
     Parts m_parts;

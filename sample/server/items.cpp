@@ -1,6 +1,7 @@
 // What roles own. The client only asks; where a thing lies, what joins what and what is used up is decided here.
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
+#include "sample/server/growth.h"
 #include "sample/server/loot.h"
 #include "sample/server/things.h"
 #include "sample/server/town.h"
@@ -12,6 +13,7 @@
 #include "game/protocol/item_messages.h"
 #include "game/protocol/role_messages.h"
 #include "game/protocol/session_messages.h"
+#include "game/util/guid_utility.h"
 
 #include <algorithm>
 #include <map>
@@ -39,10 +41,12 @@ struct Container {
     role_attr says;
     bool Has(int site) const { return site >= first && site < first + size; }
 };
+constexpr Container kHerosBag{site_bag_0, 40, role_bag_size_0}; // lies in the larger one
 constexpr Container kBag{site_bag_0, 80, role_bag_size_0}, kWarehouse{site_warehouse, 40, role_warehouse_size},
     kLargeWarehouse{site_warehouse_adv, 60, role_warehouse_adv_size};
 
-// What a new role finds with itself: the thing's number, how many, and where.
+// What a new role finds with itself: the thing's number, how many, and where. The old oar won't last long.
+constexpr u16 kOldOar = 102;
 constexpr struct {
     u16 id, amount, site;
 } kGifts[] = {
@@ -60,6 +64,11 @@ constexpr struct {
     {103, 1, site_warehouse + 1}, {301, 99, site_warehouse + 2},
     {117, 1, site_warehouse_adv}, {118, 1, site_warehouse_adv + 1},
 };
+
+bool IsWorn(int site)
+{
+    return !kBag.Has(site) && !kWarehouse.Has(site) && !kLargeWarehouse.Has(site);
+}
 
 // What lies on the ground where the role stands; the last thing on top.
 struct Ground {
@@ -89,7 +98,9 @@ public:
     {
         return FindIf([&](const ITEM_INFO_64& thing) { return thing.site == site; });
     }
-    int FreeSite(const Container& container = kBag)
+    const Container& Bag() const { return GUIDUtility::IS_DUMMY_GUID(m_client.session->role) ? kHerosBag : kBag; }
+    int FreeSite() { return FreeSite(Bag()); }
+    int FreeSite(const Container& container)
     {
         for (int site = container.first; site < container.first + container.size; ++site)
             if (!At(site))
@@ -100,18 +111,23 @@ public:
     // A new one; the client hears of it.
     void Add(u16 id, u16 amount, int site)
     {
-        const ItemDB* const row = ItemDBMgr::Instance().Get(id);
-        if (!row)
-            return;
+        if (ItemDBMgr::Instance().Get(id))
+            Add(Make(id, amount), site);
+    }
+    ITEM_INFO_64 Make(u16 id, int amount)
+    {
         ITEM_INFO_64 thing;
         thing.guid = NewNumber();
         thing.id = id;
-        thing.name = row->Name;
-        thing.amount = amount;
-        thing.durability = thing.max_durability = row->Durability;
-        thing.use_count = row->UseCount;
-        thing.life = row->TimeLimit;
-        Add(std::move(thing), site);
+        thing.amount = u16(amount);
+        if (const ItemDB* const row = ItemDBMgr::Instance().Get(id)) {
+            thing.name = row->Name;
+            thing.max_durability = row->Durability;
+            thing.durability = id == kOldOar ? row->Durability / 6 : row->Durability;
+            thing.use_count = row->UseCount;
+            thing.life = row->TimeLimit;
+        }
+        return thing;
     }
     void Add(ITEM_INFO_64 thing, int site)
     {
@@ -184,8 +200,10 @@ public:
                 SetSite(thing, container.first + int(i));
     }
 
+    // With whatever else depends on his things.
     void TellWeight()
     {
+        Growth::Refresh(m_client);
         i64 weight = 0;
         for (const ITEM_INFO_64& thing : m_kept.list)
             if (const ItemDB* const row = kBag.Has(thing.site) ? ItemDBMgr::Instance().Get(thing.id) : nullptr)
@@ -278,7 +296,7 @@ void OnSplit(Client& client, const ItemSplit& request)
     ITEM_INFO_64* const thing = things.Find(request.item_guid);
     if (!thing || request.item_amount == 0 || request.item_amount >= thing->amount)
         return Answer(client, ERR_ITEM_SPLIT, request.item_guid);
-    const int site = things.FreeSite(kWarehouse.Has(thing->site) ? kWarehouse : kBag);
+    const int site = things.FreeSite(kWarehouse.Has(thing->site) ? kWarehouse : things.Bag());
     if (site == site_nullptr)
         return Answer(client, ERR_ITEM_SPACE_FULL, request.item_guid);
     const u16 id = thing->id;
@@ -288,9 +306,10 @@ void OnSplit(Client& client, const ItemSplit& request)
 
 void OnArrange(Client& client, const ItemArrange& request)
 {
-    constexpr Container kKinds[] = {kBag, kWarehouse, kLargeWarehouse};
-    if (request.type < std::size(kKinds))
-        Things(client).Arrange(kKinds[request.type]);
+    Things things(client);
+    const Container kinds[] = {things.Bag(), kWarehouse, kLargeWarehouse};
+    if (request.type < std::size(kinds))
+        things.Arrange(kinds[request.type]);
 }
 
 // Equipment is put on, a pack is opened, anything else is used up.
@@ -402,13 +421,26 @@ void OnEnter(Client& client)
     switches.int_data.back().name = "RemoteOpenWarehouse"; // its keeper doesn't stand in the town
     switches.int_data.back().value = 1;
     client.Send(switches);
+    Belongings::Tell(client);
+}
+
+const Enter s_items{{
+    .inWorld = {On(OnMove), On(OnSplit), On(OnArrange), On(OnApply), On(OnDrop), On(OnPickUp), On(OnLook), On(OnTip),
+                On(OnDeposit), On(OnTake)},
+    .enters = OnEnter,
+}};
+
+} // namespace
+
+void Belongings::Tell(Client& client)
+{
     Things things(client);
     things.Tell({{kBag.says, 40},
-                 {role_bag_size_1, kBag.size - 40},
+                 {role_bag_size_1, things.Bag().size - 40},
                  {kWarehouse.says, kWarehouse.size},
                  {kLargeWarehouse.says, kLargeWarehouse.size}});
     for (const ITEM_INFO_64& thing : things.Kept().list)
-        if (!kWarehouse.Has(thing.site) && !kLargeWarehouse.Has(thing.site))
+        if (kBag.Has(thing.site) || IsWorn(thing.site))
             client.Send(ItemAddAck64{thing});
     if (!things.Kept().hasGifts) {
         things.Kept().hasGifts = 1;
@@ -422,13 +454,22 @@ void OnEnter(Client& client)
     things.TellWeight();
 }
 
-const Enter s_items{{
-    .inWorld = {On(OnMove), On(OnSplit), On(OnArrange), On(OnApply), On(OnDrop), On(OnPickUp), On(OnLook), On(OnTip),
-                On(OnDeposit), On(OnTake)},
-    .enters = OnEnter,
-}};
+std::vector<ITEM_INFO_64> Belongings::Worn(KeptRecords& kept, u64 role)
+{
+    std::vector<ITEM_INFO_64> worn = kept.Of<SampleThings>(std::to_string(role)).list;
+    std::erase_if(worn,
+                  [](const ITEM_INFO_64& thing) { return thing.site >= site_bag_0 && thing.site < site_glasses; });
+    return worn;
+}
 
-} // namespace
+void Belongings::WearOut(Client& client, int site, int amount)
+{
+    ITEM_INFO_64* const thing = Things(client).At(site);
+    if (!thing || thing->durability == 0)
+        return;
+    thing->durability = std::max(thing->durability - amount, 0);
+    client.Send(ItemAttrNtf{thing->guid, item_att_durability, thing->durability});
+}
 
 int Belongings::Count(Client& client, u16 kind)
 {
@@ -436,6 +477,32 @@ int Belongings::Count(Client& client, u16 kind)
     for (const ITEM_INFO_64& thing : client.OfRole<SampleThings>().list)
         count += thing.id == kind && kBag.Has(thing.site) ? thing.amount : 0;
     return count;
+}
+
+std::vector<const ITEM_INFO_64*> Belongings::Worn(Client& client)
+{
+    std::vector<const ITEM_INFO_64*> worn;
+    for (const ITEM_INFO_64& thing : client.OfRole<SampleThings>().list)
+        if (IsWorn(thing.site))
+            worn.push_back(&thing);
+    return worn;
+}
+
+bool Belongings::UseCharm(Client& client, uint8_t kind, int times)
+{
+    Things things(client);
+    ITEM_INFO_64* const charm = things.FindIf([&](const ITEM_INFO_64& thing) {
+        const ItemDB* const row = IsWorn(thing.site) ? ItemDBMgr::Instance().Get(thing.id) : nullptr;
+        return row && row->JuJuType == kind && thing.use_count >= times;
+    });
+    if (!charm)
+        return false;
+    charm->use_count = decltype(charm->use_count)(charm->use_count - times);
+    if (charm->use_count > 0)
+        client.Send(ItemAttrNtf{charm->guid, item_att_use_count, i32(charm->use_count)});
+    else
+        things.Take(*charm, charm->amount);
+    return true;
 }
 
 void Belongings::Take(Client& client, u16 kind, int amount)
@@ -507,6 +574,17 @@ std::optional<ITEM_INFO_64> Belongings::TakeOut(Client& client, u64 guid, int am
     return taken;
 }
 
+std::optional<ITEM_INFO_64> Belongings::TakeWhole(Client& client, u64 guid)
+{
+    const ITEM_INFO_64* const thing = Things(client).Find(guid);
+    return thing ? TakeOut(client, guid, thing->amount) : std::nullopt;
+}
+
+ITEM_INFO_64 Belongings::Make(Client& client, u16 kind, int amount)
+{
+    return Things(client).Make(kind, amount);
+}
+
 bool Belongings::PutIn(Client& client, ITEM_INFO_64 thing)
 {
     Things things(client);
@@ -518,6 +596,36 @@ bool Belongings::PutIn(Client& client, ITEM_INFO_64 thing)
     things.Add(std::move(thing), site);
     things.TellWeight();
     return true;
+}
+
+bool Belongings::PutAt(Client& client, ITEM_INFO_64 thing, int site)
+{
+    Things things(client);
+    const int free = things.At(site) ? things.FreeSite() : site;
+    if (!things.Bag().Has(site) || free == site_nullptr)
+        return false;
+    const u64 guid = thing.guid;
+    things.Add(std::move(thing), free);
+    if (free != site)
+        things.Move(*things.Find(guid), site);
+    things.TellWeight();
+    return true;
+}
+
+const ITEM_INFO_64* Belongings::At(Client& client, int site)
+{
+    return Things(client).At(site);
+}
+
+void Belongings::GiveAt(Client& client, u16 kind, int site)
+{
+    Things(client).Add(kind, 1, site);
+}
+
+void Belongings::Change(Client& client, const ITEM_INFO_64& thing)
+{
+    if (ITEM_INFO_64* const kept = Things(client).Find(thing.guid))
+        client.Send(ItemUpdateNtf64{* kept = thing});
 }
 
 int Belongings::Value(Client& client, u64 guid)

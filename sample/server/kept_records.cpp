@@ -1,6 +1,5 @@
 #include "sample/server/kept_records.h"
 
-#include "common/file.h"
 #include "game/protocol/registry.h"
 
 #include <fmt/format.h>
@@ -9,25 +8,19 @@
 
 namespace sample {
 
-// A line: the owner, a tab, and the record as Dump writes it.
-KeptRecords::KeptRecords(std::string file) : m_file(std::move(file))
+KeptRecords::KeptRecords(const std::string& file) : m_file(file)
 {
-    const std::string text = m_file.empty() ? "" : common::ReadFile(m_file).value_or("");
-    std::string_view rest = text;
-    for (int number = 1; !rest.empty(); ++number) {
-        const size_t end = std::min(rest.find('\n'), rest.size());
-        const std::string_view line = rest.substr(0, end);
-        rest.remove_prefix(std::min(end + 1, rest.size()));
-        const size_t tab = std::min(line.find('\t'), line.size());
-        std::string fault = "the owner is missing";
-        protocol::AnyMessage record;
-        if (tab < line.size())
-            record = protocol::ParseMessage(line.substr(tab + 1), &fault);
+    // A killed server loses nothing by it, only a machine that loses its power.
+    m_file.Run("PRAGMA synchronous = OFF");
+    m_file.Run("CREATE TABLE IF NOT EXISTS kept (type TEXT, owner TEXT, record TEXT, PRIMARY KEY (type, owner))");
+    m_file.Run("SELECT owner, record FROM kept", {}, [&](const Database::Row& row) {
+        std::string fault, text = row[1];
+        protocol::AnyMessage record = protocol::ParseMessage(text, &fault);
         if (!record)
-            throw std::runtime_error(fmt::format("{}, line {}: {}", m_file, number, fault));
-        const std::pair key(record.GetLayout().name, std::string(line.substr(0, tab)));
-        m_entries[key] = {std::move(record), std::string(line.substr(tab + 1)), false};
-    }
+            throw std::runtime_error(fmt::format("{}, a record of {}: {}", file, row[0], fault));
+        const std::pair key(record.GetLayout().name, row[0]);
+        m_entries[key] = {std::move(record), std::move(text), false};
+    });
 }
 
 KeptRecords::~KeptRecords()
@@ -54,16 +47,13 @@ void KeptRecords::Save()
         std::string now = protocol::Dump(entry.record.GetLayout(), entry.record.Get(), protocol::Secrets::Show);
         if (now == entry.saved)
             continue;
+        if (!std::exchange(isChanged, true))
+            m_file.Run("BEGIN");
+        m_file.Run("INSERT OR REPLACE INTO kept VALUES (?, ?, ?)", {key.first, key.second, now});
         entry.saved = std::move(now);
-        isChanged = true;
     }
-    if (!isChanged || m_file.empty())
-        return;
-    std::string text;
-    for (const auto& [key, entry] : m_entries)
-        text += fmt::format("{}\t{}\n", key.second, entry.saved);
-    if (!common::ReplaceFile(m_file, text, 0600))
-        fmt::print("{} can't be written\n", m_file);
+    if (isChanged)
+        m_file.Run("COMMIT");
 }
 
 } // namespace sample

@@ -1,11 +1,12 @@
-// What the sample world remembers when its server starts anew: records of any type, each with an owner, in a text file
-// with a line for each. People may read and change it while no server runs.
+// What the sample world remembers when its server starts anew: records of any type, each with an owner, in a database
+// file that has them as texts. People may read and change it while no server runs.
 //
 //     Purse& purse = kept.Of<Purse>("1001");
 //     purse.gold += 5; // that's all
 #pragma once
 
 #include "game/protocol/codec.h"
+#include "sample/server/database.h"
 
 #include <cstdint>
 #include <map>
@@ -18,7 +19,7 @@ namespace sample {
 class KeptRecords {
 public:
     // Without a file everything is forgotten at the end. Throws when the file can't be read or understood.
-    explicit KeptRecords(std::string file = {});
+    explicit KeptRecords(const std::string& file = {});
     ~KeptRecords();
 
     // Made blank when the owner has none. Stays where it is; don't keep it over a poll, or changes may not be saved.
@@ -40,7 +41,7 @@ public:
         }
     }
 
-    // Writes the file when anything has changed since.
+    // Writes what has changed since.
     void Save();
 
 private:
@@ -52,7 +53,7 @@ private:
 
     void* Find(const protocol::Layout& layout, std::string_view owner);
 
-    std::string m_file;
+    Database m_file;
     std::map<std::pair<std::string_view, std::string>, Entry> m_entries; // by type and owner
 };
 

@@ -1,24 +1,29 @@
 // Plays the servers that the client and the portal talk to:
 //
 //     sample_server keys=ciphers.cfg game port=9001 load=10 script=world.txt
-//         web port=8090 rules=web.rules gateway port=9101 portal port=8080 rules=publisher.rules
+//         web port=8090 rules=web.rules gateway port=9101 portal port=8080 rules=publisher.rules time port=9200
 //
-// Each of the words "game", "web" and "portal" begins one server; its settings follow. `port=0` takes a free port,
+// Each of the words "game", "web", "gateway" and "portal" begins one server; its settings follow. "time" is where clients
+// with counted frames tell them, so that all servers count with them; it stands still until `clients` have come. `port=0` takes a free port,
 // which the program prints. A game server with `echo=1` sends every message back, with `shows=1` it prints them all. A
 // web server may have several files of rules. A portal's backend reads its answers from `data` and keeps what people do
 // in the file `world`; a game server that is given the same file knows their accounts. `keys` lets the game servers
-// read server forms, `tables` names the folder of the world's tables: without them nobody owns anything there.
+// read server forms, `tables` names the folder of the world's tables: without them nobody owns anything there. `maps`
+// behind it is the client's data folder, from which the server knows where one can't walk.
 #include "common/cipher_keys.h"
 #include "common/file.h"
 #include "game/data/quest_template.h"
 #include "game/data/table_lists.h"
 #include "game/util/tables/idata_pool.h"
 #include "sample/server/game_server.h"
+#include "sample/server/grounds.h"
 #include "sample/server/launcher_service.h"
 #include "sample/server/payments.h"
 #include "sample/server/portal_backend.h"
+#include "sample/server/treasure_house_web.h"
 #include "sample/server/voice_service.h"
 #include "sample/server/web_server.h"
+#include "sample/server/world_time.h"
 
 #include <fmt/format.h>
 
@@ -33,12 +38,13 @@
 namespace {
 
 constexpr const char* Usage =
-    "Use: sample_server [keys=FILE] [kept=FILE] [tables=FOLDER]\n"
-    "    game port=9001 [delay=MS] [load=N] [refusal=N] [seats=N] [crowd=N] [script=FILE] [echo=1] [shows=1]\n"
+    "Use: sample_server [keys=FILE] [kept=FILE] [tables=FOLDER [maps=FOLDER]]\n"
+    "    game port=9001 [delay=MS] [uneven=MS] [load=N] [refusal=N] [seats=N] [crowd=N] [script=FILE] [echo=1] [shows=1]\n"
     "        [world=FILE]\n"
     "    web port=8090 rules=FILE ...\n"
     "    gateway port=9101\n"
-    "    portal port=8080 [data=FOLDER] [world=FILE] [rules=FILE ...]\n";
+    "    portal port=8080 [data=FOLDER] [world=FILE] [rules=FILE ...]\n"
+    "    time port=9200 [clients=N]\n";
 
 std::atomic<bool> s_stop = false;
 
@@ -97,7 +103,10 @@ std::vector<Order> ReadOrders(int count, char** words, std::string& kept)
             kept = word.substr(5);
         else if (word.starts_with("tables="))
             LoadTables(word.substr(7));
-        else if (!word.starts_with("keys="))
+        else if (word.starts_with("maps=")) {
+            if (const std::string error = sample::Grounds::Load(word.substr(5)); !error.empty())
+                Refuse(error);
+        } else if (!word.starts_with("keys="))
             Refuse("'" + word + "' is no setting of a server");
         else if (const std::string error = common::CipherKeys::Load(word.substr(5)); !error.empty())
             Refuse(error);
@@ -121,6 +130,8 @@ public:
             StartGateway(order);
         else if (order.kind == "portal")
             StartPortal(order);
+        else if (order.kind == "time")
+            StartTime(order);
         else
             Refuse("there is no server '" + order.kind + "'");
     }
@@ -129,6 +140,18 @@ public:
     void Run()
     {
         while (!s_stop) {
+            if (m_time && m_time->IsCounted()) {
+                const bool goesOn = m_time->Wait(5);
+                for (const auto& game : m_games)
+                    game->Poll();
+                for (const auto& gateway : m_gateways)
+                    gateway->Poll();
+                if (goesOn)
+                    m_time->Answer();
+                continue;
+            }
+            if (m_time)
+                m_time->Wait(0);
             for (const auto& game : m_games)
                 game->Poll(int(10 / m_games.size()));
             for (const auto& gateway : m_gateways)
@@ -151,6 +174,8 @@ private:
                 options.port = uint16_t(number);
             else if (name == "delay")
                 options.delay = number;
+            else if (name == "uneven")
+                options.uneven = number;
             else if (name == "load")
                 options.load = number;
             else if (name == "refusal")
@@ -187,6 +212,7 @@ private:
         m_webs.push_back(std::make_unique<sample::WebServer>(port));
         sample::ServeReports(*m_webs.back());
         sample::RealNames::Serve(*m_webs.back());
+        sample::ServeTreasureHouse(*m_webs.back());
         sample::ServeLauncher(*m_webs.back(), m_games.empty() ? 9001 : m_games.front()->Port(), s_texts);
         AddRules(order);
         sample::ServeVoice(*m_webs.back(), "/voice/");
@@ -217,6 +243,21 @@ private:
         fmt::print("gateway on port {}\n", m_gateways.back()->Port());
     }
 
+    void StartTime(const Order& order)
+    {
+        uint16_t port = 0;
+        int clients = 1;
+        for (const auto& [name, value] : order.settings)
+            if (name == "port")
+                port = uint16_t(std::atoi(value.c_str()));
+            else if (name == "clients")
+                clients = std::atoi(value.c_str());
+            else
+                Refuse("the time has no setting '" + name + "'");
+        m_time = std::make_unique<sample::WorldTime>(port, clients);
+        fmt::print("time on port {}\n", m_time->Port());
+    }
+
     void StartPortal(const Order& order)
     {
         uint16_t port = 0;
@@ -245,6 +286,7 @@ private:
     std::vector<std::unique_ptr<sample::GameServer>> m_games;
     std::vector<std::unique_ptr<sample::WebServer>> m_webs;
     std::vector<std::unique_ptr<sample::PayGateway>> m_gateways;
+    std::unique_ptr<sample::WorldTime> m_time;
 };
 
 } // namespace

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/net/frame_stream.h"
+#include "sample/server/listener.h"
 #include "sample/server/register_service.h"
 #include "sample/server/web_server.h"
 
@@ -19,7 +20,7 @@ public:
     // requests about accounts go to the other service.
     PayGateway(uint16_t port, std::string shop,
                std::shared_ptr<KeptRecords> accounts = std::make_shared<KeptRecords>());
-    uint16_t Port() const { return m_port; }
+    uint16_t Port() const { return m_listener.Port(); }
     void Poll();
 
     // What an order gets. One of more than 5,000 is refused.
@@ -30,8 +31,7 @@ private:
         FrameStream stream;
         bool isDone = false;
     };
-    Descriptor m_listener;
-    uint16_t m_port = 0;
+    Listener m_listener;
     std::string m_shop;
     RegisterService m_accounts;
     std::vector<std::unique_ptr<Customer>> m_customers;

@@ -4,6 +4,7 @@
 #include "game/data/quest_template.h"
 #include "game/protocol/game_codes.h"
 #include "sample/server/feature.h"
+#include "sample/server/growth.h"
 #include "sample/server/things.h"
 
 #include <algorithm>
@@ -144,8 +145,10 @@ void OnAccomplish(Client& client, const QuestAccomplish& request)
         Belongings::Give(client, quest.rewards.optionals[request.select_index].id,
                          quest.rewards.optionals[request.select_index].n);
     for (const QuestRewardsAttrExt& reward : quest.rewards.attr_exts)
-        if (reward.att == role_gold)
-            Belongings::GiveGold(client, reward.n);
+        if (reward.att == role_exp)
+            Growth::Gain(client, reward.n);
+        else if (reward.n != 0 && reward.att <= role_bind_gold)
+            Belongings::GiveMoney(client, reward.att, reward.n);
     SampleQuests& kept = KeptOf(client);
     std::erase_if(kept.list, [&](const SampleQuest& one) { return one.id == quest.id; });
     kept.done.push_back(quest.id);

@@ -33,8 +33,10 @@ std::vector<u16> SkillsOf(int job)
         return {1011, 1021, 1031, 1051};
     case 2:
         return {2011, 2021, 2031, 2041};
+    case 3:
+        return {3011, 3021, 3031, 3041};
     default:
-        return {3011, 3021, 3031};
+        return {4011, 4021, 4031};
     }
 }
 

@@ -1,12 +1,26 @@
-// The town that roles come to: who is there, the market's life around them, and their own steps.
+// The maps that roles come to: who is there, the life around them, and their own steps.
 #include "sample/server/town.h"
 
-#include "game/data/map_tables.h"
+#include "game/data/creature_tables.h"
 #include "game/protocol/game_codes.h"
 #include "game/protocol/map_messages.h"
 #include "sample/server/accounts.h"
+#include "sample/server/grounds.h"
+#include "sample/server/growth.h"
 #include "sample/server/guard.h"
+#include "sample/server/heroes.h"
 #include "sample/server/loot.h"
+#include "sample/server/market_scene.h"
+#include "sample/server/quests.h"
+#include "sample/server/standing.h"
+
+#include <algorithm>
+
+#include "game/protocol/tables.h" // behind all others
+
+namespace protocol {
+RECORD(SamplePlace, (str<48>, map)(u16, x)(u16, y)(i64, hp)(i64, mp)) // where a role was last, and how it was
+}
 
 namespace sample {
 namespace {
@@ -26,17 +40,46 @@ void TellOthers(Client& client, const T& message)
             other->Send(message);
 }
 
-// In the field there is only the old hunter.
-NPCAppearNtf Hunter()
+// ---- What lives there
+
+std::vector<LivingMap::Person> PeopleOf(std::string_view map)
 {
-    NPCAppearNtf person;
-    person.template_id = 8;
-    person.npc_guid = Market::Id(E_OBJ_NPC, person.template_id);
-    person.dst_x = 30;
-    person.dst_y = 60;
-    person.dir = DIR_R;
-    return person;
+    std::vector<LivingMap::Person> people;
+    for (const NpcGenDB* const place : NpcGenDBMgr::Instance().Data())
+        if (const NpcDB* const person = NpcDBMgr::Instance().GetByKeyName(place->KeyName);
+            person && place->map_name == map)
+            people.push_back({person->Id, place->x, place->y, place->direction});
+    return people;
 }
+
+// Foxes and the old turtle keep away from the town. Crabs like the water, foxes the reeds, moths the lamps.
+void MakeMaps(Town& town, int crowd)
+{
+    enum Kind : uint16_t { Crab = 1, Moth, Fox, Turtle };
+    const auto make = [&](const char* map, LivingMap::Plan plan, int guests, int creatures) {
+        if (std::vector<LivingMap::Person> people = PeopleOf(map); !people.empty())
+            plan.people = std::move(people);
+        plan.isOpen = [map](LivingMap::Place place) { return Grounds::IsOpen(map, place.x, place.y); };
+        town.maps[map] = std::make_unique<LivingMap>(std::move(plan), guests, creatures);
+    };
+    LivingMap::Plan market = Market::Usual();
+    market.herds.pop_back();
+    make(Town::kName, std::move(market), crowd, crowd * 3 / 2);
+
+    LivingMap::Plan field;
+    field.people = {{8, 30, 60, 2}};
+    field.herds = {
+        {.kind = Crab, .ground = {{30, 50}, {26, 12}}, .count = 9},
+        {.kind = Crab, .ground = {{34, 22}, {30, 26}}, .count = 9},
+        {.kind = Moth, .ground = {{10, 56}, {30, 16}}, .count = 8},
+        {.kind = Fox, .ground = {{62, 44}, {26, 24}}, .count = 8},
+        {.kind = Fox, .ground = {{64, 70}, {40, 20}}, .count = 8},
+        {.kind = Turtle, .ground = {{97, 17}, {8, 8}}, .rests = 3000, .firstRests = 950, .count = 1},
+    };
+    make(Town::kField, std::move(field), 0, 0);
+}
+
+// ---- Roles come and go
 
 // The role comes onto its map, and sees who is there.
 void Arrive(Client& client)
@@ -48,11 +91,9 @@ void Arrive(Client& client)
     map.logic = visitor.map;
     client.Send(map);
     client.Send(visitor.look);
-    if (visitor.map == Market::kMap)
-        for (const AnyMessage& message : server.Get<Town>().market->Show())
+    if (LivingMap* const life = MapOf(client))
+        for (const AnyMessage& message : life->Show())
             client.Send(message.GetLayout(), message.Get());
-    else
-        client.Send(Hunter());
     for (const auto& other : server.Clients())
         if (other.get() != &client && other->IsInWorld() && other->Get<Visitor>().map == visitor.map)
             client.Send(other->Get<Visitor>().look);
@@ -100,47 +141,93 @@ void OnEnters(Client& client)
     if (!own)
         return;
     Town& town = server.Get<Town>();
-    if (!town.market)
-        town.market.emplace(server.Options().crowd, server.Options().crowd * 3 / 2);
-    PlayerAppearNtf64& look = client.Get<Visitor>().look;
-    if (look.player_guid != own->guid)
-        look = Dress(*own);
-    look.custom = Guard::Marks(client);
-
+    if (town.maps.empty())
+        MakeMaps(town, server.Options().crowd);
+    Visitor& visitor = client.Get<Visitor>();
+    if (visitor.look.player_guid != own->guid) {
+        visitor = {.look = Dress(*own)};
+        if (const SamplePlace& last = client.OfRole<SamplePlace>(); !last.map.empty()) {
+            visitor.map = last.map;
+            visitor.look.dst_x = last.x;
+            visitor.look.dst_y = last.y;
+            visitor.look.hp = std::max<i64>(last.hp, 1);
+            visitor.look.mp = last.mp;
+        }
+    }
+    visitor.look.custom = Guard::Marks(client);
+    visitor.look.title = WornTitle(client);
+    Growth::Refresh(client);
     Arrive(client);
+}
+
+void Remember(Client& client)
+{
+    const auto& [look, map, attack, defence, steps] = client.Get<Visitor>();
+    SamplePlace& place = client.OfRole<SamplePlace>();
+    place.map = map;
+    place.x = look.dst_x;
+    place.y = look.dst_y;
+    place.hp = look.hp;
+    place.mp = look.mp;
 }
 
 void OnLeaves(Client& client)
 {
-    if (HasTown(client.Server()))
-        Vanish(client);
+    if (!HasTown(client.Server()))
+        return;
+    Remember(client);
+    Vanish(client);
 }
 
 void OnLives(GameServer& server)
 {
     Town& town = server.Get<Town>();
-    if (!town.market || Now() < town.goesOnAt)
+    if (Now() < town.goesOnAt)
         return;
-    town.goesOnAt = Now() + Market::kStep;
-    std::vector<Market::Visitor> visitors;
-    for (const auto& client : server.Clients())
-        if (client->IsInWorld())
-            if (const auto& [look, map] = client->Get<Visitor>(); look.hp > 0 && map == Market::kMap)
-                visitors.push_back({look.player_guid, look.dst_x, look.dst_y});
-    std::vector<Market::Bite> bites;
-    TellAll(server, town.market->Step(std::move(visitors), &bites));
-    for (const Market::Bite& bite : bites)
-        OnBite(server, bite);
+    town.goesOnAt = Now() + LivingMap::kStep;
+    for (const auto& [name, life] : town.maps) {
+        std::vector<LivingMap::Visitor> visitors;
+        for (const auto& client : server.Clients()) {
+            if (!client->IsInWorld())
+                continue;
+            const Visitor& visitor = client->Get<Visitor>();
+            if (visitor.look.hp <= 0 || visitor.map != name)
+                continue;
+            visitors.push_back({visitor.look.player_guid, visitor.look.dst_x, visitor.look.dst_y});
+            if (const PlayerAppearNtf64* const hero = Heroes::Out(*client))
+                visitors.push_back({hero->player_guid, hero->dst_x, hero->dst_y});
+        }
+        std::vector<LivingMap::Bite> bites;
+        TellMap(server, name, life->Step(std::move(visitors), &bites));
+        for (const LivingMap::Bite& bite : bites)
+            if (!Heroes::Bite(server, bite))
+                OnBite(server, bite);
+    }
 }
 
 // ---- A role's own steps
 
+// Why it can't step there. A step takes its time, but the line may be uneven.
+bool MayStep(Visitor& visitor, u8 type, u16 x, u16 y)
+{
+    constexpr int64_t kAllowance = 900; // milliseconds
+    const PlayerAppearNtf64& look = visitor.look;
+    const int distance = std::max(std::abs(x - look.dst_x), std::abs(y - look.dst_y));
+    if (look.hp <= 0 || distance > (type == move_run ? 2 : 1) || !Grounds::IsOpen(visitor.map, x, y) ||
+        (distance == 2 && !Grounds::IsOpen(visitor.map, (x + look.dst_x) / 2, (y + look.dst_y) / 2)))
+        return false;
+    if (visitor.stepsUntil > Now() + kAllowance)
+        return false;
+    visitor.stepsUntil = std::max(visitor.stepsUntil, Now()) + 2 * look.move_speed; // also for a run over two tiles
+    return true;
+}
+
 void Step(Client& client, u8 type, u16 x, u16 y, u32 number)
 {
-    PlayerAppearNtf64& look = client.Get<Visitor>().look;
-    const int distance = std::max(std::abs(x - look.dst_x), std::abs(y - look.dst_y));
+    Visitor& visitor = client.Get<Visitor>();
+    PlayerAppearNtf64& look = visitor.look;
     MoveAck ack;
-    ack.ret = distance > (type == move_run ? 2 : 1);
+    ack.ret = !MayStep(visitor, type, x, y);
     ack.type = type;
     ack.idx = number;
     if (ack.ret == 0) {
@@ -161,18 +248,13 @@ void Step(Client& client, u8 type, u16 x, u16 y, u32 number)
 // Whoever stands where a way to another map begins is led there.
 void Leave(Client& client)
 {
-    Visitor& visitor = client.Get<Visitor>();
+    const Visitor& visitor = client.Get<Visitor>();
     const int x = int(visitor.look.dst_x), y = int(visitor.look.dst_y);
     for (const JumpDB* const way : JumpConfig::Instance().Data()) {
         const int left = x - int(way->from_left), top = y - int(way->from_top);
-        if (way->from_map != visitor.map || left < 0 || left >= int(way->from_width) || top < 0 ||
-            top >= int(way->from_height))
-            continue;
-        Vanish(client);
-        visitor.map = way->to_map;
-        visitor.look.dst_x = way->to_left;
-        visitor.look.dst_y = way->to_top + uint32_t(top);
-        return Arrive(client);
+        if (way->from_map == visitor.map && left >= 0 && left < int(way->from_width) && top >= 0 &&
+            top < int(way->from_height))
+            return Travel(client, way->to_map, int(way->to_left), int(way->to_top) + top);
     }
 }
 
@@ -196,24 +278,6 @@ void OnTurn(Client& client, const TurnReq& request)
     TellOthers(client, turn);
 }
 
-} // namespace
-
-Loot Loot::Take(Client& client)
-{
-    const PlayerAppearNtf64& look = client.Get<Visitor>().look;
-    Town& town = client.Server().Get<Town>();
-    const bool isInTown = town.market && client.Get<Visitor>().map == Market::kMap;
-    const auto thing = isInTown ? town.market->Take(look.player_guid, look.dst_x, look.dst_y) : std::nullopt;
-    if (!thing)
-        return {};
-    ObjDisappearNtf gone;
-    gone.obj_guid = thing->item_guid;
-    TellHere(client, gone);
-    return {thing->template_id, thing->template_id == kCoins ? int(thing->skill_id) : 1};
-}
-
-namespace {
-
 const Enter s_town{{
     .inWorld = {On(OnMove<MoveReq>), On(OnMove<MoveReqEx>), On(OnMove<MoveReq2>), On(OnTurn)},
     .enters = OnEnters,
@@ -223,12 +287,59 @@ const Enter s_town{{
 
 } // namespace
 
-void TellAll(GameServer& server, const std::vector<AnyMessage>& told)
+LivingMap* MapOf(Client& client)
+{
+    const auto& maps = client.Server().Get<Town>().maps;
+    const auto life = maps.find(client.Get<Visitor>().map);
+    return life == maps.end() ? nullptr : life->second.get();
+}
+
+void Travel(Client& client, const std::string& map, int x, int y)
+{
+    Vanish(client);
+    Visitor& visitor = client.Get<Visitor>();
+    visitor.map = map;
+    visitor.look.dst_x = u16(x);
+    visitor.look.dst_y = u16(y);
+    visitor.stepsUntil = 0;
+    Remember(client);
+    Arrive(client);
+}
+
+void ReturnToTown(Client& client)
+{
+    const RegionInfoDB* const area = Grounds::RevivalOn(Town::kName);
+    Travel(client, Town::kName, area ? int(area->left + area->width / 2) : 60,
+           area ? int(area->top + area->height / 2) : 53);
+}
+
+Loot Loot::Take(Client& client)
+{
+    const PlayerAppearNtf64& look = client.Get<Visitor>().look;
+    LivingMap* const life = MapOf(client);
+    const auto thing = life ? life->Take(look.player_guid, look.dst_x, look.dst_y) : std::nullopt;
+    if (!thing)
+        return {};
+    ObjDisappearNtf gone;
+    gone.obj_guid = thing->item_guid;
+    TellHere(client, gone);
+    return {thing->template_id, thing->template_id == kCoins ? int(thing->skill_id) : 1};
+}
+
+void TellMap(GameServer& server, const std::string& map, const std::vector<AnyMessage>& told)
 {
     for (const AnyMessage& message : told)
         for (const auto& client : server.Clients())
-            if (client->IsInWorld() && client->Get<Visitor>().map == Market::kMap)
+            if (client->IsInWorld() && client->Get<Visitor>().map == map)
                 client->Send(message.GetLayout(), message.Get());
+    const auto life = server.Get<Town>().maps.find(map);
+    for (const auto& [hunter, kind] : life->second->TakeKills())
+        for (const auto& client : server.Clients())
+            if (client->IsInWorld() && client->session->role == hunter) {
+                const MonsterDB* const row = MonsterDBMgr::Instance().Get(kind);
+                Quests::Killed(*client, kind);
+                Growth::Gain(*client, row ? 6 + row->Level * row->Level * 2 + row->Level * 2 : 1);
+            }
 }
 
 void TellAttributes(Client& client, const std::map<int, int64_t>& attributes)
@@ -240,6 +351,13 @@ void TellAttributes(Client& client, const std::map<int, int64_t>& attributes)
         ntf.attr_value.push_back(value);
     }
     client.Send(ntf);
+}
+
+void TellHealth(Client& client)
+{
+    const PlayerAppearNtf64& look = client.Get<Visitor>().look;
+    TellAttributes(client,
+                   {{role_hp, look.hp}, {role_max_hp, look.max_hp}, {role_mp, look.mp}, {role_max_mp, look.max_mp}});
 }
 
 } // namespace sample

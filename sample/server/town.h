@@ -1,44 +1,60 @@
-// The town that roles come to, as its other features see it.
+// The world that roles come to, as its other features see it.
 #pragma once
 
 #include "sample/server/feature.h"
-#include "sample/server/market_scene.h"
+#include "sample/server/living_map.h"
 
 #include "game/protocol/role_messages.h"
 
 #include <map>
-#include <optional>
+#include <memory>
 #include <string>
+#include <utility>
 
 struct ItemDB;
 
 namespace sample {
 
 struct Town {
-    std::optional<Market> market; // none in a world without the town
+    static constexpr const char* kName = "reed_town"; // in the tables, like all maps' names
+    static constexpr const char* kField = "evening_field";
+
+    std::map<std::string, std::unique_ptr<LivingMap>> maps; // none in a world without the town
     int64_t goesOnAt = 0;
 };
 
-// A role as the others see it.
+// A role as the others see it, and how strong it is.
 struct Visitor {
     protocol::PlayerAppearNtf64 look;
-    std::string map = Market::kMap; // its name in the tables
+    std::string map = Town::kName;
+    std::pair<int, int> attack{2, 5}, defence{0, 1}; // at least, at most
+    int64_t stepsUntil = 0;                          // the time that its steps take
 };
 
-// To all on the role's map.
+// The life around the role; none in a world without the town.
+LivingMap* MapOf(Client& client);
+// To all on the role's map, who see it with their own eyes.
 template <protocol::Declared T>
 void TellHere(Client& client, const T& message)
 {
+    const uint64_t hero = std::exchange(client.hero, 0);
     for (const auto& other : client.Server().Clients())
         if (other->IsInWorld() && other->Get<Visitor>().map == client.Get<Visitor>().map)
             other->Send(message);
+    client.hero = hero;
 }
-// To all in the town.
-void TellAll(GameServer& server, const std::vector<protocol::AnyMessage>& told);
+// What has happened on a map, and what comes of it for those who did it.
+void TellMap(GameServer& server, const std::string& map, const std::vector<protocol::AnyMessage>& told);
 void TellAttributes(Client& client, const std::map<int, int64_t>& attributes);
+void TellHealth(Client& client);
 
-// Something bit a visitor of the town, and he drinks against it.
-void OnBite(GameServer& server, const Market::Bite& bite);
+// To another place. Those who are there see the role come.
+void Travel(Client& client, const std::string& map, int x, int y);
+// To where the dead of the town get up.
+void ReturnToTown(Client& client);
+
+// Something bit a visitor, and he drinks against it.
+void OnBite(GameServer& server, const LivingMap::Bite& bite);
 void OnDrink(Client& client, const ItemDB& potion);
 
 } // namespace sample

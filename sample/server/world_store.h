@@ -5,15 +5,14 @@
 //     store.All("follow", "ache");
 #pragma once
 
+#include "sample/server/database.h"
+
 #include <nlohmann/json.hpp>
 
-#include <memory>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
-
-struct sqlite3;
 
 namespace sample {
 
@@ -31,10 +30,7 @@ public:
     void RemoveAll(std::string_view kind, std::string_view owner);
 
 private:
-    template <class Row>
-    void Run(const char* sql, std::initializer_list<std::string_view> values, Row row) const;
-
-    std::unique_ptr<sqlite3, int (*)(sqlite3*)> m_file;
+    Database m_file;
 };
 
 } // namespace sample

@@ -111,6 +111,12 @@ InputBox& InputBox::Open(eInputBoxType type, int longest, std::string title)
     return *box;
 }
 
+void InputBox::AskForName(eInputBoxType type, std::string title, std::string name)
+{
+    constexpr int LongestName = 14;
+    Open(type, LongestName, std::move(title)).SetInputBoxText(std::move(name));
+}
+
 void InputBox::SetInputBoxTitle(std::string title)
 {
     if (RDWndEdit* edit = m_pTitleEdit.Get())

@@ -40,6 +40,9 @@ public:
     // The usual one, in front of everything.
     static InputBox& Open(eInputBoxType type, int longest, std::string title);
 
+    // For a player's name.
+    static void AskForName(eInputBoxType type, std::string title, std::string name = {});
+
     void SetInputBoxTitle(std::string title);
     void SetInputBoxText(std::string text);
     void SetTextMaxCharNum(int width);

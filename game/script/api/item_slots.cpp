@@ -3,11 +3,9 @@
 #include "game/base/not_built.h"
 #include "game/cells/item_window.h"
 #include "game/data/item_tables.h"
-#include "game/gui/gui_form_manager.h"
 #include "game/gui/mouse_manager.h"
 #include "game/player/player_self.h"
 #include "game/protocol/item_messages.h"
-#include "game/protocol/servant_messages.h"
 #include "game/script/api/guid_argument.h"
 #include "game/script/api/slot_fields.h"
 #include "game/script/api/window_arguments.h"
@@ -76,6 +74,11 @@ bool ReturnGuids(const RoleEquimentData& worn)
         ListOf(worn.Data, [](const ItemGUIDataCL& slot) { return std::optional(std::to_string(slot.ItemGUID)); }));
 }
 
+bool LooksAtSomeone()
+{
+    return Slots().m_TarRoleGUID != 0;
+}
+
 template <RoleEquimentData GUIDataManager::*Worn>
 int SlotAt(int site)
 {
@@ -141,16 +144,7 @@ void SplitItem(ScriptGuid guid, int count)
 
 bool GiveToHero(ScriptGuid guid)
 {
-    const auto& bag = Slots().m_HeroPackageData.Data;
-    const auto free = std::ranges::find_if(bag, [](const auto& slot) { return !slot.HasData(); });
-    ItemOwner* const player = ItemOwner::Player;
-    if (!player || !ItemOwner::Hero || !Store().GetItemInfoByID(guid) || free == bag.end())
-        return false;
-    player->SendPkg(DummyItemMove{.src_guid = player->GetID(),
-                                  .dst_guid = ItemOwner::Hero->GetID(),
-                                  .dst_site = u16(free->ItemPos),
-                                  .item_guid = guid});
-    return true;
+    return Store().GetItemInfoByID(guid) && BagTools::GiveToHero(guid);
 }
 
 void LockItem(ScriptGuid guid, bool lock)
@@ -271,11 +265,7 @@ const ClMembers s_bag = {
 const ClMembers s_equipment = {
     Member("GetEquimentItemDataList", [] { return ReturnHandles(Slots().m_RoleEquiment); }),
     Member("GetHeroEquimentItemDataList", [] { return ReturnHandles(Slots().m_HeroEquiment); }),
-    Member("GetPlayerTargetEquipData",
-           [] {
-               NotBuilt("the window of another player's equipment");
-               return false;
-           }),
+    Member("GetPlayerTargetEquipData", [] { return LooksAtSomeone() && ReturnHandles(Slots().m_TarRoleEquiment); }),
     Member("GetEquimentItemDataPart", SlotAt<&GUIDataManager::m_RoleEquiment>),
     Member("GetOtherEquimentItemDataPart", SlotAt<&GUIDataManager::m_TarRoleEquiment>),
     Member("GetPlayerSelfEquipGUID",
@@ -332,11 +322,7 @@ const UiMembers s_windowScripts = {
                constexpr int MovesToHero = 1;
                return ItemOwner::Player && ItemOwner::Player->m_PackageItemOpState == MovesToHero && GiveToHero(guid);
            }),
-    Member("Lua_GetPlayerTargetEquipData",
-           [] {
-               return GUIFormManager::Instance().GetByName("OtherRoleEquiment") &&
-                      ReturnGuids(Slots().m_TarRoleEquiment);
-           }),
+    Member("Lua_GetPlayerTargetEquipData", [] { return LooksAtSomeone() && ReturnGuids(Slots().m_TarRoleEquiment); }),
     Member("Lua_GetPlayerSelfEquipData", [] { return ReturnGuids(Slots().m_RoleEquiment); }),
     Member("Lua_GetPlayerHeroEquipData", [] { return ReturnGuids(Slots().m_HeroEquiment); }),
 };

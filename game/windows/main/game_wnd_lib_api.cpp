@@ -1,14 +1,16 @@
 #include "game/windows/main/game_wnd_lib_api.h"
 
-#include "game/base/not_built.h"
 #include "game/data/language_texts.h"
+#include "game/data/skill_tables.h"
 #include "game/framework/managers.h"
 #include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/gui/paged_window.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/login/leave_game.h"
 #include "game/net/net_module.h"
+#include "game/player/hero_companion.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
 #include "game/player/tools.h"
@@ -19,7 +21,9 @@
 #include "game/settings/game_setting_parse.h"
 #include "game/stores/call_back_mgr.h"
 #include "game/stores/family_data.h"
+#include "game/stores/mail_data.h"
 #include "game/stores/player_requests.h"
+#include "game/stores/treasure_house.h"
 #include "game/windows/main/hud_window.h"
 
 #include <fmt/format.h>
@@ -53,9 +57,19 @@ void SummonHero()
         Tools::HeroSummon(0);
 }
 
-void Open(std::string_view window)
+// The first skill of the hero's that two do together.
+void StrikeWithHero()
 {
-    GUIFormManager::Instance().ShowByName(window);
+    PlayerSelf* const self = PlayerSelf::Get();
+    const PlayerHeroCL* const hero = PlayerHeroCL::Get();
+    if (!self || !hero)
+        return;
+    const auto blow = std::ranges::find_if(hero->m_PlayerSkillList, [](const PlayerSkillInfo& learned) {
+        const SkillDB* const skill = SkillDBMgr::Instance().Get(learned.ID);
+        return skill && skill->Type == skill_type_joint;
+    });
+    if (blow != hero->m_PlayerSkillList.end())
+        self->UseSkill(blow->ID);
 }
 
 void Toggle(std::string_view window)
@@ -63,10 +77,31 @@ void Toggle(std::string_view window)
     GUIFormManager::Instance().ToggleByName(window);
 }
 
+// It asks for what is new.
+void ToggleMail(std::string_view window)
+{
+    while (CallBackMgr::Instance().PopNextCallBack("New Mail Hint"))
+        ;
+    Toggle(window);
+    if (GUIFormManager::Instance().GetByName(window))
+        MailDataMgr::Instance().RefreshMails(0);
+}
+
 void WithHero(std::string_view window)
 {
     if (Managers::Role()->GetPlayerHeroGUID() != 0)
         Toggle(window);
+}
+
+template <int Page>
+void ShowPage(std::string_view window)
+{
+    PagedWindow::Show(window, Page);
+}
+template <int Page>
+void TogglePage(std::string_view window)
+{
+    PagedWindow::Toggle(window, Page);
 }
 
 // Built by the scripts.
@@ -150,7 +185,7 @@ constexpr Command Commands[] = {
     {"OnFriendWindow", "FriendWindow"},
     {"OnVIPWindow", "VipWnd"},
     {"OnPaymentWindow", "PaymentWnd"},
-    {"OnMailWindow", "MailListWnd"},
+    {"OnMailWindow", "MailListWnd", ToggleMail},
     {"OnQuestWindow", "QuestDlg"},
     {"OnSettingWindow", "SystemSet"},
     {"OnFamilyWindow", "", [](std::string_view) { FamilyDataMgr::OpenFamilyWindow(); }},
@@ -163,11 +198,17 @@ constexpr Command Commands[] = {
     {"OnRankWindow", "RankWnd"},
     {"OnBigMapWindow", "BigMapWindow"},
     {"OnAchieveWindow", "AchieveWnd"},
-    {"OnCBGDealerWnd", "CBGDealerWnd"},
-    {"OnSkillWindow", "RoleGUI", Open},
-    {"OnRoleWindow", "RoleGUI", Open},
+    {"OnCBGDealerWnd", "", [](std::string_view) { TreasureHouse::Toggle(); }},
+    {"OnSkillWindow", "RoleGUI", ShowPage<RolePages::Skills>},
+    {"OnRoleWindow", "RoleGUI", ShowPage<RolePages::Equipment>},
+    {"OnSkillButton", "RoleGUI", TogglePage<RolePages::Skills>},
+    {"OnRoleButton", "RoleGUI", TogglePage<RolePages::Equipment>},
     {"OnHeroPakageWindow", "HeroPackage", WithHero},
-    {"OnHeroPropWindow", "HeroGUI", WithHero},
+    {"OnHeroPropWindow", "HeroGUI",
+     [](std::string_view window) {
+         if (Managers::Role()->GetPlayerHeroGUID() != 0)
+             PagedWindow::Toggle(window, HeroPages::Properties);
+     }},
     {"OnSummonHero", "", [](std::string_view) { SummonHero(); }},
     {"OnRide", "", [](std::string_view) { PlayerControls::Ride(); }},
     {"OnAttackMode", "", [](std::string_view) { ChangeAttackMode(); }},
@@ -179,7 +220,7 @@ constexpr Command Commands[] = {
     {"OnShowHideOtherMonster", "", [](std::string_view) { ShowHide(&RoleVisibility::m_HideOtherMonster); }},
     {"OnHeroListWindow", "英雄列表", ToggleForm},
     {"OnHeroLockTarget", "", [](std::string_view) { LockHerosTarget(); }},
-    {"OnHeroDoJoinHit", "", [](std::string_view) { NotBuilt("the skill that player and hero do together"); }},
+    {"OnHeroDoJoinHit", "", [](std::string_view) { StrikeWithHero(); }},
     {"OnChangeHeroState", "",
      [](std::string_view) {
          if (PlayerSelf* self = PlayerSelf::Get())
@@ -263,8 +304,8 @@ bool GameWndLibAPI::Run(std::string_view name)
     return true;
 }
 
-void GameWndLibAPI::OpenSkillSet(int)
+void GameWndLibAPI::OpenSkillSet(int page)
 {
     PlayerControls::m_PrepareSkillID = -1;
-    Open("RoleGUI");
+    PagedWindow::Show("RoleGUI", page);
 }

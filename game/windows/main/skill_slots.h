@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+struct MouseImageInfo;
 struct SkillDB;
 
 class SkillSlots : public HudWindow {
@@ -25,6 +26,12 @@ public:
     static void SaveToServer();
     static void SaveToServer(int index);
     static ItemGUIDataCL& Slot(int index);
+
+    // What is dragged comes into the slot. Which of the items it was is no matter: it is found by its kind.
+    static void Fill(int index, const MouseImageInfo& what);
+    // Where the scripts allow a thing only once, its other slot is emptied.
+    static void RemoveOther(const MouseImageInfo& carried);
+    static int64_t IconOf(int type, int id); // GUIITEM_TYPE; 0 when there is no such thing
 
 protected:
     struct Cell {

@@ -4,8 +4,7 @@ UI:Lua_GetScreenSize()
 local width, height = LuaRet[1], LuaRet[2]
 for _, line in ipairs({ { "ExpBack", 1861100040, 8 }, { "PlayerEXPNew", 1861100041, 5 } }) do
     local picture = GUI:ImageCreate(window, line[1], line[2], 0, height - line[3])
-    GUI:ImageSetFitSize(picture, true)
-    GUI:WndSetSizeM(picture, width, line[3])
+    Make.Stretch(picture, width, line[3])
     GUI:WndSetCanRevMsg(picture, false)
 end
 local buttons = { { "Role", 100 }, { "Pakage", 110 }, { "Skill", 120 }, { "Task", 130 }, { "Setting", 160 }, { "QuiteToLogin", 170 } }

@@ -3,8 +3,7 @@ local window = LuaGlobal.AttachPartent
 local function Picture(id, image, x, y, width, height)
     local picture = GUI:ImageCreate(window, id, image, x, y)
     if width then
-        GUI:ImageSetFitSize(picture, true)
-        GUI:WndSetSizeM(picture, width, height)
+        Make.Stretch(picture, width, height)
     end
     GUI:WndSetCanRevMsg(picture, false)
     return picture

@@ -19,7 +19,9 @@ end
 
 -- The map's corners are round. What else the sample has to open stands below the head of whom the player has chosen.
 Hud = { Openers = { "OpenPackage", "OpenWorn", "OpenWareHouse", "OpenShelves", "OpenTalk", "OpenToys",
-    "OpenTrade", "OpenStall", "OpenMall", "OpenVip", "OpenQuests", "OpenFamily", "OpenCampaign" } }
+    "OpenTrade", "OpenStall", "OpenMall", "OpenVip", "OpenQuests", "OpenFamily", "OpenCampaign",
+    "OpenPoints", "OpenHouse", "OpenPayment", "OpenFriends", "OpenTeam", "OpenMail",
+    "OpenHero", "OpenRanks", "OpenGlories" } }
 function Hud.Arrange()
     CL:SetLittleMapMaskImage(1861100021, 0, 0)
     local panel = GUI:WndFindWindow(0, "Door")

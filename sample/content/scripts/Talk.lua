@@ -16,3 +16,17 @@ end
 
 -- Whoever has the next part of the story stands in the list of quests.
 LuaGlobal.TaskWindow_AutoQueryTask = 1
+
+-- Whoever is led to the place of a hunt begins it there.
+Listen(LUA_EVENT_CLICKTASKMAPLINK, function()
+    Talk.isOnHunt = true
+end)
+Listen(LUA_EVENT_CLICKTASKNPCLINK, function()
+    Talk.isOnHunt = false
+end)
+Listen(LUA_EVENT_AUTOMOVEEND, function()
+    if Talk.isOnHunt then
+        Talk.isOnHunt = false
+        CL:SetPlayerAutoAttac(true)
+    end
+end)

@@ -1,0 +1,39 @@
+// One SQLite file of the sample world, which several servers may use at once.
+//
+//     file.Run("SELECT record FROM records WHERE kind = ?", {"bank"}, [](const Database::Row& row) { use(row[0]); });
+#pragma once
+
+#include <functional>
+#include <initializer_list>
+#include <memory>
+#include <string>
+#include <string_view>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace sample {
+
+class Database {
+public:
+    // Without a file everything is forgotten at the end. Throws std::runtime_error when the file can't be used.
+    explicit Database(const std::string& file);
+
+    class Row {
+    public:
+        std::string operator[](int column) const;
+
+    private:
+        friend Database;
+        explicit Row(sqlite3_stmt* row) : m_row(row) {}
+        sqlite3_stmt* m_row;
+    };
+    // Throws std::runtime_error when it fails.
+    void Run(const char* sql, std::initializer_list<std::string_view> values = {},
+             const std::function<void(const Row&)>& row = {}) const;
+
+private:
+    std::unique_ptr<sqlite3, int (*)(sqlite3*)> m_file;
+};
+
+} // namespace sample

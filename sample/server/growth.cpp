@@ -1,0 +1,184 @@
+#include "sample/server/growth.h"
+
+#include "game/data/growth_tables.h"
+#include "game/data/item_tables.h"
+#include "game/protocol/combat_messages.h"
+#include "game/protocol/game_codes.h"
+#include "game/protocol/role_messages.h"
+#include "game/protocol/skill_messages.h"
+#include "game/util/guid_utility.h"
+#include "sample/server/accounts.h"
+#include "sample/server/things.h"
+#include "sample/server/town.h"
+
+#include <algorithm>
+
+#include "game/protocol/tables.h" // behind all others
+
+namespace protocol {
+RECORD(SampleGrowth, (i64, experience))
+}
+
+namespace sample {
+namespace {
+
+using namespace protocol;
+
+constexpr u32 kHighest = 60;
+
+using Numbers = std::map<int, i64>;
+
+// What a level and a worn thing give alike.
+template <class Row>
+void Add(Numbers& numbers, const Row& row)
+{
+    numbers[role_max_hp] += row.HP;
+    numbers[role_max_mp] += row.MP;
+    numbers[role_max_phy_atk] += row.MaxPhyAtk;
+    numbers[role_min_phy_atk] += row.MinPhyAtk;
+    numbers[role_max_mag_atk] += row.MaxMagAtk;
+    numbers[role_min_mag_atk] += row.MinMagAtk;
+    numbers[role_max_tao_atk] += row.MaxTaoAtk;
+    numbers[role_min_tao_atk] += row.MinTaoAtk;
+    numbers[role_max_phy_def] += row.MaxPhyDef;
+    numbers[role_min_phy_def] += row.MinPhyDef;
+    numbers[role_max_mag_def] += row.MaxMagDef;
+    numbers[role_min_mag_def] += row.MinMagDef;
+}
+
+// False when there is no such level.
+template <class Table>
+bool AddLevel(Numbers& numbers, const Table& table, const PlayerAppearNtf64& look)
+{
+    const auto* const row = table.Get(u32(look.level), u8(look.job));
+    if (!row)
+        return false;
+    Add(numbers, *row);
+    numbers[role_max_brawn] = row->Brawn;
+    numbers[role_max_equip_weight] = row->EquipWeight;
+    numbers[role_hit] = row->Hit;
+    numbers[role_miss] = row->Miss;
+    numbers[role_hp_rec] = row->HPRec;
+    numbers[role_mp_rec] = row->MPRec;
+    numbers[role_poison_rec] = row->Poison;
+    return true;
+}
+
+// A warrior strikes with his arm, the others with what they know.
+role_attr AttackOf(u8 job)
+{
+    return job == job_mage ? role_max_mag_atk : job == job_tao ? role_max_tao_atk : role_max_phy_atk;
+}
+
+void TellExperience(Client& client)
+{
+    RoleAttrExtNtf ntf;
+    ntf.player_guid = client.session->role;
+    ntf.attr_name = {role_exp};
+    ntf.attr_value = {client.OfRole<SampleGrowth>().experience};
+    client.Send(ntf);
+}
+
+void TellLook(Client& client)
+{
+    const PlayerAppearNtf64& look = client.Get<Visitor>().look;
+    RoleAppNtf2 change;
+    change.player_guid = look.player_guid;
+    change.hair = look.hair;
+    change.body = look.body;
+    change.weapon = look.weapon;
+    change.mount = look.mount;
+    TellHere(client, change);
+}
+
+void OnRide(Client& client, const RideReq& request)
+{
+    constexpr u16 kEgret = 118;
+    client.Get<Visitor>().look.mount = request.enable ? kEgret : u16(0);
+    TellLook(client);
+    client.Send(RideNtf{request.enable});
+}
+
+// A blow wears the weapon, and a little what is worn besides.
+template <Declared T>
+void OnSpell(Client& client, const T&)
+{
+    constexpr int kBlow = 60, kOther = 5;
+    Belongings::WearOut(client, site_weapon, kBlow);
+    Belongings::WearOut(client, site_armor, kOther);
+}
+
+const Enter s_growth{{.inWorld = {On(OnRide), On(OnSpell<SpellGrid>), On(OnSpell<SpellTarget>)}}};
+
+} // namespace
+
+void Growth::Refresh(Client& client)
+{
+    Visitor& visitor = client.Get<Visitor>();
+    PlayerAppearNtf64& look = visitor.look;
+    const bool isHero = GUIDUtility::IS_DUMMY_GUID(client.session->role);
+    Numbers values{{role_level, look.level},
+                   {role_job, look.job},
+                   {role_move_speed, look.move_speed},
+                   {role_attack_speed, look.attack_speed}};
+    if (look.player_guid == 0 ||
+        !(isHero ? AddLevel(values, HeroDBMgr::Instance(), look) : AddLevel(values, RoleDBMgr::Instance(), look)))
+        return;
+    u16 weapon = 0, body = 0;
+    for (const ITEM_INFO_64* const thing : Belongings::Worn(client)) {
+        if (const ItemDB* const row = ItemDBMgr::Instance().Get(thing->id)) {
+            Add(values, *row);
+            values[role_equip_weight] += row->SelfWeight;
+        }
+        if (thing->site == site_weapon)
+            weapon = thing->id;
+        else if (thing->site == site_armor)
+            body = thing->id;
+    }
+    const role_attr attack = AttackOf(look.job);
+    visitor.attack = {int(values[attack + 1]), int(values[attack])};
+    visitor.defence = {int(values[role_min_phy_def]), int(values[role_max_phy_def])};
+    look.max_hp = values[role_max_hp];
+    look.max_mp = values[role_max_mp];
+    values[role_hp] = look.hp = std::min(look.hp, look.max_hp);
+    values[role_mp] = look.mp = std::min(look.mp, look.max_mp);
+    TellAttributes(client, values);
+    if (!isHero)
+        TellExperience(client);
+    if (look.weapon == weapon && look.body == body)
+        return;
+    look.weapon = weapon;
+    look.body = body;
+    TellLook(client);
+}
+
+void Growth::Gain(Client& client, int64_t experience)
+{
+    PlayerAppearNtf64& look = client.Get<Visitor>().look;
+    i64& own = client.OfRole<SampleGrowth>().experience;
+    const u32 before = look.level;
+    own += experience;
+    client.Send(RoleAttrExtRefNtf{role_exp, experience});
+    while (look.level < kHighest) {
+        const RoleDB* const level = RoleDBMgr::Instance().Get(look.level, look.job);
+        if (!level || own < i64(level->UpgradeExp))
+            break;
+        own -= i64(level->UpgradeExp);
+        ++look.level;
+    }
+    if (look.level == before)
+        return TellExperience(client);
+    for (ROLE_BRIEF_INFO& role : client.OfAccount<SampleAccount>().roles)
+        if (role.guid == client.session->role)
+            role.level = decltype(role.level)(look.level);
+    Refresh(client);
+    look.hp = look.max_hp;
+    look.mp = look.max_mp;
+    TellHealth(client);
+    LevelUpNtf up;
+    up.player_guid = look.player_guid;
+    up.level = i32(look.level);
+    TellHere(client, up);
+}
+
+} // namespace sample
