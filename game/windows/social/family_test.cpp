@@ -306,7 +306,7 @@ TEST_F(FamilyTest, NobodyIsFriendAndFoeAtOnce)
     allies.ally = {{7, "晚归船"}};
     TestTown::Tell(allies);
     EXPECT_TRUE(Families().IsFamilyWarAlly("晚归船"));
-    EXPECT_FALSE(Families().GetEnemies().Has("晚归船"));
+    EXPECT_FALSE(Families().GetEnemies().Contains("晚归船"));
     EXPECT_EQ(Families().GetFamilyGUIDByName("夜渡"), 8u);
 
     sent.Take();
