@@ -110,12 +110,12 @@ void CampaignDataMgr::OnRecv_CampaignListAck(CampaignListAck& ack, int level)
     const uint32_t now = CvtTimeStrToTime(GetTimeStrWithFormat(m_SvrTime, "%H:%M")).value_or(0);
     for (CAMPAIGN_INFO& campaign : ack.campaigns)
         Sort(campaign, now, level);
-    CampaignView::Tell([](CampaignView& view) { view.UpdateUI(); });
+    CampaignView::TellAll([](CampaignView& view) { view.UpdateUI(); });
     TellScripts(ack.campaigns);
 }
 
 void CampaignDataMgr::OnRecv_CampaignDetailAck(const CampaignDetailAck& ack)
 {
-    CampaignView::Tell([&](CampaignView& view) { view.UpdateUI_Campaign(ack); });
+    CampaignView::TellAll([&](CampaignView& view) { view.UpdateUI_Campaign(ack); });
     LuaManager::Instance().Call(LuaScriptCallbackTag::CAMPAIGN_DETAIL, ack.id, ack.npc, ack.desc, ack.award);
 }

@@ -1,7 +1,7 @@
 // Campaigns: what the game server runs at certain hours, for roles of certain levels. Main thread only.
 #pragma once
 
-#include "game/base/audience.h"
+#include "game/base/observer.h"
 #include "game/base/singleton.h"
 #include "game/protocol/room_messages.h"
 
@@ -17,8 +17,9 @@ struct CampaignInfoEx {
 };
 
 // Whoever shows them.
-class CampaignView : public Audience<CampaignView> {
+class CampaignView : public Observer<CampaignView> {
 public:
+    virtual ~CampaignView() = default;
     virtual void UpdateUI() = 0;
     virtual void UpdateUI_Campaign(const protocol::CampaignDetailAck& detail) = 0;
 };

@@ -68,43 +68,9 @@ void AnswerMembers(int32_t first, int32_t count, int32_t total, const LuaTable& 
 
 } // namespace
 
-// ---- FamilyRelations
-
-void FamilyRelations::Put(FAMILY_INFO family)
-{
-    const auto [place, isNew] = m_places.try_emplace(family.name, m_families.size());
-    if (isNew)
-        m_families.push_back(std::move(family));
-    else
-        m_families[place->second] = std::move(family);
-}
-
-void FamilyRelations::Remove(const std::string& name)
-{
-    const auto found = m_places.find(name);
-    if (found == m_places.end())
-        return;
-    m_families.erase(m_families.begin() + ptrdiff_t(found->second));
-    m_places.clear();
-    for (size_t i = 0; i < m_families.size(); ++i)
-        m_places[m_families[i].name] = i;
-}
-
-void FamilyRelations::Clear()
-{
-    m_families.clear();
-    m_places.clear();
-}
-
-const FAMILY_INFO* FamilyRelations::Find(const std::string& name) const
-{
-    const auto found = m_places.find(name);
-    return found == m_places.end() ? nullptr : &m_families[found->second];
-}
-
 void FamilyDataMgr::Changed(FamilyPart part)
 {
-    FamilyView::Tell([part](FamilyView& view) { view.OnFamilyChanged(part); });
+    FamilyView::TellAll([part](FamilyView& view) { view.OnFamilyChanged(part); });
 }
 
 // ---- What there is
@@ -135,8 +101,8 @@ const MEMBER_INFO* FamilyDataMgr::GetMemberInfoByName(std::string_view name) con
 uint64_t FamilyDataMgr::GetFamilyGUIDByName(const std::string& name) const
 {
     for (const FamilyRelations* const relations : {&m_FamilyAllys, &m_FamilyEnemies})
-        if (const FAMILY_INFO* const family = relations->Find(name))
-            return family->guid;
+        if (const uint64_t* const family = relations->Find(name))
+            return *family;
     return 0;
 }
 
@@ -276,13 +242,12 @@ void FamilyDataMgr::OnRecv_GetFamilyMemberListAck(const pb::ClientCS::GetFamilyM
 }
 
 // Nobody is friend and foe at once: the newer word counts.
-void FamilyDataMgr::SetRelations(const FamilyRelations::Families& families, FamilyRelations& own,
-                                 FamilyRelations& other)
+void FamilyDataMgr::SetRelations(const std::vector<FAMILY_INFO>& families, FamilyRelations& own, FamilyRelations& other)
 {
     own.Clear();
     for (const FAMILY_INFO& family : families) {
-        own.Put(family);
-        other.Remove(family.name);
+        own.Put(family.name, family.guid);
+        other.Erase(family.name);
     }
     Changed(FamilyPart::Relations);
 }

@@ -8,8 +8,9 @@
 // Answers of the scripts (LuaScriptCallbackTag) come behind that. Main thread only.
 #pragma once
 
-#include "game/base/audience.h"
 #include "game/base/door.h"
+#include "game/base/observer.h"
+#include "game/base/ordered_map.h"
 #include "game/base/singleton.h"
 #include "game/stores/family_wars.h"
 
@@ -17,7 +18,6 @@
 #include <map>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 namespace pb::ClientCS {
@@ -71,28 +71,14 @@ struct FamilyPage {
     const Item* At(int row) const { return row >= 0 && size_t(row) < items.size() ? &items[size_t(row)] : nullptr; }
 };
 
-// Families by their names, in the order in which they came.
-class FamilyRelations {
-public:
-    using Families = std::vector<protocol::FAMILY_INFO>;
-
-    void Put(protocol::FAMILY_INFO family); // in place of one of that name
-    void Remove(const std::string& name);
-    void Clear();
-    bool Has(const std::string& name) const { return m_places.contains(name); }
-    const protocol::FAMILY_INFO* Find(const std::string& name) const;
-    Families::const_iterator begin() const { return m_families.begin(); }
-    Families::const_iterator end() const { return m_families.end(); }
-
-private:
-    Families m_families;
-    std::unordered_map<std::string, size_t> m_places;
-};
+// The numbers of families by their names.
+using FamilyRelations = OrderedMap<std::string, uint64_t>;
 
 // Whoever shows some of it, while he lives.
 enum class FamilyPart { BasicInfo, Titles, Notice, Message, Relations, Members, MemberNews, Appliers, List };
-class FamilyView : public Audience<FamilyView> {
+class FamilyView : public Observer<FamilyView> {
 public:
+    virtual ~FamilyView() = default;
     // Of MemberNews nothing is known but that somebody came, went or has another title.
     virtual void OnFamilyChanged(FamilyPart part) = 0;
 };
@@ -125,7 +111,7 @@ public:
     const FamilyRelations& GetAllys() const { return m_FamilyAllys; }
     const FamilyRelations& GetEnemies() const { return m_FamilyEnemies; }
     uint64_t GetFamilyGUIDByName(const std::string& name) const; // of a friend or foe; 0 for others
-    bool IsFamilyWarAlly(const std::string& family) const { return m_FamilyAllys.Has(family); }
+    bool IsFamilyWarAlly(const std::string& family) const { return m_FamilyAllys.Contains(family); }
 
     const FamilyPage<protocol::FAMILY_APPLY_INFO>& GetFamilyList() const { return m_FamilyList; }
     const FamilyPage<protocol::APPLICANTS_INFO>& GetApplierList() const { return m_FamilyApplierList; }
@@ -199,7 +185,7 @@ private:
 
     static void Changed(FamilyPart part);
     void SetTotalMemberNum(int32_t total, int32_t shown);
-    void SetRelations(const FamilyRelations::Families& families, FamilyRelations& own, FamilyRelations& other);
+    void SetRelations(const std::vector<protocol::FAMILY_INFO>& families, FamilyRelations& own, FamilyRelations& other);
 
     FamilyBasicInfoD m_FamilyBasicInfo;
     std::string m_Notice, m_FamilyMessage;

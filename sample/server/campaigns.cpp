@@ -1,7 +1,7 @@
 // Campaigns: something is always going on, and something else begins soon.
 #include "sample/server/feature.h"
+#include "sample/server/players.h"
 
-#include "game/protocol/notice_messages.h"
 #include "game/protocol/room_messages.h"
 
 #include <fmt/format.h>
@@ -92,10 +92,7 @@ void OnJoin(Client& client, const CampaignJoinNtf& request)
     if (!one || (one->entries != 0 && count >= one->entries))
         return;
     ++count;
-    SysMsgNtf ntf;
-    ntf.msg_type = 11;
-    ntf.msg = fmt::format("你参加了{}。", one->name);
-    client.Send(ntf);
+    Players::Tell(client, fmt::format("你参加了{}。", one->name));
 }
 
 void OnLives(GameServer& server)

@@ -2,8 +2,8 @@
 // may attack the bridge's castle, which the last winner holds.
 #include "sample/server/families.h"
 
-#include "sample/server/accounts.h"
 #include "sample/server/feature.h"
+#include "sample/server/players.h"
 #include "sample/server/town.h"
 
 #include "game/protocol/chat_messages.h"
@@ -77,31 +77,6 @@ u32 Seconds()
 {
     using namespace std::chrono;
     return u32(duration_cast<seconds>(system_clock::now().time_since_epoch()).count());
-}
-
-const ROLE_BRIEF_INFO* RoleOf(Client& client)
-{
-    for (const ROLE_BRIEF_INFO& role : client.OfAccount<SampleAccount>().roles)
-        if (role.guid == client.session->role)
-            return &role;
-    return nullptr;
-}
-
-Client* Find(GameServer& server, u64 role)
-{
-    for (const auto& client : server.Clients())
-        if (client->IsInWorld() && client->session->role == role)
-            return client.get();
-    return nullptr;
-}
-
-Client* Find(GameServer& server, const std::string& name)
-{
-    for (const auto& client : server.Clients())
-        if (const ROLE_BRIEF_INFO* const role = client->IsInWorld() ? RoleOf(*client) : nullptr;
-            role && role->name == name)
-            return client.get();
-    return nullptr;
 }
 
 void Refuse(Client& client, i32 code)
@@ -179,7 +154,7 @@ template <class Call>
 void ForMembers(GameServer& server, const SampleFamily& family, Call call)
 {
     for (const MEMBER_INFO& member : family.members)
-        if (Client* const client = Find(server, member.player_guid))
+        if (Client* const client = Players::Find(server, member.player_guid))
             call(*client);
 }
 
@@ -235,7 +210,7 @@ std::vector<MEMBER_INFO> MembersOf(Client& client, u32 title, const std::string&
     if (const SampleFamily* const family = FamilyOf(client))
         members = family->members;
     for (MEMBER_INFO& member : members)
-        member.is_online = Find(client.Server(), member.player_guid) != nullptr;
+        member.is_online = Players::Find(client.Server(), member.player_guid) != nullptr;
     std::erase_if(members, [&](const MEMBER_INFO& member) {
         return (title && member.title_id != title) || member.player_name.find(name) == member.player_name.npos ||
                (isOnline && !member.is_online);
@@ -325,7 +300,7 @@ MEMBER_INFO MemberOf(const APPLICANTS_INFO& one, u64 family, Title title)
 
 APPLICANTS_INFO ApplicantOf(Client& client)
 {
-    const ROLE_BRIEF_INFO* const role = RoleOf(client);
+    const ROLE_BRIEF_INFO* const role = Players::Of(client);
     return role ? APPLICANTS_INFO{role->guid, role->name, u32(role->level), u8(role->job)} : APPLICANTS_INFO();
 }
 
@@ -337,7 +312,7 @@ void Join(GameServer& server, SampleFamily& family, const APPLICANTS_INFO& one)
     family.members.push_back(MemberOf(one, family.guid, Member));
     AddNews(server, family, one.player_name + "加入了家族。");
     Changed(server, family, Members | Appliers | Basics);
-    if (Client* const client = Find(server, one.player_guid))
+    if (Client* const client = Players::Find(server, one.player_guid))
         ShowFamily(*client);
 }
 
@@ -382,7 +357,7 @@ void OnAnswer(Client& client, const FamilyJoinAck& answer)
 void OnInvite(Client& client, const FamilyInviteReq& request)
 {
     const SampleFamily* const family = Managed(client);
-    Client* const guest = family ? Find(client.Server(), request.name) : nullptr;
+    Client* const guest = family ? Players::Find(client.Server(), request.name) : nullptr;
     if (!family)
         return;
     if (!guest || FamilyOf(*guest))
@@ -427,7 +402,7 @@ void Go(GameServer& server, SampleFamily& family, u64 role, const std::string& e
 {
     std::erase_if(family.members, [&](const MEMBER_INFO& member) { return member.player_guid == role; });
     Changed(server, family, Members | Basics);
-    Client* const client = Find(server, role);
+    Client* const client = Players::Find(server, role);
     if (!client)
         return;
     client->Get<Visit>().expelledFrom = expeller.empty() ? 0 : family.guid;
@@ -439,7 +414,7 @@ void OnLeave(Client& client, const FamilyLeaveOrLastMsgReq& request)
 {
     GameServer& server = client.Server();
     SampleFamily* const family = FamilyOf(client);
-    const std::string name = ApplicantOf(client).player_name;
+    const std::string name = Players::NameOf(client);
     if (!family) {
         if (SampleFamily* const last = FamilyWith(server, std::exchange(client.Get<Visit>().expelledFrom, 0)))
             AddNews(server, *last, name + "：" + request.byebye);
@@ -460,7 +435,7 @@ void OnExpel(Client& client, const FamilyExpellReq& request)
     if (!member || member->title_id == Leader)
         return Refuse(client, member ? ERR_FAMILY_NO_ENOUGH_TITLE : ERR_FAMILY_NOT_MEMBER);
     AddNews(client.Server(), *family, member->player_name + "被请出了家族。");
-    Go(client.Server(), *family, request.player_guid, ApplicantOf(client).player_name);
+    Go(client.Server(), *family, request.player_guid, Players::NameOf(client));
 }
 
 bool IsAtWar(GameServer& server, u64 family)
@@ -531,7 +506,7 @@ void OnAward(Client& client, const FamilyTitleAwardReq& request)
         Find(*family, client.session->role)->title_id = Deputy;
     member->title_id = request.title_id;
     for (const u64 role : {request.guid, client.session->role})
-        if (Client* const one = Find(client.Server(), role)) {
+        if (Client* const one = Players::Find(client.Server(), role)) {
             SendBasics(*one);
             SendTitles(*one);
         }
@@ -580,7 +555,7 @@ void OnRelation(Client& client, const FamilyAddAllyEnemyReq& request)
         return Changed(server, *family, Enemies);
     }
     const auto leader = std::ranges::find(other->members, Leader, &MEMBER_INFO::title_id);
-    Client* const asked = leader == other->members.end() ? nullptr : Find(server, leader->player_guid);
+    Client* const asked = leader == other->members.end() ? nullptr : Players::Find(server, leader->player_guid);
     if (!asked)
         return Refuse(client, ERR_FAMILY_LEADER_OFFLINE);
     asked->Get<Visit>().allyRequest = family->name;

@@ -3,8 +3,6 @@
 #include "game/data/prohibited_words.h"
 #include "game/framework/modules.h"
 #include "game/net/net_module.h"
-#include "game/roles/role_data_manager.h"
-#include "game/roles/role_manager.h"
 #include "game/script/api/guid_argument.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/script_api.h"
@@ -91,20 +89,6 @@ std::string GetFamilyGUIDByName(TextOrNil name)
     return found == list.end() ? std::string() : std::to_string(found->guid);
 }
 
-// Whether that player is in the own team, in the own family, in an allied one, and on the own side.
-bool GetRelationByPlayerGUID(ScriptGuid guid)
-{
-    const RoleManager& roles = *Managers::Role();
-    const Player* const self = roles.GetPlayerSelf();
-    const Player* const other = self && guid != 0 ? roles.GetPlayerByGuid(guid) : nullptr;
-    if (!other || other == self)
-        return false;
-    const std::string &own = self->m_RoleProperty.family_name, &family = other->m_RoleProperty.family_name;
-    return LuaManager::Instance().SetLuaRet(LuaTable::Of(
-        RoleDataManager::IsInTeam && RoleDataManager::IsInTeam(guid), !own.empty() && own == family,
-        Families().IsFamilyWarAlly(family), self->GetRoleCamp() != 0 && self->GetRoleCamp() == other->GetRoleCamp()));
-}
-
 const ClMembers s_information = {
     Member("FamilyInfoRequest", FamilyInfoRequest),
     Member("GetFamilyList", GetPage<eFamilyInfoReq_FamilyList, FAMILY_APPLY>),
@@ -113,7 +97,6 @@ const ClMembers s_information = {
     Member("GetFamilyMenberList", GetMembers<eFamilyInfoReq_Member, FAMILY_MEMBER>),
     Member("GetFamilyOnlineMenberList", GetMembers<eFamilyInfoReq_MemberOL, FAMILY_ONLINE>),
     Member("GetFamilyGUIDByName", GetFamilyGUIDByName),
-    Member("GetRelationByPlayerGUID", GetRelationByPlayerGUID),
 };
 
 // ---- Joining and leaving

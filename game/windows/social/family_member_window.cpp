@@ -10,14 +10,14 @@
 #include "game/gui/text_tools.h"
 #include "game/gui/ui_manager.h"
 #include "game/net/net_module.h"
-#include "game/protocol/friend_messages.h"
 #include "game/protocol/role_messages.h"
-#include "game/protocol/team_messages.h"
 #include "game/session/game_status.h"
 #include "game/stores/chat_data.h"
+#include "game/stores/friend_data.h"
 #include "game/stores/player_notices.h"
 #include "game/stores/private_talk.h"
 #include "game/stores/prompts.h"
+#include "game/stores/team_data.h"
 #include "game/windows/social/family_lists.h"
 #include "game/windows/social/family_titles.h"
 #include "game/windows/social/family_window.h"
@@ -44,15 +44,9 @@ struct Deed {
     void (*run)(const std::string& name);
 };
 
-template <class Message>
-void Send(const Message& message)
-{
-    Modules::Net()->Send(message);
-}
-
 constexpr Deed kDeeds[] = {
-    {"加为好友", [](const std::string& name) { Send(protocol::FriendAddReq{name}); }},
-    {"邀请入队", [](const std::string& name) { Send(protocol::TeamInvite{name}); }},
+    {"加为好友", FriendDataMgr::ReqForAddFriend},
+    {"邀请入队", [](const std::string& name) { TeamDataMgr::Instance().TeamCatchReq(name); }},
     {"发送密语", [](const std::string& name) { PrivateTalk::Start(name); }},
     {"复制姓名",
      [](const std::string& name) {
@@ -60,14 +54,11 @@ constexpr Deed kDeeds[] = {
          engine::Device::SetClipboard(name);
          ChatDataMgr::Instance().AddSystemInfo(MultiLanguageManager::Instance().GetText(kCopied));
      }},
-    {"加入仇人列表",
-     [](const std::string& name) {
-         Send(protocol::FriendDelReq{name, 1});
-     }},
+    {"加入仇人列表", FriendDataMgr::ReqForAddBlackList},
     {"查看资料",
      [](const std::string& name) {
          if (name != GameStatus::Instance().m_PlayerSelfName)
-             Send(protocol::PlayerQuery{.player_name = name});
+             Modules::Net()->Send(protocol::PlayerQuery{.player_name = name});
      }},
 };
 
@@ -249,14 +240,21 @@ void FamilyMemberWnd::AskForPage()
 
 void FamilyMemberWnd::OnFamilyChanged(FamilyPart part)
 {
-    if (part == FamilyPart::BasicInfo)
-        SetText("MemberNumEdit", std::to_string(Families().GetBasicInfo().members_num));
-    else if (part == FamilyPart::Titles)
-        ShowTitles();
-    else if (part == FamilyPart::Members)
-        ShowMembers();
-    else if (part == FamilyPart::MemberNews && GetVisibleM())
-        AskForPage();
+    switch (part) {
+    case FamilyPart::BasicInfo:
+        return SetText("MemberNumEdit", std::to_string(Families().GetBasicInfo().members_num));
+    case FamilyPart::Titles:
+        return ShowTitles();
+    case FamilyPart::Members:
+        return ShowMembers();
+    case FamilyPart::MemberNews:
+        if (!GetVisibleM())
+            return;
+        Families().FamilyInfoReqSend(eFamilyInfoReq_BasicInfo); // how many they are
+        return AskForPage();
+    default:
+        return;
+    }
 }
 
 void FamilyMemberWnd::ShowTitles()

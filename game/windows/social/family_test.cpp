@@ -8,6 +8,7 @@
 #include "common/file.h"
 #include "game/cells/wnd_item_ctrl.h"
 #include "game/data/item_tables.h"
+#include "game/data/map_tables.h"
 #include "game/data/prohibited_words.h"
 #include "game/gui/controls/input_box.h"
 #include "game/gui/controls/wnd_check.h"
@@ -16,6 +17,8 @@
 #include "game/handlers/family_handlers.h"
 #include "game/login/leave_game.h"
 #include "game/protocol/room_messages.h"
+#include "game/roles/role_data_manager.h"
+#include "game/scene/map_regions.h"
 #include "game/stores/call_back_mgr.h"
 #include "game/stores/campaign_data.h"
 #include "game/stores/family_data.h"
@@ -33,6 +36,7 @@
 #include <gmock/gmock.h>
 
 #include <filesystem>
+#include <random>
 
 namespace {
 
@@ -302,12 +306,57 @@ TEST_F(FamilyTest, NobodyIsFriendAndFoeAtOnce)
     allies.ally = {{7, "晚归船"}};
     TestTown::Tell(allies);
     EXPECT_TRUE(Families().IsFamilyWarAlly("晚归船"));
-    EXPECT_FALSE(Families().GetEnemies().Has("晚归船"));
+    EXPECT_FALSE(Families().GetEnemies().Contains("晚归船"));
     EXPECT_EQ(Families().GetFamilyGUIDByName("夜渡"), 8u);
 
     sent.Take();
     TestTown::Tell(FamilyInfoNtf{eFamilyInfoChg_Enemy | eFamilyInfoChg_Notice}); // without the window
     EXPECT_THAT(sent.Take(), ElementsAre(Info(16)));
+}
+
+TEST_F(FamilyTest, FriendAndFoeChangeAsAlliancesDo)
+{
+    RegionInfoDB square;
+    square.KeyName = "town";
+    square.left = square.top = 5;
+    square.width = square.height = 20;
+    square.type = 1;
+    AthleticsRegionConfig& squares = AthleticsRegionConfig::Instance();
+    squares.OnItemLoadDone(*squares.New(square));
+    TestTown::Town().Regions().Build();
+    Player& self = TestTown::Me();
+    Player& guest = TestTown::Come(TestTown::Guest(11, 11, 10));
+    self.m_RoleProperty.family_name = "守灯人";
+    guest.m_RoleProperty.family_name = "晚归船";
+    self.m_RoleProperty.Property[role_atk_mode] = atk_mode_alliance;
+    CastleNtf castles;
+    castles.castles.resize(1);
+    castles.castles[0].is_start = 1;
+    castles.castles[0].dst_map = "town";
+    castles.castles[0].own_family = "守灯人";
+    castles.castles[0].attack_families = "晚归船";
+    TestTown::Tell(castles);
+    const auto ally = [](bool areAllies) {
+        FamilyAllyTableNtf table;
+        table.type = areAllies ? 1 : 2;
+        table.table = {{"守灯人", "晚归船"}};
+        TestTown::Tell(table);
+        FamilyAllyAck allies;
+        if (areAllies)
+            allies.ally = {{7, "晚归船"}};
+        TestTown::Tell(allies);
+    };
+    RoleManager& roles = TestTown::Roles();
+    const auto colorOf = [&](const Player& player) {
+        return roles.GetCastleWarPlayerNameColor(player, ColorUtility::COLOR_WHITE_CONST).Color();
+    };
+    const uint32_t own = colorOf(self);
+    for (const bool areAllies : {false, true, false}) {
+        ally(areAllies);
+        EXPECT_EQ(colorOf(guest) == own, areAllies);
+        EXPECT_EQ(RoleDataManager::Instance().canAttackTargetInCurrentMode(&guest), !areAllies);
+    }
+    squares.Clear();
 }
 
 TEST_F(FamilyTest, ScriptsGetTheAnswersTheyWaitFor)
@@ -490,6 +539,69 @@ TEST_F(FamilyTest, WithoutAFamilyThereIsTheListOfThem)
     Pass();
     EXPECT_FALSE(Find("FamilyListWnd"));
     EXPECT_THAT(sent.Take(), IsEmpty());
+}
+
+// Quick fingers, and a server that says whatever it likes, in any order.
+TEST_F(FamilyTest, AnythingMayHappenWhileWindowsAreOpen)
+{
+    std::mt19937 random(7);
+    const auto any = [&](size_t count) { return random() % count; };
+    const auto pressAnything = [&] {
+        RDWndBase* window = m_windows.GetDeskTopM();
+        while (window && window->GetChildCount() > 0 && (window == m_windows.GetDeskTopM() || any(3) > 0))
+            window = window->GetChildM(int(any(size_t(window->GetChildCount()))));
+        if (!window || window == m_windows.GetDeskTopM())
+            return;
+        if (auto* const list = dynamic_cast<RDWndListBox*>(window))
+            return list->SetCurSel(int(any(4)) - 1);
+        window->RaiseEventM(any(4) ? mouse_lbUp : check_change);
+    };
+    const std::function<void()> deeds[] = {
+        pressAnything,
+        pressAnything,
+        pressAnything,
+        [&] { Pass(); },
+        [&] { (any(2) ? yes : no) ? (any(2) ? yes : no)() : void(); },
+        [&] { Belong(u8(any(4)), u32(any(3))); },
+        [&] { FamilyDataMgr::OpenFamilyWindow(); },
+        [&] {
+            if (FamilyWnd* const family = FamilyWnd::Current())
+                family->SelectPage(int(any(5)));
+        },
+        [&] { GUIFormManager::Instance().ShowByName(any(2) ? "FamilyApplierWnd" : "FamilyTitleWnd"); },
+        [&] {
+            TestTown::Tell(FamilyLeaveNtf{any(2) ? "x" : "", "y"});
+        },
+        [&] { TestTown::Tell(FamilyInfoNtf{u32(any(256))}); },
+        [&] {
+            FamilyMembersAck members;
+            members.members.resize(any(40));
+            members.total_num = i32(any(100));
+            TestTown::Tell(members);
+        },
+        [&] {
+            FamilyJoinListAck appliers;
+            appliers.info.resize(any(60));
+            appliers.total_num = i32(any(60));
+            TestTown::Tell(appliers);
+        },
+        [&] {
+            FamilyListNtfAck list;
+            list.familys.resize(any(150));
+            list.total_num = i32(any(200)) - 20;
+            TestTown::Tell(list);
+        },
+        [&] {
+            FamilyTitlesAck titles;
+            titles.titles.resize(any(30));
+            TestTown::Tell(titles);
+        },
+        [&] { Families().AddMessage("#COLOR<"); },
+        [&] { m_windows.GetDeskTopM()->CloseAllChildM(); },
+    };
+    for (int i = 0; i < 4000; ++i)
+        deeds[any(std::size(deeds))]();
+    Pass();
 }
 
 TEST_F(FamilyTest, TheWarehouseReadsWhateverTheScriptSends)

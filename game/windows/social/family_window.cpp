@@ -223,8 +223,8 @@ void FamilyWnd::UpdateUI_Relations()
         if (!rows)
             return;
         rows->Clear();
-        for (const protocol::FAMILY_INFO& family : families)
-            rows->ListAddString(family.name);
+        for (const auto& [name, guid] : families)
+            rows->ListAddString(name);
     };
     fill("AllyLB", Families().GetAllys());
     fill("EnemyLB", Families().GetEnemies());

@@ -2,8 +2,11 @@
 local window = LuaGlobal.AttachPartent
 Make.Panel(window, "活动", 860, 580)
 GUI:ButtonCreate(window, "CloseBtn", 1906300005, 818, 14)
+for i, tab in ipairs({ { "BtnPageFirst", "今天" }, { "BtnPageSecond", "现在" } }) do
+    GUI:WndRegistScriptEx(Make.Tab(window, tab[1], tab[2], i * 100 - 80, 24), 1002, "Family.ShowCampaigns", "")
+end
 for i = 1, 8 do
-    local row = GUI:WndCreateWnd(window, "Row" .. i, 0, 20, 12 + i * 42)
+    local row = GUI:WndCreateWnd(window, "Row" .. i, 0, 20, 18 + i * 42)
     GUI:WndSetSizeM(row, 820, 40)
     Make.Frame(row, "Back", 1900300030, 0, 0, 820, 40)
     local x = 10
@@ -15,8 +18,8 @@ for i = 1, 8 do
     Make.SmallButton(row, "Join", "参加", 728, 6)
     GUI:WndSetVisible(row, false)
 end
-Make.Frame(window, "DetailFrame", 1900300030, 20, 404, 820, 124)
-GUI:WndSetTextColorM(GUI:EditCreate(window, "CampaignNPCEdit", 36, 416, 160, 28), Make.Gold)
-Make.Text(window, "CampaignDescRE", 210, 418, 390, 100)
-Make.Text(window, "CampaignAwardRE", 620, 418, 200, 100)
+Make.Frame(window, "DetailFrame", 1900300030, 20, 410, 820, 118)
+GUI:WndSetTextColorM(GUI:EditCreate(window, "CampaignNPCEdit", 36, 420, 160, 28), Make.Gold)
+Make.Text(window, "CampaignDescRE", 210, 422, 390, 100)
+Make.Text(window, "CampaignAwardRE", 620, 422, 200, 100)
 Make.Check(window, "AutoPopTipCB", "不再自动提醒", 24, 538)

@@ -7,7 +7,7 @@ for i, tab in ipairs({ { "FamilyMainPage", "概况" }, { "FamilyRelationPage", "
     { "FamilyChatPage", "说话" } }) do
     Make.Tab(window, tab[1], tab[2], 20 + (i - 1) * 100, 28)
 end
-GUI:EditCreate(window, "NameEdit", 420, 30, 120, 30)
+GUI:EditCreate(window, "NameEdit", 416, 30, 100, 30)
 GUI:EditCreate(window, "FamilyID", 0, 0, 10, 10)
-Make.Check(window, "ShowOnlineCB", "只看在线", 536, 32)
+Make.Check(window, "ShowOnlineCB", "只看在线", 518, 32)
 Make.SmallButton(window, "ApplyListBtn", "申请", 634, 28)

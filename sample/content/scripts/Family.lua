@@ -1,5 +1,6 @@
 -- Families and campaigns: their openers, and what their windows are made of besides.
 Family = {}
+LuaGlobal.LoadFamilyChatContent = true
 
 local Openers = { { "OpenFamily", "家族", "Family.Open" }, { "OpenCampaign", "活动", "Family.OpenCampaigns" } }
 
@@ -58,31 +59,49 @@ function Family.Page(window)
     GUI:WndSetSizeM(window, Family.Width, Family.Height)
 end
 
--- ---- Campaigns: the server's list, a row for each, and below the details of the chosen one.
+-- ---- Campaigns: the server's list, or only those that can be joined now, a row for each, and below the details of the
+-- chosen one.
 
 Family.States = { [0] = "快开始了", "还没开始", "正在进行", "结束了" }
 
 Listen(LUA_EVENT_CAMPAIGNLIST, function(campaigns)
+    Family.campaigns = campaigns
+    Family.ShowCampaigns()
+end)
+
+function Family.ShowCampaigns()
     local window = GUI:WndFindWindow(0, "Campaign")
     if window == 0 then
         return
     end
-    for i = 1, 8 do
-        local row, one = GUI:WndFindChildM(window, "Row" .. i), campaigns[i]
-        GUI:WndSetVisible(row, one ~= nil)
-        if one then
-            local entries = one[8] == 0 and "不限" or one[7] .. "/" .. one[8]
-            GUI:WndSetTextM(GUI:WndFindChildM(row, "Name"), one[2])
-            GUI:WndSetTextM(GUI:WndFindChildM(row, "Time"), one[3]:sub(1, 5) .. "-" .. one[4]:sub(1, 5))
-            GUI:WndSetTextM(GUI:WndFindChildM(row, "Level"), one[5] .. " 级起")
-            GUI:WndSetTextM(GUI:WndFindChildM(row, "Count"), entries)
-            GUI:WndSetTextM(GUI:WndFindChildM(row, "State"), Family.States[one[9]] or "")
-            GUI:WndRegistScriptEx(GUI:WndFindChildM(row, "More"), 1003, "Family.ShowCampaign", tostring(one[1]))
-            GUI:WndRegistScriptEx(GUI:WndFindChildM(row, "Join"), 1003, "Family.JoinCampaign", tostring(one[1]))
-            GUI:WndSetEnableM(GUI:WndFindChildM(row, "Join"), one[9] == 0 or one[9] == 2)
+    local shown, onlyNow = {}, GUI:ButtonGetIsActivePageBtn(GUI:WndFindChildM(window, "BtnPageSecond"))
+    for _, one in ipairs(Family.campaigns or {}) do
+        if not onlyNow or one[9] == 0 or one[9] == 2 then
+            table.insert(shown, one)
         end
     end
-end)
+    for i = 1, 8 do
+        Family.ShowRow(GUI:WndFindChildM(window, "Row" .. i), shown[i])
+    end
+end
+
+function Family.ShowRow(row, one)
+    GUI:WndSetVisible(row, one ~= nil)
+    if not one then
+        return
+    end
+    local function Write(name, text)
+        GUI:WndSetTextM(GUI:WndFindChildM(row, name), text)
+    end
+    Write("Name", one[2])
+    Write("Time", one[3]:sub(1, 5) .. "-" .. one[4]:sub(1, 5))
+    Write("Level", one[5] .. " 级起")
+    Write("Count", one[8] == 0 and "不限" or one[7] .. "/" .. one[8])
+    Write("State", Family.States[one[9]] or "")
+    GUI:WndRegistScriptEx(GUI:WndFindChildM(row, "More"), 1003, "Family.ShowCampaign", tostring(one[1]))
+    GUI:WndRegistScriptEx(GUI:WndFindChildM(row, "Join"), 1003, "Family.JoinCampaign", tostring(one[1]))
+    GUI:WndSetEnableM(GUI:WndFindChildM(row, "Join"), one[9] == 0 or one[9] == 2)
+end
 
 function Family.ShowCampaign(_, _, _, _, id)
     CL:GetCampaignDetail(tonumber(id), "Campaign", "Family.CampaignShown")

@@ -7,12 +7,12 @@ for _, bar in ipairs({ 0xffe0503a, 0xffe89a3c, 0xff8fc45a, 0xff4aa8c8 }) do
 end
 
 -- Whom the player's blows may hit.
-local Modes = { [0] = "全体", "和平", "组队", "家族", "善恶" }
+local Modes = { [0] = "全体", "和平", "组队", "家族", "善恶", "同盟" }
 function GetAttacModeBtnText(mode)
     return Modes[mode] or Modes[0]
 end
 function GetNextAttacModeBtnText(mode)
-    return (mode + 1) % 5
+    return (mode + 1) % 6
 end
 function OnSetAttacMode(mode, before)
 end
