@@ -30,6 +30,15 @@ end
 function Heroes.Home()
     CL:OnSummonHero()
 end
+-- At what the chosen player wears.
+Listen(LUA_EVENT_CHOOSEPLAYER, function(kind)
+    if Heroes.look then
+        GUI:WndSetVisible(Heroes.look, kind == 0)
+    end
+end)
+function Heroes.Look(button)
+    UI:Lua_LogicLookInfo(GUI:WndGetText(GUI:WndFindChildM(GUI:WndGetParentM(button), "RoleName")))
+end
 function Heroes.Ranks()
     CL:OnOpenTop()
 end
