@@ -117,7 +117,7 @@ public:
         thing.name = row->Name;
         thing.amount = amount;
         thing.max_durability = row->Durability;
-        thing.durability = id == kOldOar ? row->Durability / 6 : row->Durability;
+        thing.durability = id == kOldOar ? row->Durability * 11 / 100 : row->Durability;
         thing.use_count = row->UseCount;
         thing.life = row->TimeLimit;
         Add(std::move(thing), site);

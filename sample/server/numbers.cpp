@@ -73,7 +73,7 @@ void ShowClothes(Client& client, const std::vector<ITEM_INFO_64>& worn)
 template <Declared T>
 void OnSpell(Client& client, const T&)
 {
-    constexpr int kBlow = 60, kOther = 5;
+    constexpr int kBlow = 120, kOther = 5;
     Belongings::WearOut(client, site_weapon, kBlow);
     Belongings::WearOut(client, site_armor, kOther);
 }

@@ -10,6 +10,14 @@ function HeroQuite(hero)
     CL:DoSubmitForm("hero", "home", "1")
 end
 
+-- Nobody is left whom his window could show.
+Listen(LUA_EVENT_ONHERODESTROY, function()
+    local window = GUI:WndFindWindow(0, "HeroGUI")
+    if window ~= 0 then
+        GUI:WndClose(window)
+    end
+end)
+
 -- He comes when he is called, and then shows what he has.
 function Heroes.Call()
     local hero = CL:GetCurHeroGUID()
