@@ -1,7 +1,6 @@
 // What the game itself does at keys. Players bind them by these names; the keys stand in the settings file.
 #include "game/base/debug.h"
 #include "game/base/not_built.h"
-#include "game/data/skill_tables.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/lua_load_layout.h"
 #include "game/gui/paged_window.h"
@@ -18,6 +17,7 @@
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/hot_key_manager.h"
 #include "game/stores/chat_data.h"
+#include "game/windows/main/game_wnd_lib_api.h"
 #include "game/windows/social/chat_window.h"
 
 namespace {
@@ -130,28 +130,14 @@ void WithSelf(void (*act)(PlayerSelf&))
         act(*self);
 }
 
-// The skill that player and hero do together.
 void JoinHit()
 {
-    WithSelf([](PlayerSelf& self) {
-        for (const PlayerSkillInfo& skill : self.m_PlayerSkillList)
-            if (const SkillDB* const row = SkillDBMgr::Instance().Get(skill.ID); row && row->Type == skill_type_joint) {
-                self.UseSkill(skill.ID);
-                return;
-            }
-    });
+    GameWndLibAPI::Run("OnHeroDoJoinHit");
 }
 
 void ChangeAttackMode()
 {
-    constexpr int None = -1;
-    const PlayerSelf* const self = PlayerSelf::Get();
-    if (!self)
-        return;
-    const int next = LuaManager::CallFunctionAndReturn<int>("GetNextAttacModeBtnText",
-                                                            int(self->GetProperty(protocol::role_atk_mode)));
-    if (next != None)
-        Tools::ChangeAttacMode(next);
+    GameWndLibAPI::Run("OnAttackMode");
 }
 
 void Revive()

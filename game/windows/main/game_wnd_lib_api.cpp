@@ -1,7 +1,7 @@
 #include "game/windows/main/game_wnd_lib_api.h"
 
-#include "game/base/not_built.h"
 #include "game/data/language_texts.h"
+#include "game/data/skill_tables.h"
 #include "game/framework/managers.h"
 #include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
@@ -10,6 +10,7 @@
 #include "game/gui/ui_manager.h"
 #include "game/login/leave_game.h"
 #include "game/net/net_module.h"
+#include "game/player/hero_companion.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
 #include "game/player/tools.h"
@@ -112,6 +113,19 @@ void GuardByHero()
                                        : CLIENT_DUMMY_STATE_PROTECT);
 }
 
+// The player begins the skill that both do together; the hero has learned it.
+void HitTogether()
+{
+    PlayerSelf* const self = PlayerSelf::Get();
+    const PlayerSelf* const hero = PlayerHeroCL::Get();
+    if (!self || !hero)
+        return;
+    for (const PlayerSkillInfo& skill : hero->m_PlayerSkillList)
+        if (const SkillDB* const row = SkillDBMgr::Instance().Get(skill.ID);
+            row && row->Type == skill_type_joint)
+            return void(self->UseSkill(skill.ID));
+}
+
 // ---- What others have asked for: the oldest is put before the player
 
 bool Answer(const char* kind)
@@ -191,7 +205,7 @@ constexpr Command Commands[] = {
     {"OnShowHideOtherMonster", "", [](std::string_view) { ShowHide(&RoleVisibility::m_HideOtherMonster); }},
     {"OnHeroListWindow", "英雄列表", ToggleForm},
     {"OnHeroLockTarget", "", [](std::string_view) { LockHerosTarget(); }},
-    {"OnHeroDoJoinHit", "", [](std::string_view) { NotBuilt("the skill that player and hero do together"); }},
+    {"OnHeroDoJoinHit", "", [](std::string_view) { HitTogether(); }},
     {"OnChangeHeroState", "",
      [](std::string_view) {
          if (PlayerSelf* self = PlayerSelf::Get())
