@@ -121,8 +121,7 @@ void HitTogether()
     if (!self || !hero)
         return;
     for (const PlayerSkillInfo& skill : hero->m_PlayerSkillList)
-        if (const SkillDB* const row = SkillDBMgr::Instance().Get(skill.ID);
-            row && row->Type == skill_type_joint)
+        if (const SkillDB* const row = SkillDBMgr::Instance().Get(skill.ID); row && row->Type == skill_type_joint)
             return void(self->UseSkill(skill.ID));
 }
 
