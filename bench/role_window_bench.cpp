@@ -47,7 +47,7 @@ void MeasureOpening(benchmark::State& state, Open open)
         Desktop::Pass();
         state.PauseTiming();
         count = Desktop::Count(*window);
-        window->DestroyM();
+        window->CloseM();
         Desktop::Pass();
         state.ResumeTiming();
     }

@@ -24,6 +24,7 @@
 #include "game/stores/friend_data.h"
 #include "game/stores/player_requests.h"
 #include "game/stores/team_data.h"
+#include "game/windows/main/game_wnd_lib_api.h"
 #include "game/windows/social/chat_window.h"
 
 namespace {
@@ -142,28 +143,14 @@ void WithSelf(void (*act)(PlayerSelf&))
         act(*self);
 }
 
-// The skill that player and hero do together.
 void JoinHit()
 {
-    WithSelf([](PlayerSelf& self) {
-        for (const PlayerSkillInfo& skill : self.m_PlayerSkillList)
-            if (const SkillDB* const row = SkillDBMgr::Instance().Get(skill.ID); row && row->Type == skill_type_joint) {
-                self.UseSkill(skill.ID);
-                return;
-            }
-    });
+    GameWndLibAPI::Run("OnHeroDoJoinHit");
 }
 
 void ChangeAttackMode()
 {
-    constexpr int None = -1;
-    const PlayerSelf* const self = PlayerSelf::Get();
-    if (!self)
-        return;
-    const int next = LuaManager::CallFunctionAndReturn<int>("GetNextAttacModeBtnText",
-                                                            int(self->GetProperty(protocol::role_atk_mode)));
-    if (next != None)
-        Tools::ChangeAttacMode(next);
+    GameWndLibAPI::Run("OnAttackMode");
 }
 
 void Revive()

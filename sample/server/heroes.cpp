@@ -66,7 +66,8 @@ PlayerAppearNtf64 Dress(const Client& client, const std::string& master)
     look.job = job_warrior;
     look.level = kLevel;
     look.hair = 1;
-    look.hp = look.max_hp = 160;
+    look.hp = 120; // the way was long
+    look.max_hp = 160;
     look.mp = look.max_mp = 80;
     look.move_speed = 300;
     look.attack_speed = 1200;

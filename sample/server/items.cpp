@@ -17,6 +17,7 @@
 
 #include <algorithm>
 #include <map>
+#include <span>
 #include <vector>
 
 #include "game/protocol/tables.h"
@@ -64,6 +65,8 @@ constexpr struct {
     {103, 1, site_warehouse + 1}, {301, 99, site_warehouse + 2},
     {117, 1, site_warehouse_adv}, {118, 1, site_warehouse_adv + 1},
 };
+constexpr int kHerosGifts = 2; // the first ones, and to drink
+constexpr u16 kPotions[] = {201, 202};
 
 bool IsWorn(int site)
 {
@@ -123,7 +126,7 @@ public:
         if (const ItemDB* const row = ItemDBMgr::Instance().Get(id)) {
             thing.name = row->Name;
             thing.max_durability = row->Durability;
-            thing.durability = id == kOldOar ? row->Durability / 6 : row->Durability;
+            thing.durability = id == kOldOar ? row->Durability * 11 / 100 : row->Durability;
             thing.use_count = row->UseCount;
             thing.life = row->TimeLimit;
         }
@@ -444,9 +447,12 @@ void Belongings::Tell(Client& client)
             client.Send(ItemAddAck64{thing});
     if (!things.Kept().hasGifts) {
         things.Kept().hasGifts = 1;
-        things.Kept().gold = 1280;
-        for (const auto& gift : kGifts)
+        const bool isHero = GUIDUtility::IS_DUMMY_GUID(client.session->role);
+        things.Kept().gold = isHero ? 0 : 1280;
+        for (const auto& gift : std::span(kGifts).first(isHero ? kHerosGifts : std::size(kGifts)))
             things.Add(gift.id, gift.amount, gift.site);
+        for (int i = 0; isHero && i < int(std::size(kPotions)); ++i)
+            things.Add(kPotions[i], 10, site_bag_0 + i);
     }
     if (SamplePurse& purse = client.OfRole<SamplePurse>(); !purse.isFilled)
         purse = {.isFilled = 1, .ingots = 500, .boundIngots = 60, .points = 120, .boundGold = 300};

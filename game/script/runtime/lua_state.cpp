@@ -251,6 +251,7 @@ bool LuaCall::Load(std::string_view chunk, const std::string& name, const char* 
         DebugView::LogError(lua::ReadText(m_state, -1));
         return false;
     }
+    luaJIT_setmode(m_state, -1, LUAJIT_MODE_FUNC | LUAJIT_MODE_OFF); // it runs once: machine code for it never pays
     TakeFunction();
     return true;
 }

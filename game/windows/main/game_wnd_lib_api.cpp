@@ -57,21 +57,6 @@ void SummonHero()
         Tools::HeroSummon(0);
 }
 
-// The first skill of the hero's that two do together.
-void StrikeWithHero()
-{
-    PlayerSelf* const self = PlayerSelf::Get();
-    const PlayerHeroCL* const hero = PlayerHeroCL::Get();
-    if (!self || !hero)
-        return;
-    const auto blow = std::ranges::find_if(hero->m_PlayerSkillList, [](const PlayerSkillInfo& learned) {
-        const SkillDB* const skill = SkillDBMgr::Instance().Get(learned.ID);
-        return skill && skill->Type == skill_type_joint;
-    });
-    if (blow != hero->m_PlayerSkillList.end())
-        self->UseSkill(blow->ID);
-}
-
 void Toggle(std::string_view window)
 {
     GUIFormManager::Instance().ToggleByName(window);
@@ -139,6 +124,18 @@ void GuardByHero()
         self->Hero.SetCurHeroState(self->Hero.GetCurHeroState() == CLIENT_DUMMY_STATE_PROTECT
                                        ? CLIENT_DUMMY_STATE_FOLLOW
                                        : CLIENT_DUMMY_STATE_PROTECT);
+}
+
+// The player begins the skill that both do together; the hero has learned it.
+void HitTogether()
+{
+    PlayerSelf* const self = PlayerSelf::Get();
+    const PlayerSelf* const hero = PlayerHeroCL::Get();
+    if (!self || !hero)
+        return;
+    for (const PlayerSkillInfo& skill : hero->m_PlayerSkillList)
+        if (const SkillDB* const row = SkillDBMgr::Instance().Get(skill.ID); row && row->Type == skill_type_joint)
+            return void(self->UseSkill(skill.ID));
 }
 
 // ---- What others have asked for: the oldest is put before the player
@@ -220,7 +217,7 @@ constexpr Command Commands[] = {
     {"OnShowHideOtherMonster", "", [](std::string_view) { ShowHide(&RoleVisibility::m_HideOtherMonster); }},
     {"OnHeroListWindow", "英雄列表", ToggleForm},
     {"OnHeroLockTarget", "", [](std::string_view) { LockHerosTarget(); }},
-    {"OnHeroDoJoinHit", "", [](std::string_view) { StrikeWithHero(); }},
+    {"OnHeroDoJoinHit", "", [](std::string_view) { HitTogether(); }},
     {"OnChangeHeroState", "",
      [](std::string_view) {
          if (PlayerSelf* self = PlayerSelf::Get())

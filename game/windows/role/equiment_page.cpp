@@ -245,7 +245,11 @@ RoleEquiment::RoleEquiment(const std::string& ID, RDWndBase* parent) : EquimentP
         cell.SetOnLButtonDown([this, &cell](EventDataD&) { ItemDragBegin(cell); });
         cell.SetOnLButtonUp([this, &cell](EventDataD&) { OnLBtnUp(cell); });
         cell.SetOnRButtonUp([&cell](EventDataD&) { GameWndLibAPI::EquimentOnRBtnUp(cell); });
-        cell.SetOnLButtonDbClick([&cell](EventDataD&) { GameWndLibAPI::EquimentOnRBtnUp(cell); });
+        cell.SetOnLButtonDbClick([this, &cell](EventDataD&) {
+            m_pressed = nullptr; // and no tip any more
+            MouseManager::Instance().RestoreDrag();
+            GameWndLibAPI::EquimentOnRBtnUp(cell);
+        });
     });
     UpdateDataTOGUI();
     if (PlayerSelf* const self = Owner()) { // for his title in the family

@@ -546,6 +546,18 @@ TEST_F(RoleWindows, TheHerosBagSpeaksInHisName)
     EXPECT_FALSE(GUIFormManager::Instance().GetClass<HeroPackage>());
 }
 
+TEST_F(RoleWindows, PlayerAndHeroHitTogetherWithWhatTheHeroKnows)
+{
+    AddSkill(1041, 104, 1, 4, 1);
+    SkillDBMgr::Instance().Get(1041)->Type = skill_type_joint;
+    GameWndLibAPI::Run("OnHeroDoJoinHit");
+    Summon();
+    Learn(*PlayerHeroCL::Get(), {1011, 1041});
+    sent.Take();
+    GameWndLibAPI::Run("OnHeroDoJoinHit");
+    EXPECT_THAT(sent.Take(), ElementsAre(testing::StartsWith("JointHit id=1041")));
+}
+
 TEST_F(RoleWindows, TheHerosTitlesAreAskedForInHisName)
 {
     Summon();

@@ -12,7 +12,7 @@ for i, button in ipairs(buttons) do
     GUI:ButtonCreate(window, button[1], 1861100000 + button[2], width - 4 - (#buttons - i + 1) * 63, height - 72)
 end
 GUI:WndSetFontSize(Make.Caption(window, "PkgLeftCount", "满", width - 274, height - 78, 24, GUI:MakeARGB(255, 255, 120, 90), 20), 15)
-local mode = Make.Button(window, "AttackMode", "", 6, 108)
+local mode = Make.Button(window, "AttackMode", "", 84, 106) -- beside what warns of worn things
 GUI:ButtonSetScale(mode, 8500, 8500)
 
 -- One tap to talk to whoever stands near.

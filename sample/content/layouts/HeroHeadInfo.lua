@@ -1,6 +1,6 @@
 -- The hero's head, below the player's.
 local window = LuaGlobal.AttachPartent
-GUI:WndSetPosM(window, 120, 98)
+GUI:WndSetPosM(window, 4, 134)
 local function Picture(id, image, x, y, width, height)
     local picture = GUI:ImageCreate(window, id, image, x, y)
     Make.Stretch(picture, width, height)
@@ -19,7 +19,7 @@ end
 Words("RoleName", 58, 112, Make.Gold)
 Words("Level", 176, 32, Make.Gold)
 for i = 0, 9 do
-    Picture("Buff" .. i, 0, 4 + i * 21, 60, 19, 19)
+    Picture("Buff" .. i, 0, 220 + i * 21, 18, 19, 19)
 end
 local drop = Picture("DummyImage", 1904600005, 6, 3, 50, 50)
 GUI:WndSetCanRevMsg(drop, true)

@@ -2,6 +2,6 @@
 local window = LuaGlobal.AttachPartent
 GUI:WndSetPosM(window, 0, 92)
 Worn.Skills(window, 24, 540, 70, function(row, y)
-    Make.Caption(window, "Des" .. row, "", 108, y + 36, 200, GUI:MakeARGB(255, 170, 160, 140), 22)
+    GUI:WndSetFontSize(Make.Caption(window, "Des" .. row, "", 92, y + 37, 290, GUI:MakeARGB(255, 170, 160, 140), 20), 15)
     GUI:ButtonCreate(window, "HotKey" .. row, 1931950000, 508, y + 10)
 end)

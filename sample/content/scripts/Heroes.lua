@@ -10,6 +10,14 @@ function HeroQuite(hero)
     CL:DoSubmitForm("hero", "home", "1")
 end
 
+-- Nobody is left whom his window could show.
+Listen(LUA_EVENT_ONHERODESTROY, function()
+    local window = GUI:WndFindWindow(0, "HeroGUI")
+    if window ~= 0 then
+        GUI:WndClose(window)
+    end
+end)
+
 -- He comes when he is called, and then shows what he has.
 function Heroes.Call()
     local hero = CL:GetCurHeroGUID()
@@ -29,6 +37,15 @@ function Heroes.Bag()
 end
 function Heroes.Home()
     CL:OnSummonHero()
+end
+-- At what the chosen player wears.
+Listen(LUA_EVENT_CHOOSEPLAYER, function(kind)
+    if Heroes.look then
+        GUI:WndSetVisible(Heroes.look, kind == 0)
+    end
+end)
+function Heroes.Look(button)
+    UI:Lua_LogicLookInfo(GUI:WndGetText(GUI:WndFindChildM(GUI:WndGetParentM(button), "RoleName")))
 end
 function Heroes.Ranks()
     CL:OnOpenTop()
