@@ -84,6 +84,7 @@ protected:
 
     TreasureHouseTest()
     {
+        EXPECT_EQ(common::CipherKeys::Load("sample/content/settings/ciphers.cfg"), "");
         m_windows.Open();
         HandleTreasureHouseMessages();
         ItemDB row;
