@@ -7,7 +7,8 @@
 //         bool MoveItemIn(const ItemGUIData& item) override;
 //     };
 //
-// Its layout or script builds the controls; cells are named "Item0", "Item1" and so on. It makes a sound when it comes and goes.
+// Its layout or script builds the controls; cells are named "Item0", "Item1" and so on. It makes a sound when it comes
+// and goes.
 #pragma once
 
 #include "game/cells/wnd_item_ctrl.h"

@@ -533,7 +533,7 @@ void Belongings::GiveAt(Client& client, u16 kind, int site)
 void Belongings::Change(Client& client, const ITEM_INFO_64& thing)
 {
     if (ITEM_INFO_64* const kept = Things(client).Find(thing.guid))
-        client.Send(ItemUpdateNtf64{*kept = thing});
+        client.Send(ItemUpdateNtf64{* kept = thing});
 }
 
 int Belongings::Value(Client& client, u64 guid)

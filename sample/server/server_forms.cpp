@@ -87,7 +87,8 @@ void Remember(Client& client, const SubmitFormAck2& ack)
     client.Get<Challenge>().bytes = ack.check;
 }
 
-const Enter s_forms{{.loggedIn = {On<SubmitForm>(Answer), On(OnAnsweredForm), On(OnScrambledForm)}, .sends = {On(Remember)}}};
+const Enter s_forms{
+    {.loggedIn = {On<SubmitForm>(Answer), On(OnAnsweredForm), On(OnScrambledForm)}, .sends = {On(Remember)}}};
 
 } // namespace
 } // namespace sample
