@@ -361,6 +361,10 @@ void OnTakeRoleBack(Client& client, const CangBaoGeCancelSellRoleReq& request)
         ack.message = "这个角色没有在出售。";
     }
     client.Send(ack);
+    GetRoleListAck list; // as they are now
+    list.rolelist = client.OfAccount<SampleAccount>().roles;
+    list.last_role = request.role_guid;
+    client.Send(list);
 }
 
 void OnEnter(Client& client)

@@ -45,3 +45,16 @@ function Things.ShowWorn()
 end
 Listen(LUA_EVENT_ONEQUIPMENT, Things.ShowWorn)
 Listen(LUA_EVENT_OFFEQUIPMENT, Things.ShowWorn)
+
+-- What is tapped in the bag goes to such a window while one is open.
+local Takers = { "WareHouse", "AdvWareHouse", "FixSellItemGUI", "GameStall", "ItemExchange", "DelegateSell",
+    "EquimentEnhance", "EquimentEnhance2", "EnhanceChange", "EnhanceTransfer", "EquimentIdentify", "HorseIdentify",
+    "HorseRestore", "CBGDealerWnd" }
+function Things.HasTaker()
+    for _, name in ipairs(Takers) do
+        if GUI:WndFindWindow(0, name) ~= 0 then
+            return true
+        end
+    end
+    return false
+end
