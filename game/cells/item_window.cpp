@@ -159,13 +159,19 @@ void ItemWindow::LeaveDrag()
 
 bool ItemWindow::MoveToCurrent(const ItemGUIData& item)
 {
-    const int kind = GUIFormManager::Instance().GetCurItemWindow();
-    if (kind > ITEMWINDOW_LUA_MIN) {
+    const auto isForUse = [](int kind) {
+        return kind == ITEMWINDOW_PACK || kind == ITEMWINDOW_ROLEEQUIPMENT || kind == ITEMWINDOW_HEROEQUIPMENT;
+    };
+    const auto& open = GUIFormManager::Instance().GetItemwWindowList();
+    const auto last = std::ranges::find_if(open, [&](const auto& window) { return !isForUse(window.first); });
+    if (last == open.end())
+        return false;
+    const int kind = last->first;
+    if (kind > ITEMWINDOW_LUA_MIN)
         GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ITEMWNDMOVEITEMIN, kind, item.Handle);
-        return true;
-    }
-    ItemTaker* const window = kind != ITEMWINDOW_PACK ? Find(kind) : nullptr;
-    return window && window->MoveItemIn(item);
+    else if (ItemTaker* const window = Find(kind))
+        window->MoveItemIn(item);
+    return true;
 }
 
 std::vector<uint64_t> ItemWindow::AllHeldItems()

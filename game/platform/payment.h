@@ -37,8 +37,8 @@ private:
 
 class PayHelper : public Singleton<PayHelper> {
 public:
-    // From the order to the payment. A purchase while another is under way is only told about, and so is a refused order
-    // unless `refused` takes it.
+    // From the order to the payment. A purchase while another is under way is only told about, and so is a refused
+    // order unless `refused` takes it.
     void Buy(Payment::Way way, int money, const std::string& productName, const std::string& customParam,
              std::function<void(const GatewayReply&)> refused = {});
     // Goes on with an accepted order.

@@ -23,8 +23,8 @@ struct CbgVisitor {
 std::string CbgPageAddress(std::string_view entry, std::string_view params, std::string_view ticket,
                            const CbgVisitor& visitor);
 
-// A typed price in hundredths, as all requests of the market carry it: "10.5" is 1050. None for anything but digits with
-// at most two behind a point, and beyond what the field holds.
+// A typed price in hundredths, as all requests of the market carry it: "10.5" is 1050. None for anything but digits
+// with at most two behind a point, and beyond what the field holds.
 std::optional<u32> ReadPrice(std::string_view text);
 // "123.45元", or "123元".
 std::string PriceText(u64 hundredths);

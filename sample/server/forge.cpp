@@ -57,7 +57,8 @@ public:
     Work(Client& client, const SubmitForm& form) : m_client(client)
     {
         for (const PARAM_INFO& value : form.info)
-            m_values.emplace_back(value.value.size() < 2 ? "" : std::string(value.value.begin() + 2, value.value.end()));
+            m_values.emplace_back(value.value.size() < 2 ? ""
+                                                         : std::string(value.value.begin() + 2, value.value.end()));
     }
 
     int Number(size_t value) const
@@ -175,8 +176,8 @@ std::string Transfer(const Work& work)
 // One to three attributes, each once.
 void Reveal(Equip64& equip)
 {
-    constexpr std::array<u16, 6> kHidden = {role_max_hp, role_max_mp, role_hit, role_miss, role_max_phy_def,
-                                            role_max_phy_atk};
+    constexpr std::array<u16, 6> kHidden = {role_max_hp, role_max_mp,      role_hit,
+                                            role_miss,   role_max_phy_def, role_max_phy_atk};
     equip.Identifies = {};
     const int count = engine::Random::Int(1, 3), first = engine::Random::Int(0, int(kHidden.size()) - 1);
     for (int i = 0; i < count; ++i)
@@ -239,9 +240,12 @@ struct Service {
     const char* form;
     std::string (*act)(const Work& work);
 };
-constexpr Service kServices[] = {{"forge#1", "精炼表单", RefineOnce},     {"forge#2", "精炼表单2", RefineWithLuck},
-                                 {"forge#3", "精炼改变表单", ChangeKind}, {"forge#4", "精炼转移表单", Transfer},
-                                 {"forge#5", "鉴定表单", Identify},       {"mount#1", "开光表单", IdentifyMount},
+constexpr Service kServices[] = {{"forge#1", "精炼表单", RefineOnce},
+                                 {"forge#2", "精炼表单2", RefineWithLuck},
+                                 {"forge#3", "精炼改变表单", ChangeKind},
+                                 {"forge#4", "精炼转移表单", Transfer},
+                                 {"forge#5", "鉴定表单", Identify},
+                                 {"mount#1", "开光表单", IdentifyMount},
                                  {"mount#2", "归元表单", Rest}};
 
 // Who wants to try gets what it takes: the thing, and how many.

@@ -21,7 +21,8 @@ using namespace protocol;
 // The first words of each, by his name in the tables, and what a choice leads to.
 constexpr std::pair<std::string_view, std::string_view> kTexts[] = {
     {"zheng_bo", "夜里走路，记得提一盏灯。\\n<@bye *告辞>"},
-    {"gu_san", "铁冷了就不好打了，有话快说。\\n<@OpenShop#3 *看看兵器>\\n<@ShowRepire#1 *修理>\\n<@forge *锻炉>\\n<@bye *改日再来>"},
+    {"gu_san", "铁冷了就不好打了，有话快说。\\n<@OpenShop#3 *看看兵器>\\n<@ShowRepire#1 *修理>\\n<@forge "
+               "*锻炉>\\n<@bye *改日再来>"},
     {"forge", "炉子热着。要动哪一样？\\n<@forge#1 *精炼>    <@forge#2 *带运精炼>    <@forge#3 *改换类型>\\n"
               "<@forge#4 *转移精炼>    <@forge#5 *鉴定>\\n<@forge#basket *先给我些材料>\\n<@bye *改日再来>"},
     {"zhi_gu", "红莲治伤，蓝莲养神，别喝混了。\\n<@OpenShop#2 *买药>\\n<@SellItem#1 *卖东西>\\n<@bye *记下了>"},

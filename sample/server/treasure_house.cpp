@@ -2,9 +2,9 @@
 #include "common/text.h"
 #include "engine/core/random.h"
 #include "game/data/item_tables.h"
-#include "game/protocol/session_messages.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/real_name_messages.h"
+#include "game/protocol/session_messages.h"
 #include "game/protocol/treasure_house_messages.h"
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
@@ -33,8 +33,8 @@ namespace {
 
 using namespace protocol;
 
-enum { Up, Down, Verify };              // CangBaoGeEventNtf::type
-enum { Failed, Done, TooMany = 4 };     // and its result
+enum { Up, Down, Verify };          // CangBaoGeEventNtf::type
+enum { Failed, Done, TooMany = 4 }; // and its result
 enum : u32 { RoleStatusOnSale = 6 };
 constexpr const char* kPhone = "13800000000";
 constexpr const char* kIdNumber = "11010119900307123X"; // of nobody
@@ -47,8 +47,8 @@ SampleHouse& House(Client& client)
             const char *seller, *buyer;
             u16 thing;
             u32 price;
-        } goods[] = {{"桨声", "", 102, 12800}, {"芦花", "", 115, 6650},   {"老白", "", 103, 9900},
-                     {"闻溪", "", 112, 30000}, {"夜渡人", "", 118, 88800}, {"桨声", "", 304, 500},
+        } goods[] = {{"桨声", "", 102, 12800},   {"芦花", "", 115, 6650},    {"老白", "", 103, 9900},
+                     {"闻溪", "", 112, 30000},   {"夜渡人", "", 118, 88800}, {"桨声", "", 304, 500},
                      {"小棠", "老白", 116, 1250}};
         for (const auto& one : goods) {
             SampleGood good;
@@ -112,9 +112,9 @@ void OnConfig(Client& client, const CBGQueryConfigReq&)
 // Good for one page.
 void OnTicket(Client& client, const CBGTicketReq& request)
 {
-    client.Send(CBGTicketAck{fmt::format("{:08x}{:08x}", engine::Random::Int(0, INT32_MAX),
-                                         engine::Random::Int(0, INT32_MAX)),
-                             request.params_});
+    client.Send(
+        CBGTicketAck{fmt::format("{:08x}{:08x}", engine::Random::Int(0, INT32_MAX), engine::Random::Int(0, INT32_MAX)),
+                     request.params_});
 }
 
 // ---- Lists
@@ -237,9 +237,8 @@ void OnSell(Client& client, const CangBaoGeSellItemReq3& request)
 {
     constexpr size_t kMost = 15;
     const ITEM_INFO_64* const thing = Belongings::Tradable(client, request.item_guid);
-    const auto own = Find(client, [&](const SampleGood& good) {
-        return good.owner == client.session->role && good.buyer.empty();
-    });
+    const auto own =
+        Find(client, [&](const SampleGood& good) { return good.owner == client.session->role && good.buyer.empty(); });
     const auto pictures = nlohmann::json::parse(request.buffer, nullptr, false);
     if (!thing || request.item_price == 0 || request.item_count != thing->amount || !pictures.is_object())
         return TellEvent(client, Up, Failed, request.item_guid);
@@ -362,6 +361,10 @@ void OnTakeRoleBack(Client& client, const CangBaoGeCancelSellRoleReq& request)
         ack.message = "这个角色没有在出售。";
     }
     client.Send(ack);
+    GetRoleListAck list; // as they are now
+    list.rolelist = client.OfAccount<SampleAccount>().roles;
+    list.last_role = request.role_guid;
+    client.Send(list);
 }
 
 void OnEnter(Client& client)

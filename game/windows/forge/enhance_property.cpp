@@ -82,7 +82,8 @@ void EnhanceProperty::Move(int attribute, int64_t points)
     int64_t& here = m_CurLeftPoint[size_t(attribute)];
     int64_t& free = m_CurLeftPoint[kFree];
     const int64_t added = here - m_PropertyPoint[size_t(attribute)];
-    points = points > 0 ? std::min(points, std::max<int64_t>(free, 0)) : -std::min(-points, std::max<int64_t>(added, 0));
+    points =
+        points > 0 ? std::min(points, std::max<int64_t>(free, 0)) : -std::min(-points, std::max<int64_t>(added, 0));
     here += points;
     free -= points;
     Show();

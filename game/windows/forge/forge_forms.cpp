@@ -14,11 +14,11 @@ namespace {
 constexpr struct Form {
     std::string_view name;
     const char* window;
-    bool mayStay;    // there is another one with "Ex", whose window stays when the player walks away
+    bool mayStay;     // there is another one with "Ex", whose window stays when the player walks away
     bool isOwnMatter; // scripts don't hear of its answers
 } kForms[] = {
-    {"精炼表单", "EquimentEnhance", true, false},   {"精炼表单2", "EquimentEnhance2", true, false},
-    {"鉴定表单", "EquimentIdentify", true, false},  {"精炼转移表单", "EnhanceTransfer", true, false},
+    {"精炼表单", "EquimentEnhance", true, false},  {"精炼表单2", "EquimentEnhance2", true, false},
+    {"鉴定表单", "EquimentIdentify", true, false}, {"精炼转移表单", "EnhanceTransfer", true, false},
     {"精炼改变表单", "EnhanceChange", true, true}, {"开光表单", "HorseIdentify", true, true},
     {"归元表单", "HorseRestore", false, false},
 };

@@ -1,4 +1,5 @@
-// The forge: what lies in its cells is what the server is asked to change, and whatever it answers, nothing stays locked.
+// The forge: what lies in its cells is what the server is asked to change, and whatever it answers, nothing stays
+// locked.
 #include "game/gui/testing/window_test.h"
 #include "game/net/sent_watch.h"
 #include "game/roles/testing/test_town.h"
@@ -66,8 +67,8 @@ constexpr const char* kPrices = R"lua(
     end
 )lua";
 
-constexpr const char* kWindows[] = {"EquimentEnhance", "EquimentEnhance2", "EnhanceChange", "EnhanceTransfer",
-                                    "EquimentIdentify", "HorseIdentify",   "HorseRestore",  "EnhanceProperty"};
+constexpr const char* kWindows[] = {"EquimentEnhance",  "EquimentEnhance2", "EnhanceChange", "EnhanceTransfer",
+                                    "EquimentIdentify", "HorseIdentify",    "HorseRestore",  "EnhanceProperty"};
 
 struct Looks {
     Looks()
@@ -113,11 +114,11 @@ protected:
             u16 id;
             u8 type, subType;
             const char* key;
-        } rows[] = {{Sword, 1, 1, "sword"},     {OldSword, 1, 1, "old"}, {Hat, 1, 2, "hat"},
-                    {Potion, 2, 1, "potion"},   {Stones, 4, 10, "s"},    {Luck, 4, 21, "l"},
-                    {Essence, 4, 22, "t272"},   {TransferStone, 4, 13, "t252"}, {Sand, 4, 3, "sand"},
-                    {Egret, 1, 14, "egret"},    {YoungEgret, 4, 16, "young"},   {Whistle, 4, 17, "w"},
-                    {Herb, 5, 0, "t159"},       {Shell, 4, 0, "shell"}};
+        } rows[] = {{Sword, 1, 1, "sword"},   {OldSword, 1, 1, "old"},        {Hat, 1, 2, "hat"},
+                    {Potion, 2, 1, "potion"}, {Stones, 4, 10, "s"},           {Luck, 4, 21, "l"},
+                    {Essence, 4, 22, "t272"}, {TransferStone, 4, 13, "t252"}, {Sand, 4, 3, "sand"},
+                    {Egret, 1, 14, "egret"},  {YoungEgret, 4, 16, "young"},   {Whistle, 4, 17, "w"},
+                    {Herb, 5, 0, "t159"},     {Shell, 4, 0, "shell"}};
         for (const auto& [id, type, subType, key] : rows) {
             ItemDB row;
             row.Id = id;
@@ -259,7 +260,9 @@ TEST_F(ForgeTest, ThingsGoWhereTheyBelongOrAreRefused)
         {"精炼改变表单",
          {{Potion, "t259"}, {Shell, "t256"}, {Hat, "t258"}, {Sword, "t257"}, {Essence, ""}, {OldSword, ""}},
          {OldSword, Essence}},
-        {"精炼转移表单", {{Potion, ""}, {OldSword, ""}, {TransferStone, ""}, {Sword, ""}}, {OldSword, TransferStone, Sword}},
+        {"精炼转移表单",
+         {{Potion, ""}, {OldSword, ""}, {TransferStone, ""}, {Sword, ""}},
+         {OldSword, TransferStone, Sword}},
         {"鉴定表单", {{Potion, "t210"}, {Stones, ""}, {Sand, ""}, {Hat, ""}}, {Hat, Sand}},
         {"开光表单", {{Sword, "t166"}, {YoungEgret, ""}, {Sword, ""}, {Whistle, ""}}, {YoungEgret, Whistle}},
         {"归元表单", {{Sword, "t160"}, {Egret, ""}, {Sword, ""}, {Herb, ""}}, {Egret, Herb}},
@@ -284,8 +287,11 @@ TEST_F(ForgeTest, EachAsksForItsOwnWork)
     } cases[] = {
         {"精炼表单", "Enhance", {Sword, Stones}, "", "精炼表单.main 23 27 10"},
         {"精炼表单2", "Enhance", {Sword, Stones}, "", "精炼表单2.main 23 27  10"},
-        {"精炼改变表单", "ChangeBtn", {OldSword, Essence},
-         "t261#COLORCOLOR_RED#[T10]#COLOREND#t265#COLORCOLOR_RED#[防御]#COLOREND#t266", "精炼改变表单.main 24 29 6"},
+        {"精炼改变表单",
+         "ChangeBtn",
+         {OldSword, Essence},
+         "t261#COLORCOLOR_RED#[T10]#COLOREND#t265#COLORCOLOR_RED#[防御]#COLOREND#t266",
+         "精炼改变表单.main 24 29 6"},
         {"精炼转移表单", "Transfer", {OldSword, TransferStone, Sword}, "", "精炼转移表单.main 24 30 23"},
         {"鉴定表单", "OK", {Hat, Sand}, "", "鉴定表单.main 25 31"},
         {"开光表单", "Identify", {YoungEgret, Whistle}, "", "开光表单.main 33 34"},
@@ -456,13 +462,14 @@ TEST_F(ForgeTest, PointsMoveAndComeBack)
     RDWndBase* const window = GUIFormManager::Instance().GetByName("EnhanceProperty");
     ASSERT_TRUE(window);
     const auto press = [&](const char* button) { window->FindChildM(button)->RaiseEventM(mouse_lbUp); };
-    const auto shown = [&] { return window->FindChildM("Edit0")->GetTextM() + " " + window->FindChildM("Edit7")->GetTextM(); };
+    const auto shown = [&] {
+        return window->FindChildM("Edit0")->GetTextM() + " " + window->FindChildM("Edit7")->GetTextM();
+    };
     EXPECT_EQ(shown(), "50 330");
-    const std::pair<const char*, const char*> steps[] = {{"Sub0", "50 330"},   {"Add0", "51 329"},  {"EAdd0", "151 229"},
-                                                         {"EAdd0", "251 129"}, {"EAdd0", "351 29"}, {"EAdd0", "380 0"},
-                                                         {"Add0", "380 0"},    {"Sub0", "379 1"},   {"ESub0", "279 101"},
-                                                         {"EAdd0", "379 1"},   {"Sub0", "378 2"},   {"ESub0", "278 102"},
-                                                         {"ESub0", "178 202"}, {"ESub0", "78 302"}, {"ESub0", "50 330"}};
+    const std::pair<const char*, const char*> steps[] = {
+        {"Sub0", "50 330"}, {"Add0", "51 329"},   {"EAdd0", "151 229"}, {"EAdd0", "251 129"}, {"EAdd0", "351 29"},
+        {"EAdd0", "380 0"}, {"Add0", "380 0"},    {"Sub0", "379 1"},    {"ESub0", "279 101"}, {"EAdd0", "379 1"},
+        {"Sub0", "378 2"},  {"ESub0", "278 102"}, {"ESub0", "178 202"}, {"ESub0", "78 302"},  {"ESub0", "50 330"}};
     for (const auto& [button, expected] : steps) {
         press(button);
         EXPECT_EQ(shown(), expected) << button;

@@ -1,5 +1,5 @@
-// The windows of the forge. Each holds things of the player in its cells, and has the server change the first of them for
-// a price:
+// The windows of the forge. Each holds things of the player in its cells, and has the server change the first of them
+// for a price:
 //
 //     class LampOiling : public ForgeWindow {
 //     public:
@@ -9,8 +9,9 @@
 //         void Oil() { if (HasAll() && CanPay(30)) Submit({.values = {"lamp oil"}}, [this] { Oil(); }); }
 //     };
 //
-// What they ask for is a form with the places of the things in the bag. The buttons sleep until the server has answered;
-// a refusal, a lost connection or another thing in a cell wakes them. What a cell shows is always what the store has.
+// What they ask for is a form with the places of the things in the bag. The buttons sleep until the server has
+// answered; a refusal, a lost connection or another thing in a cell wakes them. What a cell shows is always what the
+// store has.
 #pragma once
 
 #include "game/cells/item_window.h"
@@ -27,11 +28,11 @@ struct ItemDB;
 // What makes one window of the forge another than the others. Texts are numbers of the language file.
 struct ForgeWork {
     ITEMWINDOW kind;
-    const char* form;          // the server's, which opens the window and does the work
-    std::vector<int> missing;  // what is said of each cell while it is empty; 0 for one that may stay empty
-    int notOwn, notEnoughGold; // a thing that isn't the player's; a price that he can't pay
-    std::vector<const char*> buttons = {};  // those that sleep
-    int sleep = 0;                          // milliseconds; 0 until the answer
+    const char* form;                      // the server's, which opens the window and does the work
+    std::vector<int> missing;              // what is said of each cell while it is empty; 0 for one that may stay empty
+    int notOwn, notEnoughGold;             // a thing that isn't the player's; a price that he can't pay
+    std::vector<const char*> buttons = {}; // those that sleep
+    int sleep = 0;                         // milliseconds; 0 until the answer
     std::vector<const char*> pictures = {}; // that show what has become of the thing
     uint32_t longest = 1000;                // milliseconds that they play
 };

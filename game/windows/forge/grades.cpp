@@ -20,7 +20,7 @@ bool MaterialGrades::Suffices(std::string_view name, int level) const
     const int needed = std::min((level - 1) / 3, 3);
     if (Find(name) >= needed)
         return true;
-    PlayerNotices::Tell(fmt::format("{}{}{}{}。", LanguageText(tooLow), level, LanguageText(tooLow + 1),
-                                    LanguageText(names + needed)));
+    PlayerNotices::Tell(
+        fmt::format("{}{}{}{}。", LanguageText(tooLow), level, LanguageText(tooLow + 1), LanguageText(names + needed)));
     return false;
 }

@@ -120,9 +120,7 @@ std::string RefineKinds::Chosen(const RDWndBase& window, std::string_view contro
 
 // ---- The windows
 
-EquimentEnhance::EquimentEnhance(const std::string& ID) : RefineWindow(ID, First())
-{
-}
+EquimentEnhance::EquimentEnhance(const std::string& ID) : RefineWindow(ID, First()) {}
 
 EquimentEnhance2::EquimentEnhance2(const std::string& ID) : RefineWindow(ID, Second())
 {
@@ -131,8 +129,8 @@ EquimentEnhance2::EquimentEnhance2(const std::string& ID) : RefineWindow(ID, Sec
         const char* name;
         const RDColor& colour;
         int text; // 0: its own
-    } labels[] = {{"EditItem1Num", light, 0},    {"EditMoney", light, 0},  {"EditSuccessPct", light, 0},
-                  {"StcSuccessPct", dark, 234}, {"StcMoney", dark, 233},  {"StcItem0", light, 232},
+    } labels[] = {{"EditItem1Num", light, 0},   {"EditMoney", light, 0}, {"EditSuccessPct", light, 0},
+                  {"StcSuccessPct", dark, 234}, {"StcMoney", dark, 233}, {"StcItem0", light, 232},
                   {"StcItem1", light, 231},     {"StcItem2", light, 230}};
     for (const auto& [name, colour, text] : labels)
         if (RDWndBase* const label = GetChildM(name)) {

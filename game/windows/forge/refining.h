@@ -1,5 +1,5 @@
-// Refining: equipment gains a level for stones and gold, or doesn't; once, or again and again up to a level. There are two
-// windows for it; the second one knows how likely it is, and takes a lucky stone.
+// Refining: equipment gains a level for stones and gold, or doesn't; once, or again and again up to a level. There are
+// two windows for it; the second one knows how likely it is, and takes a lucky stone.
 #pragma once
 
 #include "game/windows/forge/forge_window.h"

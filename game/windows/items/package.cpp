@@ -355,10 +355,8 @@ void Package::PackItem_OnRButtonUp(int cell)
     const ItemGUIDataCL& slot = SlotOf(cell);
     if (!control || slot.ItemLock || !slot.HasData())
         return;
-    if (GUIFormManager::Instance().GetCurItemWindow() != ITEMWINDOW_PACK) {
-        MoveToCurrent(slot);
+    if (MoveToCurrent(slot))
         return;
-    }
     const ItemDB* const row = ItemDBMgr::Instance().Get(uint16_t(slot.ItemID));
     if (row && row->Type == item_type_material && (row->SubType == kRefinesAtOnce || row->SubType == kIdentifiesAtOnce))
         MouseManager::Instance().m_MouseEnhanceItemGUID = slot.ItemGUID;

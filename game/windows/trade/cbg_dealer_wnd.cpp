@@ -146,9 +146,8 @@ void CBGDealerWnd::BindExplanation()
     auto* const text = Part<RDWndRichEdit>("CBGDealerExplain\\ScrollWnd\\RichEdit");
     if (!text)
         return;
-    text->SetOnLButtonDown([this](EventDataD& data) {
-        RDWndRichEdit::OnRichEditDown(*static_cast<RDWndRichEdit*>(data.sender), this);
-    });
+    text->SetOnLButtonDown(
+        [this](EventDataD& data) { RDWndRichEdit::OnRichEditDown(*static_cast<RDWndRichEdit*>(data.sender), this); });
     text->AppendString(CBGExplanation(false));
     CBGMarket::Ask("/api/services/app/Session/ZftScopeInfo", "CBGDealerWnd_ZftScopeInfo", *this,
                    [text = RefTo<RDWndRichEdit>(text)](const nlohmann::json& data) {
@@ -400,9 +399,9 @@ void CBGDealerWnd::ShowMenu(int row)
     const RDWndBase& pressed = *GetChildM(Named("ItemBkImg", row));
     const std::string seller = pressed.GetWndProperty("__user__");
     const auto& roles = Managers::Role()->m_RoleNameMap;
-    const bool isOwn = !roles.empty() &&
-                       (seller == std::to_string(GameStatus::Instance().m_CurLoginUserID) ||
-                        std::ranges::any_of(roles, [&](const auto& role) { return role.second == seller; }));
+    const bool isOwn =
+        !roles.empty() && (seller == std::to_string(GameStatus::Instance().m_CurLoginUserID) ||
+                           std::ranges::any_of(roles, [&](const auto& role) { return role.second == seller; }));
     if (isOwn)
         ChatDataMgr::Instance().AddSystemInfo("不可购买自己的商品");
     if (!menu)
@@ -480,9 +479,7 @@ void CBGDealerWnd::AskToSign(int type, const std::string& text, const std::strin
     auto* const box =
         new MessageBox("MessageBox", MESSAGE_DEFAULT, type == InApp ? MESSAGE_STYLE_OKCANCEL : MESSAGE_STYLE_OK);
     box->SetMessageText(
-        type == Guide
-            ? text + "#UILINK<STR:点击查看签约攻略,WND:执行脚本,PARAM:OnCBGZftSigningIllus()>#"
-            : text);
+        type == Guide ? text + "#UILINK<STR:点击查看签约攻略,WND:执行脚本,PARAM:OnCBGZftSigningIllus()>#" : text);
     box->SetChildText("MessageBox_OK", type == InApp ? "APP内开通" : type == OnPage ? "打开网页端" : "我知道了");
     box->SetChildText("MessageBox_Cancle", "网页端开通");
     const auto sign = [](EventDataD&) { CBGMarket::GetTicket("ZFT_WITHDRAWAL_SIGN"); };
@@ -497,8 +494,7 @@ void CBGDealerWnd::AskToSign(int type, const std::string& text, const std::strin
     } else if (auto* const message = dynamic_cast<RDWndRichEdit*>(box->FindChildM("MessageText"))) {
         message->SetEnableM(true);
         message->SetCanRevMsg(true);
-        message->SetOnLButtonUp([box](EventDataD& data) {
-            RDWndRichEdit::OnRichEditDown(*static_cast<RDWndRichEdit*>(data.sender), box);
-        });
+        message->SetOnLButtonUp(
+            [box](EventDataD& data) { RDWndRichEdit::OnRichEditDown(*static_cast<RDWndRichEdit*>(data.sender), box); });
     }
 }

@@ -33,7 +33,14 @@ protected:
     void UpDatedataM() override;
 
 private:
-    enum e_ListSelect { e_ListSelect_Sell, e_ListSelect_MyTrade, e_ListSelect_Record, e_ListSelect_Role, e_ListSelect_RoleSell, e_ListSelect_Total };
+    enum e_ListSelect {
+        e_ListSelect_Sell,
+        e_ListSelect_MyTrade,
+        e_ListSelect_Record,
+        e_ListSelect_Role,
+        e_ListSelect_RoleSell,
+        e_ListSelect_Total
+    };
     struct Page {
         int current = 0, total = 0; // from 0
     };

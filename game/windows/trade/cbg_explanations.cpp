@@ -37,8 +37,7 @@ constexpr Answer kOlder[] = {
     {"账号实名认证的是他人身份信息，无法提现怎么办？", kOtherName},
     {"如何绑定银行卡？", "在宝库网页的钱包里添加本人的银行卡，并按提示验证。"},
     {"支持绑定哪些银行卡？", "支持22家银行的储蓄卡，绑定时可以看到完整的名单。"},
-    {"如何修改绑定手机？",
-     "在会员中心修改。#UILINK<STR:网页跳转,WND:执行脚本,PARAM:CBGDealerWnd.OpenVipCenter()>#"},
+    {"如何修改绑定手机？", "在会员中心修改。#UILINK<STR:网页跳转,WND:执行脚本,PARAM:CBGDealerWnd.OpenVipCenter()>#"},
 };
 constexpr Answer kNewer[] = {
     {"如何购买商品？", kHowToBuy},

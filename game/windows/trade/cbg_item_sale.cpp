@@ -86,8 +86,7 @@ CbgItemSale::CbgItemSale(RDWndBase& window, std::function<bool()> isOpen)
         if (auto* const edit = dynamic_cast<RDWndEdit*>(count))
             edit->SetCanEdit(false);
         count->SetOnLButtonUp([](EventDataD&) {
-            PlayerNotices::Tell(
-                "不支持修改数量，为避免商品上架后数量显示有出入，请在背包内整理好物品数量后再上架！");
+            PlayerNotices::Tell("不支持修改数量，为避免商品上架后数量显示有出入，请在背包内整理好物品数量后再上架！");
         });
     }
     if (const RDWndBase* const scroll = m_window.GetChildM(kScroll))
@@ -173,7 +172,8 @@ void CbgItemSale::OnPrice()
         return m_window.SetChildText(kIncome, "");
     if (typed.ends_with('.') && ReadPrice(typed + "0"))
         return; // more is to come
-    const uint32_t read = ReadPrice(typed).value_or(common::WholeNumber<double>(typed).value_or(0) > 1 ? UINT32_MAX : 0);
+    const uint32_t read =
+        ReadPrice(typed).value_or(common::WholeNumber<double>(typed).value_or(0) > 1 ? UINT32_MAX : 0);
     const uint32_t price = std::clamp(read, kMinPrice, kMaxPrice);
     if (price != read) {
         field.SetTextM(std::to_string(price / 100)); // comes back here

@@ -254,10 +254,10 @@ void CBGMarket::OnTicket(const std::string& ticket, const std::string& params)
     if (common::Split(params, '|').front() == "Forbidden")
         return PlayerNotices::Tell("由于当前账号在宝库存在违规行为，现已被禁用宝库功能，详情请咨询官方客服。");
     const PlayerSelf* const player = PlayerSelf::Get();
-    const std::string address = CbgPageAddress(
-        UrlsManager::Instance().GetUrlByUrlType(URL_TYPE::CBG_H5), params, ticket,
-        {GameStatus::Instance().m_CurUserName, ServerList::Instance().GetSiteValue("m_AreaID"),
-         player ? std::to_string(player->GetID()) : "", IdCardVerify::Instance().m_AccountId});
+    const std::string address =
+        CbgPageAddress(UrlsManager::Instance().GetUrlByUrlType(URL_TYPE::CBG_H5), params, ticket,
+                       {GameStatus::Instance().m_CurUserName, ServerList::Instance().GetSiteValue("m_AreaID"),
+                        player ? std::to_string(player->GetID()) : "", IdCardVerify::Instance().m_AccountId});
     if (!address.empty() && !CloudMode::CloudClient)
         engine::Device::OpenWebAddress(address);
 }

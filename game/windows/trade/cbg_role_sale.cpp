@@ -164,9 +164,9 @@ void CbgRoleSale::OnAnswer(const CheckVerifyCodeAck& ack)
             if (price > 0)
                 Send(CangBaoGeSellRoleReq{{}, price});
         };
-        PlayerNotices::Ask("确认上架当前角色？",
-                           [end, price = m_price] { end(e_Client_Err_MessageBox_SellRole, price); },
-                           [end] { end(e_Client_Err_MessageBox_CancelSellRole, 0); });
+        PlayerNotices::Ask(
+            "确认上架当前角色？", [end, price = m_price] { end(e_Client_Err_MessageBox_SellRole, price); },
+            [end] { end(e_Client_Err_MessageBox_CancelSellRole, 0); });
     }
     TellScripts(CodeCheck, ack.code, ack.message);
 }

@@ -19,8 +19,8 @@ namespace {
 const std::string kBack = "PaymentWnd\\BackWnd\\";
 
 const bool s_known = GUIFormManager::Know<PaymentWnd>() && MessageBox::FillOk(OPENURL_ADD_YUANBAO, [](MessageBox&) {
-    GUIFormManager::Instance().ToggleByName("PaymentWnd");
-});
+                         GUIFormManager::Instance().ToggleByName("PaymentWnd");
+                     });
 
 std::string ButtonName(int number)
 {
@@ -99,8 +99,8 @@ void PaymentWnd::SetBonusList(std::string_view list)
 
 int PaymentWnd::GetBonus(int money) const
 {
-    const auto found = std::ranges::find_if(
-        m_BonusList, [&](const Bonus& bonus) { return bonus.min <= money && money < bonus.max; });
+    const auto found =
+        std::ranges::find_if(m_BonusList, [&](const Bonus& bonus) { return bonus.min <= money && money < bonus.max; });
     return found == m_BonusList.end() ? 0 : found->percent;
 }
 

@@ -1,5 +1,5 @@
-// Money becomes ingots: fixed amounts and one of the player's choice, each with its bonus. A channel's own payment begins
-// at once; without a channel the player chooses how to pay beside the amount.
+// Money becomes ingots: fixed amounts and one of the player's choice, each with its bonus. A channel's own payment
+// begins at once; without a channel the player chooses how to pay beside the amount.
 #pragma once
 
 #include "game/platform/payment.h"
@@ -15,8 +15,8 @@ class PaymentWnd : public TradeDialog {
 public:
     explicit PaymentWnd(const std::string& ID);
 
-    // A code that another phone pays by. The service is asked for the order's result until it is there; an order without
-    // a number only shows. False when there is no place for it.
+    // A code that another phone pays by. The service is asked for the order's result until it is there; an order
+    // without a number only shows. False when there is no place for it.
     bool ShowQrcodeWnd(bool on, const std::string& text, const std::string& orderId = {});
     void FinishPay(const std::string& message);
 
@@ -47,6 +47,6 @@ private:
     uint32_t m_Rate = 100; // ingots for one of money
     Product m_product;
 
-    std::string m_OrderID;                           // whose result is asked for
+    std::string m_OrderID;                             // whose result is asked for
     std::optional<uint32_t> m_RequestGetPayResultTick; // when it was asked last
 };

@@ -49,7 +49,7 @@ GUI:WndRegistScriptEx(GUI:WndFindChildM(other, "Btn_Confirm"), 1002, "Payment.Ch
 local code = Panel(main, "ConfirmWnd", 440, 50, 240, 270)
 Make.Frame(code, "Frame", 1900300000, 0, 0, 240, 270)
 GUI:WndSetSizeM(GUI:ImageCreate(code, "QR_Code", 0, 30, 30), 180, 180)
-GUI:WndSetVisibleM(code, false)
+GUI:WndSetVisible(code, false)
 
 Payment = {}
 function Payment.Choose(_, _, _, _, money)

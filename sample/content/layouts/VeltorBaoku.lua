@@ -19,7 +19,7 @@ for i, title in ipairs({ "", "名字", "售价", "卖家", "编号" }) do
     Make.Caption(window, "ColTitle" .. i, title, ({ 40, 110, 290, 400, 520 })[i], 76, 100, Make.Gold)
 end
 for i, notice in pairs({ [6] = "这里还没有东西。", [10] = "你还没有上架的东西。", [11] = "还没有卖出过东西。" }) do
-    GUI:WndSetVisibleM(Make.Caption(window, "ColTitle" .. i, notice, 40, 260, 640), false)
+    GUI:WndSetVisible(Make.Caption(window, "ColTitle" .. i, notice, 40, 260, 640), false)
 end
 for row = 1, 5 do
     local y = 38 + row * 74
@@ -31,8 +31,8 @@ for row = 1, 5 do
         Make.Caption(window, name .. row, "", ({ 110, 290, 400, 520 })[i], y + 20, ({ 170, 100, 110, 60 })[i],
             i == 2 and Make.Gold or Make.Ink)
     end
-    Make.Caption(window, "Buy_PlayerName" .. row, "", 590, y + 20, 100)
-    GUI:WndSetSizeM(Make.Button(window, "OperateBtn" .. row, "", 600, y + 18), 90, 34)
+    Make.Caption(window, "Buy_PlayerName" .. row, "", 580, y + 20, 100)
+    Make.Button(window, "OperateBtn" .. row, "", 578, y + 20)
 end
 Make.Button(window, "UpBtn", "上一页", 200, 506)
 Make.Caption(window, "PageEdit", "", 330, 506, 70)
@@ -44,7 +44,7 @@ GUI:WndSetSizeM(menu, 160, 110)
 Make.Frame(menu, "Frame", 1900300000, 0, 0, 160, 110)
 Make.Button(menu, "BuyBtn", "购买", 20, 12)
 Make.Button(menu, "DetailBtn", "看看", 20, 58)
-GUI:WndSetVisibleM(menu, false)
+GUI:WndSetVisible(menu, false)
 
 local function Panel(name, x, y, width, height)
     local panel = GUI:WndCreateWnd(window, name, 0, x, y)
@@ -73,7 +73,7 @@ Make.Caption(mine, "BM_CanGetPrice", "", 6, 126, 308)
 GUI:WndSetFontSize(GUI:WndFindChildM(mine, "BM_CanGetPrice"), 16)
 Make.Button(mine, "BM_SellBtn", "上架", 100, 190)
 
-local tip = Panel("ShowCapTipWnd", 720, 70, 320, 470)
+local tip = Panel("ShowCapTipWnd", 300, 74, 320, 470)
 Make.Frame(tip, "Frame", 1900300000, 0, 0, 320, 470)
 Make.Caption(tip, "Title", "买家会看到这张图", 10, 10, 300, Make.Gold)
 local scroll = GUI:WndCreateScrollWnd(tip, "ShowCapTipScrollWnd", 10, 46, 300, 360)
@@ -82,12 +82,12 @@ Make.Button(tip, "RefreshBtn", "重拍", 30, 418)
 Make.Button(tip, "OkBtn", "就这样", 166, 418)
 
 -- The role: its price first, then who the player is.
-local role = Panel("AroundImage7", 720, 70, 320, 120)
-Make.Frame(role, "Frame", 1900300030, 0, 0, 320, 120)
-Make.Caption(role, "PriceTitle", "角色售价", 20, 20, 90)
-Make.Field(role, "Price", 130, 24, 110, 9)
-Make.Caption(role, "Unit", "元", 250, 20, 40)
-Make.Button(window, "ConfirmSellRoleBtn", "确定售价", 820, 134)
+local role = Panel("AroundImage7", 720, 70, 320, 66)
+Make.Frame(role, "Frame", 1900300030, 0, 0, 320, 66)
+Make.Caption(role, "PriceTitle", "角色售价", 20, 16, 90)
+Make.Field(role, "Price", 130, 20, 110, 9)
+Make.Caption(role, "Unit", "元", 250, 16, 40)
+Make.Button(window, "ConfirmSellRoleBtn", "确定售价", 820, 146)
 
 local verify = Panel("VerifyWnd", 720, 200, 320, 300)
 local inner = GUI:WndCreateWnd(verify, "VerifyWndBG", 0, 0, 0)

@@ -9,10 +9,10 @@ end
 
 function House.Begin()
     for _, name in ipairs({ "ShowCapTipWnd", "VerifyWnd" }) do
-        GUI:WndSetVisibleM(GUI:WndFindChildM(House.window, name), false)
+        GUI:WndSetVisible(GUI:WndFindChildM(House.window, name), false)
     end
     for _, name in ipairs({ "MyTradeBtn", "RecordBtn", "SellRoleBtn" }) do
-        GUI:WndSetVisibleM(GUI:WndFindChildM(House.window, name), true)
+        GUI:WndSetVisible(GUI:WndFindChildM(House.window, name), true)
     end
     House.Show(0, 0, 0, 0, "BottomBuyWnd")
 end
@@ -20,10 +20,10 @@ end
 function House.Show(_, _, _, _, panel)
     for _, name in ipairs(Panels) do
         local isShown = name == panel or (name == "ConfirmSellRoleBtn" and panel == "AroundImage7")
-        GUI:WndSetVisibleM(GUI:WndFindChildM(House.window, name), isShown)
+        GUI:WndSetVisible(GUI:WndFindChildM(House.window, name), isShown)
     end
     local isSelling = panel == "BottomMineWnd"
-    GUI:WndSetVisibleM(GUI:WndFindChildM(House.window, "CBGDealerExplain"), not isSelling and panel ~= "AroundImage7")
+    GUI:WndSetVisible(GUI:WndFindChildM(House.window, "CBGDealerExplain"), not isSelling and panel ~= "AroundImage7")
     UI:Lua_WndCloseItemWindow(Kind)
     if isSelling then
         UI:Lua_WndOpenItemWindow(Kind, "House.Held")
@@ -32,7 +32,7 @@ end
 
 -- The account has signed: the way to the own things is free.
 function House.Sell()
-    GUI:WndSetVisibleM(GUI:WndFindChildM(House.window, "ChangeBtn"), false)
+    GUI:WndSetVisible(GUI:WndFindChildM(House.window, "ChangeBtn"), false)
     win_msg_up("可以出售了")
 end
 
@@ -74,21 +74,21 @@ Listen(LUA_EVENT_ENTERGAME_ROLE, function(guid, name, status)
     if status == 6 and ask ~= 0 then
         House.role = guid
         GUI:WndSetTextM(GUI:WndFindChildM(ask, "Text"), name .. "正在宝库出售，要取回吗？")
-        GUI:WndSetVisibleM(ask, true)
+        GUI:WndSetVisible(ask, true)
     end
 end)
 
 function House.TakeBack()
     CL:CangBaoGeCancelSellRole(House.role, "taken", "House.OnTakenBack")
-    GUI:WndSetVisibleM(GUI:WndFindWindow(0, "SelectRole,CancelroleWnd"), false)
+    GUI:WndSetVisible(GUI:WndFindWindow(0, "SelectRole,CancelroleWnd"), false)
 end
 
 function House.LeaveSold(button)
-    GUI:WndSetVisibleM(GUI:WndGetParentM(button), false)
+    GUI:WndSetVisible(GUI:WndGetParentM(button), false)
 end
 
-function House.OnTakenBack(_, message)
-    win_msg_up(message or "")
+function House.OnTakenBack()
+    win_msg_up(LuaParam[2])
 end
 
 -- ---- The openers

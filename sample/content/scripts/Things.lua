@@ -27,3 +27,16 @@ function Things.Open(_, _, _, _, name)
         UI:Lua_OpenGameFormDlg(name, -1, -1)
     end
 end
+
+-- What is tapped in the bag goes to such a window while one is open.
+local Takers = { "WareHouse", "AdvWareHouse", "FixSellItemGUI", "GameStall", "ItemExchange", "DelegateSell",
+    "EquimentEnhance", "EquimentEnhance2", "EnhanceChange", "EnhanceTransfer", "EquimentIdentify", "HorseIdentify",
+    "HorseRestore", "CBGDealerWnd" }
+function Things.HasTaker()
+    for _, name in ipairs(Takers) do
+        if GUI:WndFindWindow(0, name) ~= 0 then
+            return true
+        end
+    end
+    return false
+end
