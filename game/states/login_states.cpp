@@ -1,7 +1,5 @@
 // From the login to the world: each state opens its window and closes it. The servers' messages and the windows decide
 // when to go on.
-#include "engine/core/device.h"
-#include "game/session/cloud_mode.h"
 #include "game/framework/global_fsm.h"
 #include "game/framework/managers.h"
 #include "game/framework/message_module.h"
@@ -14,7 +12,10 @@
 #include "game/net/net_module.h"
 #include "game/player/game_manager.h"
 #include "game/protocol/session_messages.h"
+#include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+
+#include "engine/core/device.h"
 
 namespace {
 
