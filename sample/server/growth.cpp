@@ -90,8 +90,11 @@ void Growth::Refresh(Client& client)
     if (!level)
         return;
     u16 weapon = 0, body = 0;
-    std::map<int, i64> values{{role_level, look.level}, {role_job, look.job},     {role_hit, level->Hit},
-                              {role_miss, level->Miss}, {role_move_speed, look.move_speed},
+    std::map<int, i64> values{{role_level, look.level},
+                              {role_job, look.job},
+                              {role_hit, level->Hit},
+                              {role_miss, level->Miss},
+                              {role_move_speed, look.move_speed},
                               {role_attack_speed, look.attack_speed}};
     for (const auto& value : kValues)
         values[value.attribute] = level->*value.ofLevel;
