@@ -5,6 +5,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
 #include "engine/core/log.h"
+#include "engine/core/shared_time.h"
 #include "engine/core/world.h"
 #include "game/base/timer_manager.h"
 #include "game/framework/message_module.h"
@@ -77,6 +78,8 @@ public:
             int port = 0;
             if (std::sscanf(line, "game server on port %d", &port) == 1)
                 ports.push_back(std::to_string(port));
+            else if (std::sscanf(line, "time on port %d", &port) == 1)
+                time = "127.0.0.1:" + std::to_string(port);
         }
     }
     ~Server()
@@ -94,6 +97,7 @@ public:
     }
 
     std::vector<std::string> ports;
+    std::string time; // where it counts frames
 
 private:
     pid_t m_process = 0;
@@ -420,6 +424,22 @@ TEST_F(ClientTest, BrokenFramesHurtNobody)
         EXPECT_TRUE(Wait([&] { return HasEvent(last); }, 2000)) << name;
         EXPECT_EQ(events, (std::vector<std::string>{"before", last})) << name;
     }
+}
+
+TEST_F(ClientTest, AnHourTakesNoLongerThanItsFrames)
+{
+    const Server server({"time", "port=0", "game", "port=0"}, "on LogoutRpt\n"
+                                                              "    wait 3600000\n"
+                                                              "    send GSVersion version=\"later\"\n");
+    ASSERT_EQ(engine::SharedTime::Join(server.time), "");
+    ASSERT_TRUE(Greet(server));
+    bool isLater = false;
+    Handlers::On<GSVersion>([&](GSVersion&) { isLater = true; });
+    engine::Clock::SetStep(500);
+    const uint64_t start = engine::Clock::Milliseconds();
+    Modules::Net()->Send(LogoutRpt());
+    EXPECT_TRUE(Wait([&] { return isLater; }, 4'000'000));
+    EXPECT_NEAR(double(engine::Clock::Milliseconds() - start), 3'600'000, 2000);
 }
 
 TEST_F(ClientTest, PingsMeasureTheWayNotTheFrame)

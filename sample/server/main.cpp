@@ -140,23 +140,15 @@ public:
     void Run()
     {
         while (!s_stop) {
-            if (m_time && m_time->IsCounted()) {
-                const bool goesOn = m_time->Wait(5);
-                for (const auto& game : m_games)
-                    game->Poll();
-                for (const auto& gateway : m_gateways)
-                    gateway->Poll();
-                if (goesOn)
-                    m_time->Answer();
-                continue;
-            }
-            if (m_time)
-                m_time->Wait(0);
+            const bool isCounted = m_time && m_time->IsCounted();
+            const bool goesOn = m_time && m_time->Wait(isCounted ? 5 : 0);
             for (const auto& game : m_games)
-                game->Poll(int(10 / m_games.size()));
+                game->Poll(isCounted || goesOn ? 0 : int(10 / m_games.size()));
             for (const auto& gateway : m_gateways)
                 gateway->Poll();
-            if (m_games.empty())
+            if (goesOn)
+                m_time->Answer();
+            else if (m_games.empty())
                 std::this_thread::sleep_for(std::chrono::milliseconds(m_gateways.empty() ? 50 : 5));
         }
         for (const auto& game : m_games)
