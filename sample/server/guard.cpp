@@ -109,7 +109,13 @@ void OnPicks(Client& client, const CaptchaAck& answer)
     client.Send(line);
 }
 
-const Enter s_guard{{.inWorld = {On(OnPicks)}}};
+// Whoever comes is locked again.
+void OnEnters(Client& client)
+{
+    client.Get<Opened>() = {};
+}
+
+const Enter s_guard{{.inWorld = {On(OnPicks)}, .enters = OnEnters}};
 
 } // namespace
 

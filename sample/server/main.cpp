@@ -10,9 +10,10 @@
 // from `data` and keeps what people do in the file `world`; a game server that is given the same file knows their
 // accounts. `keys` lets the game servers read server forms, `tables` names the folder of the world's tables: without
 // them nobody owns anything there. `maps` behind it is the client's data folder, from which the server knows where one
-// can't walk.
+// can't walk. `seed` fixes what comes by chance.
 #include "common/cipher_keys.h"
 #include "common/file.h"
+#include "engine/core/random.h"
 #include "game/data/quest_template.h"
 #include "game/data/table_lists.h"
 #include "game/util/tables/idata_pool.h"
@@ -37,7 +38,7 @@
 
 namespace {
 
-constexpr const char* Usage = "Use: sample_server [keys=FILE] [kept=FILE] [tables=FOLDER [maps=FOLDER]]\n"
+constexpr const char* Usage = "Use: sample_server [keys=FILE] [kept=FILE] [tables=FOLDER [maps=FOLDER]] [seed=N]\n"
                               "    game port=9001 [delay=MS] [uneven=MS] [load=N] [refusal=N] [seats=N] [crowd=N] "
                               "[script=FILE] [echo=1] [shows=1]\n"
                               "        [world=FILE]\n"
@@ -103,6 +104,8 @@ std::vector<Order> ReadOrders(int count, char** words, std::string& kept)
             kept = word.substr(5);
         else if (word.starts_with("tables="))
             LoadTables(word.substr(7));
+        else if (word.starts_with("seed="))
+            engine::Random::Seed(uint32_t(std::atoi(word.c_str() + 5)));
         else if (word.starts_with("maps=")) {
             if (const std::string error = sample::Grounds::Load(word.substr(5)); !error.empty())
                 Refuse(error);
