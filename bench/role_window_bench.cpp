@@ -26,12 +26,6 @@ struct Desktop {
         UIManager::The().RenderM();
         engine::World::The().Frame();
     }
-    static int Count(const RDWndBase& window)
-    {
-        int count = 1;
-        window.ForEachChild([&](const RDWndBase& child) { count += Count(child); });
-        return count;
-    }
 
     TestTown town;
 };
@@ -46,7 +40,7 @@ void MeasureOpening(benchmark::State& state, Open open)
         RDWndBase* const window = open();
         Desktop::Pass();
         state.PauseTiming();
-        count = Desktop::Count(*window);
+        count = CountWindows(*window);
         window->CloseM();
         Desktop::Pass();
         state.ResumeTiming();
@@ -65,7 +59,7 @@ void PlainWindows(benchmark::State& state)
     int count = 0;
     {
         const Desktop desktop;
-        count = Desktop::Count(*new RoleGUI("RoleGUI"));
+        count = CountWindows(*new RoleGUI("RoleGUI"));
     }
     MeasureOpening(state, [count] {
         auto* const frame = new RDWndBase("frame", UIManager::The().GetDeskTopM());

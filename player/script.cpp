@@ -53,7 +53,7 @@ struct Command {
 };
 constexpr Command Commands[] = {
     {"wait", 1, 1},       {"wait-frames", 1, 1},   {"wait-window", 1, 2}, {"wait-gone", 1, 2},
-    {"wait-log", 1, 2},   {"tap", 2, 2},           {"tap-on", 1, 1},      {"drag", 4, 5},
+    {"wait-log", 1, 2},   {"tap", 2, 2},           {"tap-on", 1, 3},      {"drag", 4, 5},
     {"touch", 2, 4},      {"scroll", 1, 1},        {"type", 1, 1},        {"key", 1, 1},
     {"resize", 2, 2},     {"expect-window", 1, 1}, {"expect-gone", 1, 1}, {"expect-text", 2, 2},
     {"expect-log", 1, 1}, {"expect-no-log", 1, 1}, {"capture", 1, 1},     {"same-picture", 2, 2},
@@ -229,7 +229,9 @@ bool Script::Play(const Line& line)
 
     if (command == "tap" || command == "tap-on") {
         if (m_frames == 0) {
-            const std::optional<glm::vec2> at = command == "tap" ? Point(word(1), word(2)) : MiddleOf(word(1));
+            std::optional<glm::vec2> at = command == "tap" ? Point(word(1), word(2)) : MiddleOf(word(1));
+            if (at && command == "tap-on" && !word(3).empty())
+                *at += glm::vec2(Number(word(2)), -Number(word(3)));
             if (!at) {
                 Fail("it isn't on the screen");
                 return false;

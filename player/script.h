@@ -8,6 +8,7 @@
 //     wait-log "entered" 10
 //     tap 640 360                  in pixels from the upper left corner
 //     tap-on LoginGUI/OK           the middle of what has that path
+//     tap-on LoginGUI/OK 20 -5     so many pixels to the right of it, and below
 //     drag 100 300 100 100 0.5     from, to, seconds
 //     touch 1 down 100 100         a finger of its own: down, move, up
 //     scroll -3                    lines of the wheel

@@ -13,6 +13,7 @@
 #include "game/resources/fonts.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/lua_task.h"
+#include "game/session/cloud_mode.h"
 #include "game/util/values/number_text.h"
 
 #include "engine/core/device.h"
@@ -197,7 +198,9 @@ void UIManager::OnUpdate()
     const bool isSlow = engine::Screen::targetFrameRate == 30;
     UpDatedataM();
     if (isSlow || clock.m_FrameCount % 2 == 0) {
-        RenderM();
+        constexpr uint32_t kUnseen = 10; // frames; sizes and places still follow
+        if (!CloudMode::CloudUnRenderImages || clock.m_FrameCount % kUnseen == 0)
+            RenderM();
         step(AfterDrawing);
         LuaTask::Instance().Run();
     }
@@ -228,6 +231,8 @@ void UIManager::RenderM()
 
 void UIManager::OnLateUpdate()
 {
+    if (CloudMode::CloudUnRenderImages)
+        return;
     for (const std::unique_ptr<RDCanvas>* canvas : {&m_pCanvas, &m_pScene})
         if (*canvas)
             (*canvas)->CanvasRenderM();

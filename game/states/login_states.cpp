@@ -18,6 +18,8 @@
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 
+#include "engine/core/device.h"
+
 namespace {
 
 GUIFormManager& Forms()

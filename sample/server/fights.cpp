@@ -8,8 +8,8 @@
 #include "game/data/creature_tables.h"
 #include "game/data/item_tables.h"
 #include "game/data/skill_tables.h"
-#include "game/protocol/error_codes.h"
 #include "game/protocol/combat_messages.h"
+#include "game/protocol/error_codes.h"
 #include "game/protocol/game_codes.h"
 #include "game/protocol/skill_messages.h"
 
@@ -100,8 +100,7 @@ void Heal(Client& client, i64 health, i64 mana)
 // Of a blow or a spell, before the other's armour.
 int DamageOf(const Visitor& visitor, const SkillDB& skill)
 {
-    return 4 + int(visitor.look.level) + 2 * Roll(visitor.attack) +
-           (skill.CommonAttack ? 0 : 6 + 3 * skill.Level);
+    return 4 + int(visitor.look.level) + 2 * Roll(visitor.attack) + (skill.CommonAttack ? 0 : 6 + 3 * skill.Level);
 }
 
 // Another role, or this one.
@@ -149,8 +148,8 @@ void Mark(Client& client, const SkillDB& skill, u64 target)
     auto& pains = client.Server().Get<Pains>().list;
     std::erase_if(pains, [&](const Pain& pain) { return pain.target == target && pain.buff == buff->Id; });
     const int damage = skill.JuJuType == juju_null ? 0 : 2 + skill.Level * 2;
-    pains.push_back({client.session->role, target, buff->Id, damage, Now() + kInterval,
-                     Now() + int64_t(buff->TimeLimit) * 1000});
+    pains.push_back(
+        {client.session->role, target, buff->Id, damage, Now() + kInterval, Now() + int64_t(buff->TimeLimit) * 1000});
     BuffAddAck mark;
     mark.role_guid = target;
     mark.info.push_back({buff->Id, 1, u32(buff->TimeLimit), client.session->role});
@@ -262,9 +261,9 @@ void Cast(Client& client, const Spell& spell)
     if (skill->Linkage == kSummonLink) {
         constexpr u16 kSprite = 21;
         TellHere(client, told);
-        return TellMap(client.Server(), visitor.map,
-                       MapOf(client)->Summon({look.player_guid, int(look.dst_x), int(look.dst_y)}, look.name, kSprite,
-                                             300));
+        return TellMap(
+            client.Server(), visitor.map,
+            MapOf(client)->Summon({look.player_guid, int(look.dst_x), int(look.dst_y)}, look.name, kSprite, 300));
     }
     told.targets = TargetsOf(client, *skill, spell);
     TellHere(client, told);
@@ -283,8 +282,8 @@ void Mine(Client& client, const SpellGrid& request)
     const Spell spell{request.id, request.idx, request.target_x, request.target_y, 0};
     const SkillDB* const skill = SkillDBMgr::Instance().Get(kMining);
     const auto worn = Belongings::Worn(client);
-    const bool isNear = std::max(std::abs(spell.x - int(visitor.look.dst_x)),
-                                 std::abs(spell.y - int(visitor.look.dst_y))) <= 1;
+    const bool isNear =
+        std::max(std::abs(spell.x - int(visitor.look.dst_x)), std::abs(spell.y - int(visitor.look.dst_y))) <= 1;
     if (!skill || std::ranges::none_of(worn, [](const ITEM_INFO_64* thing) { return thing->id == kTool; }))
         return Answer(client, spell, ERR_SKILL_NEED_WEAPON);
     if (!isNear || !Grounds::IsMine(visitor.map, spell.x, spell.y))

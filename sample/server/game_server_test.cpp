@@ -5,6 +5,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
 #include "engine/core/log.h"
+#include "engine/core/shared_time.h"
 #include "engine/core/world.h"
 #include "game/base/timer_manager.h"
 #include "game/framework/message_module.h"
@@ -15,13 +16,17 @@
 #include "game/net/submit_form.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/frame.h"
+#include "game/protocol/game_codes.h"
 #include "game/protocol/handlers.h"
+#include "game/protocol/item_messages.h"
 #include "game/protocol/login_digest.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/protocol_tools.h"
 #include "game/protocol/registry.h"
+#include "game/protocol/role_messages.h"
 #include "game/protocol/script_messages.h"
 #include "game/protocol/session_messages.h"
+#include "game/protocol/trade_messages.h"
 #include "game/protocol/tunnel.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/lua_state.h"
@@ -38,6 +43,7 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -77,6 +83,8 @@ public:
             int port = 0;
             if (std::sscanf(line, "game server on port %d", &port) == 1)
                 ports.push_back(std::to_string(port));
+            else if (std::sscanf(line, "time on port %d", &port) == 1)
+                time = "127.0.0.1:" + std::to_string(port);
         }
     }
     ~Server()
@@ -94,6 +102,7 @@ public:
     }
 
     std::vector<std::string> ports;
+    std::string time; // where it counts frames
 
 private:
     pid_t m_process = 0;
@@ -192,7 +201,122 @@ struct Exchange final : SocketEvents {
     std::vector<std::vector<u8>> reply;
 };
 
+// A player without a game: what he owns is what the server says.
+class Player final : public SocketEvents {
+public:
+    Player(const Server& server, std::string account, u64 role) : m_account(std::move(account)), m_role(role)
+    {
+        m_session = Sockets::Instance().Connect("127.0.0.1", std::stoi(server.ports.at(0)), *this);
+    }
+    ~Player() { Leave(); }
+
+    bool IsInWorld() const { return m_gold >= 0; }
+    u64 Role() const { return m_role; }
+    i64 Gold() const { return m_gold; }
+    // The number of his only thing of that kind; 0 when he has none.
+    u64 Thing(u16 kind) const
+    {
+        const auto found = std::ranges::find(m_things, kind, &std::pair<const u64, u16>::second);
+        return found == m_things.end() ? 0 : found->first;
+    }
+
+    template <Declared T>
+    void Say(T message)
+    {
+        SetCounts(message);
+        Buffer frame;
+        EXPECT_TRUE(AppendFrame(message, frame));
+        Sockets::Instance().Send(m_session, frame);
+    }
+    void Leave() { Sockets::Instance().Disconnect(std::exchange(m_session, 0)); }
+
+private:
+    void OnEstablish(SocketSession session) override { Sockets::Instance().Send(session, GetHandshakePkg(1, 0)); }
+    void OnRecv(SocketSession, Bytes frame) override
+    {
+        if (!std::exchange(m_isGreeted, true)) {
+            LoginReq login;
+            login.UserName = m_account;
+            return Say(login);
+        }
+        const FrameHeader header = FrameHeader::Of(frame.data());
+        const Layout* const layout = Registry::Find(header.module, header.protocol);
+        const AnyMessage message(*layout);
+        ASSERT_TRUE(Decode(*layout, message.Get(), frame.subspan(sizeof header)));
+        if (message.As<LoginAck>()) {
+            EnterGSReqEx enter;
+            enter.roleguid = m_role;
+            Say(enter);
+        } else if (const auto* const values = message.As<RoleAttrExtNtf>()) {
+            for (size_t i = 0; i < values->attr_name.size(); ++i)
+                if (values->attr_name[i] == role_gold)
+                    m_gold = values->attr_value[i];
+        } else if (const auto* const thing = message.As<ItemAddAck64>()) {
+            m_things[thing->info.guid] = thing->info.id;
+        } else if (const auto* const gone = message.As<ItemDestroyAck>()) {
+            m_things.erase(gone->item_guid);
+        }
+    }
+    void OnError(SocketSession, int) override {}
+    void OnTerminate(SocketSession) override {}
+
+    std::string m_account;
+    u64 m_role;
+    SocketSession m_session = 0;
+    bool m_isGreeted = false;
+    i64 m_gold = -1;
+    std::map<u64, u16> m_things; // kinds by their numbers
+};
+
 } // namespace
+
+TEST_F(ClientTest, ALineThatIsCutLeavesATradeDoneOrUndone)
+{
+    constexpr u16 kOar = 102;
+    constexpr i64 kGold = 1280, kPrice = 30;
+    constexpr int kSteps = 8;
+    std::string people;
+    for (int i = 0; i < 4 * kSteps; ++i)
+        people += fmt::format("role p{} name=\"P{}\" guid={} level=5\n", i, i, 2000 + i);
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0"}, people);
+    for (int cut = 0; cut < kSteps; ++cut)
+        for (const bool sellerIsCut : {true, false}) {
+            SCOPED_TRACE(fmt::format("after step {}, the {}", cut, sellerIsCut ? "seller" : "buyer"));
+            const int number = 4 * cut + 2 * sellerIsCut;
+            const auto come = [&](int who) {
+                auto player = std::make_unique<Player>(server, fmt::format("p{}", number + who), 2000 + number + who);
+                EXPECT_TRUE(Wait([&] { return player->IsInWorld(); }));
+                return player;
+            };
+            auto seller = come(0), buyer = come(1);
+            const std::function<void()> steps[kSteps] = {
+                [&] { seller->Say(TradeP2PRequest{buyer->Role()}); },
+                [&] { buyer->Say(TradeP2PResponse{seller->Role(), 1}); },
+                [&] { seller->Say(TradeP2PArrange{0, seller->Thing(kOar)}); },
+                [&] { buyer->Say(TradeP2PGold{kPrice}); },
+                [&] { seller->Say(TradeP2PLock{1}); },
+                [&] { buyer->Say(TradeP2PLock{1}); },
+                [&] { seller->Say(TradeP2PConfirme{}); },
+                [&] { buyer->Say(TradeP2PConfirme{}); },
+            };
+            for (int step = 0; step <= cut; ++step) {
+                steps[step]();
+                Wait([] { return false; }, 40);
+            }
+            (sellerIsCut ? seller : buyer)->Leave();
+            Wait([] { return false; }, 40);
+            seller->Leave();
+            buyer->Leave();
+            Wait([] { return false; }, 40);
+
+            seller = come(0);
+            buyer = come(1);
+            const bool isDone = cut == kSteps - 1;
+            EXPECT_EQ(seller->Gold(), kGold + isDone * kPrice);
+            EXPECT_EQ(buyer->Gold(), kGold - isDone * kPrice);
+            EXPECT_EQ(seller->Thing(kOar) == 0, isDone);
+        }
+}
 
 TEST_F(ClientTest, EveryMessageGoesToTheServerAndBack)
 {
@@ -420,6 +544,22 @@ TEST_F(ClientTest, BrokenFramesHurtNobody)
         EXPECT_TRUE(Wait([&] { return HasEvent(last); }, 2000)) << name;
         EXPECT_EQ(events, (std::vector<std::string>{"before", last})) << name;
     }
+}
+
+TEST_F(ClientTest, AnHourTakesNoLongerThanItsFrames)
+{
+    const Server server({"time", "port=0", "game", "port=0"}, "on LogoutRpt\n"
+                                                              "    wait 3600000\n"
+                                                              "    send GSVersion version=\"later\"\n");
+    ASSERT_EQ(engine::SharedTime::Join(server.time), "");
+    ASSERT_TRUE(Greet(server));
+    bool isLater = false;
+    Handlers::On<GSVersion>([&](GSVersion&) { isLater = true; });
+    engine::Clock::SetStep(500);
+    const uint64_t start = engine::Clock::Milliseconds();
+    Modules::Net()->Send(LogoutRpt());
+    EXPECT_TRUE(Wait([&] { return isLater; }, 4'000'000));
+    EXPECT_NEAR(double(engine::Clock::Milliseconds() - start), 3'600'000, 2000);
 }
 
 TEST_F(ClientTest, PingsMeasureTheWayNotTheFrame)

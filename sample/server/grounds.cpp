@@ -48,8 +48,7 @@ bool Grounds::IsSafe(std::string_view map, int x, int y)
 
 bool Grounds::IsMine(std::string_view map, int x, int y)
 {
-    return MapRegions::IsIn(DigRegionConfig::Instance(), map, x, y) &&
-           HasProperty(map, x, y, eTilePropType::Forbid);
+    return MapRegions::IsIn(DigRegionConfig::Instance(), map, x, y) && HasProperty(map, x, y, eTilePropType::Forbid);
 }
 
 const RegionInfoDB* Grounds::RevivalOn(std::string_view map)

@@ -3,7 +3,7 @@
 #include "common/digest.h"
 #include "engine/core/random.h"
 #include "game/net/picture_question.h"
-#include "game/protocol/notice_messages.h"
+#include "game/protocol/chat_messages.h"
 #include "game/protocol/script_messages.h"
 #include "game/protocol/session_messages.h"
 #include "game/util/values/custom_map.h"
@@ -98,18 +98,26 @@ void OnPicks(Client& client, const CaptchaAck& answer)
     }
     if (picks[0] > picks[1])
         std::swap(picks[0], picks[1]);
-    SysMsgNtf line;
+    RelationChatNtf line;
+    line.type = 1;
+    line.chat_message.role_name = "巡夜人:30:0:1:1";
     if (isRight && picks == lanterns.burning) {
         lanterns.isAsked = false;
-        line.msg = "巡夜人点点头：有人在，放心了。";
+        line.chat_message.message = "有人在，放心了。";
     } else {
-        line.msg = "巡夜人：再看看，哪两盏灯亮着？";
+        line.chat_message.message = "再看看，哪两盏灯亮着？";
         Guard::Ask(client);
     }
     client.Send(line);
 }
 
-const Enter s_guard{{.inWorld = {On(OnPicks)}}};
+// Whoever comes is locked again.
+void OnEnters(Client& client)
+{
+    client.Get<Opened>() = {};
+}
+
+const Enter s_guard{{.inWorld = {On(OnPicks)}, .enters = OnEnters}};
 
 } // namespace
 

@@ -51,19 +51,29 @@ constexpr u16 kOldOar = 102;
 constexpr struct {
     u16 id, amount, site;
 } kGifts[] = {
-    {101, 1, site_weapon},        {111, 1, site_armor},
-    {102, 1, site_bag_0},         {113, 1, site_bag_0 + 1},
-    {114, 1, site_bag_0 + 2},     {112, 1, site_bag_0 + 3},
-    {116, 1, site_bag_0 + 4},     {116, 1, site_bag_0 + 5},
-    {115, 1, site_bag_0 + 6},     {201, 15, site_bag_0 + 8},
-    {202, 20, site_bag_0 + 9},    {203, 3, site_bag_0 + 10},
-    {204, 2, site_bag_0 + 11},    {104, 1, site_bag_0 + 12},
-    {301, 42, site_bag_0 + 16},   {302, 7, site_bag_0 + 17},
-    {303, 18, site_bag_0 + 18},   {304, 1, site_bag_0 + 19},
-    {305, 5, site_bag_0 + 20},    {201, 4, site_bag_0 + 21},
-    {401, 1, site_bag_0 + 24},    {305, 30, site_warehouse},
-    {103, 1, site_warehouse + 1}, {301, 99, site_warehouse + 2},
-    {117, 1, site_warehouse_adv}, {118, 1, site_warehouse_adv + 1},
+    {101, 1, site_weapon},
+    {111, 1, site_armor},
+    {102, 1, site_bag_0},
+    {113, 1, site_bag_0 + 1},
+    {114, 1, site_bag_0 + 2},
+    {112, 1, site_bag_0 + 3},
+    {116, 1, site_bag_0 + 4},
+    {116, 1, site_bag_0 + 5},
+    {115, 1, site_bag_0 + 6},
+    {201, 15, site_bag_0 + 8},
+    {202, 20, site_bag_0 + 9},
+    {203, 3, site_bag_0 + 10},
+    {204, 2, site_bag_0 + 11},
+    {104, 1, site_bag_0 + 12},
+    {304, 1, site_bag_0 + 19},
+    {305, 5, site_bag_0 + 20},
+    {201, 4, site_bag_0 + 21},
+    {401, 1, site_bag_0 + 24},
+    {305, 30, site_warehouse},
+    {103, 1, site_warehouse + 1},
+    {301, 99, site_warehouse + 2},
+    {117, 1, site_warehouse_adv},
+    {118, 1, site_warehouse_adv + 1},
 };
 constexpr int kHerosGifts = 2; // the first ones, and to drink
 constexpr u16 kPotions[] = {201, 202};
@@ -138,6 +148,40 @@ public:
         thing.role = m_client.session->role;
         m_client.Send(ItemAddAck64{thing});
         m_kept.list.push_back(std::move(thing));
+    }
+
+    // How many of a kind the bag can take.
+    int RoomFor(u16 id)
+    {
+        const ItemDB* const row = ItemDBMgr::Instance().Get(id);
+        int room = 0;
+        for (int site = kBag.first; row && site < kBag.first + kBag.size; ++site) {
+            const ITEM_INFO_64* const thing = At(site);
+            room += !thing                                ? std::max<int>(row->Stack, 1)
+                    : !thing->is_bound && thing->id == id ? row->Stack - thing->amount
+                                                          : 0;
+        }
+        return room;
+    }
+    // Onto the stacks of its kind first, then into free cells.
+    void Store(u16 id, int amount)
+    {
+        const ItemDB* const row = ItemDBMgr::Instance().Get(id);
+        const int most = row ? std::max<int>(row->Stack, 1) : 0;
+        for (size_t i = 0; i < m_kept.list.size() && amount > 0; ++i)
+            if (ITEM_INFO_64& stack = m_kept.list[i];
+                stack.id == id && !stack.is_bound && kBag.Has(stack.site) && stack.amount < most) {
+                const int joins = std::min(most - stack.amount, amount);
+                SetAmount(stack, stack.amount + joins);
+                amount -= joins;
+            }
+        while (amount > 0 && most > 0) {
+            const int site = FreeSite();
+            if (site == site_nullptr)
+                break;
+            Add(id, u16(std::min(amount, most)), site);
+            amount -= std::min(amount, most);
+        }
     }
 
     // As many as fit; the last one is destroyed.
@@ -362,15 +406,15 @@ void OnPickUp(Client& client, const ItemPickUp&)
 {
     Things things(client);
     auto& ground = client.Get<Ground>().things;
-    const int site = things.FreeSite();
-    if (const Loot loot = site == site_nullptr ? Loot() : Loot::Take(client); loot.kind) {
+    if (const Loot loot = Loot::Take(client, [&](u16 kind) { return things.RoomFor(kind) > 0; }); loot.kind) {
         if (loot.kind == Loot::kCoins)
             return Belongings::GiveGold(client, loot.amount);
-        things.Add(loot.kind, u16(loot.amount), site);
+        things.Store(loot.kind, loot.amount);
         return things.TellWeight();
     }
-    if (ground.empty() || site == site_nullptr)
-        return Answer(client, ground.empty() ? ERR_ITEM_PICKUP : ERR_ITEM_SPACE_FULL, 0);
+    const int site = things.FreeSite();
+    if (ground.empty() || site == site_nullptr) // the client won't ask for it again
+        return Answer(client, ERR_ITEM_PICKUP, client.session->role);
     things.Add(std::move(ground.back()), site);
     ground.pop_back();
     things.TellWeight();
@@ -529,10 +573,9 @@ void Belongings::Take(Client& client, u16 kind, int amount)
 bool Belongings::Give(Client& client, u16 kind, int amount)
 {
     Things things(client);
-    const int site = things.FreeSite();
-    if (site == site_nullptr)
+    if (things.RoomFor(kind) < amount)
         return false;
-    things.Add(kind, u16(amount), site);
+    things.Store(kind, amount);
     things.TellWeight();
     return true;
 }

@@ -4,6 +4,7 @@
 #include "sample/server/game_server.h"
 
 #include <cstdint>
+#include <functional>
 
 namespace sample {
 
@@ -13,8 +14,8 @@ struct Loot {
     uint16_t kind = 0; // none when nothing lies there
     int amount = 0;
 
-    // From the tile where the role stands, if it may have it.
-    static Loot Take(Client& client);
+    // From the tile where the role stands, if it may have it and has room for its kind. Coins need none.
+    static Loot Take(Client& client, const std::function<bool(uint16_t kind)>& hasRoom);
 };
 
 } // namespace sample

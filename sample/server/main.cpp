@@ -3,15 +3,17 @@
 //     sample_server keys=ciphers.cfg game port=9001 load=10 script=world.txt
 //         web port=8090 rules=web.rules gateway port=9101 portal port=8080 rules=publisher.rules time port=9200
 //
-// Each of the words "game", "web", "gateway" and "portal" begins one server; its settings follow. "time" is where clients
-// with counted frames tell them, so that all servers count with them; it stands still until `clients` have come. `port=0` takes a free port,
-// which the program prints. A game server with `echo=1` sends every message back, with `shows=1` it prints them all. A
-// web server may have several files of rules. A portal's backend reads its answers from `data` and keeps what people do
-// in the file `world`; a game server that is given the same file knows their accounts. `keys` lets the game servers
-// read server forms, `tables` names the folder of the world's tables: without them nobody owns anything there. `maps`
-// behind it is the client's data folder, from which the server knows where one can't walk.
+// Each of the words "game", "web", "gateway" and "portal" begins one server; its settings follow. "time" is where
+// clients with counted frames tell them, so that all servers count with them; it stands still until `clients` have
+// come. `port=0` takes a free port, which the program prints. A game server with `echo=1` sends every message back,
+// with `shows=1` it prints them all. A web server may have several files of rules. A portal's backend reads its answers
+// from `data` and keeps what people do in the file `world`; a game server that is given the same file knows their
+// accounts. `keys` lets the game servers read server forms, `tables` names the folder of the world's tables: without
+// them nobody owns anything there. `maps` behind it is the client's data folder, from which the server knows where one
+// can't walk. `seed` fixes what comes by chance.
 #include "common/cipher_keys.h"
 #include "common/file.h"
+#include "engine/core/random.h"
 #include "game/data/quest_template.h"
 #include "game/data/table_lists.h"
 #include "game/util/tables/idata_pool.h"
@@ -37,14 +39,14 @@
 
 namespace {
 
-constexpr const char* Usage =
-    "Use: sample_server [keys=FILE] [kept=FILE] [tables=FOLDER [maps=FOLDER]]\n"
-    "    game port=9001 [delay=MS] [uneven=MS] [load=N] [refusal=N] [seats=N] [crowd=N] [script=FILE] [echo=1] [shows=1]\n"
-    "        [world=FILE]\n"
-    "    web port=8090 rules=FILE ...\n"
-    "    gateway port=9101\n"
-    "    portal port=8080 [data=FOLDER] [world=FILE] [rules=FILE ...]\n"
-    "    time port=9200 [clients=N]\n";
+constexpr const char* Usage = "Use: sample_server [keys=FILE] [kept=FILE] [tables=FOLDER [maps=FOLDER]] [seed=N]\n"
+                              "    game port=9001 [delay=MS] [uneven=MS] [load=N] [refusal=N] [seats=N] [crowd=N] "
+                              "[script=FILE] [echo=1] [shows=1]\n"
+                              "        [world=FILE]\n"
+                              "    web port=8090 rules=FILE ...\n"
+                              "    gateway port=9101\n"
+                              "    portal port=8080 [data=FOLDER] [world=FILE] [rules=FILE ...]\n"
+                              "    time port=9200 [clients=N]\n";
 
 std::atomic<bool> s_stop = false;
 
@@ -103,6 +105,8 @@ std::vector<Order> ReadOrders(int count, char** words, std::string& kept)
             kept = word.substr(5);
         else if (word.starts_with("tables="))
             LoadTables(word.substr(7));
+        else if (word.starts_with("seed="))
+            engine::Random::Seed(uint32_t(std::atoi(word.c_str() + 5)));
         else if (word.starts_with("maps=")) {
             if (const std::string error = sample::Grounds::Load(word.substr(5)); !error.empty())
                 Refuse(error);
@@ -140,23 +144,15 @@ public:
     void Run()
     {
         while (!s_stop) {
-            if (m_time && m_time->IsCounted()) {
-                const bool goesOn = m_time->Wait(5);
-                for (const auto& game : m_games)
-                    game->Poll();
-                for (const auto& gateway : m_gateways)
-                    gateway->Poll();
-                if (goesOn)
-                    m_time->Answer();
-                continue;
-            }
-            if (m_time)
-                m_time->Wait(0);
+            const bool isCounted = m_time && m_time->IsCounted();
+            const bool goesOn = m_time && m_time->Wait(isCounted ? 5 : 0);
             for (const auto& game : m_games)
-                game->Poll(int(10 / m_games.size()));
+                game->Poll(isCounted || goesOn ? 0 : int(10 / m_games.size()));
             for (const auto& gateway : m_gateways)
                 gateway->Poll();
-            if (m_games.empty())
+            if (goesOn)
+                m_time->Answer();
+            else if (m_games.empty())
                 std::this_thread::sleep_for(std::chrono::milliseconds(m_gateways.empty() ? 50 : 5));
         }
         for (const auto& game : m_games)

@@ -313,11 +313,12 @@ void ReturnToTown(Client& client)
            area ? int(area->top + area->height / 2) : 53);
 }
 
-Loot Loot::Take(Client& client)
+Loot Loot::Take(Client& client, const std::function<bool(uint16_t kind)>& hasRoom)
 {
     const PlayerAppearNtf64& look = client.Get<Visitor>().look;
     LivingMap* const life = MapOf(client);
-    const auto thing = life ? life->Take(look.player_guid, look.dst_x, look.dst_y) : std::nullopt;
+    const auto fits = [&](uint16_t kind) { return kind == kCoins || hasRoom(kind); };
+    const auto thing = life ? life->Take(look.player_guid, look.dst_x, look.dst_y, fits) : std::nullopt;
     if (!thing)
         return {};
     ObjDisappearNtf gone;

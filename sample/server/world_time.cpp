@@ -47,8 +47,7 @@ bool WorldTime::Wait(int milliseconds)
     std::vector<pollfd> polled;
     for (const Counting& client : m_clients)
         polled.push_back({client.socket.Get(), POLLIN, 0});
-    if (::poll(polled.data(), polled.size(), milliseconds) <= 0)
-        return false;
+    ::poll(polled.data(), polled.size(), milliseconds);
     for (size_t i = 0; i < polled.size(); ++i)
         if (polled[i].revents)
             Listen(m_clients[i]);

@@ -1,5 +1,5 @@
-// The servers' time. It follows the clock on the wall, or the frames of those clients that count theirs: while there are
-// such, it goes on as soon as each of them has ended a frame, and none has to sleep.
+// The servers' time. It follows the clock on the wall, or the frames of those clients that count theirs: while there
+// are such, it goes on as soon as each of them has ended a frame, and none has to sleep.
 #pragma once
 
 #include "sample/server/listener.h"

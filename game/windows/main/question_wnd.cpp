@@ -171,6 +171,7 @@ private:
                     const auto* bytes = reinterpret_cast<const uint8_t*>(&value);
                     answer.value1.insert(answer.value1.end(), bytes, bytes + sizeof value);
                 }
+            answer.size1 = uint16_t(answer.value1.size());
             Modules::Net()->Send(answer);
         }
         CloseM();

@@ -127,6 +127,7 @@ ItemDialog::ItemDialog(const std::string& ID) : TradeDialog(ID)
     cell->m_RButtonUse = cell->m_LDBButtonUse = false;
     cell->SetItemInfo(&m_MItes);
     cell->SetDragItemIn(true);
+    RegDragHookWnd(this); // else what is dropped here goes back first
     cell->SetOnLButtonUp([this](EventDataD&) {
         ItemGUIDataCL& carried = MouseManager::Instance().GetMouseGUIItemData();
         if (!carried.HasData())

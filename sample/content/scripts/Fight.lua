@@ -8,3 +8,6 @@ UI:Lua_AddDelayTask("GetUp()", 5000, 0)
 Listen(LUA_EVENT_INITMAININTERFACE, function()
     CL:UpdatePickUpAllItem(true)
 end)
+
+-- Without charms he fights with his weapon.
+LuaGlobal.AutoAttcCheckDrug = true
