@@ -21,17 +21,28 @@ RolePropertyObsever::~RolePropertyObsever()
         std::erase(all.m_observers, nullptr);
 }
 
-void GameDataObsever::Tell(void (RolePropertyObsever::*call)())
+template <class Call>
+void GameDataObsever::Tell(Call call)
 {
     bool hasGaps = false; // servers may send a thousand numbers in a frame
     ++m_telling;
     for (size_t i = 0; i < m_observers.size(); ++i)
         if (RolePropertyObsever* const observer = m_observers[i])
-            (observer->*call)();
+            call(*observer);
         else
             hasGaps = true;
     if (--m_telling == 0 && hasGaps)
         std::erase(m_observers, nullptr);
+}
+
+void GameDataObsever::RolePropertyUpdata()
+{
+    Tell([](RolePropertyObsever& observer) { observer.UpdataRoleProperty(); });
+}
+
+void GameDataObsever::HeroPropertyUpdata()
+{
+    Tell([](RolePropertyObsever& observer) { observer.UpdataHeroProperty(); });
 }
 
 namespace {

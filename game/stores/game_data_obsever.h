@@ -20,8 +20,8 @@ public:
 
 class GameDataObsever : public Singleton<GameDataObsever> {
 public:
-    void RolePropertyUpdata() { Tell(&RolePropertyObsever::UpdataRoleProperty); }
-    void HeroPropertyUpdata() { Tell(&RolePropertyObsever::UpdataHeroProperty); }
+    void RolePropertyUpdata();
+    void HeroPropertyUpdata();
 
     // The slots of the skill, of those that cool down with it, and of items that use it show how long it takes; so many
     // milliseconds have gone by.
@@ -29,7 +29,8 @@ public:
 
 private:
     friend class RolePropertyObsever;
-    void Tell(void (RolePropertyObsever::*call)());
+    template <class Call>
+    void Tell(Call call);
 
     std::vector<RolePropertyObsever*> m_observers; // none where one has left while all are told
     int m_telling = 0;

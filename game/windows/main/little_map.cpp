@@ -125,6 +125,10 @@ void LittleMap::ShowNetwork()
     m_pingTick = now;
     const PlayerSelf* self = PlayerSelf::Get();
     const int delay = self ? self->GetMoveNetDelayTick() : 0; // there and back
+    std::tuple line(delay, GameStatus::m_ConnectIP(), GameStatus::m_ConnectPort());
+    if (line == m_shownLine)
+        return;
+    m_shownLine = std::move(line);
     for (const auto& level : Levels)
         if (delay >= level.from) {
             status->SetImageID(level.picture);

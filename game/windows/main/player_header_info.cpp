@@ -115,8 +115,8 @@ void MobileBuffPanel::Refresh()
             there->SetTextM(std::move(text));
     };
     size_t shown = 0;
-    if (const Player* role = PlayerSelf::Get())
-        ForEachShownBuff(*role, [&](const RoleBuffState& state, const BuffDB& buff) {
+    if (const Player* role = PlayerSelf::Get()) {
+        const auto show = [&](const RoleBuffState& state, const BuffDB& buff) {
             if (shown == Most)
                 return;
             const Row& row = m_rows[shown++];
@@ -126,7 +126,9 @@ void MobileBuffPanel::Refresh()
             write(row.time, BuffTime::Of(state, buff).Text());
             write(row.description, WithBreaksAs(buff.Tips, "\n"));
             row.Show(true);
-        });
+        };
+        ForEachShownBuff(*role, std::ref(show)); // without room of its own
+    }
     for (size_t i = shown; i < Most; ++i)
         m_rows[i].Show(false);
     if (back->GetVisibleM() != (shown > 0))
