@@ -27,10 +27,10 @@ void GameDataObsever::Tell(Call call)
     bool hasGaps = false; // servers may send a thousand numbers in a frame
     ++m_telling;
     for (size_t i = 0; i < m_observers.size(); ++i)
-        if (RolePropertyObsever* const observer = m_observers[i])
-            call(*observer);
-        else
+        if (RolePropertyObsever* const observer = m_observers[i]; !observer)
             hasGaps = true;
+        else if (!observer->m_isStale)
+            call(*observer);
     if (--m_telling == 0 && hasGaps)
         std::erase(m_observers, nullptr);
 }

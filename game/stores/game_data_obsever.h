@@ -16,6 +16,13 @@ public:
 
     virtual void UpdataRoleProperty() = 0;
     virtual void UpdataHeroProperty() {}
+
+protected:
+    // Set by those who look later, at all of it: until then they aren't told again.
+    bool m_isStale = false;
+
+private:
+    friend class GameDataObsever;
 };
 
 class GameDataObsever : public Singleton<GameDataObsever> {

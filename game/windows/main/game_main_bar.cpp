@@ -71,6 +71,7 @@ void AskForPhone()
 
 GameMainBar::GameMainBar(const std::string& ID, RDWndBase* parent) : HudWindow(ID, parent)
 {
+    m_isStale = true;
     Build("GameMainBar");
     BindButtons();
     PlaceStrip();

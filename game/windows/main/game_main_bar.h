@@ -36,7 +36,6 @@ private:
     void OfferTalk();
     Npc* NearestToTalkTo(const Player& self) const;
 
-    bool m_isStale = true;
     int m_CurrentAttactMode = 255; // none yet
     int m_updates = 0;
     int m_LastPackageLeftCount = 65535;

@@ -18,6 +18,7 @@ HUD_PART(MobileBuffPanel);
 
 PlayerHeaderInfo::PlayerHeaderInfo(const std::string& ID, RDWndBase* parent) : HudWindow(ID, parent)
 {
+    m_isStale = true;
     Build("PlayerHeaderInfo");
     MakeLabel("PlayerName");
     MakeLabel("PlayerLevel");

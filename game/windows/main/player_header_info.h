@@ -19,7 +19,6 @@ private:
     void ShowRole(const Player& role);
     void ShowBuffCount(const Player& role);
 
-    bool m_isStale = true;
     int m_shownBuffs = -1;
     uint64_t m_shownRole = 0;
 };
