@@ -11,6 +11,7 @@
 RolePropertyObsever::RolePropertyObsever()
 {
     GameDataObsever::Instance().m_observers.push_back(this);
+    GameDataObsever::Instance().m_allKnow = false;
 }
 
 RolePropertyObsever::~RolePropertyObsever()
@@ -24,20 +25,21 @@ RolePropertyObsever::~RolePropertyObsever()
 template <class Call>
 void GameDataObsever::Tell(Call call)
 {
-    bool hasGaps = false; // servers may send a thousand numbers in a frame
+    bool hasGaps = false;
     ++m_telling;
     for (size_t i = 0; i < m_observers.size(); ++i)
         if (RolePropertyObsever* const observer = m_observers[i]; !observer)
             hasGaps = true;
-        else if (!observer->m_isStale)
+        else if (!observer->m_hasNews)
             call(*observer);
     if (--m_telling == 0 && hasGaps)
         std::erase(m_observers, nullptr);
 }
 
-void GameDataObsever::RolePropertyUpdata()
+void GameDataObsever::TellOfRole()
 {
     Tell([](RolePropertyObsever& observer) { observer.UpdataRoleProperty(); });
+    m_allKnow = std::ranges::all_of(m_observers, [](const auto* observer) { return observer && observer->m_hasNews; });
 }
 
 void GameDataObsever::HeroPropertyUpdata()

@@ -4,6 +4,7 @@
 #include "game/base/singleton.h"
 
 #include <cstdint>
+#include <utility>
 #include <vector>
 
 // Listens for as long as it lives.
@@ -18,16 +19,22 @@ public:
     virtual void UpdataHeroProperty() {}
 
 protected:
-    // Set by those who look later, at all of it: until then they aren't told again.
-    bool m_isStale = false;
+    // For those who look later, at all of it: until then they aren't told again.
+    void NoteNews() { m_hasNews = true; }
+    bool TakeNews();
 
 private:
     friend class GameDataObsever;
+    bool m_hasNews = false;
 };
 
 class GameDataObsever : public Singleton<GameDataObsever> {
 public:
-    void RolePropertyUpdata();
+    void RolePropertyUpdata()
+    {
+        if (!m_allKnow) // servers may send a thousand numbers in a frame
+            TellOfRole();
+    }
     void HeroPropertyUpdata();
 
     // The slots of the skill, of those that cool down with it, and of items that use it show how long it takes; so many
@@ -36,9 +43,17 @@ public:
 
 private:
     friend class RolePropertyObsever;
+    void TellOfRole();
     template <class Call>
     void Tell(Call call);
 
     std::vector<RolePropertyObsever*> m_observers; // none where one has left while all are told
     int m_telling = 0;
+    bool m_allKnow = false; // that there is news, and none has looked since
 };
+
+inline bool RolePropertyObsever::TakeNews()
+{
+    GameDataObsever::Instance().m_allKnow = false;
+    return std::exchange(m_hasNews, false);
+}

@@ -71,7 +71,7 @@ void AskForPhone()
 
 GameMainBar::GameMainBar(const std::string& ID, RDWndBase* parent) : HudWindow(ID, parent)
 {
-    m_isStale = true;
+    NoteNews();
     Build("GameMainBar");
     BindButtons();
     PlaceStrip();
@@ -131,7 +131,7 @@ const std::string& GameMainBar::MapName()
 void GameMainBar::UpDatedataM()
 {
     const Player* role = PlayerSelf::Get();
-    if (role && std::exchange(m_isStale, false)) {
+    if (role && TakeNews()) {
         ShowRole(*role);
         ShowHero();
     }

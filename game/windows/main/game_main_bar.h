@@ -22,8 +22,8 @@ public:
     bool PtInWindowM(int, int) override { return false; }
 
 private:
-    void UpdataRoleProperty() override { m_isStale = true; }
-    void UpdataHeroProperty() override { m_isStale = true; }
+    void UpdataRoleProperty() override { NoteNews(); }
+    void UpdataHeroProperty() override { NoteNews(); }
 
     void BindButtons();
     void PlaceStrip() const;

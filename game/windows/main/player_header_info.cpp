@@ -18,7 +18,7 @@ HUD_PART(MobileBuffPanel);
 
 PlayerHeaderInfo::PlayerHeaderInfo(const std::string& ID, RDWndBase* parent) : HudWindow(ID, parent)
 {
-    m_isStale = true;
+    NoteNews();
     Build("PlayerHeaderInfo");
     MakeLabel("PlayerName");
     MakeLabel("PlayerLevel");
@@ -30,7 +30,7 @@ PlayerHeaderInfo::PlayerHeaderInfo(const std::string& ID, RDWndBase* parent) : H
 void PlayerHeaderInfo::UpDatedataM()
 {
     if (const Player* role = PlayerSelf::Get()) {
-        if (std::exchange(m_isStale, false) || m_shownRole != role->GetID())
+        if (TakeNews() || m_shownRole != role->GetID())
             ShowRole(*role);
         ShowBuffCount(*role);
     }

@@ -15,7 +15,7 @@ public:
     bool PtInWindowM(int, int) override { return false; }
 
 private:
-    void UpdataRoleProperty() override { m_isStale = true; }
+    void UpdataRoleProperty() override { NoteNews(); }
     void ShowRole(const Player& role);
     void ShowBuffCount(const Player& role);
 
