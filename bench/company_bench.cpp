@@ -2,7 +2,6 @@
 #include "bench/desktop.h"
 #include "bench/ratio.h"
 #include "game/roles/role_data_manager.h"
-#include "game/roles/role_data_manager.h"
 #include "game/roles/testing/test_town.h"
 #include "game/stores/team_data.h"
 #include "game/windows/main/team_member_window.h"

@@ -7,6 +7,7 @@
 #include "game/roles/testing/test_town.h"
 #include "game/scene/scene_loader.h"
 #include "game/stores/game_data_obsever.h"
+#include "game/util/tables/config_file_manager.h"
 #include "game/windows/main/game_main_interface.h"
 
 #include <chrono>
@@ -18,16 +19,22 @@ namespace {
 struct Hud {
     Hud()
     {
+        CloudMode::CloudUnRenderImages = false;
         UIManager::The().Open();
-        new GameMainInterface("GameMainInterface");
         engine::World::The().Host().StartRoutine(Modules::Bundle()->Start());
-        for (int i = 0; i < 300; ++i) { // until all its pictures are there: then nothing moves any more
+        Wait(50);
+        new GameMainInterface("GameMainInterface");
+        Wait(300); // until all its pictures are there: then nothing moves any more
+    }
+    ~Hud() { UIManager::The().LifeCycle::Release(); }
+    static void Wait(int frames)
+    {
+        for (int i = 0; i < frames; ++i) {
             engine::World::The().Frame();
             Pass();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
     }
-    ~Hud() { UIManager::The().LifeCycle::Release(); }
     static void Pass()
     {
         TimerManager::Instance().g_curTime += 40;
@@ -72,10 +79,10 @@ BENCHMARK(PlainWindows)->Unit(benchmark::kMicrosecond);
 void NumbersArrive(benchmark::State& state)
 {
     const Hud hud;
-    int64_t health = 0;
+    auto& health = TestTown::Me().m_RoleProperty.Property[protocol::role_hp];
     for (auto _ : state) {
         for (int64_t i = 0; i < state.range(0); ++i) {
-            TestTown::Me().m_RoleProperty.Property[protocol::role_hp] = ++health % 100;
+            health = i % 100;
             GameDataObsever::Instance().RolePropertyUpdata();
         }
         Hud::Pass();
@@ -93,7 +100,7 @@ int main(int argc, char** argv)
     PrepareDesktop();
     SceneLoader::LoadingFailed.Fill([] {}); // the town is made up and has no scene
     for (IDataPool* const pool : FrameworkSettingDataPoolsInfo::GetDataPools())
-        pool->FromFile();
+        ConfigFileManager::Instance().Load(*pool, false);
     const int result = RunWithRatios(
         argc, argv, {{"IdleInterface", "PlainWindows", 1.5}, {"NumbersArrive/1000", "NumbersArrive/1", 1.5}},
         {{"IdleInterface", 0}});

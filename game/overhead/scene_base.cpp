@@ -1,5 +1,6 @@
 #include "game/overhead/scene_base.h"
 
+#include "game/base/timer_manager.h"
 #include "game/gui/app_delegate.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
@@ -191,7 +192,14 @@ void Overhead::MarkEqualBars()
 void Overhead::PutNearOnesFirst()
 {
     constexpr int kWide = 16, kHigh = 12; // units of a cell
-    constexpr float kPale = 0.25f, kStep = 0.15f;
+    constexpr float kPale = 0.25f, kStep = 0.25f;
+    // Like what names say it is looked at in every third frame.
+    static bool s_isFading = false;
+    if (TimerManager::Instance().m_FrameCount % 3 != 0) {
+        m_isStale |= s_isFading;
+        return;
+    }
+    s_isFading = false;
     const int across = int(m_sheet.view.max.x) / kWide + 1, down = int(m_sheet.view.max.y) / kHigh + 1;
     m_taken.assign(size_t(across * down), false);
     for (const OverheadLayer kind : {OverheadLayer::NpcName, OverheadLayer::Name}) {
@@ -222,7 +230,7 @@ void Overhead::PutNearOnesFirst()
             if (name.m_shown == wanted)
                 continue;
             name.m_shown += std::clamp(wanted - name.m_shown, -kStep, kStep);
-            m_isStale = true; // it goes on
+            m_isStale = s_isFading = true; // it goes on
         }
     }
 }

@@ -619,9 +619,10 @@ void AddPeople(const std::string&, const std::string&)
             all.AddName(fmt::format("{:05}.prefab", id), fmt::format("{:05}_{}.prefab", id, where));
     }
 
-    const vec3 black(0.17f, 0.14f, 0.16f), brown(0.32f, 0.21f, 0.15f);
-    const std::pair<int, Solid> heads[] = {
-        {7001, Hair(0, black)}, {7002, Hair(1, black)}, {7301, Hair(2, brown)}, {7302, Hair(3, black)}, {7501, Hat()}};
+    const vec3 black(0.17f, 0.14f, 0.16f), brown(0.32f, 0.21f, 0.15f), ashen(0.36f, 0.33f, 0.32f);
+    const std::pair<int, Solid> heads[] = {{7000, Hair(0, ashen)}, {7001, Hair(0, black)}, {7002, Hair(1, black)},
+                                           {7300, Hair(2, black)}, {7301, Hair(2, brown)}, {7302, Hair(3, black)},
+                                           {7501, Hat()}};
     for (const auto& [id, hair] : heads)
         AddModel(id, Part(hair));
     Solid stone, paper;

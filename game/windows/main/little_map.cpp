@@ -128,12 +128,18 @@ void LittleMap::ShowNetwork()
         int64_t picture;
     } Levels[] = {{482, 2, 1900500080}, {302, 3, 1900500084}, {0, 4, 1900500081}};
     const uint32_t now = TimerManager::Instance().g_curTime;
-    auto* status = Find<RDWndImage>("NetworkStatus");
-    if (!status || now - m_pingTick <= 1000)
+    if (now - m_pingTick <= 1000)
         return;
     m_pingTick = now;
+    auto* status = Find<RDWndImage>("NetworkStatus");
+    if (!status)
+        return;
     const PlayerSelf* self = PlayerSelf::Get();
     const int delay = self ? self->GetMoveNetDelayTick() : 0; // there and back
+    std::tuple line(delay, GameStatus::m_ConnectIP(), GameStatus::m_ConnectPort());
+    if (line == m_shownLine)
+        return;
+    m_shownLine = std::move(line);
     for (const auto& level : Levels)
         if (delay >= level.from) {
             status->SetImageID(level.picture);
@@ -185,7 +191,8 @@ bool LittleMap::BuildView()
 
 void LittleMap::DrawPostM()
 {
-    const Player* self = PlayerSelf::Get();
+    const bool isDue = TimerManager::Instance().m_FrameCount % 3 == 0; // it moves by whole tiles
+    const Player* self = isDue ? PlayerSelf::Get() : nullptr;
     const MapData* data = TheMap().Data();
     if (self && data && m_LittleMapShow && !TheMap().IsLoading() && BuildView()) {
         const RDSize view = Host()->GetSizeM();

@@ -105,7 +105,7 @@ RDWndItemCtrl* SkillSlots::AddCell(int slot, const RDWndBase& parent)
         cell->SetLook(&RDWndItemCtrl::Look::ShowItemCount, false);
     }
     cell->SetItemInfo(&Slot(slot));
-    m_cells.push_back({slot, cell, count});
+    m_cells.push_back({slot, cell, count, cell->FindChildM("SwitchTip")});
     return cell;
 }
 
@@ -158,8 +158,7 @@ void SkillSlots::ShowCounts()
 void SkillSlots::ShowSwitchedOff() const
 {
     for (const Cell& one : m_cells) {
-        const RDWndItemCtrl* cell = one.cell.Get();
-        RDWndBase* tip = cell ? cell->FindChildM("SwitchTip") : nullptr;
+        RDWndBase* tip = one.switchTip.Get();
         if (!tip)
             continue;
         const ItemGUIDataCL& slot = Slot(one.slot);

@@ -37,7 +37,7 @@ protected:
     struct Cell {
         int slot;
         RefTo<RDWndItemCtrl> cell;
-        WndRef count; // a label of its own, if the layout has one
+        WndRef count, switchTip; // labels of its own, if the layout has them
     };
     struct Targeting {
         bool corpses;       // those that may be chosen count
