@@ -2,7 +2,6 @@
 // when to go on.
 #include "game/states/login_states.h"
 
-#include "engine/core/device.h"
 #include "game/framework/global_fsm.h"
 #include "game/framework/managers.h"
 #include "game/framework/message_module.h"

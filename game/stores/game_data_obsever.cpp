@@ -8,48 +8,37 @@
 
 #include <algorithm>
 
-<<<<<<< HEAD
-=======
-    RolePropertyObsever::RolePropertyObsever()
+RolePropertyObsever::RolePropertyObsever()
 {
-    GameDataObsever::Instance().m_observers.push_back(this);
     GameDataObsever::Instance().m_allKnow = false;
 }
 
-RolePropertyObsever::~RolePropertyObsever()
+bool RolePropertyObsever::TakeNews()
 {
-    GameDataObsever& all = GameDataObsever::Instance();
-    std::ranges::replace(all.m_observers, this, nullptr);
-    if (all.m_telling == 0)
-        std::erase(all.m_observers, nullptr);
-}
-
-template <class Call>
-void GameDataObsever::Tell(Call call)
-{
-    bool hasGaps = false;
-    ++m_telling;
-    for (size_t i = 0; i < m_observers.size(); ++i)
-        if (RolePropertyObsever* const observer = m_observers[i]; !observer)
-            hasGaps = true;
-        else if (!observer->m_hasNews)
-            call(*observer);
-    if (--m_telling == 0 && hasGaps)
-        std::erase(m_observers, nullptr);
+    GameDataObsever::Instance().m_allKnow = false;
+    return std::exchange(m_hasNews, false);
 }
 
 void GameDataObsever::TellOfRole()
 {
-    Tell([](RolePropertyObsever& observer) { observer.UpdataRoleProperty(); });
-    m_allKnow = std::ranges::all_of(m_observers, [](const auto* observer) { return observer && observer->m_hasNews; });
+    m_allKnow = true;
+    bool allKnow = true;
+    RolePropertyObsever::TellAll([&](RolePropertyObsever& observer) {
+        if (!observer.m_hasNews)
+            observer.UpdataRoleProperty();
+        allKnow &= observer.m_hasNews;
+    });
+    m_allKnow &= allKnow;
 }
 
 void GameDataObsever::HeroPropertyUpdata()
 {
-    Tell([](RolePropertyObsever& observer) { observer.UpdataHeroProperty(); });
+    RolePropertyObsever::TellAll([](RolePropertyObsever& observer) {
+        if (!observer.m_hasNews)
+            observer.UpdataHeroProperty();
+    });
 }
 
->>>>>>> crowds
 namespace {
 
 void Begin(ItemGUIData& slot, uint32_t start, uint32_t length)
