@@ -120,6 +120,22 @@ TEST_F(Agents, TabsAndSwipesStayInStep)
     EXPECT_EQ(page->current(), 0) << "each page has its own tabs";
 }
 
+TEST_F(Agents, AServerThatIsntOpenYetSaysSo)
+{
+    host.answers["isPermissionGranted"] = true;
+    startAs("laobai", "lantern3");
+    openAgentPage(-1);
+    files["/smallTarget/gameZone/ad/checkServerStatus"] =
+        R"({"code": 0, "status": true, "entity": {"status": 3, "startTime": "2030-01-01 10:00:00"}})";
+    press("start0");
+    EXPECT_EQ(text("message"), "未到开区时间");
+    press("main");
+    advance(1000);
+    EXPECT_EQ(topRoute(), "/server_detail_screen");
+    for (const auto& [method, argument] : host.calls)
+        EXPECT_NE(method, "jumpToGame");
+}
+
 TEST_F(Agents, FiveQuickTapsShowTheTestServers)
 {
     start("/main_screen");

@@ -12,7 +12,7 @@ WebEngineView {
     url: pane ? App.expectPage(pane.url, pane.referer) : "about:blank"
     settings.playbackRequiresUserGesture: true
     settings.unknownUrlSchemePolicy: WebEngineSettings.AllowAllUnknownUrlSchemes // they are decided below
-    userScripts.collection: [
+    Component.onCompleted: userScripts.collection = [
         {
             name: "Value",
             sourceCode: "window.Value = {postMessage: text => console.info('" + mark + "' + text)};",
