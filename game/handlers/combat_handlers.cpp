@@ -1,8 +1,10 @@
 // Hits, buffs, deaths and shields, as the game server has computed them.
 #include "game/base/debug.h"
+#include "game/base/timer_manager.h"
 #include "game/data/skill_tables.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
+#include "game/platform/cloud_player_data_report.h"
 #include "game/player/player_self.h"
 #include "game/protocol/combat_messages.h"
 #include "game/protocol/handlers.h"
@@ -12,6 +14,7 @@
 #include "game/roles/role_data.h"
 #include "game/roles/role_data_manager.h"
 #include "game/scene/game_scene_manager.h"
+#include "game/session/cloud_config.h"
 #include "game/session/game_status.h"
 #include "game/skills/magic_manager.h"
 #include "game/util/guid_utility.h"
@@ -61,6 +64,8 @@ void ShowHit(const Hit& hit)
                 Roles().AddDelayAttac(hit.actor, hit.target, hit.targetHp, hit.targetMp, hit.type, hit.skill);
             if (isShown || target->IsMonster())
                 target->AddHPDelayData(hit.hp, hit.delay);
+            if (target->IsMonster() && hit.actor == Roles().GetPlayerSelfID())
+                CloudPlayerDataReport::Instance().AttackNewMonster(static_cast<Monster*>(target));
         }
     }
     Role* const actor = hit.actor == hit.target ? nullptr : Roles().FindRole(hit.actor);
@@ -142,6 +147,14 @@ void OnRecv_BuffDestroyAck(BuffDestroyAck& ack)
 
 // ---- Deaths
 
+void OnOwnDeath(PlayerSelf& self, const ObjDieNtf& death)
+{
+    self.m_KillerName = death.kill_name;
+    CloudConfig::Instance().died_tick = TimerManager::Instance().g_curTime;
+    CloudConfig::Instance().killer_name = death.kill_name;
+    CloudPlayerDataReport::Instance().Death(death.kill_name);
+}
+
 void OnRecv_ObjDieNtf(ObjDieNtf& death)
 {
     const bool isForHero = IsForHero();
@@ -155,10 +168,12 @@ void OnRecv_ObjDieNtf(ObjDieNtf& death)
             player->OnRoleDie();
         }
         if (PlayerSelf* const self = isSelf ? PlayerSelf::Get() : nullptr)
-            self->m_KillerName = death.kill_name;
+            OnOwnDeath(*self, death);
     } else if (Monster* const monster = Roles().GetMonster(death.die_guid, isForHero)) {
         monster->OnRoleDie();
         monster->ClearTakeGrid(false);
+        if (death.kill_guid == Roles().GetPlayerSelfID())
+            CloudPlayerDataReport::Instance().KillNewMonster(monster);
     }
     const Role* const chosen = Roles().GetCurSelect();
     if (RoleDataManager::Instance().SELECT_CORPSE_TYPE == 0 &&

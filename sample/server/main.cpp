@@ -13,6 +13,7 @@
 #include "game/data/quest_template.h"
 #include "game/data/table_lists.h"
 #include "game/util/tables/idata_pool.h"
+#include "sample/server/cloud_device.h"
 #include "sample/server/game_server.h"
 #include "sample/server/launcher_service.h"
 #include "sample/server/payments.h"
@@ -38,6 +39,7 @@ constexpr const char* Usage =
     "        [world=FILE]\n"
     "    web port=8090 rules=FILE ...\n"
     "    gateway port=9101\n"
+    "    cloud port=9201 settings=FILE\n"
     "    portal port=8080 [data=FOLDER] [world=FILE] [rules=FILE ...]\n";
 
 std::atomic<bool> s_stop = false;
@@ -119,6 +121,8 @@ public:
             StartWeb(order);
         else if (order.kind == "gateway")
             StartGateway(order);
+        else if (order.kind == "cloud")
+            StartCloud(order);
         else if (order.kind == "portal")
             StartPortal(order);
         else
@@ -133,6 +137,8 @@ public:
                 game->Poll(int(10 / m_games.size()));
             for (const auto& gateway : m_gateways)
                 gateway->Poll();
+            for (const auto& device : m_devices)
+                device->Poll();
             if (m_games.empty())
                 std::this_thread::sleep_for(std::chrono::milliseconds(m_gateways.empty() ? 50 : 5));
         }
@@ -217,6 +223,25 @@ private:
         fmt::print("gateway on port {}\n", m_gateways.back()->Port());
     }
 
+    // Phones hand their role over at the web server that was made last.
+    void StartCloud(const Order& order)
+    {
+        uint16_t port = 0;
+        std::string settings = "cloud_settings.json";
+        for (const auto& [name, value] : order.settings)
+            if (name == "port")
+                port = uint16_t(std::atoi(value.c_str()));
+            else if (name == "settings")
+                settings = value;
+            else
+                Refuse("a cloud device has no setting '" + name + "'");
+        if (m_webs.empty())
+            Refuse("a cloud device needs a web server before it");
+        sample::ServeCloudPlay(*m_webs.back(), settings);
+        m_devices.push_back(std::make_unique<sample::CloudController>(port));
+        fmt::print("cloud device on port {}\n", m_devices.back()->Port());
+    }
+
     void StartPortal(const Order& order)
     {
         uint16_t port = 0;
@@ -245,6 +270,7 @@ private:
     std::vector<std::unique_ptr<sample::GameServer>> m_games;
     std::vector<std::unique_ptr<sample::WebServer>> m_webs;
     std::vector<std::unique_ptr<sample::PayGateway>> m_gateways;
+    std::vector<std::unique_ptr<sample::CloudController>> m_devices;
 };
 
 } // namespace

@@ -11,14 +11,8 @@
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
 
-#include <arpa/inet.h>
-#include <cerrno>
-#include <cstring>
 #include <map>
-#include <netinet/in.h>
 #include <random>
-#include <stdexcept>
-#include <sys/socket.h>
 
 namespace sample {
 namespace {
@@ -104,49 +98,28 @@ std::string PayGateway::Answer(const std::string& text, const std::string& shop)
 }
 
 PayGateway::PayGateway(uint16_t port, std::string shop, std::shared_ptr<KeptRecords> accounts)
-    : m_listener(::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)), m_shop(std::move(shop)),
-      m_accounts(std::move(accounts))
+    : m_server(port, "the gateway"), m_shop(std::move(shop)), m_accounts(std::move(accounts))
 {
-    const int on = 1;
-    ::setsockopt(m_listener.Get(), SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    address.sin_port = htons(port);
-    socklen_t size = sizeof address;
-    if (::bind(m_listener.Get(), reinterpret_cast<sockaddr*>(&address), size) != 0 ||
-        ::listen(m_listener.Get(), SOMAXCONN) != 0 ||
-        ::getsockname(m_listener.Get(), reinterpret_cast<sockaddr*>(&address), &size) != 0)
-        throw std::runtime_error(fmt::format("the gateway can't listen on port {}: {}", port, std::strerror(errno)));
-    m_port = ntohs(address.sin_port);
 }
 
 void PayGateway::Poll()
 {
-    while (true) {
-        Descriptor socket(::accept4(m_listener.Get(), nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC));
-        if (!socket)
-            break;
-        m_customers.push_back(std::make_unique<Customer>(Customer{FrameStream(std::move(socket))}));
+    const auto greet = [](FrameServer::Guest& customer) {
         const Header greeting{sizeof greeting, 0, 4711};
-        m_customers.back()->stream.Send({reinterpret_cast<const uint8_t*>(&greeting), sizeof greeting});
-    }
-    for (const auto& customer : m_customers) {
-        const auto received = customer->stream.Receive([&](protocol::Bytes frame) {
-            const std::string_view bytes(reinterpret_cast<const char*>(frame.data()), frame.size());
-            const std::optional<std::string> order =
-                bytes.size() > sizeof(Header)
-                    ? VeltorUtility::DoRJDecrypt(bytes.substr(sizeof(Header)), CipherKeys::Get("pay_gateway.key"))
-                    : std::nullopt;
-            if (order) {
-                const std::string ofAccount = m_accounts.Answer(*order);
-                Send(customer->stream, 0, ofAccount.empty() ? Answer(*order, m_shop) : ofAccount);
-            }
-            return order.has_value();
-        });
-        customer->isDone = !customer->stream.Flush() || received >= FrameStream::Received::End;
-    }
-    std::erase_if(m_customers, [](const auto& customer) { return customer->isDone; });
+        customer.stream.Send({reinterpret_cast<const uint8_t*>(&greeting), sizeof greeting});
+    };
+    m_server.Poll(greet, [this](FrameServer::Guest& customer, protocol::Bytes frame) {
+        const std::string_view bytes(reinterpret_cast<const char*>(frame.data()), frame.size());
+        const std::optional<std::string> order =
+            bytes.size() > sizeof(Header)
+                ? VeltorUtility::DoRJDecrypt(bytes.substr(sizeof(Header)), CipherKeys::Get("pay_gateway.key"))
+                : std::nullopt;
+        if (order) {
+            const std::string ofAccount = m_accounts.Answer(*order);
+            Send(customer.stream, 0, ofAccount.empty() ? Answer(*order, m_shop) : ofAccount);
+        }
+        return order.has_value();
+    });
 }
 
 // ---- Reports

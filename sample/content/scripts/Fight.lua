@@ -8,3 +8,10 @@ UI:Lua_AddDelayTask("GetUp()", 5000, 0)
 Listen(LUA_EVENT_INITMAININTERFACE, function()
     CL:UpdatePickUpAllItem(true)
 end)
+
+-- A cloud device goes on with the fight that was handed over to it.
+Listen(LUA_EVENT_ONENTERMAP, function()
+    if CL:IsCloudClient() then
+        CL:SetPlayerAutoAttac(true)
+    end
+end)
