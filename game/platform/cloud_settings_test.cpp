@@ -1,5 +1,6 @@
 #include "game/platform/cloud_settings.h"
 
+#include "common/cipher_keys.h"
 #include "common/file.h"
 #include "game/player/testing/test_fight.h"
 #include "game/session/cloud_config.h"
@@ -15,6 +16,7 @@ namespace {
 // One process plays both: the phone, and then the device, which begins with nothing.
 TEST(CloudSettings, ADevicePlaysOnWithThePhonesChoices)
 {
+    ASSERT_EQ(common::CipherKeys::Load("sample/content/settings/ciphers.cfg"), "");
     TestTown town;
     GameStatus& status = GameStatus::Instance();
     status.m_PlayerSelfID = TestTown::Self;
