@@ -268,9 +268,9 @@ void OnRecv_KickRoleNtf(KickRoleNtf& ntf)
         ShowKickOffBox(ntf.errmsg.empty() ? std::string(CErrInfo::GetErrDesc(ntf.errcode)) : ntf.errmsg);
     else
         States().Transition(GameState::SelectServer);
-    ReportExit(ntf.errcode == ERR_CLOUD_REPEATLOGIN ? 10514 : 10509, true, "OnRecv_KickRoleNtf",
-               fmt::format("errcode:{}, errmsg:{}, errdesc:{}", ntf.errcode, ntf.errmsg,
-                           CErrInfo::GetErrDesc(ntf.errcode)));
+    ReportExit(
+        ntf.errcode == ERR_CLOUD_REPEATLOGIN ? 10514 : 10509, true, "OnRecv_KickRoleNtf",
+        fmt::format("errcode:{}, errmsg:{}, errdesc:{}", ntf.errcode, ntf.errmsg, CErrInfo::GetErrDesc(ntf.errcode)));
 }
 
 // The role moves to the servers of another area, and the client follows.

@@ -52,7 +52,10 @@ struct Answer {
         }
     }
     bool Has(const char* member) const { return object.is_object() && object.contains(member); }
-    std::string Text(const char* member) const { return JsonExtension::AsString(object.value(member, nlohmann::json())); }
+    std::string Text(const char* member) const
+    {
+        return JsonExtension::AsString(object.value(member, nlohmann::json()));
+    }
     bool Flag(const char* member) const { return object.value(member, nlohmann::json()) == true; }
 };
 
@@ -71,8 +74,7 @@ void CheckServer()
                 return ShowView(false, answer.fault);
             const bool isRefused = answer.Has("status") && !answer.Flag("status") && answer.Has("msg") &&
                                    JsonExtension::AsInt(answer.object.value("code", nlohmann::json())) == kRefused;
-            isRefused ? ShowView(true, answer.Text("msg"))
-                      : ShowView(false, "当前已开启自动战斗，确认开始云挂机吗？");
+            isRefused ? ShowView(true, answer.Text("msg")) : ShowView(false, "当前已开启自动战斗，确认开始云挂机吗？");
         });
 }
 
@@ -166,7 +168,8 @@ void HandleCloudPlayCalls()
 
 void OfferCloudPlay()
 {
-    if (GameStatus::Instance().m_LauncherType != LAUNCHER_TYPE_KWZ && !PlatformSDK::CallFlag("canShowCloudFloatingIcon"))
+    if (GameStatus::Instance().m_LauncherType != LAUNCHER_TYPE_KWZ &&
+        !PlatformSDK::CallFlag("canShowCloudFloatingIcon"))
         return;
     PlatformSDK::Call("closeCloudGameDialog");
     PlatformSDK::Call("showCloudGameFloatingIcon");

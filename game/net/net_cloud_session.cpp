@@ -17,8 +17,8 @@
 
 namespace {
 
-constexpr const char* kHost = "127.0.0.1"; // the device itself
-constexpr int64_t kPatience = 15000;       // milliseconds
+constexpr const char* kHost = "127.0.0.1";    // the device itself
+constexpr int64_t kPatience = 15000;          // milliseconds
 constexpr uint32_t kBeat = 11, kNextTry = 31; // seconds
 
 #pragma pack(push, 1)

@@ -230,6 +230,7 @@ void CloudPlayerDataReport::Send(std::string body)
             constexpr int kDone = 200;
             CDebug::Log("game report receive data = {0}", reply.value_or(""));
             if (NetManager* const net = Managers::Net(); net && code != kDone)
-                net->CloudLog(fmt::format("[{}] Error: http_code={}, url={}, msg={}", sent, code, url, reply.value_or("")));
+                net->CloudLog(
+                    fmt::format("[{}] Error: http_code={}, url={}, msg={}", sent, code, url, reply.value_or("")));
         });
 }

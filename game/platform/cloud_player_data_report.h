@@ -1,6 +1,6 @@
 // What a cloud device tells its owner of the role that plays there: money, experience, place, whom it fights, what it
-// gets, and who killed it. Every 5 seconds when something has changed, and at once when it dies or comes onto a map. Does
-// nothing elsewhere. Main thread only.
+// gets, and who killed it. Every 5 seconds when something has changed, and at once when it dies or comes onto a map.
+// Does nothing elsewhere. Main thread only.
 #pragma once
 
 #include "game/base/singleton.h"

@@ -196,13 +196,11 @@ Section Of(const char* name)
 
 const std::array<Section, 7>& Sections()
 {
-    static const std::array<Section, 7> sections = {Of<GameBasicConfigDataPool>("GameBasicSetting"),
-                                                    Of<GameProtectConfigDataPool>("GameProtectSetting"),
-                                                    Of<HeroProtectConfigDataPool>("HeroProtectSetting"),
-                                                    Of<GameBattleConfigDataPool>("GameBattleSettingData"),
-                                                    Of<GameItemConfigDataPool>("GameItemSettingData"),
-                                                    Of<GameItemConfigData2Pool>("GameItemSettingData2"),
-                                                    Of<GameConfigDataExtPool>("GameSettingDataExt")};
+    static const std::array<Section, 7> sections = {
+        Of<GameBasicConfigDataPool>("GameBasicSetting"),     Of<GameProtectConfigDataPool>("GameProtectSetting"),
+        Of<HeroProtectConfigDataPool>("HeroProtectSetting"), Of<GameBattleConfigDataPool>("GameBattleSettingData"),
+        Of<GameItemConfigDataPool>("GameItemSettingData"),   Of<GameItemConfigData2Pool>("GameItemSettingData2"),
+        Of<GameConfigDataExtPool>("GameSettingDataExt")};
     return sections;
 }
 
@@ -243,8 +241,7 @@ Json GlobalVar(PlayerSelf& player)
     values["CounterAttackType"] = RoleDataManager::Instance().CounterAttackType;
     values["CounterAttackSkillLinkID"] = player.Targets.m_CounterAttackSkillLinkId;
     values["CurHeroState"] = player.Hero.GetCurHeroState();
-    values["AutoAttackSearchPlayer"] =
-        fmt::format("{},{}", int(roles.m_SearchPlayer), roles.m_SearchPlayerDistance);
+    values["AutoAttackSearchPlayer"] = fmt::format("{},{}", int(roles.m_SearchPlayer), roles.m_SearchPlayerDistance);
     return values;
 }
 
@@ -266,16 +263,15 @@ std::string MakeCloudGameConfig()
             settings[section.name] = std::move(values);
     const GameReport& reports = GameReport::Instance();
     const PlayerSelfCustomData& custom = PlayerSelfCustomData::Own();
-    const Json config = {
-        {"GlobalVar", GlobalVar(*player)},
-        {"GameSetting", std::move(settings)},
-        {"ReportData",
-         {{"gametime", Report(reports.GetGameTimeSendReportData())},
-          {"start", Report(reports.GetStartSendReportData())},
-          {"day", GameReport::GetDay()},
-          {"launcher_type", int(GameStatus::Instance().m_LauncherType)},
-          {"gametime_last_report_tick", reports.GetGameTimeLastReportTick()}}},
-        {"CustomData", {{"int", Json(custom.GetIntData())}, {"string", Json(custom.GetStringData())}}},
-        {"Version", "Android|" + engine::Device::Fact("version")}};
+    const Json config = {{"GlobalVar", GlobalVar(*player)},
+                         {"GameSetting", std::move(settings)},
+                         {"ReportData",
+                          {{"gametime", Report(reports.GetGameTimeSendReportData())},
+                           {"start", Report(reports.GetStartSendReportData())},
+                           {"day", GameReport::GetDay()},
+                           {"launcher_type", int(GameStatus::Instance().m_LauncherType)},
+                           {"gametime_last_report_tick", reports.GetGameTimeLastReportTick()}}},
+                         {"CustomData", {{"int", Json(custom.GetIntData())}, {"string", Json(custom.GetStringData())}}},
+                         {"Version", "Android|" + engine::Device::Fact("version")}};
     return config.dump();
 }

@@ -22,8 +22,8 @@ private:
     FrameServer m_server;
 };
 
-// Below /qvxApp/space, and /cloudreport for what the device's client tells of its role. The settings of the role that is
-// handed over are put into that file.
+// Below /qvxApp/space, and /cloudreport for what the device's client tells of its role. The settings of the role that
+// is handed over are put into that file.
 void ServeCloudPlay(WebServer& web, const std::string& settings);
 
 } // namespace sample
