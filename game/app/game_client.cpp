@@ -12,6 +12,7 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/handlers/chat_handlers.h"
+#include "game/handlers/cloud_handlers.h"
 #include "game/handlers/dialog_handlers.h"
 #include "game/handlers/family_handlers.h"
 #include "game/handlers/friend_handlers.h"
@@ -26,6 +27,7 @@
 #include "game/login/age_limit.h"
 #include "game/login/bind_phone.h"
 #include "game/login/channel.h"
+#include "game/login/cloud_play.h"
 #include "game/login/leave_game.h"
 #include "game/login/login_gui.h"
 #include "game/login/phone_login.h"
@@ -81,6 +83,8 @@ void GameClient::Start()
     HandleLoginMessages();
     HandleWorldMessages();
     HandleChannelCalls();
+    HandleCloudPlayCalls();
+    HandleCloudMessages();
     HandleSkillMessages();
     HandleItemMessages();
     HandleDialogMessages();

@@ -7,6 +7,7 @@
 #include "game/data/prohibited_words.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
+#include "game/platform/cloud_player_data_report.h"
 #include "game/player/hero_companion.h"
 #include "game/protocol/appearance_messages.h"
 #include "game/protocol/handlers.h"
@@ -14,6 +15,7 @@
 #include "game/roles/role_data.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/map_regions.h"
+#include "game/session/cloud_config.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/settings/item_setting.h"
@@ -110,6 +112,11 @@ void OnRecv_PlayerAppearNtf(PlayerAppearNtf64& ntf)
         if (isSelf) {
             player->SetCurStatus(ntf.status == 1 ? STATE_DIE : STATE_IDLE);
             static_cast<PlayerSelf*>(player)->OnPlayerAppear();
+            if (ntf.status == 0) {
+                CloudConfig::Instance().died_tick = 0;
+                CloudConfig::Instance().killer_name.clear();
+            }
+            CloudPlayerDataReport::Instance().PlayerAppear();
         }
         player->OnRideHorseNtf(player->m_RoleProperty.MountID != 0);
         player->SetRunSpeed(ntf.move_speed);

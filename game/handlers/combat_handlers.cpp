@@ -1,9 +1,11 @@
 // Hits, buffs, deaths and shields, as the game server has computed them.
 #include "game/base/debug.h"
+#include "game/base/timer_manager.h"
 #include "game/data/map_tables.h"
 #include "game/data/skill_tables.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
+#include "game/platform/cloud_player_data_report.h"
 #include "game/player/player_self.h"
 #include "game/protocol/combat_messages.h"
 #include "game/protocol/handlers.h"
@@ -14,6 +16,7 @@
 #include "game/roles/role_data_manager.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/script/runtime/script_changes.h"
+#include "game/session/cloud_config.h"
 #include "game/session/game_status.h"
 #include "game/skills/magic_manager.h"
 #include "game/stores/friend_data.h"
@@ -65,6 +68,8 @@ void ShowHit(const Hit& hit)
                 Roles().AddDelayAttac(hit.actor, hit.target, hit.targetHp, hit.targetMp, hit.type, hit.skill);
             if (isShown || target->IsMonster())
                 target->AddHPDelayData(hit.hp, hit.delay);
+            if (target->IsMonster() && hit.actor == Roles().GetPlayerSelfID())
+                CloudPlayerDataReport::Instance().AttackNewMonster(static_cast<Monster*>(target));
         }
     }
     Role* const actor = hit.actor == hit.target ? nullptr : Roles().FindRole(hit.actor);
@@ -155,6 +160,17 @@ void OnRecv_BuffDestroyAck(BuffDestroyAck& ack)
 
 // ---- Deaths
 
+void OnOwnDeath(PlayerSelf& self, const ObjDieNtf& death)
+{
+    self.m_KillerName = death.kill_name;
+    CloudConfig::Instance().died_tick = TimerManager::Instance().g_curTime;
+    CloudConfig::Instance().killer_name = death.kill_name;
+    CloudPlayerDataReport::Instance().Death(death.kill_name);
+    const MapDB* const map = MapDBMgr::Instance().GetByKeyName(Managers::Scene()->GetMapKeyName());
+    if (map && !map->PKeffectsocial && GUIDUtility::IS_PLAYER_GUID(death.kill_guid))
+        FriendDataMgr::ReqForAddBlackList(death.kill_name);
+}
+
 void OnRecv_ObjDieNtf(ObjDieNtf& death)
 {
     const bool isForHero = IsForHero();
@@ -167,15 +183,13 @@ void OnRecv_ObjDieNtf(ObjDieNtf& death)
             player->ClearTakeGrid(isForHero);
             player->OnRoleDie();
         }
-        if (PlayerSelf* const self = isSelf ? PlayerSelf::Get() : nullptr) {
-            self->m_KillerName = death.kill_name;
-            const MapDB* const map = MapDBMgr::Instance().GetByKeyName(Managers::Scene()->GetMapKeyName());
-            if (map && !map->PKeffectsocial && GUIDUtility::IS_PLAYER_GUID(death.kill_guid))
-                FriendDataMgr::ReqForAddBlackList(death.kill_name);
-        }
+        if (PlayerSelf* const self = isSelf ? PlayerSelf::Get() : nullptr)
+            OnOwnDeath(*self, death);
     } else if (Monster* const monster = Roles().GetMonster(death.die_guid, isForHero)) {
         monster->OnRoleDie();
         monster->ClearTakeGrid(false);
+        if (death.kill_guid == Roles().GetPlayerSelfID())
+            CloudPlayerDataReport::Instance().KillNewMonster(monster);
     }
     const Role* const chosen = Roles().GetCurSelect();
     if (RoleDataManager::Instance().SELECT_CORPSE_TYPE == 0 &&

@@ -3,6 +3,7 @@
 #include "game/data/skill_tables.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
+#include "game/platform/cloud_player_data_report.h"
 #include "game/player/player_self.h"
 #include "game/player/skill_links.h"
 #include "game/protocol/combat_messages.h"
@@ -59,6 +60,8 @@ void OnRecv_MoveAck(MoveAck& ack)
         return;
     if (ack.ret != 0)
         CDebug::Log("移动失败{0}", ack.ret);
+    else
+        CloudPlayerDataReport::Instance().PlayerMove();
     self->OnMoveAck(ack.dst_x, ack.dst_y, ack.idx, ack.ret == 0);
 }
 

@@ -8,13 +8,17 @@
 #include "game/data/table_lists.h"
 #include "game/framework/global_fsm.h"
 #include "game/framework/loading_module.h"
+#include "game/framework/managers.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/ui_manager.h"
+#include "game/net/net_cloud_session.h"
+#include "game/net/net_manager.h"
 #include "game/platform/urls_manager.h"
 #include "game/scene/auto_find_path.h"
 #include "game/scene/record_manager.h"
 #include "game/scene/sound_help.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
 #include "game/settings/game_setting_parse.h"
@@ -52,6 +56,8 @@ protected:
         CDebug::Log("LoadConfigState");
         UrlsManager::Instance().SetCustomAPIs(ServerList::Instance().GetSiteValue("m_GameClientAPI"));
         UrlsManager::Instance().RequestAllUrls();
+        if (CloudMode::CloudClient)
+            NetCloudSession::Instance().Connect();
         LoadPools();
     }
 
@@ -97,6 +103,7 @@ private:
         using Clock = std::chrono::steady_clock;
         constexpr std::chrono::milliseconds share{10};
         constexpr void (*steps[])() = {
+            [] { Managers::Net()->CloudReport(10000, "F(LoadConfigState:InitGame) game init start"); },
             [] { ConfigFileManager::Instance().Exit(); },
             [] { QuestTemplate::Instance().Load(); }, // needs items, monsters, people and buffs
             [] { ProhibitWordCfgMgr::Instance().LoadProhibitWord(); },
@@ -163,6 +170,7 @@ private:
         status.m_OemPlatform = ServerList::Instance().GetSiteValue("m_oemID");
         if (!status.m_OemPlatform.empty())
             status.m_PlatformName = status.m_OemPlatform;
+        Managers::Net()->CloudReport(10006, "F(LoadConfigState:InitGameStatus) game init ok");
     }
 
     static bool IsForbidden()

@@ -1,11 +1,12 @@
 // CL and UI: the slots of bags, equipment and skill bar, what hangs on the pointer, and moving, splitting and locking
 // items.
-#include "game/base/not_built.h"
 #include "game/cells/item_window.h"
 #include "game/data/item_tables.h"
 #include "game/gui/mouse_manager.h"
 #include "game/player/player_self.h"
 #include "game/protocol/item_messages.h"
+#include "game/protocol/servant_messages.h"
+#include "game/roles/role_manager.h"
 #include "game/script/api/guid_argument.h"
 #include "game/script/api/slot_fields.h"
 #include "game/script/api/window_arguments.h"
@@ -224,6 +225,21 @@ void PutDown(uint32_t handle)
     MouseManager::Instance().PutMouseGUIItem(ItemGUIData::GetItemGUIData(handle));
 }
 
+// Takes what lies under the player, and chooses whom he points at.
+void MouseSelectAndPickUpItem()
+{
+    PlayerSelf* const player = PlayerSelf::Get();
+    if (!player)
+        return;
+    RoleManager& roles = *Managers::Role();
+    player->Loot.DoPickUpItem(PickUp::Force);
+    player->Commands.StopCommand();
+    Role* const role = roles.FindRoleMouseOn(RoleManager::Toggle);
+    Role* const chosen = role && (role->IsPlayer() || role->IsMonster()) && !role->IsPlayerSelf() ? role : nullptr;
+    player->Targets.SetCurSelectRole(chosen);
+    roles.SetCurSelect(chosen);
+}
+
 const ClMembers s_bag = {
     Member("PackageFindItemPosById", FindById),
     Member("PackageFindItemPosByGUID",
@@ -258,7 +274,7 @@ const ClMembers s_bag = {
     Member("CustomLockItem", LockItem),
     Member("ClearCustomLockItem", [] { Slots().ClearCustomLockItem(); }),
     Member("GameItemDataDelTempItem", [](ScriptGuid guid) { Store().DelTempItem(guid); }),
-    Member("MouseSelectAndPickUpItem", [] { NotBuilt("picking up what lies under the pointer"); }),
+    Member("MouseSelectAndPickUpItem", MouseSelectAndPickUpItem),
     Member("MoveItemToHeroPackage", GiveToHero),
 };
 
