@@ -314,6 +314,33 @@ TEST_F(Company, StrangersAreNotHeardWhenNobodyWantsThem)
     EXPECT_EQ(heard.front()->name, "小棠");
 }
 
+TEST_F(Company, ScriptsAskWhoIsAFriendAndWhoBelongsTogether)
+{
+    Befriend(kTang, "小棠");
+    Befriend(kBai, "老白", -1, 0);
+    TestTown::Come(TestTown::Guest(kHua, 10, 10, "芦花"));
+    Join({{kSelf, "阿澈"}, {kHua, "芦花"}});
+    CheckScripts({
+        {"CL:GetFriendList(0) return LuaRet", "{{小棠 1 1}}"},
+        {"CL:GetFriendList(1) return LuaRet", "{{芦花 1 0}}"},
+        {"CL:GetFriendList(2) return LuaRet", "{{老白 0 -1}}"},
+        {"CL:GetRelationByPlayerGUID('23'), LuaRet", "true {true false false false}"},
+        {"CL:GetRelationByPlayerGUID('21')", "false"}, // not around
+        {"UI:Lua_LogicAddFriend('阿澈'), UI:Lua_LogicAddFriend('')", "false false"},
+    });
+}
+
+TEST_F(Company, RoomsForMatchesNeedANameThatCanBeRead)
+{
+    ScriptResult("CL:CreateMOBARoom('  ', 1, 2, 3, 'pass', '', '') CL:ChangeMOBARoomInfo('', 'pass', '', '')");
+    EXPECT_THAT(sent.Take(), IsEmpty());
+    ScriptResult("CL:CreateMOBARoom(' 河灯 ', 1, 2, 3, 'pass', '', '')"
+                 "CL:EnterMOBARoom(5, ('x'):rep(256), '', '') CL:KickMOBAMember('21', '', '')");
+    EXPECT_THAT(sent.Take(),
+                ElementsAre("CreateMobaRoomReq room_mode=2 vs_num=3 map_id=1 room_pwd=*** room_name=\"河灯\"",
+                            "EnterMobaRoomReq room_id=5 room_pwd=***", "MobaRoomKickReq guid=21"));
+}
+
 // ---- Teams
 
 TEST_F(Company, InvitationsAreAnsweredOneByOneOrAllAtOnce)
