@@ -210,9 +210,13 @@ std::string IdentifyMount(const Work& work)
         Belongings::Destroy(work.m_client, work.Thing(0)->guid);
         Belongings::GiveAt(work.m_client, kEgret, site);
     }
+    ITEM_INFO_64 mount = *work.Thing(0);
     Equip64 equip = work.Equipment(0);
     Reveal(equip);
-    work.Change(0, equip);
+    WriteExtension(mount, equip);
+    if (isWild)
+        mount.durability /= 3; // growing is tiring
+    Belongings::Change(work.m_client, mount);
     if (isWild) {
         ShowFormNtf ntf;
         ntf.form_name = "开光成功表单";

@@ -78,6 +78,8 @@ std::string PayGateway::Answer(const std::string& text, const std::string& shop)
     constexpr int Most = 5000;
     std::map<std::string, std::string> order = FieldsOf(text);
     const auto refuse = [](const char* why) { return Json{{"state", 0}, {"message", why}}.dump(); };
+    if (order["act"] == "rechargereward") // from, to, and how many percent more
+        return Json{{"state", 1}, {"rate", 100}, {"data", "30,100,5|100,500,10|500,5001,15"}}.dump();
     if (order["act"] != "apppay")
         return refuse("这里只收订单。");
     const std::string sign =

@@ -17,7 +17,6 @@
 #include "game/util/files/path_utility.h"
 #include "game/windows/trade/cbg_dealer_wnd.h"
 #include "game/windows/trade/cbg_market.h"
-#include "game/windows/trade/payment_wnd.h"
 #include "sample/server/web_server.h"
 
 #include <fmt/format.h>

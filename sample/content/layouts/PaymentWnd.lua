@@ -23,12 +23,11 @@ for i, money in ipairs(Amounts) do
     GUI:WndSetCanRevMsg(GUI:WndFindChildM(back, "BtnCharge"), true)
     GUI:WndRegistScriptEx(back, 1002, "Payment.Choose", tostring(money))
     GUI:WndRegistScriptEx(GUI:WndFindChildM(back, "BtnCharge"), 1002, "Payment.Choose", tostring(money))
-    Make.Caption(back, "bonus", "多送", 0, 40, 60)
-    Make.Caption(back, "percent", "%", 44, 40, 30)
+    Make.Caption(back, "bonus", "+", 0, 32, 14)
+    Make.Caption(back, "percent", "% 元宝", 30, 32, 70)
 end
 
-local main = Panel(base, "BackWnd", 0, 0, 700, 460)
-GUI:WndSetMouseEnableIN(main, false)
+local main = GUI:WndCreateWnd(base, "BackWnd", 0, 0, 0) -- without a size it covers nothing
 local order = Panel(main, "OrderWnd", 440, 50, 240, 270)
 Make.Frame(order, "Frame", 1900300030, 0, 0, 240, 270)
 Make.Caption(order, "Title", "付多少（元）", 20, 10, 200, Make.Gold)
@@ -56,5 +55,5 @@ function Payment.Choose(_, _, _, _, money)
     GUI:WndSetTextM(GUI:WndFindWindow(0, "PaymentWnd,PaymentWnd,BackWnd,OrderWnd,RMB"), money)
 end
 function Payment.ChooseOther()
-    Payment.Choose(0, 0, 0, 0, GUI:WndGetTextM(GUI:WndFindWindow(0, "PaymentWnd,PaymentWnd,BackWnd,OtherWnd,Cash")))
+    Payment.Choose(0, 0, 0, 0, GUI:WndGetText(GUI:WndFindWindow(0, "PaymentWnd,PaymentWnd,BackWnd,OtherWnd,Cash")))
 end
