@@ -291,8 +291,12 @@ TEST_F(ClientTest, ALineThatIsCutLeavesATradeDoneOrUndone)
             auto seller = come(0), buyer = come(1);
             const std::function<void()> steps[kSteps] = {
                 [&] { seller->Say(TradeP2PRequest{buyer->Role()}); },
-                [&] { buyer->Say(TradeP2PResponse{seller->Role(), 1}); },
-                [&] { seller->Say(TradeP2PArrange{0, seller->Thing(kOar)}); },
+                [&] {
+                    buyer->Say(TradeP2PResponse{seller->Role(), 1});
+                },
+                [&] {
+                    seller->Say(TradeP2PArrange{0, seller->Thing(kOar)});
+                },
                 [&] { buyer->Say(TradeP2PGold{kPrice}); },
                 [&] { seller->Say(TradeP2PLock{1}); },
                 [&] { buyer->Say(TradeP2PLock{1}); },
