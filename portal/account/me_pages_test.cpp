@@ -160,7 +160,7 @@ TEST_F(MePages, APhotoBecomesTheAvatar)
     EXPECT_GT(crop.offset().y(), before + 300);
     const double small = crop.scale();
     spreadFingers(middle.toPoint());
-    EXPECT_GT(crop.scale(), small * 1.5) << "they moved twice as far apart";
+    EXPECT_NEAR(crop.scale(), small * 2, small * 0.01) << "twice as far apart, twice as large";
     tap("rotate");
     EXPECT_EQ(crop.angle(), 270);
     for (int i = 0; i < 3; ++i)

@@ -1,4 +1,5 @@
 // The page of an agent: its servers, its editions, the group's news.
+#include "portal/app/home/web_page.h"
 #include "portal/games/agent_detail.h"
 #include "portal/games/game_intro.h"
 #include "portal/games/game_shown.h"
@@ -134,6 +135,16 @@ TEST_F(Agents, AServerThatIsntOpenYetSaysSo)
     EXPECT_EQ(topRoute(), "/server_detail_screen");
     for (const auto& [method, argument] : host.calls)
         EXPECT_NE(method, "jumpToGame");
+}
+
+TEST_F(Agents, TheTradingShopOpensFromThere)
+{
+    startAs("laobai", "lantern3"); // who has proved his name
+    openAgentPage(-1, PageSource::PROFILE);
+    press("shop");
+    const auto shop = std::dynamic_pointer_cast<InAppWebLogic>(shell->router->top()->logic());
+    ASSERT_TRUE(shop);
+    EXPECT_TRUE(shop->property("url").toString().contains("sample-access-code"));
 }
 
 TEST_F(Agents, FiveQuickTapsShowTheTestServers)

@@ -60,6 +60,10 @@ TEST_F(Hall, TheCalendarPagesOnAndKeepsItsRowsWithoutANetwork)
     start("/main_screen");
     advance(500);
     picture("hall-servers");
+    const QString firstTime = text("openTime");
+    item("list")->setProperty("contentY", 74 * 15);
+    settle();
+    EXPECT_GT(text("openTime"), firstTime) << "the bar follows the rows";
     const auto list = std::make_shared<OpenServerListLogic>(OpenArea::Today);
     list->onReady();
     settle();
