@@ -35,6 +35,8 @@
 #include "game/windows/role/title_page.h"
 #include "game/windows/role/value_pages.h"
 
+#include "engine/core/device.h"
+
 #include <gmock/gmock.h>
 
 #include <filesystem>
@@ -615,6 +617,36 @@ TEST_F(RoleWindows, AListIsAskedForOnceWhileItHolds)
     EXPECT_TRUE(Part("RankWnd", "BTN_BEAUTY_TOTAL").GetVisibleM());
     choose("BTN_BEAUTY");
     EXPECT_FALSE(Part("RankWnd", "BTN_BEAUTY_TOTAL").GetVisibleM());
+}
+
+TEST_F(RoleWindows, NamesAreCopiedFromAList)
+{
+    std::string clipboard;
+    engine::Device::writeClipboard = [&](const std::string& text) { clipboard = text; };
+    ToplistAck list;
+    list.time = 1000;
+    list.info.resize(2);
+    list.info[0].player_name = "小棠";
+    list.info[0].ext1 = "守灯人";
+    list.info[1].player_name = "老白";
+    RankDataMgr::Instance().SetLevelRank(list);
+    Pass();
+    auto& rows = Part<RDWndListBox>("RankWnd", "RANK_LIST");
+    RDWndBase& menu = *Window(("RankWndMenu" + std::to_string(Window("RankWnd")->GetGUIID())).c_str());
+    const auto choose = [&](int row, int item) {
+        rows.SetCurSel(row);
+        EventDataD data{&menu};
+        data.lParam = item;
+        menu.RaiseEventM(popupMenu_click, data);
+        return std::exchange(clipboard, "");
+    };
+    EXPECT_EQ(choose(0, 0), "小棠");
+    EXPECT_EQ(choose(0, 1), "守灯人");
+    EXPECT_EQ(choose(1, 0), "老白");
+    EXPECT_EQ(choose(1, 1), "") << "he is in none";
+    choose(1, 2);
+    EXPECT_THAT(sent.Take(), ElementsAre(testing::HasSubstr("PlayerQuery")));
+    engine::Device::writeClipboard = nullptr;
 }
 
 TEST_F(RoleWindows, AchievementsAreCountedByKind)
