@@ -8,10 +8,10 @@
 #include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
 #include "game/net/net_module.h"
-#include "game/protocol/friend_messages.h"
 #include "game/roles/role_data.h"
 #include "game/roles/role_manager.h"
 #include "game/stores/chat_sending.h"
+#include "game/stores/friend_data.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/stores/player_requests.h"
@@ -45,7 +45,7 @@ OtherRoleEquiment::OtherRoleEquiment(const std::string& ID)
     OnTap("Close", [this] { CloseM(); });
     OnTap("Friend", [this] {
         if (const PlayerSelf* const self = PlayerSelf::Get(); self && m_PlayerName != self->name())
-            Modules::Net()->Send(FriendAddReq{.player_name = m_PlayerName});
+            FriendDataMgr::ReqForAddFriend(m_PlayerName);
     });
     OnTap("Trade", [this] { PlayerRequests::Trade(m_PlayerGuid); });
     OnTap("PrivateTalk", [this] { ChatSending::StartPrivateChat(m_PlayerName); });
