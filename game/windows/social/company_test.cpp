@@ -254,7 +254,7 @@ TEST_F(Company, LongLettersEndWhereTheirReaderCanFollow)
         return ChatSending::CutForWire(std::string(250, 'x') + tail).substr(250);
     };
     EXPECT_EQ(rest("abcde"), "abcde");
-    EXPECT_EQ(rest("河灯"), "河"); // never inside a character
+    EXPECT_EQ(rest("河灯"), "河");               // never inside a character
     EXPECT_EQ(rest("a#ITEMLINK<GUID:1>#"), "a"); // or a code
 }
 
