@@ -19,6 +19,7 @@
 #include "game/settings/game_setting_parse.h"
 #include "game/stores/call_back_mgr.h"
 #include "game/stores/chat_data.h"
+#include "game/stores/chat_sending.h"
 #include "game/stores/company.h"
 #include "game/stores/friend_chat_records.h"
 #include "game/stores/friend_data.h"
@@ -245,6 +246,16 @@ TEST_F(Company, ALetterToAClosedTalkBlinksUntilItIsOpened)
     EXPECT_TRUE(bar->GetVisibleM());
     Befriend(kTang, "小棠", 1, 0, 3); // he is gone
     EXPECT_FALSE(bar->GetVisibleM());
+}
+
+TEST_F(Company, LongLettersEndWhereTheirReaderCanFollow)
+{
+    const auto rest = [](const std::string& tail) {
+        return ChatSending::CutForWire(std::string(250, 'x') + tail).substr(250);
+    };
+    EXPECT_EQ(rest("abcde"), "abcde");
+    EXPECT_EQ(rest("河灯"), "河");               // never inside a character
+    EXPECT_EQ(rest("a#ITEMLINK<GUID:1>#"), "a"); // or a code
 }
 
 TEST_F(Company, MoreTalksThanButtonsAreScrolled)
