@@ -9,6 +9,7 @@
 #include "game/protocol/notice_messages.h"
 #include "game/script/runtime/game_base_bridge.h"
 #include "game/session/game_status.h"
+#include "game/settings/basic_setting.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/stores/ann_play_data_mgr.h"
 #include "game/stores/announcements.h"
@@ -40,7 +41,7 @@ void OnRecv_Chat(Message& chat)
 
 bool WantsSystemLines()
 {
-    const GameBasicSettingData* const settings = GameSettingParse::Instance().GetGameBasicSetting();
+    const GameBasicSetting* const settings = GameSettingParse::Instance().GetGameBasicSetting();
     return !settings || settings->m_BasicSettingData[SHOWSYSINFO];
 }
 

@@ -84,10 +84,11 @@ Json Head(const SDKDelegate::Role& role)
 
 std::optional<SDKDelegate::Role> PlayersRole()
 {
+    using namespace protocol;
     const PlayerSelf* const self = PlayerSelf::Get();
     if (!self)
         return std::nullopt;
-    const FamilyBasicInfoD& family = FamilyDataMgr::Instance().m_FamilyBasicInfo;
+    const FamilyBasicInfoD& family = FamilyDataMgr::Instance().GetBasicInfo();
     const auto number = [self](role_attr name) { return int(self->GetProperty(name)); };
     return SDKDelegate::Role{.id = self->GetID(),
                              .name = self->name(),
