@@ -205,7 +205,8 @@ void UIManager::OnUpdate()
 void UIManager::UpDatedataM()
 {
     const uint32_t now = TimerManager::Instance().g_curTime;
-    if (now - m_LastGUIUpdataTick < LogicPassSpan)
+    constexpr uint32_t kUnseen = 200; // milliseconds: nobody watches them
+    if (now - m_LastGUIUpdataTick < (CloudMode::CloudUnRenderImages ? kUnseen : LogicPassSpan))
         return;
     m_LastGUIUpdataTick = now;
     DeleteClosed();
