@@ -2,7 +2,6 @@
 // speaks. The windows are those of the sample content, which must be there (tools/content).
 #include "bench/desktop.h"
 #include "bench/ratio.h"
-#include "common/cipher_keys.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/lua_module.h"
 #include "game/stores/announcements.h"
@@ -13,8 +12,6 @@
 #include "game/windows/social/speaker_window.h"
 
 #include <benchmark/benchmark.h>
-
-#include <filesystem>
 
 namespace {
 
@@ -85,12 +82,8 @@ BENCHMARK(IdleChat)->Unit(benchmark::kMicrosecond);
 
 int main(int argc, char** argv)
 {
-    const auto content = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "content";
-    engine::Folders::Set((content / "package").string(), (content / "data").string());
-    if (const std::string error = common::CipherKeys::Load("sample/content/settings/ciphers.cfg"); !error.empty()) {
-        fmt::print("run it from the checkout's folder: {}\n", error);
+    if (!FindSampleContent())
         return 1;
-    }
     PrepareDesktop();
     ChatDataMgr::GetPlayerSelfName.Fill([] { return std::string("阿澈"); });
     LuaModule::InitializationScriptEngine();

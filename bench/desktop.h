@@ -2,6 +2,7 @@
 #pragma once
 
 #include "bench/allocations.h"
+#include "common/cipher_keys.h"
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
 #include "engine/core/world.h"
@@ -13,6 +14,9 @@
 #include "game/gui/ui_manager.h"
 
 #include <benchmark/benchmark.h>
+#include <fmt/format.h>
+
+#include <filesystem>
 
 // A screen and a font. Comes first in main.
 inline void PrepareDesktop()
@@ -21,6 +25,29 @@ inline void PrepareDesktop()
     engine::Screen::Report({1280, 720}, {1280, 720}, 96);
     AppDelegate::Init();
     KnowSystemFont();
+}
+
+// Where the game finds the sample content, which must be there (tools/content). With `copy` it works on a copy in that
+// folder, which may be written to. False, with the reason, when something is missing.
+inline bool FindSampleContent(const std::filesystem::path& copy = {})
+{
+    const auto content = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "content";
+    if (!copy.empty()) {
+        std::filesystem::remove_all(copy);
+        std::filesystem::copy(content / "data", copy, std::filesystem::copy_options::recursive);
+    }
+    engine::Folders::Set((content / "package").string(), (copy.empty() ? content / "data" : copy).string());
+    const std::string error = common::CipherKeys::Load("sample/content/settings/ciphers.cfg");
+    if (!error.empty())
+        fmt::print("run it from the checkout's folder: {}\n", error);
+    return error.empty();
+}
+
+inline int CountWindows(const RDWndBase& window)
+{
+    int count = 1;
+    window.ForEachChild([&](const RDWndBase& child) { count += CountWindows(child); });
+    return count;
 }
 
 // Measures the passes over the windows that `make` puts on the desktop, once they have settled.

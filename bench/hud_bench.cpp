@@ -2,37 +2,45 @@
 // Its windows are those of the sample content, which must be there (tools/content).
 #include "bench/desktop.h"
 #include "bench/ratio.h"
-#include "common/cipher_keys.h"
+#include "game/index/framework_pools.h"
+#include "game/resources/bundle_module.h"
 #include "game/roles/testing/test_town.h"
+#include "game/scene/scene_loader.h"
 #include "game/stores/game_data_obsever.h"
+#include "game/util/tables/config_file_manager.h"
 #include "game/windows/main/game_main_interface.h"
 
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
 namespace {
 
 struct Hud {
     Hud()
     {
+        CloudMode::CloudUnRenderImages = false;
         UIManager::The().Open();
+        engine::World::The().Host().StartRoutine(Modules::Bundle()->Start());
+        Wait(50);
         new GameMainInterface("GameMainInterface");
-        for (int i = 0; i < 12; ++i)
-            Pass();
-        engine::World::The().Frame();
+        Wait(300); // until all its pictures are there: then nothing moves any more
     }
     ~Hud() { UIManager::The().LifeCycle::Release(); }
+    static void Wait(int frames)
+    {
+        for (int i = 0; i < frames; ++i) {
+            engine::World::The().Frame();
+            Pass();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
     static void Pass()
     {
         TimerManager::Instance().g_curTime += 40;
         TimerManager::Instance().RDAddFrameCount();
         UIManager::The().UpDatedataM();
         UIManager::The().RenderM();
-    }
-    static int Count(const RDWndBase& window)
-    {
-        int count = 1;
-        window.ForEachChild([&](const RDWndBase& child) { count += Count(child); });
-        return count;
     }
 
     TestTown town;
@@ -45,7 +53,7 @@ void IdleInterface(benchmark::State& state)
     for (auto _ : state)
         Hud::Pass();
     state.counters["allocations"] = double(before.Since()) / double(state.iterations());
-    state.counters["windows"] = Hud::Count(*UIManager::The().GetDeskTopM());
+    state.counters["windows"] = CountWindows(*UIManager::The().GetDeskTopM());
 }
 BENCHMARK(IdleInterface)->Unit(benchmark::kMicrosecond);
 
@@ -55,7 +63,7 @@ void PlainWindows(benchmark::State& state)
     int count = 0;
     {
         const Hud hud;
-        count = Hud::Count(*UIManager::The().GetDeskTopM());
+        count = CountWindows(*UIManager::The().GetDeskTopM());
     }
     MeasurePasses(state, [&](RDWndBase& desktop) {
         RDWndBase* group = nullptr;
@@ -71,10 +79,10 @@ BENCHMARK(PlainWindows)->Unit(benchmark::kMicrosecond);
 void NumbersArrive(benchmark::State& state)
 {
     const Hud hud;
-    int64_t health = 0;
+    auto& health = TestTown::Me().m_RoleProperty.Property[protocol::role_hp];
     for (auto _ : state) {
         for (int64_t i = 0; i < state.range(0); ++i) {
-            TestTown::Me().m_RoleProperty.Property[protocol::role_hp] = ++health % 100;
+            health = i % 100;
             GameDataObsever::Instance().RolePropertyUpdata();
         }
         Hud::Pass();
@@ -86,16 +94,13 @@ BENCHMARK(NumbersArrive)->Arg(1)->Arg(1000)->Unit(benchmark::kMicrosecond);
 
 int main(int argc, char** argv)
 {
-    const auto content = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "content";
     const auto data = std::filesystem::temp_directory_path() / "halvric_hud_bench"; // the town writes its maps there
-    std::filesystem::remove_all(data);
-    std::filesystem::copy(content / "data", data, std::filesystem::copy_options::recursive);
-    engine::Folders::Set((content / "package").string(), data.string());
-    if (const std::string error = common::CipherKeys::Load("sample/content/settings/ciphers.cfg"); !error.empty()) {
-        fmt::print("run it from the checkout's folder: {}\n", error);
+    if (!FindSampleContent(data))
         return 1;
-    }
     PrepareDesktop();
+    SceneLoader::LoadingFailed.Fill([] {}); // the town is made up and has no scene
+    for (IDataPool* const pool : FrameworkSettingDataPoolsInfo::GetDataPools())
+        ConfigFileManager::Instance().Load(*pool, false);
     const int result = RunWithRatios(
         argc, argv, {{"IdleInterface", "PlainWindows", 1.5}, {"NumbersArrive/1000", "NumbersArrive/1", 1.5}},
         {{"IdleInterface", 0}});

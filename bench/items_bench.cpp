@@ -86,7 +86,7 @@ void PassOverOpenBags(benchmark::State& state)
         GUIFormManager::Instance().ShowClass<Package>();
         GUIFormManager::Instance().ShowClass<WareHouse>();
         for (int i = 0; i < kCells; ++i)
-            (new RDWndItemCtrl("Cell", &desktop, 0, 0xffffffff, i % 20 * 60, i / 20 * 60, 56, 56))
+            (new RDWndItemCtrl("Cell" + std::to_string(i), &desktop, 0, 0xffffffff, i % 20 * 60, i / 20 * 60, 56, 56))
                 ->SetItemInfo(&GUIDataManager::Instance().m_PackageData.Data[size_t(i)]);
     });
 }
@@ -96,7 +96,7 @@ void PassOverPlainWindows(benchmark::State& state)
 {
     MeasurePasses(state, [](RDWndBase& desktop) {
         for (int i = 0; i < kCells + 2; ++i) {
-            auto* const window = new RDWndBase("Window", &desktop);
+            auto* const window = new RDWndBase("Window" + std::to_string(i), &desktop);
             window->SetPosM(i % 20 * 60, i / 20 * 60);
             window->SetSizeM(56, 56);
         }

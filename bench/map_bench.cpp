@@ -2,12 +2,9 @@
 // those of the sample content, which must be there (tools/content).
 #include "bench/desktop.h"
 #include "bench/ratio.h"
-#include "common/cipher_keys.h"
 #include "game/scene/map_data.h"
 #include "game/windows/main/map_places.h"
 #include "game/windows/main/map_view.h"
-
-#include <filesystem>
 
 namespace {
 
@@ -90,12 +87,8 @@ BENCHMARK(AnotherMap)->Unit(benchmark::kMicrosecond);
 
 int main(int argc, char** argv)
 {
-    const auto content = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "content";
-    engine::Folders::Set((content / "package").string(), (content / "data").string());
-    if (const std::string error = common::CipherKeys::Load("sample/content/settings/ciphers.cfg"); !error.empty()) {
-        fmt::print("run it from the checkout's folder: {}\n", error);
+    if (!FindSampleContent())
         return 1;
-    }
     PrepareDesktop();
     return RunWithRatios(argc, argv, {{"AllMarksAnew", "QuadsFromReadyPlaces", 2}});
 }

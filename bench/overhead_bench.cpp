@@ -34,6 +34,8 @@ struct Square : TestTown {
         }
         for (int i = 0; i < 20; ++i)
             Frame();
+        for (const auto& [id, role] : Roles().Roles())
+            shown.push_back(role.Get());
     }
     ~Square() { GameStatus::Instance().m_IsEnterGame = false; }
 
@@ -41,7 +43,7 @@ struct Square : TestTown {
     {
         camera->Owner().Place().SetPosition({30 + 0.02f * float(++step % 100), 12, 75});
         Overhead::The().TakeView(*camera);
-        for (const auto& [id, role] : Roles().Roles())
+        for (Role* const role : shown)
             role->Render(true);
         return Overhead::The().Arrange(kPixels, 1).list.Counts();
     }
@@ -53,6 +55,7 @@ struct Square : TestTown {
         object->Place().SetEulerDegrees({20, 0, 0});
         return object->Add<engine::Camera>();
     }();
+    std::vector<Role*> shown; // as the role manager walks through them
     int step = 0;
 };
 

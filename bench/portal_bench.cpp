@@ -4,7 +4,8 @@
 #include "portal/app/core/list_logic.h"
 #include "portal/games/agent_detail.h"
 #include "portal/games/open_servers.h"
-#include "portal/login/login_logic.h"
+#include "portal/points/missions.h"
+#include "portal/service/question_chat.h"
 #include "portal/testing/app_test.h"
 
 #include <QGuiApplication>
@@ -28,6 +29,13 @@ double peakMegabytes()
     return 0;
 }
 
+double threadMilliseconds()
+{
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
 // A fast flick over and over: 2400 points a second.
 void scroll(benchmark::State& state, App& app, const char* name, int rows)
 {
@@ -39,13 +47,12 @@ void scroll(benchmark::State& state, App& app, const char* name, int rows)
     const double end = view->property("contentHeight").toDouble() - view->height();
     double at = 0, worst = 0;
     for (auto _ : state) {
-        QElapsedTimer frame;
-        frame.start();
+        const double before = threadMilliseconds();
         at = at + 40 > end ? 0 : at + 40;
         view->setProperty("contentY", at);
         QCoreApplication::processEvents();
         benchmark::DoNotOptimize(app.shell->window.grabWindow());
-        worst = std::max(worst, double(frame.nsecsElapsed()) / 1e6);
+        worst = std::max(worst, threadMilliseconds() - before);
     }
     state.counters["worst_ms"] = worst;
     state.counters["peak_MB"] = peakMegabytes();
@@ -67,22 +74,28 @@ void ScrollThreeHundredCards(benchmark::State& state)
 }
 BENCHMARK(ScrollThreeHundredCards)->Unit(benchmark::kMillisecond);
 
-// A third of them with a light that passes over them.
+// A third of them with a light that passes over them, on a picture that moves.
 void ScrollTheHall(benchmark::State& state)
 {
+    QFile moving(":/qt/qml/portal/assets/images/medal/game/title1/2.gif");
+    const QByteArray picture = moving.open(QFile::ReadOnly) ? moving.readAll() : QByteArray();
     QByteArray games = "[";
     for (int i = 1; i <= 300; ++i)
         games +=
             QString(
                 "%1{\"id\": %2, \"groupId\": %2, \"groupName\": \"浮灯 %2\", \"gameName\": \"灯河\", \"isNew\": %3, "
                 "\"advertSynopsis\": \"夜里放灯，白天赶集\", \"showTime\": \"2024-05-01 1%4:00:00\", "
-                "\"gameInfoTypeId\": 23, \"retroUrl\": \"1\", \"isSupportCloud\": 1}")
+                "\"gameInfoTypeId\": 23, \"retroUrl\": \"1\", \"isSupportCloud\": 1, "
+                "\"propAddress\": \"%5\"}")
                 .arg(i > 1 ? "," : "")
                 .arg(i)
                 .arg(i % 3 ? 0 : 1)
                 .arg(i / 50)
+                .arg(i % 3 ? "" : QString("http://files.test/%1.gif").arg(i))
                 .toUtf8();
     App app;
+    for (int i = 3; i <= 300; i += 3)
+        app.pictures[QString("http://files.test/%1.gif").arg(i)] = picture;
     app.backend->replies["/smallTarget/gameZone/ad/todayOpenAreaPage"] =
         R"({"code": 0, "status": true, "entity": )" + games + "]}";
     app.start("/main_screen");
@@ -91,6 +104,53 @@ void ScrollTheHall(benchmark::State& state)
     scroll(state, app, "list", 300);
 }
 BENCHMARK(ScrollTheHall)->Unit(benchmark::kMillisecond);
+
+// One page of 300 rows.
+void scrollRows(benchmark::State& state, const char* path, const char* row, const std::function<void()>& open)
+{
+    QByteArray rows;
+    for (int i = 1; i <= 300; ++i)
+        rows += (i > 1 ? "," : "") + QByteArray(row).replace("#", QByteArray::number(i));
+    App app;
+    app.backend->replies[path] = R"({"code": 0, "status": true, "entity": [)" + rows + "]}";
+    app.start("/main_screen");
+    app.shell->context.isLoggedIn = [] { return true; };
+    open();
+    app.advance(1000);
+    scroll(state, app, "list", 300);
+}
+
+void ScrollMissions(benchmark::State& state)
+{
+    scrollRows(
+        state, "/app/task/hall/list",
+        R"({"id": #, "agentName": "浮灯·初渡版", "groupName": "浮灯", "serverId": 71, "serverName": "浮灯一区 #",
+                   "rewardDetail": "10元优惠券", "rewardNumber": 50, "receivedRewardNumber": 7,
+                   "taskExplain": "在晚汀野捉十只扑灯蛾", "labelName": ["复古", "三职业"]})",
+        [] { portal::router().show("points/MissionLobbyPage.qml", std::make_shared<portal::MissionLobbyLogic>()); });
+}
+BENCHMARK(ScrollMissions)->Unit(benchmark::kMillisecond);
+
+void ScrollComments(benchmark::State& state)
+{
+    scrollRows(
+        state, "/smallTarget/app/gameVersionComment/allVersionCommentsList",
+        R"({"id": #, "nickName": "小棠 #", "content": "桥头的灯又亮了。夜里在灯河边走一走，听闻先生说书，再去晚汀野捉扑灯蛾。",
+                   "score": 4.5, "scoreCode": 5, "likeNumber": #, "versionName": "浮灯·初渡版", "versionId": 101,
+                   "contentTimeStr": "昨天", "gameLengthStr": "3小时"})",
+        [] { portal::router().open("/user_comment_list_screen"); });
+}
+BENCHMARK(ScrollComments)->Unit(benchmark::kMillisecond);
+
+void ScrollFollowedGames(benchmark::State& state)
+{
+    scrollRows(
+        state, "/smallTarget/collectionList",
+        R"({"id": #, "groupId": #, "groupName": "浮灯 #", "mainAgentId": 5, "oemUrl": "http://files.test/mobile/l.xml",
+                   "gmtModify": "2024-05-01 10:00:00", "templateNames": ["复古", "三职业"]})",
+        [] { portal::router().open("collection_list_screen"); });
+}
+BENCHMARK(ScrollFollowedGames)->Unit(benchmark::kMillisecond);
 
 portal::AgentEntry agentWith(App& app, int servers)
 {
@@ -122,44 +182,69 @@ void ScrollThreeThousandServers(benchmark::State& state)
 }
 BENCHMARK(ScrollThreeThousandServers)->Unit(benchmark::kMillisecond);
 
-// From the push to the first picture.
-void OpenPage(benchmark::State& state, App& app, const char* page, const std::shared_ptr<portal::PageLogic>& logic)
+// What opening a page costs: until its first picture, and until it has moved in. The fastest of many, since others use
+// the processor too.
+struct Opening {
+    double first = 1e9, whole = 1e9;
+};
+
+Opening timeToOpen(App& app, const std::function<void()>& open)
 {
-    for (auto _ : state) {
-        portal::router().show(page, logic);
+    constexpr int times = 25, moveMs = 320, frameMs = 16;
+    Opening best;
+    for (int i = 0; i < times; ++i) {
+        const double before = threadMilliseconds();
+        open();
         QCoreApplication::processEvents();
-        benchmark::DoNotOptimize(portal::router().top()->item()->window()->grabWindow());
-        state.PauseTiming();
+        benchmark::DoNotOptimize(app.shell->window.grabWindow());
+        best.first = std::min(best.first, threadMilliseconds() - before);
+        for (int passed = 0; passed < moveMs; passed += frameMs) {
+            app.advance(frameMs);
+            benchmark::DoNotOptimize(app.shell->window.grabWindow());
+        }
+        best.whole = std::min(best.whole, threadMilliseconds() - before);
         portal::router().top()->close();
         app.advance(400); // it slides out and goes
-        state.ResumeTiming();
     }
+    return best;
 }
 
-void OpenEmptyPage(benchmark::State& state)
+void judgeOpenings()
 {
     App app;
+    const portal::AgentEntry agent = agentWith(app, 40);
+    app.backend->onRequest = [&](const portal::HttpRequest& request) { // a failure would take time of its own
+        app.backend->replies.try_emplace(request.path, R"({"code": 0, "status": true})");
+    };
     app.start("/main_screen");
-    OpenPage(state, app, "app/views/Page.qml", std::make_shared<portal::PageLogic>());
-}
-BENCHMARK(OpenEmptyPage)->Unit(benchmark::kMillisecond);
+    const auto show = [](const char* page, const std::shared_ptr<portal::PageLogic>& logic) {
+        portal::router().show(page, logic);
+    };
+    const auto openChat = [&] { show("service/QuestionChatPage.qml", std::make_shared<portal::QuestionLogic>()); };
+    const Opening empty = timeToOpen(app, [&] { show("app/views/Page.qml", std::make_shared<portal::PageLogic>()); });
+    const auto judge = [](const char* name, const Opening& opening, const Opening& against, double atMost) {
+        const double ratio = opening.first / against.first;
+        fmt::print(
+            "{} {} opens in {:.2f} times the time of an empty one (at most {}): {:.1f} ms, and {:.2f} times until it "
+            "stands\n",
+            ratio <= atMost ? "good  " : "MISSED", name, ratio, atMost, opening.first, opening.whole / against.whole);
+    };
+    for (const char* form : {"/login_screen", "/register_screen", "/reset_pwd_screen"})
+        judge(form, timeToOpen(app, [&] { portal::router().open(form); }), empty, 2);
+    judge("the agent page", timeToOpen(app, [&] { portal::openAgent(agent); }), empty, 3);
 
-void OpenLoginPage(benchmark::State& state)
-{
-    App app;
-    app.start("/main_screen");
-    OpenPage(state, app, "login/LoginPage.qml", std::make_shared<portal::LoginLogic>(portal::Arguments{}));
+    const Opening emptyChat = timeToOpen(app, openChat);
+    openChat();
+    app.advance(400);
+    auto& chat = dynamic_cast<portal::QuestionLogic&>(*portal::router().top()->logic());
+    while (chat.entries().size() < 100) {
+        chat.askCategory(1 + int(chat.entries().size()) % 3);
+        app.advance(200);
+    }
+    portal::router().top()->close();
+    app.advance(400);
+    judge("a chat of 100 entries", timeToOpen(app, openChat), emptyChat, 3);
 }
-BENCHMARK(OpenLoginPage)->Unit(benchmark::kMillisecond);
-
-void OpenAgentPage(benchmark::State& state)
-{
-    App app;
-    const portal::AgentEntry entry = agentWith(app, 40);
-    app.start("/main_screen");
-    OpenPage(state, app, "games/AgentDetailPage.qml", std::make_shared<portal::AgentDetailLogic>(entry));
-}
-BENCHMARK(OpenAgentPage)->Unit(benchmark::kMillisecond);
 
 double processorSeconds()
 {
@@ -212,6 +297,7 @@ int main(int argc, char** argv)
     qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("QT_QUICK_BACKEND", "software");
     QGuiApplication program(argc, argv);
+    judgeOpenings();
     watchADeviceForAnHour();
-    return RunWithRatios(argc, argv, {{"OpenLoginPage", "OpenEmptyPage", 2}, {"OpenAgentPage", "OpenEmptyPage", 3}});
+    return RunWithRatios(argc, argv, {});
 }

@@ -62,4 +62,5 @@ function(add_shared name)
         target_sources(${name} PRIVATE $<TARGET_OBJECTS:${room}>)
     endforeach()
     set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
+    target_link_options(${name} PRIVATE LINKER:-Bsymbolic-functions) # its own calls need no table
 endfunction()

@@ -58,6 +58,7 @@ constexpr Command Commands[] = {
     {"resize", 2, 2},     {"expect-window", 1, 1}, {"expect-gone", 1, 1}, {"expect-text", 2, 2},
     {"expect-log", 1, 1}, {"expect-no-log", 1, 1}, {"capture", 1, 1},     {"same-picture", 2, 2},
     {"wait-text", 2, 3},  {"host", 1, 2},          {"compose", 1, 1},     {"quit", 0, 0},
+    {"die", 0, 0},
 };
 
 double Number(const std::string& word)
@@ -317,6 +318,8 @@ bool Script::Play(const Line& line)
             return false;
         m_picture = path;
     }
+    if (command == "die")
+        std::_Exit(0);
     if (command == "quit") {
         m_next = m_lines.size();
         return false;

@@ -25,6 +25,7 @@
 //     capture a.png
 //     same-picture a.png 2%        like the file beside the script, but for that share of the pixels
 //     quit
+//     die                          at once and without a word, as phones end programs
 //
 // A line that fails or times out ends the run.
 #pragma once

@@ -19,10 +19,10 @@ void Mesh::AddTriangle(uint32_t a, uint32_t b, uint32_t c)
 void Mesh::AddQuad(glm::vec2 from, glm::vec2 to, glm::vec2 uvFrom, glm::vec2 uvTo, Pixel colour)
 {
     const uint32_t first = uint32_t(m_vertices.size());
-    m_vertices.push_back({from, uvFrom, colour});
-    m_vertices.push_back({{from.x, to.y}, {uvFrom.x, uvTo.y}, colour});
-    m_vertices.push_back({to, uvTo, colour});
-    m_vertices.push_back({{to.x, from.y}, {uvTo.x, uvFrom.y}, colour});
+    m_vertices.insert(m_vertices.end(), {{from, uvFrom, colour},
+                                         {{from.x, to.y}, {uvFrom.x, uvTo.y}, colour},
+                                         {to, uvTo, colour},
+                                         {{to.x, from.y}, {uvTo.x, uvFrom.y}, colour}});
     m_indices.insert(m_indices.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
 }
 

@@ -105,6 +105,10 @@ const ModelRenderer::Slot& ModelRenderer::SlotOf(size_t index)
     slot.stencil = uint8_t(number("_Stencil", 0));
     slot.copies = uint8_t(number("_Copies", 1));
     slot.isShadow = material.Shader() == "Game/CastShadow";
+    if (material.Has("_OccludeColor") && material.Get("_OccludeColor").a > 0) {
+        slot.queue = 2445; // when what may hide it stands
+        slot.stencil = 3;
+    }
     return slot;
 }
 

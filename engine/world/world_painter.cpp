@@ -60,6 +60,7 @@ struct Item {
     const FrozenModel* frozen;
     uint32_t slot;
     int layer;
+    bool isHidden = false; // only where others hide it
 };
 
 struct Frozen {
@@ -300,17 +301,17 @@ struct Pencil {
             glCullFace(slot.cull == 1 ? GL_FRONT : GL_BACK);
         }
         if (std::exchange(depthTest, slot.depthTest) != slot.depthTest)
-            glDepthFunc(slot.depthTest == 8 ? GL_ALWAYS : GL_LEQUAL);
+            glDepthFunc(slot.depthTest == 8 ? GL_ALWAYS : slot.depthTest == 5 ? GL_GREATER : GL_LEQUAL);
         if (std::exchange(writesDepth, int(slot.writesDepth)) != int(slot.writesDepth))
             glDepthMask(slot.writesDepth);
         if (std::exchange(stencil, slot.stencil) != slot.stencil) {
-            if (slot.stencil == 0)
+            if (slot.stencil == 0 || slot.stencil == 3)
                 glDisable(GL_STENCIL_TEST);
             else
                 glEnable(GL_STENCIL_TEST);
             glStencilMask(0xff);
             glStencilFunc(slot.stencil == 1 ? GL_ALWAYS : GL_EQUAL, slot.stencil == 1 ? 1 : 0, 0xff);
-            glStencilOp(GL_KEEP, GL_KEEP, slot.stencil == 1 ? GL_REPLACE : GL_KEEP);
+            glStencilOp(GL_KEEP, GL_KEEP, slot.stencil == 1 ? GL_REPLACE : slot.stencil == 4 ? GL_INCR : GL_KEEP);
         }
     }
 
@@ -349,8 +350,20 @@ struct Pencil {
     // The part of the mesh, or all of it beyond the last one, as the slot says.
     void Draw(ModelRenderer& renderer, uint32_t part, uint32_t slot, const Material& look)
     {
+        Draw(renderer, part, renderer.SlotOf(slot), look);
+    }
+
+    // In one colour, each point once, where something else is nearer.
+    void DrawHidden(ModelRenderer& renderer, uint32_t slot, const Material& look)
+    {
+        static const std::shared_ptr<Material> hidden = Material::Create("Game/Hidden");
+        hidden->Set("_OccludeColor", look.Get("_OccludeColor"));
+        Draw(renderer, slot, {0, 0, 2, 5, 4, false, false, 1}, *hidden);
+    }
+
+    void Draw(ModelRenderer& renderer, uint32_t part, const ModelRenderer::Slot& how, const Material& look)
+    {
         Take(look);
-        const ModelRenderer::Slot& how = renderer.SlotOf(slot);
         SetState(how);
         if (posed != &renderer) {
             posed = &renderer;
@@ -450,8 +463,11 @@ void Collect(State& state, const Camera& camera, const Frustum& frustum, const g
             if (!material)
                 continue;
             const ModelRenderer::Slot& how = renderer->SlotOf(slot);
-            if (!how.isShadow)
-                state.items.push_back({how.queue, distance, material, renderer, nullptr, slot, object.layer});
+            if (how.isShadow)
+                continue;
+            state.items.push_back({how.queue, distance, material, renderer, nullptr, slot, object.layer});
+            if (how.stencil == 3) // before any of its parts stands
+                state.items.push_back({how.queue - 1, distance, material, renderer, nullptr, slot, object.layer, true});
         }
     }
     for (const Frozen& one : state.drawn)
@@ -708,7 +724,10 @@ void DrawWorld(Camera& camera, RenderTarget& target)
                 continue;
             }
             marks |= item.renderer->SlotOf(item.slot).stencil != 0;
-            pencil.Draw(*item.renderer, item.slot, item.slot, *item.material);
+            if (item.isHidden)
+                pencil.DrawHidden(*item.renderer, item.slot, *item.material);
+            else
+                pencil.Draw(*item.renderer, item.slot, item.slot, *item.material);
         }
         glDisable(GL_POLYGON_OFFSET_FILL);
         if (marks) { // the interface has its own use for them

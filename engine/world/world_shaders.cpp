@@ -1,8 +1,9 @@
 // The shaders of the world, under the names that models and the game ask for.
 //
 // Values that a shader may state for the drawing itself: _Queue (below 2450 solid, then what lies over it, from 3000 on
-// what is seen through), _Cull (0 none, 1 front, 2 back), _ZTest (4 nearer or same, 8 always), _ZWrite, _Stencil (1
-// marks the pixels, 2 spares the marked ones), _Copies (drawn that often, told apart by gl_InstanceID).
+// what is seen through), _Cull (0 none, 1 front, 2 back), _ZTest (4 nearer or same, 5 behind, 8 always), _ZWrite,
+// _Stencil (1 marks the pixels, 2 spares the marked ones), _Copies (drawn that often, told apart by gl_InstanceID).
+// Models with an _OccludeColor that isn't clear shine through what hides them.
 #include "engine/gfx/material.h"
 
 #include <fmt/format.h>
@@ -179,6 +180,13 @@ constexpr const char* OneColour = R"(
 void main()
 {
     result = _OutlineColor;
+}
+)";
+
+constexpr const char* Hidden = R"(
+void main()
+{
+    result = _OccludeColor;
 }
 )";
 
@@ -383,6 +391,7 @@ void Add(const char* name, const char* before, const char* main)
         "#pragma value _Outline 0.003\n#pragma value _OutlineColor 1 1 1 1\nuniform vec4 _OutlineColor;\n"
         "uniform float _Outline;\n",
         OneColour);
+    Add("Game/Hidden", "#define PLAIN\n#pragma value _OccludeColor 0\nuniform vec4 _OccludeColor;\n", Hidden);
     Add("Rim",
         "#define FACING\n#pragma blend add\n#pragma value _Queue 2450\n#pragma value _ZWrite 0\n"
         "#pragma value _AllPower 1\n#pragma value _AlphaPower 1\n#pragma value _RimColor 1 0.86 0.7 1\n"

@@ -1,15 +1,21 @@
 #include "game/app/game_client.h"
 
 #include "game/app/game_app.h"
+#include "game/app/log_view.h"
 #include "game/app/update_agent.h"
-#include "game/base/not_built.h"
 #include "game/base/timer_manager.h"
 #include "game/framework/fps.h"
 #include "game/gui/app_delegate.h"
+#include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/gui/rd_canvas.h"
+#include "game/gui/ui_manager.h"
 #include "game/handlers/chat_handlers.h"
+#include "game/handlers/cloud_handlers.h"
 #include "game/handlers/dialog_handlers.h"
+#include "game/handlers/family_handlers.h"
+#include "game/handlers/friend_handlers.h"
 #include "game/handlers/item_handlers.h"
 #include "game/handlers/login_handlers.h"
 #include "game/handlers/quest_handlers.h"
@@ -18,18 +24,31 @@
 #include "game/handlers/session_handlers.h"
 #include "game/handlers/shop_handlers.h"
 #include "game/handlers/world_handlers.h"
+#include "game/login/age_limit.h"
+#include "game/login/bind_phone.h"
 #include "game/login/channel.h"
+#include "game/login/cloud_play.h"
 #include "game/login/leave_game.h"
+#include "game/login/login_gui.h"
+#include "game/login/phone_login.h"
+#include "game/login/register_windows.h"
+#include "game/login/server_select.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
 #include "game/platform/web_view_box.h"
+#include "game/player/player_self.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/session_messages.h"
+#include "game/roles/role_manager.h"
+#include "game/scene/game_scene_manager.h"
+#include "game/scene/map_data.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/states/login_states.h"
 #include "game/windows/main/game_main_interface.h"
+#include "game/windows/trade/cbg_market.h"
 #include "game/windows/trade/dealer_wnd.h"
 #include "game/windows/trade/player_trade.h"
 #include "game/windows/trade/stalls.h"
@@ -58,9 +77,14 @@ void GameClient::Start()
     HandleSessionMessages();
     HandleRefusals();
     HandleChatMessages();
+    HandleFriendMessages();
+    HandleTeamMessages();
+    HandleMailMessages();
     HandleLoginMessages();
     HandleWorldMessages();
     HandleChannelCalls();
+    HandleCloudPlayCalls();
+    HandleCloudMessages();
     HandleSkillMessages();
     HandleItemMessages();
     HandleDialogMessages();
@@ -69,10 +93,13 @@ void GameClient::Start()
     HandlePlayerTradeMessages();
     HandleStallMessages();
     HandleMarketMessages();
+    HandleTreasureHouseMessages();
     HandleAppearanceMessages();
     HandleMovementMessages();
     HandleCombatMessages();
     HandleRoleDataMessages();
+    HandleFamilyMessages();
+    HandleCampaignMessages();
     GameApp::Instance().StartUp();
 }
 
@@ -100,11 +127,63 @@ void GameClient::WatchScreen()
     m_ScreenHeight = engine::Screen::Size().y;
 }
 
+template <class Window>
+static bool Reopen()
+{
+    GUIFormManager& windows = GUIFormManager::Instance();
+    const bool isOpen = windows.GetClass<Window>();
+    if (isOpen) {
+        windows.CloseClass<Window>();
+        windows.ShowClass<Window>();
+    }
+    return isOpen;
+}
+
+// With what has been typed. False while it is logging in: then nothing changes.
+static bool ReopenLogin(const LoginGUI& window)
+{
+    constexpr const char* controls[] = {"LoginName", "LoginPassWord"};
+    std::string typed[std::size(controls)];
+    for (size_t i = 0; i < std::size(controls); ++i)
+        if (const auto* const edit = dynamic_cast<const RDWndEdit*>(window.FindChildM(controls[i]))) {
+            if (i == 0 && !edit->GetVisibleM())
+                return false;
+            typed[i] = edit->GetTextM();
+        }
+    Reopen<LoginGUI>();
+    if (const LoginGUI* const opened = GUIFormManager::Instance().GetClass<LoginGUI>())
+        for (size_t i = 0; i < std::size(controls); ++i)
+            if (RDWndBase* const edit = opened->FindChildM(controls[i]))
+                edit->SetTextM(typed[i]);
+    return true;
+}
+
+static void ReopenLoginWindows()
+{
+    const RDWndBase* const desktop = UIManager::The().GetDeskTopM();
+    if (!desktop)
+        return;
+    Reopen<AgeLimit>();
+    if (RDWndBase* const notice = desktop->FindChildM("PKNotic"))
+        notice->CloseM();
+    if (!Reopen<ServerSelect>()) {
+        const LoginGUI* const login = GUIFormManager::Instance().GetClass<LoginGUI>();
+        if (!login)
+            return ReopenRoleWindow();
+        if (!ReopenLogin(*login))
+            return;
+    }
+    Reopen<PhoneLoginWnd>();
+    Reopen<BindPhoneWnd>();
+    Reopen<BindPhoneWnd2>();
+    Reopen<RegisterPhoneWnd>();
+}
+
 // Windows are laid out when they open. The canvases have the new size already.
 void GameClient::OnWidowSizeChange()
 {
     if (!GameStatus::Instance().m_IsEnterGame)
-        return NotBuilt("log-in windows that open anew when the screen has another size");
+        return ReopenLoginWindows();
     GameGUIDataBridge& scripts = GameGUIDataBridge::Instance();
     const glm::ivec2 size = engine::Screen::Size();
     if (m_ScreenWidth != 0 && m_ScreenHeight != 0)
@@ -153,8 +232,18 @@ uint32_t GameClient::GetCursorId(bool onUI) const
         return 12;
     if (onUI)
         return UICursor;
-    NotBuilt("pointers that show what is under them in the scene");
-    return 1;
+    // In the scene: what a tap there would do.
+    RoleManager* const roles = Managers::Role();
+    if (const Role* const role = roles ? roles->FindRoleMouseOn(RoleManager::Nearest) : nullptr) {
+        const PlayerSelf* const player = PlayerSelf::Get();
+        return player && player->Targets.CanAttackTarget(role) ? 3 : role->IsNpc() ? 4 : role->IsItem() ? 2 : 1;
+    }
+    GameSceneManager* const scene = Managers::Scene();
+    const MapData* const map = scene ? scene->Map.Data() : nullptr;
+    const Tile tile = map ? scene->MouseOnTile() : Tile::invalid;
+    if (tile == Tile::invalid)
+        return 1;
+    return map->m_LogicData.GetSitDir(tile.x, tile.z) ? 6 : map->m_LogicData.GetLeanOnDir(tile.x, tile.z) ? 7 : 1;
 }
 
 void GameClient::ProcessKeyInput()
@@ -166,9 +255,9 @@ void GameClient::ProcessKeyInput()
         !isHeld(Key::LeftShift, Key::RightShift))
         return;
     if (Input::IsKeyPressed(Key::F1))
-        NotBuilt("the view of the map's tiles");
+        Managers::Scene()->SwitchDebugMode();
     if (Input::IsKeyPressed(Key::F1 + 1))
-        NotBuilt("the developer's console");
+        LogView::Switch();
 }
 
 void GameClient::OnApplicationFocus(bool focus)

@@ -2,8 +2,10 @@
 #include "game/base/debug.h"
 #include "game/base/not_built.h"
 #include "game/data/skill_tables.h"
+#include "game/gui/controls/input_box.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/lua_load_layout.h"
+#include "game/gui/paged_window.h"
 #include "game/login/leave_game.h"
 #include "game/net/net_module.h"
 #include "game/player/game_proc.h"
@@ -11,12 +13,18 @@
 #include "game/player/tools.h"
 #include "game/protocol/role_messages.h"
 #include "game/protocol/servant_messages.h"
+#include "game/roles/role_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_task.h"
 #include "game/session/game_status.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/hot_key_manager.h"
 #include "game/stores/chat_data.h"
+#include "game/stores/family_data.h"
+#include "game/stores/friend_data.h"
+#include "game/stores/player_requests.h"
+#include "game/stores/team_data.h"
+#include "game/windows/main/game_wnd_lib_api.h"
 #include "game/windows/social/chat_window.h"
 
 namespace {
@@ -43,6 +51,22 @@ void Toggle()
         GUIFormManager::Instance().ToggleByName(Window.text);
 }
 
+void OpenFamily()
+{
+    if (IsInGame())
+        FamilyDataMgr::OpenFamilyWindow();
+}
+
+// Closed, whatever page it shows.
+template <int Page>
+void ToggleRole()
+{
+    GUIFormManager& windows = GUIFormManager::Instance();
+    if (!IsInGame())
+        return;
+    windows.GetByName("RoleGUI") ? windows.CloseByName("RoleGUI") : PagedWindow::Show("RoleGUI", Page);
+}
+
 void ToggleBigMap()
 {
     if (!GameStatus::Instance().m_ForbidShowBigMap)
@@ -58,28 +82,26 @@ void ToggleOfHero()
 
 void ShowHeroProtect()
 {
-    if (Tools::GetPlayerHeroGUID() == 0)
-        return;
-    GUIFormManager::Instance().ShowByName("HeroGUI");
-    NotBuilt("the page of potions in the hero's window");
+    if (Tools::GetPlayerHeroGUID() != 0)
+        PagedWindow::Show("HeroGUI", HeroPages::Protection);
 }
 
 // ---- Who is under the pointer
 
-void WithPlayer(void (*act)(const Role&))
+template <auto Act>
+void WithPlayer()
 {
     const std::optional<Role> role = GameProc::RoleMouseOn();
     if (!role)
-        ChatDataMgr::Instance().AddSystemInfo("请先锁定目标再进行操作。");
-    else if (role->kind == Role::Player)
-        act(*role);
+        return ChatDataMgr::Instance().AddSystemInfo("请先锁定目标再进行操作。");
+    if (const Player* const player = role->kind == Role::Player ? Managers::Role()->GetPlayerByGuid(role->id) : nullptr)
+        Act(*player);
 }
 
-// What is asked of the other player is told by its window's room.
-template <Name What>
-void Ask()
+void SendAway(const Player& player)
 {
-    WithPlayer([](const Role&) { NotBuilt(What.text); });
+    if (TeamDataMgr::Instance().IsPlayerInTeam(player.name()))
+        InputBox::AskForName(eInputBoxType_DelTeamPlayer, "确认请离队伍", player.name());
 }
 
 // ---- The hero
@@ -121,28 +143,14 @@ void WithSelf(void (*act)(PlayerSelf&))
         act(*self);
 }
 
-// The skill that player and hero do together.
 void JoinHit()
 {
-    WithSelf([](PlayerSelf& self) {
-        for (const PlayerSkillInfo& skill : self.m_PlayerSkillList)
-            if (const SkillDB* const row = SkillDBMgr::Instance().Get(skill.ID); row && row->Type == skill_type_joint) {
-                self.UseSkill(skill.ID);
-                return;
-            }
-    });
+    GameWndLibAPI::Run("OnHeroDoJoinHit");
 }
 
 void ChangeAttackMode()
 {
-    constexpr int None = -1;
-    const PlayerSelf* const self = PlayerSelf::Get();
-    if (!self)
-        return;
-    const int next = LuaManager::CallFunctionAndReturn<int>("GetNextAttacModeBtnText",
-                                                            int(self->GetProperty(protocol::role_atk_mode)));
-    if (next != None)
-        Tools::ChangeAttacMode(next);
+    GameWndLibAPI::Run("OnAttackMode");
 }
 
 void Revive()
@@ -207,7 +215,7 @@ constexpr Function Functions[] = {
     {"宠物攻击模式", "[CTRL + A]", ChangeServantMode},
     {"组队", "[CTRL + D]", Toggle<"TeamWnd">},
     {"好友", "[CTRL + F]", Toggle<"FriendWindow">},
-    {"行会", "[CTRL + G]", Toggle<"FamilyWnd">},
+    {"行会", "[CTRL + G]", OpenFamily},
     {"成就", "[CTRL + Y]", [] { GUIFormManager::Instance().ToggleByName("AchieveWnd"); }},
     {"任务", "[CTRL + R]", Toggle<"QuestDlg">},
     {"英雄装备", "[CTRL + C]", ToggleOfHero<"HeroGUI">},
@@ -224,19 +232,20 @@ constexpr Function Functions[] = {
     {"切换选择", "[CTRL + TAB]", Missing<"choosing the next one nearby">},
     {"显示隐藏生物", "[CTRL + Z]", Missing<"hiding other players at a key">},
     {"上下坐骑", "[CTRL + Q]", [] { WithSelf([](PlayerSelf& self) { self.RideHorse(); }); }},
-    {"加仇人", "[ALT + S]", Ask<"blocking players">},
-    {"组队请求", "[ALT + W]", Ask<"inviting into the team">},
-    {"队伍踢人", "[ALT + E]", Ask<"sending away from the team">},
-    {"好友请求", "[ALT + F]", Ask<"asking for a friend">},
-    {"交易请求", "[ALT + T]", Ask<"trading with players">},
+    {"加仇人", "[ALT + S]", WithPlayer<[](const Player& player) { FriendDataMgr::ReqForAddBlackList(player.name()); }>},
+    {"组队请求", "[ALT + W]",
+     WithPlayer<[](const Player& player) { TeamDataMgr::Instance().TeamCatchReq(player.name()); }>},
+    {"队伍踢人", "[ALT + E]", WithPlayer<SendAway>},
+    {"好友请求", "[ALT + F]", WithPlayer<[](const Player& player) { FriendDataMgr::ReqForAddFriend(player.name()); }>},
+    {"交易请求", "[ALT + T]", WithPlayer<[](const Player& player) { PlayerRequests::Trade(player.DBID); }>},
     {"小退", "[ALT + X]", LeaveGame::QuiteToLogin},
     {"大退", "[ALT + Q]", LeaveGame::QuiteGame},
     {"锁定聊天窗口", "[ALT + ~]", Missing<"locking the chat">},
     {"回城复活", "[ALT + R]", Revive},
     {"自动红绿毒切换开关", "[ALT + Z]", TurnPoisons},
     {"包裹", "[ALT + Q]", Toggle<"Package">},
-    {"装备", "[ALT + ~]", Toggle<"RoleGUI">},
-    {"技能", "[ALT + R]", Toggle<"RoleGUI">},
+    {"装备", "[ALT + ~]", ToggleRole<RolePages::Equipment>},
+    {"技能", "[ALT + R]", ToggleRole<RolePages::Skills>},
     {"系统设置", "[ALT + Z]", Toggle<"GameSettingDlg">},
     {"老板键", "[CTRL + HOME]", Missing<"hiding the game at a key">},
     {"英雄保护", "[CTRL + X]", ShowHeroProtect},

@@ -96,8 +96,23 @@ bool RDWndItemCtrl::HasNews(const ItemGUIData* slot) const
            (slot && (m_shownVersion != GameItemData::Instance().Version() || !(*slot == m_shown)));
 }
 
+// Most cells of an open bag are as they were, and so many of them are open.
+bool RDWndItemCtrl::DrawM()
+{
+    const bool isMarked = m_hasLooks || m_ActionRuns || m_UpdatePosition || m_UpdateWndOffset || m_UpdatePivot;
+    if (m_rests && !isMarked && (TimerManager::Instance().m_FrameCount % 3 != 0 || IsAsShown()))
+        return true;
+    return RDWndImage::DrawM();
+}
+
+bool RDWndItemCtrl::IsAsShown() const
+{
+    return !m_UpdateSize && !m_RotationUpdate && !m_RenderTip && m_JsonGUID == 0 && !HasNews(GetItemData());
+}
+
 void RDWndItemCtrl::LowDrawM()
 {
+    KeepJsonItem();
     TellOfMoves(); // whoever hears of it may empty or close the cell
     if (m_RenderTip && !CheckDelayTip()) {
         m_RenderTip = false;
@@ -115,6 +130,8 @@ void RDWndItemCtrl::LowDrawM()
             m_shown = *slot;
         m_waitsForPictures |= m_EffectTexture.IsAminal(); // each pass has another one
     }
+    m_rests = !m_isChanged && !m_waitsForPictures && !m_wear && !(slot && slot->InCDState) &&
+              GetTexturePtr().GetImageID() == 0; // a picture of its own may move
     RDWndImage::LowDrawM();
 }
 
@@ -372,6 +389,8 @@ void RDWndItemCtrl::HighDrawM()
 
 void RDWndItemCtrl::DrawPostM()
 {
+    if (m_rests)
+        return RDWndImage::DrawPostM();
     ItemGUIData* const slot = GetItemData();
     if (slot && slot->InCDState && slot->Invalidate && slot->ItemID != 0 && m_look.EnableCD)
         DrawCoolDown(*slot);

@@ -23,21 +23,6 @@ std::vector<ItemTaker*>& Open()
     return open;
 }
 
-// Where a finger let go, no window took the item: it falls to the ground in the scene, and goes back anywhere else.
-void EndLostDrag()
-{
-    const UIManager& windows = UIManager::The();
-    if (s_dragFinger < 0 || windows.IsTouchHeld(s_dragFinger))
-        return;
-    s_dragFinger = -1;
-    if (!MouseManager::Instance().HasMouseGUIItemData())
-        return;
-    if (windows.GetCurMouseInWndM())
-        MouseManager::Instance().RestoreDrag();
-    else
-        MouseManager::Instance().GameSenceOnLBtnUp();
-}
-
 } // namespace
 
 ItemTaker::ItemTaker(ITEMWINDOW kind) : m_ItemWindowType(kind)
@@ -58,12 +43,12 @@ ItemTaker* ItemTaker::Find(int kind)
     return found == Open().end() ? nullptr : *found;
 }
 
-ItemWindow::ItemWindow(const std::string& ID, ITEMWINDOW kind, std::string_view script, RDWndBase* parent)
+ItemWindow::ItemWindow(const std::string& ID, ITEMWINDOW kind, std::string_view look, RDWndBase* parent)
     : RDWndBase(ID, parent ? parent : UIManager::The().GetDeskTopM(), flg_wndBase_autoTop), ItemTaker(kind),
       m_canDrag(BagTools::PackItemCanDrag())
 {
     GuiCalls::Play2D("Sound/UI/mianbantanchu");
-    OpenWindowScript(*this, script);
+    OpenWindowLook(*this, look);
     if (m_canDrag)
         RegDragHookWnd(this);
 }
@@ -72,8 +57,7 @@ void ItemWindow::OnDestroy()
 {
     Leave();
     UnRegDragHookWnd(this);
-    if (Open().empty() && s_dragFinger >= 0)
-        MouseManager::Instance().RestoreDrag();
+    LeaveDrag();
     GuiCalls::Play2D("Sound/UI/guanbi");
     RDWndBase::OnDestroy();
 }
@@ -151,17 +135,43 @@ void ItemWindow::PutDown(ItemGUIDataCL& slot, bool joinsStack)
     mouse.PutMouseGUIItem(&mouse.GetMouseGUIItemData());
 }
 
+void ItemWindow::EndLostDrag()
+{
+    const UIManager& windows = UIManager::The();
+    if (s_dragFinger < 0 || windows.IsTouchHeld(s_dragFinger))
+        return;
+    s_dragFinger = -1;
+    if (!MouseManager::Instance().HasMouseGUIItemData())
+        return;
+    if (windows.GetCurMouseInWndM())
+        MouseManager::Instance().RestoreDrag();
+    else
+        MouseManager::Instance().GameSenceOnLBtnUp();
+}
+
+void ItemWindow::LeaveDrag()
+{
+    if (Open().empty() && s_dragFinger >= 0)
+        MouseManager::Instance().RestoreDrag();
+}
+
 // ---- Among each other
 
 bool ItemWindow::MoveToCurrent(const ItemGUIData& item)
 {
-    const int kind = GUIFormManager::Instance().GetCurItemWindow();
-    if (kind > ITEMWINDOW_LUA_MIN) {
+    const auto isForUse = [](int kind) {
+        return kind == ITEMWINDOW_PACK || kind == ITEMWINDOW_ROLEEQUIPMENT || kind == ITEMWINDOW_HEROEQUIPMENT;
+    };
+    const auto& open = GUIFormManager::Instance().GetItemwWindowList();
+    const auto last = std::ranges::find_if(open, [&](const auto& window) { return !isForUse(window.first); });
+    if (last == open.end())
+        return false;
+    const int kind = last->first;
+    if (kind > ITEMWINDOW_LUA_MIN)
         GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ITEMWNDMOVEITEMIN, kind, item.Handle);
-        return true;
-    }
-    ItemTaker* const window = kind != ITEMWINDOW_PACK ? Find(kind) : nullptr;
-    return window && window->MoveItemIn(item);
+    else if (ItemTaker* const window = Find(kind))
+        window->MoveItemIn(item);
+    return true;
 }
 
 std::vector<uint64_t> ItemWindow::AllHeldItems()

@@ -7,7 +7,8 @@
 //         bool MoveItemIn(const ItemGUIData& item) override;
 //     };
 //
-// Its script builds the controls; cells are named "Item0", "Item1" and so on. It makes a sound when it comes and goes.
+// Its layout or script builds the controls; cells are named "Item0", "Item1" and so on. It makes a sound when it comes
+// and goes.
 #pragma once
 
 #include "game/cells/wnd_item_ctrl.h"
@@ -41,12 +42,28 @@ private:
 
 class ItemWindow : public RDWndBase, public ItemTaker {
 public:
-    ItemWindow(const std::string& ID, ITEMWINDOW kind, std::string_view script, RDWndBase* parent = nullptr);
+    ItemWindow(const std::string& ID, ITEMWINDOW kind, std::string_view look, RDWndBase* parent = nullptr);
 
-    // To the window that was used last, whoever built it. False when that is none or the bag.
+    // To the window that was used last, whoever built it, whether it takes the item or not. False when only the bag is
+    // open, or what is worn: there things are used.
     static bool MoveToCurrent(const ItemGUIData& item);
     // Those of all open windows, of the player's stall and of the trade.
     static std::vector<uint64_t> AllHeldItems();
+
+    // ---- Drags, also for pages whose items are dragged from window to window
+
+    // The pointer takes what is in the slot, which shows empty until the server's word. Not for a second finger while
+    // one drags.
+    static bool PickUp(RDWndItemCtrl& cell, ItemGUIDataCL& slot);
+    // What hangs on the finger that is being lifted; none for another finger.
+    static ItemGUIDataCL* Dropped();
+    // The server is asked to put it there; until its word the slot shows what it will most likely have.
+    static void PutDown(ItemGUIDataCL& slot, bool joinsStack = false);
+
+    // Once a frame: where a finger let go, no window took the item. It falls to the ground in the scene, and goes back
+    // anywhere else. A window that closes ends the drag too when nobody is left to.
+    static void EndLostDrag();
+    static void LeaveDrag();
 
 protected:
     // Named by its path. None when the script left it out.
@@ -60,14 +77,6 @@ protected:
     virtual RDWndItemCtrl* GetItemCtrl(int cell) const;
     // "PageImage0" and so on beside the view show which of its pages is seen, from 0.
     static void ShowPageMarks(const RDWndBase& view, int current);
-
-    // The pointer takes what is in the slot, which shows empty until the server's word. Not for a second finger while
-    // one drags.
-    static bool PickUp(RDWndItemCtrl& cell, ItemGUIDataCL& slot);
-    // What hangs on the finger that is being lifted; none for another finger.
-    static ItemGUIDataCL* Dropped();
-    // The server is asked to put it there; until its word the slot shows what it will most likely have.
-    static void PutDown(ItemGUIDataCL& slot, bool joinsStack = false);
 
     void UpDatedataM() override;
     bool OnActiveM(bool active) override;

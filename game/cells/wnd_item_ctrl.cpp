@@ -240,13 +240,12 @@ bool RDWndItemCtrl::SetItemInfoByID(uint64_t guid, uint64_t ownerGuid, int itemI
 }
 
 // A text's item belongs to nobody: the store may forget it while the cell still shows it.
-void RDWndItemCtrl::UpDatedataM()
+void RDWndItemCtrl::KeepJsonItem()
 {
     if (m_JsonGUID != 0 && !Store().GetItemInfoByID(m_JsonGUID)) {
         m_JsonTempGUID = 0;
         SetItemJson(std::string(m_JsonString));
     }
-    RDWndImage::UpDatedataM();
 }
 
 void RDWndItemCtrl::TellOfMoves()

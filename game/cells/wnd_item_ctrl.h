@@ -139,9 +139,9 @@ public:
 
     UIWndProperty GetUIWndProperty() const override;
     void UpdataByProperty(const UIWndProperty& record) override;
-    void UpDatedataM() override;
 
 protected:
+    bool DrawM() override;
     void HighDrawM() override;
     void LowDrawM() override;
     void DrawPostM() override;
@@ -174,6 +174,7 @@ private:
     void Fill(const protocol::ITEM_INFO_64& item, const ItemDB& row);
     ItemGUIData& OwnSlot();
     void ForgetJson();
+    void KeepJsonItem();
     void TellOfMoves();
 
     Sprite ShowImage(PartOrder part, int64_t id);
@@ -183,6 +184,7 @@ private:
     glm::vec2 Fit(Sprite sprite) const;
 
     bool HasNews(const ItemGUIData* slot) const;
+    bool IsAsShown() const;
     void DrawParts(const ItemGUIData* slot);
     void HideContent();
     void DrawBack();
@@ -203,6 +205,8 @@ private:
     bool IsBagItem() const;
     std::vector<const ItemGUIData*> ThoseToCompare() const;
 
+    bool m_rests = false; // nothing in it moves
+    bool m_isChanged = true, m_waitsForPictures = false;
     SlotRef m_item;
     std::unique_ptr<ItemGUIData> m_own; // its own slot
     std::string m_JsonString;
@@ -217,7 +221,6 @@ private:
     uint32_t m_shownVersion = 0, m_shownTint = 0; // of the store, and the cell's own
     RDSize m_shownSize;
     int64_t m_iconID = 0;
-    bool m_isChanged = true, m_waitsForPictures = false;
     bool m_ShowNum = false, m_MouseIn = false, m_bSelect = false, m_PareparedState = false, m_WaitDBClick = false;
     std::optional<RDColor> m_wear; // the icon pulses in it
     int m_ShineData = 0;

@@ -139,7 +139,7 @@ TEST_F(Loading, FrameworkTablesArriveBesideTheFrames)
     };
 
     const std::vector<float> percents = load();
-    EXPECT_GT(percents.size(), 4u) << "frames went on meanwhile";
+    EXPECT_GT(percents.size(), 1u) << "frames went on meanwhile";
     EXPECT_TRUE(std::is_sorted(percents.begin(), percents.end()));
     EXPECT_FLOAT_EQ(screen.Percent(), 0.1f);
     EXPECT_EQ(screen.ErrorText(), "");

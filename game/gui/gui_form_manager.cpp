@@ -6,6 +6,7 @@
 #include "game/gui/color_utility.h"
 #include "game/gui/hud.h"
 #include "game/gui/mouse_manager.h"
+#include "game/gui/paged_window.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/net/net_module.h"
@@ -240,7 +241,10 @@ void GUIFormManager::ShowWndByName(std::string_view name) const
     const bool isForbidden = name == "大地图" && GameStatus::Instance().m_ForbidShowBigMap;
     if (name == "排行榜")
         return RequestRanks();
-    if (const std::string_view className = ClassNamed(name); !className.empty() && !isForbidden)
+    const std::string_view className = ClassNamed(name);
+    if (className == "RoleGUI")
+        PagedWindow::Show(className, name == "技能" ? RolePages::Skills : RolePages::Equipment);
+    else if (!className.empty() && !isForbidden)
         ShowByName(className);
 }
 

@@ -27,6 +27,14 @@ namespace {
 UIManager* s_current = nullptr;
 constexpr uint32_t LogicPassSpan = 34; // milliseconds
 
+bool IsSeenAt(RDWndBase* window, RDPoint screen)
+{
+    if (!window || !window->GetVisibleM())
+        return false;
+    const RDPoint point = window->ChangeScreenToClientM(screen.x, screen.y);
+    return window->PtInWindowM(point.x, point.y);
+}
+
 } // namespace
 
 struct UIManager::Message {
@@ -538,11 +546,7 @@ void UIManager::SetDragDownBox(RDWndBase* list, bool atPointer)
 
 bool UIManager::IsMouseInDragDownBox() const
 {
-    RDWndBase* list = m_DragDownBox.Get();
-    if (!list || !list->GetVisibleM())
-        return false;
-    const RDPoint point = list->ChangeScreenToClientM(m_CurMousePos.x, m_CurMousePos.y);
-    return list->PtInWindowM(point.x, point.y);
+    return IsSeenAt(m_DragDownBox.Get(), m_CurMousePos);
 }
 
 void UIManager::CloseDragDownBox()
@@ -553,11 +557,13 @@ void UIManager::CloseDragDownBox()
         list->SetVisibleM(false);
 }
 
+// The phone's menu stays for a press on it.
 void UIManager::CloseMenus()
 {
     CloseDragDownBox();
     ClosePopupMenu();
-    CloseMobilePopupMenu();
+    if (!IsSeenAt(m_MobilePopupMenu.Get(), m_CurMousePos))
+        CloseMobilePopupMenu();
 }
 
 void UIManager::MoveCtrlToParentTop(RDWndBase& window)

@@ -1,7 +1,10 @@
 #include "game/gui/window_script.h"
 
 #include "game/gui/wnd_base.h"
+#include "game/script/runtime/lua_gui_manager.h"
 #include "game/script/runtime/lua_manager.h"
+
+#include <string>
 
 bool OpenWindowScript(const RDWndBase& window, std::string_view name)
 {
@@ -12,4 +15,10 @@ bool OpenWindowScript(const RDWndBase& window, std::string_view name)
     scripts.LoadLuaScripts(name, true, true);
     scripts.SetAttachParent(0);
     return true;
+}
+
+bool OpenWindowLook(RDWndBase& window, std::string_view name)
+{
+    const bool hasLayout = LuaGUIManager::Instance().RDIsFileExist(std::string(name) + ".lay", false);
+    return (hasLayout && window.LoadLayOut(name)) || OpenWindowScript(window, name);
 }

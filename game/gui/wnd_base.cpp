@@ -167,6 +167,12 @@ bool RDWndBase::AddChildM(RDWndBase* child)
         return false;
     m_AddChildLstTemp.push_back(child);
     m_hasNewChildren = true;
+    // What a press opens lies above the window that was pressed, which may still have to come up itself.
+    const RDWndBase* pressed = Windows().GetActiveWndM();
+    while (pressed && pressed->m_ParentItem != this)
+        pressed = pressed->m_ParentItem;
+    if (pressed && pressed->m_bBrinTop)
+        child->BringTopM();
     if (child->transform && !child->m_ViewParent)
         child->PutWhereItIsDrawn();
     return true;
@@ -302,6 +308,7 @@ void RDWndBase::SafeDelete()
     if (std::exchange(m_isDeleted, true))
         return;
     OnDestroy();
+    stopAllActions(); // those too that somebody began when he heard of its end
     Windows().UnRegister(*this);
     m_ItemGUID = -1;
 }

@@ -7,6 +7,7 @@
 #include "game/data/prohibited_words.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
+#include "game/platform/cloud_player_data_report.h"
 #include "game/player/hero_companion.h"
 #include "game/protocol/appearance_messages.h"
 #include "game/protocol/handlers.h"
@@ -14,10 +15,13 @@
 #include "game/roles/role_data.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/map_regions.h"
+#include "game/session/cloud_config.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/settings/item_setting.h"
+#include "game/stores/gui_data_manager.h"
 #include "game/stores/prompts.h"
+#include "game/stores/team_data.h"
 #include "game/util/guid_utility.h"
 
 #include <algorithm>
@@ -108,6 +112,11 @@ void OnRecv_PlayerAppearNtf(PlayerAppearNtf64& ntf)
         if (isSelf) {
             player->SetCurStatus(ntf.status == 1 ? STATE_DIE : STATE_IDLE);
             static_cast<PlayerSelf*>(player)->OnPlayerAppear();
+            if (ntf.status == 0) {
+                CloudConfig::Instance().died_tick = 0;
+                CloudConfig::Instance().killer_name.clear();
+            }
+            CloudPlayerDataReport::Instance().PlayerAppear();
         }
         player->OnRideHorseNtf(player->m_RoleProperty.MountID != 0);
         player->SetRunSpeed(ntf.move_speed);
@@ -122,6 +131,8 @@ void OnRecv_PlayerAppearNtf(PlayerAppearNtf64& ntf)
             player->AddBuffState(RoleBuffState::From(buff));
             if (isSelf)
                 TellScripts(LUA_EVENT_ONADDBUFF, buff.id);
+            else
+                TeamDataMgr::Instance().UpdateTeamMemberBuff(ntf.player_guid, buff, false);
         }
         if (!ntf.reserve_values.empty())
             player->SetNeedTakeGrid(ntf.reserve_values[0] == 0);
@@ -229,8 +240,17 @@ void OnRecv_ObjDisappearNtf(ObjDisappearNtf& ntf)
 
 // ---- The hero companion and servants
 
+// Whatever hero comes next, his things will be told anew.
+void ForgetHerosThings()
+{
+    GUIDataManager::Instance().m_HeroPackageData.ClearData();
+    GUIDataManager::Instance().m_HeroEquiment.ClearData();
+    GUIDataManager::Instance().m_HeroTitle.clear();
+}
+
 void OnRecv_HeroCreateNtf(HeroCreateNtf& ntf)
 {
+    ForgetHerosThings();
     if (Roles().GetPlayerSelf() && Roles().CreateHero(ntf.dummy_guid))
         TellScripts(LUA_EVENT_ONHEROCREATE, ntf.dummy_guid);
 }
@@ -238,6 +258,7 @@ void OnRecv_HeroCreateNtf(HeroCreateNtf& ntf)
 void OnRecv_HeroDestroyNtf(HeroDestroyNtf& ntf)
 {
     Roles().DestroyHero(ntf.dummy_guid);
+    ForgetHerosThings();
     TellScripts(LUA_EVENT_ONHERODESTROY, ntf.dummy_guid);
 }
 

@@ -1,6 +1,5 @@
 #include "game/handlers/chat_handlers.h"
 
-#include "game/base/not_built.h"
 #include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/protocol/chat_messages.h"
@@ -13,6 +12,7 @@
 #include "game/stores/ann_play_data_mgr.h"
 #include "game/stores/announcements.h"
 #include "game/stores/chat_data.h"
+#include "game/stores/friend_data.h"
 #include "game/stores/prompts.h"
 
 #include <algorithm>
@@ -27,7 +27,8 @@ void OnRecv_PrivateChatNtf(PrivateChatNtf& ntf)
     if (ntf.type == Whisper)
         ChatDataMgr::Instance().OnChat(E_CHAT_PRIVATE, ntf.chat_message.role_name, ntf.chat_message.message);
     else if (ntf.type == FromFriend)
-        NotBuilt("talk with friends");
+        FriendDataMgr::Instance().OnRecvFriendChatMsg(
+            ntf.chat_message.role_name.substr(0, ntf.chat_message.role_name.find(':')), ntf.chat_message.message);
 }
 
 template <class Message>
@@ -36,10 +37,12 @@ void OnRecv_Chat(Message& chat)
     ChatDataMgr::Instance().OnChat(chat.type, chat.chat_message.role_name, chat.chat_message.message);
 }
 
-// Of both servers.
+// Of both servers. Whoever isn't in the world yet misses them.
 template <class Message>
 void OnRecv_SysMsg(Message& message)
 {
+    if (!GUIFormManager::Instance().GetByName("GameMainInterface"))
+        return;
     if (message.msg_type == eMsgType_SysInfo)
         Prompts::AddSysMsg(message.msg);
     else if (message.msg_type == eMsgType_PlayerNotice && !ChatHandlers::AreSystemLinesOff())

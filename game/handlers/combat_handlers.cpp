@@ -1,8 +1,11 @@
 // Hits, buffs, deaths and shields, as the game server has computed them.
 #include "game/base/debug.h"
+#include "game/base/timer_manager.h"
+#include "game/data/map_tables.h"
 #include "game/data/skill_tables.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
+#include "game/platform/cloud_player_data_report.h"
 #include "game/player/player_self.h"
 #include "game/protocol/combat_messages.h"
 #include "game/protocol/handlers.h"
@@ -12,8 +15,12 @@
 #include "game/roles/role_data.h"
 #include "game/roles/role_data_manager.h"
 #include "game/scene/game_scene_manager.h"
+#include "game/script/runtime/script_changes.h"
+#include "game/session/cloud_config.h"
 #include "game/session/game_status.h"
 #include "game/skills/magic_manager.h"
+#include "game/stores/friend_data.h"
+#include "game/stores/team_data.h"
 #include "game/util/guid_utility.h"
 
 #include "ClientGS.pb.h"
@@ -61,6 +68,8 @@ void ShowHit(const Hit& hit)
                 Roles().AddDelayAttac(hit.actor, hit.target, hit.targetHp, hit.targetMp, hit.type, hit.skill);
             if (isShown || target->IsMonster())
                 target->AddHPDelayData(hit.hp, hit.delay);
+            if (target->IsMonster() && hit.actor == Roles().GetPlayerSelfID())
+                CloudPlayerDataReport::Instance().AttackNewMonster(static_cast<Monster*>(target));
         }
     }
     Role* const actor = hit.actor == hit.target ? nullptr : Roles().FindRole(hit.actor);
@@ -73,6 +82,11 @@ void ShowHit(const Hit& hit)
     ShowSkillEffect(skill, hit.target);
 }
 
+bool ShowsHitsOfNothing()
+{
+    return LuaManager::Instance().GetLuaGlobal("ShowRoleMPRefWithZeroHPRef", 0) != 0;
+}
+
 void OnRecv_AttrShowNtf(AttrShowNtf64& ntf)
 {
     ShowHit({ntf.actor, ntf.target, ntf.skill_id, ntf.type, ntf.actor_hp_ref, 0, ntf.target_hp_ref, 0, ntf.target_hp,
@@ -81,7 +95,7 @@ void OnRecv_AttrShowNtf(AttrShowNtf64& ntf)
 
 void OnRecv_AttrShowNtfEx(AttrShowNtfEx64& ntf)
 {
-    const bool showsAll = LuaManager::Instance().GetLuaGlobal("ShowRoleMPRefWithZeroHPRef", 0) != 0;
+    const bool showsAll = UntilScriptsRun<ShowsHitsOfNothing>();
     ShowHit({ntf.actor, ntf.target, ntf.skill_id, ntf.type, ntf.actor_hp_ref, ntf.actor_mp_ref, ntf.target_hp_ref,
              ntf.target_mp_ref, ntf.target_hp, std::nullopt, showsAll, 600});
 }
@@ -112,6 +126,8 @@ void AddBuff(Role& role, const BUFF_INFO& info)
     role.AddBuffState(RoleBuffState::From(info));
     if (role.IsPlayerSelf())
         TellScripts(LUA_EVENT_ONADDBUFF, info.id);
+    else
+        TeamDataMgr::Instance().UpdateTeamMemberBuff(role.DBID, info, false);
 }
 
 void OnRecv_BuffAddAck(BuffAddAck& ack)
@@ -136,11 +152,24 @@ void OnRecv_BuffDestroyAck(BuffDestroyAck& ack)
     if (IsForHero())
         return;
     RunScript(BuffDBMgr::Instance().Get(ack.id), &BuffDB::BuffDestroyScript, "Buff脚本出错 : ");
-    if (Role* const role = Roles().FindRole(ack.role_guid); role && !role->IsNpc())
+    if (Role* const role = Roles().FindRole(ack.role_guid); role && !role->IsNpc()) {
         role->EndBuffState(ack.id);
+        TeamDataMgr::Instance().UpdateTeamMemberBuff(ack.role_guid, {.id = ack.id}, true);
+    }
 }
 
 // ---- Deaths
+
+void OnOwnDeath(PlayerSelf& self, const ObjDieNtf& death)
+{
+    self.m_KillerName = death.kill_name;
+    CloudConfig::Instance().died_tick = TimerManager::Instance().g_curTime;
+    CloudConfig::Instance().killer_name = death.kill_name;
+    CloudPlayerDataReport::Instance().Death(death.kill_name);
+    const MapDB* const map = MapDBMgr::Instance().GetByKeyName(Managers::Scene()->GetMapKeyName());
+    if (map && !map->PKeffectsocial && GUIDUtility::IS_PLAYER_GUID(death.kill_guid))
+        FriendDataMgr::ReqForAddBlackList(death.kill_name);
+}
 
 void OnRecv_ObjDieNtf(ObjDieNtf& death)
 {
@@ -155,10 +184,12 @@ void OnRecv_ObjDieNtf(ObjDieNtf& death)
             player->OnRoleDie();
         }
         if (PlayerSelf* const self = isSelf ? PlayerSelf::Get() : nullptr)
-            self->m_KillerName = death.kill_name;
+            OnOwnDeath(*self, death);
     } else if (Monster* const monster = Roles().GetMonster(death.die_guid, isForHero)) {
         monster->OnRoleDie();
         monster->ClearTakeGrid(false);
+        if (death.kill_guid == Roles().GetPlayerSelfID())
+            CloudPlayerDataReport::Instance().KillNewMonster(monster);
     }
     const Role* const chosen = Roles().GetCurSelect();
     if (RoleDataManager::Instance().SELECT_CORPSE_TYPE == 0 &&

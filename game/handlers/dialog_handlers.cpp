@@ -1,7 +1,6 @@
 #include "game/handlers/dialog_handlers.h"
 
 #include "game/base/debug.h"
-#include "game/base/not_built.h"
 #include "game/data/creature_tables.h"
 #include "game/data/language_texts.h"
 #include "game/gui/controls/input_box.h"
@@ -24,6 +23,7 @@
 #include "game/script/runtime/lua_task.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/stores/forge_forms.h"
 #include "game/stores/npc_shops.h"
 #include "game/stores/npc_talks.h"
 #include "game/stores/player_notices.h"
@@ -139,21 +139,26 @@ constexpr std::pair<std::string_view, std::string_view> kForms[] = {
     {"仓库", "仓库"}, {"高级仓库", "高级仓库"}, {"天机宝箱大转盘", ""},
     {"幸运转盘", ""}, {"行会仓库", ""},         {"玩家行会贡献值", ""},
 };
-constexpr std::string_view kMissingForms[] = {"精炼表单",     "精炼表单Ex",     "精炼表单2",      "精炼表单2Ex",
-                                              "鉴定表单",     "鉴定表单Ex",     "精炼转移表单",   "精炼转移表单Ex",
-                                              "精炼改变表单", "精炼改变表单Ex", "行会战申请表单", "攻城战申请表单",
-                                              "开光表单",     "开光表单Ex",     "开光成功表单",   "归元表单"};
 constexpr std::string_view kLockForms[] = {"帐号安全", "账号安全", "解锁"};
 
 constexpr std::string_view kTrades[] = {"卖出物品表单", "修理表单", "特殊修理表单"}; // by their FIXSELL_TYPE
 
-// The server's script does the rest with the name.
-void AskForName(eInputBoxType type, int title)
+// Forms that ask for a name. The server's script does the rest with it.
+constexpr struct {
+    std::string_view form;
+    eInputBoxType type;
+    int longest, title;
+} kNames[] = {{"拜师表单", eInputBoxType_ApprenticeMaster, 14, 395},
+              {"求婚表单", eInputBoxType_ReqMarry, 14, 394},
+              {"行会战申请表单", eInputBoxType_FamilyWarReq, 30, 400},
+              {"攻城战申请表单", eInputBoxType_CastleWarReq, 12, 399}};
+
+bool AskForName(std::string_view form)
 {
-    constexpr int kLongest = 14;
-    auto* const box = new InputBox("InputBox", UIManager::The().GetDeskTopM(), type);
-    box->SetTextMaxCharNum(kLongest);
-    box->SetInputBoxTitle(MultiLanguageManager::Instance().GetText(title));
+    for (const auto& row : kNames)
+        if (row.form == form)
+            return InputBox::Open(row.type, row.longest, MultiLanguageManager::Instance().GetText(row.title)), true;
+    return false;
 }
 
 void AskForMarriage(const std::string& proposal)
@@ -181,7 +186,7 @@ void PutBagBesideTalk()
 void OnRecv_ShowFormNtf(ShowFormNtf& ntf)
 {
     const std::optional<std::string> content = TextOf(ntf.form_content, ntf.comp);
-    if (!content)
+    if (!content || ForgeForms::Show(ntf.form_name, *content))
         return;
     const auto form = std::ranges::find(kForms, ntf.form_name, &std::pair<std::string_view, std::string_view>::first);
     if (form != std::end(kForms)) {
@@ -194,18 +199,14 @@ void OnRecv_ShowFormNtf(ShowFormNtf& ntf)
         NpcTalks::GoByForm(*content);
     } else if (ntf.form_name == "交易行表单") {
         GUIFormManager::Instance().ShowByName("DealerWnd");
-    } else if (ntf.form_name == "拜师表单") {
-        AskForName(eInputBoxType_ApprenticeMaster, 395);
-    } else if (ntf.form_name == "求婚表单") {
-        AskForName(eInputBoxType_ReqMarry, 394);
+    } else if (AskForName(ntf.form_name)) {
+        return;
     } else if (ntf.form_name == "结婚表单") {
         AskForMarriage(*content);
     } else if (ntf.form_name == "防沉迷表单") {
         OpenWindowScript(*UIManager::The().GetDeskTopM(), "FangChenMi");
     } else if (std::ranges::find(kLockForms, ntf.form_name) != std::end(kLockForms)) {
         ServerNotices::ShowLock(ntf.form_name);
-    } else if (std::ranges::find(kMissingForms, ntf.form_name) != std::end(kMissingForms)) {
-        NotBuilt("the server's form " + ntf.form_name);
     } else {
         TellScripts(LUA_EVENT_ONSHOWFORM, ntf.form_name, *content);
     }
@@ -227,16 +228,13 @@ void OnBrought()
 
 void OnFormAnswer(const std::string& form, const std::string& result)
 {
-    constexpr std::string_view kMissing[] = {"开光表单", "精炼改变表单"};
     constexpr std::string_view kLock[] = {"设置密码", "修改密码", "取消密码保护", "解锁"};
     if (form == "超链接传送") {
         if (result.empty())
             OnBrought();
     } else if (std::ranges::find(kLock, form) != std::end(kLock))
         ServerNotices::AnswerLock(form, result);
-    else if (std::ranges::find(kMissing, form) != std::end(kMissing))
-        NotBuilt("the window that waits for the form " + form);
-    else
+    else if (!ForgeForms::Answer(form, result))
         TellScripts(LUA_EVENT_SUBMITFORMACK, form, result);
 }
 

@@ -35,6 +35,7 @@
 #include "game/session/cloud_mode.h"
 #include "game/session/game_data_manager.h"
 #include "game/session/game_status.h"
+#include "game/stores/forge_forms.h"
 
 #include "ClientDB.pb.h"
 
@@ -456,6 +457,7 @@ void OnRecv_ReLoginAck(ReLoginAck& ack)
     CDebug::Log("ReLoginAck重连成功");
     if (PlayerSelf* const self = PlayerSelf::Get())
         self->OnReConnect();
+    ForgeForms::Forget();
     if (CloudMode::CloudClient || LuaManager::Instance().GetLuaGlobal("RefreshData", false)) {
         Modules::Net()->Send(ReloginRefreshReq());
         status.m_IsRefreshData = true;

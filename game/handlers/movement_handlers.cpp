@@ -3,6 +3,7 @@
 #include "game/data/skill_tables.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
+#include "game/platform/cloud_player_data_report.h"
 #include "game/player/player_self.h"
 #include "game/player/skill_links.h"
 #include "game/protocol/combat_messages.h"
@@ -59,6 +60,8 @@ void OnRecv_MoveAck(MoveAck& ack)
         return;
     if (ack.ret != 0)
         CDebug::Log("移动失败{0}", ack.ret);
+    else
+        CloudPlayerDataReport::Instance().PlayerMove();
     self->OnMoveAck(ack.dst_x, ack.dst_y, ack.idx, ack.ret == 0);
 }
 
@@ -95,6 +98,13 @@ void ShowOwnSpell(PlayerSelf& self, const SkillDB& skill, const glm::vec3& place
         self.ShowSkill(skill, place, targets);
 }
 
+// Whom a blow at the tile is for: the one that it names, when he is still there.
+Role* StruckAt(Tile tile, const std::vector<u64>& targets)
+{
+    Role* const named = targets.empty() ? nullptr : Roles().FindRole(targets.front());
+    return named && named->GetCurGridPos() == tile ? named : Roles().GetRoleOnGrid(tile);
+}
+
 void ShowSpell(u64 actor, u16 id, ServerTile at, const std::vector<u64>& targets)
 {
     constexpr u16 kNeverShown = 62;
@@ -109,7 +119,7 @@ void ShowSpell(u64 actor, u16 id, ServerTile at, const std::vector<u64>& targets
         caster = Roles().GetMonster(actor, false);
     } else if (Player* const player = Roles().GetOtherPlayer(actor, false)) {
         if (skill->CommonAttack)
-            player->SetAttacObj(Roles().GetRoleOnGrid(map.ToClient(at)));
+            player->SetAttacObj(StruckAt(map.ToClient(at), targets));
         caster = player;
     }
     if (!caster || !caster->IsAlive())

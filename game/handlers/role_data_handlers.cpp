@@ -3,7 +3,6 @@
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
 #include "game/protocol/appearance_messages.h"
-#include "game/protocol/family_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/item_messages.h"
 #include "game/protocol/map_messages.h"
@@ -12,6 +11,9 @@
 #include "game/protocol/tunnel.h"
 #include "game/roles/role_data.h"
 #include "game/roles/role_data_manager.h"
+#include "game/roles/role_sounds.h"
+#include "game/session/game_status.h"
+#include "game/skills/magic_manager.h"
 #include "game/util/guid_utility.h"
 
 #include "ClientGS.pb.h"
@@ -50,6 +52,10 @@ void OnRecv_RoleAttrExtNtf(RoleAttrExtNtf& ntf)
         return;
     for (size_t i = 0; i < std::min(ntf.attr_name.size(), ntf.attr_value.size()); ++i) {
         const bool isKept = ntf.attr_name[i] < role_attr_ext_max;
+        const bool isMoney = ntf.attr_name[i] == role_gold || ntf.attr_name[i] == role_bind_gold;
+        if (isSelf && isMoney && !GameStatus::Instance().m_WaitPlayerSelfAppear &&
+            role->m_RoleProperty.Property64[ntf.attr_name[i]] != ntf.attr_value[i])
+            RoleSounds::PlayItemSound(*role, RoleSounds::GoldChange, nullptr);
         if (isKept)
             role->m_RoleProperty.Property64[ntf.attr_name[i]] = ntf.attr_value[i];
         if (isKept || isHero)
@@ -73,8 +79,9 @@ void OnRecv_LevelUpNtf(LevelUpNtf& ntf)
         return;
     if (role->IsMonster())
         static_cast<Monster*>(role)->m_MonsterLevel = ntf.level;
+    constexpr int32_t kRises = 100000430; // effect
     if (role->IsPlayer())
-        NotBuilt("what spells look like");
+        Managers::Magic()->AddMagicToRole(kRises, role);
     if (role->IsPlayerSelf())
         TellScripts(LUA_EVENT_ONPLAYLEVELUP, ntf.level);
 }
@@ -145,32 +152,15 @@ void OnRecv_ObjCustomNtf(ObjCustomNtf& ntf)
 
 void OnRecv_PlayerCustomAck(PlayerCustomAck& ack)
 {
-    if (const uint64_t self = Roles().GetPlayerSelfID())
-        RoleData::ParseCustomData(ack.info, self, false);
-}
-
-void OnRecv_PlayerFamilyChangeNtf(PlayerFamilyChangeNtf& ntf)
-{
-    Player* const player =
-        GUIDUtility::IS_PLAYER_GUID(ntf.player_guid) ? Roles().GetPlayerByGuid(ntf.player_guid) : nullptr;
-    if (!player)
-        return;
-    player->m_RoleProperty.family_name = ntf.family_name;
-    player->SetCastleName(ntf.castle_name);
-    if (!player->IsPlayerSelf())
-        return;
-    TellScripts(ntf.castle_name.empty() ? LUA_EVENT_ONLOSECASTLE : LUA_EVENT_ONACHIEVECASTLE);
-    if (ntf.family_name.empty())
-        player->m_RoleProperty.family_title.clear();
-    TellScripts(ntf.family_name.empty() ? LUA_EVENT_ONLEAVEFAMILY : LUA_EVENT_ONJOINFAMILY);
-    NotBuilt("families");
+    if (const uint64_t role = IsForHero() ? Roles().GetPlayerHeroGUID() : Roles().GetPlayerSelfID())
+        RoleData::ParseCustomData(ack.info, role, IsForHero());
 }
 
 // Roles that a script asked for.
 void OnRecv_BatchRoleInfoAck(const pb::ClientGS::BatchRoleInfoAck& ack)
 {
-    if (ack.tag() != 0)
-        return ack.tag() == 1 ? NotBuilt("the team's members") : void();
+    if (ack.tag() != 0) // others ask with other ones
+        return;
     LuaTable roles = LuaTable::New(ack.role_list_size());
     for (int i = 0; i < ack.role_list_size(); ++i) {
         const pb::ClientGS::ROLE_INFO& role = ack.role_list(i);
@@ -204,6 +194,5 @@ void HandleRoleDataMessages()
     Handlers::On<RideNtf>(OnRecv_RideNtf);
     Handlers::On<ObjCustomNtf>(OnRecv_ObjCustomNtf);
     Handlers::On<PlayerCustomAck>(OnRecv_PlayerCustomAck);
-    Handlers::On<PlayerFamilyChangeNtf>(OnRecv_PlayerFamilyChangeNtf);
     Tunnel::On<pb::ClientGS::BatchRoleInfoAck>(OnRecv_BatchRoleInfoAck);
 }

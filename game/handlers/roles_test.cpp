@@ -1,4 +1,5 @@
 // What the servers say of roles, from a single notice to a market full of people.
+#include "game/handlers/family_handlers.h"
 #include "game/protocol/family_messages.h"
 #include "game/protocol/script_messages.h"
 #include "game/protocol/servant_messages.h"
@@ -280,6 +281,7 @@ TEST_F(RoleHandlersTest, WhatTheHeroSeesGoesToHisLists)
 
 TEST_F(RoleHandlersTest, TheFamilyOfAPlayer)
 {
+    HandleFamilyMessages();
     Come(Guest(Self, 10, 10, "我"));
     PlayerFamilyChangeNtf ntf;
     ntf.player_guid = Self;

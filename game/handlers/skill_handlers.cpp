@@ -1,4 +1,4 @@
-// What the player has learned and where he keeps it, and the titles that he may bear.
+// What the player has learned and where he keeps it, the titles that he may bear, his achievements and the top lists.
 #include "game/base/timer_manager.h"
 #include "game/data/skill_tables.h"
 #include "game/handlers/refusal_handlers.h"
@@ -7,11 +7,15 @@
 #include "game/player/hero_companion.h"
 #include "game/player/skill_links.h"
 #include "game/protocol/combat_messages.h"
+#include "game/protocol/dialog_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/ranking_messages.h"
+#include "game/protocol/servant_messages.h"
 #include "game/protocol/skill_messages.h"
+#include "game/stores/achieve_data.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
+#include "game/stores/rank_data.h"
 
 #include <algorithm>
 
@@ -173,7 +177,25 @@ void OnRecv_ShortcutNtf(ShortcutNtf& ntf)
 void OnRecv_TitleAddAck(TitleAddAck& ack)
 {
     for (const TITLE_INFO& title : ack.titles)
-        GUIDataManager::Instance().AddTitle(title.id);
+        GUIDataManager::Instance().AddTitle(title.id, IsForHero());
+}
+
+template <class Message>
+void OnTitleGone(Message& title)
+{
+    GUIDataManager::Instance().DelTitle(title.title_id, IsForHero());
+}
+
+// ---- The hero
+
+// It names the chains of all that are off.
+void OnRecv_HeroSkillSwitchAck(HeroSkillSwitchAck& ack)
+{
+    PlayerHeroCL* const hero = PlayerHeroCL::Get();
+    if (!hero || ack.hero_guid != hero->GetID())
+        return;
+    for (PlayerSkillInfo& skill : hero->m_PlayerSkillList)
+        skill.Disable = skill.LinkID != 0 && std::ranges::count(ack.skill_id, skill.LinkID) > 0;
 }
 
 } // namespace
@@ -191,6 +213,9 @@ void HandleSkillMessages()
     Handlers::On<QuickBarSetNtf>(OnRecv_QuickBarSetNtf);
     Handlers::On<ShortcutNtf>(OnRecv_ShortcutNtf);
     Handlers::On<TitleAddAck>(OnRecv_TitleAddAck);
-    Handlers::On<TitleRemove>([](TitleRemove& title) { GUIDataManager::Instance().DelTitle(title.title_id); });
-    Handlers::On<TitleRemoveAck>([](TitleRemoveAck& title) { GUIDataManager::Instance().DelTitle(title.title_id); });
+    Handlers::On<TitleRemove>(OnTitleGone<TitleRemove>);
+    Handlers::On<TitleRemoveAck>(OnTitleGone<TitleRemoveAck>);
+    Handlers::On<HeroSkillSwitchAck>(OnRecv_HeroSkillSwitchAck);
+    Handlers::On<ToplistAck>([](ToplistAck& ack) { RankDataMgr::Instance().SetLevelRank(ack); });
+    Handlers::On<GloryStateAck>([](GloryStateAck& ack) { AchieveDataMgr::Instance().OnRecv_GloryStateAck(ack); });
 }

@@ -3,6 +3,7 @@
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/base/not_built.h"
+#include "game/base/timer_manager.h"
 #include "game/data/map_tables.h"
 #include "game/framework/managers.h"
 #include "game/gui/gui_calls.h"
@@ -10,13 +11,16 @@
 #include "game/login/auto_login_handle.h"
 #include "game/login/bind_phone.h"
 #include "game/login/boxes.h"
+#include "game/login/cloud_play.h"
 #include "game/login/create_role.h"
 #include "game/login/leave_game.h"
 #include "game/login/platform_server.h"
 #include "game/login/select_role.h"
 #include "game/login/title_music.h"
+#include "game/net/net_cloud_session.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
+#include "game/platform/cloud_player_data_report.h"
 #include "game/platform/payment.h"
 #include "game/player/game_manager.h"
 #include "game/player/player_self.h"
@@ -30,13 +34,17 @@
 #include "game/scene/record_manager.h"
 #include "game/scene/sound_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/session/cloud_config.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/settings/auto_battle_config.h"
 #include "game/settings/custom_data.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/hot_key_manager.h"
+#include "game/stores/achieve_data.h"
 #include "game/stores/chat_data.h"
+#include "game/stores/company.h"
+#include "game/stores/family_data.h"
 #include "game/stores/server_notices.h"
 
 namespace {
@@ -51,6 +59,23 @@ GlobalFSM& States()
 void Report(int state, std::string_view what, const std::string& details)
 {
     Managers::Net()->CloudReport(state, fmt::format("F(ClientGSImpl:{}, {}", what, details));
+}
+
+// Whoever was killed a short while ago is out because of that.
+void ReportExit(int state, bool mayBeDeath, std::string_view what, std::string details)
+{
+    constexpr uint32_t kShort = 89999; // milliseconds
+    const CloudConfig& cloud = CloudConfig::Instance();
+    const PlayerSelf* const self = PlayerSelf::Get();
+    const uint32_t gone = TimerManager::Instance().g_curTime - cloud.died_tick;
+    std::string killer;
+    if (mayBeDeath && (!self || !self->IsAlive() || (cloud.died_tick != 0 && gone <= kShort))) {
+        state = 10515;
+        details = fmt::format("[Death Exit] killer_name:{}, {}", cloud.killer_name, details);
+        killer = nlohmann::json{{"killer_name", cloud.killer_name}}.dump();
+    }
+    Managers::Net()->CloudLog(fmt::format("ClientGSImpl:{} {}", what, details));
+    Managers::Net()->CloudReport(state, fmt::format("F(ClientGSImpl:{}) {}", what, details), killer);
 }
 
 // ---- The way in
@@ -76,14 +101,30 @@ void EnterRole(u64 guid)
         self->SetName(name->second);
 }
 
+// A cloud device has what the scripts kept for the role where it came from.
+void TakeCustomDataFromPhone()
+{
+    const CloudGameConfig* const config = CloudConfig::Instance().GetCloudConfigPtr();
+    if (!config || (config->customNumbers.empty() && config->customTexts.empty()))
+        return;
+    PlayerSelfCustomData& custom = PlayerSelfCustomData::Own();
+    for (const auto& [key, value] : config->customNumbers)
+        custom.SetINTData(key, value);
+    for (const auto& [key, value] : config->customTexts)
+        custom.SetStringData(key, value);
+    custom.Save();
+}
+
 // After the choice of a role, not when the map's server changes.
 void EnterFirst(const EnterGSAck& ack)
 {
     GameStatus& status = GameStatus::Instance();
     status.m_HasEnterGS = status.m_TryReConnectGate = true;
-    status.m_PlayerSelfID = ack.roleguid;
+    if (std::exchange(status.m_PlayerSelfID, ack.roleguid) != ack.roleguid)
+        ForgetCompany();
     GameSettingParse::Instance().ResetRoleSettings();
     PlayerSelfCustomData::Own().Load(ack.roleguid);
+    TakeCustomDataFromPhone();
     if (status.m_ToggleAutoBattleLogic)
         CustomAutoBattleConfiguration::Own().fromFile();
     HotKeyManager::Instance().LoadConfig();
@@ -112,6 +153,7 @@ void OnRecv_EnterGSAck(EnterGSAck& ack)
         StopTitleMusic();
         status.m_IsEnterGame = status.m_WaitPlayerSelfAppear = true;
         LeaveGame::m_KwzCannotOpenUrl = false;
+        OfferCloudPlay();
         Modules::Net()->Send(Voice2TextAuthReq());
     }
     CDebug::Log("Enter Game Server");
@@ -130,13 +172,17 @@ void OnRecv_EnterGSAck(EnterGSAck& ack)
     if (BindPhoneWnd2::IsWanted())
         GUIFormManager::Instance().ShowClass<BindPhoneWnd2>();
     Report(10200, "OnRecv_EnterGSAck) game enter gs ok", "");
+    NetCloudSession::Instance().SwitchNextStage();
 }
 
 void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
 {
     CDebug::Log("进入地图: {0}", ntf.logic);
+    CloudPlayerDataReport::Instance().EnterMap();
     GameStatus& status = GameStatus::Instance();
     status.m_LittleMapID = 0;
+    status.m_PopCampaignSecondPage |= std::exchange(status.m_AutoPopCampaign, false);
+    FamilyDataMgr::Instance().InitFamilyData();
     const MapDB* const map = MapDBMgr::Instance().GetByKeyName(ntf.logic);
     if (!Managers::Game()->OnEnterMap(ntf.logic, ntf.mapcode) || !map) // which tells the player
         return Report(10301, "EnterMapNtf) game map load failed", ntf.logic);
@@ -149,6 +195,7 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     Managers::Scene()->PlayBGM(map->SoundInfo);
     GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONENTERMAP, map->KeyName, 0, 0);
+    AchieveDataMgr::AchieveStateQueryReq();
 }
 
 void OnRecv_MapBossRefreshListAck(MapBossRefreshListAck& ack)
@@ -171,9 +218,16 @@ void OnRecv_AgentKeyAck(AgentKeyAck& ack)
 void OnRecv_ExitGSAck(ExitGSAck& ack)
 {
     GameStatus& status = GameStatus::Instance();
-    if (ack.exittype != E_EXIT_LOGOUTGS)
-        Report(10516, "OnRecv_ExitGSAck)",
-               fmt::format("exittype:{}, errcode:{}, errmsg:{}", ack.exittype, ack.errcode, ack.errmsg));
+    if (ack.exittype != E_EXIT_LOGOUTGS) {
+        const int state = ack.exittype == E_EXIT_FORCE_KICK ? 10510
+                          : ack.exittype == E_EXIT_DBKICK   ? 10511
+                          : ack.exittype == E_EXIT_GSKICK   ? 10512
+                          : ack.exittype == E_EXIT_GTKICK   ? 10513
+                                                            : 10516;
+        ReportExit(state, ack.exittype == E_EXIT_GSKICK, "OnRecv_ExitGSAck",
+                   fmt::format("exittype:{}, errcode:{}, errmsg:{}, errdesc:{}", ack.exittype, ack.errcode, ack.errmsg,
+                               CErrInfo::GetErrDesc(ack.errcode)));
+    }
     const auto toRoles = [] {
         CloseSceneWindows();
         States().Transition(GameState::SelectRole);
@@ -221,8 +275,9 @@ void OnRecv_KickRoleNtf(KickRoleNtf& ntf)
         ShowKickOffBox(ntf.errmsg.empty() ? std::string(CErrInfo::GetErrDesc(ntf.errcode)) : ntf.errmsg);
     else
         States().Transition(GameState::SelectServer);
-    Report(ntf.errcode == ERR_CLOUD_REPEATLOGIN ? 10514 : 10509, "OnRecv_KickRoleNtf)",
-           fmt::format("errcode:{}, errmsg:{}", ntf.errcode, ntf.errmsg));
+    ReportExit(
+        ntf.errcode == ERR_CLOUD_REPEATLOGIN ? 10514 : 10509, true, "OnRecv_KickRoleNtf",
+        fmt::format("errcode:{}, errmsg:{}, errdesc:{}", ntf.errcode, ntf.errmsg, CErrInfo::GetErrDesc(ntf.errcode)));
 }
 
 // The role moves to the servers of another area, and the client follows.
@@ -235,6 +290,7 @@ void OnRecv_MigrateRoleDataNtf(MigrateRoleDataNtf& ntf)
     if (ntf.status == kBegins) {
         status.m_JumpServerStatus = 1;
         scripts.OnGameLuaEvent(LUA_EVENT_JUMPINFO, 1);
+        FamilyDataMgr::Instance().ClearFamilyData(false);
     } else if (ntf.status == kEnds) {
         if (ntf.errcode == ERR_OK && status.m_IsQuitingGame) {
             States().Transition(GameState::SelectServer);

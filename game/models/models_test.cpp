@@ -4,6 +4,7 @@
 #include "game/models/audio_define.h"
 #include "game/models/avatar.h"
 #include "game/models/material_property.h"
+#include "game/models/rotate_head.h"
 #include "game/resources/testing/device_with_bundles.h"
 #include "sample/content/model_file.h"
 
@@ -361,6 +362,24 @@ TEST_F(Models, ThreeStepsSoundAtOnce)
     script->PlaySound(1);
     EXPECT_THAT(played, testing::ElementsAre("Sound/Character/FootSteps_Run", "Sound/Character/FootSteps_Walk",
                                              "Sound/Character/FootSteps_Run", "Sound/Character/FootSteps_Horse"));
+}
+
+TEST_F(Models, HeadsTurnFurtherThanTheMovementsDo)
+{
+    GameObject* const body = GameObject::Create("Body");
+    GameObject* const head = GameObject::Create("Head", body);
+    auto* const turn = body->Add<RotateHead>();
+    turn->SetHead(head);
+    turn->m_Rotation = glm::angleAxis(glm::radians(40.f), glm::vec3(0, 1, 0));
+    const auto degrees = [&] { return head->Place().EulerDegrees().y; };
+    Frames(2);
+    EXPECT_GT(degrees(), 1);
+    EXPECT_LT(degrees(), 30) << "not at once";
+    Frames(200);
+    EXPECT_NEAR(degrees(), 40, 0.5f) << "and no further, while no movement touches it";
+    head->Place().SetEulerDegrees({0, 15, 0});
+    Frames(1);
+    EXPECT_NEAR(degrees(), 55, 0.5f);
 }
 
 TEST(ModelNames, OfActions)

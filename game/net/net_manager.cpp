@@ -3,9 +3,9 @@
 #include "common/encoding.h"
 #include "common/text.h"
 #include "game/base/debug.h"
-#include "game/base/not_built.h"
 #include "game/framework/message_module.h"
 #include "game/net/http_client_manager.h"
+#include "game/net/net_cloud_session.h"
 #include "game/net/net_module.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/session_messages.h"
@@ -221,20 +221,20 @@ void NetManager::OnTickRecoveryMessage(const BaseMessage&)
     CloseNetMessageBox();
 }
 
-void NetManager::CloudReport(int, std::string_view, std::string_view)
+void NetManager::CloudReport(int state, std::string_view text, std::string_view addition)
 {
     if (CloudMode::CloudClient)
-        NotBuilt("reports to the cloud controller");
+        NetCloudSession::Instance().Report(state, text, addition);
 }
 
-void NetManager::CloudLog(std::string_view)
+void NetManager::CloudLog(std::string_view text)
 {
     if (CloudMode::CloudClient)
-        NotBuilt("reports to the cloud controller");
+        NetCloudSession::Instance().Log(text);
 }
 
 void NetManager::CloudDisconnect()
 {
     if (CloudMode::CloudClient)
-        NotBuilt("the session with the cloud controller");
+        NetCloudSession::Instance().Stop();
 }

@@ -236,7 +236,10 @@ bool NetModule::SendDummyPkg(uint64_t dummy_guid, const protocol::Layout& layout
 {
     // Sent as any message, then wrapped where it lies: its guid and length go in front of its ids.
     const size_t start = m_send.Size();
-    if (!Send(layout, message))
+    SentWatch::Hero = dummy_guid;
+    const bool isSent = Send(layout, message);
+    SentWatch::Hero = 0;
+    if (!isSent)
         return false;
     struct [[gnu::packed]] {
         FrameHeader header;

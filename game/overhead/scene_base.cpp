@@ -1,5 +1,6 @@
 #include "game/overhead/scene_base.h"
 
+#include "game/base/timer_manager.h"
 #include "game/gui/app_delegate.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
@@ -102,8 +103,20 @@ Overhead& Overhead::The()
     return *s_overhead;
 }
 
+namespace {
+
+// Name and bar of a role mostly ask for the same point.
+struct {
+    glm::vec3 point{0};
+    RDPoint shown;
+    bool isKnown = false;
+} s_last;
+
+} // namespace
+
 void Overhead::TakeView(const engine::Camera& camera)
 {
+    s_last.isKnown = false;
     m_toClip = camera.Projection() * camera.ToView();
     m_toUnits = glm::vec2(camera.PixelSize()) / glm::vec2(AppDelegate::scaleX, AppDelegate::scaleY);
 }
@@ -111,13 +124,16 @@ void Overhead::TakeView(const engine::Camera& camera)
 RDPoint Overhead::ToUI(const glm::vec3& worldPoint) const
 {
     constexpr RDPoint kOutOfSight{-100000, -100000};
+    if (s_last.isKnown && s_last.point == worldPoint)
+        return s_last.shown;
     const glm::vec4 clip = m_toClip * glm::vec4(worldPoint, 1);
     if (clip.w <= 0)
         return kOutOfSight;
     const glm::vec2 point = (glm::vec2(clip.x, -clip.y) / clip.w * 0.5f + 0.5f) * m_toUnits;
     if (!(std::abs(point.x) < 1e5f && std::abs(point.y) < 1e5f))
         return kOutOfSight;
-    return {int32_t(point.x + 0.5f), int32_t(point.y + 0.5f)};
+    s_last = {worldPoint, {int32_t(point.x + 0.5f), int32_t(point.y + 0.5f)}, true};
+    return s_last.shown;
 }
 
 void Overhead::Open()
@@ -176,7 +192,14 @@ void Overhead::MarkEqualBars()
 void Overhead::PutNearOnesFirst()
 {
     constexpr int kWide = 16, kHigh = 12; // units of a cell
-    constexpr float kPale = 0.25f, kStep = 0.15f;
+    constexpr float kPale = 0.25f, kStep = 0.25f;
+    // Like what names say it is looked at in every third frame.
+    static bool s_isFading = false;
+    if (TimerManager::Instance().m_FrameCount % 3 != 0) {
+        m_isStale |= s_isFading;
+        return;
+    }
+    s_isFading = false;
     const int across = int(m_sheet.view.max.x) / kWide + 1, down = int(m_sheet.view.max.y) / kHigh + 1;
     m_taken.assign(size_t(across * down), false);
     for (const OverheadLayer kind : {OverheadLayer::NpcName, OverheadLayer::Name}) {
@@ -207,7 +230,7 @@ void Overhead::PutNearOnesFirst()
             if (name.m_shown == wanted)
                 continue;
             name.m_shown += std::clamp(wanted - name.m_shown, -kStep, kStep);
-            m_isStale = true; // it goes on
+            m_isStale = s_isFading = true; // it goes on
         }
     }
 }

@@ -10,6 +10,8 @@
 #include "game/platform/platform_sdk.h"
 #include "game/platform/urls_manager.h"
 #include "game/resources/bundle_module.h"
+#include "game/session/cloud_config.h"
+#include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/session/launcher_shared_data.h"
 #include "game/session/server_list.h"
@@ -302,7 +304,12 @@ void GameReport::ReportUserPlayTime()
         return;
     const GameReportData report = GetGameTimeSendReportData();
     Post(report.url, report.data, "reportUserPlayTime");
-    if (const int day = GetDay(); std::exchange(m_LastDay, day) != day) {
+    PlanNextDayStart(m_LastDay);
+}
+
+void GameReport::PlanNextDayStart(int& lastDay)
+{
+    if (const int day = GetDay(); std::exchange(lastDay, day) != day) {
         m_NextDayStartDelay = 60000 + uint32_t(engine::Random::Int(0, 1799999));
         m_NextDayStartFrom = TimerManager::Instance().g_curTime;
         m_hasNextDayStart = true;
@@ -310,8 +317,55 @@ void GameReport::ReportUserPlayTime()
     }
 }
 
+bool GameReport::IsNextDayStartDue()
+{
+    const bool isDue =
+        m_hasNextDayStart && TimerManager::Instance().g_curTime - m_NextDayStartFrom >= m_NextDayStartDelay;
+    m_hasNextDayStart &= !isDue;
+    return isDue;
+}
+
+// What the phone prepared goes on from here, with the time and signature of now.
+static void SendPrepared(const CloudGameConfig::Report& report, const std::string& tag, int launcher)
+{
+    if (report.url.empty())
+        return;
+    Json body = *report.data;
+    const std::string now = Milliseconds();
+    const auto text = [&](const char* name) {
+        const Json value = body.value(name, Json());
+        return value.is_string() ? value.get<std::string>() : value.is_null() ? "" : value.dump();
+    };
+    body["represent"] = body["represent"].dump();
+    body["unixtime"] = now;
+    if (tag == "reportUserPlayTime" || launcher == LAUNCHER_TYPE_MV)
+        body["sign"] = Sign(tag == "reportUserPlayTime" ? "report.key" : "box_report.key",
+                            {now, text("type"), text("subType"), text("traceId"), text("deviceId")});
+    else if (launcher == LAUNCHER_TYPE_KWZ || launcher == LAUNCHER_TYPE_KWZ_JVQ)
+        body["sign"] = Sign("report.key", {now});
+    Post(report.url, body.dump(), tag);
+}
+
+void GameReport::UpdateOnCloud()
+{
+    CloudGameConfig* const config = CloudConfig::Instance().GetCloudConfigPtr();
+    if (!config || config->day == 0 || ++m_SystemTickCount < kLookEvery)
+        return;
+    m_SystemTickCount = 0;
+    if (const int64_t now = Seconds(); config->gametime.data && now > m_ReportTimeTick + kReportEvery) {
+        m_ReportTimeTick = now;
+        (*config->gametime.data)["represent"]["count"] = m_ReportTimeCount++;
+        SendPrepared(config->gametime, "reportUserPlayTime", config->launcher_type);
+        PlanNextDayStart(config->day);
+    }
+    if (config->start.data && IsNextDayStartDue())
+        SendPrepared(config->start, "reportStartApp", config->launcher_type);
+}
+
 void GameReport::Update()
 {
+    if (CloudMode::CloudClient)
+        return UpdateOnCloud();
     if (++m_SystemTickCount < kLookEvery)
         return;
     m_SystemTickCount = 0;
@@ -320,10 +374,8 @@ void GameReport::Update()
         ReportUserPlayTime();
         ++m_ReportTimeCount;
     }
-    if (m_hasNextDayStart && TimerManager::Instance().g_curTime - m_NextDayStartFrom >= m_NextDayStartDelay) {
-        m_hasNextDayStart = false;
+    if (IsNextDayStartDue())
         SendEvent(0, 0, {{"userId", m_UserId}, {"uuid", m_ReportUserUniqueId}}, "reportStartApp");
-    }
 }
 
 // ---- What fails

@@ -48,6 +48,9 @@ private:
     void SendEvent(int type, int subType, const nlohmann::ordered_json& represent, const std::string& tag) const;
     std::string PlayTimeBody() const;
     void ReportUserPlayTime();
+    void PlanNextDayStart(int& lastDay);
+    bool IsNextDayStartDue();
+    void UpdateOnCloud();
     void SendMonitorReport(int type, int subType, const nlohmann::ordered_json& content, const std::string& tag) const;
 
     std::map<std::string, std::string, std::less<>> m_RjPointMap;

@@ -161,7 +161,7 @@ void Payment::GetDouyinLivePreOrderInfo(int money, const std::string& productId,
 // ---- From the order to the payment
 
 void PayHelper::Buy(Way way, int money, const std::string& productName, const std::string& customParam,
-                    std::function<void(const GatewayReply&)> ended)
+                    std::function<void(const GatewayReply&)> refused)
 {
     if (m_payment.IsBusy())
         return Show(MultiLanguageManager::MSGBOX_TEXT, 3);
@@ -169,13 +169,13 @@ void PayHelper::Buy(Way way, int money, const std::string& productName, const st
         return Show(MultiLanguageManager::MSGBOX_TEXT, 5);
     PlatformSDK::Instance().m_PayValue = money;
     m_payment.Order(way, money, customParam,
-                    [this, way, money, productName, ended = std::move(ended)](const GatewayReply& order) {
+                    [this, way, money, productName, refused = std::move(refused)](const GatewayReply& order) {
                         if (order.state == 1)
                             Continue(way, money, productName, order);
+                        else if (refused)
+                            refused(order);
                         else
                             GameManager::ShowMessage(order.message);
-                        if (ended)
-                            ended(order);
                     });
 }
 

@@ -37,10 +37,10 @@ private:
 
 class PayHelper : public Singleton<PayHelper> {
 public:
-    // From the order to the payment. A refused order shows the service's message, and so does a purchase while another
-    // is under way. `ended` is called when the order is settled, with whether it was accepted.
+    // From the order to the payment. A purchase while another is under way is only told about, and so is a refused
+    // order unless `refused` takes it.
     void Buy(Payment::Way way, int money, const std::string& productName, const std::string& customParam,
-             std::function<void(const GatewayReply&)> ended = {});
+             std::function<void(const GatewayReply&)> refused = {});
     // Goes on with an accepted order.
     void Continue(Payment::Way way, int money, const std::string& productName, const GatewayReply& order);
     Payment& GetPayment() { return m_payment; }

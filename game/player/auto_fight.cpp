@@ -2,12 +2,14 @@
 
 #include "game/data/language_texts.h"
 #include "game/data/map_tables.h"
+#include "game/net/net_cloud_session.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
 #include "game/player/around_player.h"
 #include "game/player/player_self.h"
 #include "game/roles/role_data_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/session/cloud_config.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/settings/auto_battle_config.h"
@@ -24,6 +26,11 @@ namespace {
 
 constexpr uint32_t kDelay = 500; // milliseconds of a delayed start
 
+const bool s_tellsController = NetCloudSession::IsFighting.Fill([] {
+    const PlayerSelf* const self = PlayerSelf::Get();
+    return self && self->Auto.IsAutoAttac();
+});
+
 void Report(int state, const char* text)
 {
     Managers::Net()->CloudReport(state, text);
@@ -37,10 +44,20 @@ void Report(int state, const char* text)
 bool AutoFight::MayStartHere() const
 {
     const MapDB* const map = CloudMode::CloudClient ? MapDBMgr::Instance().GetByKeyName(World().MapName) : nullptr;
-    if (!map || !map->ForbidCloud)
+    if (!map)
         return true;
-    Managers::Net()->CloudLog(
-        fmt::format("PlayerSelfCL:SetAutoAttac Forbid AFK in map(key:{0} name:{1})", map->KeyName, map->Name));
+    const CloudGameConfig* const config = CloudConfig::Instance().GetCloudConfigPtr();
+    const std::string chosen = config ? config->GlobalVar.CurrentMapKeyName : "";
+    std::string fault;
+    if (map->ForbidCloud)
+        fault = fmt::format("Forbid AFK in map(key:{} name:{})", map->KeyName, map->Name);
+    else if (!GameStatus::Instance().m_CloudClientContinueFight && chosen != map->KeyName)
+        fault = fmt::format("Stop AFK in different current({}) and start({})", map->KeyName, chosen);
+    else if (!config || !config->GlobalVar.IsAutoAttac)
+        fault = fmt::format("Stop AFK in map(key:{} name:{}) before Starting", map->KeyName, map->Name);
+    else
+        return true;
+    Managers::Net()->CloudLog("PlayerSelfCL:SetAutoAttac " + fault);
     return false;
 }
 

@@ -48,6 +48,7 @@ public:
     bool AutoUseSkill(uint16_t skill, bool atOwnPlace = false, Role* target = nullptr);
     // Before each strike at that role, or at the attack object.
     bool AutoUseKaiTianSkill(Role* target = nullptr);
+    const std::vector<int>& AutoSkillLinks() const { return m_AutoUseSkillLinkID; }
     void AddAutoSkillLinkID(int link);
     void DelAutoSkillLinkID(int link) { std::erase(m_AutoUseSkillLinkID, link); }
     // Whenever they can.

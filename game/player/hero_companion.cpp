@@ -20,7 +20,12 @@ using namespace protocol;
 
 namespace {
 
-const bool s_filled = RoleManager::MakePlayerHero.Fill([]() -> NodeRef<Player> { return Node::Make<PlayerHeroCL>(); });
+const bool s_filled = RoleManager::MakePlayerHero.Fill([]() -> NodeRef<Player> {
+    return Node::Make<PlayerHeroCL>();
+}) && HeroProtectConfigDataPool::UpdataHeroProtectData.Fill([] {
+    if (PlayerHeroCL* const hero = PlayerHeroCL::Get())
+        hero->LoadProtectSettingData();
+});
 
 std::string Text(int number)
 {
@@ -83,7 +88,7 @@ void PlayerHeroCL::Init(uint64_t id)
 {
     PlayerSelf::Init(id);
     ItemOwner::Hero = this;
-    LoadProtectSettingData();
+    m_HeroPotions.OnAppear();
 }
 
 void PlayerHeroCL::OnDestroy()
@@ -140,10 +145,15 @@ GameProtectSettingData* PlayerHeroCL::HeroProtection::Settings() const
     return GameSettingParse::Instance().GetHeroProtectSettingData();
 }
 
+void PlayerHeroCL::HeroProtection::OnAppear()
+{
+    m_HeroAppearTick = around::Now();
+    LoadProtectSettingData();
+}
+
 void PlayerHeroCL::HeroProtection::LoadProtectSettingData()
 {
     constexpr size_t kHomeForHealth = 8, kHomeForMana = 9;
-    m_HeroAppearTick = around::Now();
     Protection::LoadProtectSettingData();
     const GameProtectSettingData* const settings = Settings();
     if (!settings)

@@ -46,6 +46,7 @@ private:
     public:
         using Protection::Protection;
         void LoadProtectSettingData() override;
+        void OnAppear(); // he isn't sent home at once
         void Update();
 
     protected:

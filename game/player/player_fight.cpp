@@ -6,6 +6,7 @@
 #include "game/player/skill_links.h"
 #include "game/protocol/combat_messages.h"
 #include "game/roles/role_data_manager.h"
+#include "game/roles/role_sounds.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/util/controller_mgr.h"
 
@@ -303,6 +304,10 @@ void PlayerSelf::Swing()
                   target.Who() ? std::vector<uint64_t>{target.Id()} : std::vector<uint64_t>());
     if (strike.towards)
         TurnDirToAttacObj(strike.towards);
+    if (strike.type == ATTACK_COMMON)
+        RoleSounds::PlayPhyAttacSound(*this);
+    else if (strike.type == ATTACK_GONGSHA)
+        RoleSounds::PlayGongShaSound(*this);
     m_EndAttacTime = Now();
     const bool thrustsAnyway =
         strike.type == ATTACK_COMMON && Settings.m_ChiShaAlways && shown && shown->Linkage == CHISHA_SKILLLINK;

@@ -11,9 +11,11 @@
 #include "game/roles/role_data.h"
 #include "game/roles/role_data_manager.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/session/cloud_config.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/stores/auto_quest.h"
+#include "game/stores/company.h"
 #include "game/stores/game_data_obsever.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
@@ -32,9 +34,10 @@ using namespace protocol;
 
 namespace {
 
-void OnNumbersChanged(bool)
+void OnNumbersChanged(bool hero)
 {
-    GameDataObsever::Instance().RolePropertyUpdata();
+    GameDataObsever& windows = GameDataObsever::Instance();
+    hero ? windows.HeroPropertyUpdata() : windows.RolePropertyUpdata();
     GameItemData::Instance().InvalidateGUIData(); // the bags may have other sizes
 }
 
@@ -61,6 +64,7 @@ void PlayerSelf::Leave(bool isDisconnected)
     GUIDataManager::Instance().OnQuteGame(isDisconnected);
     GameItemData::Instance().ResetData();
     QuestData::Instance().ClearData();
+    ForgetCompany();
 }
 
 // ---- Life
@@ -71,6 +75,38 @@ PlayerSelf::~PlayerSelf()
 {
     if (ItemOwner::Player == this)
         ItemOwner::Player = nullptr;
+}
+
+// On a cloud device the role fights as it did where it came from.
+static void TakeChoicesOfPhone(PlayerSelf& player)
+{
+    const CloudGameConfig* const config = CloudConfig::Instance().GetCloudConfigPtr();
+    if (!config)
+        return;
+    const GlobalVarConfig& given = config->GlobalVar;
+    for (const int link : given.AutoUseSkillLinkID.value_or(std::vector<int32_t>()))
+        player.Auto.AddAutoSkillLinkID(link);
+    for (const int skill : given.ForbidSkills.value_or(std::vector<int32_t>()))
+        player.Costs.SetForbidSkill(uint16_t(skill), true);
+    if (given.ForbidUseNormalAttack)
+        player.Targets.SetForbidAttackRoleIdSkillId((*given.ForbidUseNormalAttack)[0],
+                                                    (*given.ForbidUseNormalAttack)[1]);
+    player.Targets.m_CounterAttackSkillLinkId = given.CounterAttackSkillLinkID;
+    RoleDataManager::Instance().CounterAttackType = given.CounterAttackType;
+    player.Assistant().m_AOEAroundCount = given.AOEAroundCount;
+    player.Hero.OnChangeHeroState(given.CurHeroState);
+    RoleManager& roles = *Managers::Role();
+    roles.m_EnableCustomFilterMethods = given.EnableCustomFilterMethods;
+    if (given.AutoAttackSearchPlayer) {
+        roles.m_SearchPlayer = (*given.AutoAttackSearchPlayer)[0] != 0;
+        roles.m_SearchPlayerDistance = (*given.AutoAttackSearchPlayer)[1];
+    }
+    GameStatus& status = GameStatus::Instance();
+    status.m_NoPickUpWhenMonstersAround = given.NoPickUpWhenMonstersAround;
+    status.m_CustomMonsterDistance = given.CustomMonsterDistance;
+    status.m_PickUpAllItem = given.PickUpAllItem;
+    status.m_DisallowRemoteAutoPick = given.DisallowRemoteAutoPick;
+    status.m_MobilePracticeSkillID = given.MobilePracticeSkillID;
 }
 
 void PlayerSelf::Init(uint64_t id)
@@ -105,6 +141,7 @@ void PlayerSelf::Init(uint64_t id)
     SkillCoolDowns::ForgetLasting();
     ItemOwner::Player = this;
     EnterScene();
+    TakeChoicesOfPhone(*this);
 }
 
 void PlayerSelf::OnDestroy()

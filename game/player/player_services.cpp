@@ -2,12 +2,12 @@
 #include "game/data/item_tables.h"
 #include "game/data/map_tables.h"
 #include "game/data/skill_tables.h"
+#include "game/models/through_scenery.h"
 #include "game/player/player_self.h"
 #include "game/protocol/item_messages.h"
 #include "game/protocol/trade_messages.h"
-#include "game/resources/shader_asset.h"
 #include "game/roles/role_manager.h"
-#include "game/scene/sound_manager.h"
+#include "game/roles/role_sounds.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
@@ -15,8 +15,6 @@
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/util/values/utility.h"
-
-#include "engine/world/model_renderer.h"
 
 #include <algorithm>
 #include <utility>
@@ -84,15 +82,7 @@ void PlayerSelf::Apply(uint64_t guid, const ItemDB& row)
 
 void PlayerSelf::PlayItemSound(int itemID, ITEMSOUNDTYPE sound)
 {
-    const ItemDB* const row = ItemDBMgr::Instance().Get(uint16_t(itemID));
-    SoundManager* const sounds = Managers::Sound();
-    if (!row || !sounds)
-        return;
-    const std::string& name = sound == ITEMSOUNDTYPE_NAQISOUND      ? row->NaQiSound
-                              : sound == ITEMSOUNDTYPE_FANGXIASOUND ? row->FangXiaSound
-                                                                    : row->ShiYongSound;
-    if (!name.empty() && name != "0")
-        sounds->Play2D("Sound/Item/" + name, SOUNDEFFECTTYPE_3D_SSE);
+    RoleSounds::PlayItemSound(*this, RoleSounds::Item(sound), ItemDBMgr::Instance().Get(uint16_t(itemID)));
 }
 
 bool PlayerSelf::ItemForbidInCurMap(uint16_t itemId)
@@ -179,30 +169,9 @@ bool PlayerSelf::IsMagicShieldOnRole() const
 
 // ---- Behind scenery
 
-// The parts that hide behind it are drawn by the shaders' see-through twins.
 void PlayerSelf::ShowThroughScenery(bool on)
 {
-    static constexpr glm::vec4 kThrough{0.38f, 0.55f, 0.68f, 0.5f};
-    const auto draw = [on](engine::ModelRenderer& renderer, const char* through, const char* usual) {
-        const std::string shader = ShaderAsset::Instance().LoadFile(on ? through : usual);
-        if (shader.empty() || !renderer.FirstMaterial())
-            return;
-        const std::shared_ptr<engine::Material> own = renderer.FirstMaterial()->Clone(); // others may have it too
-        own->SetShader(shader);
-        if (on)
-            own->Set("_OccludeColor", kThrough);
-        renderer.SetMaterial(0, own);
-    };
-    for (const Avatar* const avatar : {RoleAvatar(), MountAvatar()}) {
-        engine::GameObject* const model = avatar ? avatar->Model() : nullptr;
-        if (!model)
-            continue;
-        std::vector<engine::ModelRenderer*> parts;
-        model->GetAll(parts);
-        for (engine::ModelRenderer* const renderer : parts)
-            if (renderer->IsSkinned() && avatar == RoleAvatar())
-                draw(*renderer, "Model/rjPlayer", "Model/rjStandardModel");
-            else
-                draw(*renderer, "Model/rjPlayerParts", "Model/StandardModel");
-    }
+    for (const Avatar* const avatar : {RoleAvatar(), MountAvatar()})
+        if (avatar)
+            ::ShowThroughScenery(*avatar, avatar == RoleAvatar(), on);
 }

@@ -70,7 +70,8 @@ bool ConvertItem(const Layout& from, const void* source, const Layout& to, void*
 void ProtocolTools::AcceptOldForms()
 {
     for (const Forms& forms : kForms)
-        Handlers::Forward(forms.old, forms.now, &ProtocolTools::To64);
+        if (!Handlers::HasAny(forms.old)) // whoever knows the old form would act twice
+            Handlers::Forward(forms.old, forms.now, &ProtocolTools::To64);
 }
 
 void ProtocolTools::To64(const Layout& from, const void* source, const Layout& to, void* target)

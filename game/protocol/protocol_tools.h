@@ -17,7 +17,7 @@ namespace protocol {
 class ProtocolTools {
 public:
     // From here on every message that has a newer form reaches the handlers of that form, whichever of the two arrives.
-    // Once, at the start.
+    // Those with handlers of their own go only there. Once, when all handlers are registered.
     static void AcceptOldForms();
 
     // Equipment gets its 64-bit record, and so does an item without extension bytes; other extensions stay as they are.

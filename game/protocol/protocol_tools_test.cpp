@@ -6,6 +6,7 @@
 #include "game/protocol/handlers.h"
 #include "game/protocol/item_extension.h"
 #include "game/protocol/item_messages.h"
+#include "game/protocol/notice_messages.h"
 #include "game/protocol/role_messages.h"
 #include "game/protocol/skill_messages.h"
 
@@ -79,8 +80,10 @@ TEST(ProtocolTools, ItemsOfTheOldFormKeepWhatTheyHold)
 TEST(ProtocolTools, OldFormsReachTheHandlersOfTheNew)
 {
     Handlers::Clear();
-    ProtocolTools::AcceptOldForms();
     std::vector<std::string> seen;
+    Handlers::On<SysMsgNtf>([&](SysMsgNtf& line) { seen.push_back(line.msg); }); // knows both itself
+    Handlers::On<CSSysMsgNtf>([&](CSSysMsgNtf& line) { seen.push_back(line.msg); });
+    ProtocolTools::AcceptOldForms();
     Handlers::On<ItemAddAck64>([&](ItemAddAck64& add) { seen.push_back(Dump(add.info)); });
     Handlers::On<AttrShowNtf64>([&](AttrShowNtf64& show) { seen.push_back(std::to_string(show.target_hp)); });
     Handlers::On<PlayerAppearNtf64>([&](PlayerAppearNtf64& player) {
@@ -112,18 +115,22 @@ TEST(ProtocolTools, OldFormsReachTheHandlersOfTheNew)
     SubmitFormAck2 form;
     form.result = "done";
     send(form);
+    SysMsgNtf line;
+    line.msg = "once";
+    send(line);
     SkillAddAck skills;
     skills.info = {{1010, 1, 65535, 9}};
     SetCounts(skills);
     send(skills);
     Handlers::Clear();
 
-    ASSERT_EQ(seen.size(), 6u);
+    ASSERT_EQ(seen.size(), 7u);
     EXPECT_EQ(seen[0], seen[1]);
     EXPECT_EQ(seen[2], "-5");
     EXPECT_EQ(seen[3], "4294967295 -1");
     EXPECT_EQ(seen[4], "done");
-    EXPECT_EQ(seen[5], "SkillAddAck2 num=1 info=[{id=1010 active=1 proficiency=65535 cd=9}]");
+    EXPECT_EQ(seen[5], "once");
+    EXPECT_EQ(seen[6], "SkillAddAck2 num=1 info=[{id=1010 active=1 proficiency=65535 cd=9}]");
 }
 
 TEST(ProtocolTools, RolesOfBothListsAreTheSame)

@@ -57,6 +57,26 @@ std::string CbgPageAddress(std::string_view entry, std::string_view params, std:
     return address;
 }
 
+std::optional<u32> ReadPrice(std::string_view text)
+{
+    const size_t point = std::min(text.find('.'), text.size());
+    std::string_view fraction = text.substr(std::min(point + 1, text.size()));
+    if (fraction.size() > 2 || (point < text.size() && fraction.empty()))
+        return {};
+    std::string digits(text.substr(0, point));
+    if (digits.empty() || digits.front() == '-')
+        return {};
+    digits += fraction;
+    digits.append(2 - fraction.size(), '0');
+    return common::WholeNumber<u32>(digits);
+}
+
+std::string PriceText(u64 hundredths)
+{
+    return hundredths % 100 == 0 ? fmt::format("{}元", hundredths / 100)
+                                 : fmt::format("{}.{:02}元", hundredths / 100, hundredths % 100);
+}
+
 std::string CbgPictures(std::string_view tipsUrl, std::string_view iconsUrl)
 {
     const auto quote = [](std::string_view text) {

@@ -1,7 +1,10 @@
 // What the treasure house, the market for money, gets from the client beside plain fields: addresses of its web pages
-// and pictures of what is for sale. Prices go through InHundredths (role_sale.h).
+// pictures of what is for sale, and prices. Those of roles are whole: see InHundredths (role_sale.h).
 #pragma once
 
+#include "game/protocol/message.h"
+
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -19,6 +22,12 @@ struct CbgVisitor {
 // pages. Empty when `params` names nothing, or "Forbidden": then the account is barred.
 std::string CbgPageAddress(std::string_view entry, std::string_view params, std::string_view ticket,
                            const CbgVisitor& visitor);
+
+// A typed price in hundredths, as all requests of the market carry it: "10.5" is 1050. None for anything but digits
+// with at most two behind a point, and beyond what the field holds.
+std::optional<u32> ReadPrice(std::string_view text);
+// "123.45元", or "123元".
+std::string PriceText(u64 hundredths);
 
 // CangBaoGeSellItemReq3.buffer: where the pictures of the item's tip and icon lie. Both may be empty.
 std::string CbgPictures(std::string_view tipsUrl, std::string_view iconsUrl);

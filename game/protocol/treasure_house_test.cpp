@@ -31,6 +31,19 @@ TEST(TreasureHouse, PagesByTheirWords)
     EXPECT_EQ(CbgPageAddress("http://a", "SellBuy|123", "t", {"lin", "7", "", "55"}), "http://a") << "no role yet";
 }
 
+TEST(TreasureHouse, PricesAreReadExactly)
+{
+    const std::pair<const char*, std::optional<u32>> cases[] = {
+        {"10", 1000},        {"10.5", 1050}, {"0.05", 5}, {"10.55", 1055}, {"42949672.95", 4294967295},
+        {"42949672.96", {}}, {"10.555", {}}, {"10.", {}}, {".5", {}},      {"-1", {}},
+        {"1.-5", {}},        {"1e3", {}},    {"", {}}};
+    for (const auto& [text, price] : cases)
+        EXPECT_EQ(ReadPrice(text), price) << text;
+    EXPECT_EQ(PriceText(12345), "123.45元");
+    EXPECT_EQ(PriceText(12300), "123元");
+    EXPECT_EQ(PriceText(5), "0.05元");
+}
+
 TEST(TreasureHouse, PicturesStayOneJsonText)
 {
     EXPECT_EQ(CbgPictures("", ""), R"({"tips_url":"", "icons_url":""})");

@@ -53,14 +53,18 @@ RDColor BuffColor(const std::vector<RoleBuffState>& buffs, RDColor color)
 
 void Monster::Render(bool show)
 {
+    const RoleManager& roles = *Managers::Role();
+    RolePlate& plate = Plate();
+    const glm::vec3 head = HeadPoint(), nameAt = roles.m_MonsterTextPosType ? head : (head + GetPosition()) / 2.f;
+    if (!plate.IsDue(*this, show)) {
+        plate.Follow(nameAt, head);
+        return plate.m_Talk.RenderTalkBubble(head, 0, 20, Now());
+    }
     const MonsterDB* const kind = GetMonsterDB();
     if (!kind)
         return;
-    const RoleManager& roles = *Managers::Role();
     const RoleDataManager& settings = RoleDataManager::Instance();
-    RolePlate& plate = Plate();
     const bool isSelected = roles.GetCurSelect() == this;
-    const glm::vec3 head = HeadPoint();
     if (plate.WantsMark())
         plate.RenderMark(head, GetMonsterName(), IsAlive());
     if (!show || (IsDead && !isSelected)) {
@@ -74,7 +78,7 @@ void Monster::Render(bool show)
     const AvatarDB* const shape = GetAvatarData();
     Overhead& overhead = Overhead::The();
     overhead.Layer(OverheadLayer::Name).Add(plate.m_pName);
-    plate.m_pName.SetPos(roles.m_MonsterTextPosType ? head : (head + GetPosition()) / 2.f);
+    plate.m_pName.SetPos(nameAt);
     const int y = kind->NameVerticalOffset, x = kind->NameHorizontalOffset;
     const bool showsLevel = roles.m_MonsterShowLevel && !shape;
 
@@ -87,7 +91,7 @@ void Monster::Render(bool show)
         : shape ? shape->NameShow && (isSelected || (shape->AvatarType && GetShowPlayerNameVisibleInSetting()))
                 : IsOn(SHOWMONSTERNAME) || isSelected || kind->Type != kNormal;
     plate.m_pName.SetVisibleM(isNamed);
-    if (isNamed && plate.IsTextDue(DBID)) {
+    if (isNamed) {
         const RDColor color = GetNameColor();
         const std::string name = GetMonsterName();
         plate.m_pName.SetCurFont(settings.ROLE_FONTNAME);
@@ -152,7 +156,7 @@ void Npc::Render(bool show)
     Overhead::The().Layer(OverheadLayer::NpcName).Add(plate.m_pName);
     plate.m_pName.SetPos(head);
     plate.m_pName.SetVisibleM(show);
-    if (font && plate.IsTextDue(DBID)) {
+    if (font && plate.IsDue(*this, show)) {
         constexpr int kLine = 20;
         const RDColor color = kind->NameColor      ? RDColor(kind->NameColor)
                               : IsOn(HIGHLIGHTNPC) ? settings.NPC_NAME_COLOR

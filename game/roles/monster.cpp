@@ -4,6 +4,7 @@
 #include "game/data/look_tables.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
+#include "game/roles/role_sounds.h"
 #include "game/script/runtime/lua_help.h"
 #include "game/session/cloud_mode.h"
 #include "game/settings/basic_setting.h"
@@ -205,13 +206,16 @@ void Monster::UseSkill(const SkillDB* skill, const glm::vec3& point, const std::
     PlayRoleSound(STATE_ATTACK);
 }
 
-void Monster::BeAttack(uint64_t attacker, int64_t hp, int64_t mp, int32_t type, int32_t)
+void Monster::BeAttack(uint64_t attacker, int64_t hp, int64_t mp, int32_t type, int32_t skill)
 {
     if (!IsAlive())
         return;
     ShowHit(attacker, hp, mp, type, hp < 0 && m_CurState != STATE_SKILL);
     if (hp < 0) {
-        PlayRoleSound(STATE_DAMAGE);
+        if (skill > 0)
+            PlayRoleSound(STATE_DAMAGE);
+        if (RoleDataManager::IsRoleBePhyAttac(skill))
+            RoleSounds::PlayItemSound(*this, RoleSounds::Hit, nullptr, attacker);
         SetAttackPlayerMap(attacker);
     }
 }

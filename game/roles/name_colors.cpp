@@ -8,7 +8,7 @@
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_help.h"
 #include "game/settings/basic_setting.h"
-#include "game/stores/family_wars.h"
+#include "game/stores/family_data.h"
 #include "game/util/guid_utility.h"
 
 using namespace protocol;
@@ -25,8 +25,9 @@ RDColor Named(const char* name)
 // Only within the region of the fight, as far as the player himself is in it.
 RDColor RoleManager::GetCastleWarPlayerNameColor(const Player& player, const RDColor& otherwise)
 {
-    const FamilyWars::War& war = FamilyWars::Instance().m_Castle;
-    if (!war.isRunning) {
+    FamilyDataMgr& families = FamilyDataMgr::Instance();
+    const std::string& place = Managers::Scene()->GetMapKeyName();
+    if (!families.IsCastleWarRunning(place)) {
         m_InAthleticsRegion = false;
         return otherwise;
     }
@@ -41,23 +42,24 @@ RDColor RoleManager::GetCastleWarPlayerNameColor(const Player& player, const RDC
     }
     if (!m_InAthleticsRegion || !self)
         return otherwise;
-    const std::string &own = self->m_RoleProperty.family_name, &family = player.m_RoleProperty.family_name;
-    const bool isOwn = &player == self || player.DBID == m_CurHeroGUID || (!own.empty() && family == own);
-    if (isOwn || (war.isOurs && war.allies.contains(family)))
-        return Named("攻城战我方");
-    return Named(!war.isOurs || war.enemies.contains(family) ? "攻城战敌方" : "攻城战第三方");
+    constexpr const char* kNames[] = {"攻城战我方", "攻城战敌方", "攻城战第三方"}; // by CastleWarSide
+    const bool isOwn = &player == self || player.DBID == m_CurHeroGUID;
+    const CastleWarSide side =
+        isOwn ? CastleWarSide::Own
+              : families.GetCastleWarSide(place, self->m_RoleProperty.family_name, player.m_RoleProperty.family_name);
+    return Named(kNames[size_t(side)]);
 }
 
 RDColor RoleManager::GetFamilyWarPlayerNameColor(const Player& player, const RDColor& otherwise) const
 {
-    const FamilyWars::War& war = FamilyWars::Instance().m_Family;
+    const FamilyDataMgr& families = FamilyDataMgr::Instance();
     const std::string& family = player.m_RoleProperty.family_name;
     const Player* const self = GetPlayerSelf();
-    if (!war.isRunning || family.empty() || !self || self->m_RoleProperty.family_name.empty())
+    if (!families.IsFamilyWarRunning() || family.empty() || !self || self->m_RoleProperty.family_name.empty())
         return otherwise;
-    if (family == self->m_RoleProperty.family_name || war.allies.contains(family))
+    if (family == self->m_RoleProperty.family_name || families.IsFamilyWarAlly(family))
         return Named("行会战我方");
-    return war.enemies.contains(family) ? Named("行会战敌方") : otherwise;
+    return families.IsFamilyWarEnemy(family) ? Named("行会战敌方") : otherwise;
 }
 
 void Player::PlayerUpdataNameColor()

@@ -5,7 +5,7 @@
 #include "game/roles/role_plate.h"
 #include "game/roles/testing/test_town.h"
 #include "game/settings/basic_setting.h"
-#include "game/stores/family_wars.h"
+#include "game/stores/family_data.h"
 
 #include <gmock/gmock.h>
 
@@ -100,7 +100,7 @@ TEST_F(PlatesTest, ColoursTellFriendsFromFoes)
     guest.m_RoleProperty.family_name = "晚归船";
     LuaState::DoString("LuaGlobal.RedPKData = 200 LuaGlobal.YellowPKData = 100", "test");
     Roles().InitStaticVarsByLua();
-    FamilyWars& wars = FamilyWars::Instance();
+    FamilyDataMgr& families = FamilyDataMgr::Instance();
     const auto color = [&] {
         Pass(1100); // wars are looked at once a second
         return guest.m_PlayerNameColor.Color();
@@ -112,13 +112,13 @@ TEST_F(PlatesTest, ColoursTellFriendsFromFoes)
     guest.m_RoleProperty.Property[role_pk] = 201;
     EXPECT_EQ(color(), ColorUtility::SYS_FILLCOLOR.Color());
 
-    wars.m_Family = {true, true, {}, {"晚归船"}};
+    families.OnRecv_FamilyWarNtf({.families = {{"晚归船"}}});
     const uint32_t enemy = color();
-    wars.m_Family = {true, true, {"晚归船"}, {}};
+    families.OnRecv_FamilyAllyAck({.ally = {{5, "晚归船"}}});
     const uint32_t ally = color();
     EXPECT_NE(enemy, ColorUtility::SYS_FILLCOLOR.Color()) << "a war counts more than murders";
     EXPECT_NE(enemy, ally);
-    wars.m_Family = {};
+    families.ClearFamilyData(true);
 
     guest.m_RoleProperty.Property[role_pk] = 0;
     guest.m_PlayerTitleColor = {RDColor(1, 2, 3, 255), RDColor(4, 5, 6, 255)};
@@ -135,7 +135,8 @@ TEST_F(PlatesTest, BarsShowWhoIsHurt)
     Player& guest = Come(Guest(100, 32, 30));
     Monster& crab = Come(Creature(1, 33, 30));
     const auto shown = [](const Role& role) {
-        Frame();
+        for (int i = 0; i < 3; ++i)
+            Frame();
         return role.ShownPlate() && role.ShownPlate()->m_pHp.GetVisibleM() ? role.ShownPlate()->m_pHp.GetPercent() : -1;
     };
     EXPECT_EQ(shown(guest), -1);

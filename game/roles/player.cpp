@@ -6,6 +6,7 @@
 #include "game/resources/resource_manager.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
+#include "game/roles/role_sounds.h"
 #include "game/session/cloud_mode.h"
 #include "game/settings/basic_setting.h"
 
@@ -375,10 +376,12 @@ void Player::BeAttack(uint64_t attacker, int64_t hp, int64_t mp, int32_t type, i
     ShowHit(attacker, hp, mp, type, mayFlinch);
 }
 
-void Player::PlayPlayerSound(RoleState state, uint64_t, int32_t)
+void Player::PlayPlayerSound(RoleState state, uint64_t attacker, int32_t skill)
 {
     if (state != STATE_DIE && state != STATE_DAMAGE)
         return;
+    if (state == STATE_DAMAGE && RoleDataManager::IsRoleBePhyAttac(skill))
+        RoleSounds::PlayItemSound(*this, RoleSounds::Hit, nullptr, attacker);
     std::string sound = AudioDefine::GetHintSound(Gender());
     if (sound.empty())
         sound = std::string(AudioDefine::ROLESOUND_USEWEAPON_CHAR_SOUNDPATH) +

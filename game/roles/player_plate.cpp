@@ -73,10 +73,22 @@ void PlayerPlate::Render(Player& player, const glm::vec3& foot, const glm::vec3&
     RoleManager& roles = *Managers::Role();
     const RoleDataManager& settings = RoleDataManager::Instance();
     Overhead& overhead = Overhead::The();
+    const glm::vec3 nameAt = roles.m_PlayerTextPosType ? head : (foot + head) / 2.f;
+    m_UIBindToRole.Render(overhead.Layer(OverheadLayer::Name), head);
+    if (!IsDue(player, show)) {
+        Follow(nameAt, head);
+        for (SceneHead* const bar : {&m_pMp, &m_pForce})
+            if (bar->GetVisibleM())
+                bar->SetPos(head);
+        if (m_PlayerStallTitle && m_PlayerStallTitle->GetVisibleM()) {
+            m_PlayerStallTitle->SetPos(head);
+            m_PlayerStallTitle->Draw();
+        }
+        return;
+    }
     const bool keepsStall = player.GetInStallState() && (show || roles.m_ShowStallTitle);
-
     overhead.Layer(OverheadLayer::Name).Add(m_pName);
-    m_pName.SetPos(roles.m_PlayerTextPosType ? head : (foot + head) / 2.f);
+    m_pName.SetPos(nameAt);
     m_pName.SetVisibleM(show);
     if (keepsStall) {
         if (!m_PlayerStallTitle)
@@ -91,8 +103,7 @@ void PlayerPlate::Render(Player& player, const glm::vec3& foot, const glm::vec3&
 
     const FontInfo* const font = FontCfgDataPool::Instance().Get(settings.ROLE_FONTNAME);
     const int lineHeight = font ? font->GetHeight() + 1 : 0;
-    const bool isTextDue = IsTextDue(player.DBID);
-    if (isTextDue && font) {
+    if (font) {
         const int base = roles.m_PlayerTextOffsetBasic;
         Lines lines;
         const bool isHero = GUIDUtility::IS_DUMMY_GUID(player.DBID);
@@ -147,7 +158,6 @@ void PlayerPlate::Render(Player& player, const glm::vec3& foot, const glm::vec3&
     for (SceneHead* const bar : {&m_pHp, &m_pMp, &m_pForce})
         if (bar->GetVisibleM())
             bar->SetPos(head);
-    m_UIBindToRole.Render(overhead.Layer(OverheadLayer::Name), head);
 }
 
 void PlayerPlate::DrawLines(Player& player, const Lines& lines, bool show)

@@ -25,9 +25,15 @@ RoleBuffState RoleBuffState::From(const BUFF_INFO& info)
 Role::Role() = default;
 Role::~Role() = default;
 
+// Asked many times at each step of everybody.
 ::Map& Role::World()
 {
-    return Managers::Scene()->Map;
+    static const Manager* s_scene = nullptr;
+    static ::Map* s_map = nullptr;
+    const Manager* const scene = Client::Instance().Manager(ManagerType::GameSceneManager);
+    if (std::exchange(s_scene, scene) != scene)
+        s_map = &Managers::Scene()->Map;
+    return *s_map;
 }
 
 uint32_t Role::Now()

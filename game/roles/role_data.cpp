@@ -65,7 +65,7 @@ void ParsePlayer(Player& player, const CustomMap& values, bool isSelf)
     const bool hasNumbers = values.GetInt("intimacy", property.LoverRelation) |
                             values.GetInt("jjc_rongyao", property.Glory) | values.HasInt("shengwang");
     if (hasNumbers)
-        RoleData::PropertyChanged(false);
+        RoleData::PropertyChanged(player.RoleType() == eRoleType::PlayerHero);
     SetAvatarParts(player, values);
 }
 

@@ -2,6 +2,7 @@
 //
 // A mount comes first, then the body on its seat, then the parts on the body's bones.
 #include "game/models/animation_mgr.h"
+#include "game/models/animation_script.h"
 #include "game/resources/resource_manager.h"
 #include "game/resources/shader_asset.h"
 #include "game/roles/role.h"
@@ -160,12 +161,37 @@ void Role::OnMountAvatarLoaded(std::string id, GameObject* model)
     RefreshAvatar();
 }
 
+namespace {
+
+// A human's steps sound, and some movements bring effects with them.
+void ListenToMovements(Role& role, const Avatar& avatar, bool isHuman)
+{
+    GameObject* const model = avatar.Model();
+    const bool bringsEffects = model && model->tag == "MotionEffect";
+    if (!model || (!isHuman && !bringsEffects))
+        return;
+    AnimationScript* script = model->Get<AnimationScript>();
+    if (script)
+        script->ResetParam();
+    else
+        script = model->Add<AnimationScript>();
+    if (bringsEffects)
+        script->SetMagicTarget([self = RoleRef(&role)](int32_t magic) {
+            if (Role* const target = self.Get(); target && target->IsAlive())
+                Managers::Magic()->AddMagicToRole(magic, target);
+        });
+}
+
+} // namespace
+
 void Role::Prepare()
 {
     if (GameObject* const mount = m_MountAvatar->Model()) {
         GameObject* const seat = mount->Find("Seat", true);
         m_RoleAvatar->SetParentGO(seat ? seat : m_MountAvatar->go());
     }
+    ListenToMovements(*this, *m_RoleAvatar, m_ModelRoleType == type_player);
+    ListenToMovements(*this, *m_MountAvatar, false);
     UpdateCollider();
     RefreshHeight();
     SetStaticShadow(NeedShowStaticShadow());
@@ -188,6 +214,13 @@ void Role::UpdateAvatar()
         StopAllAnimation();
     if (m_RoleAvatar->IsDone())
         UpdateAvatarPart();
+    if (!m_Moving || m_ModelRoleType != type_player || !m_RoleAvatar->Model())
+        return;
+    if (AnimationScript* const script = m_RoleAvatar->Model()->Get<AnimationScript>()) {
+        script->SetSoundPosition(m_Position);
+        script->SetSoundTile(Tile);
+        script->SetOnHorse(RoleOnHorse());
+    }
 }
 
 // ---- What it wears

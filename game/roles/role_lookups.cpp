@@ -98,7 +98,8 @@ Role* RoleManager::GetRoleOnGrid(::Tile tile) const
         return nullptr;
     // On its way it is one tile behind the one that it goes to.
     const auto stands = [map, tile](const Role* role) {
-        return role->Tile.Distance(tile) <= 1 && map->WorldPosToTile(role->m_Position) == tile;
+        return uint32_t(role->Tile.x - tile.x + 1) <= 2 && uint32_t(role->Tile.z - tile.z + 1) <= 2 &&
+               map->WorldPosToTile(role->m_Position) == tile;
     };
     if (m_PlayerSelf && stands(m_PlayerSelf.Get()))
         return m_PlayerSelf.Get();

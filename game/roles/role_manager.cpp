@@ -9,6 +9,7 @@
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/scene_loader.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/session/cloud_config.h"
 #include "game/session/cloud_mode.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/skills/skill_effect_cfg.h"
@@ -99,6 +100,11 @@ void RoleManager::InitStaticVarsByLua()
     m_MonsterNoHighlightIDSet = Numbers<uint32_t>("MonsterNoHighlight");
     m_AllMonsterNoHighlight |= scripts.GetLuaGlobal("MonsterNoHighlight", std::string()) == "*";
     RoleDataManager::Instance().ReadLuaSettings();
+    if (const CloudGameConfig* const config = CloudConfig::Instance().GetCloudConfigPtr()) {
+        m_AllowAutoPickUpItem = config->GlobalVar.AllowAutoPickUpItem;
+        if (config->GlobalVar.UnAttackMonsterSet)
+            SetUnableAttackMonster(*config->GlobalVar.UnAttackMonsterSet);
+    }
     const auto& switches = GameSettingParse::Instance().GetGameBasicSetting()->m_BasicSettingData;
     Player::HIDE_HAT = switches[HIDEHAT];
     Player::HIDE_SHIELD = switches[HIDESHIELD];

@@ -26,7 +26,15 @@ float DegreesTo(const glm::vec3& way)
         const auto sign = [](float value) { return (value > 0) - (value < 0) + 1; };
         return kDegrees[sign(way.x)][sign(way.z)];
     }
-    return glm::degrees(std::atan2(way.x, way.z));
+    // Nobody sees a fiftieth of a degree.
+    const float wide = std::abs(way.x), high = std::abs(way.z);
+    const float part = std::min(wide, high) / std::max(wide, high), square = part * part;
+    float degrees = part * (57.29578f + square * (-18.771688f + square * (9.128034f - square * 2.664052f)));
+    if (wide > high)
+        degrees = 90 - degrees;
+    if (way.z < 0)
+        degrees = 180 - degrees;
+    return way.x < 0 ? -degrees : degrees;
 }
 
 // From -180 to 180.
@@ -99,16 +107,18 @@ void Role::OnTileChanged(::Tile)
     const MapData* const map = World().Data();
     if (!map)
         return;
+    const MapLogicData& grid = map->m_LogicData;
     const uint32_t before = m_TileType;
-    m_TileType = map->m_LogicData.CheckXZ(Tile.x, Tile.z) ? map->m_LogicData.GetTileType(Tile.x, Tile.z) : uint32_t(0);
+    m_TileType = grid.CheckXZ(Tile.x, Tile.z) ? grid.Tiles()[size_t(Tile.x + Tile.z * grid.TileX())] : uint32_t(0);
     if ((before ^ m_TileType) & eTilePropType::SafeZone)
         OnSafeZoneChanged();
 }
 
 void Role::SetServerPos(int32_t x, int32_t y, bool local)
 {
-    m_ServerPosWait = !local && !World().Data();
-    m_ServerPos = local || m_ServerPosWait ? ::Tile{x, y} : World().ToClient({x, y});
+    const ::Map& map = World();
+    m_ServerPosWait = !local && !map.Data();
+    m_ServerPos = local || m_ServerPosWait ? ::Tile{x, y} : map.ToClient({x, y});
 }
 
 ::Tile Role::GetServerPos()
@@ -133,16 +143,19 @@ bool Role::BackToServerPos()
 
 void Role::TakeGrid(int32_t x, int32_t y, bool forHero)
 {
-    const GameSceneManager& scene = *Managers::Scene();
-    if (forHero || !World().Data())
+    ::Map& map = World();
+    if (forHero || !map.Data())
         return;
     ClearTakeGrid(false);
-    m_TakeGrid = World().ToClient({x, y});
-    const bool takes = IsMonster() ? scene.IsMonsterTakeGrid : !IsPlayer() || scene.IsRoleTakeGrid;
-    if (!takes || !m_NeedTakeGrid || m_NeedReleaseGrid ||
-        !World().Data()->m_LogicData.CheckXZ(m_TakeGrid.x, m_TakeGrid.z))
+    m_TakeGrid = map.ToClient({x, y});
+    if (!m_NeedTakeGrid || m_NeedReleaseGrid || !map.Data()->m_LogicData.CheckXZ(m_TakeGrid.x, m_TakeGrid.z))
         return;
-    World().DynamicTileData.AddForbid(m_TakeGrid);
+    const GameSceneManager& scene = *Managers::Scene();
+    const eRoleType kind = RoleType();
+    const bool isPlayer = kind == eRoleType::Player || kind == eRoleType::PlayerSelf || kind == eRoleType::PlayerHero;
+    if (kind == eRoleType::Monster ? !scene.IsMonsterTakeGrid : isPlayer && !scene.IsRoleTakeGrid)
+        return;
+    map.DynamicTileData.AddForbid(m_TakeGrid);
     m_HoldsGrid = true;
 }
 
@@ -238,7 +251,9 @@ void Role::DirectMoveTo(int32_t x, int32_t z, move_type moveType)
         CurrentMoveSteps = 0;
     m_CurrentMoveType = moveType;
     SetCurStatus(moveType == move_run ? STATE_RUN : STATE_WALK);
-    MovePath.assign({Tile, MoveToEnd});
+    MovePath.resize(2);
+    MovePath[0] = Tile;
+    MovePath[1] = MoveToEnd;
     MovePathIndex = 1;
     m_RunStartIndex = -1;
     NextPathIndex();

@@ -2,14 +2,29 @@
 
 #include "game/base/timer_manager.h"
 #include "game/roles/role_data_manager.h"
+#include "game/roles/role_manager.h"
 #include "game/script/runtime/lua_manager.h"
 
 #include <algorithm>
 
-bool RolePlate::IsTextDue(uint64_t role)
+bool RolePlate::IsDue(const Role& role, bool show)
 {
     constexpr uint64_t kStep = 3;
-    return !std::exchange(m_wasDrawn, true) || (uint64_t(TimerManager::Instance().m_FrameCount) + role) % kStep == 0;
+    const Seen now{role.m_RoleProperty.Property[protocol::role_hp], show, role.IsDead,
+                   Managers::Role()->GetCurSelect() == &role};
+    const bool isNews = now != m_seen;
+    m_seen = now;
+    return isNews || (uint64_t(TimerManager::Instance().m_FrameCount) + role.DBID) % kStep == 0;
+}
+
+void RolePlate::Follow(const glm::vec3& name, const glm::vec3& head)
+{
+    if (m_pName.GetVisibleM())
+        m_pName.SetPos(name);
+    if (m_pHp.GetVisibleM())
+        m_pHp.SetPos(head);
+    if (m_pMark.Parent())
+        m_pMark.SetPos(head);
 }
 
 bool RolePlate::WantsMark() const

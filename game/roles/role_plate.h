@@ -13,6 +13,7 @@
 #include <string>
 
 class Player;
+class Role;
 
 struct RolePlate {
     SceneName m_pName;
@@ -22,8 +23,10 @@ struct RolePlate {
     RoleHurtNumbers m_Hurt;
     BindRoleAction m_Actions;
 
-    // Texts are looked at in every third frame, and at first.
-    bool IsTextDue(uint64_t role);
+    // What it shows is looked at in every third frame, and as soon as the role's health or choice is another. In the
+    // frames between it only follows the head.
+    bool IsDue(const Role& role, bool show);
+    void Follow(const glm::vec3& name, const glm::vec3& head);
     // A picture over those whose names the scripts listed.
     bool WantsMark() const;
     void RenderMark(const glm::vec3& head, const std::string& name, bool isAlive);
@@ -33,7 +36,11 @@ struct RolePlate {
     virtual ~RolePlate() = default;
 
 private:
-    bool m_wasDrawn = false;
+    struct Seen {
+        int64_t health = -1;
+        bool show = false, isDead = false, isSelected = false;
+        bool operator==(const Seen&) const = default;
+    } m_seen;
 };
 
 struct PlayerPlate : RolePlate {

@@ -192,8 +192,11 @@ void MainCamera::Update()
             m_MoveDst = vec3(0);
     }
     engine::Scenery::The().shadows.middle = player->ScenePosition();
-    if (!player->IsMoving())
+    if (!player->IsMoving()) {
+        if (std::exchange(m_RayCastTimer, 0) != 0) // once more, where he stops
+            TestBehindWall();
         return;
+    }
     const double now = engine::Clock::GameTime();
     if (m_RayCastTimer == 0) {
         m_RayCastTimer = now;

@@ -58,10 +58,20 @@ int MapLayer::SegmentsOf(int width, int height)
     return reach < 50 ? 16 : reach < 100 ? 24 : 36;
 }
 
+namespace {
+
+engine::Pixel PixelOf(const RDColor& colour)
+{
+    const uint32_t argb = colour.Color();
+    return {uint8_t(argb >> 16), uint8_t(argb >> 8), uint8_t(argb), uint8_t(argb >> 24)};
+}
+
+} // namespace
+
 void MapLayer::FillMesh(engine::Mesh& mesh)
 {
-    const auto add = [&](const RDColor& colour, float x, float y) {
-        mesh.Add({{x, -y}, {0, 0}, engine::ToPixel(colour.GetColor())});
+    const auto add = [&](engine::Pixel colour, float x, float y) {
+        mesh.Add({{x, -y}, {0, 0}, colour});
         return uint32_t(mesh.VertexCount()) - 1;
     };
     for (const auto& [index, oval] : m_OvalDic) {
@@ -70,10 +80,11 @@ void MapLayer::FillMesh(engine::Mesh& mesh)
         const RDPoint centre = box.GetCenter();
         if (segments == 0)
             continue;
-        const uint32_t middle = add(oval.color, float(centre.x), float(centre.y));
+        const engine::Pixel colour = PixelOf(oval.color);
+        const uint32_t middle = add(colour, float(centre.x), float(centre.y));
         for (int i = 0; i <= segments; ++i) {
             const float turn = 6.2831853f * float(i) / float(segments);
-            const uint32_t rim = add(oval.color, float(box.GetWidth() / 2) * std::cos(turn) + float(centre.x),
+            const uint32_t rim = add(colour, float(box.GetWidth() / 2) * std::cos(turn) + float(centre.x),
                                      float(box.GetHeight() / 2) * std::sin(turn) + float(centre.y));
             if (i > 0)
                 mesh.AddTriangle(rim - 1, middle, rim);
@@ -81,11 +92,6 @@ void MapLayer::FillMesh(engine::Mesh& mesh)
     }
     for (const auto& [index, dot] : m_DotDic) {
         const RDRect& box = dot.rect;
-        const uint32_t first = add(dot.color, float(box.left), float(box.top));
-        add(dot.color, float(box.left), float(box.bottom));
-        add(dot.color, float(box.right), float(box.bottom));
-        add(dot.color, float(box.right), float(box.top));
-        mesh.AddTriangle(first, first + 1, first + 2);
-        mesh.AddTriangle(first + 2, first + 3, first);
+        mesh.AddQuad({box.left, -box.bottom}, {box.right, -box.top}, {0, 0}, {0, 0}, PixelOf(dot.color));
     }
 }

@@ -427,10 +427,19 @@ void SceneLoader::UpdateSeeThrough()
 {
     const ScenePlayer* player = ScenePlayer::Self();
     const MainCamera* camera = MainCamera::Current();
+    if (!GameStatus::Instance().m_NewOcclude && std::exchange(m_OldOcclude, false)) {
+        // From now on it is the player again who is seen through it.
+        for (const auto& object : m_DynamicObjList)
+            if (object && !object->plainLooks.empty())
+                SeeThrough(*object, nullptr);
+        if (player && camera)
+            ScenePlayer::Self()->ShowThroughScenery(camera->GetOcclude());
+    }
     if (!GameStatus::Instance().m_NewOcclude || !player || !camera ||
-        (!player->IsMoving() && camera->GetOcclude() == m_OldOcclude))
+        (!player->IsMoving() && camera->GetOcclude() == m_OldOcclude && camera->GetOccludeHitPoint() == m_SeenThrough))
         return;
     m_OldOcclude = camera->GetOcclude();
+    m_SeenThrough = camera->GetOccludeHitPoint();
     const glm::vec4 hit(m_OldOcclude ? camera->GetOccludeHitPoint() : glm::vec3(0), 0);
     const Tile self = player->SceneTile();
     const auto side = [&](Tile tile) { return int(Direction8::GetDirectionByOffset(self - tile)); };

@@ -120,5 +120,6 @@ private:
     uint32_t m_LastPass = 0; // game clock
     Tile m_OldTile = Tile::invalid;
     bool m_OldOcclude = false;
-    double m_HeightTimer = 0; // roles are placed once more then
+    glm::vec3 m_SeenThrough{0}; // where one sees through the scenery now
+    double m_HeightTimer = 0;   // roles are placed once more then
 };

@@ -98,12 +98,13 @@ glm::vec2 Direction8::GetPointByDirection(eDirection8 direction)
 
 eDirection8 Direction8::GetDirectionByOffset(float x, float z)
 {
-    float angle = std::atan2(z, x) * 57.29578f + 22.5f;
-    if (angle < 0)
-        angle += 360;
-    else if (angle >= 360)
-        angle -= 360;
-    return Sector(angle);
+    constexpr float kFlat = 0.41421356f; // half of a sector above an axis
+    const float wide = std::abs(x), high = std::abs(z);
+    if (high < wide * kFlat || (wide == 0 && high == 0))
+        return x < 0 ? Left : Right;
+    if (wide < high * kFlat)
+        return z < 0 ? Down : Up;
+    return x < 0 ? z < 0 ? LeftDown : LeftUp : z < 0 ? RightDown : RightUp;
 }
 
 eDirection8 Direction8::GetDirectionByAngle(float angle)

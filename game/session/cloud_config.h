@@ -1,12 +1,37 @@
-// What a client on a cloud device is started with. Main thread only.
+// What a client on a cloud device is started with, and what its player chose on his phone. Main thread only.
 #pragma once
 
-#include "game/base/door.h"
 #include "game/base/singleton.h"
+#include "game/util/global_config.h"
+
+#include <nlohmann/json_fwd.hpp>
 
 #include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <set>
 #include <string>
-#include <utility>
+#include <string_view>
+
+// The file that the phone's client made of its own settings.
+struct CloudGameConfig {
+    GlobalVarConfig GlobalVar;
+    std::shared_ptr<const nlohmann::json> GameSetting; // an object for each group of settings
+
+    // The launchers' reports of use, which go on from here.
+    struct Report {
+        std::string url;
+        std::shared_ptr<nlohmann::ordered_json> data; // none when the phone had no report
+    };
+    Report gametime, start;
+    int day = 0; // since 1970
+    int launcher_type = 0;
+
+    // What the scripts keep for the role.
+    std::map<std::string, int32_t> customNumbers;
+    std::map<std::string, std::string> customTexts;
+};
 
 class CloudConfig : public Singleton<CloudConfig> {
 public:
@@ -25,14 +50,22 @@ public:
     bool cloud_online_debug = false;
 
     const std::string& cloud_game_config_file() const { return m_configFile; }
-    // Loads the player's settings from it at once.
-    void set_cloud_game_config_file(std::string path)
-    {
-        m_configFile = std::move(path);
-        LoadGameConfig(m_configFile);
-    }
-    static inline Door<void(const std::string& path)> LoadGameConfig{"the player's settings on a cloud device"};
+    // Reads it at once. One that can't be used is logged, and what was read before stays.
+    void set_cloud_game_config_file(std::string path);
+    // None elsewhere, and without a file.
+    CloudGameConfig* GetCloudConfigPtr() const { return m_gameConfig.get(); }
+
+    // When the player's role last died (game clock), and by whose hand; 0 and empty while it lives.
+    uint32_t died_tick = 0;
+    std::string killer_name;
+
+    // Which of a role's own values the scripts want to have on all its devices. False for one that is there already.
+    bool add_sync_custom_data(std::string_view key) { return m_syncCustomData.emplace(key).second; }
 
 private:
+    void load_game_config();
+
     std::string m_configFile;
+    std::shared_ptr<CloudGameConfig> m_gameConfig;
+    std::set<std::string, std::less<>> m_syncCustomData;
 };

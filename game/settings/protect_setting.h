@@ -45,6 +45,10 @@ struct SelfProtectData {
 };
 
 class ProtectGroup : public SettingsGroup<GameProtectSettingData> {
+public:
+    // Whoever drinks by these rules follows the changed record.
+    virtual void Follow() const = 0;
+
 protected:
     using SettingsGroup::SettingsGroup;
     // `first` is what a role begins with, and what it always has unless it may keep its own.
@@ -55,8 +59,8 @@ class GameProtectConfigDataPool : public ProtectGroup {
 public:
     static GameProtectConfigDataPool& Instance() { return s_Instance; }
 
-    // The role that plays follows the changed record.
     static inline Door<void()> UpdataPlayerProtectData{"potions that the player's role takes by itself"};
+    void Follow() const override { UpdataPlayerProtectData(); }
 
 private:
     constexpr GameProtectConfigDataPool() : ProtectGroup("GameProtectSetting.xml", "保护设置", Owner::Role) {}
@@ -68,6 +72,9 @@ private:
 class HeroProtectConfigDataPool : public ProtectGroup {
 public:
     static HeroProtectConfigDataPool& Instance() { return s_Instance; }
+
+    static inline Door<void()> UpdataHeroProtectData{"potions that the hero takes by himself"};
+    void Follow() const override { UpdataHeroProtectData(); }
 
 private:
     constexpr HeroProtectConfigDataPool() : ProtectGroup("HeroProtectSetting.xml", "其他保护设置", Owner::Role) {}

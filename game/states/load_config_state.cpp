@@ -8,13 +8,17 @@
 #include "game/data/table_lists.h"
 #include "game/framework/global_fsm.h"
 #include "game/framework/loading_module.h"
+#include "game/framework/managers.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/ui_manager.h"
+#include "game/net/net_cloud_session.h"
+#include "game/net/net_manager.h"
 #include "game/platform/urls_manager.h"
 #include "game/scene/auto_find_path.h"
 #include "game/scene/record_manager.h"
 #include "game/scene/sound_help.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
 #include "game/settings/game_setting_parse.h"
@@ -29,6 +33,7 @@
 #include "engine/core/device.h"
 #include "engine/core/log.h"
 
+#include <chrono>
 #include <filesystem>
 
 namespace {
@@ -51,6 +56,8 @@ protected:
         CDebug::Log("LoadConfigState");
         UrlsManager::Instance().SetCustomAPIs(ServerList::Instance().GetSiteValue("m_GameClientAPI"));
         UrlsManager::Instance().RequestAllUrls();
+        if (CloudMode::CloudClient)
+            NetCloudSession::Instance().Connect();
         LoadPools();
     }
 
@@ -77,37 +84,51 @@ private:
         if (IsForbidden())
             return;
         LoadManager::Instance().SetInfo("游戏配置");
-        InitGame();
-        if (IsForbidden())
-            return;
-        Executors::RunOnCoroutineNoReturn(FetchAndGoOn());
+        Executors::RunOnCoroutineNoReturn(GoOn());
     }
 
-    engine::Routine FetchAndGoOn()
+    engine::Routine GoOn()
     {
+        co_await InitGame();
+        if (IsForbidden())
+            co_return;
         Preload preload;
         co_await preload.Run();
         FSM()->Transition(LauncherFSM::FirstState());
     }
 
-    static void InitGame()
+    // As many steps in a frame as leave the loading screen its rhythm.
+    static engine::Routine InitGame()
     {
-        ConfigFileManager::Instance().Exit();
-        QuestTemplate::Instance().Load(); // needs items, monsters, people and buffs
-        ProhibitWordCfgMgr::Instance().LoadProhibitWord();
-        MagicCfgMgr::Instance().Load(LuaManager::Instance().GetLuaGlobal("UseExtraMagic", false));
-        SkillEffectCfgMgr::Instance().Load();
-        NameManager::Instance().Load();
-        RegionDataMgr::Instance().Load();
-        MonsterNPCDataMgr::Instance().Load();
-        DBManager::Instance().LoadData();
-        LoadSettings();
-        AutoFindPathObject::Instance().Initialize();
-        InitGameStatus();
-        InitSound();
-        MouseManager::Instance().SetMouseStatus(MOUSESTATUS_NORMAL);
-        UIManager::The().InitLuaGlobal();
-        ShowRows();
+        using Clock = std::chrono::steady_clock;
+        constexpr std::chrono::milliseconds share{10};
+        constexpr void (*steps[])() = {
+            [] { Managers::Net()->CloudReport(10000, "F(LoadConfigState:InitGame) game init start"); },
+            [] { ConfigFileManager::Instance().Exit(); },
+            [] { QuestTemplate::Instance().Load(); }, // needs items, monsters, people and buffs
+            [] { ProhibitWordCfgMgr::Instance().LoadProhibitWord(); },
+            [] { MagicCfgMgr::Instance().Load(LuaManager::Instance().GetLuaGlobal("UseExtraMagic", false)); },
+            [] { SkillEffectCfgMgr::Instance().Load(); },
+            [] { NameManager::Instance().Load(); },
+            [] { RegionDataMgr::Instance().Load(); },
+            [] { MonsterNPCDataMgr::Instance().Load(); },
+            [] { DBManager::Instance().LoadData(); },
+            LoadSettings,
+            [] { AutoFindPathObject::Instance().Initialize(); },
+            InitGameStatus,
+            InitSound,
+            [] { MouseManager::Instance().SetMouseStatus(MOUSESTATUS_NORMAL); },
+            [] { UIManager::The().InitLuaGlobal(); },
+            ShowRows,
+        };
+        Clock::time_point begin = Clock::now();
+        for (const auto step : steps) {
+            if (Clock::now() - begin > share) {
+                co_await engine::NextFrame();
+                begin = Clock::now();
+            }
+            step();
+        }
     }
 
     // What is stored takes the present form, and from here on it is heard.
@@ -149,6 +170,7 @@ private:
         status.m_OemPlatform = ServerList::Instance().GetSiteValue("m_oemID");
         if (!status.m_OemPlatform.empty())
             status.m_PlatformName = status.m_OemPlatform;
+        Managers::Net()->CloudReport(10006, "F(LoadConfigState:InitGameStatus) game init ok");
     }
 
     static bool IsForbidden()

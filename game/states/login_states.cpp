@@ -1,5 +1,7 @@
 // From the login to the world: each state opens its window and closes it. The servers' messages and the windows decide
 // when to go on.
+#include "game/states/login_states.h"
+
 #include "game/framework/global_fsm.h"
 #include "game/framework/managers.h"
 #include "game/framework/message_module.h"
@@ -139,3 +141,12 @@ GAME_CLASS(GlobalState, CreateRoleState)
 GAME_CLASS(GlobalState, InGameState)
 
 } // namespace
+
+void ReopenRoleWindow()
+{
+    auto* const state = Client::Instance().FSM.CurrentState();
+    if (auto* const choice = dynamic_cast<SelectRoleState*>(state))
+        choice->Reset();
+    else if (auto* const creation = dynamic_cast<CreateRoleState*>(state))
+        creation->Reset();
+}

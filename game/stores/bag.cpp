@@ -5,6 +5,7 @@
 #include "game/gui/color_utility.h"
 #include "game/index/resource_index.h"
 #include "game/protocol/item_messages.h"
+#include "game/protocol/servant_messages.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/settings/item_setting.h"
 #include "game/stores/chat_data.h"
@@ -15,6 +16,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <span>
 
 using namespace protocol;
 
@@ -65,29 +67,70 @@ void BagTools::UpdatePackageValid()
         slots[size_t(i)].Invalidate = i % PackData::SIZE < pages.open[size_t(i / PackData::SIZE)];
 }
 
+namespace {
+
+void Move(const ItemOwner* from, const ItemOwner* to, uint64_t item, int site)
+{
+    if (from && to)
+        ItemOwner::Player->SendPkg(DummyItemMove{
+            .src_guid = from->GetID(), .dst_guid = to->GetID(), .dst_site = u16(site), .item_guid = item});
+}
+
+auto FindFree(std::span<const ItemGUIDataCL> bag)
+{
+    const auto free =
+        std::ranges::find_if(bag, [](const ItemGUIDataCL& slot) { return slot.Invalidate && !slot.HasData(); });
+    return free == bag.end() ? nullptr : &*free;
+}
+
+} // namespace
+
+void BagTools::MoveToHero(uint64_t item, int site)
+{
+    Move(ItemOwner::Player, ItemOwner::Hero, item, site);
+}
+
+void BagTools::MoveFromHero(uint64_t item, int site)
+{
+    Move(ItemOwner::Hero, ItemOwner::Player, item, site);
+}
+
+bool BagTools::GiveToHero(uint64_t item)
+{
+    const ItemGUIDataCL* const free = FindFree(GUIDataManager::Instance().m_HeroPackageData.Data);
+    if (!free || !ItemOwner::Hero || !ItemOwner::Player)
+        return false;
+    MoveToHero(item, free->ItemPos);
+    return true;
+}
+
 bool BagTools::MoveItemToPakage(const ItemGUIData& item)
 {
-    if (!item.HasData() || item.Type != GUIITEM_ITEM || !ItemOwner::Player)
+    constexpr int HerosIsFull = 185, IsFull = 186;
+    const bool isHeros = item.Type == HEROGUIITEM_ITEM;
+    ItemOwner* const owner = isHeros ? ItemOwner::Hero : ItemOwner::Player;
+    if (!item.HasData() || !item.IsItem() || !owner)
         return false;
     UpdatePackageValid();
-    const auto& slots = GUIDataManager::Instance().m_PackageData.Data;
-    const auto free =
-        std::ranges::find_if(slots, [](const ItemGUIDataCL& slot) { return slot.Invalidate && !slot.HasData(); });
-    if (free == slots.end()) {
-        ChatDataMgr::Instance().AddSystemInfo(MultiLanguageManager::Instance().GetText(186));
+    const GUIDataManager& data = GUIDataManager::Instance();
+    const ItemGUIDataCL* const free =
+        isHeros ? FindFree(data.m_HeroPackageData.Data) : FindFree(data.m_PackageData.Data);
+    if (!free) {
+        ChatDataMgr::Instance().AddSystemInfo(MultiLanguageManager::Instance().GetText(isHeros ? HerosIsFull : IsFull));
         return false;
     }
     ItemMove move;
     move.item_guid = item.ItemGUID;
     move.dest_site = u16(free->ItemPos);
-    ItemOwner::Player->SendPkg(move);
+    owner->SendPkg(move);
     return true;
 }
 
 void BagTools::TakeOff(const ItemGUIData& worn)
 {
+    ItemOwner* const owner = worn.Type == HEROGUIITEM_ITEM ? ItemOwner::Hero : ItemOwner::Player;
     if (MoveItemToPakage(worn))
-        ItemOwner::Player->PlayItemSound(int(worn.ItemID), ITEMSOUNDTYPE_FANGXIASOUND);
+        owner->PlayItemSound(int(worn.ItemID), ITEMSOUNDTYPE_FANGXIASOUND);
 }
 
 void BagTools::UpdateItemGUIDataIcon(ItemGUIData& slot)

@@ -25,10 +25,16 @@ struct BagTools {
     static bool PackItemCanDrag();
     // Marks the cells that are open.
     static void UpdatePackageValid();
-    // Asks for a place in the bag for the player's item. False, and the player is told, when it is full.
+    // Asks for a place in its owner's bag, the player's or the hero's. False, and the player is told, when it is full.
     static bool MoveItemToPakage(const ItemGUIData& item);
 
-    // What the player wears goes into his bag.
+    // Between the player and his hero; the player asks for both. The last one takes the hero's first free cell, and is
+    // false when he has none.
+    static void MoveToHero(uint64_t item, int site);
+    static void MoveFromHero(uint64_t item, int site);
+    static bool GiveToHero(uint64_t item);
+
+    // What he wears goes into his bag.
     static void TakeOff(const ItemGUIData& worn);
 
     // Cells whose picture wasn't known yet.

@@ -10,25 +10,33 @@
 
 RolePropertyObsever::RolePropertyObsever()
 {
-    GameDataObsever::Instance().m_observers.push_back(this);
+    GameDataObsever::Instance().m_allKnow = false;
 }
 
-RolePropertyObsever::~RolePropertyObsever()
+bool RolePropertyObsever::TakeNews()
 {
-    GameDataObsever& all = GameDataObsever::Instance();
-    std::ranges::replace(all.m_observers, this, nullptr);
-    if (all.m_telling == 0)
-        std::erase(all.m_observers, nullptr);
+    GameDataObsever::Instance().m_allKnow = false;
+    return std::exchange(m_hasNews, false);
 }
 
-void GameDataObsever::Tell(void (RolePropertyObsever::*call)())
+void GameDataObsever::TellOfRole()
 {
-    ++m_telling;
-    for (size_t i = 0; i < m_observers.size(); ++i)
-        if (m_observers[i])
-            (m_observers[i]->*call)();
-    if (--m_telling == 0)
-        std::erase(m_observers, nullptr);
+    m_allKnow = true;
+    bool allKnow = true;
+    RolePropertyObsever::TellAll([&](RolePropertyObsever& observer) {
+        if (!observer.m_hasNews)
+            observer.UpdataRoleProperty();
+        allKnow &= observer.m_hasNews;
+    });
+    m_allKnow &= allKnow;
+}
+
+void GameDataObsever::HeroPropertyUpdata()
+{
+    RolePropertyObsever::TellAll([](RolePropertyObsever& observer) {
+        if (!observer.m_hasNews)
+            observer.UpdataHeroProperty();
+    });
 }
 
 namespace {

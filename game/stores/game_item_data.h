@@ -111,10 +111,6 @@ public:
         ViewAdvWareHouse,
         ViewHeroPackage,
         ViewHero,
-        ViewEquimentEnhance,
-        ViewEquimentEnhance2,
-        ViewEquimentIdentify,
-        ViewEnhanceTransfer,
         ViewFixSell,
         ViewCount
     };

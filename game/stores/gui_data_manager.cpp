@@ -5,10 +5,11 @@
 
 #include <algorithm>
 
-void GUIDataManager::AddTitle(int32_t id)
+void GUIDataManager::AddTitle(int32_t id, bool isHeros)
 {
-    if (id != 0 && std::ranges::find(m_PlayerTitle, id) == m_PlayerTitle.end())
-        m_PlayerTitle.push_back(id);
+    std::vector<int32_t>& titles = isHeros ? m_HeroTitle : m_PlayerTitle;
+    if (id != 0 && std::ranges::find(titles, id) == titles.end())
+        titles.push_back(id);
 }
 
 void GUIDataManager::AddStallSellData(const StallSellData& entry)
@@ -70,4 +71,6 @@ void GUIDataManager::OnQuteGame(bool isDisconnected)
     m_AdvWareHouseData.ClearData();
     m_StallItemData.clear();
     m_GameStallData.ClearData();
+    m_PlayerTitle.clear(); // the next role has its own
+    m_HeroTitle.clear();
 }

@@ -13,7 +13,8 @@ public:
     PackData m_PackageData;
     SkillBarData m_SkillBarData;
     RoleEquimentData m_RoleEquiment;
-    RoleEquimentData m_TarRoleEquiment; // of the role that is looked at
+    RoleEquimentData m_TarRoleEquiment; // of the player who is looked at
+    uint64_t m_TarRoleGUID = 0;         // 0 while nobody is
     PackToolData m_PackToolData;
     ItemTradeData m_ItemTradeData;
     RoleEquimentData m_HeroEquiment;
@@ -33,8 +34,9 @@ public:
 
     static constexpr bool IsItemType(int type) { return ItemGUIData::IsItemType(type); }
 
-    void AddTitle(int32_t id); // once each
-    void DelTitle(int32_t id) { std::erase(m_PlayerTitle, id); }
+    // The player's, or his hero's.
+    void AddTitle(int32_t id, bool isHeros = false); // once each
+    void DelTitle(int32_t id, bool isHeros = false) { std::erase(isHeros ? m_HeroTitle : m_PlayerTitle, id); }
 
     // A new entry takes the place of the one for the same thing, and comes last.
     void AddStallSellData(const StallSellData& entry);

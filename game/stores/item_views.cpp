@@ -78,8 +78,7 @@ void GameItemData::UpdataItemToUI()
     for (int view = ViewRole; view <= ViewHero; ++view)
         Redraw(View(view));
     m_UpdataDate = false;
-    for (int view = ViewEquimentEnhance; view < ViewCount; ++view)
-        Redraw(View(view));
+    Redraw(ViewFixSell);
 }
 
 void GameItemData::Redraw(View view)

@@ -2,7 +2,6 @@
 #include "game/data/language_texts.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/ui_manager.h"
-#include "game/protocol/servant_messages.h"
 #include "game/script/runtime/game_base_bridge.h"
 #include "game/stores/bag.h"
 #include "game/stores/gui_data_manager.h"
@@ -44,17 +43,7 @@ public:
             std::ranges::find_if(slots, [](const ItemGUIDataCL& slot) { return slot.Invalidate && !slot.HasData(); });
         return free == slots.end() ? std::nullopt : std::optional(int(free - slots.begin()));
     }
-    void MoveHeroItem(uint64_t guid, int packSite) override
-    {
-        if (!ItemOwner::Player || !ItemOwner::Hero)
-            return;
-        protocol::DummyItemMove move;
-        move.src_guid = ItemOwner::Hero->GetID();
-        move.dst_guid = ItemOwner::Player->GetID();
-        move.dst_site = protocol::u16(packSite);
-        move.item_guid = guid;
-        ItemOwner::Player->SendPkg(move);
-    }
+    void MoveHeroItem(uint64_t guid, int packSite) override { BagTools::MoveFromHero(guid, packSite); }
 };
 
 const bool s_filled = [] {

@@ -1,8 +1,9 @@
 // Values of the whole process that start-up and login set.
 #pragma once
 
+#include <array>
 #include <cstdint>
-#include <set>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -24,7 +25,8 @@ private:
     static inline double m_ServerStartTime = 0;
 };
 
-// How a device in the cloud plays by itself: the "GlobalVar" object of its configuration.
+// How a device in the cloud plays by itself: the "GlobalVar" object of its configuration. What has no value leaves the
+// game as it is.
 struct GlobalVarConfig {
     bool IsAutoAttac = false;
     std::string CurrentMapKeyName;
@@ -35,22 +37,14 @@ struct GlobalVarConfig {
     bool NoPickUpWhenMonstersAround = false;
     int32_t CustomMonsterDistance = 0;
     std::string AutoBattleConfiguration;
-    std::vector<std::string> UnAttackMonsterSet;
+    std::optional<std::string> UnAttackMonsterSet; // names with commas between them
     uint16_t MobilePracticeSkillID = 0;
-    std::vector<int32_t> AutoUseSkillLinkID;
-    std::set<int32_t> ForbidSkills;
-    std::vector<int32_t> ForbidUseNormalAttack; // role id, skill id
+    std::optional<std::vector<int32_t>> AutoUseSkillLinkID;
+    std::optional<std::vector<int32_t>> ForbidSkills;
+    std::optional<std::array<int32_t, 2>> ForbidUseNormalAttack; // role id, skill id
     int32_t AOEAroundCount = 0;
     uint16_t CounterAttackSkillLinkID = 0;
     int32_t CounterAttackType = 0;
     int32_t CurHeroState = 0;
-    std::vector<int32_t> AutoAttackSearchPlayer; // flag, value
-    std::vector<uint16_t> AutoSkillList;
-    std::vector<int32_t> FirstSkill;
-};
-
-// An item that a player got while in a map.
-struct ItemInfo {
-    std::string name;
-    int64_t get_time = 0; // seconds since 1970
+    std::optional<std::array<int32_t, 2>> AutoAttackSearchPlayer; // flag, value
 };

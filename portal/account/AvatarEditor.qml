@@ -48,6 +48,20 @@ Rectangle {
     MultiPointTouchArea {
         id: fingers
 
+        property point centre // of the fingers
+        property real apart: 0 // from one to the other
+
+        // Some of their moves aren't told, so each is reckoned from the last that was.
+        function follow(moves) {
+            const both = one.pressed && two.pressed, finger = one.pressed ? one : two;
+            const now = both ? Qt.point((one.x + two.x) / 2, (one.y + two.y) / 2) : Qt.point(finger.x, finger.y);
+            const distance = both ? Math.hypot(one.x - two.x, one.y - two.y) : 0;
+            if (moves)
+                editor.crop.move(now.x - centre.x, now.y - centre.y, distance > 0 && apart > 0 ? distance / apart : 1);
+            centre = now;
+            apart = distance;
+        }
+
         objectName: "fingers"
         anchors.fill: parent
         maximumTouchPoints: 2
@@ -59,17 +73,12 @@ Rectangle {
                 id: two
             }
         ]
-        onUpdated: {
-            if (one.pressed && two.pressed) {
-                const now = Math.hypot(one.x - two.x, one.y - two.y);
-                const before = Math.hypot(one.previousX - two.previousX, one.previousY - two.previousY);
-                editor.crop.move((one.x - one.previousX + two.x - two.previousX) / 2, (one.y - one.previousY + two.y - two.previousY) / 2, before > 0 ? now / before : 1);
-            } else {
-                const finger = one.pressed ? one : two;
-                editor.crop.move(finger.x - finger.previousX, finger.y - finger.previousY, 1);
-            }
+        onPressed: follow(false)
+        onUpdated: follow(true)
+        onReleased: {
+            follow(false);
+            editor.crop.release();
         }
-        onReleased: editor.crop.release()
     }
 
     WheelHandler {

@@ -36,13 +36,13 @@ TEST_F(Account, TheCacheIsClearedWhileThePageLives)
     QDir().mkpath(folder + "deep");
     for (const char* name : {"a", "deep/b"}) {
         QFile file(folder + name);
-        ASSERT_TRUE(file.open(QFile::WriteOnly) && file.resize(3 << 20));
+        ASSERT_TRUE(file.open(QFile::WriteOnly) && file.resize(qint64(512) << 20));
     }
     QFile outside(data.path() + "/outside");
     ASSERT_TRUE(outside.open(QFile::WriteOnly) && outside.resize(1 << 20));
     ASSERT_TRUE(outside.link(folder + "link"));
     open("/setting_screen");
-    waitFor([&] { return text("cacheValue") == "6.00M"; });
+    waitFor([&] { return text("cacheValue") == "1024.00M"; });
     tap("cache");
     waitFor([&] { return toast() == "清除缓存成功" && topRoute() == "/setting_screen"; });
     EXPECT_EQ(text("cacheValue"), "0.00M");

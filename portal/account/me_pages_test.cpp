@@ -11,6 +11,7 @@
 
 #include <QBuffer>
 #include <QPainter>
+#include <QtGui/qtestsupport_gui.h>
 
 namespace portal {
 namespace {
@@ -52,6 +53,27 @@ public:
     PersonalDataLogic* profile() { return qobject_cast<PersonalDataLogic*>(shell->router->top()->logic().get()); }
     QString value(const char* row) { return text(QString(row) + "Value"); }
     std::string code(const char* phone) const { return server.CodeFor(phone); }
+
+    // Two fingers move apart, to twice their distance.
+    void spreadFingers(const QPoint& middle)
+    {
+        struct Fingers : QTest::QTouchEventSequence {
+            Fingers(QWindow* window, QPointingDevice* screen) : QTouchEventSequence(window, screen, false) {}
+        };
+        static QPointingDevice* const screen = QTest::createTouchDevice();
+        Fingers fingers(&shell->window, screen);
+        for (const int apart : {40, 50, 60, 70, 80}) {
+            for (const int finger : {0, 1}) {
+                const QPoint place = middle + QPoint(finger == 0 ? -apart : apart, 0);
+                apart == 40 ? fingers.press(finger, place) : fingers.move(finger, place);
+            }
+            fingers.commit();
+            picture("avatar-zoomed"); // moves arrive with the next frame
+        }
+        for (const int finger : {0, 1})
+            fingers.release(finger, middle + QPoint(finger == 0 ? -80 : 80, 0));
+        fingers.commit();
+    }
 };
 
 TEST_F(MePages, EachPackageHasItsOwnEntries)
@@ -62,8 +84,10 @@ TEST_F(MePages, EachPackageHasItsOwnEntries)
     const struct {
         PackageType package;
         bool computer, scanner;
-    } cases[]{
-        {PackageType::Common, false, true}, {PackageType::KwzMulti, true, true}, {PackageType::QwyMulti, false, false}};
+    } cases[]{{PackageType::Common, false, true},
+              {PackageType::KwzMulti, true, true},
+              {PackageType::QwyMulti, false, false},
+              {PackageType::CPS, false, true}};
     for (const auto& [package, computer, scanner] : cases) {
         shell->context.config.packageType = package;
         const auto page = std::make_shared<MePageLogic>();
@@ -134,6 +158,13 @@ TEST_F(MePages, APhotoBecomesTheAvatar)
     const QPointF middle(shell->window.width() / 2.0, shell->window.height() / 2.0);
     drag(middle, middle + QPointF(0, 500));
     EXPECT_GT(crop.offset().y(), before + 300);
+    const double small = crop.scale();
+    spreadFingers(middle.toPoint());
+    EXPECT_NEAR(crop.scale(), small * 2, small * 0.01) << "twice as far apart, twice as large";
+    tap("rotate");
+    EXPECT_EQ(crop.angle(), 270);
+    for (int i = 0; i < 3; ++i)
+        tap("rotate");
     crop.zoom(-10);
     const QImage avatar = crop.cut();
     for (const QPoint corner : {QPoint(0, 0), {255, 0}, {0, 255}, {255, 255}})
@@ -289,6 +320,9 @@ TEST_F(MePages, WithoutFollowedGamesThereIsNothingToManage)
     picture("followed");
     auto* list = qobject_cast<FollowedGamesLogic*>(shell->router->top()->logic().get());
     ASSERT_TRUE(list);
+    press("enter0");
+    EXPECT_EQ(topRoute(), "/server_detail_screen");
+    back();
     press("manage");
     press("selectAll");
     press("deleteGames");

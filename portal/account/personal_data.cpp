@@ -67,14 +67,6 @@ QVariantList shown(const std::vector<ProfileRow>& rows)
     return list;
 }
 
-Task<> tellTooLong()
-{
-    DialogText text;
-    text.message = "昵称长度不能超过12个字符";
-    text.mainText = "好的";
-    co_await showCommonDialog(text);
-}
-
 // Camera or album.
 class AvatarSourceLogic : public PageLogic {
     Q_OBJECT
@@ -318,7 +310,7 @@ void ChangeNicknameLogic::save(const QString& name)
     if (name.size() <= longest)
         submit([this, name] { return ask(name); }, Centred);
     else
-        spawnOnce("tooLong", [] { return tellTooLong(); });
+        spawnOnce("tooLong", [] { return tell("昵称长度不能超过12个字符", "好的"); });
 }
 
 Task<> ChangeNicknameLogic::ask(QString name)

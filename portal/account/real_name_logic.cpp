@@ -29,11 +29,11 @@ Task<> RealNameAuthLogic::ask(QString trueName, QString idCard)
         const auto reply = co_await api(ep::approveTrueName, trueName, idCard);
         const bool isAccepted = reply.entity && reply.entity->code == beingVerified;
         const QString why = reply.entity ? reply.entity->msg.value_or("") : "";
-        DialogText text;
-        text.message = isAccepted ? "提交成功，实名认证中" : why.isEmpty() ? "提交失败，请核对信息是否正确" : why;
-        text.mainText = "我知道了";
+        const QString words = isAccepted      ? "提交成功，实名认证中"
+                              : why.isEmpty() ? "提交失败，请核对信息是否正确"
+                                              : why;
         setBusy(false);
-        co_await showCommonDialog(text);
+        co_await tell(words);
         if (!isAccepted)
             co_return;
         co_await loadBindInfo();

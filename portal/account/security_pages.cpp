@@ -27,12 +27,9 @@ void setBoundPhone(const QString& phone)
 
 Task<> askForPassword()
 {
-    DialogText text;
-    text.message = "当前账号未设置密码，请设置密码后再操作解绑，避免解绑后无法再登录账号！";
-    text.mainText = "取消";
-    text.secondText = "去设置";
-    const Choice choice = co_await showCommonDialog(text);
-    if (choice == Choice::Second)
+    const bool agreed =
+        co_await confirm("当前账号未设置密码，请设置密码后再操作解绑，避免解绑后无法再登录账号！", "取消", "去设置");
+    if (agreed)
         router().open("/setting_reset_pwd_start_screen");
 }
 

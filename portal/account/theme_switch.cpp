@@ -14,12 +14,9 @@ Task<bool> supportsDarkMode(int neededPackage)
 {
     if (app().config.masterPackageId >= neededPackage)
         co_return true;
-    DialogText text;
-    text.message = "当前登录器版本不支持使用深色模式，请您先升级后再进行模式切换";
-    text.mainText = "以后再说";
-    text.secondText = "立即更新";
-    const Choice choice = co_await showCommonDialog(text);
-    if (choice == Choice::Second)
+    const bool agreed =
+        co_await confirm("当前登录器版本不支持使用深色模式，请您先升级后再进行模式切换", "以后再说", "立即更新");
+    if (agreed)
         offerNewVersion();
     co_return false;
 }

@@ -171,19 +171,9 @@ void BattleReportLogic::endSharing()
 void BattleReportLogic::save(QQuickItem* card)
 {
     reportCloudClick(27, "cloud_battle_share");
-    spawnOnce("save", [this, card = QPointer(card)] { return saveCard(card); });
+    spawnOnce("save", [card = QPointer(card)] { return saveCard(card); });
     m_sharing = false;
     emit changed();
-}
-
-Task<> BattleReportLogic::saveCard(QPointer<QQuickItem> card)
-{
-    const QByteArray picture = co_await capture(card);
-    if (picture.isEmpty())
-        co_return;
-    const QString name = QString::number(app().clock.now().toMSecsSinceEpoch());
-    const bool isSaved = co_await saveToAlbum(picture, name);
-    showToast(isSaved ? "保存成功" : "保存失败");
 }
 
 } // namespace portal

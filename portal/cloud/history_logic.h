@@ -66,7 +66,6 @@ signals:
 private:
     Task<> load();
     Task<> askPermission();
-    Task<> saveCard(QPointer<QQuickItem> card);
 
     const Num m_id;
     const QString m_trace, m_start;

@@ -41,80 +41,97 @@ Rectangle {
             elide: Text.ElideRight
         }
 
-        Row {
+        Loader {
             id: actions
 
             anchors.right: parent.right
             anchors.rightMargin: 16
             anchors.bottom: parent.bottom
             anchors.bottomMargin: 9
-            spacing: 14
+            active: frame.passed
+            sourceComponent: Row {
+                spacing: 14
 
-            IconButton {
-                objectName: "shop"
-                visible: page.logic.hasTradingShop
-                width: 28
-                height: 28
-                fit: "contain"
-                throttle: 2000
-                name: "agent_detail_cbg"
-                onTapped: page.logic.openShop()
-            }
+                Loader {
+                    active: page.logic.hasTradingShop
+                    visible: active
+                    sourceComponent: IconButton {
+                        objectName: "shop"
+                        width: 28
+                        height: 28
+                        fit: "contain"
+                        throttle: 2000
+                        name: "agent_detail_cbg"
+                        onTapped: page.logic.openShop()
+                    }
+                }
 
-            IconButton {
-                objectName: "follow"
-                width: 28
-                height: 28
-                fit: "contain"
-                throttle: 2000
-                name: page.logic.follow.followed ? "agent_detail_collected_vertical" : "agent_detail_not_collect_vertical"
-                onTapped: page.logic.follow.toggle()
-            }
-        }
-    }
-
-    EditionTabs {
-        id: tabs
-
-        y: head.height
-        width: parent.width
-        visible: page.logic.hasTabs
-        editions: page.logic.editions
-        current: page.logic.current
-        onChosen: index => pages.currentIndex = index
-    }
-
-    TabPages {
-        id: pages
-
-        objectName: "agentPages"
-        anchors.fill: parent
-        anchors.topMargin: head.height + (tabs.visible ? tabs.height : 0)
-        pages: page.logic.status === PageLogic.Success ? page.logic.editions.length + 1 : 0
-        onCurrentIndexChanged: {
-            if (currentIndex >= 0)
-                page.logic.current = currentIndex;
-        }
-
-        delegate: LazyTab {
-            id: side
-
-            sourceComponent: index === 0 ? servers : edition
-
-            Component {
-                id: servers
-
-                ServerListPanel {
-                    logic: page.logic.servers
+                IconButton {
+                    objectName: "follow"
+                    width: 28
+                    height: 28
+                    fit: "contain"
+                    throttle: 2000
+                    name: page.logic.follow.followed ? "agent_detail_collected_vertical" : "agent_detail_not_collect_vertical"
+                    onTapped: page.logic.follow.toggle()
                 }
             }
+        }
+    }
 
-            Component {
-                id: edition
+    NextFrame {
+        id: frame
+    }
 
-                VersionProfile {
-                    logic: page.logic.edition(side.index - 1)
-                    onServersWanted: tabs.chosen(0)
+    Loader {
+        anchors.fill: parent
+        anchors.topMargin: head.height
+        active: frame.passed
+        sourceComponent: Item {
+            EditionTabs {
+                id: tabs
+
+                width: parent.width
+                height: visible ? 47 : 0
+                visible: page.logic.hasTabs
+                editions: page.logic.editions
+                current: page.logic.current
+                onChosen: index => pages.currentIndex = index
+            }
+
+            TabPages {
+                id: pages
+
+                objectName: "agentPages"
+                anchors.fill: parent
+                anchors.topMargin: tabs.height
+                pages: page.logic.status === PageLogic.Success ? page.logic.editions.length + 1 : 0
+                onCurrentIndexChanged: {
+                    if (currentIndex >= 0)
+                        page.logic.current = currentIndex;
+                }
+
+                delegate: LazyTab {
+                    id: side
+
+                    sourceComponent: index === 0 ? servers : edition
+
+                    Component {
+                        id: servers
+
+                        ServerListPanel {
+                            logic: page.logic.servers
+                        }
+                    }
+
+                    Component {
+                        id: edition
+
+                        VersionProfile {
+                            logic: page.logic.edition(side.index - 1)
+                            onServersWanted: pages.currentIndex = 0
+                        }
+                    }
                 }
             }
         }

@@ -39,13 +39,15 @@ Item {
         }
     }
 
-    SkinImage {
-        visible: item.hasCloud
+    Loader {
         x: 12
         y: label.y + 2
-        width: 16
-        height: 16
-        name: "ic_agentInfo_cloud_support"
+        active: item.hasCloud
+        sourceComponent: SkinImage {
+            width: 16
+            height: 16
+            name: "ic_agentInfo_cloud_support"
+        }
     }
 
     Loader {

@@ -1,4 +1,5 @@
 // The page of an agent: its servers, its editions, the group's news.
+#include "portal/app/home/web_page.h"
 #include "portal/games/agent_detail.h"
 #include "portal/games/game_intro.h"
 #include "portal/games/game_shown.h"
@@ -118,6 +119,32 @@ TEST_F(Agents, TabsAndSwipesStayInStep)
     advance(400);
     EXPECT_EQ(second->current(), 1);
     EXPECT_EQ(page->current(), 0) << "each page has its own tabs";
+}
+
+TEST_F(Agents, AServerThatIsntOpenYetSaysSo)
+{
+    host.answers["isPermissionGranted"] = true;
+    startAs("laobai", "lantern3");
+    openAgentPage(-1);
+    files["/smallTarget/gameZone/ad/checkServerStatus"] =
+        R"({"code": 0, "status": true, "entity": {"status": 3, "startTime": "2030-01-01 10:00:00"}})";
+    press("start0");
+    EXPECT_EQ(text("message"), "未到开区时间");
+    press("main");
+    advance(1000);
+    EXPECT_EQ(topRoute(), "/server_detail_screen");
+    for (const auto& [method, argument] : host.calls)
+        EXPECT_NE(method, "jumpToGame");
+}
+
+TEST_F(Agents, TheTradingShopOpensFromThere)
+{
+    startAs("laobai", "lantern3"); // who has proved his name
+    openAgentPage(-1, PageSource::PROFILE);
+    press("shop");
+    const auto shop = std::dynamic_pointer_cast<InAppWebLogic>(shell->router->top()->logic());
+    ASSERT_TRUE(shop);
+    EXPECT_TRUE(shop->property("url").toString().contains("sample-access-code"));
 }
 
 TEST_F(Agents, FiveQuickTapsShowTheTestServers)

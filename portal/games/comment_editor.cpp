@@ -99,10 +99,7 @@ Task<> CommentEditLogic::send(QString content)
     }
     if (refusal.isEmpty())
         co_return;
-    DialogText text;
-    text.message = refusal;
-    text.mainText = "我知道了";
-    co_await showCommonDialog(text);
+    co_await tell(refusal);
 }
 
 } // namespace portal

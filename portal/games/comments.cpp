@@ -133,12 +133,8 @@ Task<> CommentListLogic::edit(Num versionId, std::optional<UserCommentItem> comm
 
 Task<> CommentListLogic::remove(UserCommentItem comment)
 {
-    DialogText text;
-    text.message = "确认要删除这条评价吗？";
-    text.mainText = "取消";
-    text.secondText = "确定";
-    const Choice choice = co_await showCommonDialog(text);
-    if (choice != Choice::Second)
+    const bool agreed = co_await confirm("确认要删除这条评价吗？", "取消", "确定");
+    if (!agreed)
         co_return;
     try {
         co_await api(ep::deleteComment, comment.id);

@@ -1,21 +1,11 @@
 #include "portal/games/followed_games.h"
 
 #include "portal/app/core/app_context.h"
-#include "portal/app/core/not_built.h"
 #include "portal/app/views/dialogs.h"
+#include "portal/games/agent_entry.h"
+#include "portal/games/delete_games.h"
 
 namespace portal {
-namespace {
-
-Task<> tellNotHere()
-{
-    DialogText text;
-    text.message = "只可在微端进行游戏";
-    text.mainText = "我知道了";
-    co_await showCommonDialog(text);
-}
-
-} // namespace
 
 void FollowedGamesLogic::onInit()
 {
@@ -93,18 +83,9 @@ void FollowedGamesLogic::askToDelete()
 Task<> FollowedGamesLogic::deleteSelected()
 {
     const List<Num> chosen = m_selected; // ticks may change meanwhile
-    DialogText text;
-    text.message = QString("确定将 %1 个游戏从关注中删除吗？").arg(chosen.size());
-    text.mainText = "取消";
-    text.secondText = "删除";
-    const Choice choice = co_await showCommonDialog(text);
-    if (choice != Choice::Second)
+    const bool areGone = co_await deleteGames(ep::cancelCollectionByIds, chosen, "确定将 %1 个游戏从关注中删除吗？");
+    if (!areGone)
         co_return;
-    const auto reply = co_await api(ep::cancelCollectionByIds, chosen);
-    if (reply.error || reply.code != 0) {
-        showToast("删除失败");
-        co_return;
-    }
     for (int i = rows().count() - 1; i >= 0; --i)
         if (std::ranges::find(chosen, rows()[i].game->id.value_or(0)) != chosen.end())
             rows().remove(i);
@@ -115,16 +96,25 @@ Task<> FollowedGamesLogic::deleteSelected()
             toggleEditing();
         setStatus(Empty);
     }
-    showToast("删除成功");
     emit changed();
 }
 
 void FollowedGamesLogic::enter(int row)
 {
-    if (rows()[row].game->oemUrl.value_or("").contains("mobile"))
-        NotBuilt("the page of a followed game");
-    else
-        spawnOnce("enter", [] { return tellNotHere(); });
+    const FollowedGame& game = *rows()[row].game;
+    if (!game.groupId || !game.groupName || !game.mainAgentId || !game.oemUrl)
+        return;
+    if (!game.oemUrl->contains("mobile")) {
+        spawnOnce("enter", [] { return tell("只可在微端进行游戏"); });
+        return;
+    }
+    AgentEntry entry;
+    entry.agentId = *game.mainAgentId;
+    entry.groupId = *game.groupId;
+    entry.groupName = *game.groupName;
+    entry.oemUrl = *game.oemUrl;
+    entry.source = PageSource::FLAVOR;
+    openAgent(entry);
 }
 
 QStringList FollowedGamesLogic::fittingTags(const QVariantList& tags, double width)

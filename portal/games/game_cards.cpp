@@ -60,10 +60,7 @@ private:
 
 Task<> askToLogIn()
 {
-    DialogText text;
-    text.message = "您还未登录，请先登录后再操作";
-    text.mainText = "好的";
-    co_await showCommonDialog(text);
+    co_await tell("您还未登录，请先登录后再操作", "好的");
     router().open("/login_screen");
 }
 

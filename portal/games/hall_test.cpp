@@ -3,6 +3,11 @@
 #include "portal/games/search.h"
 #include "portal/testing/sample_pages.h"
 
+#include <QElapsedTimer>
+#include <QGuiApplication>
+#include <QMouseEvent>
+#include <QStyleHints>
+
 #include <set>
 
 namespace portal {
@@ -15,6 +20,25 @@ public:
     {
         host.assets["config.xml"] =
             QString("<c><PackageType>%1</PackageType><ClientVersion>a</ClientVersion></c>").arg(int(type));
+    }
+    // A press that counts as a long one.
+    void hold(const QString& name)
+    {
+        QStyleHints& hints = *QGuiApplication::styleHints();
+        const int usual = hints.mousePressAndHoldInterval();
+        hints.setMousePressAndHoldInterval(1);
+        const QPointF place = item(name)->mapToScene({60, 30});
+        QElapsedTimer patience;
+        patience.start();
+        for (const QEvent::Type type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
+            const bool isDown = type == QEvent::MouseButtonPress;
+            QMouseEvent event(type, place, place, Qt::LeftButton, isDown ? Qt::LeftButton : Qt::NoButton, {});
+            QCoreApplication::sendEvent(&shell->window, &event);
+            while (isDown && !find("reason1") && patience.elapsed() < 5000)
+                settle();
+        }
+        hints.setMousePressAndHoldInterval(usual);
+        settle();
     }
     void type(const QString& text)
     {
@@ -36,6 +60,10 @@ TEST_F(Hall, TheCalendarPagesOnAndKeepsItsRowsWithoutANetwork)
     start("/main_screen");
     advance(500);
     picture("hall-servers");
+    const QString firstTime = text("openTime");
+    item("list")->setProperty("contentY", 74 * 15);
+    settle();
+    EXPECT_GT(text("openTime"), firstTime) << "the bar follows the rows";
     const auto list = std::make_shared<OpenServerListLogic>(OpenArea::Today);
     list->onReady();
     settle();
@@ -72,7 +100,7 @@ TEST_F(Hall, AGameThatIsSentAwayLeavesEveryList)
         return std::ranges::any_of(cards, [&](const GameCard& card) { return card.game.groupId == game.groupId; });
     };
     EXPECT_TRUE(has(list->rows().rows()));
-    list->askWhy(0, 300);
+    hold("card0");
     advance(300);
     picture("hall-reasons");
     advance(2100);

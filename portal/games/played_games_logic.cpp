@@ -8,6 +8,7 @@
 #include "portal/cloud/cloud_devices.h"
 #include "portal/cloud/cloud_text.h"
 #include "portal/cloud/device_picker.h"
+#include "portal/games/delete_games.h"
 #include "portal/launcher/game_paths.h"
 #include "portal/launcher/start_game.h"
 #include "portal/login/user_state.h"
@@ -269,18 +270,10 @@ void PlayedGamesLogic::askToDelete()
 Task<> PlayedGamesLogic::deleteSelected()
 {
     const List<Num> chosen = m_selected; // ticks may change meanwhile
-    DialogText text;
-    text.message = QString("确定将 %1 个游戏从在玩中删除吗？删除后，该游戏下所有记录会全部删除。").arg(chosen.size());
-    text.mainText = "取消";
-    text.secondText = "删除";
-    const Choice choice = co_await showCommonDialog(text);
-    if (choice != Choice::Second)
+    const QString question = "确定将 %1 个游戏从在玩中删除吗？删除后，该游戏下所有记录会全部删除。";
+    const bool areGone = co_await deleteGames(ep::deletePlayedByGroupIds, chosen, question);
+    if (!areGone)
         co_return;
-    const auto reply = co_await api(ep::deletePlayedByGroupIds, chosen);
-    if (reply.error) {
-        showToast("删除失败");
-        co_return;
-    }
     std::erase_if(m_groups, [&](const PlayedGroup& group) {
         return group.entries && std::ranges::find(chosen, group.groupId.value_or(0)) != chosen.end();
     });
@@ -293,7 +286,6 @@ Task<> PlayedGamesLogic::deleteSelected()
             toggleEditing();
         setStatus(Empty);
     }
-    showToast("删除成功");
     emit changed();
 }
 

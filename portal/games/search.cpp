@@ -20,8 +20,6 @@ namespace {
 
 constexpr SearchRules games{false, "区服/版本名称", "没有找到符合条件的游戏，请重新搜索", 500, 20};
 constexpr SearchRules zones{true, "请输入版本名称", "无搜索结果", 0, 1};
-constexpr auto historyKey = "rj_search_agent_record";
-constexpr int mostRemembered = 20;
 constexpr const char* usualLabels[]{"三职业", "单职业", "复古", "超变", "金币", "冰雪", "沉默", "暗黑", "打金", "神器"};
 enum SuggestionKind { ServerKind = 1, VersionKind, ServiceKind };
 
@@ -86,7 +84,6 @@ void SearchLogic::onInit()
     for (const ListLogicBase* list :
          {static_cast<ListLogicBase*>(m_servers.get()), static_cast<ListLogicBase*>(m_versions.get())})
         connect(list, &PageLogic::statusChanged, this, &SearchLogic::changed);
-    m_history = app().prefs.getStringList(historyKey);
 }
 
 void SearchLogic::onReady()
@@ -251,8 +248,10 @@ void SearchLogic::run(const SearchQuery& query)
     m_suggesting.next();
     m_query = next;
     m_word = next.isLabel ? QString() : next.word;
-    if (!next.isLabel)
-        remember(next.word.trimmed());
+    if (!next.isLabel) {
+        m_history.remember(next.word.trimmed());
+        emit historyChanged();
+    }
     m_servers->reload();
     if (!m_rules.isForZones) {
         m_versions->reload();
@@ -263,15 +262,6 @@ void SearchLogic::run(const SearchQuery& query)
             spawn([word] { return ReportService::reportSearchTerm(word); });
     }
     show(Results);
-}
-
-void SearchLogic::remember(const QString& word)
-{
-    m_history.removeAll(word);
-    m_history.prepend(word);
-    m_history = m_history.mid(0, mostRemembered);
-    app().prefs.setStringList(historyKey, m_history);
-    emit historyChanged();
 }
 
 void SearchLogic::clear()
@@ -301,16 +291,9 @@ void SearchLogic::askToForget()
 
 Task<> SearchLogic::forget()
 {
-    DialogText text;
-    text.message = "确认删除全部历史记录?";
-    text.mainText = "取消";
-    text.secondText = "确定";
-    const Choice choice = co_await showCommonDialog(text);
-    if (choice != Choice::Second)
-        co_return;
-    m_history.clear();
-    app().prefs.setStringList(historyKey, m_history);
-    emit historyChanged();
+    const bool isGone = co_await m_history.forget();
+    if (isGone)
+        emit historyChanged();
 }
 
 void SearchLogic::startFromBoard(int board, int entry)

@@ -3,6 +3,7 @@
 
 #include "portal/app/core/router.h"
 #include "portal/games/game_cards.h"
+#include "portal/games/search_history.h"
 #include "portal/games/version_cards.h"
 
 namespace portal {
@@ -93,7 +94,7 @@ public:
     QString emptyText() const;
     QString word() const { return m_word; }
     QString label() const { return m_query.isLabel ? m_query.word : QString(); }
-    QStringList history() const { return m_history; }
+    QStringList history() const { return m_history.words(); }
     QVariantList labels() const;
     QVariantList boards() const;
     QObject* suggestions() { return &m_suggestions; }
@@ -127,7 +128,6 @@ private:
     Task<> suggest();
     Task<> forget();
     void run(const SearchQuery& query);
-    void remember(const QString& word);
     void show(State state);
 
     const SearchRules& m_rules;
@@ -137,7 +137,7 @@ private:
     QString m_word;
     SearchQuery m_query;
     int m_shownKind = 0;
-    QStringList m_history;
+    SearchHistory m_history{"rj_search_agent_record"};
     List<VersionHighlight> m_labels;
     List<Billboard> m_boards;
     List<SearchKeyword> m_keywords; // behind the suggestions

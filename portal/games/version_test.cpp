@@ -9,6 +9,8 @@
 
 #include <QQmlEngine>
 
+#include <set>
+
 namespace portal {
 namespace {
 
@@ -151,6 +153,16 @@ TEST_F(Versions, ACommentIsWrittenOnceAndKnownEverywhere)
     EXPECT_EQ(topRoute(), "/version_detail_screen");
     EXPECT_EQ(property("comment-1", "text"), markup);
     EXPECT_EQ(picturesAsked.count("http://spy.test/x.png"), 0u);
+    const auto comments = std::make_shared<VersionDetailCommentViewLogic>(101);
+    comments->onReady();
+    for (int page = 2; comments->footer() != ListLogicBase::NoMore && page < 9; ++page) {
+        settle();
+        comments->loadMore();
+    }
+    std::set<Num> ids;
+    for (const UserCommentItem& comment : comments->rows().rows())
+        ids.insert(comment.id.value_or(0));
+    EXPECT_EQ(ids.size(), 57u) << "all but the user's own";
     press("like-1");
     EXPECT_EQ(toast(), "请不要给自己点赞");
     press("like0");

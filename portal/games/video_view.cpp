@@ -89,12 +89,8 @@ void VideoViewLogic::toggleMute()
 
 Task<> VideoViewLogic::askForDefault()
 {
-    DialogText text;
-    text.message = "是否默认打开声音播放？";
-    text.mainText = "否";
-    text.secondText = "是";
-    const Choice choice = co_await showCommonDialog(text);
-    app().prefs.setBool(muteKey, choice != Choice::Second);
+    const bool agreed = co_await confirm("是否默认打开声音播放？", "否", "是");
+    app().prefs.setBool(muteKey, !agreed);
 }
 
 void VideoViewLogic::toggleFullScreen()

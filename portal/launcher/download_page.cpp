@@ -103,21 +103,16 @@ Task<bool> DownloadPageLogic::mayUseNetwork()
 {
     const NetworkKind kind = co_await readNetworkKind();
     constexpr qint64 freeBytes = 5 * 1048576;
-    DialogText text;
     if (kind == NetworkKind::NO_NET) {
-        text.message = "当前无网络, 请确保您的网络处于可用状态";
-        text.mainText = "我知道了";
-        co_await showCommonDialog(text);
+        co_await tell("当前无网络, 请确保您的网络处于可用状态");
         co_return false;
     }
     if (kind != NetworkKind::MOBILE || m_progress.bytes < freeBytes)
         co_return true;
-    text.message =
-        "当前非wifi状态, 需要更新" + QString::number(double(m_progress.bytes) / 1048576, 'f', 2) + "M, 是否继续?";
-    text.mainText = "取消";
-    text.secondText = "是的";
-    const Choice choice = co_await showCommonDialog(text);
-    co_return choice == Choice::Second;
+    const QString megabytes = QString::number(double(m_progress.bytes) / 1048576, 'f', 2);
+    const QString question = "当前非wifi状态, 需要更新" + megabytes + "M, 是否继续?";
+    const bool agreed = co_await confirm(question, "取消", "是的");
+    co_return agreed;
 }
 
 Task<> DownloadPageLogic::launch()
@@ -139,12 +134,11 @@ Task<> DownloadPageLogic::triggerError(std::optional<DownloadException> fault)
 {
     m_run->cancel();
     const NetworkKind kind = co_await readNetworkKind();
-    DialogText text;
-    text.message = "更新出错，请联系客服。";
+    QString words = "更新出错，请联系客服。";
     if (kind == NetworkKind::NO_NET) {
-        text.message = "加载失败，请检查网络是否正常~";
+        words = "加载失败，请检查网络是否正常~";
     } else if (fault) {
-        text.message = QString("更新出错，错误信息已复制到剪切板，请稍后重试或者联系客服。错误码：%1").arg(fault->code);
+        words = QString("更新出错，错误信息已复制到剪切板，请稍后重试或者联系客服。错误码：%1").arg(fault->code);
         copyToClipboard(fault->clip);
         const ReportService::GameIds game{m_start.server->serverId.value_or(0), m_start.list->agentId(),
                                           m_start.list->groupId()};
@@ -152,12 +146,10 @@ Task<> DownloadPageLogic::triggerError(std::optional<DownloadException> fault)
             return ReportService::reportError(0, code, clip, "download", game);
         });
     }
-    text.mainText = "重新选区";
-    text.secondText = "重新下载";
-    const Choice choice = co_await showCommonDialog(text);
+    const bool again = co_await confirm(words, "重新选区", "重新下载");
     if (closed())
         co_return;
-    if (choice != Choice::Second) {
+    if (!again) {
         close();
         co_return;
     }

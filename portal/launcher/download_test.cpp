@@ -9,7 +9,10 @@
 #include "common/encoding.h"
 #include "common/file.h"
 
+#include <csignal>
 #include <filesystem>
+
+#include <sys/resource.h>
 
 namespace portal {
 
@@ -175,6 +178,26 @@ TEST_F(GameFiles, AChangedPackIsRefusedAndComesFromTheSecondAddress)
     EXPECT_LE(asked("/a.png"), before + 1);
     EXPECT_EQ(file("/Resource3D/GUIScript.dz"), pack);
     EXPECT_EQ(file("/Resource3D/a.png"), "new");
+}
+
+TEST_F(GameFiles, AFullDiskIsToldAndWhatWorkedStays)
+{
+    const std::string old(10'000, 'o'), next(200'000, 'n');
+    publishAll("", "full.txt", {{"/map.png", old}});
+    ASSERT_EQ(fetch(), "");
+    publishAll("", "full.txt", {{"/map.png", next}});
+
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit usual{};
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit full{100'000, usual.rlim_max}; // no file can grow beyond it
+    setrlimit(RLIMIT_FSIZE, &full);
+    const QString fault = fetch();
+    setrlimit(RLIMIT_FSIZE, &usual);
+    EXPECT_EQ(fault, "18");
+    EXPECT_EQ(file("/Resource3D/map.png"), old);
+    EXPECT_EQ(fetch(), "");
+    EXPECT_EQ(file("/Resource3D/map.png"), next);
 }
 
 TEST_F(GameFiles, ALeftStartKeepsWhatIsDoneAndDoesNoMore)

@@ -140,10 +140,7 @@ Task<ServerListPtr> download(QString address)
 // Without any address the app can't go on.
 Task<> refuse()
 {
-    DialogText text;
-    text.message = "加载OEMServerList失败, 错误信息已复制至剪切板";
-    text.mainText = "我知道了";
-    co_await showCommonDialog(text);
+    co_await tell("加载OEMServerList失败, 错误信息已复制至剪切板");
     const DownloadError error = lastDownloadError();
     copyToClipboard(error.detail);
     const int kind = int(error.kind);

@@ -11,14 +11,6 @@ namespace {
 
 constexpr auto goneText = "区服不存在，可能已被合区!";
 
-Task<> tell(QString message)
-{
-    DialogText text;
-    text.message = message;
-    text.mainText = "我知道了";
-    co_await showCommonDialog(text);
-}
-
 bool opensLater(const QString& openingTime)
 {
     const QDateTime opens = readDate(openingTime);

@@ -19,14 +19,6 @@ std::function<Task<>(std::function<void()> stopAndPlay)> showCloudConflict;
 
 namespace {
 
-Task<> tell(QString message)
-{
-    DialogText text;
-    text.message = message;
-    text.mainText = "我知道了";
-    co_await showCommonDialog(text);
-}
-
 // A token that is about to end would end in the middle of the game.
 Task<bool> requireLoginForStart()
 {

@@ -114,6 +114,31 @@ TEST_F(LauncherStart, ATapLeadsToTheGameOnThatServer)
     EXPECT_EQ(written.find("nowhere"), std::string::npos);
 }
 
+TEST_F(LauncherStart, BackFromAGameThatIsntFollowedTheAppOffersToFollowIt)
+{
+    host.assets["config.xml"] = "<c><PackageType>2</PackageType><ClientVersion>a</ClientVersion></c>";
+    answer("/smallTarget/isCollection", R"({"collectionFlag": false})");
+    answer("/smallTarget/collection", "null");
+    request.qvxSign = true;
+    request.agentName = request.groupName = "浮灯";
+    begin();
+    startGame(request);
+    waitFor([&] { return handedOver(); });
+    advance(500);
+    EXPECT_FALSE(find("message"));
+    shell->context.events.post(AppResumedEvent{});
+    advance(400);
+    picture("follow-question");
+    EXPECT_TRUE(text("message").startsWith("游戏信息是动态展示的")) << text("message").toStdString();
+    tap("second");
+    advance(400);
+    EXPECT_EQ(toast(), "关注成功");
+    const Json wish =
+        Json::parse(std::ranges::find(backend->requests, QString("/smallTarget/collection"), &HttpRequest::path)
+                        ->body.toStdString());
+    EXPECT_EQ(wish["groupId"], 11);
+}
+
 TEST_F(LauncherStart, BackDuringTheDownloadStartsNothing)
 {
     common::ResourceList list(1);

@@ -11,8 +11,7 @@ Rectangle {
     property alias title: head.title
     property alias subtitle: head.subtitle
     property bool loading: false
-    property Item button: null // that the enter key presses
-    default property alias content: form.data
+    default property Component form // a LoginForm; it is built once the page is on its way in
     property alias foot: footer.data
 
     signal actionTapped
@@ -22,14 +21,19 @@ Rectangle {
     Keys.onEnterPressed: submit()
 
     function submit() {
+        const button = body.form ? body.form.button : null; // the enter key presses it
         if (button && button.enabled)
             button.tapped();
+    }
+
+    NextFrame {
+        id: frame
     }
 
     Image { // comes while the page moves in
         anchors.fill: parent
         asynchronous: true
-        source: Skin.url("login/background", "png", Theme.dark)
+        source: frame.passed ? Skin.url("login/background", "png", Theme.dark) : ""
         sourceSize: Qt.size(page.width, page.height)
         fillMode: Image.PreserveAspectCrop
     }
@@ -45,10 +49,12 @@ Rectangle {
     LoginBody {
         id: body
 
+        readonly property Item form: fields.item
+
         objectName: "body"
 
         Column {
-            id: form
+            id: column
 
             x: 16
             y: page.height * 0.02
@@ -60,6 +66,14 @@ Rectangle {
 
                 bottomPadding: 12
             }
+
+            Loader {
+                id: fields
+
+                width: parent.width
+                active: frame.passed
+                sourceComponent: page.form
+            }
         }
 
         Item {
@@ -68,7 +82,7 @@ Rectangle {
             x: 16
             width: parent.width - 32
             height: childrenRect.height
-            y: Math.max(form.y + form.height + 24, page.height - bar.height - height - 36)
+            y: Math.max(column.y + column.height + 24, page.height - bar.height - height - 36)
         }
     }
 

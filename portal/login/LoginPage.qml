@@ -5,91 +5,88 @@ import portal
 LoginFrame {
     id: page
 
-    button: main
     loading: logic.busy
     action: logic.showOtherWays && !logic.smsMode ? "没有账号？立即注册>" : ""
     title: "登录"
     subtitle: "账号登录后能使用更多服务内容"
     onActionTapped: logic.openRegistration()
 
-    Loader {
-        id: form
-
-        width: parent.width
-        sourceComponent: page.logic.smsMode ? byCode : byPassword
-    }
-
-    Component {
-        id: byCode
-
-        CaptchaForm {
-            logic: page.logic
-            preset: page.logic.account
-        }
-    }
-
-    Component {
-        id: byPassword
-
-        PasswordForm {
-            preset: page.logic.account
-            recovers: page.logic.showOtherWays
-            onForgotten: account => page.logic.forgotPassword(account)
-        }
-    }
-
-    LoginAgreementRow {
-        logic: page.logic
-    }
-
-    LoginButton {
-        id: main
-
-        objectName: "login"
-        text: page.logic.smsMode ? "验证登录" : "登录"
-        enabled: form.item !== null && form.item.complete
-        onTapped: {
-            if (page.logic.smsMode)
-                page.logic.loginByCode(form.item.first, form.item.second);
-            else
-                page.logic.loginByPassword(form.item.first, form.item.second);
-        }
-    }
-
-    Item {
-        visible: page.logic.showOtherWays
-        width: parent.width
-        height: mode.height
+    LoginForm {
+        button: main
 
         Loader {
-            active: page.logic.showTouristLogin
-            sourceComponent: LoginLink {
-                objectName: "guest"
-                text: "游客登录"
-                onTapped: page.logic.loginAsGuest()
+            id: form
+
+            width: parent.width
+            sourceComponent: page.logic.smsMode ? byCode : byPassword
+        }
+
+        Component {
+            id: byCode
+
+            CaptchaForm {
+                logic: page.logic
+                preset: page.logic.account
             }
         }
 
-        LoginLink {
-            id: mode
+        Component {
+            id: byPassword
 
-            objectName: "mode"
-            anchors.right: parent.right
-            text: page.logic.smsMode ? "账号密码登录" : "短信验证码登录"
-            onTapped: page.logic.switchMode(form.item.first)
+            PasswordForm {
+                preset: page.logic.account
+                recovers: page.logic.showOtherWays
+                onForgotten: account => page.logic.forgotPassword(account)
+            }
+        }
+
+        LoginAgreementRow {
+            logic: page.logic
+        }
+
+        LoginButton {
+            id: main
+
+            objectName: "login"
+            text: page.logic.smsMode ? "验证登录" : "登录"
+            enabled: form.item !== null && form.item.complete
+            onTapped: {
+                if (page.logic.smsMode)
+                    page.logic.loginByCode(form.item.first, form.item.second);
+                else
+                    page.logic.loginByPassword(form.item.first, form.item.second);
+            }
+        }
+
+        Item {
+            visible: page.logic.showOtherWays
+            width: parent.width
+            height: mode.height
+
+            Loader {
+                active: page.logic.showTouristLogin
+                sourceComponent: LoginLink {
+                    objectName: "guest"
+                    text: "游客登录"
+                    onTapped: page.logic.loginAsGuest()
+                }
+            }
+
+            LoginLink {
+                id: mode
+
+                objectName: "mode"
+                anchors.right: parent.right
+                text: page.logic.smsMode ? "账号密码登录" : "短信验证码登录"
+                onTapped: page.logic.switchMode(form.item.first)
+            }
         }
     }
 
     foot: Loader {
         width: parent.width
         active: page.logic.showOtherWays && (page.logic.hasOneKey || page.logic.hasWechat)
-        sourceComponent: otherWays
-    }
-
-    Component {
-        id: otherWays
-
-        Column {
+        sourceComponent: Column {
             spacing: 16
 
             Item {

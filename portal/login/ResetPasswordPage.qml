@@ -4,32 +4,35 @@ import portal
 LoginFrame {
     id: page
 
-    button: main
     icon: "login/back"
     title: "密码找回"
     subtitle: "账户名：" + logic.account
 
-    CaptchaForm {
-        id: proof
+    LoginForm {
+        button: main
 
-        logic: page.logic
-        preset: page.logic.account
-        account: page.logic.account
-    }
+        CaptchaForm {
+            id: proof
 
-    PasswordInputField {
-        id: password
+            logic: page.logic
+            preset: page.logic.account
+            account: page.logic.account
+        }
 
-        objectName: "password"
-        hint: "请设置新的登录密码"
-    }
+        PasswordInputField {
+            id: password
 
-    LoginButton {
-        id: main
+            objectName: "password"
+            hint: "请设置新的登录密码"
+        }
 
-        objectName: "change"
-        text: "确定"
-        enabled: proof.complete && password.text !== ""
-        onTapped: page.logic.change(proof.second, password.text)
+        LoginButton {
+            id: main
+
+            objectName: "change"
+            text: "确定"
+            enabled: proof.complete && password.text !== ""
+            onTapped: page.logic.change(proof.second, password.text)
+        }
     }
 }

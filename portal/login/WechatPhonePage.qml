@@ -4,21 +4,24 @@ import portal
 LoginFrame {
     id: page
 
-    button: main
     title: "绑定关联手机号"
 
-    CaptchaForm {
-        id: proof
+    LoginForm {
+        button: main
 
-        logic: page.logic
-    }
+        CaptchaForm {
+            id: proof
 
-    LoginButton {
-        id: main
+            logic: page.logic
+        }
 
-        objectName: "next"
-        text: "下一步"
-        enabled: proof.complete
-        onTapped: page.logic.associate(proof.first, proof.second)
+        LoginButton {
+            id: main
+
+            objectName: "next"
+            text: "下一步"
+            enabled: proof.complete
+            onTapped: page.logic.associate(proof.first, proof.second)
+        }
     }
 }

@@ -40,4 +40,14 @@ Task<bool> saveToAlbum(QByteArray picture, QString name)
     co_return false;
 }
 
+Task<> saveCard(QPointer<QQuickItem> card, double sharpness)
+{
+    const QByteArray picture = co_await capture(card, sharpness);
+    if (picture.isEmpty())
+        co_return;
+    const QString name = QString::number(app().clock.now().toMSecsSinceEpoch());
+    const bool isSaved = co_await saveToAlbum(picture, name);
+    showToast(isSaved ? "保存成功" : "保存失败");
+}
+
 } // namespace portal

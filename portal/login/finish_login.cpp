@@ -21,14 +21,6 @@ Task<> tellHost(QString method, QString platformUserId)
     co_await app().bridge.ask(HostChannel::App, method, argument, nothing, hostPatience);
 }
 
-Task<> showRevokedNotice()
-{
-    DialogText text;
-    text.message = "登录成功，此前的账号注销申请已经撤销";
-    text.mainText = "我知道了";
-    co_await showCommonDialog(text);
-}
-
 } // namespace
 
 void reportLogin()
@@ -106,7 +98,7 @@ Task<bool> finishLogin(LoginDone done)
     spawn(nullptr, [&state] { return state.refreshMessageHints(); });
     app().prefs.remove("RJ_QUESTION_MESSAGE_KEY");
     if (done.revokedNotice && user->cancelFlag == 1)
-        co_await showRevokedNotice();
+        co_await tell("登录成功，此前的账号注销申请已经撤销");
     co_return true;
 }
 

@@ -27,14 +27,6 @@ QString textOf(const Json& object, const char* name)
     return QString::fromStdString(found->is_string() ? found->get<std::string>() : found->dump());
 }
 
-Task<> tell(QString message)
-{
-    DialogText text;
-    text.message = message;
-    text.mainText = "好的";
-    co_await showCommonDialog(text);
-}
-
 } // namespace
 
 LoginLogic::LoginLogic(const Arguments& arguments)
@@ -262,7 +254,7 @@ Task<> LoginLogic::findAccount(QString account)
     } else {
         const QString message =
             reply.code == noPhone ? "该账号未绑定手机，不支持找回密码，请联系客服人员为您处理" : "该账号不存在";
-        co_await tell(message);
+        co_await tell(message, "好的");
     }
 }
 

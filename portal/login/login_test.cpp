@@ -4,6 +4,7 @@
 #include "portal/login/qr_code.h"
 #include "portal/login/replace_account_logic.h"
 #include "portal/login/user_state.h"
+#include "portal/login/wechat_phone_logic.h"
 #include "portal/testing/sample_pages.h"
 
 #include <nlohmann/json.hpp>
@@ -75,10 +76,16 @@ TEST_F(LoginPages, MouseAndKeysDoForEveryForm)
         {"/login_screen", "mode", "phone", "13900000009", "code", "/smallTarget/loginByCaptcha"},
         {"/register_screen", "", "phone", "13900000009", "code", ""},
         {"/register_screen", "mode", "account", "newcomer", "password", ""},
+        {"/reset_pwd_screen", "", "phone", "13900000009", "code", ""},
+        {"the messenger's phone", "", "phone", "13900000009", "code", "/smallTarget/wechatAssociatedMobilePhone"},
     };
     for (const auto& form : forms) {
         SCOPED_TRACE(std::string(form.route) + " " + form.first);
-        open(form.route);
+        if (*form.route == '/')
+            open(form.route);
+        else
+            showWechatPhonePage("/main_screen", 1);
+        advance(300);
         if (*form.mode)
             press(form.mode);
         tap(QString(form.first) + "Text");
@@ -89,7 +96,8 @@ TEST_F(LoginPages, MouseAndKeysDoForEveryForm)
         for (const QChar digit : QString("12345"))
             key(digit.unicode(), digit);
         EXPECT_EQ(text(QString(form.second) + "Text"), "12345");
-        tap("agree");
+        if (find("agree"))
+            tap("agree");
         tap(QString(form.second) + "Text");
         const size_t before = backend->requests.size();
         advance(2100);

@@ -17,10 +17,7 @@ Task<> showLoginExpiredDialog()
     const auto& user = userState().user;
     const QString userName = user ? user->userName.value_or("") : "";
     logout();
-    DialogText text;
-    text.message = "账号登录已失效，需重新登录";
-    text.mainText = "我知道了";
-    co_await showCommonDialog(text);
+    co_await tell("账号登录已失效，需重新登录");
     router().open("/login_screen", {.arguments = {{"userName", userName}}});
 }
 

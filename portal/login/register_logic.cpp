@@ -50,10 +50,8 @@ Task<> RegisterViewLogic::completeLogin(LoginDone done)
     const bool isDone = co_await finishLogin(done);
     if (!isDone)
         throw Failure("the backend named no user");
-    DialogText text;
-    text.message = done.isRegister ? "注册并登录成功" : "该手机号已经注册, 登录成功";
-    text.mainText = "我知道了";
-    co_await showCommonDialog(text);
+    const QString words = done.isRegister ? "注册并登录成功" : "该手机号已经注册, 登录成功";
+    co_await tell(words);
     returnTo("/main_screen");
 }
 

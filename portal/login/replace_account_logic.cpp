@@ -126,10 +126,7 @@ Task<> ReplaceAccountLogic::switchTo(SavedAccount account)
 
 Task<> ReplaceAccountLogic::renewLogin(QString userName)
 {
-    DialogText text;
-    text.message = "您的登录已失效，需重新登录";
-    text.mainText = "好的";
-    co_await showCommonDialog(text);
+    co_await tell("您的登录已失效，需重新登录", "好的");
     openLogin({{"userName", userName}});
 }
 
@@ -171,12 +168,9 @@ void ReplaceAccountLogic::deleteSelected()
 
 Task<> ReplaceAccountLogic::confirmDeletion()
 {
-    DialogText text;
-    text.message = QString("确认将 %1 个账号从列表中删除吗？").arg(m_selected.size());
-    text.mainText = "取消";
-    text.secondText = "删除";
-    const Choice choice = co_await showCommonDialog(text);
-    if (choice == Choice::Second)
+    const QString question = QString("确认将 %1 个账号从列表中删除吗？").arg(m_selected.size());
+    const bool agreed = co_await confirm(question, "取消", "删除");
+    if (agreed)
         co_await deleteAccounts();
 }
 

@@ -15,14 +15,6 @@ namespace {
 
 constexpr auto serviceFault = "接口异常，请稍后再试";
 
-Task<> tell(QString message)
-{
-    DialogText text;
-    text.message = message;
-    text.mainText = "好的";
-    co_await showCommonDialog(text);
-}
-
 // The id in a code of the computer client, "" for any other code.
 QString clientId(const QString& text)
 {
@@ -103,7 +95,7 @@ Task<bool> ScanQrCodeLogic::confirmLogin(QString text)
     if (!reply.entity) {
         const QString why = reply.error ? QString() : reply.msg.value_or("");
         const QString message = why.isEmpty() ? QString(serviceFault) : why;
-        co_await tell(message);
+        co_await tell(message, "好的");
         co_return false;
     }
     const auto sheet = std::make_shared<ScanLoginConfirmLogic>(uuid, reply.entity->overdueFlag.value_or(true));
@@ -134,7 +126,7 @@ Task<> ScanLoginConfirmLogic::bind()
     const auto reply = co_await api(ep::updateBindingStatus, login, m_uuid);
     m_operating = false;
     if (reply.error) {
-        co_await tell(serviceFault);
+        co_await tell(serviceFault, "好的");
         co_return;
     }
     if (reply.entity && !reply.entity->overdueFlag.value_or(true)) {

@@ -49,12 +49,8 @@ StartRequest startOn(const PlayedGame& server)
 
 Task<> tellRecharged(StartRequest game)
 {
-    DialogText text;
-    text.message = "充值成功，请进入游戏查看";
-    text.mainText = "我知道了";
-    text.secondText = "进入游戏";
-    const Choice choice = co_await showCommonDialog(text);
-    if (choice == Choice::Second)
+    const bool agreed = co_await confirm("充值成功，请进入游戏查看", "我知道了", "进入游戏");
+    if (agreed)
         startGame(game);
 }
 

@@ -113,13 +113,9 @@ Task<> CommoditySheetLogic::buy()
 Task<> CommoditySheetLogic::offerClaim(ExchangeRecord record)
 {
     constexpr Num coupon = 6, exchanges = 2;
-    DialogText text;
-    text.message = "兑换成功";
-    text.mainText = "继续逛逛";
-    text.secondText = "现在领取";
-    const Choice choice = co_await showCommonDialog(text);
+    const bool claims = co_await confirm("兑换成功", "继续逛逛", "现在领取");
     close();
-    if (choice != Choice::Second)
+    if (!claims)
         co_return;
     if (m_commodity.commodityType == coupon)
         open("/my_exchange_screen"); // where it is claimed in place

@@ -14,7 +14,6 @@
 namespace portal {
 namespace {
 
-constexpr auto historyKey = "rj_search_task_record";
 constexpr Num leastPoints = 100; // that it takes to join a mission
 
 void play(const MissionTask& task)
@@ -94,12 +93,6 @@ void MissionLobbyLogic::showRules()
     router().show("points/MissionRulesDialog.qml", std::make_shared<PageLogic>(), {.kind = PageKind::Dialog});
 }
 
-void MissionSearchLogic::onInit()
-{
-    MissionListLogic::onInit();
-    m_history = app().prefs.getStringList(historyKey);
-}
-
 void MissionSearchLogic::onReady()
 {
     setStatus(Success); // nothing is searched for yet
@@ -158,14 +151,10 @@ Task<List<MissionSummary>> MissionSearchLogic::loadPage(int page)
 
 void MissionSearchLogic::submit()
 {
-    constexpr qsizetype most = 20;
     const QString words = m_keyword.trimmed();
     if (words.isEmpty() || m_label)
         return;
-    m_history.removeAll(words);
-    m_history.prepend(words);
-    m_history = m_history.mid(0, most);
-    app().prefs.setStringList(historyKey, m_history);
+    m_history.remember(words);
     search(m_keyword, std::nullopt);
 }
 
@@ -176,16 +165,9 @@ void MissionSearchLogic::askToForget()
 
 Task<> MissionSearchLogic::forget()
 {
-    DialogText text;
-    text.message = "确认删除全部历史记录?";
-    text.mainText = "取消";
-    text.secondText = "确定";
-    const Choice choice = co_await showCommonDialog(text);
-    if (choice != Choice::Second)
-        co_return;
-    m_history.clear();
-    app().prefs.setStringList(historyKey, m_history);
-    emit changed();
+    const bool isGone = co_await m_history.forget();
+    if (isGone)
+        emit changed();
 }
 
 QStringList MissionSearchLogic::shownHistory(double width) const
@@ -194,7 +176,7 @@ QStringList MissionSearchLogic::shownHistory(double width) const
     double used = 0;
     int row = 0;
     QStringList shown;
-    for (const QString& words : m_history) {
+    for (const QString& words : m_history.words()) {
         const double across = double(words.size()) * letter + around;
         const bool wraps = used + across > width - margins;
         used = wraps ? across : used + across;

@@ -5,6 +5,7 @@
 #include "portal/api/endpoints/points.h"
 #include "portal/app/core/list_logic.h"
 #include "portal/app/core/router.h"
+#include "portal/games/search_history.h"
 
 namespace portal {
 
@@ -46,13 +47,12 @@ class MissionSearchLogic : public MissionListLogic {
     Q_PROPERTY(QVariantList labels READ labels NOTIFY changed)
     Q_PROPERTY(QStringList history READ history NOTIFY changed) // the newest first
 public:
-    void onInit() override;
     void onReady() override;
 
     QString keyword() const { return m_keyword; }
     QString label() const { return m_label ? m_keyword : QString(); }
     QVariantList labels() const;
-    QStringList history() const { return m_history; }
+    QStringList history() const { return m_history.words(); }
 
     Q_INVOKABLE void type(const QString& text);
     Q_INVOKABLE void chooseLabel(int index);
@@ -77,7 +77,7 @@ private:
     QString m_keyword;
     std::optional<Num> m_label;
     List<GameLabelType> m_labels;
-    QStringList m_history;
+    SearchHistory m_history{"rj_search_task_record"};
 };
 
 MODEL(MissionRow, (MissionTask, task), (Text, time), (Text, action), (Text, stamp))

@@ -205,12 +205,9 @@ void PrizeReceiveLogic::hand(const QString& name, const QString& phone, const QS
 
 Task<> PrizeReceiveLogic::ask(QByteArray claim)
 {
-    DialogText text;
-    text.message = form() == Device ? "提交后无法修改，确定提交吗?" : "收货信息提交后无法修改，确定提交吗?";
-    text.mainText = "取消";
-    text.secondText = "确定";
-    const Choice choice = co_await showCommonDialog(text);
-    if (choice == Choice::Second)
+    const QString question = form() == Device ? "提交后无法修改，确定提交吗?" : "收货信息提交后无法修改，确定提交吗?";
+    const bool agreed = co_await confirm(question, "取消", "确定");
+    if (agreed)
         submit([this, claim] { return send(claim); });
 }
 

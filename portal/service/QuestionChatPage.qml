@@ -10,11 +10,10 @@ Page {
         id: chat
 
         objectName: "chat"
-        anchors.fill: parent
-        anchors.bottomMargin: bar.height
+        width: parent.width
         clip: true
         cacheBuffer: 0
-        model: page.logic.rows
+        height: 0
         topMargin: 10
         bottomMargin: 10
         spacing: 12
@@ -151,6 +150,17 @@ Page {
 
         AvatarImageView {
             url: User.headImg
+        }
+    }
+
+    NextFrame {
+        id: frame
+
+        onPassedChanged: {
+            chat.model = page.logic.rows;
+            chat.positionViewAtEnd();
+            chat.height = Qt.binding(() => chat.parent.height - bar.height);
+            chat.positionViewAtEnd();
         }
     }
 

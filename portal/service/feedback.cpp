@@ -123,10 +123,7 @@ Task<> FeedbackFormLogic::send(QString detail, QString contact)
 
 Task<> FeedbackFormLogic::thank()
 {
-    DialogText text;
-    text.message = "感谢您的反馈！";
-    text.mainText = "我知道了";
-    co_await showCommonDialog(text);
+    co_await tell("感谢您的反馈！");
     app().events.post(FeedbackSubmittedEvent{});
     if (m_arguments.value<bool>("isFromPreStartPage", true))
         router().backToMain();

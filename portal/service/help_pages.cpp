@@ -2,7 +2,6 @@
 
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/helpers.h"
-#include "portal/app/core/not_built.h"
 #include "portal/app/views/dialogs.h"
 #include "portal/service/question_chat.h"
 
@@ -94,10 +93,7 @@ void HelpFeedbackLogic::copyLink(const QString& link)
 
 void HelpFeedbackLogic::appeal()
 {
-    if (startAccountAppeal)
-        spawnOnce("appeal", [] { return startAccountAppeal(); });
-    else
-        NotBuilt("the account appeal");
+    spawnOnce("appeal", [] { return startAccountAppeal(); });
 }
 
 void HelpFeedbackLogic::showOfficialAccount()

@@ -6,6 +6,8 @@ Page {
 
     title: "分享"
     bar.color: "transparent"
+    bar.titleColor: "#FFFFFF" // on a night sky in both modes
+    bar.backIcon: "version_detail_back"
     color: "transparent"
 
     SkinImage {

@@ -183,18 +183,8 @@ Task<> InviteShareImageLogic::start()
 
 void InviteShareImageLogic::save(QQuickItem* card)
 {
-    spawnOnce("save", [this, card = QPointer(card)] { return store(card); });
-}
-
-Task<> InviteShareImageLogic::store(QPointer<QQuickItem> card)
-{
     constexpr double sharpness = 3; // a scanner has to read the code
-    const QByteArray picture = co_await capture(card, sharpness);
-    if (picture.isEmpty())
-        co_return;
-    const QString name = QString::number(app().clock.now().toMSecsSinceEpoch());
-    const bool isSaved = co_await saveToAlbum(picture, name);
-    showToast(isSaved ? "保存成功" : "保存失败");
+    spawnOnce("save", [card = QPointer(card)] { return saveCard(card, sharpness); });
 }
 
 } // namespace portal

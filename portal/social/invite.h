@@ -71,7 +71,6 @@ signals:
 
 private:
     Task<> start();
-    Task<> store(QPointer<QQuickItem> card);
 
     QString m_user, m_code, m_qrCode;
     QImage m_icon;

@@ -3,10 +3,13 @@
 #include "portal/login/qr_code.h"
 #include "portal/login/user_state.h"
 #include "portal/social/invite.h"
+#include "portal/social/medals.h"
 #include "portal/social/share.h"
 #include "portal/testing/sample_pages.h"
 
 #include "sample/server/portal_pages.h"
+
+#include <nlohmann/json.hpp>
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -85,19 +88,29 @@ TEST_F(SocialPages, AFriendsCodeIsTakenOnce)
 TEST_F(SocialPages, EachPackageSharesItsOwnLink)
 {
     start("/main_screen");
-    clientVersion().AppMainWebPage = "http://site.test/";
-    const QString package = clientVersion().firstUrl();
+    host.answers["wechatShare"] = {};
+    files["/app/logger/config/detail"] = R"({"code": 0, "status": true, "entity": "http://own.test/"})";
+    const QString site = "http://site.test/", package = "http://files.test/app.apk", own = "http://own.test/";
+    const QString page = settings.text("downloadPageUrl") + "?down=" + package;
+    clientVersion().AppMainWebPage = site;
+    clientVersion().url = {package};
     const struct {
         PackageType type;
-        QString copied;
-    } cases[]{{PackageType::Common, package}, {PackageType::QwyMulti, "http://site.test/"}};
-    for (const auto& [type, copied] : cases) {
+        QString shared, copied;
+    } cases[]{{PackageType::Common, page, package},
+              {PackageType::QwyMulti, site, site},
+              {PackageType::KwzMulti, own, own},
+              {PackageType::CPS, site, package}};
+    for (const auto& [type, shared, copied] : cases) {
         shell->context.config.packageType = type;
-        QGuiApplication::clipboard()->setText("before");
         open("/share_screen");
         picture(QString("share-%1").arg(int(type)));
         top<SharePageLogic>()->copyLink(true);
-        EXPECT_EQ(QGuiApplication::clipboard()->text(), copied.isEmpty() ? "before" : copied) << int(type);
+        EXPECT_EQ(QGuiApplication::clipboard()->text(), copied) << int(type);
+        top<SharePageLogic>()->shareToWeChat();
+        settle();
+        EXPECT_EQ(Json::parse(lastArgument("wechatShare").toString().toStdString())["url"], shared.toStdString())
+            << int(type);
         back();
     }
 }
@@ -105,8 +118,20 @@ TEST_F(SocialPages, EachPackageSharesItsOwnLink)
 TEST_F(SocialPages, MedalsAndRankings)
 {
     startAs("ache", "lantern1");
-    open("/user_medal_screen");
-    advance(2500);
+    shell->router->open("/user_medal_screen");
+    advance(100);
+    const int level = top<UserMedalLogic>()->medals()[0].toMap()["level"].toInt();
+    QStringList lit;
+    for (int passed = 0; passed < 2500; passed += 50) {
+        advance(50);
+        if (const QString now = text("medal0Progress").section('/', 0, 0); lit.isEmpty() || lit.back() != now)
+            lit += now;
+    }
+    QStringList upwards;
+    for (int i = 0; i <= level; ++i)
+        upwards += QString::number(i);
+    EXPECT_GT(level, 1);
+    EXPECT_EQ(lit, upwards) << "level by level";
     picture("medals");
     back();
     open("/user_rank_screen");

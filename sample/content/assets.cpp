@@ -132,6 +132,9 @@ void AddScenes(const std::string&, const std::string&)
                        {{"name", "ScenePersistent"}, {"extras", {{"active", false}}}}},
                       {0, 3}));
     all.AddDependency("00/0000000001.enc", "shadows.enc");
+    // Where clients are that draw nothing.
+    all.AddAsset("00/0000000998.enc", "0000000998.scene", Gltf({{{"name", "Scene"}}}, {0}));
+    all.Install("00/0000000998.enc");
     // The mirrors are asked for this one to see whether they are there.
     all.AddAsset("shadows.enc", "Shadow.prefab",
                  Gltf({{{"name", "Shadow"}, {"scale", {1.2, 1, 1.2}}, {"extras", {{"layer", 28}}}}}, {0}));

@@ -14,6 +14,7 @@
 #include "game/scene/auto_find_path.h"
 #include "game/scene/map.h"
 #include "game/scene/map_regions.h"
+#include "game/scene/scene_loader.h"
 #include "game/scene/search_path.h"
 
 #include <fmt/format.h>
@@ -182,6 +183,7 @@ void DrawMap(const Words& words)
     for (IDataPool* pool : DBDataPoolsInfo::GetDataPools())
         if (const std::string file = pool->GetRealPath(); !file.empty())
             pool->TryReadXml(file, FromXmlType::FromXml, true);
+    const DoorFilled<void()> noScene{SceneLoader::LoadingFailed, [] {}}; // there are no bundles here
     Map map;
     LoadMap(map, words[1]);
     if (words.size() == 3) {

@@ -175,6 +175,7 @@ void MakeOverhead(const std::string&, const std::string&)
     Digits(parts, Numbers + 80, 26, 0xd8ffb0, 0x3fa83a);  // health that comes back
     Digits(parts, Numbers + 100, 24, 0xc8e8ff, 0x3f86d8); // mana
     Digits(parts, Numbers + 120, 24, 0xfff0b8, 0xd9a53a); // experience
+    Digits(parts, 1853200033, 18, 0xffe27a, 0xf0602a);    // what is given on top of a payment
     MakeLabels(parts);
     StallFrames(parts);
     Coins(parts);

@@ -171,7 +171,8 @@ Solid Shape(const Outfit& outfit, bool isWoman)
     return body;
 }
 
-std::string Body(const Outfit& outfit, bool isWoman)
+// `headTurn` in degrees, for those who look aside.
+std::string Body(const Outfit& outfit, bool isWoman, float headTurn)
 {
     const Solid body = Shape(outfit, isWoman);
     ModelFile file;
@@ -181,6 +182,8 @@ std::string Body(const Outfit& outfit, bool isWoman)
     file.AddNode("camera", root, {0, 1.45f, 1.5f}, glm::quat(0, 0, 1, 0)); // looks into the face
     file.DrawBent("Skin", root, body, {.shader = "Model/rjPlayer"});
     file.AddComponent(root, "Animation");
+    if (headTurn != 0)
+        file.AddComponent(root, "RotateHead", {{"Head", "Head"}, {"Rotation", {6, headTurn, 0}}});
     return file.Bytes();
 }
 
@@ -561,8 +564,10 @@ const std::vector<Action>& Actions()
         {{"PreviewPos", 3.4f, Greet}, {100, 108}},
         {{"ShiftFoward", 0.5f, Dash}, {113}},
         {{"HorseStand", 3.2f, [](Pose& pose, float part) { Ride(pose, part / 2, 0.006f, 2); }}, {20, 109}},
-        {{"HorseWalk", 1.0f, [](Pose& pose, float part) { Ride(pose, part, 0.02f, 4); }}, {21, 110}},
-        {{"HorseRun", 0.62f, [](Pose& pose, float part) { Ride(pose, part, 0.05f, 14); }}, {22, 111}},
+        {{"HorseWalk", 1.0f, [](Pose& pose, float part) { Ride(pose, part, 0.02f, 4); }, {{0.1f, "PlaySound", 2}}},
+         {21, 110}},
+        {{"HorseRun", 0.62f, [](Pose& pose, float part) { Ride(pose, part, 0.05f, 14); }, {{0.1f, "PlaySound", 1}}},
+         {22, 111}},
         {{"HorseHurt", 0.45f, Riding<Hurt>}, {23, 112}},
         {{"HorseDie", 1.3f, Die}, {24}},
         {{"HorseAttackIdle", 1.8f, Riding<Guard>}, {25}},
@@ -608,14 +613,16 @@ void AddPeople(const std::string&, const std::string&)
         {8513, coat({0.42f, 0.66f, 0.72f}, {0.96f, 0.80f, 0.62f})},
     };
     for (const auto& [id, outfit] : bodies) {
-        AddModel(id, Body(outfit, id >= 8500));
+        constexpr int kHunter = 8016; // has an eye on the reeds, whoever talks to him
+        AddModel(id, Body(outfit, id >= 8500, id == kHunter ? 32.f : 0.f));
         for (const char* where : {"h", "b"}) // in windows
             all.AddName(fmt::format("{:05}.prefab", id), fmt::format("{:05}_{}.prefab", id, where));
     }
 
-    const vec3 black(0.17f, 0.14f, 0.16f), brown(0.32f, 0.21f, 0.15f);
-    const std::pair<int, Solid> heads[] = {
-        {7001, Hair(0, black)}, {7002, Hair(1, black)}, {7301, Hair(2, brown)}, {7302, Hair(3, black)}, {7501, Hat()}};
+    const vec3 black(0.17f, 0.14f, 0.16f), brown(0.32f, 0.21f, 0.15f), ashen(0.36f, 0.33f, 0.32f);
+    const std::pair<int, Solid> heads[] = {{7000, Hair(0, ashen)}, {7001, Hair(0, black)}, {7002, Hair(1, black)},
+                                           {7300, Hair(2, black)}, {7301, Hair(2, brown)}, {7302, Hair(3, black)},
+                                           {7501, Hat()}};
     for (const auto& [id, hair] : heads)
         AddModel(id, Part(hair));
     Solid stone, paper;

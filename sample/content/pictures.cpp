@@ -321,6 +321,20 @@ void Arrow(Painter& to, int state, float degrees)
             Plain(StateColour(PaleGold, state)));
 }
 
+// Lit or not.
+template <bool isLit>
+void Lantern(Painter& to, int state)
+{
+    constexpr int Disabled = 3;
+    const Shape paper = Block({0, -2}, {13, 14}, 9);
+    const bool burns = isLit && state != Disabled;
+    if (burns)
+        to.Glow({0, -2}, 20, Colour(0xffb347, 0.8f));
+    to.Fill(Join(Grow(paper, 1.6f), Stroke({0, 14}, {0, 20}, 2.4f)), Plain(Colour(0x6d4c22)));
+    to.Fill(paper, burns ? Around(Colour(0xfff2c4), Colour(0xe8702e), {0, -2}, 17)
+                         : Upward(Colour(0x26282c), Colour(0x4c4f55), -16, 12));
+}
+
 void Cross(Painter& to, int state)
 {
     Plate(to, state, Colour(0x8c3036), 8);
@@ -450,11 +464,23 @@ Pictures WindowParts()
     Painter back({22, 64});
     trough(back, 0);
     Add(all, 1906300009, back, 8);
-    AddControl(all, 1906300005, {28, 28}, Cross); // closes a window
+    AddControl(all, 1906300005, {28, 28}, Cross);         // closes a window
+    AddControl(all, 1906300133, {40, 44}, Lantern<true>); // switches of the hero's skills
+    AddControl(all, 1906300137, {40, 44}, Lantern<false>);
 
     const auto button = [](Painter& to, int state) { Plate(to, state, Colour(0x2f5f7c), 8); };
     AddControl(all, 1900001108, {112, 38}, button, 10);
     AddControl(all, 1900340224, {120, 30}, button, 10);
+
+    // Talks that are put away, with arrows beside them; and the arrows of the team's column.
+    const auto arrow = [](float degrees) { return [=](Painter& to, int state) { Arrow(to, state, degrees); }; };
+    AddControl(all, 1901300008, {88, 18}, button, 6);
+    AddControl(all, 1901300102, {18, 18}, up);
+    AddControl(all, 1901300106, {18, 18}, down);
+    AddControl(all, 1900300100, {26, 26}, arrow(90));
+    AddControl(all, 1900300104, {26, 26}, arrow(270));
+    AddControl(all, 1900340070, {26, 26}, arrow(270));
+    AddControl(all, 1900340074, {26, 26}, arrow(90));
 
     // Channels of the chat: near, loudspeaker, team, family, private, map, all servers, camp.
     int64_t channel = 1900340110;
@@ -466,7 +492,7 @@ Pictures WindowParts()
     }
 
     // Rows: under the pointer, chosen.
-    for (const auto& [id, strength] : {std::pair(1900010073, 0.28f), {1900010074, 0.5f}}) {
+    for (const auto& [id, strength] : {std::pair(1900010073, 0.28f), {1900010074, 0.5f}, {1901101040, 0.5f}}) {
         Painter row({64, 24});
         row.Fill(Block(vec2(0), {31, 11}, 4),
                  Upward(Colour(0xd9b56a, strength * 0.6f), Colour(0xffe2a0, strength), -12, 12));

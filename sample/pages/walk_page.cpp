@@ -8,6 +8,7 @@
 #include "game/login/server_select.h"
 #include "game/models/animation_mgr.h"
 #include "game/models/avatar.h"
+#include "game/models/through_scenery.h"
 #include "game/player/game_manager.h"
 #include "game/resources/load_screen.h"
 #include "game/resources/resource_manager.h"
@@ -59,7 +60,7 @@ public:
     ::Tile SceneTile() const override { return Scene().Map.WorldToTile(m_Position); }
     bool IsMoving() const override { return !m_Path.empty() || m_Way != glm::vec2(0); }
     std::vector<::Tile> ScenePath() const override { return m_Path; }
-    void ShowThroughScenery(bool on) override { m_IsHidden = on; }
+    void ShowThroughScenery(bool on) override { ::ShowThroughScenery(*m_Avatar, true, on); }
 
     static GameSceneManager& Scene() { return *Managers::Scene(); }
 
@@ -121,8 +122,6 @@ public:
         Show(m_Position - before);
     }
 
-    bool IsHidden() const { return m_IsHidden; }
-
 private:
     void Show(const glm::vec3& step)
     {
@@ -154,7 +153,6 @@ private:
     SearchPath::Path m_Path;
     float m_Turn = 0;
     int m_Moves = -1;
-    bool m_IsHidden = false;
 };
 
 class WalkPage : public Behaviour {

@@ -1,10 +1,8 @@
 // Talk: in this small world everybody who is there is near, in one team and in one family.
-#include "sample/server/accounts.h"
 #include "sample/server/feature.h"
+#include "sample/server/players.h"
 
 #include "game/protocol/chat_messages.h"
-#include "game/protocol/game_codes.h"
-#include "game/protocol/notice_messages.h"
 
 #include <fmt/format.h>
 
@@ -13,18 +11,10 @@ namespace {
 
 using namespace protocol;
 
-const ROLE_BRIEF_INFO* RoleOf(Client& client)
-{
-    for (const ROLE_BRIEF_INFO& role : client.OfAccount<SampleAccount>().roles)
-        if (role.guid == client.session->role)
-            return &role;
-    return nullptr;
-}
-
 // As chat lines name a speaker: with level, VIP, gender and job.
 std::string SpeakerOf(Client& client)
 {
-    const ROLE_BRIEF_INFO* role = RoleOf(client);
+    const ROLE_BRIEF_INFO* role = Players::Of(client);
     return role ? fmt::format("{}:{}:0:{}:{}", role->name, role->level, role->gender, role->job) : "";
 }
 
@@ -41,14 +31,12 @@ void OnWhisper(Client& client, const PrivateChatNtf& request)
 {
     PrivateChatNtf ntf = request;
     ntf.chat_message.role_name = SpeakerOf(client);
-    for (const auto& other : client.Server().Clients())
-        if (const ROLE_BRIEF_INFO* role = other->IsInWorld() ? RoleOf(*other) : nullptr;
-            role && role->name == request.chat_message.role_name)
-            return other->Send(ntf);
-    CSSysMsgNtf refusal;
-    refusal.msg_type = eMsgType_PlayerNotice;
-    refusal.msg = request.chat_message.role_name + "不在线。";
-    client.Send(refusal);
+    GameServer& server = client.Server();
+    Client* const other = Players::Find(server, request.chat_message.role_name);
+    if (!other)
+        return Players::Tell(client, request.chat_message.role_name + "不在线。");
+    if (!Players::HasBlocked(server, other->session->role, client.session->role))
+        other->Send(ntf);
 }
 
 void OnSpeaker(Client& client, const SpeakerMsgReq& request)

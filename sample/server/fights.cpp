@@ -277,7 +277,7 @@ void Cast(Client& client, const Spell& spell)
 // Two of three times there is only stone.
 void Mine(Client& client, const SpellGrid& request)
 {
-    constexpr u16 kTool = 1204, kOre = 306;
+    constexpr u16 kTool = 1204, kOre = 308;
     const Visitor& visitor = client.Get<Visitor>();
     const Spell spell{request.id, request.idx, request.target_x, request.target_y, 0};
     const SkillDB* const skill = SkillDBMgr::Instance().Get(kMining);

@@ -5,6 +5,7 @@
 #include "game/protocol/frame.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/registry.h"
+#include "game/protocol/servant_messages.h"
 #include "game/protocol/tunnel.h"
 #include "game/protocol/tunnel_messages.h"
 #include "sample/server/accounts.h"
@@ -269,6 +270,15 @@ void Client::Send(const Layout& layout, const void* message)
     frame.Clear();
     if (std::string fault; !AppendFrame(layout, message, frame, &fault)) {
         fmt::print("{}\n", fault);
+        return;
+    }
+    if (hero) {
+        constexpr size_t kLength = 4; // before the message's two numbers
+        DummyPackage envelope;
+        envelope.dummy_guid = std::exchange(hero, 0);
+        envelope.package.assign(frame.Data() + kLength, frame.Data() + frame.Size());
+        Send(envelope);
+        hero = envelope.dummy_guid;
         return;
     }
     Transmit(frame);

@@ -97,6 +97,7 @@ public:
 
     std::shared_ptr<Session> session = std::make_shared<Session>();
     std::string randomKey; // of this connection
+    uint64_t hero = 0;     // in whose name all goes out, while it isn't 0
 
 private:
     friend GameServer;
@@ -147,6 +148,8 @@ public:
     {
         return PartOf<T>(m_parts);
     }
+    // What the features do about it, as if the client had just sent it.
+    void Usual(Client& client, const protocol::AnyMessage& cause);
     // To everybody in the world.
     template <protocol::Declared T>
     void SendAll(const T& message)
@@ -165,7 +168,6 @@ private:
     void Serve(Client& client);
     void Begin(Client& client, const protocol::Layout* layout, std::string_view trigger, protocol::AnyMessage cause);
     void Play(Client& client, GamePlay& play);
-    void Usual(Client& client, const protocol::AnyMessage& cause);
 
     GameOptions m_options;
     GameScript m_script;

@@ -2,8 +2,11 @@
 
 #include "game/data/growth_tables.h"
 #include "game/data/item_tables.h"
+#include "game/protocol/combat_messages.h"
 #include "game/protocol/game_codes.h"
 #include "game/protocol/role_messages.h"
+#include "game/protocol/skill_messages.h"
+#include "game/util/guid_utility.h"
 #include "sample/server/accounts.h"
 #include "sample/server/things.h"
 #include "sample/server/town.h"
@@ -23,25 +26,43 @@ using namespace protocol;
 
 constexpr u32 kHighest = 60;
 
-// What a level and a worn thing give.
-constexpr struct {
-    role_attr attribute;
-    u32 RoleDB::*ofLevel;
-    i64 ItemDB::*ofThing;
-} kValues[] = {
-    {role_max_hp, &RoleDB::HP, &ItemDB::HP},
-    {role_max_mp, &RoleDB::MP, &ItemDB::MP},
-    {role_max_phy_def, &RoleDB::MaxPhyDef, &ItemDB::MaxPhyDef},
-    {role_min_phy_def, &RoleDB::MinPhyDef, &ItemDB::MinPhyDef},
-    {role_max_mag_def, &RoleDB::MaxMagDef, &ItemDB::MaxMagDef},
-    {role_min_mag_def, &RoleDB::MinMagDef, &ItemDB::MinMagDef},
-    {role_max_phy_atk, &RoleDB::MaxPhyAtk, &ItemDB::MaxPhyAtk},
-    {role_min_phy_atk, &RoleDB::MinPhyAtk, &ItemDB::MinPhyAtk},
-    {role_max_mag_atk, &RoleDB::MaxMagAtk, &ItemDB::MaxMagAtk},
-    {role_min_mag_atk, &RoleDB::MinMagAtk, &ItemDB::MinMagAtk},
-    {role_max_tao_atk, &RoleDB::MaxTaoAtk, &ItemDB::MaxTaoAtk},
-    {role_min_tao_atk, &RoleDB::MinTaoAtk, &ItemDB::MinTaoAtk},
-};
+using Numbers = std::map<int, i64>;
+
+// What a level and a worn thing give alike.
+template <class Row>
+void Add(Numbers& numbers, const Row& row)
+{
+    numbers[role_max_hp] += row.HP;
+    numbers[role_max_mp] += row.MP;
+    numbers[role_max_phy_atk] += row.MaxPhyAtk;
+    numbers[role_min_phy_atk] += row.MinPhyAtk;
+    numbers[role_max_mag_atk] += row.MaxMagAtk;
+    numbers[role_min_mag_atk] += row.MinMagAtk;
+    numbers[role_max_tao_atk] += row.MaxTaoAtk;
+    numbers[role_min_tao_atk] += row.MinTaoAtk;
+    numbers[role_max_phy_def] += row.MaxPhyDef;
+    numbers[role_min_phy_def] += row.MinPhyDef;
+    numbers[role_max_mag_def] += row.MaxMagDef;
+    numbers[role_min_mag_def] += row.MinMagDef;
+}
+
+// False when there is no such level.
+template <class Table>
+bool AddLevel(Numbers& numbers, const Table& table, const PlayerAppearNtf64& look)
+{
+    const auto* const row = table.Get(u32(look.level), u8(look.job));
+    if (!row)
+        return false;
+    Add(numbers, *row);
+    numbers[role_max_brawn] = row->Brawn;
+    numbers[role_max_equip_weight] = row->EquipWeight;
+    numbers[role_hit] = row->Hit;
+    numbers[role_miss] = row->Miss;
+    numbers[role_hp_rec] = row->HPRec;
+    numbers[role_mp_rec] = row->MPRec;
+    numbers[role_poison_rec] = row->Poison;
+    return true;
+}
 
 // A warrior strikes with his arm, the others with what they know.
 role_attr AttackOf(u8 job)
@@ -78,7 +99,16 @@ void OnRide(Client& client, const RideReq& request)
     client.Send(RideNtf{request.enable});
 }
 
-const Enter s_growth{{.inWorld = {On(OnRide)}}};
+// A blow wears the weapon, and a little what is worn besides.
+template <Declared T>
+void OnSpell(Client& client, const T&)
+{
+    constexpr int kBlow = 120, kOther = 5;
+    Belongings::WearOut(client, site_weapon, kBlow);
+    Belongings::WearOut(client, site_armor, kOther);
+}
+
+const Enter s_growth{{.inWorld = {On(OnRide), On(OnSpell<SpellGrid>), On(OnSpell<SpellTarget>)}}};
 
 } // namespace
 
@@ -86,22 +116,20 @@ void Growth::Refresh(Client& client)
 {
     Visitor& visitor = client.Get<Visitor>();
     PlayerAppearNtf64& look = visitor.look;
-    const RoleDB* const level = RoleDBMgr::Instance().Get(look.level, look.job);
-    if (!level)
+    const bool isHero = GUIDUtility::IS_DUMMY_GUID(client.session->role);
+    Numbers values{{role_level, look.level},
+                   {role_job, look.job},
+                   {role_move_speed, look.move_speed},
+                   {role_attack_speed, look.attack_speed}};
+    if (look.player_guid == 0 ||
+        !(isHero ? AddLevel(values, HeroDBMgr::Instance(), look) : AddLevel(values, RoleDBMgr::Instance(), look)))
         return;
     u16 weapon = 0, body = 0;
-    std::map<int, i64> values{{role_level, look.level},
-                              {role_job, look.job},
-                              {role_hit, level->Hit},
-                              {role_miss, level->Miss},
-                              {role_move_speed, look.move_speed},
-                              {role_attack_speed, look.attack_speed}};
-    for (const auto& value : kValues)
-        values[value.attribute] = level->*value.ofLevel;
     for (const ITEM_INFO_64* const thing : Belongings::Worn(client)) {
-        if (const ItemDB* const row = ItemDBMgr::Instance().Get(thing->id))
-            for (const auto& value : kValues)
-                values[value.attribute] += row->*value.ofThing;
+        if (const ItemDB* const row = ItemDBMgr::Instance().Get(thing->id)) {
+            Add(values, *row);
+            values[role_equip_weight] += row->SelfWeight;
+        }
         if (thing->site == site_weapon)
             weapon = thing->id;
         else if (thing->site == site_armor)
@@ -115,9 +143,13 @@ void Growth::Refresh(Client& client)
     values[role_hp] = look.hp = std::min(look.hp, look.max_hp);
     values[role_mp] = look.mp = std::min(look.mp, look.max_mp);
     TellAttributes(client, values);
-    TellExperience(client);
-    if (std::exchange(look.weapon, weapon) != weapon || std::exchange(look.body, body) != body)
-        TellLook(client);
+    if (!isHero)
+        TellExperience(client);
+    if (look.weapon == weapon && look.body == body)
+        return;
+    look.weapon = weapon;
+    look.body = body;
+    TellLook(client);
 }
 
 void Growth::Gain(Client& client, int64_t experience)

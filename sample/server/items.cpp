@@ -13,9 +13,11 @@
 #include "game/protocol/item_messages.h"
 #include "game/protocol/role_messages.h"
 #include "game/protocol/session_messages.h"
+#include "game/util/guid_utility.h"
 
 #include <algorithm>
 #include <map>
+#include <span>
 #include <vector>
 
 #include "game/protocol/tables.h"
@@ -40,10 +42,12 @@ struct Container {
     role_attr says;
     bool Has(int site) const { return site >= first && site < first + size; }
 };
+constexpr Container kHerosBag{site_bag_0, 40, role_bag_size_0}; // lies in the larger one
 constexpr Container kBag{site_bag_0, 80, role_bag_size_0}, kWarehouse{site_warehouse, 40, role_warehouse_size},
     kLargeWarehouse{site_warehouse_adv, 60, role_warehouse_adv_size};
 
-// What a new role finds with itself: the thing's number, how many, and where.
+// What a new role finds with itself: the thing's number, how many, and where. The old oar won't last long.
+constexpr u16 kOldOar = 102;
 constexpr struct {
     u16 id, amount, site;
 } kGifts[] = {
@@ -71,6 +75,8 @@ constexpr struct {
     {117, 1, site_warehouse_adv},
     {118, 1, site_warehouse_adv + 1},
 };
+constexpr int kHerosGifts = 2; // the first ones, and to drink
+constexpr u16 kPotions[] = {201, 202};
 
 bool IsWorn(int site)
 {
@@ -105,7 +111,9 @@ public:
     {
         return FindIf([&](const ITEM_INFO_64& thing) { return thing.site == site; });
     }
-    int FreeSite(const Container& container = kBag)
+    const Container& Bag() const { return GUIDUtility::IS_DUMMY_GUID(m_client.session->role) ? kHerosBag : kBag; }
+    int FreeSite() { return FreeSite(Bag()); }
+    int FreeSite(const Container& container)
     {
         for (int site = container.first; site < container.first + container.size; ++site)
             if (!At(site))
@@ -116,18 +124,23 @@ public:
     // A new one; the client hears of it.
     void Add(u16 id, u16 amount, int site)
     {
-        const ItemDB* const row = ItemDBMgr::Instance().Get(id);
-        if (!row)
-            return;
+        if (ItemDBMgr::Instance().Get(id))
+            Add(Make(id, amount), site);
+    }
+    ITEM_INFO_64 Make(u16 id, int amount)
+    {
         ITEM_INFO_64 thing;
         thing.guid = NewNumber();
         thing.id = id;
-        thing.name = row->Name;
-        thing.amount = amount;
-        thing.durability = thing.max_durability = row->Durability;
-        thing.use_count = row->UseCount;
-        thing.life = row->TimeLimit;
-        Add(std::move(thing), site);
+        thing.amount = u16(amount);
+        if (const ItemDB* const row = ItemDBMgr::Instance().Get(id)) {
+            thing.name = row->Name;
+            thing.max_durability = row->Durability;
+            thing.durability = id == kOldOar ? row->Durability * 11 / 100 : row->Durability;
+            thing.use_count = row->UseCount;
+            thing.life = row->TimeLimit;
+        }
+        return thing;
     }
     void Add(ITEM_INFO_64 thing, int site)
     {
@@ -186,11 +199,8 @@ public:
     }
     void SetSite(ITEM_INFO_64& thing, int site)
     {
-        const bool changesLook = IsWorn(thing.site) || IsWorn(site);
         thing.site = u16(site);
         m_client.Send(ItemAttrNtf{thing.guid, item_att_pos, site});
-        if (changesLook)
-            Growth::Refresh(m_client);
     }
 
     // Joins the stack that lies there, or changes places with it. Answers why not.
@@ -237,8 +247,10 @@ public:
                 SetSite(thing, container.first + int(i));
     }
 
+    // With whatever else depends on his things.
     void TellWeight()
     {
+        Growth::Refresh(m_client);
         i64 weight = 0;
         for (const ITEM_INFO_64& thing : m_kept.list)
             if (const ItemDB* const row = kBag.Has(thing.site) ? ItemDBMgr::Instance().Get(thing.id) : nullptr)
@@ -331,7 +343,7 @@ void OnSplit(Client& client, const ItemSplit& request)
     ITEM_INFO_64* const thing = things.Find(request.item_guid);
     if (!thing || request.item_amount == 0 || request.item_amount >= thing->amount)
         return Answer(client, ERR_ITEM_SPLIT, request.item_guid);
-    const int site = things.FreeSite(kWarehouse.Has(thing->site) ? kWarehouse : kBag);
+    const int site = things.FreeSite(kWarehouse.Has(thing->site) ? kWarehouse : things.Bag());
     if (site == site_nullptr)
         return Answer(client, ERR_ITEM_SPACE_FULL, request.item_guid);
     const u16 id = thing->id;
@@ -341,9 +353,10 @@ void OnSplit(Client& client, const ItemSplit& request)
 
 void OnArrange(Client& client, const ItemArrange& request)
 {
-    constexpr Container kKinds[] = {kBag, kWarehouse, kLargeWarehouse};
-    if (request.type < std::size(kKinds))
-        Things(client).Arrange(kKinds[request.type]);
+    Things things(client);
+    const Container kinds[] = {things.Bag(), kWarehouse, kLargeWarehouse};
+    if (request.type < std::size(kinds))
+        things.Arrange(kinds[request.type]);
 }
 
 // Equipment is put on, a pack is opened, anything else is used up.
@@ -455,24 +468,7 @@ void OnEnter(Client& client)
     switches.int_data.back().name = "RemoteOpenWarehouse"; // its keeper doesn't stand in the town
     switches.int_data.back().value = 1;
     client.Send(switches);
-    Things things(client);
-    things.Tell({{kBag.says, 40},
-                 {role_bag_size_1, kBag.size - 40},
-                 {kWarehouse.says, kWarehouse.size},
-                 {kLargeWarehouse.says, kLargeWarehouse.size}});
-    for (const ITEM_INFO_64& thing : things.Kept().list)
-        if (kBag.Has(thing.site) || IsWorn(thing.site))
-            client.Send(ItemAddAck64{thing});
-    if (!things.Kept().hasGifts) {
-        things.Kept().hasGifts = 1;
-        things.Kept().gold = 1280;
-        for (const auto& gift : kGifts)
-            things.Add(gift.id, gift.amount, gift.site);
-    }
-    if (SamplePurse& purse = client.OfRole<SamplePurse>(); !purse.isFilled)
-        purse = {.isFilled = 1, .ingots = 500, .boundIngots = 60, .points = 120, .boundGold = 300};
-    things.TellGold();
-    things.TellWeight();
+    Belongings::Tell(client);
 }
 
 const Enter s_items{{
@@ -482,6 +478,48 @@ const Enter s_items{{
 }};
 
 } // namespace
+
+void Belongings::Tell(Client& client)
+{
+    Things things(client);
+    things.Tell({{kBag.says, 40},
+                 {role_bag_size_1, things.Bag().size - 40},
+                 {kWarehouse.says, kWarehouse.size},
+                 {kLargeWarehouse.says, kLargeWarehouse.size}});
+    for (const ITEM_INFO_64& thing : things.Kept().list)
+        if (kBag.Has(thing.site) || IsWorn(thing.site))
+            client.Send(ItemAddAck64{thing});
+    if (!things.Kept().hasGifts) {
+        things.Kept().hasGifts = 1;
+        const bool isHero = GUIDUtility::IS_DUMMY_GUID(client.session->role);
+        things.Kept().gold = isHero ? 0 : 1280;
+        for (const auto& gift : std::span(kGifts).first(isHero ? kHerosGifts : std::size(kGifts)))
+            things.Add(gift.id, gift.amount, gift.site);
+        for (int i = 0; isHero && i < int(std::size(kPotions)); ++i)
+            things.Add(kPotions[i], 10, site_bag_0 + i);
+    }
+    if (SamplePurse& purse = client.OfRole<SamplePurse>(); !purse.isFilled)
+        purse = {.isFilled = 1, .ingots = 500, .boundIngots = 60, .points = 120, .boundGold = 300};
+    things.TellGold();
+    things.TellWeight();
+}
+
+std::vector<ITEM_INFO_64> Belongings::Worn(KeptRecords& kept, u64 role)
+{
+    std::vector<ITEM_INFO_64> worn = kept.Of<SampleThings>(std::to_string(role)).list;
+    std::erase_if(worn,
+                  [](const ITEM_INFO_64& thing) { return thing.site >= site_bag_0 && thing.site < site_glasses; });
+    return worn;
+}
+
+void Belongings::WearOut(Client& client, int site, int amount)
+{
+    ITEM_INFO_64* const thing = Things(client).At(site);
+    if (!thing || thing->durability == 0)
+        return;
+    thing->durability = std::max(thing->durability - amount, 0);
+    client.Send(ItemAttrNtf{thing->guid, item_att_durability, thing->durability});
+}
 
 int Belongings::Count(Client& client, u16 kind)
 {
@@ -585,6 +623,17 @@ std::optional<ITEM_INFO_64> Belongings::TakeOut(Client& client, u64 guid, int am
     return taken;
 }
 
+std::optional<ITEM_INFO_64> Belongings::TakeWhole(Client& client, u64 guid)
+{
+    const ITEM_INFO_64* const thing = Things(client).Find(guid);
+    return thing ? TakeOut(client, guid, thing->amount) : std::nullopt;
+}
+
+ITEM_INFO_64 Belongings::Make(Client& client, u16 kind, int amount)
+{
+    return Things(client).Make(kind, amount);
+}
+
 bool Belongings::PutIn(Client& client, ITEM_INFO_64 thing)
 {
     Things things(client);
@@ -596,6 +645,36 @@ bool Belongings::PutIn(Client& client, ITEM_INFO_64 thing)
     things.Add(std::move(thing), site);
     things.TellWeight();
     return true;
+}
+
+bool Belongings::PutAt(Client& client, ITEM_INFO_64 thing, int site)
+{
+    Things things(client);
+    const int free = things.At(site) ? things.FreeSite() : site;
+    if (!things.Bag().Has(site) || free == site_nullptr)
+        return false;
+    const u64 guid = thing.guid;
+    things.Add(std::move(thing), free);
+    if (free != site)
+        things.Move(*things.Find(guid), site);
+    things.TellWeight();
+    return true;
+}
+
+const ITEM_INFO_64* Belongings::At(Client& client, int site)
+{
+    return Things(client).At(site);
+}
+
+void Belongings::GiveAt(Client& client, u16 kind, int site)
+{
+    Things(client).Add(kind, 1, site);
+}
+
+void Belongings::Change(Client& client, const ITEM_INFO_64& thing)
+{
+    if (ITEM_INFO_64* const kept = Things(client).Find(thing.guid))
+        client.Send(ItemUpdateNtf64{* kept = thing});
 }
 
 int Belongings::Value(Client& client, u64 guid)

@@ -205,6 +205,23 @@ public:
         return found == m_creatures.end() ? uint16_t() : uint16_t(found->look.template_id);
     }
 
+    // Of a living creature.
+    std::optional<std::pair<int, int>> PlaceOf(uint64_t creature) const
+    {
+        for (const Creature& one : m_creatures)
+            if (one.look.monster_guid == creature && one.isThere && one.isAlive)
+                return std::pair(int(one.look.dst_x), int(one.look.dst_y));
+        return std::nullopt;
+    }
+
+    // None when there is no such guest.
+    template <class Test>
+    const protocol::PlayerAppearNtf64* FindGuest(Test test) const
+    {
+        const auto found = std::ranges::find_if(m_guests, test, &Guest::look);
+        return found == m_guests.end() ? nullptr : &found->look;
+    }
+
     // Seconds until one of that kind is back; 0 when one is there, none when this is no place for them.
     std::optional<int> ComesBackIn(uint16_t kind) const
     {

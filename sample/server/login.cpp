@@ -151,8 +151,12 @@ void OnLogin3rd(Client& client, const LoginReq3rd& login)
     LogIn(client, login.user_name, ERR_OK);
 }
 
+// A client on a cloud device hears first where its player is.
 void OnCloudLogin(Client& client, const CloudLoginReq3rd& login)
 {
+    LoginAdditionInfoNtf info;
+    info.json = R"({"clientstatus":1})"; // not in the world
+    client.Send(info);
     LogIn(client, login.user_name, ERR_OK);
 }
 

@@ -17,11 +17,13 @@
 #include "game/data/quest_template.h"
 #include "game/data/table_lists.h"
 #include "game/util/tables/idata_pool.h"
+#include "sample/server/cloud_device.h"
 #include "sample/server/game_server.h"
 #include "sample/server/grounds.h"
 #include "sample/server/launcher_service.h"
 #include "sample/server/payments.h"
 #include "sample/server/portal_backend.h"
+#include "sample/server/treasure_house_web.h"
 #include "sample/server/voice_service.h"
 #include "sample/server/web_server.h"
 #include "sample/server/world_time.h"
@@ -44,6 +46,7 @@ constexpr const char* Usage = "Use: sample_server [keys=FILE] [kept=FILE] [table
                               "        [world=FILE]\n"
                               "    web port=8090 rules=FILE ...\n"
                               "    gateway port=9101\n"
+                              "    cloud port=9201 settings=FILE\n"
                               "    portal port=8080 [data=FOLDER] [world=FILE] [rules=FILE ...]\n"
                               "    time port=9200 [clients=N]\n";
 
@@ -131,6 +134,8 @@ public:
             StartWeb(order);
         else if (order.kind == "gateway")
             StartGateway(order);
+        else if (order.kind == "cloud")
+            StartCloud(order);
         else if (order.kind == "portal")
             StartPortal(order);
         else if (order.kind == "time")
@@ -149,6 +154,8 @@ public:
                 game->Poll(isCounted || goesOn ? 0 : int(10 / m_games.size()));
             for (const auto& gateway : m_gateways)
                 gateway->Poll();
+            for (const auto& device : m_devices)
+                device->Poll();
             if (goesOn)
                 m_time->Answer();
             else if (m_games.empty())
@@ -207,6 +214,7 @@ private:
         m_webs.push_back(std::make_unique<sample::WebServer>(port));
         sample::ServeReports(*m_webs.back());
         sample::RealNames::Serve(*m_webs.back());
+        sample::ServeTreasureHouse(*m_webs.back());
         sample::ServeLauncher(*m_webs.back(), m_games.empty() ? 9001 : m_games.front()->Port(), s_texts);
         AddRules(order);
         sample::ServeVoice(*m_webs.back(), "/voice/");
@@ -252,6 +260,25 @@ private:
         fmt::print("time on port {}\n", m_time->Port());
     }
 
+    // Phones hand their role over at the web server that was made last.
+    void StartCloud(const Order& order)
+    {
+        uint16_t port = 0;
+        std::string settings = "cloud_settings.json";
+        for (const auto& [name, value] : order.settings)
+            if (name == "port")
+                port = uint16_t(std::atoi(value.c_str()));
+            else if (name == "settings")
+                settings = value;
+            else
+                Refuse("a cloud device has no setting '" + name + "'");
+        if (m_webs.empty())
+            Refuse("a cloud device needs a web server before it");
+        sample::ServeCloudPlay(*m_webs.back(), settings);
+        m_devices.push_back(std::make_unique<sample::CloudController>(port));
+        fmt::print("cloud device on port {}\n", m_devices.back()->Port());
+    }
+
     void StartPortal(const Order& order)
     {
         uint16_t port = 0;
@@ -281,6 +308,7 @@ private:
     std::vector<std::unique_ptr<sample::WebServer>> m_webs;
     std::vector<std::unique_ptr<sample::PayGateway>> m_gateways;
     std::unique_ptr<sample::WorldTime> m_time;
+    std::vector<std::unique_ptr<sample::CloudController>> m_devices;
 };
 
 } // namespace

@@ -78,6 +78,8 @@ std::string PayGateway::Answer(const std::string& text, const std::string& shop)
     constexpr int Most = 5000;
     std::map<std::string, std::string> order = FieldsOf(text);
     const auto refuse = [](const char* why) { return Json{{"state", 0}, {"message", why}}.dump(); };
+    if (order["act"] == "rechargereward") // from, to, and how many percent more
+        return Json{{"state", 1}, {"rate", 100}, {"data", "30,100,5|100,500,10|500,5001,15"}}.dump();
     if (order["act"] != "apppay")
         return refuse("这里只收订单。");
     const std::string sign =
@@ -98,33 +100,28 @@ std::string PayGateway::Answer(const std::string& text, const std::string& shop)
 }
 
 PayGateway::PayGateway(uint16_t port, std::string shop, std::shared_ptr<KeptRecords> accounts)
-    : m_listener("the gateway", port), m_shop(std::move(shop)), m_accounts(std::move(accounts))
+    : m_server(port, "the gateway"), m_shop(std::move(shop)), m_accounts(std::move(accounts))
 {
 }
 
 void PayGateway::Poll()
 {
-    while (Descriptor socket = m_listener.Accept()) {
-        m_customers.push_back(std::make_unique<Customer>(Customer{FrameStream(std::move(socket))}));
+    const auto greet = [](FrameServer::Guest& customer) {
         const Header greeting{sizeof greeting, 0, 4711};
-        m_customers.back()->stream.Send({reinterpret_cast<const uint8_t*>(&greeting), sizeof greeting});
-    }
-    for (const auto& customer : m_customers) {
-        const auto received = customer->stream.Receive([&](protocol::Bytes frame) {
-            const std::string_view bytes(reinterpret_cast<const char*>(frame.data()), frame.size());
-            const std::optional<std::string> order =
-                bytes.size() > sizeof(Header)
-                    ? VeltorUtility::DoRJDecrypt(bytes.substr(sizeof(Header)), CipherKeys::Get("pay_gateway.key"))
-                    : std::nullopt;
-            if (order) {
-                const std::string ofAccount = m_accounts.Answer(*order);
-                Send(customer->stream, 0, ofAccount.empty() ? Answer(*order, m_shop) : ofAccount);
-            }
-            return order.has_value();
-        });
-        customer->isDone = !customer->stream.Flush() || received >= FrameStream::Received::End;
-    }
-    std::erase_if(m_customers, [](const auto& customer) { return customer->isDone; });
+        customer.stream.Send({reinterpret_cast<const uint8_t*>(&greeting), sizeof greeting});
+    };
+    m_server.Poll(greet, [this](FrameServer::Guest& customer, protocol::Bytes frame) {
+        const std::string_view bytes(reinterpret_cast<const char*>(frame.data()), frame.size());
+        const std::optional<std::string> order =
+            bytes.size() > sizeof(Header)
+                ? VeltorUtility::DoRJDecrypt(bytes.substr(sizeof(Header)), CipherKeys::Get("pay_gateway.key"))
+                : std::nullopt;
+        if (order) {
+            const std::string ofAccount = m_accounts.Answer(*order);
+            Send(customer.stream, 0, ofAccount.empty() ? Answer(*order, m_shop) : ofAccount);
+        }
+        return order.has_value();
+    });
 }
 
 // ---- Reports

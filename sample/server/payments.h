@@ -2,8 +2,7 @@
 // what real ones check, the signatures above all.
 #pragma once
 
-#include "game/net/frame_stream.h"
-#include "sample/server/listener.h"
+#include "sample/server/frame_server.h"
 #include "sample/server/register_service.h"
 #include "sample/server/web_server.h"
 
@@ -20,21 +19,16 @@ public:
     // requests about accounts go to the other service.
     PayGateway(uint16_t port, std::string shop,
                std::shared_ptr<KeptRecords> accounts = std::make_shared<KeptRecords>());
-    uint16_t Port() const { return m_listener.Port(); }
+    uint16_t Port() const { return m_server.Port(); }
     void Poll();
 
     // What an order gets. One of more than 5,000 is refused.
     static std::string Answer(const std::string& order, const std::string& shop);
 
 private:
-    struct Customer {
-        FrameStream stream;
-        bool isDone = false;
-    };
-    Listener m_listener;
+    FrameServer m_server;
     std::string m_shop;
     RegisterService m_accounts;
-    std::vector<std::unique_ptr<Customer>> m_customers;
 };
 
 // As the game server hands it out to those in the world.

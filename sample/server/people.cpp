@@ -1,5 +1,6 @@
 // What the people of the town say, and what comes of it.
 #include "sample/server/feature.h"
+#include "sample/server/forge.h"
 #include "sample/server/guard.h"
 #include "sample/server/quests.h"
 #include "sample/server/shops.h"
@@ -20,12 +21,16 @@ using namespace protocol;
 // The first words of each, by his name in the tables, and what a choice leads to.
 constexpr std::pair<std::string_view, std::string_view> kTexts[] = {
     {"zheng_bo", "夜里走路，记得提一盏灯。\\n<@bye *告辞>"},
-    {"gu_san", "铁冷了就不好打了，有话快说。\\n<@OpenShop#3 *看看兵器>\\n<@ShowRepire#1 *修理>\\n<@bye *改日再来>"},
+    {"gu_san", "铁冷了就不好打了，有话快说。\\n<@OpenShop#3 *看看兵器>\\n<@ShowRepire#1 *修理>\\n<@forge "
+               "*锻炉>\\n<@bye *改日再来>"},
+    {"forge", "炉子热着。要动哪一样？\\n<@forge#1 *精炼>    <@forge#2 *带运精炼>    <@forge#3 *改换类型>\\n"
+              "<@forge#4 *转移精炼>    <@forge#5 *鉴定>\\n<@forge#basket *先给我些材料>\\n<@bye *改日再来>"},
     {"zhi_gu", "红莲治伤，蓝莲养神，别喝混了。\\n<@OpenShop#2 *买药>\\n<@SellItem#1 *卖东西>\\n<@bye *记下了>"},
     {"liu_popo", "慢慢看，不买也不要紧。\\n<@OpenShop#1 *看看货>\\n<@SellItem#1 *卖东西>\\n<@bye *再看看>"},
     {"shen_suan", "一件一件都记在账上，错不了。\\n<@store *打开库房>\\n<@shelves *打开大库房>\\n<@lock "
                   "*我要上一把锁>\\n<@bye *告辞>"},
-    {"a_huai", "今晚风大，船不开。\\n<@bye *明日再来>"},
+    {"a_huai", "今晚风大，船不开。白鹭倒是可以喂。\\n<@mount#1 *看看坐骑>    <@mount#2 *让坐骑歇歇>\\n"
+               "<@mount#basket *讨一只雏鹭>\\n<@bye *明日再来>"},
     {"wen_xiansheng", "坐，灯还亮着。想听什么？\\n<@tales *沉钟渡的旧事>\\n<@store *请仓吏开库房>\\n<@ask "
                       "*你想问我什么？>\\n<@bye *告辞>"},
     {"shi_lao", "草深，脚下当心蟹子。\\n<@bye *告辞>"},
@@ -81,7 +86,7 @@ bool Act(Client& client, std::string_view choice)
         form.form_name = name;
         client.Send(form);
     };
-    if (Shops::Open(client, choice))
+    if (Shops::Open(client, choice) || Forge::Open(client, choice))
         return false;
     if (choice == "store") {
         open("仓库");

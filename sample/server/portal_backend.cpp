@@ -261,7 +261,9 @@ WebAnswer PortalBackend::Pay(const WebQuery& query)
     const std::string order = TextOf(QueryArguments(query.query), "order");
     if (query.path.ends_with("/done"))
         return PaidPage(m_world ? PayOrder(*m_world, order) : "");
-    return PayPage(order);
+    const bool isNew = m_payPages.insert(query.query).second;
+    fmt::print("the pay page {} is {}\n", query.query, isNew ? "fetched" : "refused, since it was fetched before");
+    return isNew ? PayPage(order) : WebAnswer{.status = 410, .body = "gone"};
 }
 
 WebAnswer PortalBackend::ClientPage(const WebQuery& query) const

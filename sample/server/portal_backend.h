@@ -19,6 +19,7 @@
 #include <nlohmann/json.hpp>
 
 #include <memory>
+#include <set>
 
 namespace sample {
 
@@ -70,6 +71,7 @@ private:
     mutable std::mutex m_lock;
     std::vector<std::string> m_faults;
     int m_session = 1;
+    std::set<std::string> m_payPages; // fetched ones
     std::unique_ptr<WorldStore> m_world;
     std::unique_ptr<PortalAccounts> m_accounts;
 };

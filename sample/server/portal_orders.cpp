@@ -79,7 +79,8 @@ json MayOrder(const PortalCall& call)
 json PaymentOf(const PortalCall& call, const json& order)
 {
     const std::string number = order["orderNo"];
-    const std::string page = call.shared["pay"].get<std::string>() + number;
+    const std::string visit = std::to_string(NewNumber(call.store, "pay page", 1)); // each address is good for one
+    const std::string page = call.shared["pay"].get<std::string>() + number + "&visit=" + visit;
     const bool isOutside = call.Number("payType") == Wechat;
     return {{"orderId", order["orderId"]},
             {"orderNo", number},

@@ -16,8 +16,11 @@ struct Shape {
     int width, height;
     int lanterns;
 };
-constexpr Shape Shapes[]{{"head", 200, 200, 0}, {"avatar", 200, 200, 0},   {"icon", 200, 200, 1},
-                         {"logo", 200, 200, 1}, {"splash", 780, 1688, 24}, {"", 640, 360, 9}};
+// Marks are small plates with a lantern; behind a card stands a strip of the river.
+constexpr Shape Shapes[]{{"head", 200, 200, 0},     {"avatar", 200, 200, 0}, {"effects", 96, 48, 1},
+                         {"ver_img", 110, 48, 1},   {"label", 110, 48, 1},   {"propAddress", 640, 128, 4},
+                         {"icon_img", 640, 128, 4}, {"icon", 200, 200, 1},   {"logo", 200, 200, 1},
+                         {"splash", 780, 1688, 24}, {"", 640, 360, 9}};
 
 // As #rrggbb, which is all that the portal's SVG reader knows.
 std::string Colour(int hue, double saturation, double lightness)
@@ -71,7 +74,7 @@ std::string PaintPicture(const std::string& name)
     if (shape->lanterns == 0)
         return picture + Face(hue + 120) + "</svg>";
     if (shape->lanterns == 1)
-        return picture + Lantern(width / 2.0, height / 2.0, 90) + "</svg>";
+        return picture + Lantern(width / 2.0, height / 2.0, height * 0.45) + "</svg>";
     for (int hill = 0; hill < 4; ++hill)
         picture +=
             fmt::format("<ellipse cx='{}' cy='{}' rx='{}' ry='{}' fill='{}' fill-opacity='.55'/>", between(0, width),

@@ -4,6 +4,8 @@
 #include "game/protocol/session_messages.h"
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
+#include "sample/server/players.h"
+#include "sample/server/town.h"
 
 #include "ClientDB.pb.h"
 #include "ClientGS.pb.h"
@@ -132,6 +134,15 @@ void OnBatchInfo(Client& client, const pb::ClientGS::BatchRoleInfoReq& request)
                 info.set_name(role.name);
                 info.set_level(role.level);
                 info.set_job(role.job);
+                if (Client* const other = Players::Find(client.Server(), role.guid)) {
+                    const PlayerAppearNtf64& look = other->Get<Visitor>().look;
+                    info.set_is_online(true);
+                    info.set_family(look.family_name);
+                    info.set_cur_hp(look.hp);
+                    info.set_max_hp(look.max_hp);
+                    info.set_cur_mp(look.mp);
+                    info.set_max_mp(look.max_mp);
+                }
             }
     });
     client.Send(reply);

@@ -1,8 +1,11 @@
 // Server forms, whichever way they come. Without scripts of its own, the server answers what it has understood.
 #include "game/net/submit_form.h"
 #include "game/protocol/form_messages.h"
+#include "sample/server/families.h"
 #include "sample/server/feature.h"
+#include "sample/server/forge.h"
 #include "sample/server/guard.h"
+#include "sample/server/heroes.h"
 
 #include <fmt/format.h>
 
@@ -25,8 +28,7 @@ std::string Shown(const PARAM_INFO& parameter)
     return std::to_string(number);
 }
 
-template <class Form>
-std::string Shown(const Form& form)
+std::string Shown(const SubmitForm& form)
 {
     std::string text = fmt::format("{}.{}(", form.script_name, form.function_name);
     for (size_t i = 0; i < form.info.size(); ++i)
@@ -47,30 +49,31 @@ void Answer(Client& client, const std::string& form)
     client.Send(ack);
 }
 
-// The lock's forms have an answer of their own.
-template <class Form>
-void Answer(Client& client, const Form& form)
+// Some features have an answer of their own.
+void Answer(Client& client, const SubmitForm& form)
 {
-    if (const std::optional<std::string> result = Guard::Answer(client, form.script_name, form.info)) {
-        SubmitFormAck ack;
-        ack.script_name = form.script_name;
-        ack.result = *result;
-        client.Send(ack);
-    } else {
-        Answer(client, Shown(form));
-    }
-}
-
-void OnForm(Client& client, const SubmitForm& form)
-{
-    Answer(client, form);
+    if (Families::Answer(client, form.script_name, form.function_name, form.info))
+        return;
+    std::optional<std::string> result = Guard::Answer(client, form.script_name, form.info);
+    if (!result)
+        result = Forge::Answer(client, form);
+    if (!result)
+        result = Heroes::Answer(client, form.script_name, form.function_name);
+    if (!result)
+        return Answer(client, Shown(form));
+    SubmitFormAck ack;
+    ack.script_name = form.script_name;
+    ack.result = *result;
+    client.Send(ack);
 }
 
 void OnAnsweredForm(Client& client, const SubmitForm2& form)
 {
     const auto expected = AnswerFormChallenge(client.Get<Challenge>().bytes, FormNumbers::Load().challengeModulus);
+    SubmitForm plain;
+    Convert(form, plain);
     if (form.check == expected)
-        Answer(client, form);
+        Answer(client, plain);
     else
         Answer(client, std::string("<wrong answer>"));
 }
@@ -90,7 +93,8 @@ void Remember(Client& client, const SubmitFormAck2& ack)
     client.Get<Challenge>().bytes = ack.check;
 }
 
-const Enter s_forms{{.loggedIn = {On(OnForm), On(OnAnsweredForm), On(OnScrambledForm)}, .sends = {On(Remember)}}};
+const Enter s_forms{
+    {.loggedIn = {On<SubmitForm>(Answer), On(OnAnsweredForm), On(OnScrambledForm)}, .sends = {On(Remember)}}};
 
 } // namespace
 } // namespace sample

@@ -30,14 +30,34 @@ struct Belongings {
     static int FreeCells(Client& client);
     // Off the stack; the rest stays. None when there aren't as many.
     static std::optional<protocol::ITEM_INFO_64> TakeOut(Client& client, uint64_t thing, int amount);
+    static std::optional<protocol::ITEM_INFO_64> TakeWhole(Client& client, uint64_t thing);
+    // A new one, which nobody has yet.
+    static protocol::ITEM_INFO_64 Make(Client& client, uint16_t kind, int amount);
     // False without room. One without a number gets a new one.
     static bool PutIn(Client& client, protocol::ITEM_INFO_64 thing);
+    // At that place, or joined or exchanged with what lies there. False when it may not.
+    static bool PutAt(Client& client, protocol::ITEM_INFO_64 thing, int site);
+
+    // By its place; none when nothing lies there.
+    static const protocol::ITEM_INFO_64* At(Client& client, int site);
+    static void GiveAt(Client& client, uint16_t kind, int site);
+    // What is new about it; it keeps its number and its place.
+    static void Change(Client& client, const protocol::ITEM_INFO_64& thing);
 
     // Of one thing, by its number; 0 and false when it isn't there.
     static int Value(Client& client, uint64_t thing); // all of the stack
     static bool Destroy(Client& client, uint64_t thing);
     static int RepairCost(Client& client, uint64_t thing);
     static void Repair(Client& client, uint64_t thing);
+
+    // ---- What is worn
+
+    static std::vector<protocol::ITEM_INFO_64> Worn(KeptRecords& kept, uint64_t role);
+    // So much of its durability goes; it stays at 0.
+    static void WearOut(Client& client, int site, int amount);
+
+    // To one who comes: all that he has, his bags and his money. The first time he finds some gifts.
+    static void Tell(Client& client);
 };
 
 } // namespace sample

@@ -8,9 +8,11 @@
 #include "sample/server/grounds.h"
 #include "sample/server/growth.h"
 #include "sample/server/guard.h"
+#include "sample/server/heroes.h"
 #include "sample/server/loot.h"
 #include "sample/server/market_scene.h"
 #include "sample/server/quests.h"
+#include "sample/server/standing.h"
 
 #include <algorithm>
 
@@ -153,6 +155,7 @@ void OnEnters(Client& client)
         }
     }
     visitor.look.custom = Guard::Marks(client);
+    visitor.look.title = WornTitle(client);
     Growth::Refresh(client);
     Arrive(client);
 }
@@ -184,14 +187,21 @@ void OnLives(GameServer& server)
     town.goesOnAt = Now() + LivingMap::kStep;
     for (const auto& [name, life] : town.maps) {
         std::vector<LivingMap::Visitor> visitors;
-        for (const auto& client : server.Clients())
-            if (client->IsInWorld())
-                if (const Visitor& visitor = client->Get<Visitor>(); visitor.look.hp > 0 && visitor.map == name)
-                    visitors.push_back({visitor.look.player_guid, visitor.look.dst_x, visitor.look.dst_y});
+        for (const auto& client : server.Clients()) {
+            if (!client->IsInWorld())
+                continue;
+            const Visitor& visitor = client->Get<Visitor>();
+            if (visitor.look.hp <= 0 || visitor.map != name)
+                continue;
+            visitors.push_back({visitor.look.player_guid, visitor.look.dst_x, visitor.look.dst_y});
+            if (const PlayerAppearNtf64* const hero = Heroes::Out(*client))
+                visitors.push_back({hero->player_guid, hero->dst_x, hero->dst_y});
+        }
         std::vector<LivingMap::Bite> bites;
         TellMap(server, name, life->Step(std::move(visitors), &bites));
         for (const LivingMap::Bite& bite : bites)
-            OnBite(server, bite);
+            if (!Heroes::Bite(server, bite))
+                OnBite(server, bite);
     }
 }
 

@@ -33,13 +33,15 @@ struct Visitor {
 
 // The life around the role; none in a world without the town.
 LivingMap* MapOf(Client& client);
-// To all on the role's map.
+// To all on the role's map, who see it with their own eyes.
 template <protocol::Declared T>
 void TellHere(Client& client, const T& message)
 {
+    const uint64_t hero = std::exchange(client.hero, 0);
     for (const auto& other : client.Server().Clients())
         if (other->IsInWorld() && other->Get<Visitor>().map == client.Get<Visitor>().map)
             other->Send(message);
+    client.hero = hero;
 }
 // What has happened on a map, and what comes of it for those who did it.
 void TellMap(GameServer& server, const std::string& map, const std::vector<protocol::AnyMessage>& told);

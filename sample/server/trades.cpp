@@ -1,6 +1,6 @@
 // Trades between two players. Either all that both have agreed on changes hands, or nothing.
-#include "sample/server/accounts.h"
 #include "sample/server/feature.h"
+#include "sample/server/players.h"
 #include "sample/server/things.h"
 
 #include "game/protocol/error_codes.h"
@@ -23,22 +23,6 @@ struct Side {
     bool isLocked = false, hasAgreed = false;
 };
 
-Client* Find(Client& client, u64 role)
-{
-    for (const auto& other : client.Server().Clients())
-        if (other->IsInWorld() && other->session->role == role)
-            return other.get();
-    return nullptr;
-}
-
-std::string NameOf(Client& client)
-{
-    for (const ROLE_BRIEF_INFO& role : client.OfAccount<SampleAccount>().roles)
-        if (role.guid == client.session->role)
-            return role.name;
-    return {};
-}
-
 void Refuse(Client& client, i32 code)
 {
     client.Send(ErrorAck{code, 0, {}});
@@ -48,7 +32,7 @@ void Refuse(Client& client, i32 code)
 Client* Partner(Client& client)
 {
     const u64 partner = client.Get<Side>().partner;
-    return partner ? Find(client, partner) : nullptr;
+    return partner ? Players::Find(client.Server(), partner) : nullptr;
 }
 
 template <Declared T>
@@ -60,17 +44,17 @@ void TellBoth(Client& client, Client& partner, const T& message)
 
 void OnRequest(Client& client, const TradeP2PRequest& request)
 {
-    Client* const other = Find(client, request.responsor);
+    Client* const other = Players::Find(client.Server(), request.responsor);
     if (!other || other == &client)
         return;
     if (client.Get<Side>().partner || other->Get<Side>().partner)
         return Refuse(client, ERR_TRADE_P2P_TRADING);
-    other->Send(TradeP2PRequestNtf{client.session->role, NameOf(client)});
+    other->Send(TradeP2PRequestNtf{client.session->role, Players::NameOf(client)});
 }
 
 void OnResponse(Client& client, const TradeP2PResponse& response)
 {
-    Client* const asker = Find(client, response.requestor);
+    Client* const asker = Players::Find(client.Server(), response.requestor);
     if (!asker || asker == &client)
         return Refuse(client, ERR_TRADE_P2P_INVITE_EXPIRE);
     if (!response.accepted)
@@ -79,8 +63,9 @@ void OnResponse(Client& client, const TradeP2PResponse& response)
         return Refuse(client, ERR_TRADE_P2P_TRADING);
     client.Get<Side>() = {.partner = asker->session->role};
     asker->Get<Side>() = {.partner = client.session->role};
-    TellBoth(client, *asker,
-             TradeP2POpenNtf{asker->session->role, client.session->role, NameOf(*asker), NameOf(client)});
+    TellBoth(
+        client, *asker,
+        TradeP2POpenNtf{asker->session->role, client.session->role, Players::NameOf(*asker), Players::NameOf(client)});
 }
 
 // Only what isn't locked can be changed.

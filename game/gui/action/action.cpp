@@ -42,7 +42,7 @@ void ActionManager::addAction(const std::shared_ptr<Action>& action, RDWndBase& 
 {
     if (!action)
         return;
-    m_running.push_back({&window, action});
+    m_running.push_back({&window, &window, action});
     window.setActionActive(true);
     window.SetActionRunning(true);
     action->startWithTarget(window);
@@ -62,24 +62,32 @@ Expected<bool> ActionManager::addAction(std::string_view document, RDWndBase& wi
 
 std::shared_ptr<Action> ActionManager::getActionByTag(std::string_view tag, const RDWndBase* window) const
 {
-    const auto found = std::ranges::find_if(m_running, [&](const Running& one) {
-        return one.action && one.action->tag == tag && one.window.Get() == window;
-    });
+    const auto found = std::ranges::find_if(
+        m_running, [&](const Running& one) { return one.action && one.action->tag == tag && one.window == window; });
     return tag.empty() || !window || found == m_running.end() ? nullptr : found->action;
 }
 
 void ActionManager::removeAllActionsFromTarget(RDWndBase& window)
 {
     for (Running& one : m_running)
-        if (one.window == WndRef(&window))
-            one.action = nullptr;
+        if (one.window == &window)
+            End(one);
+    if (Action::s_step.window == &window)
+        Action::s_step = {0, nullptr};
     window.SetActionRunning(false);
 }
 
 void ActionManager::removeAllActions()
 {
     for (Running& one : m_running)
-        one.action = nullptr;
+        End(one);
+}
+
+void ActionManager::End(Running& one)
+{
+    if (one.action)
+        m_ending.push_back(std::move(one.action));
+    one.action = nullptr;
 }
 
 // Whatever a function adds, removes or closes meanwhile.
@@ -87,26 +95,27 @@ void ActionManager::update(float seconds)
 {
     bool hasEnded = false;
     for (size_t i = 0, count = m_running.size(); i < count; ++i) {
-        const std::shared_ptr<Action> action = m_running[i].action;
-        if (action && m_running[i].window) {
+        if (Action* const action = m_running[i].action.get()) {
+            Action::s_step = {m_running[i].handle.Handle(), m_running[i].window};
             action->step(seconds);
             if (action->isDone()) {
                 action->stop();
-                m_running[i].action = nullptr;
+                End(m_running[i]);
             }
         }
-        hasEnded |= !m_running[i].action || !m_running[i].window;
+        hasEnded |= !m_running[i].action;
     }
+    Action::s_step = {0, nullptr};
+    std::exchange(m_ending, {}).clear();
     if (!hasEnded)
         return;
     std::vector<WndRef> ended;
     std::erase_if(m_running, [&](const Running& one) {
-        const bool isOver = !one.action || !one.window;
-        if (isOver)
-            ended.push_back(one.window);
-        return isOver;
+        if (!one.action)
+            ended.push_back(one.handle);
+        return !one.action;
     });
     for (const WndRef& window : ended)
-        if (RDWndBase* live = window.Get(); live && std::ranges::count(m_running, window, &Running::window) == 0)
+        if (RDWndBase* live = window.Get(); live && std::ranges::count(m_running, live, &Running::window) == 0)
             live->SetActionRunning(false);
 }

@@ -51,11 +51,19 @@ public:
 protected:
     explicit Action(float duration) : _duration(duration) {}
     Action(const Action& other) : tag(other.tag), _duration(other._duration) {}
-    RDWndBase* Target() const { return _target.Get(); }
+    RDWndBase* Target() const { return _target.Handle() == s_step.handle ? s_step.window : _target.Get(); }
 
     float _duration;
 
 private:
+    friend class ActionManager;
+    // The window of the step under way, for the action and all within it; none as soon as it is deleted.
+    struct Step {
+        int handle;
+        RDWndBase* window;
+    };
+    static inline Step s_step{0, nullptr};
+
     WndRef _target;
     float _elapsed = 0;
     bool _firstTick = true, _done = false;
@@ -74,8 +82,11 @@ public:
 
 private:
     struct Running {
-        WndRef window;
+        WndRef handle;
+        RDWndBase* window;              // takes its actions away when it is deleted
         std::shared_ptr<Action> action; // none once it is over
     };
-    std::vector<Running> m_running; // in the order of adding
+    void End(Running& one);
+    std::vector<Running> m_running;                // in the order of adding
+    std::vector<std::shared_ptr<Action>> m_ending; // by what they do themselves: they last until their step is over
 };

@@ -4,6 +4,7 @@
 #include "game/framework/managers.h"
 #include "game/gui/controls/game_window.h"
 #include "game/gui/controls/message_box.h"
+#include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/net/net_module.h"
 #include "game/net/submit_form.h"
@@ -100,6 +101,20 @@ InputBox::InputBox(std::string ID, RDWndBase* parent, eInputBoxType type, eInput
     ModifyWndProperty(this, flags, place);
     if (RDWndEdit* text = m_pTextEdit.Get())
         text->SetActiveM(true);
+}
+
+InputBox& InputBox::Open(eInputBoxType type, int longest, std::string title)
+{
+    auto* const box = new InputBox("InputBox", UIManager::The().GetDeskTopM(), type);
+    box->SetTextMaxCharNum(longest);
+    box->SetInputBoxTitle(std::move(title));
+    return *box;
+}
+
+void InputBox::AskForName(eInputBoxType type, std::string title, std::string name)
+{
+    constexpr int LongestName = 14;
+    Open(type, LongestName, std::move(title)).SetInputBoxText(std::move(name));
 }
 
 void InputBox::SetInputBoxTitle(std::string title)

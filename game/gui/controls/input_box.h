@@ -37,6 +37,11 @@ enum eInputBoxStyle : int { eInputBoxStyle_None, eInputBoxStyle_PopDlg };
 class InputBox : public RDWndBase {
 public:
     InputBox(std::string ID, RDWndBase* parent, eInputBoxType type, eInputBoxStyle style = eInputBoxStyle_PopDlg);
+    // The usual one, in front of everything.
+    static InputBox& Open(eInputBoxType type, int longest, std::string title);
+
+    // For a player's name.
+    static void AskForName(eInputBoxType type, std::string title, std::string name = {});
 
     void SetInputBoxTitle(std::string title);
     void SetInputBoxText(std::string text);

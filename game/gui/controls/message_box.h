@@ -115,17 +115,6 @@ private:
 
 // What windows do with the answers to their own questions, wherever those were asked. Each room fills its own.
 struct MessageBoxDataMgr {
-    using Handler = Door<void(EventDataD&)>;
-    static inline Handler OnVisitStallBuyItemOKCancel{"buying at a stall"};
-    static inline Handler OnEquimentEnhanceOKCancel{"enhancing with another kind of stone"};
-    static inline Handler OnEquimentEnhance2OKCancel{"enhancing with another kind of stone, in its second window"};
-    static inline Handler OnEnhanceChangeOKCancel{"changing the kind of an enhancement"};
-    static inline Handler OnEnhanceTransferOKCancel{"transferring an enhancement"};
-    static inline Handler OnEquimentIdentifyOKCancel{"identifying equipment"};
-    static inline Handler OnDelegateSellDelegateOK{"selling on the market"};
-    static inline Handler OnDelegateBuyDelegateOK{"buying on the market"};
-    static inline Handler OnDealerWndCancelTradeOK{"leaving a trade"};
-
     // What the own stall is to buy stands in the box's text: "item|count|kind|price".
     static void OnUpLoadStallBuyItemOKCancel(EventDataD& answer);
     struct StallBuy {

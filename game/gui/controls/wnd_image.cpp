@@ -200,6 +200,10 @@ void RDWndImage::ClearDrawSprite()
 
 void RDWndImage::SetAnimateEnable(bool on, int speed, int cycles, std::string callback)
 {
+    if (on && m_Texture.IsAminal()) { // from its first frame
+        m_Texture.Clear(false);
+        m_Texture.SetImage(m_ImageID);
+    }
     m_ImageType = on ? image_animi : image_normal;
     m_AnimiSpeed = on ? speed : 0;
     m_AniCycleCount = on ? cycles : 0;

@@ -1,4 +1,5 @@
-// What the client sends, a line for each message. Needs the framework's modules, and no connection.
+// What the client sends, a line for each message, with "hero: " before what goes in the hero's name. Needs the
+// framework's modules, and no connection.
 //
 //     SentMessages sent;
 //     PressBuy();
@@ -17,7 +18,7 @@ public:
     SentMessages()
     {
         SentWatch::See = [this](const protocol::Layout& layout, const void* message) {
-            m_lines.push_back(protocol::Dump(layout, message));
+            m_lines.push_back((SentWatch::Hero ? "hero: " : "") + protocol::Dump(layout, message));
         };
     }
     ~SentMessages() { SentWatch::See = nullptr; }

@@ -2,13 +2,14 @@
 #include "common/encoding.h"
 #include "common/text.h"
 #include "game/base/debug.h"
-#include "game/base/not_built.h"
 #include "game/data/name_lists.h"
 #include "game/framework/managers.h"
 #include "game/gui/app_delegate.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/index/resource_index.h"
+#include "game/login/anti_window.h"
 #include "game/login/auto_login_handle.h"
+#include "game/login/bind_phone.h"
 #include "game/login/boxes.h"
 #include "game/login/id_card_verify.h"
 #include "game/login/leave_game.h"
@@ -19,8 +20,10 @@
 #include "game/platform/web_view_box.h"
 #include "game/player/tools.h"
 #include "game/protocol/login_messages.h"
+#include "game/roles/role_manager.h"
 #include "game/script/api/shared_members.h"
 #include "game/session/account_setting.h"
+#include "game/session/cloud_config.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
@@ -159,12 +162,19 @@ const ClMembers s_account = {
     Member("GetPromoterID", [] { return ServerList::Instance().GetSiteValue("m_PromoterID"); }),
     Member("GetSubPackageID", [] { return ServerList::Instance().GetSiteValue("m_SubPackageId"); }),
     Member("GetAccountID", [] { return IdCardVerify::Instance().m_AccountId; }),
+    Member("GetCurSelectRoleGUID",
+           [] {
+               const ::Role* const chosen = Managers::Role() ? Managers::Role()->GetCurSelect() : nullptr;
+               return std::to_string(chosen ? chosen->GetID() : 0);
+           }),
     Member("GetRoleLoginUserID", [] { return std::to_string(Status().m_CurLoginUserID); }),
     Member("IsKwz",
            [] {
                return Status().m_LauncherType == LAUNCHER_TYPE_KWZ || Status().m_LauncherType == LAUNCHER_TYPE_KWZ_JVQ;
            }),
     Member("IsCloudClient", [] { return CloudMode::CloudClient; }),
+    Member("AddCloudSyncPlayerCustomData",
+           [](std::string_view key) { return CloudConfig::Instance().add_sync_custom_data(key); }),
     Member("SetAuthorText", [](TextOrNil text) { Status().m_AuthorText = text; }),
     Member("ClearWXAccount",
            [] {
@@ -355,6 +365,7 @@ const ClMembers s_phone = {
            }),
     Member("WechatShareImage", ShareImage),
     Member("GetBatteryLevel", [] { return common::WholeNumber<int>(engine::Device::Fact("battery")).value_or(100); }),
+    Member("BatteryIsCharging", [] { return engine::Device::Fact("charging") == "true"; }),
     Member("GetNetSignalLevel", [] { return AskNumber("getNetSignalLevel"); }),
     Member("IsWifi", [] { return engine::Device::Fact("network") == "wifi"; }),
     Member("GetDeviceInfo", [] { return Ask("getDeviceType"); }),
@@ -365,8 +376,12 @@ const ClMembers s_phone = {
     Member("JoinQQGroup",
            [](TextOrNil, TextOrNil, TextOrNil key) { return Ask("joinQQGroup", {std::string(key)}) == "true"; }),
     Member("IsBindPhone", [] { return Status().m_IsBindPhone; }),
-    Member("OnBindPhoneWnd2", [] { NotBuilt("binding a phone number"); }),
-    Member("OnAntiWnd", [] { NotBuilt("the check of the player's real name"); }),
+    Member("OnBindPhoneWnd2", [] { GUIFormManager::Instance().ShowClass<BindPhoneWnd2>(); }),
+    Member("OnAntiWnd",
+           [] {
+               GUIFormManager::Instance().CloseClass<NewAntiWnd>(); // an open one begins anew
+               GUIFormManager::Instance().ShowClass<NewAntiWnd>();
+           }),
 };
 
 // ---- What people type

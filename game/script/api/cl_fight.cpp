@@ -212,6 +212,11 @@ const ClMembers s_buffs = {
            [](std::string_view role, int buff) {
                return BuffOf(ScriptGuid::Read(role), buff) && BuffDBMgr::Instance().Get(uint16_t(buff));
            }),
+    Member("SetRoleBuffTipDesc",
+           [](std::string_view role, int buff, TextOrNil text) {
+               if (Role* const found = Roles().FindRole(ScriptGuid::Read(role)))
+                   found->SetBuffTips(uint16_t(buff), std::string(text));
+           }),
 };
 
 // ---- Whom the player chooses
@@ -397,6 +402,7 @@ const ClMembers s_control = {
     Member("SetRushActionRate", [](float rate) { GameStatus::Instance().m_RushActionRate = rate; }),
     Member("SetRushTrailConfig", SetRushTrailConfig),
     Member("SetCanTouch", [](bool) {}),
+    Member("AllowAutoPickUpItem", [](bool on) { Roles().m_AllowAutoPickUpItem = on; }),
     Member("UpdatePickUpAllItem", [](bool on) { GameStatus::Instance().m_PickUpAllItem = on; }),
     Member("SetNoPickupWhenMonstersAround",
            [](bool on, int distance) {

@@ -2,9 +2,7 @@
 // text; most members answer whether they know, and put the value where the scripts find it.
 #include "game/base/not_built.h"
 #include "game/data/creature_tables.h"
-#include "game/data/map_tables.h"
 #include "game/gui/color_utility.h"
-#include "game/gui/gui_form_manager.h"
 #include "game/player/player_self.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
@@ -13,6 +11,7 @@
 #include "game/script/api/shared_members.h"
 #include "game/session/game_status.h"
 #include "game/settings/custom_data.h"
+#include "game/stores/gui_data_manager.h"
 
 #include <algorithm>
 
@@ -111,36 +110,6 @@ bool Attribute(const Role* role, const Values CRoleProperty::*values, int which)
            Return(double((role->m_RoleProperty.*values)[size_t(which)]));
 }
 
-bool TeamMember(ScriptGuid guid, int which)
-{
-    const Player* const self = Self();
-    if (!self || guid != self->DBID) {
-        NotBuilt("the team's members");
-        return false;
-    }
-    const MapDB* const map = MapDBMgr::Instance().GetByKeyName(Managers::Scene()->Map.MapName);
-    switch (which) {
-    case 0:
-        return Return(self->name());
-    case 1:
-        return Return(double(self->m_RoleProperty.Property[role_head]));
-    case 2:
-        return Return(true);
-    case 3:
-        return Return(double(self->m_RoleProperty.Property[role_level]));
-    case 4:
-        return Return(double(self->m_RoleProperty.Property[role_job]));
-    case 5:
-        return Return(double(self->m_RoleProperty.Property[role_gender]));
-    case 6:
-        return Return(Managers::Scene()->Map.MapName);
-    case 7:
-        return Return(map ? map->Name : std::string());
-    default:
-        return false;
-    }
-}
-
 // 0 before the choice of roles, 1 there, 2 in the world, 3 dead in the world.
 int PlayerStatus()
 {
@@ -191,7 +160,6 @@ const SharedMembers s_values = {
             [](ScriptGuid role, int which) { return Attribute(PlayerOf(role), &CRoleProperty::Property64, which); }),
      Member("GetPlayerProperty64",
             [](ScriptGuid role, int which) { return Attribute(RoleOf(role), &CRoleProperty::Property64, which); })},
-    Same(Member("GetTeamPropByPlayerGUID", TeamMember)),
     Shared<[] { return Self() ? std::optional(std::to_string(Roles().GetPlayerHeroGUID())) : std::nullopt; }>(
         "GetCurHeroGUID"),
     {Member("GetPlayerStatus", PlayerStatus), Member("GetPlayerStatus", ReturnStatus)},
@@ -200,9 +168,8 @@ const SharedMembers s_values = {
 // Whose equipment the player looks at.
 std::optional<std::string> ViewedPlayer()
 {
-    if (GUIFormManager::Instance().GetByName("OtherRoleEquiment"))
-        NotBuilt("whose equipment is looked at");
-    return std::nullopt;
+    const uint64_t player = GUIDataManager::Instance().m_TarRoleGUID;
+    return player ? std::optional(std::to_string(player)) : std::nullopt;
 }
 
 const ClMembers s_roles = {

@@ -1,8 +1,8 @@
 // CL and UI: what items are, by their records and templates, and how the ground shows and gives them.
-#include "game/base/not_built.h"
 #include "game/base/timer_manager.h"
 #include "game/data/db_manager.h"
 #include "game/data/item_tables.h"
+#include "game/roles/role_manager.h"
 #include "game/script/api/guid_argument.h"
 #include "game/script/api/row_handles.h"
 #include "game/script/runtime/lua_help.h"
@@ -214,7 +214,8 @@ void SetDropColor(int index, uint32_t color)
         settings->m_ItemColor = text;
         GameItemConfigDataPool::Instance().Save();
     }
-    NotBuilt("new colours for the names of what lies on the ground");
+    if (RoleManager* const roles = Managers::Role())
+        roles->ReDrawItemName();
 }
 
 GameItemSettingData2* Classes()

@@ -1,13 +1,12 @@
 // CL and UI: the slots of bags, equipment and skill bar, what hangs on the pointer, and moving, splitting and locking
 // items.
-#include "game/base/not_built.h"
 #include "game/cells/item_window.h"
 #include "game/data/item_tables.h"
-#include "game/gui/gui_form_manager.h"
 #include "game/gui/mouse_manager.h"
 #include "game/player/player_self.h"
 #include "game/protocol/item_messages.h"
 #include "game/protocol/servant_messages.h"
+#include "game/roles/role_manager.h"
 #include "game/script/api/guid_argument.h"
 #include "game/script/api/slot_fields.h"
 #include "game/script/api/window_arguments.h"
@@ -76,6 +75,11 @@ bool ReturnGuids(const RoleEquimentData& worn)
         ListOf(worn.Data, [](const ItemGUIDataCL& slot) { return std::optional(std::to_string(slot.ItemGUID)); }));
 }
 
+bool LooksAtSomeone()
+{
+    return Slots().m_TarRoleGUID != 0;
+}
+
 template <RoleEquimentData GUIDataManager::*Worn>
 int SlotAt(int site)
 {
@@ -141,16 +145,7 @@ void SplitItem(ScriptGuid guid, int count)
 
 bool GiveToHero(ScriptGuid guid)
 {
-    const auto& bag = Slots().m_HeroPackageData.Data;
-    const auto free = std::ranges::find_if(bag, [](const auto& slot) { return !slot.HasData(); });
-    ItemOwner* const player = ItemOwner::Player;
-    if (!player || !ItemOwner::Hero || !Store().GetItemInfoByID(guid) || free == bag.end())
-        return false;
-    player->SendPkg(DummyItemMove{.src_guid = player->GetID(),
-                                  .dst_guid = ItemOwner::Hero->GetID(),
-                                  .dst_site = u16(free->ItemPos),
-                                  .item_guid = guid});
-    return true;
+    return Store().GetItemInfoByID(guid) && BagTools::GiveToHero(guid);
 }
 
 void LockItem(ScriptGuid guid, bool lock)
@@ -230,6 +225,21 @@ void PutDown(uint32_t handle)
     MouseManager::Instance().PutMouseGUIItem(ItemGUIData::GetItemGUIData(handle));
 }
 
+// Takes what lies under the player, and chooses whom he points at.
+void MouseSelectAndPickUpItem()
+{
+    PlayerSelf* const player = PlayerSelf::Get();
+    if (!player)
+        return;
+    RoleManager& roles = *Managers::Role();
+    player->Loot.DoPickUpItem(PickUp::Force);
+    player->Commands.StopCommand();
+    Role* const role = roles.FindRoleMouseOn(RoleManager::Toggle);
+    Role* const chosen = role && (role->IsPlayer() || role->IsMonster()) && !role->IsPlayerSelf() ? role : nullptr;
+    player->Targets.SetCurSelectRole(chosen);
+    roles.SetCurSelect(chosen);
+}
+
 const ClMembers s_bag = {
     Member("PackageFindItemPosById", FindById),
     Member("PackageFindItemPosByGUID",
@@ -264,18 +274,14 @@ const ClMembers s_bag = {
     Member("CustomLockItem", LockItem),
     Member("ClearCustomLockItem", [] { Slots().ClearCustomLockItem(); }),
     Member("GameItemDataDelTempItem", [](ScriptGuid guid) { Store().DelTempItem(guid); }),
-    Member("MouseSelectAndPickUpItem", [] { NotBuilt("picking up what lies under the pointer"); }),
+    Member("MouseSelectAndPickUpItem", MouseSelectAndPickUpItem),
     Member("MoveItemToHeroPackage", GiveToHero),
 };
 
 const ClMembers s_equipment = {
     Member("GetEquimentItemDataList", [] { return ReturnHandles(Slots().m_RoleEquiment); }),
     Member("GetHeroEquimentItemDataList", [] { return ReturnHandles(Slots().m_HeroEquiment); }),
-    Member("GetPlayerTargetEquipData",
-           [] {
-               NotBuilt("the window of another player's equipment");
-               return false;
-           }),
+    Member("GetPlayerTargetEquipData", [] { return LooksAtSomeone() && ReturnHandles(Slots().m_TarRoleEquiment); }),
     Member("GetEquimentItemDataPart", SlotAt<&GUIDataManager::m_RoleEquiment>),
     Member("GetOtherEquimentItemDataPart", SlotAt<&GUIDataManager::m_TarRoleEquiment>),
     Member("GetPlayerSelfEquipGUID",
@@ -332,11 +338,7 @@ const UiMembers s_windowScripts = {
                constexpr int MovesToHero = 1;
                return ItemOwner::Player && ItemOwner::Player->m_PackageItemOpState == MovesToHero && GiveToHero(guid);
            }),
-    Member("Lua_GetPlayerTargetEquipData",
-           [] {
-               return GUIFormManager::Instance().GetByName("OtherRoleEquiment") &&
-                      ReturnGuids(Slots().m_TarRoleEquiment);
-           }),
+    Member("Lua_GetPlayerTargetEquipData", [] { return LooksAtSomeone() && ReturnGuids(Slots().m_TarRoleEquiment); }),
     Member("Lua_GetPlayerSelfEquipData", [] { return ReturnGuids(Slots().m_RoleEquiment); }),
     Member("Lua_GetPlayerHeroEquipData", [] { return ReturnGuids(Slots().m_HeroEquiment); }),
 };

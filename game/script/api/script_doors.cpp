@@ -1,12 +1,13 @@
 // What lower rooms ask of the scripts.
 #include "game/index/font_config.h"
 #include "game/script/runtime/game_base_bridge.h"
+#include "game/script/runtime/script_changes.h"
 
 namespace {
 
 const bool s_joined = [] {
-    FontCfgDataPool::CorrectFontWidth.Fill(GameBaseBridge::CorrectFontWidth);
-    FontCfgDataPool::CorrectFontHeight.Fill(GameBaseBridge::CorrectFontHeight);
+    FontCfgDataPool::CorrectFontWidth.Fill(UntilScriptsRun<GameBaseBridge::CorrectFontWidth>);
+    FontCfgDataPool::CorrectFontHeight.Fill(UntilScriptsRun<GameBaseBridge::CorrectFontHeight>);
     return true;
 }();
 

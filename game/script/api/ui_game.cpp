@@ -1,9 +1,10 @@
-// UI: the game itself, as far as it has no window: quests, the way into the world, pictures, magic, guides.
+// UI, and some of CL: the game itself, as far as it has no window: quests, the way into the world, pictures, magic,
+// guides.
 #include "game/gui/top_layer.h"
 #include "game/index/resource_index.h"
 #include "game/net/net_module.h"
 #include "game/protocol/quest_messages.h"
-#include "game/script/api/window_arguments.h"
+#include "game/script/api/shared_members.h"
 #include "game/session/game_status.h"
 
 namespace {
@@ -19,13 +20,15 @@ bool AcceptFirstTask()
 const UiMembers s_player = {
     Member("Lua_GetNetDelayTick", [] { return GameStatus::Instance().m_PlayerSelfID != 0 && Return(0); }),
     Member("Lua_AcceptFirstTask", AcceptFirstTask),
-    // The sign has no text that could take the colour.
-    Member("Lua_SetDownLoadMessageInfo",
-           [](int x, int y, TextOrNil /*color*/) {
-               TopLayer::m_DLMessageInfoX = x;
-               TopLayer::m_DLMessageInfoY = y;
-               return true;
-           }),
+};
+
+const SharedMembers s_signs = {
+    // The sign of downloads has no text that could take the colour.
+    Done<[](int x, int y, TextOrNil /*color*/) {
+        TopLayer::m_DLMessageInfoX = x;
+        TopLayer::m_DLMessageInfoY = y;
+    }>("SetDownLoadMessageInfo"),
+    Done<[](bool) {}>("SetDrawDLImage"),
 };
 
 // ---- Pictures of the interface by their ids
@@ -89,7 +92,6 @@ const UiMembers s_nothing = {
     Nothing<int, int>("Lua_GuideSetBindOffset"),
     Nothing<int, int, int, int>("Lua_SetSelctDrawColor"),
     Nothing<int>("Lua_RenderSwitch"),
-    Nothing<bool>("Lua_SetDrawDLImage"),
 };
 
 } // namespace

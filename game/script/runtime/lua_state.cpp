@@ -2,6 +2,7 @@
 
 #include "common/file.h"
 #include "game/script/runtime/lua_libraries.h"
+#include "game/script/runtime/script_changes.h"
 
 #include "game/base/debug.h"
 
@@ -16,6 +17,7 @@ void CountState();
 
 namespace {
 
+uint64_t s_changes = 0;
 int s_handler = 0; // the reference of Traceback
 std::set<std::string, std::less<>> s_missing;
 
@@ -92,8 +94,14 @@ bool PushGlobal(lua_State* L, std::string_view name)
     return !lua_isnil(L, -1);
 }
 
+uint64_t Changes()
+{
+    return s_changes;
+}
+
 void SetGlobal(lua_State* L, std::string_view name)
 {
+    ++s_changes;
     Push(L, name);
     lua_insert(L, -2);
     lua_rawset(L, LUA_GLOBALSINDEX); // a guard against new globals is for the scripts, not for us
@@ -125,6 +133,7 @@ void LuaState::Open()
     if (!s_current)
         throw std::runtime_error("there is no memory for the scripts");
     lua::CountState();
+    ++s_changes;
     s_missing.clear();
     lua_pushcfunction(s_current, Traceback);
     s_handler = luaL_ref(s_current, LUA_REGISTRYINDEX);
@@ -141,6 +150,7 @@ void LuaState::Close()
     }
     lua_close(s_current);
     s_current = nullptr;
+    ++s_changes;
     lua::CountState();
 }
 
@@ -241,6 +251,7 @@ bool LuaCall::Load(std::string_view chunk, const std::string& name, const char* 
         DebugView::LogError(lua::ReadText(m_state, -1));
         return false;
     }
+    luaJIT_setmode(m_state, -1, LUAJIT_MODE_FUNC | LUAJIT_MODE_OFF); // it runs once: machine code for it never pays
     TakeFunction();
     return true;
 }
@@ -277,6 +288,7 @@ bool LuaCall::Run(int results)
         return false;
     }
     ++s_depth;
+    ++s_changes;
     const int arguments = lua_gettop(m_state) - m_function;
     const int error = lua_pcall(m_state, arguments, results, m_function - 2);
     --s_depth;
@@ -306,12 +318,14 @@ lua_State* LuaTable::Open() const
 
 void LuaTable::Store(lua_State* L, int index)
 {
+    ++s_changes;
     lua_rawseti(L, -2, index);
     lua_pop(L, 1);
 }
 
 void LuaTable::Store(lua_State* L, std::string_view key)
 {
+    ++s_changes;
     lua::Push(L, key);
     lua_insert(L, -2);
     lua_rawset(L, -3);

@@ -21,8 +21,9 @@
 
 namespace {
 
-// From one file to the next at least, so that the frames keep their rhythm while tables go live.
-constexpr std::chrono::milliseconds Pause{20};
+// From one file to the next at least, so that the frames keep their rhythm while tables go live. The many small ones
+// don't disturb them.
+constexpr std::chrono::milliseconds Pause{20}, Small{3};
 
 bool IsAny(PathType type, std::initializer_list<PathType> types)
 {
@@ -233,7 +234,8 @@ void ConfigFileManager::OnThreadReadConfig()
         });
 
         guard.lock();
-        m_ThreadEvent.wait_until(guard, begin + Pause, [this] { return m_ThreadExit; });
+        if (std::chrono::steady_clock::now() - begin > Small)
+            m_ThreadEvent.wait_until(guard, begin + Pause, [this] { return m_ThreadExit; });
     }
 }
 

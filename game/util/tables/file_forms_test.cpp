@@ -192,13 +192,16 @@ TEST_F(ConfigFiles, UnusableFilesBlockEnteringAndLeaveTheRows)
 
 TEST_F(ConfigFiles, AFileThatVanishesBeforeItIsReadBlocksEntering)
 {
-    Put("DB/item.xml", Xml);
+    std::string rows; // enough for the reader to be busy meanwhile
+    for (int i = 0; i < 60000; ++i)
+        rows += R"(<content ID="1" Name="剑"/>)";
+    Put("DB/item.xml", "<root>" + rows + "</root>");
     const std::string vanishing = Put("Config/item.xml", Xml);
     ItemTable first, second;
     second.type = PathType::Config;
     second.FromXml(Xml);
     bool ended = false;
-    ConfigFileManager::Instance().LoadAsyn(first); // the reader rests after it
+    ConfigFileManager::Instance().LoadAsyn(first);
     ConfigFileManager::Instance().LoadAsyn(second, [&] { ended = true; });
     fs::remove(vanishing);
     EXPECT_TRUE(Wait([&] { return ended; }));

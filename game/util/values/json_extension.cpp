@@ -37,3 +37,28 @@ std::string JsonExtension::AsString(const nlohmann::json& node)
         return node.get<bool>() ? "true" : "false";
     return node.is_string() ? node.get<std::string>() : std::string{};
 }
+
+void JsonExtension::Read(const nlohmann::json& node, bool& into)
+{
+    if (node.is_number_integer())
+        into = node != 0;
+    else if (node.is_boolean())
+        into = node;
+}
+
+void JsonExtension::Read(const nlohmann::json& node, int32_t& into)
+{
+    if (node.is_boolean()) {
+        into = node.get<bool>();
+    } else if (node.is_number_integer()) {
+        if (!std::in_range<int32_t>(node.get<int64_t>()))
+            throw std::out_of_range(node.dump() + " is too large");
+        into = node;
+    }
+}
+
+void JsonExtension::Read(const nlohmann::json& node, std::string& into)
+{
+    if (node.is_string())
+        into = node;
+}

@@ -15,4 +15,10 @@ public:
     static double AsDouble(const nlohmann::json& node);
     // Texts and truth values; numbers are empty.
     static std::string AsString(const nlohmann::json& node);
+
+    // Takes a value of the right kind; whole numbers and truth values count as each other. Any other leaves `into` as
+    // it is. Throws for a number that doesn't fit.
+    static void Read(const nlohmann::json& node, bool& into);
+    static void Read(const nlohmann::json& node, int32_t& into);
+    static void Read(const nlohmann::json& node, std::string& into);
 };

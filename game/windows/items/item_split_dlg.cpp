@@ -8,7 +8,6 @@
 #include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
 #include "game/protocol/item_messages.h"
-#include "game/script/runtime/lua_gui_manager.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/player_notices.h"
 #include "game/stores/prompts.h"
@@ -43,8 +42,7 @@ void ItemSplitDlg::Open(ItemGUIDataCL& stack, bool isHeros)
 
 ItemSplitDlg::ItemSplitDlg(const std::string& ID, RDWndBase* parent) : RDWndBase(ID, parent)
 {
-    if (!LuaGUIManager::Instance().RDIsFileExist("ItemSplitDlg.lay", false) || !LoadLayOut("ItemSplitDlg.lay"))
-        OpenWindowScript(*this, kName);
+    OpenWindowLook(*this, kName);
     CalSize();
     SetMoveWithLBM();
     SetIsESCClose(true);

@@ -10,7 +10,6 @@
 #include "game/gui/window_script.h"
 #include "game/player/player_self.h"
 #include "game/protocol/item_messages.h"
-#include "game/protocol/servant_messages.h"
 #include "game/protocol/trade_messages.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/script_api.h"
@@ -304,21 +303,10 @@ void Package::Drop(const ITEM_INFO_64& item, ItemGUIDataCL& target)
     const bool isHeros = GameItemData::IsOf(item, ItemOwner::Hero);
     const ITEM_INFO_64* const there = GameItemData::Instance().GetItemInfoByID(target.ItemGUID);
     const auto move = [guid = item.guid, site = u16(target.ItemPos), isHeros] {
-        if (!ItemOwner::Player)
-            return;
-        if (isHeros && ItemOwner::Hero) {
-            DummyItemMove toPlayer;
-            toPlayer.src_guid = ItemOwner::Hero->GetID();
-            toPlayer.dst_guid = ItemOwner::Player->GetID();
-            toPlayer.dst_site = site;
-            toPlayer.item_guid = guid;
-            ItemOwner::Player->SendPkg(toPlayer);
-        } else if (!isHeros) {
-            ItemMove within;
-            within.item_guid = guid;
-            within.dest_site = site;
-            ItemOwner::Player->SendPkg(within);
-        }
+        if (isHeros)
+            BagTools::MoveFromHero(guid, site);
+        else if (ItemOwner::Player)
+            ItemOwner::Player->SendPkg(ItemMove{.item_guid = guid, .dest_site = site});
     };
     const ItemDB* const row = ItemDBMgr::Instance().Get(item.id);
     const bool stacks = there && there->id == item.id && row && row->Stack >= 2;
@@ -367,10 +355,8 @@ void Package::PackItem_OnRButtonUp(int cell)
     const ItemGUIDataCL& slot = SlotOf(cell);
     if (!control || slot.ItemLock || !slot.HasData())
         return;
-    if (GUIFormManager::Instance().GetCurItemWindow() != ITEMWINDOW_PACK) {
-        MoveToCurrent(slot);
+    if (MoveToCurrent(slot))
         return;
-    }
     const ItemDB* const row = ItemDBMgr::Instance().Get(uint16_t(slot.ItemID));
     if (row && row->Type == item_type_material && (row->SubType == kRefinesAtOnce || row->SubType == kIdentifiesAtOnce))
         MouseManager::Instance().m_MouseEnhanceItemGUID = slot.ItemGUID;

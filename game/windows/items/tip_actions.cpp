@@ -8,7 +8,6 @@
 #include "game/stores/bag.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/stores/player_notices.h"
-#include "game/windows/items/package.h"
 #include "game/windows/items/ware_house.h"
 
 namespace {
@@ -24,12 +23,13 @@ int CellOf(const GUITip& tip)
     return int(tip.GetWndParam());
 }
 
+// As a right click on its cell, in whichever bag it lies.
 void Use(GUITip& tip)
 {
-    const int cell = CellOf(tip);
+    const WndRef cell = tip.m_Owner;
     tip.GetParentM()->CloseM();
-    if (Package* const bag = Open<Package>())
-        bag->PackItem_OnRButtonUp(cell);
+    if (RDWndBase* const there = cell.Get())
+        there->RaiseEventM(mouse_rbUp);
 }
 
 // A thing that extends the bag goes back into it, anything else falls to the ground.

@@ -17,7 +17,6 @@
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
 #include "game/protocol/map_messages.h"
-#include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/script/runtime/lua_help.h"
@@ -25,6 +24,7 @@
 #include "game/script/runtime/script_api.h"
 #include "game/session/game_status.h"
 #include "game/stores/server_notices.h"
+#include "game/stores/team_data.h"
 #include "game/windows/main/other_role_head_info.h"
 
 #include <fmt/format.h>
@@ -494,10 +494,13 @@ void BigMapWindow::DrawPlayer()
 void BigMapWindow::DrawTeam()
 {
     const RDColor Mate(60, 120, 255, 255);
-    for (const Player* player : Managers::Role()->GetNearbyPlayers()) {
-        if (player == PlayerSelf::Get() || !RoleDataManager::IsInTeam || !RoleDataManager::IsInTeam(player->DBID))
+    const MapDB* map = MapDBMgr::Instance().GetByKeyName(TheMap().MapName);
+    for (const auto& [guid, mate] : TeamDataMgr::Instance().GetTeamMemberInfos()) {
+        const Player* seen = Managers::Role()->GetOtherPlayer(guid, false);
+        if (!seen && (!map || mate.member.map_name != map->Name))
             continue;
-        const RDPoint at = m_view.PixelOf(TheMap().ToServer(player->Tile));
+        const RDPoint at =
+            m_view.PixelOf(seen ? TheMap().ToServer(seen->Tile) : ServerTile{mate.ntf_info.x, mate.ntf_info.y});
         if (!m_view.AddPicture(m_matePicture, at))
             m_view.AddDot(at, 1, 2, Mate);
     }

@@ -140,3 +140,41 @@ void BuffInfo::BuffTipInit(const EventDataD& data) const
     if (m_LeftTime > 0)
         tip->AddTimer(1, 1000, [](int) {});
 }
+
+// ---- BuffRow
+
+void BuffRow::HidePlaces(const RDWndBase& head)
+{
+    for (size_t i = 0; i < MAX_BUFF_NUM; ++i)
+        for (const char* name : {"Buff{}", "Count{}", "Time{}"})
+            if (RDWndBase* place = head.FindChildM(fmt::format(fmt::runtime(name), i))) {
+                place->SetCanRevMsg(false);
+                place->SetVisibleM(false);
+            }
+}
+
+void BuffRow::Show(RDWndBase& head, const Role* role)
+{
+    size_t shown = 0;
+    if (role)
+        ForEachShownBuff(*role, [&](const RoleBuffState& state, const BuffDB&) {
+            if (shown == MAX_BUFF_NUM)
+                return;
+            RefTo<BuffInfo>& slot = m_BuffInfoList[shown];
+            if (!slot.Get()) {
+                const RDWndBase* place = head.FindChildM(fmt::format("Buff{}", shown));
+                if (!place)
+                    return;
+                slot = new BuffInfo(fmt::format("BuffInfo{}", shown), &head);
+                slot.Get()->SetPosM(place->GetPosM().x, place->GetPosM().y);
+                slot.Get()->SetIconSize(place->GetSizeM());
+                slot.Get()->SetEnableClear(false);
+            }
+            slot.Get()->SetVisibleM(true);
+            slot.Get()->UpdataByBuffState(state);
+            ++shown;
+        });
+    for (; shown < m_BuffInfoList.size(); ++shown)
+        if (BuffInfo* slot = m_BuffInfoList[shown].Get(); slot && slot->GetVisibleM())
+            slot->SetVisibleM(false);
+}

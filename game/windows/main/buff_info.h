@@ -4,6 +4,7 @@
 #include "game/roles/role_records.h"
 #include "game/windows/main/hud_window.h"
 
+#include <array>
 #include <cstdint>
 #include <functional>
 #include <string>
@@ -53,4 +54,16 @@ private:
     int64_t m_LeftTime = BuffTime::Endless;
     std::string m_TipDesc;
     bool m_EnableClear = true, m_MouseClickEnble = false;
+};
+
+// The states of a role beside its head. The head's layout says where: "Buff0" and so on are places, and no icons.
+class BuffRow {
+public:
+    static constexpr size_t MAX_BUFF_NUM = 10;
+
+    static void HidePlaces(const RDWndBase& head);
+    void Show(RDWndBase& head, const Role* role); // none hides all
+
+private:
+    std::array<RefTo<BuffInfo>, MAX_BUFF_NUM> m_BuffInfoList;
 };

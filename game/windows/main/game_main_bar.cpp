@@ -39,9 +39,9 @@ constexpr struct {
     {"Quite", "QuiteGame"},
     {"QuiteToLogin", "QuiteToLogin"},
     {"Shop", "OnGameMallWindow"},
-    {"Role", "OnRoleWindow"},
+    {"Role", "OnRoleButton"},
     {"Pakage", "OnOpenPakage"},
-    {"Skill", "OnSkillWindow"},
+    {"Skill", "OnSkillButton"},
     {"Task", "OnQuestWindow"},
     {"Setting", "OnSettingWindow"},
     {"ShowPlayer", "OnShowHide"},
@@ -71,6 +71,7 @@ void AskForPhone()
 
 GameMainBar::GameMainBar(const std::string& ID, RDWndBase* parent) : HudWindow(ID, parent)
 {
+    NoteNews();
     Build("GameMainBar");
     BindButtons();
     PlaceStrip();
@@ -130,7 +131,7 @@ const std::string& GameMainBar::MapName()
 void GameMainBar::UpDatedataM()
 {
     const Player* role = PlayerSelf::Get();
-    if (role && std::exchange(m_isStale, false)) {
+    if (role && TakeNews()) {
         ShowRole(*role);
         ShowHero();
     }

@@ -22,8 +22,8 @@ public:
     bool PtInWindowM(int, int) override { return false; }
 
 private:
-    void UpdataRoleProperty() override { m_isStale = true; }
-    void UpdataHeroProperty() override { m_isStale = true; }
+    void UpdataRoleProperty() override { NoteNews(); }
+    void UpdataHeroProperty() override { NoteNews(); }
 
     void BindButtons();
     void PlaceStrip() const;
@@ -36,7 +36,6 @@ private:
     void OfferTalk();
     Npc* NearestToTalkTo(const Player& self) const;
 
-    bool m_isStale = true;
     int m_CurrentAttactMode = 255; // none yet
     int m_updates = 0;
     int m_LastPackageLeftCount = 65535;

@@ -92,6 +92,9 @@ constexpr Row Rows[] = {
          part.SetPosM(screen.width - part.GetSizeM().cx - 5, screen.height - part.GetSizeM().cy - 235);
      },
      Row::Unordered, 0},
+    {"FriendChatMinWnd", "FriendChatMinWnd", Row::Always, nullptr, Row::Own, 31},
+    {"TeamMemberWindow", "TeamMemberWindow", Row::Always, [](RDWndBase& part, Screen) { part.SetPosM(4, 290); },
+     Row::Own, 30},
     {"DefendIcon", "DefendIcon", Row::Always,
      [](RDWndBase& part, Screen) {
          const RDWndBase* head = part.GetParentM()->FindChildM("PlayerHeaderInfo");
@@ -125,8 +128,8 @@ void RebuildSkillBar()
         open->ReCreateSkillBar();
 }
 
-const bool s_filled =
-    GuiCalls::OpenMainInterface.Fill(OpenIt) && GameBasicConfigDataPool::RebuildsSkillBar.Fill(RebuildSkillBar);
+const bool s_filled = GUIFormManager::Know<GameMainInterface>() && GuiCalls::OpenMainInterface.Fill(OpenIt) &&
+                      GameBasicConfigDataPool::RebuildsSkillBar.Fill(RebuildSkillBar);
 
 } // namespace
 

@@ -1,14 +1,16 @@
 #include "game/windows/main/game_wnd_lib_api.h"
 
-#include "game/base/not_built.h"
 #include "game/data/language_texts.h"
+#include "game/data/skill_tables.h"
 #include "game/framework/managers.h"
 #include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/gui/paged_window.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/login/leave_game.h"
 #include "game/net/net_module.h"
+#include "game/player/hero_companion.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
 #include "game/player/tools.h"
@@ -18,7 +20,10 @@
 #include "game/script/runtime/script_api.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/stores/call_back_mgr.h"
+#include "game/stores/family_data.h"
+#include "game/stores/mail_data.h"
 #include "game/stores/player_requests.h"
+#include "game/stores/treasure_house.h"
 #include "game/windows/main/hud_window.h"
 
 #include <fmt/format.h>
@@ -52,20 +57,36 @@ void SummonHero()
         Tools::HeroSummon(0);
 }
 
-void Open(std::string_view window)
-{
-    GUIFormManager::Instance().ShowByName(window);
-}
-
 void Toggle(std::string_view window)
 {
     GUIFormManager::Instance().ToggleByName(window);
+}
+
+// It asks for what is new.
+void ToggleMail(std::string_view window)
+{
+    while (CallBackMgr::Instance().PopNextCallBack("New Mail Hint"))
+        ;
+    Toggle(window);
+    if (GUIFormManager::Instance().GetByName(window))
+        MailDataMgr::Instance().RefreshMails(0);
 }
 
 void WithHero(std::string_view window)
 {
     if (Managers::Role()->GetPlayerHeroGUID() != 0)
         Toggle(window);
+}
+
+template <int Page>
+void ShowPage(std::string_view window)
+{
+    PagedWindow::Show(window, Page);
+}
+template <int Page>
+void TogglePage(std::string_view window)
+{
+    PagedWindow::Toggle(window, Page);
 }
 
 // Built by the scripts.
@@ -103,6 +124,18 @@ void GuardByHero()
         self->Hero.SetCurHeroState(self->Hero.GetCurHeroState() == CLIENT_DUMMY_STATE_PROTECT
                                        ? CLIENT_DUMMY_STATE_FOLLOW
                                        : CLIENT_DUMMY_STATE_PROTECT);
+}
+
+// The player begins the skill that both do together; the hero has learned it.
+void HitTogether()
+{
+    PlayerSelf* const self = PlayerSelf::Get();
+    const PlayerSelf* const hero = PlayerHeroCL::Get();
+    if (!self || !hero)
+        return;
+    for (const PlayerSkillInfo& skill : hero->m_PlayerSkillList)
+        if (const SkillDB* const row = SkillDBMgr::Instance().Get(skill.ID); row && row->Type == skill_type_joint)
+            return void(self->UseSkill(skill.ID));
 }
 
 // ---- What others have asked for: the oldest is put before the player
@@ -149,10 +182,10 @@ constexpr Command Commands[] = {
     {"OnFriendWindow", "FriendWindow"},
     {"OnVIPWindow", "VipWnd"},
     {"OnPaymentWindow", "PaymentWnd"},
-    {"OnMailWindow", "MailListWnd"},
+    {"OnMailWindow", "MailListWnd", ToggleMail},
     {"OnQuestWindow", "QuestDlg"},
     {"OnSettingWindow", "SystemSet"},
-    {"OnFamilyWindow", "FamilyWnd"},
+    {"OnFamilyWindow", "", [](std::string_view) { FamilyDataMgr::OpenFamilyWindow(); }},
     {"OnEhanceRolePreperyWindow", "EnhanceProperty"},
     {"OnGameMallWindow", "GameMall"},
     {"OnTeamBtn", "TeamWnd"},
@@ -162,11 +195,17 @@ constexpr Command Commands[] = {
     {"OnRankWindow", "RankWnd"},
     {"OnBigMapWindow", "BigMapWindow"},
     {"OnAchieveWindow", "AchieveWnd"},
-    {"OnCBGDealerWnd", "CBGDealerWnd"},
-    {"OnSkillWindow", "RoleGUI", Open},
-    {"OnRoleWindow", "RoleGUI", Open},
+    {"OnCBGDealerWnd", "", [](std::string_view) { TreasureHouse::Toggle(); }},
+    {"OnSkillWindow", "RoleGUI", ShowPage<RolePages::Skills>},
+    {"OnRoleWindow", "RoleGUI", ShowPage<RolePages::Equipment>},
+    {"OnSkillButton", "RoleGUI", TogglePage<RolePages::Skills>},
+    {"OnRoleButton", "RoleGUI", TogglePage<RolePages::Equipment>},
     {"OnHeroPakageWindow", "HeroPackage", WithHero},
-    {"OnHeroPropWindow", "HeroGUI", WithHero},
+    {"OnHeroPropWindow", "HeroGUI",
+     [](std::string_view window) {
+         if (Managers::Role()->GetPlayerHeroGUID() != 0)
+             PagedWindow::Toggle(window, HeroPages::Properties);
+     }},
     {"OnSummonHero", "", [](std::string_view) { SummonHero(); }},
     {"OnRide", "", [](std::string_view) { PlayerControls::Ride(); }},
     {"OnAttackMode", "", [](std::string_view) { ChangeAttackMode(); }},
@@ -178,7 +217,7 @@ constexpr Command Commands[] = {
     {"OnShowHideOtherMonster", "", [](std::string_view) { ShowHide(&RoleVisibility::m_HideOtherMonster); }},
     {"OnHeroListWindow", "英雄列表", ToggleForm},
     {"OnHeroLockTarget", "", [](std::string_view) { LockHerosTarget(); }},
-    {"OnHeroDoJoinHit", "", [](std::string_view) { NotBuilt("the skill that player and hero do together"); }},
+    {"OnHeroDoJoinHit", "", [](std::string_view) { HitTogether(); }},
     {"OnChangeHeroState", "",
      [](std::string_view) {
          if (PlayerSelf* self = PlayerSelf::Get())
@@ -262,8 +301,8 @@ bool GameWndLibAPI::Run(std::string_view name)
     return true;
 }
 
-void GameWndLibAPI::OpenSkillSet(int)
+void GameWndLibAPI::OpenSkillSet(int page)
 {
     PlayerControls::m_PrepareSkillID = -1;
-    Open("RoleGUI");
+    PagedWindow::Show("RoleGUI", page);
 }

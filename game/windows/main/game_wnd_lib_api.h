@@ -18,8 +18,7 @@ public:
 
     // Something hangs on the pointer: it is put on, or applied to what is worn there.
     static void RoleEquimentOnLBtnUp(RDWndItemCtrl& cell);
-    // Into the first free cell of the bag.
-    static void RoleEquimentOnRBtnUp(const RDWndItemCtrl& cell);
-    static void HeroEquimentOnRBtnUp(const RDWndItemCtrl& cell);
+    // Into the first free cell of his bag.
+    static void EquimentOnRBtnUp(const RDWndItemCtrl& cell);
     static void PutPackageItemToRoleEquipment(int site, int bagCell);
 };

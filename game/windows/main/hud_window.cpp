@@ -14,6 +14,15 @@ float ShareOf(int64_t part, int64_t whole, float ofNothing)
     return whole > 0 ? std::clamp(float(double(part) / double(whole)), 0.f, 1.f) : ofNothing;
 }
 
+float GlideTo(float& shown, int64_t value, float share)
+{
+    if (shown < 0)
+        shown = float(value);
+    else if (int64_t(shown) != value)
+        shown += (float(value) - shown) * share;
+    return shown;
+}
+
 bool HudWindow::Build(std::string_view script)
 {
     return OpenWindowScript(*this, script);

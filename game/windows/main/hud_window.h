@@ -18,6 +18,9 @@ class Role;
 // 0 to 1. Of nothing it is `ofNothing`.
 float ShareOf(int64_t part, int64_t whole, float ofNothing = 0);
 
+// A value on its way to another one, a share of it in each pass, so that a blow is seen. One below 0 begins there.
+float GlideTo(float& shown, int64_t value, float share);
+
 class HudWindow : public RDWndBase {
 protected:
     HudWindow(const std::string& ID, RDWndBase* parent) : RDWndBase(ID, parent) {}

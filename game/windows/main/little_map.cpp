@@ -5,6 +5,7 @@
 #include "game/data/language_texts.h"
 #include "game/framework/managers.h"
 #include "game/gui/color_utility.h"
+#include "game/gui/controls/wnd_button.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/hud.h"
 #include "game/player/player_controls.h"
@@ -15,6 +16,8 @@
 #include "game/scene/map_regions.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
+#include "game/stores/call_back_mgr.h"
+#include "game/stores/campaign_data.h"
 #include "game/windows/main/game_main_bar.h"
 #include "game/windows/main/game_wnd_lib_api.h"
 
@@ -59,12 +62,18 @@ LittleMap::LittleMap(const std::string& ID, RDWndBase* parent)
     Build("LittleMap");
     constexpr std::pair<const char*, const char*> Commands[] = {
         {"Vip", "OnVIPWindow"},
-        {"Campaign", "OnCampaignWindow"},
         {"Aid", "OnGameSettingWindow"},
         {"Achieve", "OnAchieveWindow"},
     };
     for (const auto& [button, command] : Commands)
         OnTap(button, [command] { GameWndLibAPI::Run(command); });
+    OnTap("Campaign", [this] {
+        if (auto* button = Find<RDWndButton>("Campaign"))
+            button->SetIsActivePageBtn(false);
+        while (CallBackMgr::Instance().PopNextCallBack(CampaignDataMgr::kReminders))
+            ;
+        GameWndLibAPI::Run("OnCampaignWindow");
+    });
     OnTap("Rank", [] {
         GUIFormManager& windows = GUIFormManager::Instance();
         windows.GetByName("RankWnd") ? windows.CloseRankWnd() : GUIFormManager::RequestRanks();
@@ -119,12 +128,18 @@ void LittleMap::ShowNetwork()
         int64_t picture;
     } Levels[] = {{482, 2, 1900500080}, {302, 3, 1900500084}, {0, 4, 1900500081}};
     const uint32_t now = TimerManager::Instance().g_curTime;
-    auto* status = Find<RDWndImage>("NetworkStatus");
-    if (!status || now - m_pingTick <= 1000)
+    if (now - m_pingTick <= 1000)
         return;
     m_pingTick = now;
+    auto* status = Find<RDWndImage>("NetworkStatus");
+    if (!status)
+        return;
     const PlayerSelf* self = PlayerSelf::Get();
     const int delay = self ? self->GetMoveNetDelayTick() : 0; // there and back
+    std::tuple line(delay, GameStatus::m_ConnectIP(), GameStatus::m_ConnectPort());
+    if (line == m_shownLine)
+        return;
+    m_shownLine = std::move(line);
     for (const auto& level : Levels)
         if (delay >= level.from) {
             status->SetImageID(level.picture);
@@ -176,7 +191,8 @@ bool LittleMap::BuildView()
 
 void LittleMap::DrawPostM()
 {
-    const Player* self = PlayerSelf::Get();
+    const bool isDue = TimerManager::Instance().m_FrameCount % 3 == 0; // it moves by whole tiles
+    const Player* self = isDue ? PlayerSelf::Get() : nullptr;
     const MapData* data = TheMap().Data();
     if (self && data && m_LittleMapShow && !TheMap().IsLoading() && BuildView()) {
         const RDSize view = Host()->GetSizeM();

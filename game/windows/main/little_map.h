@@ -8,6 +8,7 @@
 
 #include <cstdint>
 #include <string>
+#include <tuple>
 
 class LittleMap : public HudWindow {
 public:
@@ -42,6 +43,7 @@ private:
     const int64_t m_teammate; // the picture of one; 0 shows them as others
     int m_UpdataCount = 0;
     uint32_t m_pingTick = 0;
+    std::tuple<int, std::string, std::string> m_shownLine{-1, {}, {}}; // its delay, address and port
     std::string m_shownName;
     Tile m_PlayerOldTile = Tile::invalid;
 

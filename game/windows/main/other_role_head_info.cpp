@@ -21,7 +21,10 @@
 #include "game/script/runtime/lua_manager.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/chat_sending.h"
+#include "game/stores/family_data.h"
+#include "game/stores/friend_data.h"
 #include "game/stores/player_requests.h"
+#include "game/stores/team_data.h"
 #include "game/util/guid_utility.h"
 
 #include "engine/core/device.h"
@@ -37,16 +40,6 @@ template <class T>
 T Global(const char* name, T otherwise)
 {
     return LuaManager::Instance().GetLuaGlobal(name, otherwise);
-}
-
-// A share of the way in each pass, so that a blow is seen.
-float Follow(float& shown, int64_t value, float share)
-{
-    if (shown < 0)
-        shown = float(value);
-    else if (int64_t(shown) != value)
-        shown += (float(value) - shown) * share;
-    return shown;
 }
 
 // ---- What one can do with a player
@@ -69,15 +62,17 @@ const Deed Deeds[] = {
      }},
     {Text + 297, false, [](const Role& player) { ChatSending::StartPrivateChat(player.m_RoleProperty.roleName); }},
     {Text + 296, false, [](const Role& player) { PlayerRequests::Trade(player.GetID()); }},
-    {Text + 279, false, [](const Role&) { NotBuilt("inviting a player into the team"); }},
+    {Text + 279, false,
+     [](const Role& player) { TeamDataMgr::Instance().TeamCatchReq(player.m_RoleProperty.roleName); }},
     {Text + 295, true,
      [](const Role& player) {
          if (Player* self = PlayerSelf::Get())
              self->SetFollowPlayerID(player.GetID(), false);
      }},
-    {Text + 294, false, [](const Role&) { NotBuilt("asking a player to be friends"); }},
-    {Text + 278, false, [](const Role&) { NotBuilt("inviting a player into the family"); }},
-    {Text + 293, false, [](const Role&) { NotBuilt("the list of players one doesn't want to hear"); }},
+    {Text + 294, false, [](const Role& player) { FriendDataMgr::ReqForAddFriend(player.m_RoleProperty.roleName); }},
+    {Text + 278, false,
+     [](const Role& player) { FamilyDataMgr::Instance().FamilyInviteReqSend(player.m_RoleProperty.roleName); }},
+    {Text + 293, false, [](const Role& player) { FriendDataMgr::ReqForAddBlackList(player.m_RoleProperty.roleName); }},
     {Text + 277, true,
      [](const Role& player) {
          engine::Device::SetClipboard(player.m_RoleProperty.roleName);
@@ -153,13 +148,7 @@ OtherRoleHeadInfo::OtherRoleHeadInfo(const std::string& ID, RDWndBase* parent)
         portrait->SetCheckTexturePoint(0);
         portrait->SetFitSize(true);
     }
-    // They only say where the states stand.
-    for (int i = 0; i < MAX_BUFF_NUM; ++i)
-        for (const char* name : {"Buff{}", "Count{}", "Time{}"})
-            if (RDWndBase* place = Find(fmt::format(fmt::runtime(name), i))) {
-                place->SetCanRevMsg(false);
-                place->SetVisibleM(false);
-            }
+    BuffRow::HidePlaces(*this);
     SetOnRButtonUp([this](EventDataD&) { OnHeaderRBtn(); });
     CalSize();
     RectifyPos();
@@ -231,7 +220,7 @@ void OtherRoleHeadInfo::UpDatedataM()
         portrait->SetImageID(head.portrait);
         PlacePortrait(role->IsMonster());
     }
-    ShowBuffs(*role);
+    m_buffs.Show(*this, m_bShowBuff && !TurnedInto(*role) ? role : nullptr);
     ShowHealth(*role, head.singleBar);
     RDWndBase::UpDatedataM();
 }
@@ -293,32 +282,6 @@ void OtherRoleHeadInfo::PlacePortrait(bool isMonster) const
     portrait.SetSizeM(value(2), value(3));
 }
 
-void OtherRoleHeadInfo::ShowBuffs(const Role& role)
-{
-    size_t shown = 0;
-    if (m_bShowBuff && !TurnedInto(role))
-        ForEachShownBuff(role, [&](const RoleBuffState& state, const BuffDB&) {
-            if (shown == MAX_BUFF_NUM)
-                return;
-            RefTo<BuffInfo>& slot = m_BuffInfoList[shown];
-            if (!slot.Get()) {
-                const RDWndBase* place = Find(fmt::format("Buff{}", shown));
-                if (!place)
-                    return;
-                slot = new BuffInfo(fmt::format("BuffInfo{}", shown), this);
-                slot.Get()->SetPosM(place->GetPosM().x, place->GetPosM().y);
-                slot.Get()->SetIconSize(place->GetSizeM());
-                slot.Get()->SetEnableClear(false);
-            }
-            slot.Get()->SetVisibleM(true);
-            slot.Get()->UpdataByBuffState(state);
-            ++shown;
-        });
-    for (; shown < m_BuffInfoList.size(); ++shown)
-        if (BuffInfo* slot = m_BuffInfoList[shown].Get(); slot && slot->GetVisibleM())
-            slot->SetVisibleM(false);
-}
-
 void OtherRoleHeadInfo::ShowHealth(const Role& role, int64_t singleBar)
 {
     using namespace protocol;
@@ -331,13 +294,13 @@ void OtherRoleHeadInfo::ShowHealth(const Role& role, int64_t singleBar)
     if (hasBars) {
         ShowBars({singleBar, most}, health);
     } else {
-        FillBar("RoleHP", ShareOf(int64_t(Follow(m_RealTimeHP, health, 0.08f)), most));
+        FillBar("RoleHP", ShareOf(int64_t(GlideTo(m_RealTimeHP, health, 0.08f)), most));
         Show("MultiFrontHP", false);
         ShowBarCount(0);
     }
     WritePair("HPEdit", health, most);
     const int64_t force = values[role_inner_force], mostForce = values[role_max_inner_force];
-    FillBar("RoleInnerForce", ShareOf(int64_t(Follow(m_RealTimeInnerForce, force, 0.008f)), mostForce));
+    FillBar("RoleInnerForce", ShareOf(int64_t(GlideTo(m_RealTimeInnerForce, force, 0.008f)), mostForce));
     WritePair("InnerForceEdit", force, mostForce);
 }
 

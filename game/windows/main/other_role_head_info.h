@@ -7,7 +7,6 @@
 #include "game/windows/main/buff_info.h"
 #include "game/windows/main/hud_window.h"
 
-#include <array>
 #include <cstdint>
 #include <vector>
 
@@ -37,7 +36,7 @@ struct HealthBars {
 
 class OtherRoleHeadInfo : public HudWindow {
 public:
-    static constexpr int MAX_BUFF_NUM = 10, MAX_BLOOD_NUM = 4;
+    static constexpr int MAX_BLOOD_NUM = 4;
 
     OtherRoleHeadInfo(const std::string& ID, RDWndBase* parent);
 
@@ -62,7 +61,6 @@ private:
     static Head HeadOfPlayer(const Player& player, const AvatarDB* look);
     static void TellScripts(uint64_t id);
 
-    void ShowBuffs(const Role& role);
     void ShowHealth(const Role& role, int64_t singleBar);
     void ShowBars(HealthBars bars, int64_t health);
     void ShowBarCount(int count);
@@ -70,7 +68,7 @@ private:
     void OnHeaderRBtn();
 
     uint64_t m_RoleGUID = 0;
-    std::array<RefTo<BuffInfo>, MAX_BUFF_NUM> m_BuffInfoList;
+    BuffRow m_buffs;
     float m_RealTimeHP = -1, m_RealTimeInnerForce = -1; // as shown, on their way to the real ones; -1 begins there
     bool m_bShowBuff, m_OtherRoleHeadInfoClickUseSize;
     int64_t m_firstDigit;

@@ -18,6 +18,7 @@ HUD_PART(MobileBuffPanel);
 
 PlayerHeaderInfo::PlayerHeaderInfo(const std::string& ID, RDWndBase* parent) : HudWindow(ID, parent)
 {
+    NoteNews();
     Build("PlayerHeaderInfo");
     MakeLabel("PlayerName");
     MakeLabel("PlayerLevel");
@@ -29,7 +30,7 @@ PlayerHeaderInfo::PlayerHeaderInfo(const std::string& ID, RDWndBase* parent) : H
 void PlayerHeaderInfo::UpDatedataM()
 {
     if (const Player* role = PlayerSelf::Get()) {
-        if (std::exchange(m_isStale, false) || m_shownRole != role->GetID())
+        if (TakeNews() || m_shownRole != role->GetID())
             ShowRole(*role);
         ShowBuffCount(*role);
     }
@@ -115,8 +116,8 @@ void MobileBuffPanel::Refresh()
             there->SetTextM(std::move(text));
     };
     size_t shown = 0;
-    if (const Player* role = PlayerSelf::Get())
-        ForEachShownBuff(*role, [&](const RoleBuffState& state, const BuffDB& buff) {
+    if (const Player* role = PlayerSelf::Get()) {
+        const auto show = [&](const RoleBuffState& state, const BuffDB& buff) {
             if (shown == Most)
                 return;
             const Row& row = m_rows[shown++];
@@ -126,7 +127,9 @@ void MobileBuffPanel::Refresh()
             write(row.time, BuffTime::Of(state, buff).Text());
             write(row.description, WithBreaksAs(buff.Tips, "\n"));
             row.Show(true);
-        });
+        };
+        ForEachShownBuff(*role, std::ref(show)); // without room of its own
+    }
     for (size_t i = shown; i < Most; ++i)
         m_rows[i].Show(false);
     if (back->GetVisibleM() != (shown > 0))

@@ -15,11 +15,10 @@ public:
     bool PtInWindowM(int, int) override { return false; }
 
 private:
-    void UpdataRoleProperty() override { m_isStale = true; }
+    void UpdataRoleProperty() override { NoteNews(); }
     void ShowRole(const Player& role);
     void ShowBuffCount(const Player& role);
 
-    bool m_isStale = true;
     int m_shownBuffs = -1;
     uint64_t m_shownRole = 0;
 };

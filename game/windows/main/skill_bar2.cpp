@@ -1,13 +1,10 @@
 // Ten more slots in a row. Where the layout lets them be dragged, skills and items can be put into another order, and
 // brought here from other windows.
 #include "game/base/timer_manager.h"
-#include "game/data/item_tables.h"
-#include "game/data/skill_tables.h"
 #include "game/gui/convert_image_id.h"
 #include "game/gui/hud.h"
 #include "game/gui/mouse_manager.h"
 #include "game/player/player_controls.h"
-#include "game/script/runtime/lua_manager.h"
 #include "game/stores/game_item_data.h"
 #include "game/windows/main/game_wnd_lib_api.h"
 #include "game/windows/main/skill_slots.h"
@@ -20,16 +17,6 @@ namespace {
 constexpr int First = 20, Last = 29;
 constexpr uint32_t LongPress = 250; // milliseconds
 
-int64_t IconOf(int type, int id)
-{
-    if (type == GUIITEM_SKILL) {
-        const SkillDB* row = SkillDBMgr::Instance().Get(uint16_t(id));
-        return row ? row->Icon : 0;
-    }
-    const ItemDB* row = type == GUIITEM_ITEM ? ItemDBMgr::Instance().Get(uint16_t(id)) : nullptr;
-    return row ? row->Icon : 0;
-}
-
 class SkillBar2 : public SkillSlots {
 public:
     SkillBar2(const std::string& ID, RDWndBase* parent) : SkillSlots(ID, parent, {false, false})
@@ -40,8 +27,11 @@ public:
         }
         for (int slot = First; slot <= Last; ++slot)
             if (RDWndItemCtrl* cell = AddCell(slot, *this)) {
+                cell->SetMustInRect(CheckCanDrag()); // it may be let go over another one
+                cell->SetDragItemIn(CheckCanDrag());
                 cell->SetOnLButtonDown([this, slot](EventDataD&) {
                     m_ButtonDownTick = TimerManager::Instance().g_curTime;
+                    m_down = slot;
                     ShowPressed(slot);
                     PickUp(slot);
                 });
@@ -63,7 +53,8 @@ private:
     void OnRelease(int slot)
     {
         const bool wasLong = TimerManager::Instance().g_curTime - m_ButtonDownTick > LongPress;
-        if (PutDown(slot) && wasLong)
+        const bool beganHere = std::exchange(m_down, -1) == slot;
+        if ((PutDown(slot) && wasLong) || !beganHere)
             return;
         if (Use(slot) == Used::Nothing && !CheckCanDrag())
             GameWndLibAPI::OpenSkillSet(int(GetUserData(0)));
@@ -106,8 +97,7 @@ private:
         const std::optional<MouseImageInfo> carried = Carried();
         if (!carried)
             return false;
-        if (LuaManager::Instance().GetLuaGlobal("LimitQuickBarRepeatPlacement", false))
-            RemoveOther(*carried);
+        RemoveOther(*carried);
         const ItemGUIDataCL& there = Slot(index);
         if (there.ItemID != 0 && carried->LastPos >= 0) {
             if (there.Type == GUIITEM_SKILL && PlayerControls::m_PrepareSkillID == there.ItemID)
@@ -123,27 +113,8 @@ private:
         return true;
     }
 
-    static void RemoveOther(const MouseImageInfo& carried)
-    {
-        for (int i = 0; i < SkillBarData::SIZE; ++i)
-            if (ItemGUIDataCL& slot = Slot(i); slot.ItemID == carried.ItemID && slot.Type == carried.ItemType)
-                return slot.ClearData();
-    }
-
-    // Which of the items it was before is no matter: it is found by its kind.
-    static void Fill(int index, const MouseImageInfo& what)
-    {
-        ItemGUIDataCL& slot = Slot(index);
-        slot.Type = what.ItemType;
-        slot.ItemID = what.ItemID;
-        slot.ImageID = what.ImageID;
-        slot.ItemGUID = 0;
-        slot.CDTime = what.CDTime;
-        slot.CDStartTick = what.CDStartTick;
-        slot.InCDState = what.InCDState;
-    }
-
     uint32_t m_ButtonDownTick = 0;
+    int m_down = -1; // where the finger came down
 };
 
 HUD_PART(SkillBar2);

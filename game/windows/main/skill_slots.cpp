@@ -1,7 +1,9 @@
 #include "game/windows/main/skill_slots.h"
 
+#include "game/data/item_tables.h"
 #include "game/data/skill_tables.h"
 #include "game/framework/managers.h"
+#include "game/gui/mouse_manager.h"
 #include "game/gui/ui_manager.h"
 #include "game/net/net_module.h"
 #include "game/player/player_controls.h"
@@ -57,6 +59,35 @@ ItemGUIDataCL& SkillSlots::Slot(int index)
     return GUIDataManager::Instance().m_SkillBarData.Data[size_t(index)];
 }
 
+void SkillSlots::Fill(int index, const MouseImageInfo& what)
+{
+    ItemGUIDataCL& slot = Slot(index);
+    slot.Type = what.ItemType;
+    slot.ItemID = what.ItemID;
+    slot.ImageID = what.ImageID;
+    slot.ItemGUID = 0;
+    slot.ItemCount = 1;
+    slot.CDTime = what.CDTime;
+    slot.CDStartTick = what.CDStartTick;
+    slot.InCDState = what.InCDState;
+}
+
+void SkillSlots::RemoveOther(const MouseImageInfo& carried)
+{
+    if (!LuaManager::Instance().GetLuaGlobal("LimitQuickBarRepeatPlacement", false))
+        return;
+    for (int i = 0; i < SkillBarData::SIZE; ++i)
+        if (ItemGUIDataCL& slot = Slot(i); slot.ItemID == carried.ItemID && slot.Type == carried.ItemType)
+            return slot.ClearData();
+}
+
+int64_t SkillSlots::IconOf(int type, int id)
+{
+    const SkillDB* skill = type == GUIITEM_SKILL ? RowOf(id) : nullptr;
+    const ItemDB* item = type == GUIITEM_ITEM ? ItemDBMgr::Instance().Get(uint16_t(id)) : nullptr;
+    return skill ? skill->Icon : item ? item->Icon : 0;
+}
+
 RDWndItemCtrl* SkillSlots::AddCell(int slot, const RDWndBase& parent)
 {
     auto* cell = dynamic_cast<RDWndItemCtrl*>(parent.FindChildM(fmt::format("Skill{}", slot)));
@@ -74,7 +105,7 @@ RDWndItemCtrl* SkillSlots::AddCell(int slot, const RDWndBase& parent)
         cell->SetLook(&RDWndItemCtrl::Look::ShowItemCount, false);
     }
     cell->SetItemInfo(&Slot(slot));
-    m_cells.push_back({slot, cell, count});
+    m_cells.push_back({slot, cell, count, cell->FindChildM("SwitchTip")});
     return cell;
 }
 
@@ -127,8 +158,7 @@ void SkillSlots::ShowCounts()
 void SkillSlots::ShowSwitchedOff() const
 {
     for (const Cell& one : m_cells) {
-        const RDWndItemCtrl* cell = one.cell.Get();
-        RDWndBase* tip = cell ? cell->FindChildM("SwitchTip") : nullptr;
+        RDWndBase* tip = one.switchTip.Get();
         if (!tip)
             continue;
         const ItemGUIDataCL& slot = Slot(one.slot);

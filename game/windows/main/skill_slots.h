@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+struct MouseImageInfo;
 struct SkillDB;
 
 class SkillSlots : public HudWindow {
@@ -26,11 +27,17 @@ public:
     static void SaveToServer(int index);
     static ItemGUIDataCL& Slot(int index);
 
+    // What is dragged comes into the slot. Which of the items it was is no matter: it is found by its kind.
+    static void Fill(int index, const MouseImageInfo& what);
+    // Where the scripts allow a thing only once, its other slot is emptied.
+    static void RemoveOther(const MouseImageInfo& carried);
+    static int64_t IconOf(int type, int id); // GUIITEM_TYPE; 0 when there is no such thing
+
 protected:
     struct Cell {
         int slot;
         RefTo<RDWndItemCtrl> cell;
-        WndRef count; // a label of its own, if the layout has one
+        WndRef count, switchTip; // labels of its own, if the layout has them
     };
     struct Targeting {
         bool corpses;       // those that may be chosen count

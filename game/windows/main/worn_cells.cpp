@@ -1,18 +1,14 @@
 // What taps on the cells of worn things do.
 #include "game/cells/wnd_item_ctrl.h"
 #include "game/data/item_tables.h"
-#include "game/data/language_texts.h"
 #include "game/gui/mouse_manager.h"
 #include "game/protocol/item_messages.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
-#include "game/stores/chat_data.h"
+#include "game/stores/bag.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/stores/item_owner.h"
 #include "game/windows/main/game_wnd_lib_api.h"
-
-#include <algorithm>
-#include <span>
 
 namespace {
 
@@ -22,21 +18,6 @@ void Move(ItemOwner& owner, uint64_t item, int site)
     request.item_guid = item;
     request.dest_site = uint16_t(site);
     owner.SendPkg(request);
-}
-
-void TakeOff(const RDWndItemCtrl& cell, ItemOwner* owner, int carried, std::span<const ItemGUIDataCL> bag, int fullText)
-{
-    constexpr int Usual = 40;
-    if (carried >= (owner ? owner->GetPakageSiteCount() : Usual))
-        return ChatDataMgr::Instance().AddSystemInfo(MultiLanguageManager::Instance().GetText(fullText));
-    const ItemGUIData* worn = cell.GetItemData();
-    const auto free =
-        std::ranges::find_if(bag, [](const ItemGUIDataCL& slot) { return slot.Invalidate && !slot.HasData(); });
-    if (!worn || !worn->HasData() || free == bag.end() || !owner)
-        return;
-    Move(*owner, worn->ItemGUID, kBagSlots.first + int(free - bag.begin()));
-    if (ItemDBMgr::Instance().Get(uint16_t(worn->ItemID)))
-        owner->PlayItemSound(worn->ItemID, ITEMSOUNDTYPE_FANGXIASOUND);
 }
 
 } // namespace
@@ -70,16 +51,10 @@ void GameWndLibAPI::RoleEquimentOnLBtnUp(RDWndItemCtrl& cell)
     cell.UpdateRefineAnimate();
 }
 
-void GameWndLibAPI::RoleEquimentOnRBtnUp(const RDWndItemCtrl& cell)
+void GameWndLibAPI::EquimentOnRBtnUp(const RDWndItemCtrl& cell)
 {
-    TakeOff(cell, ItemOwner::Player, GameItemData::Instance().GetCurPackageSize(),
-            GUIDataManager::Instance().m_PackageData.Data, MultiLanguageManager::U8TEXT + 157);
-}
-
-void GameWndLibAPI::HeroEquimentOnRBtnUp(const RDWndItemCtrl& cell)
-{
-    TakeOff(cell, ItemOwner::Hero, GameItemData::Instance().GetCurHeroPackageSize(),
-            GUIDataManager::Instance().m_HeroPackageData.Data, MultiLanguageManager::U8TEXT + 156);
+    if (const ItemGUIData* const worn = cell.GetItemData())
+        BagTools::TakeOff(*worn);
 }
 
 void GameWndLibAPI::PutPackageItemToRoleEquipment(int site, int bagCell)

@@ -8,7 +8,6 @@
 #include "game/gui/window_script.h"
 #include "game/index/font_config.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
-#include "game/script/runtime/lua_gui_manager.h"
 #include "game/session/game_status.h"
 #include "game/windows/quests/quest_links.h"
 #include "game/windows/quests/task_window.h"
@@ -37,8 +36,7 @@ std::string InTenThousands(const std::string& amount)
 QuestDisplayAreaDlg::QuestDisplayAreaDlg(RDWndBase* parent)
     : RDWndBase("TaskDisplayArea", parent), m_flows(GameStatus::Instance().m_ClassicalNPCTalk)
 {
-    if (!LuaGUIManager::Instance().RDIsFileExist("TaskDisplayArea.lay", false) || !LoadLayOut("TaskDisplayArea"))
-        OpenWindowScript(*this, "TaskDisplayArea");
+    OpenWindowLook(*this, "TaskDisplayArea");
     const std::pair<const char*, int> labels[] = {{"Goal", 49}, {"Awards", 48}, {"Optional", 47}};
     for (const auto& [name, text] : labels)
         if (RDWndBase* const label = FindChildM(name)) {

@@ -56,8 +56,7 @@ const bool s_filled = NpcTalks::ShowQuest.Fill([](const NpcTalks::Quest& quest, 
 
 TaskOpDisplayDlg::TaskOpDisplayDlg(RDWndBase* parent) : RDWndBase("TaskOpDisplayArea", parent, flg_wndBase_useBkBuffer)
 {
-    if (!LuaGUIManager::Instance().RDIsFileExist("TaskOpDisplayArea.lay", false) || !LoadLayOut("TaskOpDisplayArea"))
-        OpenWindowScript(*this, "TaskOpDisplayArea");
+    OpenWindowLook(*this, "TaskOpDisplayArea");
     if (RDWndBase* const frame = FindChildM("GUI_2"))
         frame->SetCanRevMsg(false);
     for (int cell = kFixedCells + 1; cell <= kCells; ++cell)

@@ -53,7 +53,11 @@ GameSettingDlg::GameSettingDlg(const std::string& ID) : GameWindow(ID)
     m_pages[Graphics] = new GameGraphicsQualitySetting(layer);
     ChoosePage(Basic);
 
-    // Pages are as large as the dialog, and its buttons take the presses on them.
+    // Pages are as large as the dialog, and its buttons take the presses on them, whatever was pressed before.
+    for (const WndRef& page : m_pages)
+        if (RDWndBase* const window = page.Get())
+            window->RemoveFlagsM(flg_wndBase_autoTop);
+    m_guide.Get()->RemoveFlagsM(flg_wndBase_autoTop);
     ForEachChild([](RDWndBase& child) {
         if (dynamic_cast<RDWndButton*>(&child))
             UIManager::The().MoveCtrlToParentTop(child);

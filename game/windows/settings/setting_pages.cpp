@@ -149,51 +149,52 @@ void GameSettingBasic::PrepareAccount()
 
 // ---- Potions
 
-namespace {
-
 using Protect = GameProtectSettingData;
 
-Protect* Potions()
-{
-    return Settings().GetGameProtectSettingData();
-}
+namespace {
 
-// One of a list with a value for each row, in the record that counts now.
-template <class T, class List>
-auto Entry(List list, int row)
+// Who drinks by them follows, and they are there again when the phone ends the game now.
+void Keep(ProtectGroup& rules)
 {
-    return std::pair{[=]() -> std::optional<T> {
-                         Protect* const potions = Potions();
-                         return potions ? std::optional<T>(list(*potions)[size_t(row)]) : std::nullopt;
-                     },
-                     [=](T value) {
-                         if (Protect* const potions = Potions())
-                             list(*potions)[size_t(row)] = value;
-                         GameProtectConfigDataPool::UpdataPlayerProtectData();
-                     }};
+    rules.Save();
+    rules.Follow();
 }
 
 } // namespace
 
-GameProtectSetting::GameProtectSetting(RDWndBase* layer) : SettingPage("GameProtectSetting", layer)
+// One of a list with a value for each row, in the record that counts now.
+template <class T, class List>
+auto ProtectPage::Entry(List list, int row)
 {
-    if (!Potions())
+    return std::pair{[=, &rules = m_rules]() -> std::optional<T> {
+                         Protect* const potions = rules.Get();
+                         return potions ? std::optional<T>(list(*potions)[size_t(row)]) : std::nullopt;
+                     },
+                     [=, &rules = m_rules](T value) {
+                         if (Protect* const potions = rules.Get())
+                             list(*potions)[size_t(row)] = value;
+                         Keep(rules);
+                     }};
+}
+
+ProtectPage::ProtectPage(const std::string& ID, RDWndBase* layer, ProtectGroup& rules)
+    : SettingPage(ID, layer), m_rules(rules)
+{
+    if (!m_rules.Get())
         return;
     TieCheck(
-        "DataType", [] { return Kept(Potions(), &Protect::m_UseHPRate); },
+        "DataType", [&rules] { return Kept(rules.Get(), &Protect::m_UseHPRate); },
         [this](bool isRate) {
-            if (Protect* const potions = Potions())
+            if (Protect* const potions = m_rules.Get())
                 potions->m_UseHPRate = isRate;
-            GameProtectConfigDataPool::UpdataPlayerProtectData();
+            Keep(m_rules);
             Refresh(); // each threshold has two values
         });
     for (int row = 0; row < Protect::PROTECT_DATA_COUNT; ++row) {
         const auto [isOn, turn] = Entry<bool>(
             [](Protect & data) -> auto& { return data.m_CheckData; }, row);
         TieCheck(fmt::format("Check{}", row), isOn, turn);
-        const auto [amount, setAmount] = Entry<int>(
-            [](Protect & data) -> auto& { return data.m_UseHPRate ? data.m_HPRateData : data.m_HPData; }, row);
-        TieNumber(fmt::format("HPEdit{}", row), amount, setAmount);
+        TieThreshold(row);
         const auto [delay, setDelay] = Entry<int>(
             [](Protect & data) -> auto& { return data.m_DelayTime; }, row);
         TieNumber(fmt::format("DelayEdit{}", row), delay, setDelay);
@@ -201,8 +202,23 @@ GameProtectSetting::GameProtectSetting(RDWndBase* layer) : SettingPage("GameProt
     }
 }
 
+void ProtectPage::TieThreshold(int row)
+{
+    constexpr int All = 100, IsTooMuch = 174;
+    const auto [amount, setAmount] = Entry<int>(
+        [](Protect & data) -> auto& { return data.m_UseHPRate ? data.m_HPRateData : data.m_HPData; }, row);
+    TieNumber(fmt::format("HPEdit{}", row), amount, [this, setAmount = setAmount](int value) {
+        const bool isTooMuch = value > All && m_rules.Get() && m_rules.Get()->m_UseHPRate;
+        setAmount(isTooMuch ? All : value);
+        if (!isTooMuch)
+            return;
+        Refresh();
+        ShowBox(LanguageText(IsTooMuch));
+    });
+}
+
 // Items that there aren't any more keep their place in what is stored, but aren't shown.
-void GameProtectSetting::TieItems(int row)
+void ProtectPage::TieItems(int row)
 {
     const std::string name = fmt::format("Combox{}", row);
     auto* const box = dynamic_cast<RDWndComboBox*>(GetChildM(name));
@@ -211,7 +227,7 @@ void GameProtectSetting::TieItems(int row)
     if (RDWndEdit* const edit = box->GetEditM())
         edit->SetPosM(4, 0);
     std::vector<int> places;
-    const std::vector<int32_t>& offered = Potions()->Offered(row);
+    const std::vector<int32_t>& offered = m_rules.Get()->Offered(row);
     for (size_t i = 0; i < offered.size(); ++i)
         if (const ItemDB* const item = ItemDBMgr::Instance().Get(uint16_t(offered[i]))) {
             box->AddString(item->Name, uint32_t(offered[i]));
@@ -231,9 +247,9 @@ void GameProtectSetting::TieItems(int row)
         });
 }
 
-void GameProtectSetting::OnDestroy()
+void ProtectPage::OnDestroy()
 {
-    Settings().SaveGameProtectSettingData();
+    m_rules.Save();
     SettingPage::OnDestroy();
 }
 

@@ -1,6 +1,7 @@
 // The pages of the settings dialog that are made of switches, numbers and texts.
 #pragma once
 
+#include "game/settings/protect_setting.h"
 #include "game/windows/settings/setting_page.h"
 
 // Display and control, loudness, and for who came through WeChat the id there.
@@ -14,16 +15,35 @@ private:
     void PrepareAccount();
 };
 
-// Which potions the role takes by itself, and when.
-class GameProtectSetting : public SettingPage {
-public:
-    explicit GameProtectSetting(RDWndBase* layer);
-
+// Which potions a role takes by itself, and when: the player's, or his hero's, who is also sent home in time.
+class ProtectPage : public SettingPage {
 protected:
+    ProtectPage(const std::string& ID, RDWndBase* layer, ProtectGroup& rules);
     void OnDestroy() override;
 
 private:
+    template <class T, class List>
+    auto Entry(List list, int row);
+    void TieThreshold(int row);
     void TieItems(int row);
+
+    ProtectGroup& m_rules;
+};
+
+class GameProtectSetting : public ProtectPage {
+public:
+    explicit GameProtectSetting(RDWndBase* layer)
+        : ProtectPage("GameProtectSetting", layer, GameProtectConfigDataPool::Instance())
+    {
+    }
+};
+
+class HeroProtectSetting : public ProtectPage {
+public:
+    explicit HeroProtectSetting(RDWndBase* layer)
+        : ProtectPage("HeroProtectSetting", layer, HeroProtectConfigDataPool::Instance())
+    {
+    }
 };
 
 // What the role does by itself in a fight.

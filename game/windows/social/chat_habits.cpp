@@ -3,6 +3,7 @@
 #include "game/settings/game_setting_parse.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/chat_sending.h"
+#include "game/stores/friend_data.h"
 #include "game/windows/social/chat_channels.h"
 
 #include "engine/core/clock.h"
@@ -53,7 +54,7 @@ void ChatHabits::Tick()
 bool ChatHabits::IsUnwanted(const ChatRecord& record)
 {
     const GameAutoChatSetting* settings = Settings();
-    return settings && settings->m_NoStrangerChat && !IsFriend(record.name);
+    return settings && settings->m_NoStrangerChat && !FriendDataMgr::Instance().IsInFriendList(record.name);
 }
 
 void ChatHabits::Answer(const ChatRecord& record)

@@ -2,8 +2,6 @@
 // doesn't want to hear is decided here too.
 #pragma once
 
-#include "game/base/door.h"
-
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -15,8 +13,6 @@ public:
     void Tick(); // once a second
     static void Answer(const ChatRecord& record);
     static bool IsUnwanted(const ChatRecord& record);
-
-    static inline Door<bool(const std::string& name)> IsFriend{"the list of friends"};
 
 private:
     static inline int64_t m_LastAutoChatTime = 0; // of a text or an answer, in UTC milliseconds

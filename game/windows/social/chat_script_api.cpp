@@ -2,10 +2,6 @@
 #include "game/data/chat_faces.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/ui_manager.h"
-#include "game/net/net_module.h"
-#include "game/protocol/friend_messages.h"
-#include "game/protocol/role_messages.h"
-#include "game/protocol/team_messages.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/script_api.h"
 #include "game/stores/chat_block_list.h"
@@ -93,46 +89,7 @@ const UiMembers s_uiColours = {
     Member("Lua_InitChannelExTextColor", TrySetColour<&ChatChannels::Colours::text>),
 };
 
-// ---- Other players by their names. Nobody talks to himself.
-
-bool IsOther(std::string_view name)
-{
-    return !name.empty() && name != ChatDataMgr::GetPlayerSelfName();
-}
-
-// The request names the other one.
-template <class Request>
-bool Ask(TextOrNil name, Request request, std::string Request::*other)
-{
-    NetModule* const net = Modules::Net();
-    if (!IsOther(name) || !net)
-        return false;
-    request.*other = std::string(name);
-    net->Send(request);
-    return true;
-}
-
-bool TalkTo(TextOrNil name)
-{
-    ChatWindow* const chat = TheWindow();
-    if (!IsOther(name) || !chat)
-        return false;
-    chat->StartPrivateChat(std::string(name));
-    return true;
-}
-
-const UiMembers s_others = {
-    Member("Lua_LogicLookInfo",
-           [](TextOrNil name) { return Ask(name, protocol::PlayerQuery(), &protocol::PlayerQuery::player_name); }),
-    Member("Lua_LogicAddFriend",
-           [](TextOrNil name) { return Ask(name, protocol::FriendAddReq(), &protocol::FriendAddReq::player_name); }),
-    Member("Lua_LogicAddToBlackList",
-           [](TextOrNil name) {
-               return Ask(name, protocol::FriendDelReq{.move_blacklist = 1}, &protocol::FriendDelReq::applicant_name);
-           }),
-    Member("Lua_LogicTeamInvite",
-           [](TextOrNil name) { return Ask(name, protocol::TeamInvite(), &protocol::TeamInvite::invitee_name); }),
-    Member("Lua_LogicSendPrivateTalk", TalkTo),
+const UiMembers s_records = {
     Member("Lua_GetChannelChatRecord", [](int channel) { return ReturnRecords(channel), true; }),
 };
 

@@ -3,13 +3,13 @@
 #include "game/data/language_texts.h"
 #include "game/gui/controls/input_box.h"
 #include "game/gui/gui_form_manager.h"
-#include "game/gui/rd_canvas.h"
-#include "game/gui/ui_manager.h"
 #include "game/net/net_module.h"
 #include "game/protocol/role_messages.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/stores/chat_block_list.h"
 #include "game/stores/chat_data.h"
+#include "game/stores/family_data.h"
+#include "game/stores/team_data.h"
 #include "game/windows/social/chat_window.h"
 
 #include "common/text.h"
@@ -56,9 +56,9 @@ void ChatWindowMenu::OnMenuItemClick(int item)
             net->Send(protocol::PlayerQuery{.player_name = m_SelRoleName});
         return;
     case InviteJoinTeam:
-        return InviteToTeam(m_SelRoleName);
+        return TeamDataMgr::Instance().TeamCatchReq(m_SelRoleName);
     case InviteJoinFamily:
-        return InviteToFamily(m_SelRoleName);
+        return FamilyDataMgr::Instance().FamilyInviteReqSend(m_SelRoleName);
     case CopyName:
         engine::Device::SetClipboard(m_SelRoleName);
         return ChatDataMgr::Instance().AddSystemInfo(Text(Copied));
@@ -114,10 +114,7 @@ void ChatBlockListWnd::OnChatBlockBtn()
 
 void ChatBlockListWnd::AskForName()
 {
-    constexpr int LongestName = 14;
-    auto* box = new InputBox("InputBox", UIManager::The().GetDeskTopM(), eInputBoxType_BlockListAdd);
-    box->SetTextMaxCharNum(LongestName);
-    box->SetInputBoxTitle("请输入您想加入屏蔽列表的玩家名字");
+    InputBox::AskForName(eInputBoxType_BlockListAdd, "请输入您想加入屏蔽列表的玩家名字");
 }
 
 bool ChatBlockListWnd::AddToChatBlockList(const std::string& name)

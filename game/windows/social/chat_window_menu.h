@@ -1,7 +1,6 @@
 // What can be done with a player whose name stands in the chat, and the list of those who are to be silent there.
 #pragma once
 
-#include "game/base/door.h"
 #include "game/gui/controls/game_window.h"
 #include "game/gui/controls/wnd_list_box.h"
 #include "game/gui/controls/wnd_popup_menu.h"
@@ -13,9 +12,6 @@ class ChatWindowMenu : public PopupMenu {
 public:
     ChatWindowMenu(std::string ID, RDWndBase* parent);
     void SetSelRoleName(std::string name) { m_SelRoleName = std::move(name); }
-
-    static inline Door<void(const std::string& name)> InviteToTeam{"inviting into the team"};
-    static inline Door<void(const std::string& name)> InviteToFamily{"inviting into the family"};
 
 private:
     void OnMenuItemClick(int item);

@@ -11,7 +11,6 @@
 #include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
 #include "game/player/player_self.h"
-#include "game/script/runtime/lua_gui_manager.h"
 
 #include <fmt/format.h>
 
@@ -42,8 +41,7 @@ const Currency* Find(PRICE_TYPE type)
 
 GameMallBulkBuy::GameMallBulkBuy(const std::string& ID) : RDWndBase(ID, UIManager::The().GetDeskTopM())
 {
-    if (!LuaGUIManager::Instance().RDIsFileExist("GameMallBulkBuy.lay", false) || !LoadLayOut(ID))
-        OpenWindowScript(*this, "GameMallBulkBuy");
+    OpenWindowLook(*this, "GameMallBulkBuy");
     CalSize();
     SetIsESCClose(true);
     SetMoveWithLBM();

@@ -1,7 +1,6 @@
 #include "game/windows/trade/dealer_wnd.h"
 
 #include "common/text.h"
-#include "game/base/not_built.h"
 #include "game/data/item_tables.h"
 #include "game/framework/modules.h"
 #include "game/gui/controls/wnd_button.h"
@@ -16,6 +15,7 @@
 #include "game/net/net_module.h"
 #include "game/player/player_self.h"
 #include "game/stores/chat_data.h"
+#include "game/stores/friend_data.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/npc_talks.h"
 #include "game/stores/private_talk.h"
@@ -413,7 +413,7 @@ void DealerWnd::ShowMenu(int row)
         if (data.lParam == eDealer_Menu_Private)
             return PrivateTalk::Start(name);
         if (data.lParam == eDealer_Menu_AddFriend)
-            return NotBuilt("asking for a friend from the market");
+            return FriendDataMgr::ReqForAddFriend(name);
         engine::Device::SetClipboard(name);
         ChatDataMgr::Instance().AddSystemInfo("已复制玩家名字，可“CTRL+V”粘帖！");
     });

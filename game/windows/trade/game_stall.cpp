@@ -34,7 +34,7 @@ using namespace protocol;
 
 namespace {
 
-constexpr int kNotReady = 100125, kIsBound = 100126, kNoName = 100128, kNothingChosen = 100129, kBadName = 41;
+constexpr int kNotReady = 100125, kIsBound = 100126, kNothingChosen = 100129;
 constexpr const char* kLog = "StallLog";
 
 auto& Places()
@@ -270,16 +270,8 @@ bool GameStall::StartStall()
         Modules::Net()->Send(TradeStallArrange());
         return true;
     }
-    ProhibitWordCfgMgr& words = ProhibitWordCfgMgr::Instance();
-    const std::string name = edit->GetTextM();
-    bool hasBegun = false;
-    if (name.empty())
-        Prompts::Show(kNoName);
-    else if (words.IsBanAccountWordRegex(name))
-        Prompts::Show(kBadName);
-    else
-        hasBegun = OwnStall::Start(name, Goods());
-    edit->SetTextM(words.ReplaceBanChatWord(name));
+    const bool hasBegun = OwnStall::StartAs(edit->GetTextM(), Goods());
+    edit->SetTextM(ProhibitWordCfgMgr::Instance().ReplaceBanChatWord(edit->GetTextM()));
     OwnStall::m_SelfStallName = edit->GetTextM();
     return hasBegun;
 }

@@ -334,6 +334,15 @@ bool OwnStall::IsReady()
     return self && self->m_ReadyToStall;
 }
 
+bool OwnStall::StartAs(const std::string& name, const std::vector<StallItemData>& goods)
+{
+    constexpr int kNoName = 100128, kBadName = 41;
+    if (!name.empty() && !ProhibitWordCfgMgr::Instance().IsBanAccountWordRegex(name))
+        return Start(Cleaned(name), goods);
+    Prompts::Show(name.empty() ? kNoName : kBadName);
+    return false;
+}
+
 bool OwnStall::Start(std::string_view name, const std::vector<StallItemData>& goods)
 {
     constexpr size_t kLongestName = 30;

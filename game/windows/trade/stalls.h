@@ -19,6 +19,8 @@ struct OwnStall {
     // With these goods and the wishes of GUIDataManager, at most 25 of each. False when there are neither; the player
     // is told.
     static bool Start(std::string_view name, const std::vector<StallItemData>& goods);
+    // The same by the name that the player has chosen, which may be one that nobody may use.
+    static bool StartAs(const std::string& name, const std::vector<StallItemData>& goods);
     static void Close();
 };
 

@@ -8,15 +8,12 @@
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
-#include "game/script/runtime/lua_gui_manager.h"
 #include "game/stores/player_notices.h"
 
 TradeDialog::TradeDialog(const std::string& ID, RDWndBase* parent, std::string_view look)
     : RDWndBase(ID, parent ? parent : UIManager::The().GetDeskTopM(), flg_wndBase_autoTop)
 {
-    const std::string name(look.empty() ? std::string_view(ID) : look);
-    if (!LuaGUIManager::Instance().RDIsFileExist(name + ".lay", false) || !LoadLayOut(name))
-        OpenWindowScript(*this, name);
+    OpenWindowLook(*this, look.empty() ? ID : look);
     CalSize();
     if (parent)
         return;

@@ -24,7 +24,6 @@
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/stores/player_notices.h"
-#include "game/stores/prompts.h"
 #include "game/stores/stalls.h"
 #include "game/windows/trade/game_mall.h"
 #include "game/windows/trade/game_stall.h"
@@ -226,15 +225,7 @@ void AskToGetReady()
 
 bool StartStallNew(std::string_view name)
 {
-    constexpr int kNoName = 100128, kBadName = 41;
-    ProhibitWordCfgMgr& words = ProhibitWordCfgMgr::Instance();
-    bool hasBegun = false;
-    if (name.empty())
-        Prompts::Show(kNoName);
-    else if (words.IsBanAccountWordRegex(name))
-        Prompts::Show(kBadName);
-    else
-        hasBegun = OwnStall::Start(words.ReplaceBanChatWord(name), Data().m_StallSellData);
+    const bool hasBegun = OwnStall::StartAs(std::string(name), Data().m_StallSellData);
     TellStart(hasBegun);
     return hasBegun;
 }

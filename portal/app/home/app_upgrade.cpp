@@ -16,14 +16,6 @@ namespace {
 
 constexpr auto postponedKey = "RJ_UPDATE_APP_DATETIME";
 
-Task<> tell(QString message)
-{
-    DialogText text;
-    text.message = message;
-    text.mainText = "好的";
-    co_await showCommonDialog(text);
-}
-
 // The update's dialog, while it shows.
 std::weak_ptr<Dialog>& updateDialog()
 {
@@ -70,21 +62,17 @@ Task<> AppUpgradeService::startUpgrade(QString address, bool forced)
     const QString noPermission = "当前无权限, 请确保您的储存权限";
     const QString noNetwork = "当前无网络, 请确保您的网络处于可用状态";
     if (!mayStore) {
-        co_await tell(noPermission);
+        co_await tell(noPermission, "好的");
         co_return;
     }
     const NetworkKind network = co_await readNetworkKind();
     if (network == NetworkKind::NO_NET) {
-        co_await tell(noNetwork);
+        co_await tell(noNetwork, "好的");
         co_return;
     }
     if (network == NetworkKind::MOBILE && !forced) {
-        DialogText text;
-        text.message = "当前非wifi状态, 是否继续下载?";
-        text.mainText = "取消";
-        text.secondText = "确定";
-        const Choice choice = co_await showCommonDialog(text);
-        if (choice != Choice::Second)
+        const bool agreed = co_await confirm("当前非wifi状态, 是否继续下载?", "取消", "确定");
+        if (!agreed)
             co_return;
     }
     co_await downloadWithRetry(address, forced);

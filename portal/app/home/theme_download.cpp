@@ -55,17 +55,6 @@ QFuture<QString> install(const QString& archive, const QString& md5, const QStri
     return answer.future();
 }
 
-// `second` is the answer that goes on.
-Task<bool> ask(QString message, QString first, QString second)
-{
-    DialogText text;
-    text.message = message;
-    text.mainText = first;
-    text.secondText = second;
-    const Choice choice = co_await showCommonDialog(text);
-    co_return choice == Choice::Second;
-}
-
 } // namespace
 
 bool isThemeSkinCurrent(const QString& md5)
@@ -119,17 +108,14 @@ Task<bool> ThemeDownload::run()
 {
     const NetworkKind network = co_await readNetworkKind();
     if (network == NetworkKind::NO_NET) {
-        DialogText text;
-        text.message = "当前无网络, 请确保您的网络处于可用状态";
-        text.mainText = "好的";
-        co_await showCommonDialog(text);
+        co_await tell("当前无网络, 请确保您的网络处于可用状态", "好的");
         co_return false;
     }
     if (network == NetworkKind::MOBILE) {
         const QString question = "当前非wifi状态, 是否继续下载?";
         const QString no = "取消";
         const QString yes = "确定";
-        const bool goesOn = co_await ask(question, no, yes);
+        const bool goesOn = co_await confirm(question, no, yes);
         if (!goesOn)
             co_return false;
     }
@@ -142,7 +128,7 @@ Task<bool> ThemeDownload::run()
         const QString question = "深色版皮肤资源包下载失败，请重新尝试下载";
         const QString no = "下次再说";
         const QString yes = "重新下载";
-        const bool again = co_await ask(question, no, yes);
+        const bool again = co_await confirm(question, no, yes);
         if (!again)
             co_return false;
     }

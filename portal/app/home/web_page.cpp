@@ -8,7 +8,11 @@
 namespace portal {
 
 std::function<bool(const QString& link)> launchExternal = [](const QString& link) {
-    return QDesktopServices::openUrl(QUrl(link));
+    const QUrl url(link);
+    const bool isOpened = QDesktopServices::openUrl(url);
+    qInfo("%s %s outside", isOpened ? "opened" : "nothing opens",
+          qUtf8Printable(url.toString(QUrl::RemoveQuery | QUrl::RemoveUserInfo)));
+    return isOpened;
 };
 
 QString InAppWebLogic::referer() const

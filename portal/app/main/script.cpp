@@ -58,6 +58,10 @@ private:
             tap(needed(rest));
         else if (step == "type")
             type(needed(first), second);
+        else if (step == "back")
+            m_shell.router->back();
+        else if (step == "web")
+            QMetaObject::invokeMethod(&needed("webView"), "runJavaScript", Q_ARG(QString, rest));
         else if (step == "open")
             m_shell.router->open(rest);
         else if (step == "expect" && needed(first).property("text").toString() != second)

@@ -7,6 +7,8 @@
 //     open /setting_screen
 //     expect title 设置          the text of the view
 //     wait-log 60 the game ended with 0
+//     back                       the phone's key
+//     web document.links[0].click()   a line of script in the page of the web that shows
 //     pause 0.5
 //     capture main.png
 //     quit

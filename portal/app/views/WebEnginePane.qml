@@ -8,10 +8,11 @@ WebEngineView {
     readonly property string mark: "portal-value:" // what the page tells us comes through its console
     property var pane: null
 
+    objectName: "webView"
     url: pane ? App.expectPage(pane.url, pane.referer) : "about:blank"
     settings.playbackRequiresUserGesture: true
     settings.unknownUrlSchemePolicy: WebEngineSettings.AllowAllUnknownUrlSchemes // they are decided below
-    userScripts.collection: [
+    Component.onCompleted: userScripts.collection = [
         {
             name: "Value",
             sourceCode: "window.Value = {postMessage: text => console.info('" + mark + "' + text)};",

@@ -133,6 +133,24 @@ Task<Choice> showCommonDialog(DialogText text)
     return openDialog(std::move(text))->choice();
 }
 
+Task<bool> confirm(QString question, QString no, QString yes)
+{
+    DialogText text;
+    text.message = question;
+    text.mainText = no;
+    text.secondText = yes;
+    const Choice choice = co_await showCommonDialog(text);
+    co_return choice == Choice::Second;
+}
+
+Task<> tell(QString message, QString button)
+{
+    DialogText text;
+    text.message = message;
+    text.mainText = button;
+    co_await showCommonDialog(text);
+}
+
 Task<Choice> showAppDialog(DialogText text)
 {
     return openDialog(std::move(text))->choice();

@@ -84,6 +84,10 @@ std::shared_ptr<Dialog> openDialog(DialogText text, std::optional<DialogPicture>
 
 // A message with one or two buttons; with two, the second is the gold one. Only its buttons close it.
 Task<Choice> showCommonDialog(DialogText text);
+// The same for a question whose gold answer goes on: false for the other one, and when somebody else closed it.
+Task<bool> confirm(QString question, QString no, QString yes);
+// The same for something to know.
+Task<> tell(QString message, QString button = "我知道了");
 // The same with a title and, if wanted, a view of the caller's.
 Task<Choice> showAppDialog(DialogText text);
 // Picture, title, long message, gold button, grey link.

@@ -14,12 +14,8 @@ Task<bool> ensurePermission(QString permission)
     const PermissionAnswer answer = co_await requestPermission(permission);
     if (answer != PermissionAnswer::Refused)
         co_return answer == PermissionAnswer::Granted;
-    DialogText text;
-    text.message = "您没有授予权限，请确认后再继续";
-    text.mainText = "看看其他的";
-    text.secondText = "去设置";
-    const Choice choice = co_await showCommonDialog(text);
-    if (choice == Choice::Second)
+    const bool agreed = co_await confirm("您没有授予权限，请确认后再继续", "看看其他的", "去设置");
+    if (agreed)
         co_await openAppSettings();
     const bool isGrantedNow = co_await permissionStatus(permission);
     co_return isGrantedNow;

@@ -3,8 +3,7 @@ local window = LuaGlobal.AttachPartent
 local function Picture(id, image, x, y, width, height)
     local picture = GUI:ImageCreate(window, id, image, x, y)
     if width then
-        GUI:ImageSetFitSize(picture, true)
-        GUI:WndSetSizeM(picture, width, height)
+        Make.Stretch(picture, width, height)
     end
     GUI:WndSetCanRevMsg(picture, false)
     return picture
@@ -27,3 +26,9 @@ Words("HPEdit", 82, 36, 242, 14)
 for i = 0, 9 do
     Picture("Buff" .. i, 0, 84 + i * 25, 58, 22, 22)
 end
+-- Only players can be looked at.
+Heroes.look = Make.SmallButton(window, "Look", "看看", 250, 58)
+GUI:ButtonSetScale(Heroes.look, 8000, 8000)
+GUI:WndSetFontSize(Heroes.look, 16)
+GUI:WndRegistScript(Heroes.look, 1003, "Heroes.Look")
+GUI:WndSetVisible(Heroes.look, false)

@@ -17,3 +17,12 @@ Make.Button(window, "Back", "返回", 36, height - 56)
 Make.Button(window, "ResetRole", "恢复角色", 216, height - 56)
 Make.Button(window, "EnterGame", "进入世界", width - 180, height - 56)
 Make.Chosen = Make.Caption(window, "Chosen", "", width / 2 - 200, height * 0.1, 400, Make.Gold, 40)
+
+-- For a role that is for sale in the treasure house.
+local sold = GUI:WndCreateWnd(window, "CancelroleWnd", 0, width / 2 - 210, height / 2 - 80)
+GUI:WndSetSizeM(sold, 420, 150)
+Make.Frame(sold, "Frame", 1900300000, 0, 0, 420, 150)
+Make.Caption(sold, "Text", "", 10, 30, 400, Make.Gold)
+Make.Button(sold, "TakeBack", "取回", 70, 90, "House.TakeBack")
+Make.Button(sold, "Leave", "算了", 230, 90, "House.LeaveSold")
+GUI:WndSetVisible(sold, false)

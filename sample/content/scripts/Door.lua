@@ -1,6 +1,4 @@
 -- The ways back from the world, at its edge.
-LuaGlobal.ModifyQuiteGameMethod = true
-
 Door = {}
 
 function Door.Open()
@@ -19,15 +17,6 @@ end
 
 function Door.Quit()
     CL:QuiteGame()
-end
-
--- 1 leads to the roles, 2 ends the game.
-function OnQuiteGame(way)
-    if way == 1 then
-        UI:Lua_QuiteToSelectRole()
-    else
-        UI:Lua_QuiteGame()
-    end
 end
 
 Listen(LUA_EVENT_ONLOGIN, Door.Open)

@@ -11,3 +11,10 @@ end)
 
 -- Without charms he fights with his weapon.
 LuaGlobal.AutoAttcCheckDrug = true
+
+-- A cloud device goes on with the fight that was handed over to it.
+Listen(LUA_EVENT_ONENTERMAP, function()
+    if CL:IsCloudClient() then
+        CL:SetPlayerAutoAttac(true)
+    end
+end)

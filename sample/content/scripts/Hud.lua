@@ -7,19 +7,21 @@ for _, bar in ipairs({ 0xffe0503a, 0xffe89a3c, 0xff8fc45a, 0xff4aa8c8 }) do
 end
 
 -- Whom the player's blows may hit.
-local Modes = { [0] = "全体", "和平", "组队", "家族", "善恶" }
+local Modes = { [0] = "全体", "和平", "组队", "家族", "善恶", "同盟" }
 function GetAttacModeBtnText(mode)
     return Modes[mode] or Modes[0]
 end
 function GetNextAttacModeBtnText(mode)
-    return (mode + 1) % 5
+    return (mode + 1) % 6
 end
 function OnSetAttacMode(mode, before)
 end
 
 -- The map's corners are round. What else the sample has to open stands below the head of whom the player has chosen.
 Hud = { Openers = { "OpenPackage", "OpenWorn", "OpenWareHouse", "OpenShelves", "OpenTalk", "OpenToys",
-    "OpenTrade", "OpenStall", "OpenMall", "OpenVip", "OpenQuests" } }
+    "OpenTrade", "OpenStall", "OpenMall", "OpenVip", "OpenQuests", "OpenFamily", "OpenCampaign",
+    "OpenPoints", "OpenHouse", "OpenPayment", "OpenFriends", "OpenTeam", "OpenMail",
+    "OpenHero", "OpenRanks", "OpenGlories" } }
 function Hud.Arrange()
     CL:SetLittleMapMaskImage(1861100021, 0, 0)
     local panel = GUI:WndFindWindow(0, "Door")
@@ -34,7 +36,7 @@ function Hud.Arrange()
     end
     for i, name in ipairs(Hud.Openers) do
         local place = i + 2
-        Hud.Shrink(GUI:WndFindWindow(0, name), 322 + place % 9 * 78, 88 + (place > 8 and 26 or 0))
+        Hud.Shrink(GUI:WndFindWindow(0, name), 322 + place % 9 * 78, 88 + math.floor(place / 9) * 26)
     end
 end
 function Hud.Shrink(button, x, y)

@@ -24,6 +24,13 @@ function Make.Caption(parent, id, text, x, y, width, color, height)
     return caption
 end
 
+-- Fills its control, and shows a part of itself as a bar does.
+function Make.Stretch(picture, width, height)
+    GUI:ImageSetFitSize(picture, true)
+    GUI:WndAddProperty(picture, "image_fitsize_draw_scale_and_rect", "1")
+    GUI:WndSetSizeM(picture, width, height)
+end
+
 function Make.Button(parent, id, text, x, y, call)
     local button = GUI:ButtonCreate(parent, id, 1900340224, x, y)
     GUI:WndSetTextM(button, text)

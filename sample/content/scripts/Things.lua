@@ -1,4 +1,4 @@
--- The player's things: openers in the upper right corner, and what he wears.
+-- The player's things: openers in the upper right corner.
 LuaGlobal.PackItemCanDrag = true
 
 CL:SetQualityImageData("green", 1904600001, 0)
@@ -8,7 +8,7 @@ CL:SetQualityImageData("orange", 1904600004, 0)
 
 Things = {}
 
-local Openers = { { "OpenPackage", "行囊", "包裹" }, { "OpenWorn", "身上", "Worn" }, { "OpenWareHouse", "库房", "仓库" },
+local Openers = { { "OpenPackage", "行囊", "包裹" }, { "OpenWorn", "身上", "人物面板" }, { "OpenWareHouse", "库房", "仓库" },
     { "OpenShelves", "大库房", "高级仓库" }, { "OpenTalk", "说书人", "" } }
 
 function Things.ShowOpeners()
@@ -23,25 +23,20 @@ Listen(LUA_EVENT_ONLOGIN, Things.ShowOpeners)
 function Things.Open(_, _, _, _, name)
     if name == "" then
         Talk.Storyteller()
-    elseif name ~= "Worn" then
+    else
         UI:Lua_OpenGameFormDlg(name, -1, -1)
-    elseif GUI:WndFindWindow(0, "Worn") == 0 then
-        UI:Lua_GenForm("Worn")
     end
 end
 
--- The places of what is worn, by their numbers on the server.
-Things.Worn = { { 1, "兵器" }, { 2, "头盔" }, { 5, "衣甲" }, { 7, "鞋靴" }, { 3, "左腕" }, { 4, "右腕" }, { 10, "左指" },
-    { 11, "右指" }, { 9, "项链" }, { 16, "坐骑" } }
-
-function Things.ShowWorn()
-    local window = GUI:WndFindWindow(0, "Worn")
-    if window == 0 then
-        return
+-- What is tapped in the bag goes to such a window while one is open.
+local Takers = { "WareHouse", "AdvWareHouse", "FixSellItemGUI", "GameStall", "ItemExchange", "DelegateSell",
+    "EquimentEnhance", "EquimentEnhance2", "EnhanceChange", "EnhanceTransfer", "EquimentIdentify", "HorseIdentify",
+    "HorseRestore", "CBGDealerWnd" }
+function Things.HasTaker()
+    for _, name in ipairs(Takers) do
+        if GUI:WndFindWindow(0, name) ~= 0 then
+            return true
+        end
     end
-    for _, place in ipairs(Things.Worn) do
-        GUI:ItemCtrlSetGUIData(GUI:WndFindChildM(window, "Worn" .. place[1]), CL:GetEquimentItemDataPart(place[1]))
-    end
+    return false
 end
-Listen(LUA_EVENT_ONEQUIPMENT, Things.ShowWorn)
-Listen(LUA_EVENT_OFFEQUIPMENT, Things.ShowWorn)

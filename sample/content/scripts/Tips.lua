@@ -22,7 +22,8 @@ end
 function Tips.ActionsFor(about)
     local site = about.GUID and Record(about.GUID, Site) or 0
     if site >= 22 and site < 222 then
-        local actions = { { "Use", Template(tonumber(about.ITEMID), ITEM_PROP_TYPE) == 1 and "穿上" or "使用" } }
+        local use = Template(tonumber(about.ITEMID), ITEM_PROP_TYPE) == 1 and "穿上" or "使用"
+        local actions = { { "Use", Things.HasTaker() and "放入" or use } }
         if Template(tonumber(about.ITEMID), ITEM_PROP_DROPABLE) == 1 then
             actions[2] = { "Drop", "丢下" }
         end

@@ -1,0 +1,90 @@
+// What it costs to open the role window with its seven pages, beside as many plain windows.
+// Its layouts are those of the sample content, which must be there (tools/content).
+#include "bench/desktop.h"
+#include "bench/ratio.h"
+#include "common/cipher_keys.h"
+#include "game/gui/gui_form_manager.h"
+#include "game/roles/testing/test_town.h"
+#include "game/windows/role/role_gui.h"
+
+#include <filesystem>
+
+namespace {
+
+struct Desktop {
+    Desktop()
+    {
+        UIManager::The().Open();
+        Pass();
+    }
+    ~Desktop() { UIManager::The().LifeCycle::Release(); }
+    static void Pass()
+    {
+        TimerManager::Instance().g_curTime += 40;
+        TimerManager::Instance().RDAddFrameCount();
+        UIManager::The().UpDatedataM();
+        UIManager::The().RenderM();
+        engine::World::The().Frame();
+    }
+
+    TestTown town;
+};
+
+// Opened, and drawn for the first time; closing isn't measured.
+template <class Open>
+void MeasureOpening(benchmark::State& state, Open open)
+{
+    const Desktop desktop;
+    int count = 0;
+    for (auto _ : state) {
+        RDWndBase* const window = open();
+        Desktop::Pass();
+        state.PauseTiming();
+        count = CountWindows(*window);
+        window->CloseM();
+        Desktop::Pass();
+        state.ResumeTiming();
+    }
+    state.counters["windows"] = count;
+}
+
+void RoleWindow(benchmark::State& state)
+{
+    MeasureOpening(state, [] { return new RoleGUI("RoleGUI"); });
+}
+BENCHMARK(RoleWindow)->Unit(benchmark::kMicrosecond);
+
+void PlainWindows(benchmark::State& state)
+{
+    int count = 0;
+    {
+        const Desktop desktop;
+        count = CountWindows(*new RoleGUI("RoleGUI"));
+    }
+    MeasureOpening(state, [count] {
+        auto* const frame = new RDWndBase("frame", UIManager::The().GetDeskTopM());
+        for (int i = 1; i < count; ++i)
+            (new RDWndBase("window" + std::to_string(i), frame))->SetSizeM(40, 20);
+        return frame;
+    });
+}
+BENCHMARK(PlainWindows)->Unit(benchmark::kMicrosecond);
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    const auto content = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "content";
+    const auto data = std::filesystem::temp_directory_path() / "halvric_role_window_bench"; // the town writes there
+    std::filesystem::remove_all(data);
+    std::filesystem::copy(content / "data", data, std::filesystem::copy_options::recursive);
+    engine::Folders::Set((content / "package").string(), data.string());
+    if (const std::string error = common::CipherKeys::Load("sample/content/settings/ciphers.cfg"); !error.empty()) {
+        fmt::print("run it from the checkout's folder: {}\n", error);
+        return 1;
+    }
+    PrepareDesktop();
+    const int result = RunWithRatios(argc, argv, {{"RoleWindow", "PlainWindows", 3}});
+    std::filesystem::remove_all(data);
+    return result;
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// What the controller of a cloud device orders.
+void HandleCloudMessages();

@@ -1,0 +1,5 @@
+// Families, their wars, and campaigns.
+#pragma once
+
+void HandleFamilyMessages();
+void HandleCampaignMessages();

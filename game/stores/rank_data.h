@@ -1,0 +1,38 @@
+// The servers' top lists: of levels, and of beauty. Each is good for a time that the server says; until then nobody
+// asks for it again.
+#pragma once
+
+#include "game/base/door.h"
+#include "game/base/singleton.h"
+#include "game/protocol/ranking_messages.h"
+
+#include <cstdint>
+#include <map>
+#include <vector>
+
+class RankDataMgr : public Singleton<RankDataMgr> {
+public:
+    using List = std::vector<protocol::TOPLIST_INFO>; // the first is the best
+
+    static constexpr int LastType = 13;
+
+    // None when there isn't a good one. It is asked for then, and told when it has come.
+    const List* GetRank(int type);
+    static void SendRankReq(int type);
+    void SetLevelRank(const protocol::ToplistAck& list);
+    void ClearData() { m_RankMap.clear(); }
+
+    // A list has come; `isAwaited` when it is the one that was asked for last.
+    static inline Door<void(int type, bool isAwaited)> OnList{"the window of rankings"};
+
+private:
+    friend class Singleton<RankDataMgr>;
+    RankDataMgr() = default;
+
+    struct SRank {
+        uint32_t arrived, lasts; // game clock, milliseconds
+        List rank;
+    };
+    std::map<int, SRank> m_RankMap;
+    int m_CurSortType = -1;
+};

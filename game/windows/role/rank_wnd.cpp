@@ -1,0 +1,231 @@
+#include "game/windows/role/rank_wnd.h"
+
+#include "game/data/language_texts.h"
+#include "game/gui/controls/wnd_button.h"
+#include "game/gui/controls/wnd_edit.h"
+#include "game/gui/controls/wnd_list_box.h"
+#include "game/gui/gui_calls.h"
+#include "game/gui/gui_form_manager.h"
+#include "game/gui/rd_canvas.h"
+#include "game/gui/ui_manager.h"
+#include "game/net/net_module.h"
+#include "game/player/tools.h"
+#include "game/protocol/role_messages.h"
+#include "game/session/game_status.h"
+#include "game/stores/achieve_data.h"
+#include "game/stores/chat_data.h"
+#include "game/stores/rank_data.h"
+
+#include "engine/core/device.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace {
+
+// Their lists are numbered from the group's first one.
+struct RankButtonGroup {
+    const char *parent, *section;
+    int first, count;
+    const char* childs[4];
+};
+constexpr RankButtonGroup Groups[] = {
+    {"BTN_LEVEL", "GUI_LEVEL", 0, 4, {"BTN_LEVEL_TOTAL", "BTN_LEVEL_WAR", "BTN_LEVEL_MAG", "BTN_LEVEL_TAO"}},
+    {"BTN_BEAUTY", "GUI_BEAUTY", 4, 3, {"BTN_BEAUTY_TOTAL", "BTN_BEAUTY_MALE", "BTN_BEAUTY_FEMALE"}}};
+constexpr int NoType = RankDataMgr::LastType + 1;
+constexpr int Name = 1, Family = 5; // columns
+
+// Opens with the first list that comes.
+void OnList(int type, bool isAwaited)
+{
+    GUIFormManager& windows = GUIFormManager::Instance();
+    const bool wasOpen = windows.GetClass<RankWnd>();
+    if (!wasOpen)
+        windows.ShowClass<RankWnd>();
+    RankWnd* const window = windows.GetClass<RankWnd>();
+    if (!window || (wasOpen && !isAwaited))
+        return;
+    if (!wasOpen)
+        window->SetSortType(type);
+    window->UpdateUI();
+}
+
+// Scripts draw the achievements; this one only answers to the links and buttons that open it.
+class AchieveWnd : public RDWndBase {
+public:
+    explicit AchieveWnd(const std::string& ID) : RDWndBase(ID, UIManager::The().GetDeskTopM()) { DoDialogOpen(); }
+
+protected:
+    void OnDestroy() override
+    {
+        DoDialogClose();
+        RDWndBase::OnDestroy();
+    }
+};
+
+const bool s_filled =
+    GUIFormManager::Know<RankWnd>() && GUIFormManager::Know<AchieveWnd>() && RankDataMgr::OnList.Fill(OnList);
+const bool s_forgets = [] {
+    GUIFormManager::OnLeaveScene.push_back([] {
+        RankDataMgr::Instance().ClearData();
+        AchieveDataMgr::Instance().ClearData();
+    });
+    return true;
+}();
+
+} // namespace
+
+RankWnd::RankWnd(const std::string& ID) : GameWindow(ID), m_SortType(NoType)
+{
+    constexpr int64_t ItemPicture = 1900340224;
+    constexpr int Columns[] = {0, 40, 140, 185, 241, 280, 400};
+    AddFlagsM(flg_wndBase_autoTop);
+    Build();
+    ModifyWndProperty(this, WndClosesByEsc | WndMovable);
+    for (size_t group = 0; group < std::size(Groups); ++group) {
+        if (RDWndBase* const button = FindChildM(Groups[group].parent))
+            button->SetOnLButtonDown([this, group](EventDataD&) { ButtonExpand(group); });
+        for (size_t i = 0; i < size_t(Groups[group].count); ++i)
+            if (RDWndBase* const button = FindChildM(Groups[group].childs[i])) {
+                button->SetVisibleM(false);
+                button->SetOnLButtonDown([this, group, i](EventDataD&) { Choose(group, i); });
+            }
+    }
+    if (RDWndBase* const close = FindChildM("BTN_CLOSE"))
+        close->SetOnLButtonClick([](EventDataD&) { GUIFormManager::Instance().CloseRankWnd(); });
+    if (auto* const list = dynamic_cast<RDWndListBox*>(FindChildM("RANK_LIST"))) {
+        if (list->GetColumnNum() != int(std::size(Columns))) { // the layout hasn't placed them
+            list->SetColumnNum(int(std::size(Columns)));
+            for (size_t i = 0; i < std::size(Columns); ++i)
+                list->SetColumnPos(int(i), Columns[i]);
+            list->SetOffsetY(16);
+        }
+        list->SetOnRButtonClick([this](EventDataD& data) {
+            RDWndPopupMenu* const menu = m_pMenu.Get();
+            if (menu && static_cast<RDWndListBox*>(data.sender)->GetCurSel().y >= 0)
+                menu->ShowPopupMenu(true);
+        });
+    }
+    if (RDWndBase* const own = FindChildM("EDIT_MYRANK")) {
+        own->SetEnableM(false);
+        own->AddFlagsM(flg_dlgEdit_textInCenter);
+    }
+    ButtonExpand(0);
+
+    m_pMenu = new PopupMenu("RankWndMenu" + std::to_string(GetGUIID()), UIManager::The().GetDeskTopM());
+    int item = 0;
+    for (const char* const text : {"复制姓名", "复制行会名称", "查看资料"})
+        m_pMenu.Get()->AddItem(item++, text, 0, -1, ItemPicture);
+    m_pMenu.Get()->SetVisibleM(false);
+    m_pMenu.Get()->SetOnPopupMenuClick([this](EventDataD& data) { OnMenuItemClick(int(data.lParam)); });
+}
+
+// Opened without a list it asks for the first one.
+void RankWnd::UpDatedataM()
+{
+    if (m_SortType == NoType)
+        UpdateUI();
+    GameWindow::UpDatedataM();
+}
+
+void RankWnd::CloseM()
+{
+    if (RDWndBase* const menu = m_pMenu.Get())
+        menu->CloseM();
+    GameWindow::CloseM();
+}
+
+// A group closes the other one, and itself when it is open.
+void RankWnd::ButtonExpand(size_t chosen)
+{
+    static constexpr int Height = 19;
+    constexpr int GroupX = 28, ButtonX = 31, Top = 89;
+    int y = Top;
+    const auto place = [&y](RDWndBase& button, int x) {
+        button.SetPosM(x, y);
+        y += std::max(Height, button.GetSizeM().cy);
+    };
+    for (size_t i = 0; i < std::size(Groups); ++i) {
+        const RankButtonGroup& group = Groups[i];
+        RDWndBase* const head = FindChildM(group.parent);
+        if (!head)
+            continue;
+        place(*head, GroupX);
+        const RDWndBase* const first = FindChildM(group.childs[0]);
+        const bool opens = i == chosen && first && !first->GetVisibleM();
+        for (int child = 0; child < group.count; ++child)
+            if (RDWndBase* const button = FindChildM(group.childs[child])) {
+                button->SetVisibleM(opens);
+                if (opens)
+                    place(*button, ButtonX);
+            }
+    }
+}
+
+void RankWnd::Choose(size_t group, size_t chosen)
+{
+    for (size_t i = 0; i < size_t(Groups[group].count); ++i)
+        if (auto* const button = dynamic_cast<RDWndButton*>(FindChildM(Groups[group].childs[i])))
+            button->SetIsActivePageBtn(i == chosen);
+    const int type = Groups[group].first + int(chosen);
+    if (std::exchange(m_SortType, type) != type)
+        UpdateUI();
+}
+
+void RankWnd::UpdateUI()
+{
+    constexpr int Unlisted = 115, OwnPlace = 116;
+    auto* const list = dynamic_cast<RDWndListBox*>(FindChildM("RANK_LIST"));
+    RDWndBase* const own = FindChildM("EDIT_MYRANK");
+    if (list)
+        list->Clear();
+    if (own)
+        own->SetTextM("");
+    for (const char* const section : {"GUI_RICH", "GUI_WAR", "GUI_LEVEL", "GUI_TEACH", "GUI_PK", "GUI_BEAUTY"})
+        if (RDWndBase* const there = FindChildM(section))
+            there->SetVisibleM(false);
+    if (m_SortType >= NoType)
+        m_SortType = 0;
+    const RankDataMgr::List* const ranks = RankDataMgr::Instance().GetRank(m_SortType);
+    const auto group = std::ranges::find_if(Groups, [this](const RankButtonGroup& one) {
+        return m_SortType >= one.first && m_SortType < one.first + one.count;
+    });
+    if (group == std::end(Groups))
+        return; // the scripts have those
+    if (RDWndBase* const section = FindChildM(group->section))
+        section->SetVisibleM(true);
+    if (!ranks)
+        return; // it is on its way
+    int place = 0, ownPlace = 0;
+    for (const protocol::TOPLIST_INFO& one : *ranks) {
+        ++place;
+        if (one.player_name == GameStatus::Instance().m_PlayerSelfName)
+            ownPlace = place;
+        if (list)
+            for (std::string cell :
+                 {std::to_string(place), one.player_name, std::to_string(one.level),
+                  Tools::GetPlayerProfession(one.job), Tools::GetPlayerGender(one.gender), one.ext1, std::string()})
+                list->ListAddString(std::move(cell));
+    }
+    const MultiLanguageManager& texts = MultiLanguageManager::Instance();
+    if (own)
+        own->SetTextM(ownPlace ? texts.GetText(OwnPlace) + std::to_string(ownPlace) : texts.GetText(Unlisted));
+}
+
+void RankWnd::OnMenuItemClick(int item) const
+{
+    enum { CopyName, CopyFamilyName, ShowPlayerInfo };
+    constexpr int FamilyIsCopied = 113, NameIsCopied = 114;
+    const auto* const list = dynamic_cast<const RDWndListBox*>(FindChildM("RANK_LIST"));
+    const int row = list ? list->GetCurSel().y : -1;
+    if (row < 0)
+        return;
+    if (item == ShowPlayerInfo)
+        return void(Modules::Net()->Send(protocol::PlayerQuery{.player_name = list->GetString(row, Name)}));
+    const std::string& text = list->GetString(row, item == CopyName ? Name : Family);
+    if (text.empty())
+        return;
+    engine::Device::SetClipboard(text);
+    ChatDataMgr::Instance().AddSystemInfo(
+        MultiLanguageManager::Instance().GetText(item == CopyName ? NameIsCopied : FamilyIsCopied));
+}

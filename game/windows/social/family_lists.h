@@ -1,0 +1,40 @@
+// Those who want to join the player's family, and the families that he may join himself.
+#pragma once
+
+#include "game/windows/social/family_dialog.h"
+
+#include <string>
+
+class FamilyApplierWnd : public FamilyDialog {
+public:
+    explicit FamilyApplierWnd(const std::string& ID);
+    void OnFamilyChanged(FamilyPart part) override;
+
+protected:
+    void OnDestroy() override;
+
+private:
+    void GetAppliersByPage() const;
+    void UpdateUI_Appliers();
+    void Answer(int row, bool accepts) const;
+
+    FamilyPager m_pager;
+    FamilyRowButtons m_accept, m_refuse;
+};
+
+class FamilyListWnd : public FamilyDialog {
+public:
+    explicit FamilyListWnd(const std::string& ID);
+    void OnFamilyChanged(FamilyPart part) override;
+
+protected:
+    void OnDestroy() override;
+
+private:
+    void GetFamilyListByPage() const;
+    void UpdateUI_FamilyList();
+    void Apply(int row) const;
+
+    FamilyPager m_pager;
+    FamilyRowButtons m_apply;
+};

@@ -1,0 +1,114 @@
+// What users do with their cloud devices, against the sample backend.
+#include "portal/cloud/cloud_devices.h"
+#include "portal/testing/sample_pages.h"
+
+namespace portal {
+
+class DevicePages : public SamplePages {
+public:
+    DevicePages()
+    {
+        host.assets["config.xml"] = "<c><PackageType>2</PackageType><ClientVersion>a</ClientVersion></c>";
+        for (const char* yes : {"isPermissionGranted", "wechatHasInstalled", "wechatLogin", "openWeChat"})
+            host.answers[yes] = true;
+        host.answers["saveImageToGallery"] = QVariantMap{{"isSuccess", true}};
+    }
+    void showDevices()
+    {
+        startAs("ache", "lantern1");
+        tap("navigation/playing");
+        advance(600);
+        tap("games1");
+        advance(600);
+        ASSERT_EQ(cloudDevices().count(), 3u);
+    }
+};
+
+TEST_F(DevicePages, ANewNameAndANewcomersCardShowAtOnce)
+{
+    showDevices();
+    press("renameDevice");
+    item("deviceName")->setProperty("text", "");
+    QMetaObject::invokeMethod(item("deviceName"), "edited");
+    press("second");
+    EXPECT_EQ(toast(), "请输入云设备名称");
+    item("deviceName")->setProperty("text", "桥头灯");
+    QMetaObject::invokeMethod(item("deviceName"), "edited");
+    press("second");
+    EXPECT_EQ(text("cloudName"), "桥头灯");
+
+    open("/cloud_game_newcomer_experience_screen");
+    picture("newcomer");
+    tap("receive");
+    tap("receive");
+    advance(600);
+    EXPECT_EQ(topRoute(), "/main_screen");
+    EXPECT_EQ(asked("/qvxApp/space/newUserReceive"), 1u);
+    EXPECT_EQ(cloudDevices().count(), 4u);
+}
+
+TEST_F(DevicePages, WithoutANetworkAPullSaysSoAndTheDevicesStay)
+{
+    showDevices();
+    online = false;
+    drag({195, 250}, {195, 600});
+    advance(100);
+    EXPECT_EQ(toast(), "加载失败，请检查网络是否正常~");
+    EXPECT_EQ(text("refreshText"), "刷新失败");
+    advance(1500);
+    EXPECT_EQ(cloudDevices().count(), 3u);
+    EXPECT_TRUE(find("cloudName"));
+}
+
+TEST_F(DevicePages, AlertsUnlockOnceTheAccountIsBoundAndFollowed)
+{
+    startAs("ache", "lantern1");
+    const auto know = [this](bool isBound, bool isFollowed) {
+        files["/qvx/app/wx/getWxStatus"] =
+            QString(R"({"code": 0, "status": true, "entity": {"bindStatus": %1, "subscribe": %2}})")
+                .arg(int(isBound))
+                .arg(int(isFollowed))
+                .toUtf8();
+    };
+    know(false, false);
+    open("/cloud_game_wechat_alert_page");
+    EXPECT_EQ(text("alert0"), "未解锁");
+    picture("alerts");
+    press("step1");
+    know(true, false);
+    files["/qvx/app/wx/bind"] = R"({"code": 0, "status": true, "entity": null})";
+    host.onCall("WechatLoginCallBack", QVariantMap{{"code", "0"}, {"authCode", "ache"}});
+    advance(100);
+    EXPECT_EQ(text("step1"), "已绑定微信");
+    EXPECT_EQ(text("alert0"), "未解锁");
+    press("step2");
+    know(true, true);
+    shell->context.events.post(AppResumedEvent{});
+    advance(100);
+    EXPECT_EQ(text("alert0"), "已解锁");
+    picture("alerts-unlocked");
+}
+
+TEST_F(DevicePages, TheSavedBattleReportIsSharp)
+{
+    startAs("ache", "lantern1");
+    open("/cloud_games_history_page", {{"id", 801}});
+    press("run0");
+    EXPECT_EQ(topRoute(), "/cloud_game_battle_report_screen");
+    picture("battle-report");
+    press("share");
+    advance(300);
+    picture("battle-report-sharing");
+    advance(2100);
+    tap("saveReport");
+    picture("battle-report-saving"); // a frame is drawn
+    advance(100);
+    EXPECT_EQ(toast(), "保存成功");
+    const auto saved =
+        std::ranges::find(host.calls, QString("saveImageToGallery"), &std::pair<QString, QVariant>::first);
+    ASSERT_NE(saved, host.calls.end());
+    const QImage card = QImage::fromData(saved->second.toMap()["imageBytes"].toByteArray());
+    EXPECT_EQ(card.width(), 2 * 390);
+}
+
+} // namespace portal

@@ -1,0 +1,10 @@
+-- The hero's window: what he wears on the left, beside it his numbers or his skills.
+local window = LuaGlobal.AttachPartent
+local width = Make.Store(window, "英雄", 0, 560)
+for i, tab in ipairs({ { "HeroPropertyPage", "属性" }, { "HeroSkillPage", "技能" }, { "HeroProtectPage", "保护" } }) do
+    Make.Tab(window, tab[1], tab[2], 24 + (i - 1) * 100, 46)
+end
+Make.SmallButton(window, "Bag", "行囊", width - 250, 44)
+GUI:WndRegistScript(GUI:WndFindChildM(window, "Bag"), 1003, "Heroes.Bag")
+Make.SmallButton(window, "Home", "回家", width - 160, 44)
+GUI:WndRegistScript(GUI:WndFindChildM(window, "Home"), 1003, "Heroes.Home")

@@ -1,0 +1,113 @@
+-- Families and campaigns: their openers, and what their windows are made of besides.
+Family = {}
+LuaGlobal.LoadFamilyChatContent = true
+
+local Openers = { { "OpenFamily", "家族", "Family.Open" }, { "OpenCampaign", "活动", "Family.OpenCampaigns" } }
+
+function Family.ShowOpeners()
+    for _, opener in ipairs(Openers) do
+        GUI:WndRegistScriptEx(Make.Button(0, opener[1], opener[2], 0, 0), 1003, opener[3], "")
+    end
+end
+Listen(LUA_EVENT_ONLOGIN, Family.ShowOpeners)
+
+function Family.Open()
+    CL:OnFamilyWindow()
+end
+function Family.OpenCampaigns()
+    CL:OnOpenCampaign()
+end
+
+-- The server asks for what it needs: a name for a new family, or whom to fight.
+function Family.Ask(_, _, _, _, what)
+    CL:DoSubmitForm("行会", what, "")
+end
+
+-- A list in a frame, with a title above.
+function Family.List(window, id, title, x, y, width, height)
+    if title ~= "" then
+        Make.Caption(window, id .. "Title", title, x, y - 30, width, Make.Gold)
+    end
+    Make.Frame(window, id .. "Frame", 1900300030, x, y, width, height)
+    local list = GUI:ListBoxCreate(window, id, x + 8, y + 8, width - 16, height - 16)
+    GUI:ListBoxSetDefaultColor(list, 2, Make.Ink)
+    GUI:ListBoxSetOffsetY(list, 10)
+    return list
+end
+
+-- The same with a longer text and the bar that scrolls it.
+function Family.Text(window, id, bar, title, x, y, width, height)
+    if title ~= "" then
+        Make.Caption(window, id .. "Title", title, x, y - 30, width, Make.Gold)
+    end
+    Make.Frame(window, id .. "Frame", 1900300030, x, y, width, height)
+    Make.Text(window, id, x + 12, y + 10, width - 44, height - 20)
+    GUI:ScrollBarVCreate(window, bar, 1900100104, 1900100108, 1900100100, 1900100120, x + width - 28, y + 8, height - 16)
+end
+
+-- Which page of a list is shown.
+function Family.Pager(window, x, y)
+    Make.SmallButton(window, "PrevBtn", "上一页", x, y)
+    GUI:WndSetTextColorM(GUI:EditCreate(window, "PageEdit", x + 84, y + 4, 60, 26), Make.Gold)
+    Make.SmallButton(window, "NextBtn", "下一页", x + 150, y)
+end
+
+-- A page of the family's window, below its tabs.
+Family.Width, Family.Height = 742, 486
+function Family.Page(window)
+    GUI:WndSetPosM(window, 9, 65)
+    GUI:WndSetSizeM(window, Family.Width, Family.Height)
+end
+
+-- ---- Campaigns: the server's list, or only those that can be joined now, a row for each, and below the details of the
+-- chosen one.
+
+Family.States = { [0] = "快开始了", "还没开始", "正在进行", "结束了" }
+
+Listen(LUA_EVENT_CAMPAIGNLIST, function(campaigns)
+    Family.campaigns = campaigns
+    Family.ShowCampaigns()
+end)
+
+function Family.ShowCampaigns()
+    local window = GUI:WndFindWindow(0, "Campaign")
+    if window == 0 then
+        return
+    end
+    local shown, onlyNow = {}, GUI:ButtonGetIsActivePageBtn(GUI:WndFindChildM(window, "BtnPageSecond"))
+    for _, one in ipairs(Family.campaigns or {}) do
+        if not onlyNow or one[9] == 0 or one[9] == 2 then
+            table.insert(shown, one)
+        end
+    end
+    for i = 1, 8 do
+        Family.ShowRow(GUI:WndFindChildM(window, "Row" .. i), shown[i])
+    end
+end
+
+function Family.ShowRow(row, one)
+    GUI:WndSetVisible(row, one ~= nil)
+    if not one then
+        return
+    end
+    local function Write(name, text)
+        GUI:WndSetTextM(GUI:WndFindChildM(row, name), text)
+    end
+    Write("Name", one[2])
+    Write("Time", one[3]:sub(1, 5) .. "-" .. one[4]:sub(1, 5))
+    Write("Level", one[5] .. " 级起")
+    Write("Count", one[8] == 0 and "不限" or one[7] .. "/" .. one[8])
+    Write("State", Family.States[one[9]] or "")
+    GUI:WndRegistScriptEx(GUI:WndFindChildM(row, "More"), 1003, "Family.ShowCampaign", tostring(one[1]))
+    GUI:WndRegistScriptEx(GUI:WndFindChildM(row, "Join"), 1003, "Family.JoinCampaign", tostring(one[1]))
+    GUI:WndSetEnableM(GUI:WndFindChildM(row, "Join"), one[9] == 0 or one[9] == 2)
+end
+
+function Family.ShowCampaign(_, _, _, _, id)
+    CL:GetCampaignDetail(tonumber(id), "Campaign", "Family.CampaignShown")
+end
+function Family.CampaignShown()
+end
+function Family.JoinCampaign(_, _, _, _, id)
+    CL:CampaignJoin(tonumber(id))
+end

@@ -1,0 +1,369 @@
+#include "sample/server/heroes.h"
+
+#include "game/data/creature_tables.h"
+#include "game/data/skill_tables.h"
+#include "game/protocol/error_codes.h"
+#include "game/protocol/game_codes.h"
+#include "game/protocol/global_messages.h"
+#include "game/protocol/registry.h"
+#include "game/protocol/role_messages.h"
+#include "game/protocol/servant_messages.h"
+#include "game/protocol/skill_messages.h"
+#include "game/util/guid_utility.h"
+#include "sample/server/things.h"
+#include "sample/server/town.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "game/protocol/tables.h" // behind all others
+
+namespace protocol {
+RECORD(SampleHero, (u8, isOut)(u16, num)(u16, off, num))
+} // namespace protocol
+
+namespace sample {
+namespace {
+
+using namespace protocol;
+
+constexpr u16 kBlow = 25;
+constexpr int kLevel = 3;
+
+struct Companion {
+    std::shared_ptr<Session> session; // none while he is at home
+    u8 state = CLIENT_DUMMY_STATE_FOLLOW;
+    int guardX = 0, guardY = 0;
+    u64 target = 0;
+    int64_t actsAt = 0;
+    bool isComing = false; // as soon as the player stands on his map
+};
+
+PlayerAppearNtf64& LookOf(Companion& hero)
+{
+    return PartOf<Visitor>(hero.session->parts).look;
+}
+
+// ---- Coming and going
+
+// Beside the player, on whatever map that is.
+void Place(Client& client, Companion& hero)
+{
+    const Visitor& player = client.Get<Visitor>();
+    Visitor& own = PartOf<Visitor>(hero.session->parts);
+    own.map = player.map;
+    own.look.dst_x = player.look.dst_x + 1;
+    own.look.dst_y = player.look.dst_y;
+    TellHere(client, own.look);
+}
+
+PlayerAppearNtf64 Dress(const Client& client, const std::string& master)
+{
+    PlayerAppearNtf64 look;
+    look.player_guid = LivingMap::Id(E_OBJ_DUMMY, client.session->role);
+    look.name = "灯灵(" + master + "的英雄)";
+    look.gender = gender_female;
+    look.job = job_warrior;
+    look.level = kLevel;
+    look.hair = 1;
+    look.hp = 120; // the way was long
+    look.max_hp = 160;
+    look.mp = look.max_mp = 80;
+    look.move_speed = 300;
+    look.attack_speed = 1200;
+    look.reserve_values = {0, 1};
+    return look;
+}
+
+// Some skills of his class he hasn't learned yet.
+void TellSkills(Client& client)
+{
+    SkillAddAck2 known;
+    for (const auto& [id, row] : SkillDBMgr::Instance().Data())
+        if (row->Job == job_warrior && row->Level == 1 && row->HeroOrMasterPanel >= 2 && known.info.size() < 3) {
+            SKILL_INFO2 skill;
+            skill.id = id;
+            skill.active = 1;
+            skill.proficiency = u32(40 * (known.info.size() + 1));
+            known.info.push_back(skill);
+        }
+    client.Send(known);
+}
+
+void TellSwitches(Client& client)
+{
+    HeroSkillSwitchAck ack;
+    ack.hero_guid = LivingMap::Id(E_OBJ_DUMMY, client.session->role);
+    ack.skill_id = client.OfRole<SampleHero>().off;
+    client.Send(ack);
+}
+
+void Summon(Client& client)
+{
+    Companion& hero = client.Get<Companion>();
+    if (hero.session)
+        return;
+    client.OfRole<SampleHero>().isOut = 1;
+    const PlayerAppearNtf64 look = Dress(client, client.Get<Visitor>().look.name);
+    hero.session = std::make_shared<Session>();
+    hero.session->account = client.session->account;
+    hero.session->role = look.player_guid;
+    LookOf(hero) = look;
+    client.Send(HeroCreateNtf{look.player_guid});
+    Place(client, hero);
+    {
+        const AsHero speaks(client, hero.session);
+        Belongings::Tell(client);
+        TellSkills(client);
+    }
+    TellSwitches(client);
+}
+
+void SendHome(Client& client)
+{
+    Companion& hero = client.Get<Companion>();
+    if (!hero.session)
+        return;
+    const u64 id = hero.session->role;
+    hero.session.reset();
+    client.OfRole<SampleHero>().isOut = 0;
+    ObjDisappearNtf gone;
+    gone.obj_guid = id;
+    TellHere(client, gone);
+    client.Send(HeroDestroyNtf{id});
+}
+
+void OnEnters(Client& client)
+{
+    Companion& hero = client.Get<Companion>();
+    hero = {};
+    hero.isComing = client.OfRole<SampleHero>().isOut;
+    hero.actsAt = Now() + 500;
+}
+
+void OnLeaves(Client& client)
+{
+    if (Companion& hero = client.Get<Companion>(); hero.session) {
+        ObjDisappearNtf gone;
+        gone.obj_guid = std::exchange(hero.session, nullptr)->role;
+        TellHere(client, gone);
+    }
+}
+
+// ---- What he does
+
+void Step(Client& client, PlayerAppearNtf64& look, int x, int y)
+{
+    const auto towards = [](int from, int to) { return from + (to > from) - (to < from); };
+    look.dst_x = u16(towards(look.dst_x, x));
+    look.dst_y = u16(towards(look.dst_y, y));
+    MoveNtf move;
+    move.guid = look.player_guid;
+    move.type = move_run;
+    move.dst_x = u16(look.dst_x);
+    move.dst_y = u16(look.dst_y);
+    TellHere(client, move);
+}
+
+// The first one that is on, else a plain blow.
+u16 ChooseSkill(Client& client)
+{
+    const std::vector<u16>& off = client.OfRole<SampleHero>().off;
+    for (const auto& [id, row] : SkillDBMgr::Instance().Data())
+        if (row->Job == job_warrior && row->Level == 1 && row->HeroOrMasterPanel >= 2)
+            return std::ranges::count(off, u16(row->Linkage)) ? kBlow : id;
+    return kBlow;
+}
+
+void Strike(Client& client, LivingMap& life, const PlayerAppearNtf64& look, u64 creature)
+{
+    const u16 skill = ChooseSkill(client);
+    SpellNtf blow;
+    blow.actor = look.player_guid;
+    blow.id = skill;
+    blow.target_x = u16(look.dst_x);
+    blow.target_y = u16(look.dst_y);
+    blow.targets = {creature};
+    TellHere(client, blow);
+    TellMap(client.Server(), client.Get<Visitor>().map,
+            life.Hit(look.player_guid, look.name, skill, creature, int(12 + 3 * look.level + 6 * (skill != kBlow))));
+}
+
+void Act(Client& client, Companion& hero)
+{
+    constexpr int kNear = 2, kSight = 5, kPause = 300, kSwing = 1200; // tiles, and milliseconds
+    hero.actsAt = Now() + kPause;
+    PlayerAppearNtf64& look = LookOf(hero);
+    const Visitor& player = client.Get<Visitor>();
+    if (PartOf<Visitor>(hero.session->parts).map != player.map)
+        return Place(client, hero);
+    const bool guards = hero.state == CLIENT_DUMMY_STATE_PROTECT;
+    const int x = guards ? hero.guardX : int(player.look.dst_x), y = guards ? hero.guardY : int(player.look.dst_y);
+    const auto distance = [&look](int toX, int toY) {
+        return std::max(std::abs(toX - int(look.dst_x)), std::abs(toY - int(look.dst_y)));
+    };
+    LivingMap* const life = MapOf(client);
+    if (life && (hero.state == CLIENT_DUMMY_STATE_FIGHT || guards)) {
+        const std::vector<u64> near = life->CreaturesAround(int(look.dst_x), int(look.dst_y), 1);
+        const bool hasTarget = std::ranges::count(near, hero.target) > 0;
+        if (!near.empty()) {
+            Strike(client, *life, look, hasTarget ? hero.target : near.front());
+            hero.actsAt = Now() + kSwing;
+            return;
+        }
+        for (int sight = 2; sight <= kSight; ++sight)
+            if (const auto seen = life->CreaturesAround(int(look.dst_x), int(look.dst_y), sight); !seen.empty())
+                if (const auto place = life->PlaceOf(seen.front()); place && distance(x, y) <= kSight)
+                    return Step(client, look, place->first, place->second);
+    }
+    if (hero.state != CLIENT_DUMMY_STATE_IDLE && distance(x, y) > kNear)
+        Step(client, look, x, y);
+}
+
+void OnLives(GameServer& server)
+{
+    for (const auto& client : server.Clients()) {
+        if (!client->IsInWorld())
+            continue;
+        Companion& hero = client->Get<Companion>();
+        if (Now() < hero.actsAt)
+            continue;
+        if (hero.session)
+            Act(*client, hero);
+        else if (std::exchange(hero.isComing, false))
+            Summon(*client);
+    }
+}
+
+// ---- What the player asks
+
+void OnState(Client& client, const DummyStateSwitchReq& request)
+{
+    Companion& hero = client.Get<Companion>();
+    if (!hero.session)
+        return;
+    hero.state = request.state;
+    hero.guardX = request.x;
+    hero.guardY = request.y;
+    client.Send(DummyStateSwitchAck{.dummy_guid = request.dummy_guid, .err_code = 0, .state = request.state});
+}
+
+void OnTarget(Client& client, const HeroLockTargetCmd& request)
+{
+    client.Get<Companion>().target = request.target_guid;
+    client.Send(HeroLockTargetAck{request.hero_guid, request.target_guid, 0});
+}
+
+void OnSwitch(Client& client, const HeroSkillSwitchReq& request)
+{
+    const SkillDB* const row = SkillDBMgr::Instance().Get(request.skill_id);
+    if (!row)
+        return;
+    std::vector<u16>& off = client.OfRole<SampleHero>().off;
+    std::erase(off, u16(row->Linkage));
+    if (request.disable)
+        off.push_back(u16(row->Linkage));
+    TellSwitches(client);
+}
+
+// From one bag into the other.
+void OnMove(Client& client, const DummyItemMove& request)
+{
+    const std::shared_ptr<Session> hero = client.Get<Companion>().session;
+    if (!hero)
+        return;
+    const bool isForHero = request.dst_guid == hero->role;
+    const auto in = [&](bool heros, auto act) {
+        if (!heros)
+            return act();
+        const AsHero speaks(client, hero);
+        return act();
+    };
+    const auto thing = in(!isForHero, [&] { return Belongings::TakeWhole(client, request.item_guid); });
+    if (!thing)
+        return client.Send(ErrorAck{ERR_ITEM_NOT_EXIST, request.item_guid, {}});
+    if (in(isForHero, [&] { return Belongings::PutAt(client, *thing, request.dst_site); }))
+        return;
+    in(!isForHero, [&] { return Belongings::PutIn(client, *thing); });
+    client.Send(ErrorAck{ERR_ITEM_SPACE_FULL, request.item_guid, {}});
+}
+
+void OnPackage(Client& client, const DummyPackage& envelope)
+{
+    const std::shared_ptr<Session> hero = client.Get<Companion>().session;
+    u16 numbers[2];
+    if (!hero || envelope.dummy_guid != hero->role || envelope.package.size() < sizeof numbers)
+        return;
+    std::memcpy(numbers, envelope.package.data(), sizeof numbers);
+    const Layout* const layout = Registry::Find(numbers[0], numbers[1]);
+    if (!layout || layout == &DummyPackage::kLayout)
+        return;
+    AnyMessage message(*layout);
+    std::string fault;
+    if (!Decode(*layout, message.Get(), Bytes(envelope.package).subspan(sizeof numbers), &fault))
+        return;
+    const AsHero speaks(client, hero);
+    client.Server().Usual(client, message);
+}
+
+const Enter s_heroes{{
+    .inWorld = {On(OnState), On(OnTarget), On(OnSwitch), On(OnMove), On(OnPackage)},
+    .enters = OnEnters,
+    .leaves = OnLeaves,
+    .lives = OnLives,
+}};
+
+} // namespace
+
+AsHero::AsHero(Client& client, std::shared_ptr<Session> hero)
+    : m_client(client), m_player(std::exchange(client.session, std::move(hero)))
+{
+    client.hero = client.session->role;
+}
+
+AsHero::~AsHero()
+{
+    m_client.hero = 0;
+    m_client.session = std::move(m_player);
+}
+
+const PlayerAppearNtf64* Heroes::Out(Client& client)
+{
+    Companion& hero = client.Get<Companion>();
+    return hero.session && LookOf(hero).hp > 0 ? &LookOf(hero) : nullptr;
+}
+
+// Who falls goes home.
+bool Heroes::Bite(GameServer& server, const LivingMap::Bite& bite)
+{
+    if (!GUIDUtility::IS_DUMMY_GUID(bite.visitor))
+        return false;
+    for (const auto& client : server.Clients()) {
+        Companion& hero = client->Get<Companion>();
+        if (!client->IsInWorld() || !hero.session || hero.session->role != bite.visitor)
+            continue;
+        PlayerAppearNtf64& look = LookOf(hero);
+        AttrShowNtfEx64 hit;
+        hit.actor = bite.creature;
+        hit.skill_id = kBlow;
+        hit.target = look.player_guid;
+        const MonsterDB* const row = MonsterDBMgr::Instance().Get(bite.kind);
+        hit.target_hp_ref = -std::min<i64>(look.hp, row ? row->MaxPhyAtk : 1);
+        hit.target_hp = look.hp += hit.target_hp_ref;
+        hit.target_mp = look.mp;
+        TellHere(*client, hit);
+        if (look.hp <= 0)
+            SendHome(*client);
+    }
+    return true;
+}
+
+std::optional<std::string> Heroes::Answer(Client& client, const std::string& script, const std::string& function)
+{
+    if (script != "hero")
+        return std::nullopt;
+    function == "summon" ? Summon(client) : SendHome(client);
+    return "";
+}
+
+} // namespace sample

@@ -1,0 +1,200 @@
+// How roles stand among each other: the titles that they wear, what they have achieved, the top lists, and what one
+// sees who looks at another.
+#include "sample/server/standing.h"
+
+#include "game/data/item_tables.h"
+#include "game/data/quest_tables.h"
+#include "game/protocol/dialog_messages.h"
+#include "game/protocol/game_codes.h"
+#include "game/protocol/ranking_messages.h"
+#include "game/protocol/role_messages.h"
+#include "game/util/guid_utility.h"
+#include "sample/server/accounts.h"
+#include "sample/server/heroes.h"
+#include "sample/server/things.h"
+#include "sample/server/town.h"
+
+#include <algorithm>
+
+#include "game/protocol/tables.h" // behind all others
+
+namespace protocol {
+RECORD(SampleStanding, (u16, title)(u16, num)(u16, claimed, num))
+} // namespace protocol
+
+namespace sample {
+namespace {
+
+using namespace protocol;
+
+constexpr u16 kLampKeeper = 1; // a title that everybody has earned
+
+// ---- Titles
+
+void TellTitle(Client& client)
+{
+    const u16 title = client.OfRole<SampleStanding>().title;
+    RoleAttrNtf64 change;
+    change.role_guid = client.session->role;
+    change.attr_name = {role_title};
+    change.attr_value = {title};
+    client.Get<Visitor>().look.title = title;
+    TellHere(client, change);
+}
+
+void OnTitle(Client& client, const TitleApply& request)
+{
+    if (request.title_id != 0 && request.title_id != kLampKeeper)
+        return;
+    client.OfRole<SampleStanding>().title = request.title_id;
+    TellTitle(client);
+}
+
+void OnEnters(Client& client)
+{
+    TitleAddAck titles;
+    titles.titles.push_back({kLampKeeper, 0});
+    client.Send(titles);
+}
+
+// ---- Achievements
+
+enum : u8 { kClaimed = 0, kUnfinished = 1, kFinished = 2 };
+
+// Coming here is the first one.
+u8 StateOf(Client& client, u32 id)
+{
+    constexpr u32 kArrival = 1;
+    const std::vector<u16>& claimed = client.OfRole<SampleStanding>().claimed;
+    return std::ranges::count(claimed, u16(id)) ? kClaimed : id == kArrival ? kFinished : kUnfinished;
+}
+
+void OnAchievements(Client& client, const GloryStateQuery&)
+{
+    GloryStateAck states;
+    for (const auto& [id, row] : AchievementDBMgr::Instance().Data())
+        states.glories.push_back({u16(id), StateOf(client, id)});
+    client.Send(states);
+}
+
+void OnClaim(Client& client, const GloryAwardGet& request)
+{
+    const AchievementDB* const row = AchievementDBMgr::Instance().Get(request.id);
+    if (!row || StateOf(client, request.id) != kFinished)
+        return;
+    client.OfRole<SampleStanding>().claimed.push_back(request.id);
+    Belongings::GiveGold(client, row->GoldAward + row->ExpAward);
+    OnAchievements(client, {});
+}
+
+// ---- Top lists
+
+void OnRanks(Client& client, const ToplistReq& request)
+{
+    constexpr u32 kLasts = 60'000; // milliseconds
+    constexpr const char* kGuests[] = {"小棠", "老白", "闻溪", "桨声", "夜渡人", "芦花"};
+    ToplistAck ack;
+    ack.type = request.type;
+    ack.time = kLasts;
+    u32 level = 38;
+    for (const char* const name : kGuests) {
+        TOPLIST_INFO guest;
+        guest.player_name = name;
+        guest.level = level -= 3;
+        guest.job = u8(1 + level % 3);
+        guest.gender = u8(1 + level % 2);
+        guest.ext1 = level % 2 ? "守灯人" : "晚归船";
+        ack.info.push_back(std::move(guest));
+    }
+    client.Server().Kept().ForEach<SampleAccount>([&](const std::string&, const SampleAccount& account) {
+        for (const ROLE_BRIEF_INFO& role : account.roles) {
+            TOPLIST_INFO one;
+            one.player_name = role.name;
+            one.level = u32(role.level);
+            one.job = u8(role.job);
+            one.gender = u8(role.gender);
+            ack.info.push_back(std::move(one));
+        }
+    });
+    std::erase_if(ack.info, [&](const TOPLIST_INFO& one) {
+        const bool isOther = request.type <= 3 ? request.type != 0 && one.job != request.type
+                                               : request.type > 4 && one.gender != request.type - 4;
+        return isOther || request.type > 6;
+    });
+    std::ranges::stable_sort(ack.info, std::greater(), &TOPLIST_INFO::level);
+    ack.info.resize(std::min<size_t>(ack.info.size(), 20));
+    client.Send(ack);
+}
+
+// ---- Looking at someone
+
+// Guests of the market have nothing but what is seen.
+std::vector<ITEM_INFO_64> ClothesOf(const PlayerAppearNtf64& look)
+{
+    std::vector<ITEM_INFO_64> worn;
+    for (const auto& [site, id] : {std::pair(site_weapon, look.weapon), std::pair(site_armor, look.body)})
+        if (const ItemDB* const row = ItemDBMgr::Instance().Get(id)) {
+            ITEM_INFO_64& thing = worn.emplace_back();
+            thing.guid = LivingMap::Id(E_OBJ_ITEM, look.player_guid << 8 | u64(site));
+            thing.id = id;
+            thing.name = row->Name;
+            thing.role = look.player_guid;
+            thing.site = u16(site);
+            thing.amount = 1;
+            thing.durability = thing.max_durability = row->Durability;
+        }
+    return worn;
+}
+
+template <class Test>
+void Look(Client& client, Test test)
+{
+    PlayerQueryNtf64 seen;
+    const auto tell = [&](const PlayerAppearNtf64& look, std::vector<ITEM_INFO_64> worn) {
+        seen.player_guid = look.player_guid;
+        seen.name = look.name;
+        seen.gender = look.gender;
+        seen.job = look.job;
+        seen.level = u32(look.level);
+        seen.family_name = look.family_name;
+        seen.family_title = look.family_title;
+        seen.item_info = std::move(worn);
+        client.Send(seen);
+    };
+    KeptRecords& kept = client.Server().Kept();
+    for (const auto& other : client.Server().Clients()) {
+        if (!other->IsInWorld())
+            continue;
+        for (const PlayerAppearNtf64* const look :
+             std::initializer_list<const PlayerAppearNtf64*>{&other->Get<Visitor>().look, Heroes::Out(*other)})
+            if (look && test(*look))
+                return tell(*look, Belongings::Worn(kept, look->player_guid));
+    }
+    const LivingMap* const life = MapOf(client);
+    if (const PlayerAppearNtf64* const guest = life ? life->FindGuest(test) : nullptr)
+        tell(*guest, ClothesOf(*guest));
+}
+
+void OnLook(Client& client, const PlayerQueryEx& request)
+{
+    Look(client, [&](const PlayerAppearNtf64& look) { return look.player_guid == request.player_guid; });
+}
+
+void OnLookByName(Client& client, const PlayerQuery& request)
+{
+    Look(client, [&](const PlayerAppearNtf64& look) { return look.name == request.player_name; });
+}
+
+const Enter s_standing{{
+    .inWorld = {On(OnTitle), On(OnAchievements), On(OnClaim), On(OnRanks), On(OnLook), On(OnLookByName)},
+    .enters = OnEnters,
+}};
+
+} // namespace
+
+uint16_t WornTitle(Client& client)
+{
+    return client.OfRole<SampleStanding>().title;
+}
+
+} // namespace sample

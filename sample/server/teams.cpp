@@ -1,0 +1,318 @@
+// Teams of up to ten. They last as long as somebody is in them; who leaves the world leaves his team.
+#include "sample/server/teams.h"
+
+#include "sample/server/feature.h"
+#include "sample/server/players.h"
+#include "sample/server/town.h"
+
+#include "game/data/map_tables.h"
+#include "game/protocol/error_codes.h"
+#include "game/protocol/game_codes.h"
+#include "game/protocol/servant_messages.h"
+#include "game/protocol/team_messages.h"
+#include "game/util/guid_utility.h"
+
+#include <algorithm>
+#include <memory>
+#include <set>
+#include <vector>
+
+#include "game/protocol/tables.h"
+
+namespace protocol {
+RECORD(SampleSwitches, (u8, isSet)(u8, joinsTeams))
+} // namespace protocol
+
+namespace sample {
+namespace {
+
+using namespace protocol;
+
+struct Team {
+    u64 guid = 0, leader = 0;
+    std::vector<u64> members;
+};
+
+struct World {
+    std::vector<std::unique_ptr<Team>> teams;
+    std::set<std::pair<u64, u64>> invited; // by whom, and who
+    std::set<std::pair<u64, u64>> applied; // who, and whose team
+    u64 last = 0;
+    int64_t tellsAt = 0;
+};
+
+Team* Find(GameServer& server, u64 role)
+{
+    for (const auto& team : server.Get<World>().teams)
+        if (std::ranges::count(team->members, role))
+            return team.get();
+    return nullptr;
+}
+
+Team* Of(Client& client)
+{
+    return Find(client.Server(), client.session->role);
+}
+
+void Refuse(Client& client, i32 code)
+{
+    Players::Tell(client, std::string(CErrInfo::GetErrDesc(code)));
+}
+
+template <Declared T>
+void TellTeam(GameServer& server, const std::vector<u64>& members, const T& message)
+{
+    for (const u64 member : members)
+        if (Client* const client = Players::Find(server, member))
+            client->Send(message);
+}
+
+TEAM_MEMBER MemberOf(GameServer& server, u64 guid)
+{
+    TEAM_MEMBER member;
+    member.guid = guid;
+    if (const ROLE_BRIEF_INFO* const role = Players::Known(server, guid)) {
+        member.name = role->name;
+        member.head = u16(role->head);
+        member.level = u32(role->level);
+        member.job = u8(role->job);
+        member.gender = u8(role->gender);
+    }
+    if (Client* const client = Players::Find(server, guid)) {
+        const Visitor& visitor = client->Get<Visitor>();
+        const MapDB* const map = MapDBMgr::Instance().GetByKeyName(visitor.map);
+        member.is_online = 1;
+        member.map_code = map ? map->Id : 0;
+        member.map_name = map ? map->Name : visitor.map;
+        member.x = u16(visitor.look.dst_x);
+        member.y = u16(visitor.look.dst_y);
+    }
+    return member;
+}
+
+void ShowTeam(GameServer& server, const Team& team)
+{
+    TeamNtf ntf;
+    ntf.info.guid = team.guid;
+    ntf.info.leader_guid = team.leader;
+    for (const u64 guid : team.members) {
+        ntf.info.members.push_back(MemberOf(server, guid));
+        if (guid == team.leader)
+            ntf.info.leader_name = ntf.info.members.back().name;
+    }
+    SetCounts(ntf.info);
+    TellTeam(server, team.members, ntf);
+}
+
+Team& Found(Client& client)
+{
+    World& world = client.Server().Get<World>();
+    const u64 guid = u64(E_OBJ_TEAM) << 60 | ++world.last;
+    world.teams.push_back(std::make_unique<Team>(Team{guid, client.session->role, {client.session->role}}));
+    return *world.teams.back();
+}
+
+void Join(Client& client, Team& team)
+{
+    constexpr size_t kMost = 10;
+    if (Of(client))
+        return Refuse(client, ERR_TEAM_ALREADY_EXIST);
+    if (team.members.size() >= kMost)
+        return Refuse(client, ERR_TEAM_FULL);
+    team.members.push_back(client.session->role);
+    ShowTeam(client.Server(), team);
+}
+
+enum Leaving : u8 { kOnHisOwn, kSentAway, kDismissed };
+
+// The next one leads when the leader goes.
+void Remove(GameServer& server, Team& team, u64 member, Leaving why)
+{
+    TellTeam(server, team.members, TeamLeaveNtf{member, why});
+    std::erase(team.members, member);
+    if (team.members.empty()) {
+        std::erase_if(server.Get<World>().teams, [&](const auto& one) { return one.get() == &team; });
+    } else if (team.leader == member) {
+        team.leader = team.members.front();
+        TellTeam(server, team.members, TeamLeaderNtf{team.leader});
+    }
+}
+
+bool MayBeInvited(Client& client)
+{
+    const SampleSwitches& switches = client.OfRole<SampleSwitches>();
+    return !switches.isSet || switches.joinsTeams;
+}
+
+void OnInvite(Client& client, const TeamInvite& request)
+{
+    GameServer& server = client.Server();
+    Client* const other = Players::Find(server, request.invitee_name);
+    const Team* const own = Of(client);
+    if (!other || other == &client)
+        return Refuse(client, ERR_TEAM_NO_PLAYER);
+    if (own && own->leader != client.session->role)
+        return Refuse(client, ERR_TEAM_NO_RIGHT);
+    if (Of(*other))
+        return Refuse(client, ERR_TEAM_TARGET_HAS_TEAM);
+    if (!MayBeInvited(*other))
+        return Refuse(client, ERR_TEAM_SWITCH_REFUSE);
+    server.Get<World>().invited.insert({client.session->role, other->session->role});
+    TeamInviteNtf ntf;
+    ntf.inviter_name = Players::NameOf(client);
+    other->Send(ntf);
+}
+
+void OnResponse(Client& client, const TeamInviteResponse& response)
+{
+    GameServer& server = client.Server();
+    Client* const inviter = Players::Find(server, response.inviter_name);
+    if (!inviter)
+        return Refuse(client, ERR_TEAM_INVITER_OFFLINE);
+    if (!server.Get<World>().invited.erase({inviter->session->role, client.session->role}))
+        return Refuse(client, ERR_TEAM_INVITE_EXPIRE);
+    if (!response.accepted)
+        return Refuse(*inviter, ERR_TEAM_REFUSE);
+    if (Of(client))
+        return Refuse(client, ERR_TEAM_ALREADY_EXIST);
+    Team* const team = Of(*inviter);
+    Join(client, team ? *team : Found(*inviter));
+}
+
+template <Declared T>
+void OnKick(Client& client, const T& request)
+{
+    Team* const team = Of(client);
+    const ROLE_BRIEF_INFO* const member = Players::Known(client.Server(), request.name);
+    if (!team || team->leader != client.session->role)
+        return Refuse(client, ERR_TEAM_NO_RIGHT);
+    if (member && member->guid != team->leader && std::ranges::count(team->members, member->guid))
+        Remove(client.Server(), *team, member->guid, kSentAway);
+}
+
+void Leave(Client& client)
+{
+    if (Team* const team = Of(client))
+        Remove(client.Server(), *team, client.session->role, kOnHisOwn);
+}
+
+template <Declared T>
+void OnLeave(Client& client, const T&)
+{
+    Leave(client);
+}
+
+void OnOperation(Client& client, const Teamoperation& request)
+{
+    enum : u8 { kCreate = 1, kDismiss, kHandOver = 4 };
+    GameServer& server = client.Server();
+    Team* const team = Of(client);
+    if (request.operation == kCreate)
+        return team ? Refuse(client, ERR_TEAM_ALREADY_EXIST) : ShowTeam(server, Found(client));
+    if (!team || team->leader != client.session->role)
+        return Refuse(client, ERR_TEAM_NO_RIGHT);
+    if (request.operation == kDismiss) {
+        TellTeam(server, team->members, TeamLeaveNtf{0, kDismissed});
+        std::erase_if(server.Get<World>().teams, [&](const auto& one) { return one.get() == team; });
+    } else if (request.operation == kHandOver) {
+        const ROLE_BRIEF_INFO* const next = Players::Known(server, request.content);
+        if (!next || !std::ranges::count(team->members, next->guid))
+            return;
+        team->leader = next->guid;
+        TellTeam(server, team->members, TeamLeaderNtf{team->leader});
+    }
+}
+
+// The leader decides.
+void OnApply(Client& client, const TeamJoin& request)
+{
+    GameServer& server = client.Server();
+    const ROLE_BRIEF_INFO* const member = Players::Known(server, request.team_member);
+    const Team* const team = member ? Find(server, member->guid) : nullptr;
+    if (!team)
+        return Refuse(client, ERR_TEAM_TARGET_NO_TEAM);
+    Client* const leader = Players::Find(server, team->leader);
+    if (!leader)
+        return Refuse(client, ERR_TEAM_TARGET_LEADER_OFFLINE);
+    server.Get<World>().applied.insert({client.session->role, team->guid});
+    leader->Send(TeamJoinNtf{Players::NameOf(client)});
+}
+
+void OnApplicant(Client& client, const TeamJoinResponse& response)
+{
+    Client* const applicant = Players::Find(client.Server(), response.joiner);
+    Team* const team = Of(client);
+    if (!team || team->leader != client.session->role)
+        return Refuse(client, ERR_TEAM_NO_RIGHT);
+    if (!applicant || !client.Server().Get<World>().applied.erase({applicant->session->role, team->guid}))
+        return Refuse(client, ERR_TEAM_JOIN_EXPIRE);
+    response.accepted ? Join(*applicant, *team) : Refuse(*applicant, ERR_TEAM_JOIN_REFUSE);
+}
+
+// Their leaders stand for them.
+void OnLookAround(Client& client, const GetAroundTeamReq&)
+{
+    GetAroundTeamAck ack;
+    for (const auto& team : client.Server().Get<World>().teams)
+        ack.list_data.push_back(MemberOf(client.Server(), team->leader));
+    client.Send(ack);
+}
+
+void TellSwitch(Client& client)
+{
+    TellAttributes(client, {{role_team_switch, MayBeInvited(client)}});
+}
+
+void OnSwitch(Client& client, const PlayerSwitch& request)
+{
+    constexpr u8 kTeam = 1;
+    if (request.id != kTeam)
+        return;
+    client.OfRole<SampleSwitches>() = {1, request.value};
+    TellSwitch(client);
+}
+
+void OnLeaves(Client& client)
+{
+    Leave(client);
+    const auto isHis = [role = client.session->role](const auto& pair) {
+        return pair.first == role || pair.second == role;
+    };
+    std::erase_if(client.Server().Get<World>().invited, isHis);
+    std::erase_if(client.Server().Get<World>().applied, isHis);
+}
+
+// Where everybody is.
+void OnLives(GameServer& server)
+{
+    constexpr int kStep = 1000; // milliseconds
+    World& world = server.Get<World>();
+    if (Now() < world.tellsAt)
+        return;
+    world.tellsAt = Now() + kStep;
+    for (const auto& team : world.teams)
+        for (const u64 guid : team->members)
+            if (Client* const client = Players::Find(server, guid)) {
+                const PlayerAppearNtf64& look = client->Get<Visitor>().look;
+                TellTeam(server, team->members, TeamMemberNtf{guid, u16(look.dst_x), u16(look.dst_y)});
+            }
+}
+
+const Enter s_teams{{
+    .inWorld = {On(OnInvite), On(OnResponse), On(OnKick<TeamKick>), On(OnKick<TeamKickEx>), On(OnLeave<TeamLeave>),
+                On(OnLeave<TeamLeaveEx>), On(OnOperation), On(OnApply), On(OnApplicant), On(OnLookAround),
+                On(OnSwitch)},
+    .enters = TellSwitch,
+    .leaves = OnLeaves,
+    .lives = OnLives,
+}};
+
+} // namespace
+
+int Teams::SizeOf(Client& client)
+{
+    const Team* const team = Of(client);
+    return team ? int(team->members.size()) : 0;
+}
+
+} // namespace sample
