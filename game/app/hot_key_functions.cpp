@@ -25,6 +25,7 @@
 #include "game/stores/player_requests.h"
 #include "game/stores/team_data.h"
 #include "game/windows/main/game_wnd_lib_api.h"
+#include "game/windows/social/chat_commands.h"
 #include "game/windows/social/chat_window.h"
 
 namespace {
@@ -271,6 +272,8 @@ std::vector<HotKeyHandleInfo> AllFunctions()
     return all;
 }
 
-const bool s_filled = HotKeyManager::Functions.Fill(AllFunctions);
+const bool s_filled = HotKeyManager::Functions.Fill(AllFunctions) && ChatCommands::ReloadScripts.Fill(ReloadScripts) &&
+                      ChatCommands::BackToLogin.Fill(LeaveGame::DoQuiteToLogin) &&
+                      ChatCommands::SwitchDebugMode.Fill([] { Managers::Scene()->SwitchDebugMode(); });
 
 } // namespace

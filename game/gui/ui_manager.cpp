@@ -213,8 +213,7 @@ void UIManager::OnUpdate()
 void UIManager::UpDatedataM()
 {
     const uint32_t now = TimerManager::Instance().g_curTime;
-    constexpr uint32_t kUnseen = 200; // milliseconds: nobody watches them
-    if (now - m_LastGUIUpdataTick < (CloudMode::CloudUnRenderImages ? kUnseen : LogicPassSpan))
+    if (now - m_LastGUIUpdataTick < LogicPassSpan)
         return;
     m_LastGUIUpdataTick = now;
     DeleteClosed();

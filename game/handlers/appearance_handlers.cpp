@@ -8,6 +8,7 @@
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
 #include "game/platform/cloud_player_data_report.h"
+#include "game/platform/sdk_delegate.h"
 #include "game/player/hero_companion.h"
 #include "game/protocol/appearance_messages.h"
 #include "game/protocol/handlers.h"
@@ -112,6 +113,7 @@ void OnRecv_PlayerAppearNtf(PlayerAppearNtf64& ntf)
         if (isSelf) {
             player->SetCurStatus(ntf.status == 1 ? STATE_DIE : STATE_IDLE);
             static_cast<PlayerSelf*>(player)->OnPlayerAppear();
+            SDKDelegate::Instance().UpdateRole();
             if (ntf.status == 0) {
                 CloudConfig::Instance().died_tick = 0;
                 CloudConfig::Instance().killer_name.clear();

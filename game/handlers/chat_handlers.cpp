@@ -9,6 +9,7 @@
 #include "game/protocol/notice_messages.h"
 #include "game/script/runtime/game_base_bridge.h"
 #include "game/session/game_status.h"
+#include "game/settings/game_setting_parse.h"
 #include "game/stores/ann_play_data_mgr.h"
 #include "game/stores/announcements.h"
 #include "game/stores/chat_data.h"
@@ -37,6 +38,12 @@ void OnRecv_Chat(Message& chat)
     ChatDataMgr::Instance().OnChat(chat.type, chat.chat_message.role_name, chat.chat_message.message);
 }
 
+bool WantsSystemLines()
+{
+    const GameBasicSettingData* const settings = GameSettingParse::Instance().GetGameBasicSetting();
+    return !settings || settings->m_BasicSettingData[SHOWSYSINFO];
+}
+
 // Of both servers. Whoever isn't in the world yet misses them.
 template <class Message>
 void OnRecv_SysMsg(Message& message)
@@ -45,7 +52,7 @@ void OnRecv_SysMsg(Message& message)
         return;
     if (message.msg_type == eMsgType_SysInfo)
         Prompts::AddSysMsg(message.msg);
-    else if (message.msg_type == eMsgType_PlayerNotice && !ChatHandlers::AreSystemLinesOff())
+    else if (message.msg_type == eMsgType_PlayerNotice && WantsSystemLines())
         ChatDataMgr::Instance().AddSystemInfo(message.msg);
 }
 

@@ -6,8 +6,11 @@
 #include "game/platform/game_report.h"
 #include "game/platform/tracking_data.h"
 #include "game/player/game_manager.h"
+#include "game/player/player_self.h"
+#include "game/protocol/game_codes.h"
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
+#include "game/stores/family_data.h"
 
 #include "engine/core/clock.h"
 #include "engine/core/random.h"
@@ -77,6 +80,25 @@ Json Head(const SDKDelegate::Role& role)
 {
     return {{"roleId", std::to_string(role.id)}, {"roleName", role.name}, {"roleLevel", role.level},
             {"roleGender", role.gender},         {"roleJob", role.job},   {"roleVip", role.vip}};
+}
+
+std::optional<SDKDelegate::Role> PlayersRole()
+{
+    const PlayerSelf* const self = PlayerSelf::Get();
+    if (!self)
+        return std::nullopt;
+    const FamilyBasicInfoD& family = FamilyDataMgr::Instance().m_FamilyBasicInfo;
+    const auto number = [self](role_attr name) { return int(self->GetProperty(name)); };
+    return SDKDelegate::Role{.id = self->GetID(),
+                             .name = self->name(),
+                             .level = number(role_level),
+                             .gender = number(role_gender),
+                             .job = number(role_job),
+                             .vip = number(role_vip_level),
+                             .ingots = self->GetProperty(role_ingot),
+                             .experience = self->GetProperty(role_exp),
+                             .familyId = family.family_guid,
+                             .familyName = family.name};
 }
 
 std::string Site(std::string_view name)

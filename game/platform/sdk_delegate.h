@@ -29,7 +29,6 @@ public:
         uint64_t familyId = 0;
         std::string familyName;
     };
-    static inline Door<std::optional<Role>()> PlayersRole{"what channels are told of the player's role"};
     void CreateRole(const Role& role, uint32_t server) const;
     void UpdateRole() const;
     // A purchase through the channel's own payment.

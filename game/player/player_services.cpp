@@ -2,12 +2,14 @@
 #include "game/data/item_tables.h"
 #include "game/data/map_tables.h"
 #include "game/data/skill_tables.h"
+#include "game/gui/controls/input_box.h"
 #include "game/models/through_scenery.h"
 #include "game/player/player_self.h"
 #include "game/protocol/item_messages.h"
 #include "game/protocol/trade_messages.h"
 #include "game/roles/role_manager.h"
 #include "game/roles/role_sounds.h"
+#include "game/scene/record_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
@@ -175,3 +177,10 @@ void PlayerSelf::ShowThroughScenery(bool on)
         if (avatar)
             ::ShowThroughScenery(*avatar, avatar == RoleAvatar(), on);
 }
+
+// ---- What lower rooms ask of him
+
+static const bool s_answers = InputBox::PlayerMoney.Fill([] {
+    const PlayerSelf* const self = PlayerSelf::Get();
+    return self ? self->GetProperty(role_gold) : int64_t(0);
+}) && RecordManager::PlayerName.Fill([] { return GameStatus::Instance().m_PlayerSelfName; });

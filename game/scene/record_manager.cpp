@@ -7,6 +7,8 @@
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/base/executors.h"
+#include "game/framework/managers.h"
+#include "game/gui/gui_calls.h"
 #include "game/net/net_module.h"
 #include "game/net/veltor_utility.h"
 #include "game/protocol/chat_messages.h"
@@ -233,6 +235,11 @@ bool RecordManager::StopRecord(bool upload)
     m_UploadQueue.push_back({m_RecordType, std::move(*ogg), duration});
     return true;
 }
+
+static const bool s_cancels = GuiCalls::CancelRecord.Fill([] {
+    if (RecordManager* const voices = Managers::Record())
+        voices->CancelRecord();
+});
 
 void RecordManager::CancelRecord()
 {

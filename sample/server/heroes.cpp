@@ -66,7 +66,7 @@ PlayerAppearNtf64 Dress(const Client& client, const std::string& master)
     look.job = job_warrior;
     look.level = kLevel;
     look.hair = 1;
-    look.hp = 120; // the way was long
+    look.hp = 60; // the way was long
     look.max_hp = 160;
     look.mp = look.max_mp = 80;
     look.move_speed = 300;

@@ -65,7 +65,6 @@ constexpr struct {
     {203, 3, site_bag_0 + 10},
     {204, 2, site_bag_0 + 11},
     {104, 1, site_bag_0 + 12},
-    {302, 7, site_bag_0 + 17},
     {304, 1, site_bag_0 + 19},
     {305, 5, site_bag_0 + 20},
     {201, 4, site_bag_0 + 21},

@@ -186,6 +186,9 @@ void ServeReports(WebServer& web)
                                              {"sendphonecode", "phonecode"},
                                              {"bindphonenumber", "bindphone"}})
             rows += fmt::format("<item key=\"{}\" value=\"{}/accounts/{}\"/>", service, address, place);
+        for (const auto& [service, place] :
+             {std::pair("cbgtipimage", "/pictures"), {"cbgh5", "/pages"}, {"cbgapi", ""}})
+            rows += fmt::format("<item key=\"{}\" value=\"{}/market{}\"/>", service, address, place);
         return WebAnswer{200, "<info>" + rows + "</info>", "text/xml; charset=utf-8"};
     });
 }

@@ -1,11 +1,10 @@
 // The forge: what lies in its cells is what the server is asked to change, and whatever it answers, nothing stays
 // locked.
+#include "game/gui/testing/window_looks.h"
 #include "game/gui/testing/window_test.h"
 #include "game/net/sent_watch.h"
 #include "game/roles/testing/test_town.h"
 
-#include "common/archive.h"
-#include "common/file.h"
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
 #include "game/data/skill_tables.h"
@@ -24,8 +23,6 @@
 #include "game/windows/forge/forge_window.h"
 
 #include <gmock/gmock.h>
-
-#include <filesystem>
 
 namespace {
 
@@ -69,20 +66,6 @@ constexpr const char* kPrices = R"lua(
 
 constexpr const char* kWindows[] = {"EquimentEnhance",  "EquimentEnhance2", "EnhanceChange", "EnhanceTransfer",
                                     "EquimentIdentify", "HorseIdentify",    "HorseRestore",  "EnhanceProperty"};
-
-struct Looks {
-    Looks()
-    {
-        common::ZipWriter pack;
-        for (const char* const window : kWindows)
-            pack.Add(std::string(window) + ".lua", kParts);
-        file = PathUtility::GetResource3DPath("Lua/GUILayout.zip");
-        std::filesystem::create_directories(std::filesystem::path(file).parent_path());
-        common::ReplaceFile(file, pack.Finish());
-    }
-    ~Looks() { std::filesystem::remove(file); }
-    std::string file;
-};
 
 class ForgeTest : public testing::Test {
 protected:
@@ -231,7 +214,7 @@ protected:
         window.FindChildM(field)->SetTextM(text);
     }
 
-    const Looks m_looks;
+    const WindowLooks m_looks{kParts, kWindows};
     const TestTown m_town;
     TestWindows m_windows;
     std::vector<std::string> sent;

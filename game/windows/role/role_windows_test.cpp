@@ -1,5 +1,6 @@
 // The windows of the player and his hero: they show what is, each change once a frame, and ask the server for exactly
 // what was meant.
+#include "game/gui/testing/window_looks.h"
 #include "game/gui/testing/window_test.h"
 #include "game/net/testing/sent_messages.h"
 #include "game/roles/testing/test_town.h"
@@ -39,7 +40,6 @@
 
 #include <gmock/gmock.h>
 
-#include <filesystem>
 #include <random>
 
 namespace {
@@ -95,22 +95,10 @@ constexpr const char* kParts = R"lua(
     end
 )lua";
 
-struct Looks {
-    Looks()
-    {
-        common::ZipWriter pack;
-        for (const char* window :
-             {"RoleGUI", "RoleEquiment", "RolePropertyGUI", "RoleStatus", "RoleOther", "PlayerTitle", "RoleSkill",
-              "RoleSkillSet", "HeroGUI", "HeroEquiment", "HeroPropertyGUI", "HeroSkill", "HeroTitle",
-              "HeroProtectSetting", "HeroPackage", "OtherRoleEquiment", "RankWnd"})
-            pack.Add(std::string(window) + ".lua", kParts);
-        file = PathUtility::GetResource3DPath("Lua/GUILayout.zip");
-        std::filesystem::create_directories(std::filesystem::path(file).parent_path());
-        common::ReplaceFile(file, pack.Finish());
-    }
-    ~Looks() { std::filesystem::remove(file); }
-    std::string file;
-};
+constexpr const char* kLooks[] = {
+    "RoleGUI",   "RoleEquiment",       "RolePropertyGUI", "RoleStatus",        "RoleOther",       "PlayerTitle",
+    "RoleSkill", "RoleSkillSet",       "HeroGUI",         "HeroEquiment",      "HeroPropertyGUI", "HeroSkill",
+    "HeroTitle", "HeroProtectSetting", "HeroPackage",     "OtherRoleEquiment", "RankWnd"};
 
 class RoleWindows : public testing::Test {
 protected:
@@ -263,7 +251,7 @@ protected:
         return slot && slot->HasData() ? slot->ItemGUID : 0;
     }
 
-    const Looks m_looks;
+    const WindowLooks m_looks{kParts, kLooks};
     const TestTown m_town;
     TestWindows m_windows;
     SentMessages sent;

@@ -1,4 +1,5 @@
 // Friends, teams and letters: what the servers' messages make of them, and what their windows show and send.
+#include "game/gui/testing/window_looks.h"
 #include "game/gui/testing/window_test.h"
 #include "game/net/testing/sent_messages.h"
 #include "game/roles/testing/test_town.h"
@@ -34,7 +35,6 @@
 
 #include <gmock/gmock.h>
 
-#include <filesystem>
 #include <numeric>
 
 namespace {
@@ -66,19 +66,7 @@ constexpr const char* kParts = R"lua(
     each(parts.list, function(name) GUI:ListBoxCreate(top, name, 0, 0, 300, 200) end)
 )lua";
 
-struct Looks {
-    Looks()
-    {
-        common::ZipWriter pack;
-        for (const char* window : {"FriendChatWnd", "MailListWnd", "MailWnd", "TeamRoleHeadInfo"})
-            pack.Add(std::string(window) + ".lua", kParts);
-        file = PathUtility::GetResource3DPath("Lua/GUILayout.zip");
-        std::filesystem::create_directories(std::filesystem::path(file).parent_path());
-        common::ReplaceFile(file, pack.Finish());
-    }
-    ~Looks() { std::filesystem::remove(file); }
-    std::string file;
-};
+constexpr const char* kLooks[] = {"FriendChatWnd", "MailListWnd", "MailWnd", "TeamRoleHeadInfo"};
 
 class Company : public testing::Test {
 protected:
@@ -181,7 +169,7 @@ protected:
         return names;
     }
 
-    const Looks m_looks;
+    const WindowLooks m_looks{kParts, kLooks};
     const TestTown m_town;
     TestWindows m_windows;
     SentMessages sent;

@@ -1,11 +1,10 @@
 // Families and campaigns: what the player asks for is sent once and only when he may, and the windows show what came.
+#include "game/gui/testing/window_looks.h"
 #include "game/gui/testing/window_test.h"
 #include "game/net/testing/sent_messages.h"
 #include "game/roles/testing/test_town.h"
 #include "game/script/testing/script_result.h"
 
-#include "common/archive.h"
-#include "common/file.h"
 #include "game/cells/wnd_item_ctrl.h"
 #include "game/data/item_tables.h"
 #include "game/data/map_tables.h"
@@ -35,7 +34,6 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
-#include <filesystem>
 #include <random>
 
 namespace {
@@ -78,22 +76,10 @@ constexpr const char* kParts = R"lua(
     each(parts.items, function(name) GUI:ItemCtrlCreate(top, name, 0, 0, 90, 50, 50) end)
 )lua";
 
-struct Looks {
-    Looks()
-    {
-        common::ZipWriter pack;
-        for (const char* const window :
-             {"FamilyWnd", "FamilyMain", "FamilyRelation", "FamilyMember", "FamilyChat", "FamilyApplierWnd",
-              "FamilyListWnd", "FamilyTitleWnd", "FamilyNoticeEditWnd", "InputBox", "Campaign", "CampaignLeft",
-              "FamilyWnd_Warehouse", "FamilyMemberInfoWnd"})
-            pack.Add(std::string(window) + ".lua", kParts);
-        file = PathUtility::GetResource3DPath("Lua/GUILayout.zip");
-        std::filesystem::create_directories(std::filesystem::path(file).parent_path());
-        common::ReplaceFile(file, pack.Finish());
-    }
-    ~Looks() { std::filesystem::remove(file); }
-    std::string file;
-};
+constexpr const char* kLooks[] = {"FamilyWnd",           "FamilyMain",         "FamilyRelation", "FamilyMember",
+                                  "FamilyChat",          "FamilyApplierWnd",   "FamilyListWnd",  "FamilyTitleWnd",
+                                  "FamilyNoticeEditWnd", "InputBox",           "Campaign",       "CampaignLeft",
+                                  "FamilyWnd_Warehouse", "FamilyMemberInfoWnd"};
 
 class FamilyTest : public testing::Test {
 protected:
@@ -165,7 +151,7 @@ protected:
         Press("InputBox\\ConfirmBtn");
     }
 
-    const Looks m_looks;
+    const WindowLooks m_looks{kParts, kLooks};
     const TestTown m_town;
     TestWindows m_windows;
     SentMessages sent;

@@ -1,11 +1,10 @@
 // The treasure house: what is offered is what the player saw and said, and who may sell is asked first.
+#include "game/gui/testing/window_looks.h"
 #include "game/gui/testing/window_test.h"
 #include "game/net/testing/sent_messages.h"
 #include "game/roles/testing/test_town.h"
 
-#include "common/archive.h"
 #include "common/cipher_keys.h"
-#include "common/file.h"
 #include "game/cells/wnd_item_ctrl.h"
 #include "game/data/item_tables.h"
 #include "game/gui/gui_form_manager.h"
@@ -21,8 +20,6 @@
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
-
-#include <filesystem>
 
 namespace {
 
@@ -64,18 +61,7 @@ constexpr const char* kLook = R"lua(
     function ShowSelling(_, _, _, _, param) shown = (shown or "") .. param end
 )lua";
 
-struct Look {
-    Look()
-    {
-        common::ZipWriter pack;
-        pack.Add("VeltorBaoku.lua", kLook);
-        file = PathUtility::GetResource3DPath("Lua/GUILayout.zip");
-        std::filesystem::create_directories(std::filesystem::path(file).parent_path());
-        common::ReplaceFile(file, pack.Finish());
-    }
-    ~Look() { std::filesystem::remove(file); }
-    std::string file;
-};
+constexpr const char* kLooks[] = {"VeltorBaoku"};
 
 class TreasureHouseTest : public testing::Test {
 protected:
@@ -163,7 +149,7 @@ protected:
         Pass();
     }
 
-    const Look m_look;
+    const WindowLooks m_looks{kLook, kLooks};
     const TestTown m_town;
     TestWindows m_windows;
     SentMessages sent;

@@ -1,4 +1,5 @@
 // Trading with other players, at stalls, on the market and in the mall: what is sent is what the player saw and said.
+#include "game/gui/testing/window_looks.h"
 #include "game/gui/testing/window_test.h"
 #include "game/net/testing/sent_messages.h"
 #include "game/roles/testing/test_town.h"
@@ -27,8 +28,6 @@
 #include "game/windows/trade/visit_stall.h"
 
 #include <gmock/gmock.h>
-
-#include <filesystem>
 
 namespace {
 
@@ -66,20 +65,8 @@ constexpr const char* kParts = R"lua(
     end
 )lua";
 
-struct Looks {
-    Looks()
-    {
-        common::ZipWriter pack;
-        for (const char* window : {"ItemExchange", "GameStall", "StallPrice", "VisitStallNew", "MarketBuy",
-                                   "DelegateSell", "GameMall", "GameMallBulkBuy", "VipWnd", "VipAction"})
-            pack.Add(std::string(window) + ".lua", kParts);
-        file = PathUtility::GetResource3DPath("Lua/GUILayout.zip");
-        std::filesystem::create_directories(std::filesystem::path(file).parent_path());
-        common::ReplaceFile(file, pack.Finish());
-    }
-    ~Looks() { std::filesystem::remove(file); }
-    std::string file;
-};
+constexpr const char* kLooks[] = {"ItemExchange", "GameStall", "StallPrice",      "VisitStallNew", "MarketBuy",
+                                  "DelegateSell", "GameMall",  "GameMallBulkBuy", "VipWnd",        "VipAction"};
 
 class Trade : public testing::Test {
 protected:
@@ -167,7 +154,7 @@ protected:
         return *std::ranges::find(slots, guid, &ItemGUIDataCL::ItemGUID);
     }
 
-    const Looks m_looks;
+    const WindowLooks m_looks{kParts, kLooks};
     const TestTown m_town;
     TestWindows m_windows;
     SentMessages sent;

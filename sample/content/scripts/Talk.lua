@@ -30,6 +30,3 @@ Listen(LUA_EVENT_AUTOMOVEEND, function()
         CL:SetPlayerAutoAttac(true)
     end
 end)
-
--- Whoever says "later" isn't sent on.
-LuaGlobal.ForceAcceptMainTask = 0
