@@ -103,7 +103,7 @@ void OnRide(Client& client, const RideReq& request)
 template <Declared T>
 void OnSpell(Client& client, const T&)
 {
-    constexpr int kBlow = 120, kOther = 5;
+    constexpr int kBlow = 12, kOther = 1; // a sword lasts some 500 blows
     Belongings::WearOut(client, site_weapon, kBlow);
     Belongings::WearOut(client, site_armor, kOther);
 }

@@ -136,7 +136,7 @@ public:
         if (const ItemDB* const row = ItemDBMgr::Instance().Get(id)) {
             thing.name = row->Name;
             thing.max_durability = row->Durability;
-            thing.durability = id == kOldOar ? row->Durability * 11 / 100 : row->Durability;
+            thing.durability = id == kOldOar ? row->Durability * 101 / 1000 : row->Durability;
             thing.use_count = row->UseCount;
             thing.life = row->TimeLimit;
         }
