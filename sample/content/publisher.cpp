@@ -66,14 +66,16 @@ void PublishResources(const fs::path& resources, const std::string& out)
 
 std::string ServerList()
 {
-    constexpr std::pair<const char*, int> Servers[] = {
-        {"浮灯一区", 71}, {"浮灯二区", 72}, {"苇桥一区", 73}, {"晚汀一区", 74}};
+    constexpr struct {
+        const char* name;
+        int area, addresses;
+    } Servers[] = {{"浮灯一区", 71, 1}, {"浮灯二区", 72, 1}, {"苇桥一区", 73, 2}, {"晚汀一区", 74, 1}};
     std::string servers;
-    for (const auto& [name, area] : Servers)
-        servers += fmt::format("    <server id=\"{0}\" realareaid=\"{0}\" ip=\"1\" groupid=\"1\" res=\"resource2\" "
+    for (const auto& [name, area, addresses] : Servers)
+        servers += fmt::format("    <server id=\"{0}\" realareaid=\"{0}\" ip=\"{2}\" groupid=\"1\" res=\"resource2\" "
                                "clientverno=\"0\" serverlabelid=\"1\" starttime=\"2026-05-01 10:00:00\" "
                                "clientname=\"{1}\" gameinfoid=\"23\">{1}</server>\n",
-                               area, name);
+                               area, name, addresses);
     return fmt::format(R"(<?xml version="1.0" encoding="utf-8"?>
 <oem>
   <config>
@@ -93,7 +95,7 @@ std::string ServerList()
   </groups>
   <serverlistv2>
 {1}  </serverlistv2>
-  <ips><ip id="1">127.0.0.1:9001</ip></ips>
+  <ips><ip id="1">127.0.0.1:9001</ip><ip id="2">127.0.0.1:9002</ip></ips>
 </oem>
 )",
                        Address, servers);
