@@ -14,6 +14,7 @@
 #include "game/protocol/role_messages.h"
 #include "game/protocol/servant_messages.h"
 #include "game/roles/role_manager.h"
+#include "game/scene/game_scene_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_task.h"
 #include "game/session/game_status.h"
