@@ -1,5 +1,5 @@
 // Players, monsters and people come into view and leave it; the hero companion and servants come and go.
-#include "game/base/not_built.h"
+#include "game/base/debug.h"
 #include "game/base/timer_manager.h"
 #include "game/data/creature_tables.h"
 #include "game/data/item_tables.h"
@@ -20,12 +20,14 @@
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/settings/item_setting.h"
+#include "game/skills/magic_manager.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/stores/prompts.h"
 #include "game/stores/team_data.h"
 #include "game/util/guid_utility.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 namespace {
 
@@ -146,6 +148,27 @@ void OnRecv_PlayerAppearNtf(PlayerAppearNtf64& ntf)
         RoleData::PropertyChanged(!isSelf);
 }
 
+// Which way the player has to go; nothing without him.
+std::string_view ArrowTo(::Tile there)
+{
+    constexpr std::string_view kArrows[] = {"↑", "↗", "→", "↘", "↓", "↙", "←", "↖"};
+    const Role* const self = Roles().GetPlayerSelf();
+    return self ? kArrows[size_t(Direction8::GetDirectionByOffset(there - self->GetCurGridPos())) & 7]
+                : std::string_view();
+}
+
+// A line for the great ones.
+void TellOfMonster(uint16_t id, int32_t x, int32_t y)
+{
+    constexpr int kIsAt = 353;
+    const MonsterDB* const kind = MonsterDBMgr::Instance().Get(id);
+    if (!kind || !kind->Announce)
+        return;
+    const std::string_view arrow = ArrowTo(Managers::Scene()->Map.ToClient({x, y}));
+    Prompts::AddSysMsg(fmt::format("{}{}({}, {}){}{}", kind->Name, MultiLanguageManager::Instance().GetText(kIsAt), x,
+                                   y, arrow.empty() ? "" : " ", arrow));
+}
+
 void OnRecv_MonsterAppearNtf(MonsterAppearNtf64Mobile& ntf)
 {
     CustomMap custom;
@@ -179,8 +202,7 @@ void OnRecv_MonsterAppearNtf(MonsterAppearNtf64Mobile& ntf)
         if (more.size() > 3)
             monster->m_MasterGuid = u64(u32(more[2])) << 32 | u32(more[3]);
     }
-    if (const MonsterDB* const kind = MonsterDBMgr::Instance().Get(ntf.template_id); kind && kind->Announce)
-        NotBuilt("lines that tell of great monsters");
+    TellOfMonster(ntf.template_id, ntf.dst_x, ntf.dst_y);
 }
 
 void OnRecv_NPCAppearNtf(NPCAppearNtf& ntf)
@@ -198,14 +220,9 @@ void TellOfItem(const RoleItem& item, int32_t x, int32_t y)
     const ItemDB* const kind = item.GetItemDB();
     if (valued == DroppedItems::m_HighLevelItemMap.end() || !valued->second || !kind)
         return;
-    constexpr std::string_view kArrows[] = {"↑", "↗", "→", "↘", "↓", "↙", "←", "↖"};
     constexpr int kAt = 495;
-    const Role* const self = Roles().GetPlayerSelf();
-    const ::Tile here = self ? self->GetCurGridPos() : item.GetCurGridPos(), there = item.GetCurGridPos();
-    const std::string_view arrow =
-        here == there ? std::string_view() : kArrows[size_t(Direction8::GetDirectionByOffset(there - here)) & 7];
-    Prompts::AddSysMsg(
-        fmt::format("{}{}({},{}){}", kind->Name, MultiLanguageManager::Instance().GetText(kAt), x, y, arrow));
+    Prompts::AddSysMsg(fmt::format("{}{}({},{}){}", kind->Name, MultiLanguageManager::Instance().GetText(kAt), x, y,
+                                   ArrowTo(item.GetCurGridPos())));
 }
 
 template <class Ntf>
@@ -235,8 +252,34 @@ void OnRecv_ItemAppearNtf(Ntf& ntf)
     TellOfItem(*item, ntf.dst_x, ntf.dst_y);
 }
 
+// ---- What happens at a place, and who leaves
+
+std::unordered_map<u64, u64> s_sceneEvents; // the effects that show them; 0 for those that show nothing
+
+void EndSceneEvent(u64 id)
+{
+    if (const auto event = s_sceneEvents.extract(id))
+        Managers::Magic()->DestroyMagic(event.mapped());
+}
+
+void OnRecv_SceneEventAppearNtf(SceneEventAppearNtf& event)
+{
+    constexpr i32 kEffect = 1;
+    constexpr float kTurn = 45; // degrees from one direction to the next
+    CDebug::Log("收到场景事件出现包");
+    EndSceneEvent(event.event_guid); // the same may go on with another look
+    u64& shown = s_sceneEvents[event.event_guid];
+    if (event.event_type != kEffect)
+        return;
+    const ::Map& map = Managers::Scene()->Map;
+    const glm::vec3 place = map.TileToWorld(map.ToClient({event.dst_x, event.dst_y}));
+    shown = Managers::Magic()->AddMagicToPoint(int32_t(event.resource_id), place, float(event.dir) * kTurn);
+}
+
 void OnRecv_ObjDisappearNtf(ObjDisappearNtf& ntf)
 {
+    if (GUIDUtility::GUID_TYPE_PART(ntf.obj_guid) == E_OBJ_EVENT)
+        return EndSceneEvent(ntf.obj_guid);
     Roles().OnObjDisappearNtf(ntf.obj_guid, IsForHero());
 }
 
@@ -280,11 +323,6 @@ void OnRecv_BeServantExtraInfoNtf(BeServantExtraInfoNtf& ntf)
 {
     if (!IsForHero())
         Roles().OnMonsterServantEx(ntf.servant_guid, ntf.master_guid);
-}
-
-void OnRecv_SceneEventAppearNtf(SceneEventAppearNtf&)
-{
-    NotBuilt("events in the scene");
 }
 
 } // namespace

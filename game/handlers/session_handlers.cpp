@@ -1,6 +1,5 @@
 #include "game/handlers/session_handlers.h"
 
-#include "game/base/not_built.h"
 #include "game/net/net_module.h"
 #include "game/net/network_utility.h"
 #include "game/player/auto_fight.h"
@@ -9,7 +8,9 @@
 #include "game/protocol/login_messages.h"
 #include "game/protocol/servant_messages.h"
 #include "game/protocol/session_messages.h"
+#include "game/roles/role_data_manager.h"
 #include "game/scene/game_scene_manager.h"
+#include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
 #include "game/settings/auto_battle_config.h"
 
@@ -36,8 +37,8 @@ void SetSwitchOfRoles(const std::string& name, int value)
         AutoFight::m_AutoPlayWaitInterval = value * kMilliseconds;
     else if (name == "Reposition")
         Managers::Scene()->IsReposition = value != 0;
-    else if (name == "RepelInterval")
-        NotBuilt("the server's switch RepelInterval for roles");
+    else if (name == "RepelInterval" && LuaManager::Instance().GetLuaGlobal("RushUseServerSpeed", false))
+        RoleDataManager::Instance().rush_speed = value;
 }
 
 void OnRecv_GlobalNtf(GlobalNtf& ntf)

@@ -302,6 +302,59 @@ TEST_F(Fights, AHeldStickRunsWithoutAStop)
     EXPECT_EQ(me.GetServerPos(), end);
 }
 
+// Whatever the user does among creatures that step into his way, on a line that stutters.
+TEST_F(Fights, NoDeedLeadsToAStepThatServersRefuse)
+{
+    Managers::Scene()->IsMonsterTakeGrid = true;
+    ControllerMgr& stick = ControllerMgr::Instance();
+    std::minstd_rand random(5);
+    const auto roll = [&](int below) { return int(random() % uint32_t(below)); };
+    const auto place = [&] { return ::Tile{50 + roll(20), 50 + roll(20)}; };
+    me.Appear(job_warrior, {60, 60});
+    me.Learn(100, 100, [](SkillDB& row) { row.NeedTargetClient = true, row.MaxCastDistance = 7; });
+    me.uneven = 700;
+    std::vector<Monster*> crabs;
+    for (int i = 0; i < 30; ++i)
+        crabs.push_back(&Crab(uint64_t(i + 1), 50 + i % 6 * 4, 50 + i / 6 * 4));
+    std::string deeds;
+    for (int i = 0; i < 800 && me.tooLong == 0; ++i) {
+        const int deed = roll(10);
+        deeds += char('0' + deed);
+        Monster& crab = *crabs[size_t(roll(int(crabs.size())))];
+        if (deed < 3)
+            me.Pointer.Tap(nullptr, place());
+        else if (deed == 3)
+            me.Pointer.Tap(&crab, crab.Tile);
+        else if (deed == 4)
+            me.Commands.PushAttackTargetCommand(25, crab.DBID);
+        else if (deed == 5)
+            TestTown::Roles().SetCurSelect(&crab), me.Spells.UseSkill(100);
+        else if (deed == 6)
+            me.Commands.PushMoveCommand(place());
+        else if (deed == 7)
+            me.StopMove(roll(2) == 0);
+        else if (deed == 8)
+            stick.SetDir({float(roll(3) - 1), float(roll(3) - 1)}), stick.SetScale(1 + roll(2)), stick.SetActive(true);
+        else
+            stick.SetActive(false);
+        for (int time = roll(600); time > 0; time -= 100) {
+            const Monster& one = *crabs[size_t(roll(int(crabs.size())))];
+            MoveNtf step;
+            step.guid = one.DBID;
+            step.dst_x = u16(one.Tile.x + roll(3) - 1);
+            step.dst_y = u16(TestTown::Size - 1 - one.Tile.z + roll(3) - 1);
+            TestTown::Tell(step);
+            me.Pass(100);
+        }
+    }
+    stick.SetActive(false);
+    EXPECT_EQ(me.tooLong, 0) << me.sent.substr(me.sent.size() - std::min<size_t>(me.sent.size(), 300)) << deeds;
+    me.Pass(5000);
+    me.Commands.PushMoveCommand({30, 30});
+    me.Pass(15'000);
+    EXPECT_EQ(me.Tile, (::Tile{30, 30})) << "he can still go anywhere";
+}
+
 // ---- Charges
 
 TEST(StoredChargesTest, TheBestIsSpentFirst)

@@ -67,8 +67,13 @@ void MoveRequests::Update(uint32_t now, const Pace& pace)
 
     if (m_WaitServerAckList.size() >= PRE_MOVECOUNT)
         return;
-    const auto due =
-        std::ranges::find_if(m_SendDelayReqList, [now](const Held& held) { return int32_t(now - held.sendTick) >= 0; });
+    // A blow may overtake a step, but steps keep their order: the server has to know where each begins.
+    bool isStepHeld = false;
+    const auto due = std::ranges::find_if(m_SendDelayReqList, [&](const Held& held) {
+        const bool isStep = KindOf(held.request) == Step, hasToWait = isStep && isStepHeld;
+        isStepHeld |= isStep;
+        return !hasToWait && int32_t(now - held.sendTick) >= 0;
+    });
     if (due == m_SendDelayReqList.end())
         return;
     const Held held = std::move(*due);

@@ -132,7 +132,7 @@ void PlayerCommands::UpdateMove()
     if (m_Self.GetCurStatus() == STATE_JOINHIT)
         return;
     if (m_Command.waits) {
-        if (m_Self.IsMoving() || m_Self.GetCurStatus() == STATE_SKILL)
+        if (m_Self.IsMoving() || m_Self.IsStayMove() || m_Self.GetCurStatus() == STATE_SKILL)
             return;
         m_Command.waits = false;
         const Command go = m_Command; // it may end on the way

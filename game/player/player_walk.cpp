@@ -174,6 +174,12 @@ void PlayerSelf::MoveTo(::Tile tile, move_type moveType, int32_t distance, eMove
         MoveToTarget = target;
         return OnArrive();
     }
+    // Where he was stopped ahead of the server, he has taken steps that were never asked for: a way begins where he is
+    // there.
+    const ::Tile told = m_CurMovePathTile != ::Tile::invalid ? m_CurMovePathTile : GetServerPos();
+    if (!m_Moving && moveType != move_rush && IsPlayerSelf() && !IsStayMove() && told != ::Tile::invalid &&
+        told != RoleStep::Tile && told != tile)
+        OnTileChanged(std::exchange(RoleStep::Tile, told));
     ::Player::MoveTo(tile, moveType, distance, action, target);
 }
 
@@ -308,7 +314,9 @@ MoveRequests::Pace PlayerSelf::Pace() const
 
 bool PlayerSelf::IsStayMove() const
 {
-    return m_CurrentMoveType != move_rush && m_MoveRequests.IsAhead();
+    // Stopped in the middle of a step, he learns from its answer where the next way begins.
+    const bool isBetween = !m_Moving && m_CurMovePathTile == ::Tile::invalid && m_MoveRequests.MoveCount > 0;
+    return m_CurrentMoveType != move_rush && (isBetween || m_MoveRequests.IsAhead());
 }
 
 // A run covers two tiles with one request, when they lie straight ahead.

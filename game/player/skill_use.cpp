@@ -392,9 +392,14 @@ void SkillUse::Use(Parked& slot)
 
 void SkillUse::UseMoveEndSpell()
 {
-    if (m_MoveEndSpellSkill.target)
+    Parked spell = std::exchange(m_MoveEndSpellSkill, {}); // a stop would forget it
+    if (m_Self.IsMoving()) {
+        const ::Tile here = m_Self.GetCurGridPos(); // his own is the next one already
+        m_Self.SetPositionTile(here.x, here.z, false, false);
+    }
+    if (spell.target)
         m_Self.Stand();
-    Use(m_MoveEndSpellSkill);
+    Use(spell);
 }
 
 void SkillUse::UseAttackEndSpell()

@@ -1,6 +1,5 @@
 // Who comes into view and leaves it, as the servers say.
 #include "game/base/debug.h"
-#include "game/base/not_built.h"
 #include "game/data/creature_tables.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
@@ -280,8 +279,6 @@ void RoleManager::OnObjDisappearNtf(uint64_t id, bool hero, bool tellsOfNpc)
         return;
     case E_OBJ_ITEM:
         return RemoveRole(role);
-    case E_OBJ_EVENT:
-        return NotBuilt("events in the scene");
     default:
         return;
     }

@@ -94,6 +94,7 @@ void Role::UpdatePos()
     if (m_PlaceWaits && World().Data()) {
         m_PlaceWaits = false;
         SetPositionTile(Tile.x, Tile.z, true, std::exchange(m_PlaceIsServers, false));
+        GetServerPos(); // it has waited too
     }
 }
 
@@ -212,11 +213,11 @@ void Role::MoveTo(::Tile tile, move_type moveType, int32_t distance, eMoveToActi
     }
     MoveToEnd = tile;
     MoveToDistance = distance;
-    m_CurrentMoveType = moveType;
     MoveToAction = action;
     MoveToTarget = target;
     if (m_Moving)
         return StopMove(false); // who asks comes again when it stands
+    m_CurrentMoveType = moveType;
     if (path.size() < 2)
         return OnArrive();
     m_Moving = true;
@@ -344,11 +345,12 @@ void Role::UpdateMove()
     NextPathIndex();
 }
 
-// Someone may have stepped into the way. Answers whether there is one.
+// Someone may have stepped into the way. Answers whether there is one. The second tile of a run was asked for with the
+// first: whether he may go there is up to the server.
 bool Role::FindWayAround()
 {
     const ::Tile next = MovePath[size_t(MovePathIndex)];
-    if (next == GetServerPos() || !World().IsForbid(next))
+    if (MovePathIndex < m_RunStartIndex || next == GetServerPos() || !World().IsForbid(next))
         return true;
     const auto free = std::find_if(MovePath.begin() + MovePathIndex + 1, MovePath.end(),
                                    [](::Tile tile) { return World().IsNotForbid(tile); });

@@ -388,6 +388,7 @@ void AddChrome(Paintings& all)
     all.emplace(1861100004, Gauge({196, 6}, 0x8a6a14, 0xffe07a));
     all.emplace(1861100005, Trough({200, 20}));
     all.emplace(1861100006, Trough({200, 15}));
+    all.emplace(1861100007, Gauge({196, 16}, 0x8c8c8c, 0xffffff)); // for bars that are coloured later
 
     Painter target({340, 78});
     Pane(target, Block({0, 0}, {164, 34}, 16), 36);

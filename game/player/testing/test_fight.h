@@ -10,6 +10,7 @@
 
 #include <deque>
 #include <functional>
+#include <random>
 #include <string>
 
 class TestPlayer : public PlayerSelf {
@@ -22,8 +23,13 @@ public:
             const auto& step = *static_cast<const MoveReq*>(message);
             const ::Tile to = TestTown::Town().ToClient({step.dst_x, step.dst_y});
             sent += fmt::format("{} {},{} ", step.type ? "run" : "walk", to.x, to.z);
-            tooLong += to.Distance(std::exchange(m_told, to)) > (step.type ? 2 : 1);
-            Answer([this, step] { OnMoveAck(step.dst_x, step.dst_y, step.idx, true); });
+            const bool isTooLong = to.Distance(m_told) > (step.type ? 2 : 1);
+            tooLong += isTooLong;
+            if (!isTooLong)
+                m_told = to;
+            Answer([this, idx = step.idx, isTooLong, at = TestTown::Town().ToServer(m_told)] {
+                OnMoveAck(at.x, at.y, idx, !isTooLong);
+            });
         } else if (&layout == &SpellGrid::kLayout) {
             const auto& spell = *static_cast<const SpellGrid*>(message);
             sent += fmt::format("{}@{},{} ", spell.id, spell.target_x, TestTown::Size - 1 - spell.target_y);
@@ -86,6 +92,7 @@ public:
     }
 
     uint32_t delay = 150; // milliseconds until an answer
+    uint32_t uneven = 0;  // at most so many more
     int refusal = 0;      // of spells
     int turns = 0;
     int tooLong = 0; // steps that no server would allow
@@ -104,9 +111,11 @@ private:
     }
     void Answer(std::function<void()> act)
     {
-        m_answers.push_back({TimerManager::Instance().g_curTime + delay, std::move(act)});
+        const uint32_t at = TimerManager::Instance().g_curTime + delay + (uneven ? uint32_t(m_random()) % uneven : 0);
+        m_answers.push_back({m_answers.empty() ? at : std::max(at, m_answers.back().at), std::move(act)});
     }
     ::Tile m_told;
+    std::minstd_rand m_random;
     struct Waiting {
         uint32_t at;
         std::function<void()> act;

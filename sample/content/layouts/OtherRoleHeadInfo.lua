@@ -11,8 +11,9 @@ end
 Picture("GUI_2", 1861100010, 0, 4)
 Picture("HeaderImage", 0, 12, 13, 60, 60)
 Picture("Back", 1861100005, 80, 36, 246, 20)
-for _, bar in ipairs({ "RoleHP", "MultiBackHP", "MultiDecreaseHP", "MultiFrontHP" }) do
-    Picture(bar, 1861100002, 82, 38, 242, 16)
+Picture("RoleHP", 1861100002, 82, 38, 242, 16)
+for _, bar in ipairs({ "MultiBackHP", "MultiDecreaseHP", "MultiFrontHP" }) do
+    Picture(bar, 1861100007, 82, 38, 242, 16)
 end
 for i = 1, 4 do
     Picture("BloodNum" .. i, 0, 330 + i * 16, 34)
