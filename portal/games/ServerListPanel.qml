@@ -102,6 +102,7 @@ Item {
 
     Rectangle {
         anchors.fill: servers
+        visible: groups.count > 0
         color: Theme.card
     }
 

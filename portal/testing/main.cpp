@@ -18,6 +18,8 @@ int main(int argc, char** argv)
     testing::InitGoogleTest(&argc, argv);
     QGuiApplication app(argc, argv);
     qInstallMessageHandler([](QtMsgType type, const QMessageLogContext&, const QString& text) {
+        if (text.startsWith("PulseAudioService")) // the machine has no sound
+            return;
         if (type == QtWarningMsg || type == QtCriticalMsg || type == QtFatalMsg)
             ADD_FAILURE() << text.toStdString();
         else if (qEnvironmentVariableIsSet("PORTAL_LOG"))

@@ -187,7 +187,9 @@ QQuickItem* Router::build(const QString& page, PageLogic* logic, QQuickItem* par
     properties["parent"] = QVariant::fromValue(parent);
     if (logic)
         properties["logic"] = QVariant::fromValue<QObject*>(logic);
-    QObject* object = component->isReady() ? component->createWithInitialProperties(properties) : nullptr;
+    // Within the context of what it lies in: that ends first, and with it all bindings, which would read what is gone.
+    QObject* object =
+        component->isReady() ? component->createWithInitialProperties(properties, qmlContext(parent)) : nullptr;
     auto* item = qobject_cast<QQuickItem*>(object);
     if (!item) {
         const QString why = component->errorString();

@@ -4,6 +4,7 @@
 #include "portal/app/core/app_context.h"
 
 #include <QFile>
+#include <QImageReader>
 
 namespace portal {
 namespace {
@@ -42,7 +43,9 @@ QString pictureFile(const SplashData& splash)
 std::optional<SplashData> storedSplash()
 {
     const auto splash = readStored();
-    return splash && !splash->localFilePath.value_or("").isEmpty() ? splash : std::nullopt;
+    // A server's error page may have come in the picture's place.
+    const bool isPicture = splash && QImageReader(splash->localFilePath.value_or("")).canRead();
+    return isPicture ? splash : std::nullopt;
 }
 
 Task<> refreshSplash()
