@@ -128,15 +128,16 @@ void FamilyDataMgr::FamilyApplierAcceptRefuseReq(uint64_t player, bool accepts)
     Modules::Net()->Send(FamilyJoinAck{player, accepts});
 }
 
+// Those that the player sees now, whoever applies before he answers.
 void FamilyDataMgr::FamilyClearApplierListReq()
 {
     constexpr int kReally = 397;
     if (m_FamilyApplierList.total_num == 0)
         return;
     PlayerNotices::Ask(Text(kReally),
-                       [this] {
+                       [this, appliers = m_FamilyApplierList.items] {
                            m_ReqApplierListDelay = true;
-                           for (const APPLICANTS_INFO& one : m_FamilyApplierList.items)
+                           for (const APPLICANTS_INFO& one : appliers)
                                FamilyApplierAcceptRefuseReq(one.player_guid, false);
                            m_ReqApplierListDelay = false;
                            FamilyInfoReqSend(eFamilyInfoReq_Apply);

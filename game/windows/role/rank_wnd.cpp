@@ -117,7 +117,10 @@ RankWnd::RankWnd(const std::string& ID) : GameWindow(ID), m_SortType(NoType)
     for (const char* const text : {"复制姓名", "复制行会名称", "查看资料"})
         m_pMenu.Get()->AddItem(item++, text, 0, -1, ItemPicture);
     m_pMenu.Get()->SetVisibleM(false);
-    m_pMenu.Get()->SetOnPopupMenuClick([this](EventDataD& data) { OnMenuItemClick(int(data.lParam)); });
+    m_pMenu.Get()->SetOnPopupMenuClick([self = RefTo<RankWnd>(this)](EventDataD& data) {
+        if (const RankWnd* const window = self.Get()) // the menu lies beside it, and may outlive it
+            window->OnMenuItemClick(int(data.lParam));
+    });
 }
 
 // Opened without a list it asks for the first one.

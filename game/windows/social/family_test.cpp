@@ -499,6 +499,8 @@ TEST_F(FamilyTest, WhoeverAppliesIsAnswered)
     Press("FamilyApplierWnd\\AcceptBtn_1");
     EXPECT_THAT(sent.Take(), testing::IsSupersetOf({std::string("FamilyJoinAck guid=22 is_allow=1"), Info(132)}));
     Press("FamilyApplierWnd\\ClearList");
+    appliers.info = {{24, "桨声", 9, 1}}; // he has seen nothing of this one
+    TestTown::Tell(appliers);
     yes();
     EXPECT_THAT(sent.Take(), ElementsAre("FamilyJoinAck guid=21 is_allow=0", "FamilyJoinAck guid=22 is_allow=0",
                                          "FamilyJoinAck guid=23 is_allow=0", Info(64)));
