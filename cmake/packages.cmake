@@ -21,4 +21,5 @@ pkg_check_modules(PUGIXML REQUIRED IMPORTED_TARGET pugixml)
 pkg_check_modules(LUAJIT REQUIRED IMPORTED_TARGET luajit)
 set(LUA_LIBRARIES lua5.1-cjson lua5.1-lpeg lua5.1-socket lua5.1-mime) # their archives are no use in a shared library
 pkg_check_modules(QRENCODE REQUIRED IMPORTED_TARGET libqrencode)
+find_package(ZXing REQUIRED)
 pkg_check_modules(SQLITE REQUIRED IMPORTED_TARGET sqlite3)
