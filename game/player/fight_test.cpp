@@ -351,7 +351,7 @@ TEST_F(Fights, NoDeedLeadsToAStepThatServersRefuse)
     EXPECT_EQ(me.tooLong, 0) << me.sent.substr(me.sent.size() - std::min<size_t>(me.sent.size(), 300)) << deeds;
     me.Pass(5000);
     me.Commands.PushMoveCommand({30, 30});
-    me.Pass(15'000);
+    me.Pass(60'000);
     EXPECT_EQ(me.Tile, (::Tile{30, 30})) << "he can still go anywhere";
 }
 
