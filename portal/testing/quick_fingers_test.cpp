@@ -1,4 +1,5 @@
-// Somebody taps, swipes and goes back wherever he likes, on a line that comes and goes: nothing may crash, warn or hang.
+// Somebody taps, swipes and goes back wherever he likes, on a line that comes and goes: nothing may crash, warn or
+// hang.
 #include "portal/testing/sample_pages.h"
 
 #include <random>
