@@ -40,7 +40,8 @@ void Read(const json& value, std::optional<std::string>& into)
 std::vector<int32_t> Numbers(const json& value)
 {
     std::vector<int32_t> numbers;
-    std::string_view text = common::Trimmed(JsonExtension::AsString(value));
+    const std::string written = JsonExtension::AsString(value);
+    std::string_view text = common::Trimmed(written);
     if (text.ends_with(','))
         text.remove_suffix(1);
     if (text.empty())
