@@ -95,7 +95,7 @@ private:
         sun->Place().SetEulerDegrees({40, -30, 0});
         Light* light = sun->Add<Light>();
         light->colour = {1, 0.90f, 0.78f};
-        Scenery::The().fog = {false, {0.30f, 0.36f, 0.44f}, 8, 15};
+        Scenery::The().fog = {false, {0.30f, 0.36f, 0.44f}, 3, 12};
 
         m_stand = GameObject::Create("Stand");
         m_avatar = Node::Make<Avatar>("Avatar", m_stand.Get());
@@ -122,11 +122,11 @@ private:
 
     void TurnTo()
     {
-        constexpr float Distance = 6.4f;
+        const float distance = IsRiding() ? 9.5f : 6.4f, middle = IsRiding() ? 1.6f : 1.05f;
         m_turn += (m_wantedTurn - m_turn) * 0.2f;
         Transform& place = m_camera->Owner().Place();
         place.SetEulerDegrees({16, m_turn + 180, 0});
-        place.SetPosition(glm::vec3(0, 1.05f, 0) - place.Forward() * Distance);
+        place.SetPosition(glm::vec3(0, middle, 0) - place.Forward() * distance);
     }
 
     // ---- The figure
@@ -296,7 +296,7 @@ private:
     }
 
     std::array<Choice, ChoiceCount> m_choices = {{{"Body", "衣装", {8001, 8501, 8002, 8502, 8012, 8512}},
-                                                  {"Hair", "发", {7002, 7301, 7302, 7501, 7001, 0}},
+                                                  {"Hair", "发", {7002, 7301, 7302, 7501, 7001}},
                                                   {"Weapon", "兵器", {6001, 6002, 6003, 0}},
                                                   {"Wings", "翅", {0, 9001}},
                                                   {"Horse", "坐骑", {0, 5001}},
