@@ -5,6 +5,7 @@
 #include "game/player/skill_links.h"
 #include "game/scene/known_ways.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/stores/gui_data_manager.h"
 #include "game/util/controller_mgr.h"
 
 #include <gtest/gtest.h>
@@ -353,6 +354,40 @@ TEST_F(Fights, NoDeedLeadsToAStepThatServersRefuse)
     me.Commands.PushMoveCommand({30, 30});
     me.Pass(60'000);
     EXPECT_EQ(me.Tile, (::Tile{30, 30})) << "he can still go anywhere";
+}
+
+TEST_F(Fights, AMineIsWorkedFromTheGroundUntilTheBagIsFull)
+{
+    GUIDataManager& windows = GUIDataManager::Instance();
+    const auto free = [&](size_t slots) {
+        for (size_t i = 0; i < windows.m_PackageData.Data.size(); ++i)
+            windows.m_PackageData.Data[i].Invalidate = i < slots;
+    };
+    me.Appear(job_warrior, {20, 20});
+    me.Learn(DIGMINE_SKILLID, DIGMINE_SKILLID, [](SkillDB& row) { row.CD = 1400; });
+    TestTown::Town().Data()->m_LogicData.AddTileType(26, 20, eTilePropType::DickPro | eTilePropType::Forbid);
+    free(2);
+    me.Pointer.Tap(nullptr, {26, 20});
+    EXPECT_EQ(told, "没有装备挖矿道具！;");
+    windows.m_RoleEquiment.Data[0].ItemID = DIGWEAP_ITEMID;
+    me.SetAvatarPart(AVATAR_HORSE, 1);
+    me.OnRideHorseNtf(true);
+    me.Pointer.Tap(nullptr, {26, 20});
+    me.Pass(4000);
+    EXPECT_EQ(me.Tile, (::Tile{25, 20}));
+    EXPECT_TRUE(me.sent.ends_with(" ride ")) << me.sent;
+    me.OnRideHorseNtf(false);
+    me.Sent();
+    me.Pass(5000);
+    EXPECT_TRUE(me.Sent().starts_with("68@26,20 68@26,20 "));
+    free(0);
+    me.Pass(2000);
+    EXPECT_TRUE(told.ends_with("您的包裹已满！;")) << told;
+    me.Sent();
+    me.Pass(3000);
+    EXPECT_EQ(me.Sent(), "");
+    windows.m_RoleEquiment.ClearData();
+    free(0);
 }
 
 // ---- Charges
