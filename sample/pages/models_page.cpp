@@ -38,6 +38,7 @@ struct Choice {
     std::vector<uint32_t> ids;
     size_t at = 0;
 
+    uint32_t Now() const { return ids[at]; }
     uint32_t Next() { return ids[at = (at + 1) % ids.size()]; }
 };
 
@@ -115,9 +116,7 @@ private:
         ResourceManager::Instance().LoadAssetAsync<GameObject>(std::string(Stage),
                                                                [](const std::string&, GameObject*) {});
         BuildPanel();
-        Wear(m_choices[Body].ids[0]);
-        for (const auto& [part, choice] : {std::pair{AVATAR_ARMET, Hair}, {AVATAR_WEAP, Weapon}})
-            m_avatar->SetAvatarComponent(part, m_choices[choice].ids[0], 1);
+        Wear(m_choices[Body].Now());
     }
 
     void TurnTo()
@@ -138,6 +137,8 @@ private:
         m_avatar->IsHumanoid = id >= 8000 && id < 9000;
         m_avatar->LoadModel(std::to_string(id));
         m_avatar->modelID = id;
+        for (const auto& [part, choice] : {std::pair{AVATAR_ARMET, Hair}, {AVATAR_WEAP, Weapon}, {AVATAR_WING, Wings}})
+            m_avatar->SetAvatarComponent(part, m_avatar->IsHumanoid ? m_choices[choice].Now() : 0, 1);
     }
 
     void Mount()
