@@ -129,9 +129,13 @@ BENCHMARK(StillPictures)->Unit(benchmark::kMicrosecond);
 
 int main(int argc, char** argv)
 {
-    if (!FindSampleContent())
+    const auto data =
+        std::filesystem::temp_directory_path() / "halvric_company_bench"; // the town writes its maps there
+    if (!FindSampleContent(data))
         return 1;
     PrepareDesktop();
-    return RunWithRatios(argc, argv, {{"AskedOfTheTeam", "HashLookUps", 2}, {"QuietHeads", "StillPictures", 1.5}},
-                         {{"QuietHeads", 0}});
+    const int result = RunWithRatios(
+        argc, argv, {{"AskedOfTheTeam", "HashLookUps", 2}, {"QuietHeads", "StillPictures", 1.5}}, {{"QuietHeads", 0}});
+    std::filesystem::remove_all(data);
+    return result;
 }

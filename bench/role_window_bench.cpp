@@ -74,15 +74,9 @@ BENCHMARK(PlainWindows)->Unit(benchmark::kMicrosecond);
 
 int main(int argc, char** argv)
 {
-    const auto content = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "content";
     const auto data = std::filesystem::temp_directory_path() / "halvric_role_window_bench"; // the town writes there
-    std::filesystem::remove_all(data);
-    std::filesystem::copy(content / "data", data, std::filesystem::copy_options::recursive);
-    engine::Folders::Set((content / "package").string(), data.string());
-    if (const std::string error = common::CipherKeys::Load("sample/content/settings/ciphers.cfg"); !error.empty()) {
-        fmt::print("run it from the checkout's folder: {}\n", error);
+    if (!FindSampleContent(data))
         return 1;
-    }
     PrepareDesktop();
     const int result = RunWithRatios(argc, argv, {{"RoleWindow", "PlainWindows", 3}});
     std::filesystem::remove_all(data);
