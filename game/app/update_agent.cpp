@@ -34,11 +34,6 @@ namespace {
 
 constexpr const char* kBox = "MessageBox_UpdateAgentResource";
 
-std::string Site(const char* name)
-{
-    return ServerList::Instance().GetSiteValue(name);
-}
-
 MessageBox* BoxOf(const std::string& name)
 {
     RDWndBase* const desktop = UIManager::The().GetDeskTopM();
@@ -87,8 +82,9 @@ void UpdateAgent::Ask()
 std::string UpdateAgent::Init(const std::string& messageBox)
 {
     m_box = messageBox;
-    const std::string area = Site("m_AreaID");
-    return area.empty() || area == "0" || Site("m_OEMResUrl").empty() ? "当前登录器不支持自定义资源的热更新" : "";
+    const std::string area = ServerList::Site("m_AreaID");
+    return area.empty() || area == "0" || ServerList::Site("m_OEMResUrl").empty() ? "当前登录器不支持自定义资源的热更新"
+                                                                                  : "";
 }
 
 void UpdateAgent::Start()
@@ -98,11 +94,11 @@ void UpdateAgent::Start()
     const LauncherSharedData& launcher = LauncherSharedData::Instance();
     std::vector<BaseFileData> lists;
     BaseFileData& area = lists.emplace_back(BaseFileData::Extra);
-    area.AddUrls(Site("m_OEMResUrl"), std::to_string(launcher.serverId));
+    area.AddUrls(ServerList::Site("m_OEMResUrl"), std::to_string(launcher.serverId));
     area.TestServerUseOssUrlFirst();
     if (launcher.HasUserResource())
         lists.emplace_back(BaseFileData::User)
-            .AddUrls(Site("m_MiniClientUrl"), "UserResource/" + launcher.userResourceId);
+            .AddUrls(ServerList::Site("m_MiniClientUrl"), "UserResource/" + launcher.userResourceId);
     m_loadState = Download;
     m_update = std::make_shared<ResourceUpdate>(std::move(lists));
     Executors::RunOnCoroutineNoReturn(Run(m_update));

@@ -20,11 +20,6 @@ namespace {
 
 using Json = nlohmann::ordered_json;
 
-std::string Site(std::string_view name)
-{
-    return ServerList::Instance().GetSiteValue(name);
-}
-
 void ShowView(bool hasBack, const std::string& text)
 {
     PlatformSDK::Call("showStartCloudGameView", {hasBack, text});
@@ -64,7 +59,7 @@ struct Answer {
 void CheckServer()
 {
     constexpr int kRefused = 107;
-    const nlohmann::json body = {{"gameServerId", Site("m_AreaID")}};
+    const nlohmann::json body = {{"gameServerId", ServerList::Site("m_AreaID")}};
     HttpClientManager::Instance().Post(
         PlatformSDK::CallText("getCloudGameUrl") + "/qvxApp/space/gameServer/check", body.dump(),
         "checkServerSupportCloudGame", {{"Content-Type", "application/json"}},
@@ -139,8 +134,8 @@ void OnStart(const std::string& text)
     if (GameStatus::Instance().m_EnableDebugCloud)
         ShowResult("调试模式启动");
     const Json body = {{"spaceInfoId", number("cloudId")},
-                       {"gameServerId", Site("m_AreaID")},
-                       {"gameGroupId", Site("m_GroupID")},
+                       {"gameServerId", ServerList::Site("m_AreaID")},
+                       {"gameGroupId", ServerList::Site("m_GroupID")},
                        {"gameGroupDir", word("gameGroupDir")},
                        {"guid", std::to_string(player->GetID())},
                        {"name", player->m_RoleProperty.roleName},
@@ -152,9 +147,9 @@ void OnStart(const std::string& text)
         {{"Content-Type", "application/json"},
          {"rj-cookie", word("rjCookie")},
          {"packageIndex", std::to_string(number("packageIndex"))},
-         {"agentId", Site("m_AgentID")},
+         {"agentId", ServerList::Site("m_AgentID")},
          {"tid", std::to_string(number("tid"))},
-         {"groupId", Site("m_GroupID")}},
+         {"groupId", ServerList::Site("m_GroupID")}},
         [](int, const std::string&, const std::string&, const std::optional<std::string>& data) { OnStarted(data); });
 }
 

@@ -29,11 +29,6 @@ const bool s_filled = SDKDelegate::QuickGetChannelCode.Fill([](const std::string
     PlatformServer::Instance().QuickGetChannelCode(token, appId);
 });
 
-std::string Site(std::string_view name)
-{
-    return ServerList::Instance().GetSiteValue(name);
-}
-
 std::string UnixTime()
 {
     return std::to_string(engine::Clock::UtcMilliseconds() / 1000);
@@ -44,7 +39,7 @@ struct Promoter {
     int tag = 0;
     std::string from, to;
 
-    explicit Promoter(std::string_view text) : from(Site("m_GroupID")), to(from)
+    explicit Promoter(std::string_view text) : from(ServerList::Site("m_GroupID")), to(from)
     {
         const std::vector<std::string_view> parts = common::Split(text, '|');
         if (text.empty())
@@ -89,9 +84,9 @@ void LogInWithCode(const Json& answer, const std::string& token, const std::stri
     if (StateOf(answer) != 1)
         return ShowBox(TextOf(answer, "msg"));
     if (answer.contains("data"))
-        AutoLoginHandle::Instance().ConnectAs(TextOf(answer, "data") + "_" + SDKDelegate::Instance().m_OpenID,
-                                              fmt::format("{}^{}^{}^8^{}", token, appId, Site("m_AgentID"), channel),
-                                              "quick2");
+        AutoLoginHandle::Instance().ConnectAs(
+            TextOf(answer, "data") + "_" + SDKDelegate::Instance().m_OpenID,
+            fmt::format("{}^{}^{}^8^{}", token, appId, ServerList::Site("m_AgentID"), channel), "quick2");
 }
 
 } // namespace
@@ -114,7 +109,7 @@ void PlatformServer::OnEnterGame(bool succeeded)
 {
     if (succeeded)
         m_Binding.BindParentsPackage([](const GatewayReply&) {});
-    if (Site("m_IsMulti").empty())
+    if (ServerList::Site("m_IsMulti").empty())
         return;
     TrackingDataHelper event(BuryPoint::LOGIN_REG_COUNT);
     event.SetUUID(PlatformSDK::CallText("getUUID2"));
@@ -127,8 +122,8 @@ void PlatformServer::SendLoginStatisticInfo() const
     if (address.empty() || ServerList::Instance().GetServerNameList().empty())
         return;
     const Promoter promoter(PlatformSDK::Instance().GetRjPoint());
-    const std::string account = std::to_string(GameStatus::Instance().m_CurLoginUserID), area = Site("m_AreaID"),
-                      tag = std::to_string(promoter.tag), time = UnixTime();
+    const std::string account = std::to_string(GameStatus::Instance().m_CurLoginUserID),
+                      area = ServerList::Site("m_AreaID"), tag = std::to_string(promoter.tag), time = UnixTime();
     const std::string sign = common::Md5Hex(account + area + tag + time + common::CipherKeys::Get("login_log.key"));
     HttpClientManager::Instance().Get(
         fmt::format("{}?accountid={}&gameserverid={}&tag={}&logintime={}&fromgroupid={}&togroupid={}&sign={}", address,
@@ -154,7 +149,7 @@ void PlatformServer::QueryAppStorePaySence(int amount) const
     GameStatus& status = GameStatus::Instance();
     if (Payment::m_AgentKey.empty() || status.m_UserID == 0)
         return CDebug::Log("no pay scene without {0}", status.m_UserID == 0 ? "a user" : "the key of orders");
-    const std::string area = Site("m_AreaID"), user = std::to_string(status.m_UserID), time = UnixTime();
+    const std::string area = ServerList::Site("m_AreaID"), user = std::to_string(status.m_UserID), time = UnixTime();
     const std::string sign = common::Md5HexUpper(
         fmt::format("{}{}ios{}{}0.2{}{}", area, user, status.m_Package, amount, time, Payment::m_AgentKey));
     const std::string body = fmt::format(

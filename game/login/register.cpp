@@ -22,11 +22,6 @@ using Json = nlohmann::ordered_json; // the service reads members in their order
 
 enum Protocol : int16_t { kForm = 5, kForward = 11 };
 
-std::string Site(std::string_view name)
-{
-    return ServerList::Instance().GetSiteValue(name);
-}
-
 bool HasServers()
 {
     return !ServerList::Instance().GetServerNameList().empty();
@@ -49,7 +44,7 @@ Json Device()
 
 std::string SubPackage()
 {
-    return HasServers() ? Site("m_SubPackageId") : "0";
+    return HasServers() ? ServerList::Site("m_SubPackageId") : "0";
 }
 
 std::string SmallLetters(std::string text)
@@ -158,9 +153,9 @@ bool Register::SendVerifyCode(const std::string& phone, VerifyCode purpose, Done
     request["biztype"] = int(purpose);
     request["subpackageid"] = SubPackage();
     if (HasServers()) {
-        request["operatorid"] = Site("m_AgentID");
-        request["gamegroupid"] = Site("m_GroupID");
-        request["gameserverid"] = Site("m_AreaID");
+        request["operatorid"] = ServerList::Site("m_AgentID");
+        request["gamegroupid"] = ServerList::Site("m_GroupID");
+        request["gameserverid"] = ServerList::Site("m_AreaID");
     }
     request["sign"] = SignOfCode(phone + std::to_string(purpose));
     return Forward("/v2/GameApi/SendVerifyCode", request, std::move(done));
@@ -196,12 +191,12 @@ bool Register::GetPhoneLoginToken(const std::string& account, const std::string&
 
 bool Register::SendWX(const char* kind, const std::string& value, Done done)
 {
-    const std::string app = Site("m_WXAPPID");
+    const std::string app = ServerList::Site("m_WXAPPID");
     return !app.empty() && SendForm("getauthlogin",
                                     {{"classid", "3"},
                                      {"appid", app},
                                      {"buspara", Json{{kind, value}}.dump()},
-                                     {"subpackageid", Site("m_SubPackageId")}},
+                                     {"subpackageid", ServerList::Site("m_SubPackageId")}},
                                     std::move(done));
 }
 
@@ -226,14 +221,14 @@ bool Register::RegesterAccount(const std::string& account, const std::string& pa
         return false;
     const bool hasPromoter = HasPromoter();
     Json request = Device();
-    request["subpackageid"] = Site("m_SubPackageId");
+    request["subpackageid"] = ServerList::Site("m_SubPackageId");
     request["accounttype"] = code.empty() ? kByName : kByPhone;
     request["accountname"] = account;
     request["password"] = password;
-    request["operatorid"] = NumberOf(Site("m_AgentID"));
-    request["gamegroupid"] = NumberOf(Site("m_GroupID"));
-    request["gameserverid"] = NumberOf(Site("m_AreaID"));
-    request["tid"] = NumberOf(hasPromoter ? Site("m_PromoterID") : Tid());
+    request["operatorid"] = NumberOf(ServerList::Site("m_AgentID"));
+    request["gamegroupid"] = NumberOf(ServerList::Site("m_GroupID"));
+    request["gameserverid"] = NumberOf(ServerList::Site("m_AreaID"));
+    request["tid"] = NumberOf(hasPromoter ? ServerList::Site("m_PromoterID") : Tid());
     request["subpackage"] = hasPromoter ? 1 : 0;
     if (!code.empty())
         request["verifycode"] = code;
@@ -247,14 +242,14 @@ bool Register::RegPhone(const std::string& phone, const std::string& code, Done 
     return HasServers() && SendForm("index",
                                     {{"regtype", "1"},
                                      {"web", "2"},
-                                     {"gid", Site("m_GroupID")},
+                                     {"gid", ServerList::Site("m_GroupID")},
                                      {"accounttype", "1"},
                                      {"username", phone},
                                      {"verycode", code},
-                                     {"tid", hasPromoter ? Site("m_PromoterID") : Tid()},
+                                     {"tid", hasPromoter ? ServerList::Site("m_PromoterID") : Tid()},
                                      {"subpackge", hasPromoter ? "1" : "0"},
                                      {"clienttype", "1"},
-                                     {"subpackageid", Site("m_SubPackageId")}},
+                                     {"subpackageid", ServerList::Site("m_SubPackageId")}},
                                     std::move(done));
 }
 
@@ -273,7 +268,7 @@ void Register::KeepTid(const std::string& tid)
 
 bool Register::HasPromoter()
 {
-    return IsSet(Site("m_PromoterID"));
+    return IsSet(ServerList::Site("m_PromoterID"));
 }
 
 bool Register::GetTid(Done done)
@@ -281,9 +276,9 @@ bool Register::GetTid(Done done)
     return Tid().empty() && HasServers() && !HasPromoter() &&
            SendForm("gettid",
                     {{"accountid", std::to_string(GameStatus::Instance().m_CurLoginUserID)},
-                     {"gid", Site("m_GroupID")},
-                     {"sid", Site("m_AreaID")},
-                     {"agentid", Site("m_AgentID")}},
+                     {"gid", ServerList::Site("m_GroupID")},
+                     {"sid", ServerList::Site("m_AreaID")},
+                     {"agentid", ServerList::Site("m_AgentID")}},
                     std::move(done));
 }
 
@@ -292,8 +287,8 @@ bool Register::RegOldPlayer(Done done)
     return !Tid().empty() && HasServers() && !HasPromoter() &&
            SendForm("regpro",
                     {{"accountid", std::to_string(GameStatus::Instance().m_CurLoginUserID)},
-                     {"gid", Site("m_GroupID")},
-                     {"sid", Site("m_AreaID")},
+                     {"gid", ServerList::Site("m_GroupID")},
+                     {"sid", ServerList::Site("m_AreaID")},
                      {"tid", Tid()}},
                     std::move(done));
 }
@@ -302,18 +297,18 @@ bool Register::BindParentsPackage(Done done)
 {
     if (!HasServers())
         return false;
-    if (!HasPromoter() && !IsSet(Site("m_SubPackageId"))) {
+    if (!HasPromoter() && !IsSet(ServerList::Site("m_SubPackageId"))) {
         CDebug::Log("parents package, cannot bind");
         return false;
     }
     return SendForm("bindsubpackge",
-                    {{"gid", Site("m_GroupID")},
-                     {"tid", Site("m_PromoterID")},
+                    {{"gid", ServerList::Site("m_GroupID")},
+                     {"tid", ServerList::Site("m_PromoterID")},
                      {"subpackge", "1"},
                      {"accountid", std::to_string(GameStatus::Instance().m_CurLoginUserID)},
-                     {"sid", Site("m_AreaID")},
+                     {"sid", ServerList::Site("m_AreaID")},
                      {"clienttype", "1"},
                      {"maccode", PlatformSDK::Instance().GetUUID()},
-                     {"subpackageid", Site("m_SubPackageId")}},
+                     {"subpackageid", ServerList::Site("m_SubPackageId")}},
                     std::move(done));
 }

@@ -6,13 +6,13 @@
 #include "game/protocol/handlers.h"
 #include "game/protocol/tunnel.h"
 #include "game/session/cloud_config.h"
+#include "game/util/device_utility.h"
 
 #include "engine/core/world.h"
 
 #include "RobotCtl.pb.h"
 
 #include <cstring>
-#include <ctime>
 #include <utility>
 
 namespace {
@@ -47,16 +47,6 @@ template <size_t Size>
 void Put(char (&field)[Size], const std::string& text)
 {
     std::memcpy(field, text.data(), std::min(text.size(), Size - 1));
-}
-
-std::string LocalTime()
-{
-    const std::time_t now = std::time(nullptr);
-    std::tm local{};
-    localtime_r(&now, &local);
-    char text[32];
-    std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S", &local);
-    return text;
 }
 
 // The device and the run, as all lines of the log name them.
@@ -221,7 +211,7 @@ bool NetCloudSession::Report(int state, std::string_view text, std::string_view 
         return false;
     CDebug::Log("[CLOUD]Report:state={0} msg={1} additional={2}", state, text, additional);
     pb::RobotCtl::ClientReport report;
-    report.set_report_date_time(LocalTime());
+    report.set_report_date_time(DeviceUtility::GetNowTime("%Y-%m-%d %H:%M:%S"));
     report.set_client_stage(m_stage);
     report.set_client_state(state);
     report.set_client_state_description(std::string(text));

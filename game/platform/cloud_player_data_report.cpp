@@ -17,13 +17,13 @@
 #include "game/session/game_status.h"
 #include "game/settings/custom_data.h"
 #include "game/stores/game_item_data.h"
+#include "game/util/device_utility.h"
 
 #include "engine/core/clock.h"
 
 #include <nlohmann/json.hpp>
 
 #include <cstdlib>
-#include <ctime>
 
 using namespace protocol;
 
@@ -65,16 +65,6 @@ Json ListOf(const std::map<uint64_t, std::string>& monsters)
 double Real(uint64_t id)
 {
     return std::strtod(fmt::format("{:.15g}", double(id)).c_str(), nullptr);
-}
-
-std::string LocalMinute()
-{
-    const std::time_t now = std::time_t(Seconds());
-    std::tm local{};
-    localtime_r(&now, &local);
-    char minute[16];
-    std::strftime(minute, sizeof minute, "%Y%m%d%H%M", &local);
-    return minute;
 }
 
 } // namespace
@@ -223,7 +213,8 @@ void CloudPlayerDataReport::Send(std::string body)
             : cloud.cloud_game_player_data_report_domain;
     if (cloud.cloud_online_debug)
         Managers::Net()->CloudLog(fmt::format("[{}] Url:{} Send:\n{}", tag, address, body));
-    const std::string sign = common::Md5Hex(common::CipherKeys::Get("cloud_report.key") + LocalMinute());
+    const std::string sign =
+        common::Md5Hex(common::CipherKeys::Get("cloud_report.key") + DeviceUtility::GetNowTime("%Y%m%d%H%M"));
     HttpClientManager::Instance().Post(
         address, body, tag, {{"Content-Type", "application/json;charset=utf-8"}, {"sign", sign}},
         [](int code, const std::string& sent, const std::string& url, const std::optional<std::string>& reply) {

@@ -15,13 +15,12 @@
 #include "game/session/game_status.h"
 #include "game/session/launcher_shared_data.h"
 #include "game/session/server_list.h"
+#include "game/util/device_utility.h"
 
 #include "engine/core/clock.h"
 #include "engine/core/random.h"
 
 #include <nlohmann/json.hpp>
-
-#include <ctime>
 
 namespace {
 
@@ -55,11 +54,6 @@ const Launcher* CurrentLauncher()
 uint32_t Number(std::string_view text)
 {
     return common::WholeNumber<uint32_t>(text).value_or(0);
-}
-
-std::string Site(std::string_view name)
-{
-    return ServerList::Instance().GetSiteValue(name);
 }
 
 std::string Milliseconds()
@@ -133,7 +127,7 @@ GameReport::GameReport() : m_ReportUserUniqueId(std::to_string(Seconds())), m_La
     m_RjPointMap["app_type"] = point.empty() ? "0" : std::to_string(int(type));
     const auto orSite = [this](const char* key, const char* site) {
         if (std::string& value = m_RjPointMap[key]; value.empty())
-            value = Site(site).empty() ? "0" : Site(site);
+            value = ServerList::Site(site).empty() ? "0" : ServerList::Site(site);
     };
     orSite("zoz_agent_id", "m_AgentID");
     orSite("zoz_gid", "m_GroupID");
@@ -167,11 +161,11 @@ int GameReport::GetDay()
 
 Json GameReport::Head() const
 {
-    return {{"gameAgentId", Number(Site("m_AgentID"))},
-            {"gameGroupId", Number(Site("m_GroupID"))},
-            {"serverId", Number(Site("m_AreaID"))},
-            {"tid", Number(Site("m_PromoterID"))},
-            {"subpackageid", Number(Site("m_SubPackageId"))},
+    return {{"gameAgentId", Number(ServerList::Site("m_AgentID"))},
+            {"gameGroupId", Number(ServerList::Site("m_GroupID"))},
+            {"serverId", Number(ServerList::Site("m_AreaID"))},
+            {"tid", Number(ServerList::Site("m_PromoterID"))},
+            {"subpackageid", Number(ServerList::Site("m_SubPackageId"))},
             {"appType", Number(RjPointValue("app_type"))},
             {"agentId", Number(RjPointValue("zoz_agent_id"))},
             {"groupId", Number(RjPointValue("zoz_gid"))}};
@@ -247,11 +241,11 @@ void GameReport::ReportPay(uint32_t money, uint32_t source, std::string_view ord
         "{}/index.do?mod=order&act=report&PayOperatorID={}&PayGroupID={}&PayGameServerID={}&PayMoney={}&PaySource={}"
         "&GroupID={}&OperatorID={}&TID={}&NTID={}&GroupQvxType={:d}&AppVersion={}&OrderID={}&unixtime={}&sign={}"
         "&Remark={}|{}",
-        UrlsManager::Instance().GetUrlByUrlType(URL_TYPE::REPORT_PAY), Number(Site("m_AgentID")),
-        Number(Site("m_GroupID")), Number(Site("m_AreaID")), money, source, RjPointValue("zoz_gid"),
-        RjPointValue("zoz_agent_id"), Site("m_PromoterID"), Site("m_SubPackageId"), appType == "3" || appType == "4",
-        PlatformSDK::Instance().GetAppVersion(), orderNo, now,
-        common::Md5HexUpper(now + common::CipherKeys::Get("box_report.key")), m_UserId,
+        UrlsManager::Instance().GetUrlByUrlType(URL_TYPE::REPORT_PAY), Number(ServerList::Site("m_AgentID")),
+        Number(ServerList::Site("m_GroupID")), Number(ServerList::Site("m_AreaID")), money, source,
+        RjPointValue("zoz_gid"), RjPointValue("zoz_agent_id"), ServerList::Site("m_PromoterID"),
+        ServerList::Site("m_SubPackageId"), appType == "3" || appType == "4", PlatformSDK::Instance().GetAppVersion(),
+        orderNo, now, common::Md5HexUpper(now + common::CipherKeys::Get("box_report.key")), m_UserId,
         PlatformSDK::Instance().GetUUID());
     Post(url, "", "reportPay");
 }
@@ -388,24 +382,19 @@ void GameReport::SendMonitorReport(int type, int subType, const Json& content, c
                        {"channel", 0},
                        {"content", content.dump(-1, ' ', false, Json::error_handler_t::replace)},
                        {"deviceId", device},
-                       {"gameAgentId", Number(Site("m_AgentID"))},
-                       {"gameGroupId", Number(Site("m_GroupID"))},
-                       {"gameServerId", Number(Site("m_AreaID"))},
-                       {"groupId", Number(Site("m_GroupID"))},
-                       {"tid", Number(Site("m_PromoterID"))},
-                       {"subpackageid", Number(Site("m_SubPackageId"))},
+                       {"gameAgentId", Number(ServerList::Site("m_AgentID"))},
+                       {"gameGroupId", Number(ServerList::Site("m_GroupID"))},
+                       {"gameServerId", Number(ServerList::Site("m_AreaID"))},
+                       {"groupId", Number(ServerList::Site("m_GroupID"))},
+                       {"tid", Number(ServerList::Site("m_PromoterID"))},
+                       {"subpackageid", Number(ServerList::Site("m_SubPackageId"))},
                        {"level", "ERROR"},
                        {"pageName", "game"},
                        {"traceId", device},
                        {"type", type},
                        {"subType", subType}};
-    const std::time_t now = std::time_t(Seconds());
-    std::tm local{};
-    localtime_r(&now, &local);
-    char minute[16];
-    std::strftime(minute, sizeof minute, "%Y%m%d%H%M", &local);
     Post(UrlsManager::Instance().GetUrlByUrlType(URL_TYPE::MONITOR) + "/api/telegrafLog/writeGameGateway", body.dump(),
-         tag, {{"sign", Sign("monitor.key", {minute})}});
+         tag, {{"sign", Sign("monitor.key", {DeviceUtility::GetNowTime("%Y%m%d%H%M")})}});
 }
 
 void GameReport::ReportWebSiteError(const std::string& ip, const std::string& port, const std::string& message,

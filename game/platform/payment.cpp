@@ -30,11 +30,6 @@ namespace {
 using Json = nlohmann::ordered_json;
 using Way = Payment::Way;
 
-std::string Site(std::string_view name)
-{
-    return ServerList::Instance().GetSiteValue(name);
-}
-
 std::string UnixTime()
 {
     return std::to_string(engine::Clock::UtcMilliseconds() / 1000);
@@ -99,7 +94,8 @@ bool Payment::Order(Way way, int money, const std::string& customParam, Done don
         CDebug::LogError("An order can't be signed yet: {}", user == 0 ? "userid = 0" : "m_AgentKey = null");
         return false;
     }
-    const std::string zone = Site("m_AreaID"), now = UnixTime(), type = way == Way::Alipay ? "alipay" : "wechatpay",
+    const std::string zone = ServerList::Site("m_AreaID"), now = UnixTime(),
+                      type = way == Way::Alipay ? "alipay" : "wechatpay",
                       package = GameStartConfigDataPool::Instance().GetGameStartSetting().m_Package;
     const std::string sign =
         common::Md5HexUpper(fmt::format("{}{}{}android{}{}{}{}", zone, user, type, package, money, now, m_AgentKey));
@@ -108,7 +104,8 @@ bool Payment::Order(Way way, int money, const std::string& customParam, Done don
                                    zone, user, type, package, money, PlatformSDK::Instance().GetUUID(), now, sign);
     if (!customParam.empty())
         text += "&customparameter=" + common::FormEncode(customParam);
-    text += fmt::format("&rjpoint={}&subpackageid={}", PlatformSDK::Instance().GetRjPoint(), Site("m_SubPackageId"));
+    text += fmt::format("&rjpoint={}&subpackageid={}", PlatformSDK::Instance().GetRjPoint(),
+                        ServerList::Site("m_SubPackageId"));
     CDebug::Log("an order of {0} by {1}", money, type);
     return m_net.Send(9, text, std::move(done));
 }
@@ -119,7 +116,7 @@ bool Payment::QueryBonus(Done done)
         CDebug::LogError("m_AgentKey = null");
         return false;
     }
-    const std::string zone = Site("m_AreaID"), now = UnixTime();
+    const std::string zone = ServerList::Site("m_AreaID"), now = UnixTime();
     return m_net.Send(9,
                       fmt::format("act=rechargereward&zoneid={}&unixtime={}&sign={}", zone, now,
                                   common::Md5HexUpper(zone + now + m_AgentKey)),
@@ -139,11 +136,15 @@ void Payment::GetDouyinLivePreOrderInfo(int money, const std::string& productId,
     const nlohmann::json sdk = nlohmann::json::parse(PlatformSDK::CallText("getSDKInfo"), nullptr, false);
     if (!sdk.is_object())
         return GameManager::ShowMessage("SdkInfo无法转化为json");
-    const Json body = {{"aid", TextOf(sdk, "appId")},   {"product_id", productId},
-                       {"product_name", productName},   {"product_desc", productDesc},
-                       {"product_amount", money},       {"sdk_open_id", TextOf(sdk, "userId")},
-                       {"actual_amount", money},        {"risk_control_info", TextOf(sdk, "riskControlInfo")},
-                       {"extra_info", Site("m_AreaID")}};
+    const Json body = {{"aid", TextOf(sdk, "appId")},
+                       {"product_id", productId},
+                       {"product_name", productName},
+                       {"product_desc", productDesc},
+                       {"product_amount", money},
+                       {"sdk_open_id", TextOf(sdk, "userId")},
+                       {"actual_amount", money},
+                       {"risk_control_info", TextOf(sdk, "riskControlInfo")},
+                       {"extra_info", ServerList::Site("m_AreaID")}};
     HttpClientManager::Instance().Post(
         UrlsManager::Instance().GetUnifiedPayUrl() + "/V2/Pay/GetDouyinLivePreOrderInfo", body.dump(),
         "getDouyinLivePreOrderInfo", {{"Content-Type", "application/json;charset=utf-8"}},

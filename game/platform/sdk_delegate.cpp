@@ -11,28 +11,14 @@
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
 #include "game/stores/family_data.h"
+#include "game/util/device_utility.h"
 
 #include "engine/core/clock.h"
 #include "engine/core/random.h"
 
 #include <nlohmann/json.hpp>
 
-#include <ctime>
 #include <limits>
-
-namespace {
-
-std::string LocalTime(const char* format)
-{
-    const std::time_t now = std::time_t(engine::Clock::UtcMilliseconds() / 1000);
-    std::tm local{};
-    localtime_r(&now, &local);
-    char time[32];
-    std::strftime(time, sizeof time, format, &local);
-    return time;
-}
-
-} // namespace
 
 void SDKDelegate::Login()
 {
@@ -102,11 +88,6 @@ std::optional<SDKDelegate::Role> PlayersRole()
                              .familyName = family.name};
 }
 
-std::string Site(std::string_view name)
-{
-    return ServerList::Instance().GetSiteValue(name);
-}
-
 } // namespace
 
 void SDKDelegate::CreateRole(const Role& role, uint32_t server) const
@@ -119,7 +100,7 @@ void SDKDelegate::CreateRole(const Role& role, uint32_t server) const
                    {"rolePower", "0"},
                    {"roleExp", "0"},
                    {"custom", ""},
-                   {"createTime", LocalTime("%Y-%m-%d %H:%M:%S")},
+                   {"createTime", DeviceUtility::GetNowTime("%Y-%m-%d %H:%M:%S")},
                    {"familyId", ""},
                    {"familyName", ""},
                    {"serverId", std::to_string(server)},
@@ -141,7 +122,7 @@ void SDKDelegate::UpdateRole() const
                    {"createTime", "0"},
                    {"familyId", std::to_string(role->familyId)},
                    {"familyName", role->familyName},
-                   {"serverId", Site("m_AreaID")},
+                   {"serverId", ServerList::Site("m_AreaID")},
                    {"serverName", GameStatus::Instance().m_CurServerName}});
     PlatformSDK::Call("updateRole", {record.dump()});
 }
@@ -159,9 +140,9 @@ void SDKDelegate::Pay(int money, const std::string& productId, const std::string
                    {"productName", productName},
                    {"productDesc", productDesc}};
     record.update(Head(*role));
-    record.update({{"serverId", Site("m_AreaID")},
-                   {"agentId", Site("m_AgentID")},
-                   {"groupId", Site("m_GroupID")},
+    record.update({{"serverId", ServerList::Site("m_AreaID")},
+                   {"agentId", ServerList::Site("m_AgentID")},
+                   {"groupId", ServerList::Site("m_GroupID")},
                    {"serverName", status.m_CurServerName},
                    {"orderNo", GetOrderNo()},
                    {"openId", m_OpenID},
@@ -172,7 +153,8 @@ void SDKDelegate::Pay(int money, const std::string& productId, const std::string
 
 std::string SDKDelegate::GetOrderNo()
 {
-    return LocalTime("%Y%m%d%H%M%S") + std::to_string(engine::Random::Int(0, std::numeric_limits<int>::max()));
+    return DeviceUtility::GetNowTime("%Y%m%d%H%M%S") +
+           std::to_string(engine::Random::Int(0, std::numeric_limits<int>::max()));
 }
 
 void SDKDelegate::ReportLoginData(const std::string& userId) const

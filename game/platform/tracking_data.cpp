@@ -4,13 +4,12 @@
 #include "game/base/debug.h"
 #include "game/platform/platform_sdk.h"
 #include "game/session/server_list.h"
+#include "game/util/device_utility.h"
 
 #include "engine/core/clock.h"
 #include "engine/web/request.h"
 
 #include <nlohmann/json.hpp>
-
-#include <ctime>
 
 TrackingDataHelper::TrackingDataHelper(BuryPoint type) : m_Type(type), m_UUID(PlatformSDK::Instance().GetUUID()) {}
 
@@ -19,11 +18,7 @@ void TrackingDataHelper::UploadData(PayRegState step, const std::string& userNam
     constexpr const char* kGame = "岑霁";
     const ServerList& servers = ServerList::Instance();
     const DeviceData& phone = PlatformSDK::Instance().GetDeviceData();
-    const std::time_t now = std::time_t(engine::Clock::UtcMilliseconds() / 1000);
-    std::tm local{};
-    localtime_r(&now, &local);
-    char time[32];
-    std::strftime(time, sizeof time, "%Y-%m-%d %H:%M:%S", &local);
+    const std::string time = DeviceUtility::GetNowTime("%Y-%m-%d %H:%M:%S");
     const std::string device = phone._Model.empty() ? "0" : phone._Model, os = phone._Platform + phone._OS,
                       area = servers.GetSiteValue("m_AreaID"), group = servers.GetSiteValue("m_GroupID"),
                       type = std::to_string(int(m_Type)), subType = std::to_string(int(step));

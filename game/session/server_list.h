@@ -53,6 +53,7 @@ struct LoginServerInfo {
 class ServerList : public Singleton<ServerList> {
 public:
     std::string GetSiteValue(std::string_view name, std::string_view defalutVal = {}) const;
+    static std::string Site(std::string_view name) { return Instance().GetSiteValue(name); }
 
     // While the player jumps to another server, that area's addresses.
     const std::vector<LoginServerInfo>& GetServerInfoList() const;

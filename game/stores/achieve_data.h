@@ -19,7 +19,6 @@ public:
     uint8_t StateByAchieveID(int id) const;                          // 1 is unfinished; 0 for one that nobody told of
     const FinishStatic* FinishStaticByAchieveTypeID(int type) const; // none without any
     const FinishStatic& AllFinishStatic() const { return m_AchieveFinishAllStatic; }
-    const std::map<int, uint8_t>& AchieveMap() const { return m_AchieveMap; }
     void ClearData();
 
 private:

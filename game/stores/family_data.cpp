@@ -80,12 +80,6 @@ std::string FamilyDataMgr::GetSelfTitleName() const
     return HasFamily() ? GetTitleNameByTitleID(GetSelfTitleID()) : std::string();
 }
 
-int FamilyDataMgr::GetTitleIDByTitleName(std::string_view name) const
-{
-    const auto found = std::ranges::find(m_FamilyTitles, name, &std::pair<const uint8_t, std::string>::second);
-    return found == m_FamilyTitles.end() ? -1 : int(found->first);
-}
-
 std::string FamilyDataMgr::GetTitleNameByTitleID(uint32_t title) const
 {
     const auto found = title < 256 ? m_FamilyTitles.find(uint8_t(title)) : m_FamilyTitles.end();

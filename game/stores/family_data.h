@@ -101,7 +101,6 @@ public:
     const std::string& GetFamilyMessage() const { return m_FamilyMessage; } // what happened, a line for each
 
     const std::map<uint8_t, std::string>& GetTitles() const { return m_FamilyTitles; }
-    int GetTitleIDByTitleName(std::string_view name) const; // -1 when there is none
     std::string GetTitleNameByTitleID(uint32_t title) const;
 
     const std::vector<protocol::MEMBER_INFO>& GetMembers() const { return m_FamilyMembers; } // a page of them

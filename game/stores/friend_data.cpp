@@ -137,9 +137,8 @@ void FriendDataMgr::DelFriend(const FriendData& data)
     FriendView::TellAll([&](FriendView& view) { view.FriendDelHandler(data.name); });
 }
 
-void FriendDataMgr::AddFriendDetailData(FriendDetailData detail)
+void FriendDataMgr::AddFriendDetailData(const FriendDetailData& detail)
 {
-    m_FriendDetails[detail.name] = detail;
     if (const auto talk = m_FriendChatWnds.find(detail.name); talk != m_FriendChatWnds.end())
         talk->second->UpdateUI(detail);
     FriendView::TellAll([&](FriendView& view) { view.UpdatePlayerInfo(detail); });
@@ -170,12 +169,6 @@ const FriendData* FriendDataMgr::GetFriendData(uint64_t guid) const
     return found == m_FriendDatas.end() ? nullptr : &found->second;
 }
 
-const FriendDetailData* FriendDataMgr::GetFriendDetailData(const std::string& name) const
-{
-    const auto found = m_FriendDetails.find(name);
-    return found == m_FriendDetails.end() ? nullptr : &found->second;
-}
-
 bool FriendDataMgr::IsInFriendList(const std::string& name) const
 {
     const FriendData* const data = GetFriendData(name);
@@ -201,7 +194,6 @@ void FriendDataMgr::ClearData()
     while (!m_FriendChatWnds.empty())
         FriendChatWndDelete(std::string(m_FriendChatWnds.begin()->first));
     m_FriendDatas.Clear();
-    m_FriendDetails.clear();
     m_RecentContacts.clear();
     m_Minimized.clear();
     m_Twinklings.clear();

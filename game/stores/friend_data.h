@@ -62,7 +62,6 @@ public:
     virtual ~FriendTalk();
     FriendTalk(const FriendTalk&) = delete;
 
-    const std::string& GetPlayerName() const { return m_FriendName; }
     virtual void AddChatContent(const std::string& sender, const std::string& text) = 0; // now
     virtual void UpdateUI(const FriendDetailData& detail) = 0;
     virtual void CloseTalk() = 0;
@@ -86,7 +85,7 @@ public:
     void AddFriendData(const std::vector<FriendData>& friends); // beside those that are known
     enum Change : uint8_t { Added = 1, Removed, Changed };
     void FriendChangeNtf(Change action, const FriendData& data);
-    void AddFriendDetailData(FriendDetailData detail);
+    void AddFriendDetailData(const FriendDetailData& detail);
     static void RecvAddFriendReq(const std::string& applicant);
     void OnRecvFriendChatMsg(const std::string& sender, const std::string& text);
 
@@ -95,7 +94,6 @@ public:
     const OrderedMap<std::string, FriendData>& GetFriendDataMap() const { return m_FriendDatas; }
     const FriendData* GetFriendData(const std::string& name) const { return m_FriendDatas.Find(name); }
     const FriendData* GetFriendData(uint64_t guid) const;
-    const FriendDetailData* GetFriendDetailData(const std::string& name) const;
     bool IsInFriendList(const std::string& name) const;
     bool IsInBlaskList(const std::string& name) const;
     const std::vector<std::string>& GetRecentContacts() const { return m_RecentContacts; } // the last one is the newest
@@ -123,7 +121,6 @@ private:
     void DelFriend(const FriendData& data);
 
     OrderedMap<std::string, FriendData> m_FriendDatas;
-    std::map<std::string, FriendDetailData> m_FriendDetails;
     std::vector<std::string> m_RecentContacts;
     std::map<std::string, FriendTalk*> m_FriendChatWnds;
     std::vector<std::string> m_Minimized;

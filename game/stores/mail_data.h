@@ -29,7 +29,6 @@ public:
     static constexpr uint32_t MAIL_STATUS_ATTACH(uint32_t attachment) { return 1u << attachment % 32; }
 
     const Mails& GetSysMails() const { return m_mapSysMails; }
-    const Mails& GetUserMails() const { return m_mapUserMails; }
     const protocol::MAIL_HEADER_INFO* GetMailHeader(uint64_t id) const;
     // A letter that is thrown away stays until the server says that it is gone.
     bool DisableDeleteNonEmptyMail() const { return m_DisableDeleteNonEmptyMail; }

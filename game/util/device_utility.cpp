@@ -4,6 +4,7 @@
 #include "game/util/files/path_util.h"
 #include "game/util/guid_utility.h"
 
+#include "engine/core/clock.h"
 #include "engine/core/device.h"
 
 #include <charconv>
@@ -187,7 +188,7 @@ const std::string& DeviceUtility::GetPlatformName()
 
 std::string DeviceUtility::GetNowTime(const std::string& format)
 {
-    const std::time_t now = std::time(nullptr);
+    const std::time_t now = std::time_t(engine::Clock::UtcMilliseconds() / 1000);
     std::tm parts = {};
     localtime_r(&now, &parts);
     char text[256];

@@ -95,20 +95,15 @@ const UiMembers s_log = {
 
 // ---- The session
 
-std::string SiteValue(std::string_view name)
-{
-    return ServerList::Instance().GetSiteValue(name);
-}
-
 const UiMembers s_session = {
-    Member("Lua_GetAreaID", [] { return Return(SiteValue("m_AreaID")); }),
-    Member("Lua_GetGroupID", [] { return Return(SiteValue("m_GroupID")); }),
-    Member("Lua_GetAgentID", [] { return Return(SiteValue("m_AgentID")); }),
+    Member("Lua_GetAreaID", [] { return Return(ServerList::Site("m_AreaID")); }),
+    Member("Lua_GetGroupID", [] { return Return(ServerList::Site("m_GroupID")); }),
+    Member("Lua_GetAgentID", [] { return Return(ServerList::Site("m_AgentID")); }),
     Member("Lua_GetAccount", [] { return Return(GameStatus::Instance().m_CurUserName); }),
 };
 
 const ClMembers s_facts = {
-    Member("CheckProtocol", [] { return common::WholeNumber<int>(SiteValue("m_CheckProtocol")).value_or(0); }),
+    Member("CheckProtocol", [] { return common::WholeNumber<int>(ServerList::Site("m_CheckProtocol")).value_or(0); }),
     Member("GetCurTick", [] { return TimerManager::Instance().g_curTime; }),
     Member("SetGameEventFlag", [](int, int) {}),
     Member("GetGameEventFlag", [](int) { return 0; }),

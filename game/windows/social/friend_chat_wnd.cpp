@@ -91,11 +91,6 @@ FriendChatWnd::FriendChatWnd(const std::string& friendName)
     WriteRecords(Child<RDWndRichEdit>(kContent), m_FriendName);
 }
 
-bool FriendChatWnd::IsHaveChatWndActived()
-{
-    return UIManager::The().GetActiveWndIDM() == kInput;
-}
-
 void FriendChatWnd::CloseM()
 {
     Leave();

@@ -13,8 +13,6 @@ class FriendChatRecordWnd;
 class FriendChatWnd : public GameWindow, private FriendTalk {
 public:
     explicit FriendChatWnd(const std::string& friendName);
-    // The player is writing to a friend.
-    static bool IsHaveChatWndActived();
 
     void SendChatMessage();
     void CloseM() override;
