@@ -54,11 +54,11 @@ constexpr const char* kParts = R"lua(
     GUI:WndSetSizeM(top, 400, 300)
     local parts = ({
         RoleGUI = { buttons = "RoleEquimentPage RolePropertyPage RoleSkillPage RoleTitlePage RoleSkillSetPage" },
-        RoleEquiment = { items = "Equiment0 Equiment13 Equiment14", edits = "RoleLevel ExpEdit", rich = "FamilyNameEdit" },
+        RoleEquiment = { items = "Equiment0 Equiment13 Equiment14", edits = "RoleLevel ExpEdit", texts = "FamilyNameEdit" },
         RolePropertyGUI = { edits = "HPEdit PhyAttacEdit HitEdit ExpEdit" },
         RoleStatus = { edits = "Edit0 Edit2 Edit4 Edit7" },
         RoleOther = { edits = "Edit0 Edit1 Edit2" },
-        PlayerTitle = { edits = "CurTitleEdit", buttons = "ShowTitle HideTitle", rich = "CurTitleDescRE",
+        PlayerTitle = { edits = "CurTitleEdit", buttons = "ShowTitle HideTitle", texts = "CurTitleDescRE",
             titles = "TitleBtn1 TitleBtn2 TitleBtn3" },
         RoleSkill = { items = "Skill0 Skill1", edits = "Name0 Name1 Level0 Edit0 RateEdit0 PageEdit",
             buttons = "LeftBtn RightBtn HotKey0 HotKey1" },
@@ -67,25 +67,17 @@ constexpr const char* kParts = R"lua(
         HeroEquiment = { items = "Equiment13" },
         HeroPropertyGUI = { edits = "HPEdit JobEdit" },
         HeroSkill = { items = "Skill0 Skill1", edits = "Name0 Name1", buttons = "SkillEnable0 SkillEnable1" },
-        HeroTitle = { list = "TitlesLB", buttons = "ShowTitle HideTitle" },
+        HeroTitle = { lists = "TitlesLB", buttons = "ShowTitle HideTitle" },
         HeroProtectSetting = { checks = "DataType Check0", edits = "HPEdit0" },
         HeroPackage = { items = "Item0 Item1 Item5" },
         OtherRoleEquiment = { items = "Equiment13 Equiment14", edits = "RoleName" },
-        RankWnd = { list = "RANK_LIST", edits = "EDIT_MYRANK",
+        RankWnd = { lists = "RANK_LIST", edits = "EDIT_MYRANK",
             buttons = "BTN_LEVEL BTN_LEVEL_TOTAL BTN_LEVEL_WAR BTN_BEAUTY BTN_BEAUTY_TOTAL" },
     })[GUI:WndGetIDM(top)] or {}
-    local function each(names, make)
-        for name in (names or ""):gmatch("%S+") do make(name) end
-    end
-    each(parts.edits, function(name) GUI:EditCreate(top, name, 0, 0, 100, 20) end)
-    each(parts.buttons, function(name) GUI:ButtonCreate(top, name, 0, 0, 30) end)
-    each(parts.checks, function(name) GUI:CheckBoxCreate(top, name, 0, "", 0, 60) end)
-    each(parts.rich, function(name) GUI:RichEditCreate(top, name, 0, 0, 200, 60) end)
-    each(parts.list, function(name) GUI:ListBoxCreate(top, name, 0, 0, 200, 200) end)
-    each(parts.items, function(name) GUI:ItemCtrlCreate(top, name, 0, 0, 90, 50, 50) end)
+    Parts(top, parts)
     if parts.titles then
         local list = GUI:WndCreateWnd(top, "titleList", 0, 0, 100)
-        each(parts.titles, function(name) GUI:ButtonCreate(list, name, 0, 0, 0) end)
+        Each(parts.titles, function(name) GUI:ButtonCreate(list, name, 0, 0, 0) end)
     end
     for slot = 0, (parts.slots or 0) - 1 do
         local target = GUI:ImageCreate(top, "SkillDestBtn" .. slot, 0, slot % 10 * 40, math.floor(slot / 10) * 40)

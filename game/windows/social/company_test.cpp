@@ -51,19 +51,11 @@ constexpr const char* kParts = R"lua(
     GUI:WndSetSizeM(top, 400, 300)
     local parts = ({
         FriendChatWnd = { edits = "FriendChatWndInputEdit", buttons = "ChatSendBtn MinBtn", texts = "ContentRE" },
-        MailListWnd = { edits = "GUI_PAGE", buttons = "GUI_PREV GUI_NEXT GUI_DELALL GUI_OPEN", list = "GUI_LIST_MAIL" },
+        MailListWnd = { edits = "GUI_PAGE", buttons = "GUI_PREV GUI_NEXT GUI_DELALL GUI_OPEN", lists = "GUI_LIST_MAIL" },
         MailWnd = { edits = "GUI_EDT_GOLD GUI_EDT_YUANBAO", buttons = "GETGOLD GETYUANBAO", items = "ITEM0 ITEM1" },
         TEAMROLE = { edits = "Level RoleName", images = "HeaderImage RoleHP Buff0 Buff1" },
     })[GUI:WndGetIDM(top):match("^(%a+)")] or {}
-    local function each(names, make)
-        for name in (names or ""):gmatch("%S+") do make(name) end
-    end
-    each(parts.edits, function(name) GUI:EditCreate(top, name, 0, 0, 100, 20) end)
-    each(parts.buttons, function(name) GUI:ButtonCreate(top, name, 0, 0, 30) end)
-    each(parts.items, function(name) GUI:ItemCtrlCreate(top, name, 0, 0, 90, 50, 50) end)
-    each(parts.images, function(name) GUI:WndSetSizeM(GUI:ImageCreate(top, name, 0, 0, 0), 40, 40) end)
-    each(parts.texts, function(name) GUI:RichEditCreate(top, name, 0, 0, 300, 200) end)
-    each(parts.list, function(name) GUI:ListBoxCreate(top, name, 0, 0, 300, 200) end)
+    Parts(top, parts)
 )lua";
 
 constexpr const char* kLooks[] = {"FriendChatWnd", "MailListWnd", "MailWnd", "TeamRoleHeadInfo"};

@@ -65,15 +65,7 @@ constexpr const char* kParts = R"lua(
         FamilyWnd_Warehouse = { buttons = "donateMoneyBtn exchangeItem warehousePgDownBtn", edits = "warehousePgEdit",
             checks = "showCanExchangeCB showSelfClassCB", items = "warehouseItem1 warehouseItem2 myItem1" },
     })[GUI:WndGetIDM(top)] or {}
-    local function each(names, make)
-        for name in (names or ""):gmatch("%S+") do make(name) end
-    end
-    each(parts.edits, function(name) GUI:EditCreate(top, name, 0, 0, 100, 20) end)
-    each(parts.buttons, function(name) GUI:ButtonCreate(top, name, 0, 0, 30) end)
-    each(parts.checks, function(name) GUI:CheckBoxCreate(top, name, 0, "", 0, 60) end)
-    each(parts.lists, function(name) GUI:ListBoxCreate(top, name, 0, 60, 200, 100) end)
-    each(parts.texts, function(name) GUI:RichEditCreate(top, name, 0, 60, 200, 100) end)
-    each(parts.items, function(name) GUI:ItemCtrlCreate(top, name, 0, 0, 90, 50, 50) end)
+    Parts(top, parts)
 )lua";
 
 constexpr const char* kLooks[] = {"FamilyWnd",           "FamilyMain",         "FamilyRelation", "FamilyMember",

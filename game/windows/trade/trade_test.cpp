@@ -52,16 +52,10 @@ constexpr const char* kParts = R"lua(
         VipWnd = { buttons = "BtnFilter0 BtnFilter1 BtnFilter2", edits = "EditPage" },
         VipAction = { buttons = "Button" },
     })[GUI:WndGetIDM(top):match("^(%a+)")] or {}
-    local function each(names, make)
-        for name in (names or ""):gmatch("%S+") do make(name) end
-    end
-    each(parts.edits, function(name) GUI:EditCreate(top, name, 0, 0, 100, 20) end)
-    each(parts.buttons, function(name) GUI:ButtonCreate(top, name, 0, 0, 30) end)
-    each(parts.checks, function(name) GUI:CheckBoxCreate(top, name, 0, "", 0, 60) end)
-    each(parts.items, function(name) GUI:ItemCtrlCreate(top, name, 0, 0, 90, 50, 50) end)
+    Parts(top, parts)
     if parts.list then
         local list = GUI:WndCreateWnd(top, "ItemList", 0, 0, 100)
-        each(parts.list, function(name) GUI:ItemCtrlCreate(list, name, 0, 0, 0, 50, 50) end)
+        Each(parts.list, function(name) GUI:ItemCtrlCreate(list, name, 0, 0, 0, 50, 50) end)
     end
 )lua";
 
