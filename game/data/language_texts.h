@@ -40,3 +40,8 @@ public:
     // "%d" and the like become {0}, {1}, …
     void OnItemLoadDone(MultiLanguageData& row) override;
 };
+
+inline const std::string& LanguageText(int number)
+{
+    return MultiLanguageManager::Instance().GetText(number);
+}

@@ -15,15 +15,6 @@
 #include <algorithm>
 #include <ctime>
 
-namespace {
-
-const std::string& Words(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
-} // namespace
-
 std::pair<std::string_view, std::string_view> RDCutString(const FontInfo* font, std::string_view text, int width,
                                                           bool useEnter)
 {
@@ -89,8 +80,9 @@ std::string GetTimeDesc(int64_t seconds)
     constexpr int64_t Day = 86400, Hour = 3600, Minute = 60;
     constexpr int Days = 334, Hours = 335, Minutes = 336;
     const int64_t hours = seconds % Day / Hour;
-    return seconds < Day ? fmt::format("{}{}{}{}", hours, Words(Hours), seconds % Hour / Minute, Words(Minutes))
-                         : fmt::format("{}{}{}{}", seconds / Day, Words(Days), hours, Words(Hours));
+    return seconds < Day
+               ? fmt::format("{}{}{}{}", hours, LanguageText(Hours), seconds % Hour / Minute, LanguageText(Minutes))
+               : fmt::format("{}{}{}{}", seconds / Day, LanguageText(Days), hours, LanguageText(Hours));
 }
 
 int64_t GetCurFrameIndex(int64_t baseId, uint32_t interval, uint32_t total)
@@ -108,7 +100,7 @@ std::string WrapNum(int64_t number)
         return std::to_string(number);
     const bool isLarge = number >= HundredMillion;
     const int64_t unit = isLarge ? HundredMillion : TenThousand;
-    const std::string& word = Words(isLarge ? 544 : 543);
+    const std::string& word = LanguageText(isLarge ? 544 : 543);
     // As few digits as tell a difference, cut off rather than rounded.
     if (number % unit < unit / (isLarge ? 100 : 10))
         return fmt::format("{}{}", number / unit, word);

@@ -111,11 +111,6 @@ const bool s_filled = NetManager::ShowNotice.Fill(ShowNotice) &&
 
 } // namespace
 
-std::string LanguageText(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
 void ShowBox(const std::string& text)
 {
     ShowBoxThen(text, {});

@@ -1,11 +1,10 @@
 // What the player is told on the way into the game and out of it. Each box takes the place of the one of its name.
 #pragma once
 
+#include "game/data/language_texts.h"
+
 #include <functional>
 #include <string>
-
-// By its number in the language file.
-std::string LanguageText(int number);
 
 void ShowBox(const std::string& text); // until it is closed
 void ShowBoxThen(const std::string& text, std::function<void()> ok);

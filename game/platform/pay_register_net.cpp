@@ -14,11 +14,6 @@ using Json = nlohmann::json;
 
 constexpr int kUnreadable = 10000;
 
-std::string LanguageText(int number)
-{
-    return MultiLanguageManager::Instance().GetText(MultiLanguageManager::U8TEXT + number);
-}
-
 std::vector<std::string> Gateways()
 {
     std::vector<std::string> addresses;
@@ -75,7 +70,7 @@ void PayRegisterNet::End(const std::string* text, int16_t protocolId, const Done
     if (text)
         reply = Parse(*text);
     else
-        reply.message = LanguageText(m_kind == Registration ? 321 : 320);
+        reply.message = LanguageText(MultiLanguageManager::U8TEXT + (m_kind == Registration ? 321 : 320));
     if (reply.state == kUnreadable) {
         const size_t colon = address.find(':');
         CDebug::LogError("{} answered {} bytes that are no JSON object", address, text->size());
@@ -92,7 +87,7 @@ GatewayReply PayRegisterNet::Parse(const std::string& text)
     const Json read = Json::parse(text, nullptr, false);
     if (!read.is_object() || read.empty()) {
         reply.state = kUnreadable;
-        reply.message = LanguageText(34);
+        reply.message = LanguageText(MultiLanguageManager::U8TEXT + 34);
         return reply;
     }
     ReadNumber(read, "state", reply.state);

@@ -27,11 +27,6 @@ const bool s_filled = RoleManager::MakePlayerHero.Fill([]() -> NodeRef<Player> {
         hero->LoadProtectSettingData();
 });
 
-std::string Text(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
 } // namespace
 
 // ---- What he is to do
@@ -193,8 +188,8 @@ void PlayerHeroCL::HeroProtection::TellMissing(uint32_t item, bool isMana)
         return;
     LAST_HINT_TICK = around::Now();
     if (const ItemDB* const row = ItemDBMgr::Instance().Get(uint16_t(item)))
-        Prompts::Show(PromptKind::ChatLine,
-                      isMana ? Text(kBefore) + row->Name + Text(kAfter) : row->Name + Text(kBefore) + Text(kAfter));
+        Prompts::Show(PromptKind::ChatLine, isMana ? LanguageText(kBefore) + row->Name + LanguageText(kAfter)
+                                                   : row->Name + LanguageText(kBefore) + LanguageText(kAfter));
 }
 
 void PlayerHeroCL::HeroProtection::BackHero(int index)
@@ -206,11 +201,11 @@ void PlayerHeroCL::HeroProtection::BackHero(int index)
         return;
     LAST_BACKHEROTICK = around::Now();
     if (around::Now() - m_HeroAppearTick <= kAtLeast)
-        return ChatDataMgr::Instance().AddSystemInfo(Text(kTooEarly));
+        return ChatDataMgr::Instance().AddSystemInfo(LanguageText(kTooEarly));
     if (!OnPreTriggerProtect(index))
         return;
     Tools::HeroQuite(m_Self.DBID);
-    ChatDataMgr::Instance().AddSystemInfo(Text(kGoesHome));
+    ChatDataMgr::Instance().AddSystemInfo(LanguageText(kGoesHome));
 }
 
 bool PlayerHeroCL::HeroProtection::UNPackItemByItemID(uint32_t item)

@@ -35,11 +35,6 @@ static const bool s_asks = Prompts::ShowBox.Fill([](const std::string& text, boo
 
 namespace {
 
-std::string Text(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
 // ---- Kinds of characters
 
 bool IsDigit(char c)
@@ -71,7 +66,7 @@ bool IsBetween(std::string_view digits, int from, int to)
 bool Tell(bool isRight, int text)
 {
     if (!isRight)
-        MessageBox::Show(Text(text), MESSAGE_STYLE_OKCANCEL);
+        MessageBox::Show(LanguageText(text), MESSAGE_STYLE_OKCANCEL);
     return isRight;
 }
 
@@ -158,12 +153,12 @@ std::string Tools::GetPlayerProfession(int job)
 {
     constexpr int Unknown = 197, Names[] = {Unknown, 109, 108, 107};
     const auto index = uint8_t(job);
-    return Text(index < std::size(Names) ? Names[index] : Unknown);
+    return LanguageText(index < std::size(Names) ? Names[index] : Unknown);
 }
 
 std::string Tools::GetPlayerGender(int gender)
 {
-    return Text(gender == 1 ? 337 : gender == 2 ? 338 : 197);
+    return LanguageText(gender == 1 ? 337 : gender == 2 ? 338 : 197);
 }
 
 int64_t Tools::GetTeamHeaderImageID(int32_t header, int gender)

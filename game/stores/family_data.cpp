@@ -24,11 +24,6 @@ constexpr const char *kMainWindow = "FamilyWnd", *kListWindow = "FamilyListWnd";
 const bool s_news =
     ChatDataMgr::AddFamilyMessage.Fill([](const std::string& text) { FamilyDataMgr::Instance().AddMessage(text); });
 
-const std::string& Text(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
 bool IsOpen(const char* window)
 {
     return GUIFormManager::Instance().GetByName(window) != nullptr;
@@ -195,7 +190,7 @@ void FamilyDataMgr::SetTotalMemberNum(int32_t total, int32_t shown)
     constexpr int kTooMany = 398;
     m_TotalMemberNum = total != 0 ? total : shown;
     if (total == 0 && shown >= int32_t(FAMILY_MEMBER_PAGE_SIZE))
-        PlayerNotices::Tell(Text(kTooMany));
+        PlayerNotices::Tell(LanguageText(kTooMany));
 }
 
 void FamilyDataMgr::OnRecv_FamilyMemberAck(const FamilyMembersAck& ack)
@@ -325,8 +320,9 @@ void FamilyDataMgr::OnRecv_FamilyLeaveNtf(const FamilyLeaveNtf& ntf)
     CloseFamilyPanel();
     if (ntf.kicker_name.empty() || !LuaManager::Instance().GetLuaGlobal("ShowPartingWordsInputBox", true))
         return;
-    InputBox::Open(eInputBoxType_BeKick, kLongest, Text(kParting))
-        .SetInputBoxText(Text(kLeft) + ntf.family_name + Text(kBecauseOf) + ntf.kicker_name + Text(kEnd));
+    InputBox::Open(eInputBoxType_BeKick, kLongest, LanguageText(kParting))
+        .SetInputBoxText(LanguageText(kLeft) + ntf.family_name + LanguageText(kBecauseOf) + ntf.kicker_name +
+                         LanguageText(kEnd));
 }
 
 void FamilyDataMgr::OnRecv_FamilyWarNtf(const RunningFamilyWarNtf& ntf)

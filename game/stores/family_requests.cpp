@@ -28,14 +28,9 @@ FamilyDataMgr& Families()
     return FamilyDataMgr::Instance();
 }
 
-const std::string& Text(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
 void ChatNotice(int text)
 {
-    ChatDataMgr::Instance().AddSystemInfo(Text(text));
+    ChatDataMgr::Instance().AddSystemInfo(LanguageText(text));
 }
 
 // Tells the player when it won't do.
@@ -134,7 +129,7 @@ void FamilyDataMgr::FamilyClearApplierListReq()
     constexpr int kReally = 397;
     if (m_FamilyApplierList.total_num == 0)
         return;
-    PlayerNotices::Ask(Text(kReally),
+    PlayerNotices::Ask(LanguageText(kReally),
                        [this, appliers = m_FamilyApplierList.items] {
                            m_ReqApplierListDelay = true;
                            for (const APPLICANTS_INFO& one : appliers)
@@ -162,7 +157,7 @@ void FamilyDataMgr::OnRecv_FamilyInviteNtf(uint64_t family, const std::string& n
     const auto answer = [family](bool accepts) {
         return [=] { Modules::Net()->Send(FamilyInviteAck{family, accepts}); };
     };
-    PlayerNotices::Ask(name + Text(kInvites), answer(true), answer(false));
+    PlayerNotices::Ask(name + LanguageText(kInvites), answer(true), answer(false));
 }
 
 // ---- Friends and foes
@@ -188,7 +183,7 @@ void FamilyDataMgr::OnRecv_FamilyAddAllyVerify(const std::string& family)
     const auto answer = [family](bool accepts) {
         return [=] { Modules::Net()->Send(FamilyAddAllyAck{family, accepts}); };
     };
-    PlayerNotices::Ask(family + Text(kAsks), answer(true), answer(false));
+    PlayerNotices::Ask(family + LanguageText(kAsks), answer(true), answer(false));
 }
 
 void FamilyDataMgr::FamilyNoticeEditReq(const std::string& notice)
@@ -204,7 +199,7 @@ void FamilyDataMgr::FamilyNoticeEditReq(const std::string& notice)
 void FamilyDataMgr::OnRecv_FamilyCreateNtf()
 {
     constexpr int kLongest = 20, kName = 406;
-    InputBox::Open(eInputBoxType_FamilyInputName, kLongest, Text(kName));
+    InputBox::Open(eInputBoxType_FamilyInputName, kLongest, LanguageText(kName));
 }
 
 bool FamilyDataMgr::FamilyCreateReq(const std::string& name)
@@ -266,8 +261,8 @@ void FamilyDataMgr::FamilyMemberDelReq(uint64_t player)
 void FamilyDataMgr::FamilyQuitReq()
 {
     constexpr int kReally = 412;
-    PlayerNotices::Ask(Text(kReally), [] { InputBox::Open(eInputBoxType_FamilyQuit, kLongestParting, "临别赠言:"); },
-                       {});
+    PlayerNotices::Ask(LanguageText(kReally),
+                       [] { InputBox::Open(eInputBoxType_FamilyQuit, kLongestParting, "临别赠言:"); }, {});
 }
 
 bool FamilyDataMgr::FamilyQuitReqEx(const std::string& words)
@@ -284,12 +279,12 @@ void FamilyDataMgr::FamilyDismissReq()
 {
     constexpr int kNotLeader = 410, kNotAlone = 409, kReally = 408;
     if (GetSelfTitleID() != Leader)
-        return PlayerNotices::Tell(Text(kNotLeader));
+        return PlayerNotices::Tell(LanguageText(kNotLeader));
     if (m_FamilyBasicInfo.members_num >= 2)
-        return PlayerNotices::Tell(Text(kNotAlone));
+        return PlayerNotices::Tell(LanguageText(kNotAlone));
     if (IsFamilyWarRunning() || IsAnyCastleWarRunning())
         return Prompts::Show(kAtWar);
-    PlayerNotices::Ask(Text(kReally),
+    PlayerNotices::Ask(LanguageText(kReally),
                        [] {
                            Modules::Net()->Send(FamilyDestroyReq());
                            CloseFamilyPanel();

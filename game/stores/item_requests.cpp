@@ -25,11 +25,6 @@ uint32_t Now()
     return TimerManager::Instance().g_curTime;
 }
 
-const std::string& Text(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
 } // namespace
 
 // ---- Using
@@ -113,7 +108,7 @@ bool GameItemData::UNPack(const Bag& bag, uint16_t templateId)
     if (pack == bag.slots.end())
         return false;
     if (bag.free < row->Bundle) {
-        ChatDataMgr::Instance().AddSystemInfo(Text(bag.fullText));
+        ChatDataMgr::Instance().AddSystemInfo(LanguageText(bag.fullText));
         return true;
     }
     if (bag.owner)
@@ -184,12 +179,12 @@ bool GameItemData::MayDrop(const Item& item, const ItemOwner* hero)
 {
     const ItemDB* const row = ItemDBMgr::Instance().Get(item.id);
     if (!IsInPackage(item)) {
-        PlayerNotices::Tell(Text(344));
+        PlayerNotices::Tell(LanguageText(344));
     } else if (row && !row->Dropable) {
-        PlayerNotices::Tell(Text(346));
+        PlayerNotices::Tell(LanguageText(346));
     } else if (item.is_bound) {
         PlayerNotices::Ask(
-            Text(345),
+            LanguageText(345),
             [this, guid = item.guid, isHeros = hero != nullptr] {
                 if (const Item* const still = GetItemInfoByIDNoTemp(guid))
                     Drop(*still, isHeros ? ItemOwner::Hero : nullptr);

@@ -28,16 +28,11 @@ namespace {
 constexpr uint32_t kOnlyLeader = 100139;
 enum : int32_t { kJoins = 1, kIsAsked, kStaysAlone };
 
-const std::string& Text(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
 // "玩家 小棠离开了队伍。"
 std::string About(const std::string& name, int text)
 {
     constexpr int kPlayer = 375;
-    return Text(kPlayer) + " " + name + Text(text);
+    return LanguageText(kPlayer) + " " + name + LanguageText(text);
 }
 
 template <class... Values>
@@ -180,7 +175,7 @@ void TeamDataMgr::Invite(const std::string& name) const
     constexpr int kInvited = 380;
     Send(TeamInvite{.invitee_name = name});
     if (m_ShowTeamMsg)
-        Prompts::Show(PromptKind::ChatLine, Text(kInvited));
+        Prompts::Show(PromptKind::ChatLine, LanguageText(kInvited));
 }
 
 void TeamDataMgr::TeamCatchReq(const std::string& name)
@@ -190,7 +185,7 @@ void TeamDataMgr::TeamCatchReq(const std::string& name)
         return;
     if (IsSwitchOn())
         return Invite(name);
-    PlayerNotices::Ask(Text(kTurnOn),
+    PlayerNotices::Ask(LanguageText(kTurnOn),
                        [this, name] {
                            if (name.empty())
                                return;
@@ -237,7 +232,7 @@ void TeamDataMgr::OnRecv_TeamNtf(const TEAM_INFO& info)
     RequestMemberExAttr();
     if (joined) {
         TellScripts(LUA_EVENT_ONJOINTEAMEX);
-        TellTeam(Text(kYouJoined) + info.leader_name + Text(kTeamOf));
+        TellTeam(LanguageText(kYouJoined) + info.leader_name + LanguageText(kTeamOf));
     } else {
         TellOfNewcomers(before);
     }
@@ -309,7 +304,7 @@ void TeamDataMgr::OnRecv_TeamLeaderNtf(uint64_t leader)
     const std::string before = m_TeamInfo.leader_name;
     const TEAM_MEMBER* const next = FindMember(leader);
     const std::string now = next ? next->name : std::string();
-    TellTeam(m_TeamInfo.leader_guid == SelfID() ? Text(kYouHandOver) + now
+    TellTeam(m_TeamInfo.leader_guid == SelfID() ? LanguageText(kYouHandOver) + now
              : leader == SelfID()               ? About(before, kToYou)
                                                 : About(before, kTo) + now);
     m_TeamInfo.leader_guid = leader;
@@ -391,7 +386,7 @@ void TeamDataMgr::AskAbout(const std::string& inviter)
 {
     constexpr int kInvites = 497;
     PlayerNotices::Ask(
-        common::FillText(Text(kInvites), {inviter}), [this, inviter] { Answer(inviter, true); },
+        common::FillText(LanguageText(kInvites), {inviter}), [this, inviter] { Answer(inviter, true); },
         [this, inviter] { Answer(inviter, false); });
 }
 
@@ -401,9 +396,9 @@ void TeamDataMgr::Answer(const std::string& inviter, bool accepts)
     constexpr int kIsIn = 390, kYou = 391, kRefused = 392;
     Respond(inviter, accepts);
     if (!accepts)
-        TellSystem(Text(kYou) + inviter + Text(kRefused));
+        TellSystem(LanguageText(kYou) + inviter + LanguageText(kRefused));
     else if (m_TeamInfo.guid != 0)
-        TellSystem(Text(kIsIn));
+        TellSystem(LanguageText(kIsIn));
     while (CallBackMgr::Instance().PopNextCallBack(kRequests, inviter))
         ;
     if (accepts)

@@ -30,11 +30,6 @@ std::map<MESSAGE_TYPE, bool>& Wishes()
     return wishes;
 }
 
-std::string LanguageText(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
 // Nothing for a type that only closes its box.
 template <size_t Count>
 void Act(const std::array<MessageBox::Answer, Count>& answers, MessageBox& box)

@@ -29,11 +29,6 @@ namespace {
 
 constexpr const char* kExtension = "ExtPackageDlg";
 
-const std::string& Text(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
 GUIDataManager& Slots()
 {
     return GUIDataManager::Instance();
@@ -290,7 +285,7 @@ void Package::EndDrag(int cell)
         mouse.RestoreDrag();
     } else if (ItemOwner::Player && !ItemOwner::Player->MayUseItems()) {
         mouse.RestoreDrag();
-        ChatDataMgr::Instance().AddSystemInfo(Text(542));
+        ChatDataMgr::Instance().AddSystemInfo(LanguageText(542));
     } else {
         Drop(*item, target);
     }
@@ -312,7 +307,7 @@ void Package::Drop(const ITEM_INFO_64& item, ItemGUIDataCL& target)
     const bool stacks = there && there->id == item.id && row && row->Stack >= 2;
     if (stacks && there->is_bound != item.is_bound) {
         mouse.RestoreDrag();
-        return PlayerNotices::Ask(Text(175), move, {}); // all of it will be bound
+        return PlayerNotices::Ask(LanguageText(175), move, {}); // all of it will be bound
     }
     if (there && !isHeros && GameItemData::Instance().CheckUseItemOnTarg(item.guid, there->guid))
         return;

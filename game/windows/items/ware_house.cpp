@@ -30,11 +30,6 @@ constexpr const char* kMoney = "WareHouseMoney";
 
 const bool s_known = GUIFormManager::Know<WareHouse>() && GUIFormManager::Know<AdvWareHouse>();
 
-std::string Text(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
 } // namespace
 
 // ---- Both
@@ -244,9 +239,9 @@ void WareHouseMoney::SetText(std::string_view control, std::string text) const
 
 void WareHouseMoney::UpdateGUI()
 {
-    SetText("Title", Text(m_IsSave ? 80 : 79));
-    SetText("Info1", Text(m_IsSave ? 78 : 77));
-    SetText("Info2", Text(m_IsSave ? 76 : 75));
+    SetText("Title", LanguageText(m_IsSave ? 80 : 79));
+    SetText("Info1", LanguageText(m_IsSave ? 78 : 77));
+    SetText("Info2", LanguageText(m_IsSave ? 76 : 75));
     SetText("Edit1", std::to_string(GetMaxGold()));
     SetText("Edit2", "");
     if (RDWndBase* const typed = FindChildM("Edit2"))
@@ -281,7 +276,7 @@ void WareHouseMoney::Ok()
     if (gold == 0)
         return UpdateGUI();
     if (gold > GetMaxGold())
-        return PlayerNotices::Tell(Text(81));
+        return PlayerNotices::Tell(LanguageText(81));
     if (ItemOwner* const player = ItemOwner::Player) {
         GoldDeposit in;
         GoldTake out;

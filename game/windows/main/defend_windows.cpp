@@ -31,11 +31,6 @@ namespace {
 
 constexpr uint32_t Copper = 0xffc08b63, Pale = 0xbcc0bcbc;
 
-const std::string& Text(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
 bool HasPassword()
 {
     return GameStatus::Instance().m_DefendPasswordState;
@@ -139,9 +134,9 @@ private:
         RDWndBase* label = FindChildM(name);
         if (auto* rich = dynamic_cast<RDWndRichEdit*>(label)) {
             rich->SetTextColorM(Copper);
-            rich->AppendString(Text(text));
+            rich->AppendString(LanguageText(text));
         } else if (label) {
-            label->SetTextM(Text(text));
+            label->SetTextM(LanguageText(text));
         }
         if (label)
             label->SetCanRevMsg(false);
@@ -161,13 +156,13 @@ private:
         const bool repeats = m_form.differs != 0;
         for (size_t i = 0; i < typed.size(); ++i) {
             if (typed[i].empty())
-                return Text(m_form.fields[i].missing);
+                return LanguageText(m_form.fields[i].missing);
             const size_t length = common::Utf16Length(typed[i]);
             if (repeats && i + 2 == typed.size() && (length < Shortest || length > Longest))
-                return length < Shortest ? fmt::format("{}{}。", Text(m_form.tooShort), Shortest)
-                                         : fmt::format("{}{}。", Text(m_form.tooLong), Longest);
+                return length < Shortest ? fmt::format("{}{}。", LanguageText(m_form.tooShort), Shortest)
+                                         : fmt::format("{}{}。", LanguageText(m_form.tooLong), Longest);
         }
-        return repeats && typed.back() != typed[typed.size() - 2] ? Text(m_form.differs) : std::string();
+        return repeats && typed.back() != typed[typed.size() - 2] ? LanguageText(m_form.differs) : std::string();
     }
 
     void Submit()
@@ -232,7 +227,7 @@ private:
         RDWndBase* button = FindChildM(name);
         if (!button)
             return;
-        button->SetTextM(Text(caption));
+        button->SetTextM(LanguageText(caption));
         button->SetTextColorM(on ? Copper : Pale);
         button->SetEnableM(on);
         button->SetOnLButtonClick([&form](EventDataD&) { Toggle(form); });
@@ -285,7 +280,7 @@ void LockForm::OnResult(const std::string& result)
         return;
     if (icon && isOpen && which != ToRemove)
         icon->CloseM();
-    ChatDataMgr::Instance().AddSystemInfo(Text(m_form.done));
+    ChatDataMgr::Instance().AddSystemInfo(LanguageText(m_form.done));
     if (auto* panel = dynamic_cast<DefendPanel*>(OpenWindow("DefendPanel")))
         panel->UpdateButtonStatus();
 }

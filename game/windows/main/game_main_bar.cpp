@@ -156,7 +156,7 @@ void GameMainBar::ShowRole(const Player& role)
     FillBar("PlayerWeight", ShareOf(weight, mostWeight, 1));
     if (RDWndBase* gauge = Find("PlayerWeight"))
         gauge->SetHint(
-            fmt::format("{}{}/{}", LanguageTextOf(MultiLanguageManager::SPRINTF_TEXT + 52), weight, mostWeight));
+            fmt::format("{}{}/{}", LanguageText(MultiLanguageManager::SPRINTF_TEXT + 52), weight, mostWeight));
     Show("PlayerWeightEffect", weight > mostWeight);
     if (auto* points = Find<RDWndButton>("UpProperty"))
         points->SetButtonShine(values[role_point] > 0);

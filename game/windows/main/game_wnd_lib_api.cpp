@@ -162,7 +162,7 @@ void AskToTrade()
     if (other && other->IsPlayer() && other->GetDir() == Direction8::GetOppositeDirection(self->GetDir()))
         PlayerRequests::Trade(other->GetID());
     else
-        MessageBox::Show(LanguageTextOf(NobodyThere));
+        MessageBox::Show(LanguageText(NobodyThere));
 }
 
 void ShowHide(bool RoleVisibility::*hides)

@@ -81,7 +81,7 @@ private:
         const bool isPlayers = item && GameItemData::IsOf(*item, ItemOwner::Player);
         const bool isGiven = isPlayers && BagTools::GiveToHero(item->guid);
         if (isPlayers && !isGiven)
-            Prompts::AddSysMsg(LanguageTextOf(IsFull));
+            Prompts::AddSysMsg(LanguageText(IsFull));
         isGiven ? MouseManager::Instance().PutMouseGUIItem(nullptr) : void(MouseManager::Instance().RestoreDrag());
     }
 
@@ -94,7 +94,7 @@ private:
         if (auto* picture = Find<RDWndImage>("HeaderImage"); picture && portrait)
             picture->SetImageID(portrait);
         if (const int64_t job = hero.GetProperty(role_job); job >= job_warrior && job <= job_tao)
-            Write("HeroJob", LanguageTextOf(FirstJob + int(job - job_warrior)));
+            Write("HeroJob", LanguageText(FirstJob + int(job - job_warrior)));
 
         const int64_t health = hero.GetProperty(role_hp), mostHealth = hero.GetProperty(role_max_hp);
         const int64_t mana = hero.GetProperty(role_mp), mostMana = hero.GetProperty(role_max_mp);
@@ -111,9 +111,9 @@ private:
         if (mostMana != 0)
             WritePair("MPEdit", mana, mostMana);
         if (mostHealth != 0 && mostMana != 0 && growth)
-            ShowHints({fmt::format("{} {} / {}", LanguageTextOf(Texts + 40), health, mostHealth),
-                       fmt::format("{} {} / {}", LanguageTextOf(Texts + 41), mana, mostMana),
-                       fmt::format("{}{:.7g}%", LanguageTextOf(Texts + 39),
+            ShowHints({fmt::format("{} {} / {}", LanguageText(Texts + 40), health, mostHealth),
+                       fmt::format("{} {} / {}", LanguageText(Texts + 41), mana, mostMana),
+                       fmt::format("{}{:.7g}%", LanguageText(Texts + 39),
                                    needed ? float(experience) * 100 / float(needed) : 100.f)});
     }
 

@@ -67,11 +67,6 @@ void HudWindow::MakeLabel(std::string_view ID) const
     }
 }
 
-const std::string& LanguageTextOf(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
 std::string WithBreaksAs(std::string_view text, std::string_view lineBreak)
 {
     std::string result(text);

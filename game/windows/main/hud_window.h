@@ -2,6 +2,7 @@
 // may leave out any. Numbers that change many times a frame are shown once a pass.
 #pragma once
 
+#include "game/data/language_texts.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/controls/wnd_image.h"
 #include "game/gui/wnd_base.h"
@@ -49,7 +50,6 @@ protected:
     void MakeLabel(std::string_view ID) const;
 };
 
-const std::string& LanguageTextOf(int number); // MultiLanguageManager::TextEnum
 // Names and descriptions in tables spell line breaks out, as a backslash and an n.
 std::string WithBreaksAs(std::string_view text, std::string_view lineBreak);
 

@@ -144,7 +144,7 @@ void LittleMap::ShowNetwork()
         if (delay >= level.from) {
             status->SetImageID(level.picture);
             status->SetHint(fmt::format("{}{}{} ms", m_ShowPingIP ? ServerPlace() : std::string(),
-                                        LanguageTextOf(MultiLanguageManager::LITTLEMAP + level.text), delay / 2));
+                                        LanguageText(MultiLanguageManager::LITTLEMAP + level.text), delay / 2));
             break;
         }
 }
@@ -164,7 +164,7 @@ void LittleMap::ShowPlace()
     Write("PlayerPos", fmt::format("{},{}", place.x, place.y));
     const MapRegions& regions = TheMap().Regions();
     const int zone = regions.InAthleticsZone(place.x, place.y) ? 2 : regions.InSafeZone(place.x, place.y) ? 1 : 0;
-    Write("ZoneInfo", LanguageTextOf(Normal + zone));
+    Write("ZoneInfo", LanguageText(Normal + zone));
 }
 
 // ---- The view

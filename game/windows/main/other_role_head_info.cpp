@@ -76,7 +76,7 @@ const Deed Deeds[] = {
     {Text + 277, true,
      [](const Role& player) {
          engine::Device::SetClipboard(player.m_RoleProperty.roleName);
-         ChatDataMgr::Instance().AddSystemInfo(LanguageTextOf(Text + 40));
+         ChatDataMgr::Instance().AddSystemInfo(LanguageText(Text + 40));
      }},
 };
 
@@ -87,7 +87,7 @@ OtherHeaderMenu::OtherHeaderMenu(const std::string& ID, RDWndBase* parent) : Pop
     constexpr int64_t ItemPicture = 1900340224;
     int item = 0;
     for (const Deed& deed : Deeds)
-        AddItem(item++, LanguageTextOf(deed.text), 0, -1, ItemPicture);
+        AddItem(item++, LanguageText(deed.text), 0, -1, ItemPicture);
     SetOnPopupMenuClick([this](EventDataD& data) { OnMenuItemClick(int(data.lParam)); });
 }
 

@@ -67,7 +67,7 @@ void PlayerHeaderInfo::ShowBuffCount(const Player& role)
     ForEachShownBuff(role, [&](const RoleBuffState&, const BuffDB&) { ++count; });
     if (std::exchange(m_shownBuffs, count) == count)
         return;
-    Write("BuffButton", common::FillText(LanguageTextOf(MultiLanguageManager::SPRINTF_TEXT + 31), {count}));
+    Write("BuffButton", common::FillText(LanguageText(MultiLanguageManager::SPRINTF_TEXT + 31), {count}));
     Write("BuffButton2", fmt::format("BUFFX{}", count));
 }
 

@@ -292,7 +292,7 @@ void SkillBar::ShowModes()
     const SkillDB* skill = prepared > 0 ? SkillDBMgr::Instance().Get(uint16_t(prepared)) : nullptr;
     Show("PrepareSkillHint", skill != nullptr);
     if (skill && Find("PrepareSkillHint"))
-        Write("PrepareSkillHint", skill->Name + LanguageTextOf(MultiLanguageManager::U8TEXT + 63));
+        Write("PrepareSkillHint", skill->Name + LanguageText(MultiLanguageManager::U8TEXT + 63));
     if (auto* fight = Find<RDWndImage>("AutoFightImage")) {
         constexpr int64_t Fighting = 1853710050, Idle = 1853710046;
         const bool fights = PlayerControls::IsAutoAttac && PlayerControls::IsAutoAttac();

@@ -140,7 +140,7 @@ void TeamRoleHeadInfo::ShowHealth(int64_t health, int64_t most)
         return;
     m_LastUpdateRoleHp = health;
     m_LastUpdateRoleMaxHp = most;
-    bar->SetHint(fmt::format("{}{}/{}", LanguageTextOf(MultiLanguageManager::SPRINTF_TEXT + 71), health, most));
+    bar->SetHint(fmt::format("{}{}/{}", LanguageText(MultiLanguageManager::SPRINTF_TEXT + 71), health, most));
     bar->SetDrawRect(0, ShareOf(health, most, 1), 0, 1);
 }
 

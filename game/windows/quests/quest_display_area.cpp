@@ -20,11 +20,6 @@ namespace {
 constexpr int kGap = 4, kLineDistance = 5, kCells = 18, kFixedCells = 6;
 constexpr int kWidth = 640, kCellStep = 80;
 
-const std::string& Text(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
 // "25000" is "2万".
 std::string InTenThousands(const std::string& amount)
 {
@@ -42,7 +37,7 @@ QuestDisplayAreaDlg::QuestDisplayAreaDlg(RDWndBase* parent)
         if (RDWndBase* const label = FindChildM(name)) {
             label->SetEnableM(false);
             label->SetTextColorM(RDColor(255, 111, 53, 255).Color());
-            label->SetTextM(Text(text));
+            label->SetTextM(LanguageText(text));
         }
     for (const char* const name : {"FromNPC", "ToNPC", "GoalEdit"})
         if (auto* const text = dynamic_cast<RDWndRichEdit*>(FindChildM(name)))
@@ -125,7 +120,8 @@ void QuestDisplayAreaDlg::ShowNPC(const QuestInfo& info)
 {
     const std::pair<const char*, int> labels[] = {{"Accept", 0}, {"Finish", 232}},
                                       links[] = {{"FromNPC", 83}, {"ToNPC", 315}};
-    const std::pair<std::string, std::string> says[] = {{Text(51), info.fromNPC}, {Text(50), info.toNPC}};
+    const std::pair<std::string, std::string> says[] = {{LanguageText(51), info.fromNPC},
+                                                        {LanguageText(50), info.toNPC}};
     int height = 0;
     for (size_t i = 0; i < std::size(says); ++i)
         for (const auto& [control, text] : {std::pair(labels[i], says[i].first), {links[i], says[i].second}})

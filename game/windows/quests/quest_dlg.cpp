@@ -34,11 +34,6 @@ const UiMembers s_scripts = {
            }),
 };
 
-const std::string& Text(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
 // Quests that the player doesn't want to see beside the world; none outside it.
 std::vector<int32_t>* Hidden()
 {
@@ -157,8 +152,8 @@ void QuestDlg::ShowEntry(int index, const QuestHolder& quest)
     const std::string& source = isReady && !isCounted ? quest.accomplishing : quest.progressing;
     const std::pair<const char*, std::string> texts[] = {
         {"Name", fmt::format("#COLORCOLOR_YELLOW#{}#COLOREND#{}", quest.name,
-                             isReady ? "#COLORCOLOR_GREENG#" + Text(19) + "#COLOREND#" : "")},
-        {"Goal", fmt::format("#COLORCOLOR_SKYBLUE#{}: #COLOREND#{}", Text(20),
+                             isReady ? "#COLORCOLOR_GREENG#" + LanguageText(19) + "#COLOREND#" : "")},
+        {"Goal", fmt::format("#COLORCOLOR_SKYBLUE#{}: #COLOREND#{}", LanguageText(20),
                              trace ? QuestTexts::Trace(source, *trace) : source)}};
     for (const auto& [part, text] : texts)
         if (auto* const shown = dynamic_cast<RDWndRichEdit*>(button->FindChildM(part))) {
@@ -203,5 +198,5 @@ void QuestDlg::UpdateTraceButton()
         return;
     button->SetVisibleM(true);
     button->SetEnableM(m_SelectQuestID != 0);
-    button->SetTextM(Text(IsHidden(m_SelectQuestID) ? 118 : 117));
+    button->SetTextM(LanguageText(IsHidden(m_SelectQuestID) ? 118 : 117));
 }

@@ -40,7 +40,7 @@ void CopyFamily(const RDWndRichEdit& text)
     if (!piece)
         return;
     engine::Device::SetClipboard(piece->GetStr());
-    ChatDataMgr::Instance().AddSystemInfo(LanguageTextOf(IsCopied));
+    ChatDataMgr::Instance().AddSystemInfo(LanguageText(IsCopied));
 }
 
 } // namespace
@@ -322,7 +322,7 @@ void RoleEquiment::OnLBtnUp(RDWndItemCtrl& cell)
         else
             MouseManager::Instance().RestoreDrag();
         if (!isTap && !mayWear)
-            ChatDataMgr::Instance().AddSystemInfo(LanguageTextOf(NotNow));
+            ChatDataMgr::Instance().AddSystemInfo(LanguageText(NotNow));
     }
     if (isTap)
         cell.m_RenderTip = true;

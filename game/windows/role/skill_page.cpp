@@ -210,7 +210,7 @@ RoleSkill::RoleSkill(const std::string& ID, RDWndBase* parent) : SkillPage(ID, p
         }
         if (RDWndBase* const text = OfRow("Des", row)) {
             text->SetEnableM(false);
-            text->SetTextM(LanguageTextOf(Description));
+            text->SetTextM(LanguageText(Description));
         }
         if (RDWndBase* const text = OfRow("HotKeyEdit", row)) {
             text->SetEnableM(false);
@@ -253,7 +253,7 @@ void RoleSkill::ShowRow(int row, const Entry* entry)
         cell->m_EnableSelect = cell->m_RButtonUse = skill != nullptr;
     if (RDWndBase* const name = OfRow("Name", row))
         name->SetTextColorM(skill ? ColorUtility::COLOR_WHITE_CONST.Color() : UnknownColour);
-    WriteRow("Name", row, !entry ? "" : skill ? entry->row->Name : entry->row->Name + LanguageTextOf(Suffix));
+    WriteRow("Name", row, !entry ? "" : skill ? entry->row->Name : entry->row->Name + LanguageText(Suffix));
     WriteRow("Level", row, skill ? LevelText(*entry->row) : "");
     const uint32_t most = entry ? entry->row->Proficiency : 0, now = skill ? skill->Proficiency : 0;
     WriteRow("Edit", row, skill ? fmt::format("{} / {}", now, most) : "");

@@ -113,7 +113,7 @@ void PropertyPage::ShowHerosBars(const PlayerSelf& hero) const
         if (!picture || (most == 0 && !bar.ofNothing))
             continue;
         FillBar(bar.picture, RatioOf(value, most));
-        picture->SetHint(fmt::format("{}{} / {}", LanguageTextOf(bar.text), value, most));
+        picture->SetHint(fmt::format("{}{} / {}", LanguageText(bar.text), value, most));
     }
     RDWndBase* const picture = Find("ExpImage");
     const std::optional<Growth> growth = picture ? GrowthOf(hero) : std::nullopt;
@@ -182,7 +182,7 @@ OtherPage::OtherPage(const std::string& ID, RDWndBase* parent, Whose whose) : Ro
     if (isHero)
         SetCanRevMsg(false);
     const std::array<std::string, 3> labels =
-        isHero ? std::array<std::string, 3>{LanguageTextOf(HerosIntimacy), LanguageTextOf(HerosGlory)}
+        isHero ? std::array<std::string, 3>{LanguageText(HerosIntimacy), LanguageText(HerosGlory)}
                : std::array<std::string, 3>{"亲密度：", "荣耀值：", "PK值："};
     for (size_t i = 0; i < labels.size() - isHero; ++i) {
         const std::string label = fmt::format("TEXT{}", i), value = fmt::format("Edit{}", i);

@@ -19,11 +19,6 @@ namespace {
 
 enum MenuItem { PrivateChat, PlayerInfo, InviteJoinTeam, InviteJoinFamily, CopyName };
 
-const std::string& Text(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
 const bool s_blocks = InputBox::FillRequest(eInputBoxType_BlockListAdd, [](InputBox&, const std::string& text) {
     if (auto* list = GUIFormManager::Instance().GetClass<ChatBlockListWnd>())
         list->AddToChatBlockList(std::string(common::Trimmed(text)));
@@ -37,7 +32,7 @@ ChatWindowMenu::ChatWindowMenu(std::string ID, RDWndBase* parent) : PopupMenu(st
     constexpr int64_t ItemImage = 1900340224;
     constexpr int Texts[] = {326, 309, 308, 307, 306};
     for (int item = PrivateChat; item <= CopyName; ++item)
-        AddItem(item, Text(Texts[item]), 0, -1, ItemImage);
+        AddItem(item, LanguageText(Texts[item]), 0, -1, ItemImage);
     SetOnPopupMenuClick([this](EventDataD& data) { OnMenuItemClick(int(data.lParam)); });
 }
 
@@ -61,7 +56,7 @@ void ChatWindowMenu::OnMenuItemClick(int item)
         return FamilyDataMgr::Instance().FamilyInviteReqSend(m_SelRoleName);
     case CopyName:
         engine::Device::SetClipboard(m_SelRoleName);
-        return ChatDataMgr::Instance().AddSystemInfo(Text(Copied));
+        return ChatDataMgr::Instance().AddSystemInfo(LanguageText(Copied));
     default:
         return;
     }

@@ -32,11 +32,6 @@ void FamilyDialog::OnDestroy()
     GameWindow::OnDestroy();
 }
 
-const std::string& FamilyDialog::Text(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
 void FamilyDialog::SetText(std::string_view path, std::string text) const
 {
     if (RDWndBase* const found = Part(path); found && found->GetTextM() != text)

@@ -30,7 +30,6 @@ public:
 
 protected:
     static FamilyDataMgr& Families() { return FamilyDataMgr::Instance(); }
-    static const std::string& Text(int number); // of the language file
     template <class Call>
     void OnPress(std::string_view path, Call call) const
     {

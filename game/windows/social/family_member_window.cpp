@@ -86,7 +86,7 @@ public:
     {
         constexpr int kLevel = 477;
         const std::string lines[kLines] = {member.player_name,
-                                           std::to_string(member.level) + Text(kLevel),
+                                           std::to_string(member.level) + LanguageText(kLevel),
                                            Families().GetTitleNameByTitleID(member.title_id),
                                            std::to_string(member.cur_ctrb),
                                            std::to_string(member.totle_ctrb),
@@ -124,7 +124,7 @@ FamilyMemberWnd::FamilyMemberWnd(const std::string& ID, RDWndBase* parent)
 {
     constexpr int kSearch = 146, kLongestSearch = 14;
     if (auto* const label = Part<RDWndStatic>("SearchStatic"))
-        label->SetText(Text(kSearch));
+        label->SetText(LanguageText(kSearch));
     if (auto* const search = Part<RDWndEdit>("SearchStrEdit"))
         search->SetMaxCharNum(kLongestSearch);
     Enable("MemberNumEdit", false);
@@ -184,7 +184,7 @@ void FamilyMemberWnd::BindButtons()
     OnPress("TitleResetBtn", [this] {
         constexpr int kNobody = 147;
         if (!m_CurMember)
-            return PlayerNotices::Tell(Text(kNobody));
+            return PlayerNotices::Tell(LanguageText(kNobody));
         if (m_CurMember->title_id > FamilyDataMgr::Leader)
             Families().FamilyTitleRepealReq(m_CurMember->player_guid);
     });
@@ -216,7 +216,7 @@ void FamilyMemberWnd::Search()
     const auto* const field = Part<RDWndEdit>("SearchStrEdit");
     const std::string text = field ? field->GetTextM() : "";
     if (common::Utf16Length(text) < kShortest)
-        return PlayerNotices::Tell(Text(kTooShort));
+        return PlayerNotices::Tell(LanguageText(kTooShort));
     StartAgain(text);
 }
 

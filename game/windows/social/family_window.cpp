@@ -1,4 +1,5 @@
 #include "game/windows/social/family_window.h"
+#include "game/data/language_texts.h"
 
 #include "game/gui/controls/input_box.h"
 #include "game/gui/controls/wnd_button.h"
@@ -85,9 +86,9 @@ FamilyWnd::FamilyWnd(const std::string& ID) : FamilyDialog(ID)
     OnPress(In(MainPage, "FamilyDismissBtn"), [] { Families().FamilyDismissReq(); });
     constexpr int kLongestName = 20, kAllyTitle = 207, kEnemyTitle = 206;
     OnPress(In(RelationPage, "AllyAddBtn"),
-            [] { InputBox::Open(eInputBoxType_AllyAdd, kLongestName, Text(kAllyTitle)); });
+            [] { InputBox::Open(eInputBoxType_AllyAdd, kLongestName, LanguageText(kAllyTitle)); });
     OnPress(In(RelationPage, "EnemyAddBtn"),
-            [] { InputBox::Open(eInputBoxType_EnemyAdd, kLongestName, Text(kEnemyTitle)); });
+            [] { InputBox::Open(eInputBoxType_EnemyAdd, kLongestName, LanguageText(kEnemyTitle)); });
     OnPress(In(RelationPage, "AllyDelBtn"), [this] { RemoveChosen("AllyLB"); });
     OnPress(In(RelationPage, "EnemyDelBtn"), [this] { RemoveChosen("EnemyLB"); });
 

@@ -6,15 +6,6 @@
 #include "game/player/tools.h"
 #include "game/stores/chat_sending.h"
 
-namespace {
-
-const std::string& Text(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
-} // namespace
-
 FriendInfoWnd::FriendInfoWnd(std::string playerName, RDWndBase* list)
     : GameWindow("FriendInfoWnd", list), m_PlayerName(std::move(playerName))
 {
@@ -34,9 +25,9 @@ FriendInfoWnd::FriendInfoWnd(std::string playerName, RDWndBase* list)
     for (const auto& [label, text] : kLabels)
         if (RDWndBase* const shown = FindChildM(label)) {
             if (auto* const words = dynamic_cast<RDWndStatic*>(shown))
-                words->SetText(Text(text));
+                words->SetText(LanguageText(text));
             else
-                shown->SetTextM(Text(text));
+                shown->SetTextM(LanguageText(text));
         }
     EndWith("ChatBtn", [](const std::string& name) { FriendDataMgr::Instance().ShowFriendChatWnd(name); });
     EndWith("PrivateChatBtn", [](const std::string& name) { ChatSending::StartPrivateChat(name); });
@@ -67,9 +58,12 @@ void FriendInfoWnd::UpdateUI(const FriendDetailData& detail)
     SetChildText("Profession", Tools::GetPlayerProfession(detail.profession));
     SetChildText("FamilyEdit", detail.family);
     SetChildText("TitleEdit", detail.title);
-    SetChildText("IsOnlineEdit", Text(detail.is_online == 1 ? kOnline : detail.is_online == 0 ? kAway : kUnknown));
+    SetChildText("IsOnlineEdit", LanguageText(detail.is_online == 1   ? kOnline
+                                              : detail.is_online == 0 ? kAway
+                                                                      : kUnknown));
     if (detail.map_name.empty())
         return;
     SetChildText("MapEdit", detail.map_name);
-    SetChildText("TeamEdit", detail.is_in_team ? common::FillText(Text(kInTeam), {detail.team_members}) : Text(kAlone));
+    SetChildText("TeamEdit", detail.is_in_team ? common::FillText(LanguageText(kInTeam), {detail.team_members})
+                                               : LanguageText(kAlone));
 }

@@ -1,4 +1,5 @@
 #include "game/windows/trade/dealer_wnd.h"
+#include "game/data/language_texts.h"
 
 #include "common/text.h"
 #include "game/data/item_tables.h"
@@ -193,7 +194,7 @@ void DealerWnd::FillTree()
         const auto item = add(root, fmt::format("{}_0", one.type), one.name);
         for (const DealerTypes& below : one.subtypes)
             add(*item, fmt::format("{}_{}", one.type, below.type),
-                below.name ? below.name : Text(kFirstBook + 1 - below.type));
+                below.name ? below.name : LanguageText(kFirstBook + 1 - below.type));
     }
     tree->FoldItem("1_0", tree_open);
 }

@@ -20,11 +20,6 @@ namespace {
 
 constexpr uint64_t kFirstOwn = 1000000; // smaller numbers aren't the player's things
 
-const std::string& Text(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
 FixSellItemGUI* Open()
 {
     return GUIFormManager::Instance().GetClass<FixSellItemGUI>();
@@ -78,7 +73,7 @@ void FixSellItemGUI::RestData()
 {
     m_MItes.ClearData();
     SetControlText("Edit", "");
-    SetControlText("OK", Text(520 + m_Type));
+    SetControlText("OK", LanguageText(520 + m_Type));
     UpdateDataTOGUI();
 }
 
@@ -139,7 +134,7 @@ bool FixSellItemGUI::AddRow(int row, const ItemGUIData& item, bool isWorn)
     if (RDWndBase* const name = part("ItemName"))
         name->SetTextM(kind->Name);
     if (RDWndBase* const count = IsSale() ? part("ItemCount") : nullptr)
-        count->SetTextM(Text(478) + std::to_string(record->amount));
+        count->SetTextM(LanguageText(478) + std::to_string(record->amount));
     if (isWorn)
         part("Equip");
     return true;
@@ -161,7 +156,7 @@ bool FixSellItemGUI::MoveItemIn(const ItemGUIData& item)
         return false;
     }
     if (!IsSale() && kind && !kind->Repairable) {
-        PlayerNotices::Tell(Text(205));
+        PlayerNotices::Tell(LanguageText(205));
         return false;
     }
     const int site = m_MItes.ItemPos;
@@ -182,7 +177,7 @@ bool FixSellItemGUI::MoveItemIn(const ItemGUIData& item)
 
 void FixSellItemGUI::SetItemData(int32_t gold)
 {
-    SetControlText("Edit", Text(IsSale() ? 480 : 479) + (gold < 0 ? "????????" : std::to_string(gold)));
+    SetControlText("Edit", LanguageText(IsSale() ? 480 : 479) + (gold < 0 ? "????????" : std::to_string(gold)));
 }
 
 void FixSellItemGUI::Ok()

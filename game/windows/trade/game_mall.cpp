@@ -1,4 +1,5 @@
 #include "game/windows/trade/game_mall.h"
+#include "game/data/language_texts.h"
 
 #include "common/text.h"
 #include "game/data/item_tables.h"
@@ -187,12 +188,13 @@ void GameMall::ShowCell(const Parts& parts, int place, const Good* good, ItemGUI
         if (!text.empty())
             edit->AppendString(text);
     };
-    write(parts.price, good && good->discount < good->price
-                           ? fmt::format("#COLOR<A:255,R:99,G:99,B:99>#{}{}{}#COLOREND#", Text(196), good->price, unit)
-                           : "");
+    write(parts.price,
+          good && good->discount < good->price
+              ? fmt::format("#COLOR<A:255,R:99,G:99,B:99>#{}{}{}#COLOREND#", LanguageText(196), good->price, unit)
+              : "");
     write(parts.nowPrice,
-          good ? fmt::format("#COLOR<A:255,R:255,G:146,B:0>#{}#COLOREND##COLORCOLOR_WHITE#{}{}#COLOREND#", Text(195),
-                             good->discount, unit)
+          good ? fmt::format("#COLOR<A:255,R:255,G:146,B:0>#{}#COLOREND##COLORCOLOR_WHITE#{}{}#COLOREND#",
+                             LanguageText(195), good->discount, unit)
                : "");
 }
 
@@ -302,7 +304,7 @@ void GameMall::ShowBulkBuyWnd(const Good& good)
     if (UIManager::The().GetDeskTopM()->FindChildM(kBulk))
         return;
     if (good.num == 0)
-        return Tell(Text(kSoldOut));
+        return Tell(LanguageText(kSoldOut));
     auto* const dialog = new GameMallBulkBuy(kBulk);
     dialog->SetUnitPrice(good.discount, ConvertValueTypeToPriceType(good.value_type));
     dialog->SetMaxCount(good.num);
@@ -335,6 +337,6 @@ void GameMall::BuyItem(const Good& good, uint32_t count, bool asks) const
         return Modules::Net()->Send(buy), void();
     auto* const box = new MessageBox("MessageBox", BUY_GAMEMALL_ITEM, MESSAGE_STYLE_OKCANCEL);
     box->SetMessageParam(buy);
-    box->SetMessageText(
-        Question(good.value_type, uint64_t(count) * good.discount, Text(465 + good.value_type % 5), Text(470)));
+    box->SetMessageText(Question(good.value_type, uint64_t(count) * good.discount,
+                                 LanguageText(465 + good.value_type % 5), LanguageText(470)));
 }

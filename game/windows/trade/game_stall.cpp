@@ -47,11 +47,6 @@ std::vector<StallItemData>& Goods()
     return GUIDataManager::Instance().m_StallItemData;
 }
 
-const std::string& Text(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
 const StallItemData* PriceOf(uint64_t guid)
 {
     const auto good = std::ranges::find(Goods(), guid, &StallItemData::ItemGUID);
@@ -119,7 +114,7 @@ GameStall::GameStall(const std::string& ID) : ItemWindow(ID, ITEMWINDOW_SELFSTAL
         const PlayerSelf* const self = PlayerSelf::Get();
         name->SetMaxCharNum(kLongestName);
         name->SetTextM(!OwnStall::m_SelfStallName.empty() ? OwnStall::m_SelfStallName
-                       : self                             ? self->name() + Text(kHisStall)
+                       : self                             ? self->name() + LanguageText(kHisStall)
                                                           : "");
     }
     if (RDWndBase* const price = GetChildM("ItemPrice"))
@@ -177,7 +172,7 @@ void GameStall::ClearSoldOutItem()
 
 void GameStall::UpDatedataM()
 {
-    SetControlText("StartStall", Text(OwnStall::IsSelling() ? 191 : 190));
+    SetControlText("StartStall", LanguageText(OwnStall::IsSelling() ? 191 : 190));
     ItemWindow::UpDatedataM();
 }
 
@@ -242,7 +237,8 @@ void GameStall::Select(int place)
             cell->SetLook(&RDWndItemCtrl::Look::FrontImage, i == place && slot.HasData() ? m_SelectEffectImg : 0);
     const StallItemData* const price = slot.HasData() ? PriceOf(slot.ItemGUID) : nullptr;
     SetControlText("ItemPrice",
-                   price ? fmt::format("{} {}", Text(price->PriceType == 0 ? 437 : 438), price->ItemPrice) : "");
+                   price ? fmt::format("{} {}", LanguageText(price->PriceType == 0 ? 437 : 438), price->ItemPrice)
+                         : "");
 }
 
 void GameStall::CutDown(int place)
@@ -309,10 +305,10 @@ void StallPrice::Ok()
         return check && check->GetCheckM();
     };
     if (!isTicked("Check0") && !isTicked("Check1"))
-        return Tell(Text(91));
+        return Tell(LanguageText(91));
     const std::optional<uint64_t> price = common::WholeNumber<uint64_t>(TextOf("Price"));
     if (!price)
-        return Tell(Text(90));
+        return Tell(LanguageText(90));
     std::exchange(m_answer, {})(Price{*price, !isTicked("Check0")});
     RaiseEventM(StallPrice_Ok);
     CloseM();
@@ -392,7 +388,7 @@ void GameStallUpload::OpenStallPrice()
     if (!item || !item->HasData())
         return;
     if (PriceOf(item->ItemGUID))
-        return Prompts::Show(PromptKind::ChatLine, Text(kIsThere));
+        return Prompts::Show(PromptKind::ChatLine, LanguageText(kIsThere));
     if (GameStall* const stall = GUIFormManager::Instance().GetClass<GameStall>())
         stall->MoveItemIn(*item);
 }

@@ -274,7 +274,7 @@ void ItemExchange::ForgetItem(uint64_t guid)
 ItemExchangeMoney::ItemExchangeMoney(const std::string& ID) : TradeDialog(ID)
 {
     PutInMiddle();
-    SetText("BackEdit", Text(152));
+    SetText("BackEdit", LanguageText(152));
     SetUpNumber("Edit", GetInputMoneyMaxCharNum(), "");
     OnPress("Ok", [this] {
         if (TextOf("Edit").empty())

@@ -1,4 +1,5 @@
 #include "game/windows/trade/market_orders.h"
+#include "game/data/language_texts.h"
 
 #include "common/text.h"
 #include "game/data/item_tables.h"
@@ -91,7 +92,8 @@ void MarketBuy::UpdateUI(const DELEGATE_SELL_ITEM_64& order)
 {
     m_item = order;
     SetText("NAME", order.item.name);
-    SetText("VALUE", common::FillText(Text(453), {order.item_unit, order.item_value, Currency(order.value_type)}));
+    SetText("VALUE",
+            common::FillText(LanguageText(453), {order.item_unit, order.item_value, Currency(order.value_type)}));
     m_MItes.ClearData();
     Fill(m_MItes, order.item);
     SetText("COUNT", std::to_string(Portions()));
@@ -111,7 +113,7 @@ void MarketBuy::Buy()
     constexpr int kNoCount = 130;
     const uint64_t count = NumberOf("COUNT");
     if (count == 0 || count > Portions())
-        return Tell(Text(kNoCount));
+        return Tell(LanguageText(kNoCount));
     SendOrder(MarketBuyCmd{m_item.id, u32(count)});
     CloseM();
 }
@@ -167,7 +169,8 @@ void MarketSell::UpdateUI(const DELEGATE_BUY_ITEM& order)
     m_item = order;
     m_MItes.ClearData();
     SetText("NAME", order.item_name);
-    SetText("VALUE", common::FillText(Text(453), {order.item_unit, order.item_value, Currency(order.value_type)}));
+    SetText("VALUE",
+            common::FillText(LanguageText(453), {order.item_unit, order.item_value, Currency(order.value_type)}));
     SetText("TOTAL_VALUE", "0");
 }
 
@@ -176,7 +179,7 @@ bool MarketSell::Take(const ItemGUIData& item)
     constexpr int kNotWanted = 128;
     const ItemDB* const row = ItemDBMgr::Instance().Get(u16(item.ItemID));
     if (item.Type != GUIITEM_ITEM || !row || (row->Name != m_item.item_name && row->KeyName != m_item.item_name)) {
-        Tell(m_item.buyer + Text(kNotWanted));
+        Tell(m_item.buyer + LanguageText(kNotWanted));
         return false;
     }
     PutIn(item);
@@ -189,7 +192,7 @@ void MarketSell::Sell()
 {
     constexpr int kNothing = 129;
     if (!m_MItes.HasData())
-        return Tell(Text(kNothing));
+        return Tell(LanguageText(kNothing));
     SendOrder(MarketSellCmd{m_item.id, m_MItes.ItemGUID});
     CloseM();
 }
@@ -201,7 +204,7 @@ DelegateSell::DelegateSell(const std::string& ID) : ItemDialog(ID), ItemTaker(IT
     SetUpCurrency(*this);
     SetUpNumber("EDT_UNIT", 3, "1");
     SetUpNumber("EDT_PRICE", GetInputMoneyMaxCharNum(), "0");
-    SetText("Desc", LuaManager::Instance().GetLuaGlobal("DelegateSellDesc", Text(36)));
+    SetText("Desc", LuaManager::Instance().GetLuaGlobal("DelegateSellDesc", LanguageText(36)));
     OnPress("OK", [this] { Publish(); });
 }
 
@@ -228,7 +231,7 @@ bool DelegateSell::Take(const ItemGUIData& item)
 {
     constexpr int kNotOfBag = 37;
     if (item.Type != GUIITEM_ITEM || !kBagSlots.Has(item.ItemPos)) {
-        Tell(Text(kNotOfBag));
+        Tell(LanguageText(kNotOfBag));
         return false;
     }
     PutIn(item);
@@ -240,16 +243,17 @@ void DelegateSell::Publish()
     const uint64_t price = NumberOf("EDT_PRICE"), count = m_MItes.ItemCount;
     const u8 currency = ChosenCurrency(*this);
     if (!m_MItes.HasData())
-        return Tell(Text(35));
+        return Tell(LanguageText(35));
     if (count == 0)
-        return Tell(Text(33));
+        return Tell(LanguageText(33));
     if (price == 0)
-        return Tell(Text(32));
+        return Tell(LanguageText(32));
     if (price > UINT32_MAX)
         return Tell(kPriceTooHigh);
-    const std::string& word = Text(currency ? 438 : 437);
-    Ask(common::FillText(Text(481), {1, price, word, count * price, word,
-                                     LuaManager::Instance().GetLuaGlobal("DelegateChargeInfo", Text(482))}),
+    const std::string& word = LanguageText(currency ? 438 : 437);
+    Ask(common::FillText(LanguageText(481),
+                         {1, price, word, count * price, word,
+                          LuaManager::Instance().GetLuaGlobal("DelegateChargeInfo", LanguageText(482))}),
         [this, guid = m_MItes.ItemGUID, price, currency] {
             if (m_MItes.ItemGUID != guid)
                 return;
@@ -387,14 +391,15 @@ void DelegateBuy::Publish()
     const uint64_t count = NumberOf("EDT_COUNT"), price = NumberOf("EDT_PRICE");
     const u8 currency = ChosenCurrency(*this);
     if (!item)
-        return Tell(Text(39));
+        return Tell(LanguageText(39));
     if (count == 0)
-        return Tell(Text(38));
+        return Tell(LanguageText(38));
     if (price > UINT32_MAX)
         return Tell(kPriceTooHigh);
-    const std::string& word = Text(currency ? 438 : 437);
-    Ask(common::FillText(Text(483), {1, price, word, count * price, word}), [this, item, count, price, currency] {
-        SendOrder(DelegateBuyCmd{*item, u32(count), u32(price), 1, currency});
-        CloseM();
-    });
+    const std::string& word = LanguageText(currency ? 438 : 437);
+    Ask(common::FillText(LanguageText(483), {1, price, word, count * price, word}),
+        [this, item, count, price, currency] {
+            SendOrder(DelegateBuyCmd{*item, u32(count), u32(price), 1, currency});
+            CloseM();
+        });
 }

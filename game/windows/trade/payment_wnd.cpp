@@ -1,4 +1,5 @@
 #include "game/windows/trade/payment_wnd.h"
+#include "game/data/language_texts.h"
 
 #include "common/text.h"
 #include "game/base/debug.h"
@@ -54,14 +55,14 @@ PaymentWnd::PaymentWnd(const std::string& ID) : TradeDialog(ID)
     }
     OnPress(kBack + "OrderWnd\\AliPayBG", [this] { Pay(Payment::Way::Alipay); });
     OnPress(kBack + "OrderWnd\\WechatBG", [this] { Pay(Payment::Way::WeChat); });
-    SetText(kBack + "OrderWnd\\CompanyName", Text(339));
+    SetText(kBack + "OrderWnd\\CompanyName", LanguageText(339));
     if (RDWndBase* const confirm = GetChildM(kBack + "OtherWnd\\Btn_Confirm")) {
         number(*confirm, buttons + 1);
         confirm->SetOnLButtonUp([this, confirm](EventDataD&) {
             constexpr int kNoNumber = 511, kTooMuch = 510, kMost = 100'000'000;
             const uint64_t money = NumberOf(kBack + "OtherWnd\\Cash");
             if (money == 0 || money >= kMost)
-                return Tell(Text(money == 0 ? kNoNumber : kTooMuch));
+                return Tell(LanguageText(money == 0 ? kNoNumber : kTooMuch));
             Charge(*confirm, int(money));
         });
     }
@@ -146,7 +147,7 @@ void PaymentWnd::ShowPercent(RDWndBase& button, int percent) const
 
 void PaymentWnd::Charge(const RDWndBase& button, int money)
 {
-    const std::string ingots = std::to_string(int64_t(m_Rate) * money) + Text(438);
+    const std::string ingots = std::to_string(int64_t(m_Rate) * money) + LanguageText(438);
     m_product = {PropertyOf(button, "id", "productId"), PropertyOf(button, "name", "productName"),
                  PropertyOf(button, "desc", "productDesc"), button.GetWndProperty("customParam")};
     for (std::string* const text : {&m_product.name, &m_product.desc})
@@ -185,7 +186,7 @@ void PaymentWnd::PayThroughChannel(int money, const std::string& customParam) co
 
 std::string PaymentWnd::GetGoodsName(int money) const
 {
-    return m_product.name.empty() ? std::to_string(int64_t(m_Rate) * money) + Text(438) : m_product.name;
+    return m_product.name.empty() ? std::to_string(int64_t(m_Rate) * money) + LanguageText(438) : m_product.name;
 }
 
 void PaymentWnd::Pay(Payment::Way way)
@@ -193,9 +194,9 @@ void PaymentWnd::Pay(Payment::Way way)
     constexpr int kUnderWay = 506, kNoAmount = 509;
     const int money = int(std::min<uint64_t>(NumberOf(kBack + "OrderWnd\\RMB"), INT32_MAX));
     if (PayHelper::Instance().GetPayment().IsBusy())
-        return Tell(Text(kUnderWay));
+        return Tell(LanguageText(kUnderWay));
     if (money == 0)
-        return Tell(Text(kNoAmount));
+        return Tell(LanguageText(kNoAmount));
     PayHelper::Instance().Buy(way, money, m_product.name, m_product.customParam, [](const GatewayReply& order) {
         if (order.HasAnswer())
             IdCardVerify::Instance().CheckPayment(order.state, order.message);

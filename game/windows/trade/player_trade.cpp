@@ -32,11 +32,6 @@ TradeP2PDataMgr& Trade()
     return TradeP2PDataMgr::Instance();
 }
 
-const std::string& Text(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
 template <class... Values>
 void TellScripts(int event, const Values&... values)
 {
@@ -55,7 +50,7 @@ void Answer(u64 requestor, bool accepts)
 
 void Refuse(u64 requestor, const std::string& name)
 {
-    Prompts::Show(PromptKind::ChatLine, common::FillText(Text(496), {name}));
+    Prompts::Show(PromptKind::ChatLine, common::FillText(LanguageText(496), {name}));
     Answer(requestor, false);
 }
 
@@ -65,7 +60,7 @@ void AskPlayer(u64 requestor, const std::string& name)
     while (CallBackMgr::Instance().PopNextCallBack(TradeP2PDataMgr::kRequests, std::to_string(requestor)))
         ;
     PlayerNotices::Ask(
-        Text(375) + name + Text(376),
+        LanguageText(375) + name + LanguageText(376),
         [=] {
             if (TradeP2PDataMgr::MayTradeWith(requestor, kGone))
                 Answer(requestor, true);
@@ -165,7 +160,7 @@ void AcceptInvitation(ScriptGuid requestor, int accepts)
     if (GUIDUtility::IS_PLAYER_GUID(requestor) && Managers::Role()->GetOtherPlayer(requestor, false))
         Modules::Net()->Send(TradeP2PResponse{requestor, u8(accepts)});
     else
-        PlayerNotices::Tell(Text(373));
+        PlayerNotices::Tell(LanguageText(373));
 }
 
 const bool s_trades = PlayerRequests::Trade.Fill([](u64 player) { Trade().DoTradeP2PRequest(player); });
@@ -214,11 +209,11 @@ bool TradeP2PDataMgr::MayTradeWith(uint64_t role, int notThere)
 void TradeP2PDataMgr::DoTradeP2PRequest(uint64_t target)
 {
     if (const ItemExchange* const open = GUIFormManager::Instance().GetClass<ItemExchange>())
-        return PlayerNotices::Tell(Text(open->GetTarPlayerGuid() == target ? 379 : 378));
+        return PlayerNotices::Tell(LanguageText(open->GetTarPlayerGuid() == target ? 379 : 378));
     if (!GUIDUtility::IS_PLAYER_GUID(target) || target == SelfID() || !MayTradeWith(target, kGone))
         return;
     Modules::Net()->Send(TradeP2PRequest{target});
-    Prompts::Show(PromptKind::ChatLine, Text(377));
+    Prompts::Show(PromptKind::ChatLine, LanguageText(377));
 }
 
 void TradeP2PDataMgr::InterruptTradeP2P()

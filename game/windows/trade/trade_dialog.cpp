@@ -77,11 +77,6 @@ void TradeDialog::PutInMiddle()
     SetPosM((GetDeviceWidth() - GetSizeM().cx) / 2, (GetDeviceHeight() - GetSizeM().cy) / 2);
 }
 
-const std::string& TradeDialog::Text(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
 void TradeDialog::Tell(const std::string& text)
 {
     PlayerNotices::Tell(text);

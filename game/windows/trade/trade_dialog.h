@@ -39,7 +39,6 @@ protected:
     void PutInMiddle();
 
     // Of the language file, and with values in it.
-    static const std::string& Text(int number);
     static void Tell(const std::string& text);
     // OK does nothing once this window is gone.
     void Ask(const std::string& text, std::function<void()> ok) const;

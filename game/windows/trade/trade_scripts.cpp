@@ -42,11 +42,6 @@ GUIDataManager& Data()
     return GUIDataManager::Instance();
 }
 
-const std::string& Text(int number)
-{
-    return MultiLanguageManager::Instance().GetText(number);
-}
-
 template <class T>
 bool Return(const T& value)
 {
@@ -263,7 +258,7 @@ bool AddWishFor(uint32_t item, uint32_t count, uint32_t type, int64_t price)
         AddWish(wish);
         return true;
     }
-    PlayerNotices::Ask(Text(kReally), [wish] { AddWish(wish); }, {});
+    PlayerNotices::Ask(LanguageText(kReally), [wish] { AddWish(wish); }, {});
     return false;
 }
 
@@ -281,7 +276,7 @@ const ClMembers s_ownStall = {
     Member("GetPlayerSelfDefaultStallName",
            [] {
                const PlayerSelf* const self = PlayerSelf::Get();
-               return self ? self->name() + Text(370) : std::string();
+               return self ? self->name() + LanguageText(370) : std::string();
            }),
     Member("ShowStallGUI", ShowStallGUI),
     Member("StartStall",

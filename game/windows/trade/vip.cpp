@@ -1,4 +1,5 @@
 #include "game/windows/trade/vip.h"
+#include "game/data/language_texts.h"
 
 #include "common/text.h"
 #include "game/data/item_tables.h"
@@ -229,7 +230,8 @@ void VipAction::Press()
     if (m_info.active)
         return Modules::Net()->Send(VipItemApplyReq{m_ActionId}), void();
     const VipshopDB* const row = VipshopDBMgr::Instance().Get(m_ActionId);
-    Ask(row ? common::FillText(Text(446), {m_info.price, row->Name}) : common::FillText(Text(447), {m_info.price}),
+    Ask(row ? common::FillText(LanguageText(446), {m_info.price, row->Name})
+            : common::FillText(LanguageText(447), {m_info.price}),
         [this, id = m_ActionId, price = m_info.price] {
             if (m_ActionId == id && m_info.price == price && !m_info.active)
                 Modules::Net()->Send(VipItemBuyReq{id});
@@ -258,7 +260,7 @@ VipLevelSel::VipLevelSel(const std::string& ID) : TradeDialog(ID)
         OnPress(In("ImgLvl", i), [this, i] { Choose(i); });
         if (RDWndBase* const label = Part(In("Edit", i)))
             label->SetCanRevMsg(false);
-        SetText(In("Edit", i), common::FillText(Text(448), {i + 1}));
+        SetText(In("Edit", i), common::FillText(LanguageText(448), {i + 1}));
     }
     if (RDWndBase* const back = Part("ImgBack"))
         back->SetCanRevMsg(false);
@@ -287,16 +289,16 @@ void VipLevelSel::Buy()
     const VipWnd* const window = Open();
     const int level = m_SelectIndex + 1;
     if (m_SelectIndex < 0)
-        return Tell(Text(89));
+        return Tell(LanguageText(89));
     if (!window)
         return;
     const int own = window->GetLevel();
     if (level <= own)
-        return Tell(own == kChoices ? Text(441) : Text(442) + std::to_string(own) + Text(443));
+        return Tell(own == kChoices ? LanguageText(441) : LanguageText(442) + std::to_string(own) + LanguageText(443));
     const VIP_LEVEL* const offer = window->FindLevel(level);
     if (!offer || offer->price == 0)
-        return Tell(Text(87));
-    Ask(common::FillText(Text(444) + Text(445), {own, level, offer->price, offer->times / kDay}),
+        return Tell(LanguageText(87));
+    Ask(common::FillText(LanguageText(444) + LanguageText(445), {own, level, offer->price, offer->times / kDay}),
         [level, price = offer->price] {
             const VipWnd* const open = Open();
             const VIP_LEVEL* const now = open ? open->FindLevel(level) : nullptr;

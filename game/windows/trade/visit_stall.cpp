@@ -1,4 +1,5 @@
 #include "game/windows/trade/visit_stall.h"
+#include "game/data/language_texts.h"
 
 #include "game/data/item_tables.h"
 #include "game/data/quest_tables.h"
@@ -86,7 +87,7 @@ void VisitStallNew::UpDatedataM()
         return CloseM();
     const auto& watched = GUIDataManager::Instance().m_StallTakeCare;
     const auto found = watched.find(m_MasterGUID);
-    SetText("TakeCare", Text(found != watched.end() && found->second ? 84 : 83));
+    SetText("TakeCare", LanguageText(found != watched.end() && found->second ? 84 : 83));
     TradeDialog::UpDatedataM();
 }
 
@@ -94,7 +95,7 @@ void VisitStallNew::UpDatedataM()
 
 std::string VisitStallNew::PriceText(const ItemGUIData& good, uint64_t count) const
 {
-    return fmt::format("{} {}", Text(good.ItemPriceType == 0 ? 437 : 438), good.ItemPrice * count);
+    return fmt::format("{} {}", LanguageText(good.ItemPriceType == 0 ? 437 : 438), good.ItemPrice * count);
 }
 
 void VisitStallNew::ForgetGoods()
@@ -140,7 +141,7 @@ void VisitStallNew::ShowGood(int place)
     const ItemDB* const row = ItemDBMgr::Instance().Get(uint16_t(slot.ItemID));
     SetText(In("Name", place), place < m_ItemCount && row ? row->Name : "");
     SetText(In("Price", place), place >= m_ItemCount ? ""
-                                : slot.ItemCount < 1 ? Text(kSoldOut)
+                                : slot.ItemCount < 1 ? LanguageText(kSoldOut)
                                                      : PriceText(slot, slot.ItemCount));
 }
 
@@ -194,12 +195,12 @@ void VisitStallNew::Buy()
         return;
     const ItemGUIDataCL& good = m_goods[size_t(m_SelectItemIdx)];
     if (good.ItemCount == 0)
-        return Tell(Text(86));
+        return Tell(LanguageText(86));
     if (GameItemData::Instance().IsItemTimeOut(good.ItemGUID))
-        return Tell(Text(85));
+        return Tell(LanguageText(85));
     const uint64_t amount = good.ItemCount == 1 ? 1 : m_BuyCount;
-    Ask(fmt::format("{}#COLORCOLOR_GOLD#{}{}#COLOREND#{}", Text(439), amount * good.ItemPrice,
-                    Text(good.ItemPriceType == 0 ? 437 : 438), Text(440)),
+    Ask(fmt::format("{}#COLORCOLOR_GOLD#{}{}#COLOREND#{}", LanguageText(439), amount * good.ItemPrice,
+                    LanguageText(good.ItemPriceType == 0 ? 437 : 438), LanguageText(440)),
         [this, owner = m_MasterGUID, guid = good.ItemGUID, price = good.ItemPrice, type = good.ItemPriceType, amount] {
             const auto same = std::ranges::find(m_goods, guid, &ItemGUIDataCL::ItemGUID);
             if (owner != m_MasterGUID || same == m_goods.end() || same->ItemPrice != price ||
