@@ -15,6 +15,23 @@ function(room_sources outSources outTests folder)
     set(${outTests} ${tests} PARENT_SCOPE)
 endfunction()
 
+# compile_together(target sources...): several sources at once, which takes a third of the time: the headers' templates
+# are made once for all. Only those whose file-local names don't meet (tools/batches).
+option(HALVRIC_BATCHES "Compile several sources of a room at once" ON)
+function(compile_together target)
+    if(NOT HALVRIC_BATCHES)
+        return()
+    endif()
+    execute_process(COMMAND ${CMAKE_SOURCE_DIR}/tools/batches 4000 ${ARGN}
+        OUTPUT_VARIABLE lines COMMAND_ERROR_IS_FATAL ANY OUTPUT_STRIP_TRAILING_WHITESPACE)
+    string(REPLACE "\n" ";" lines "${lines}")
+    foreach(line IN LISTS lines)
+        string(REGEX MATCH "^(.*) ([0-9]+)$" line "${line}")
+        set_source_files_properties(${CMAKE_MATCH_1} PROPERTIES UNITY_GROUP batch_${CMAKE_MATCH_2})
+    endforeach()
+    set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+endfunction()
+
 # add_rooms(part folders... ): one OBJECT library `part_folder` for each folder that has sources. Sets part_OBJECTS and
 # part_TESTS in the caller. All share the precompiled header of the target `precompiled`.
 function(add_rooms part)
@@ -35,6 +52,7 @@ function(add_rooms part)
             add_library(${target} OBJECT ${sources})
             target_link_libraries(${target} PRIVATE ${part}_needs)
             target_precompile_headers(${target} REUSE_FROM precompiled)
+            compile_together(${target} ${sources})
             list(APPEND objects ${target})
         endif()
     endforeach()
@@ -51,6 +69,7 @@ function(add_room_tests name)
     add_executable(${name} ${arg_UNPARSED_ARGUMENTS})
     target_link_libraries(${name} PRIVATE ${arg_LINK} GTest::gmock GTest::gtest_main)
     target_precompile_headers(${name} REUSE_FROM precompiled)
+    compile_together(${name} ${arg_UNPARSED_ARGUMENTS})
     gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
         PROPERTIES TIMEOUT 120)
 endfunction()
