@@ -23,6 +23,7 @@ function(compile_together target)
         return()
     endif()
     execute_process(COMMAND ${CMAKE_SOURCE_DIR}/tools/batches 4000 ${ARGN}
+        WORKING_DIRECTORY ${CMAKE_CURRENT_SOURCE_DIR}
         OUTPUT_VARIABLE lines COMMAND_ERROR_IS_FATAL ANY OUTPUT_STRIP_TRAILING_WHITESPACE)
     string(REPLACE "\n" ";" lines "${lines}")
     foreach(line IN LISTS lines)
@@ -30,6 +31,8 @@ function(compile_together target)
         set_source_files_properties(${CMAKE_MATCH_1} PROPERTIES UNITY_GROUP batch_${CMAKE_MATCH_2})
     endforeach()
     set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+    # g++ takes the file-local types of an included source for a header's.
+    target_compile_options(${target} PRIVATE $<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage>)
 endfunction()
 
 # add_rooms(part folders... ): one OBJECT library `part_folder` for each folder that has sources. Sets part_OBJECTS and
