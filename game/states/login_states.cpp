@@ -67,7 +67,7 @@ protected:
 
 // A window over the stage on which roles are shown.
 template <class Window, GlobalAction State>
-class RoleState : public GlobalState {
+class RoleWindowState : public GlobalState {
 public:
     GlobalAction ID() const override { return State; }
     // The screen has another size.
@@ -94,8 +94,8 @@ protected:
     }
     void OnExit() override { Forms().CloseClass<Window>(); }
 };
-using SelectRoleState = RoleState<SelectRole, GlobalAction::SelectRole>;
-using CreateRoleState = RoleState<CreateRole, GlobalAction::CreateRole>;
+using SelectRoleState = RoleWindowState<SelectRole, GlobalAction::SelectRole>;
+using CreateRoleState = RoleWindowState<CreateRole, GlobalAction::CreateRole>;
 
 class InGameState : public GlobalState {
 public:
