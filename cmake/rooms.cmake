@@ -15,20 +15,22 @@ function(room_sources outSources outTests folder)
     set(${outTests} ${tests} PARENT_SCOPE)
 endfunction()
 
-# compile_together(target sources...): several sources at once, which takes a third of the time: the headers' templates
-# are made once for all. Only those whose file-local names don't meet (tools/batches).
-option(HALVRIC_BATCHES "Compile several sources of a room at once" ON)
+# compile_together(target sources...): a room's sources go to the compiler several at once, which makes the headers'
+# templates only once for all: half the work. A changed source then costs its whole batch, so this is for `./test`.
+option(HALVRIC_BATCHES "Compile several sources at once" OFF)
+if(HALVRIC_BATCHES)
+    execute_process(COMMAND tools/batches WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+        OUTPUT_FILE ${CMAKE_BINARY_DIR}/batches.cmake COMMAND_ERROR_IS_FATAL ANY)
+    include(${CMAKE_BINARY_DIR}/batches.cmake)
+endif()
 function(compile_together target)
     if(NOT HALVRIC_BATCHES)
         return()
     endif()
-    execute_process(COMMAND ${CMAKE_SOURCE_DIR}/tools/batches 4000 ${ARGN}
-        WORKING_DIRECTORY ${CMAKE_CURRENT_SOURCE_DIR}
-        OUTPUT_VARIABLE lines COMMAND_ERROR_IS_FATAL ANY OUTPUT_STRIP_TRAILING_WHITESPACE)
-    string(REPLACE "\n" ";" lines "${lines}")
-    foreach(line IN LISTS lines)
-        string(REGEX MATCH "^(.*) ([0-9]+)$" line "${line}")
-        set_source_files_properties(${CMAKE_MATCH_1} PROPERTIES UNITY_GROUP batch_${CMAKE_MATCH_2})
+    foreach(source IN LISTS ARGN)
+        file(REAL_PATH ${source} path BASE_DIRECTORY ${CMAKE_CURRENT_SOURCE_DIR})
+        file(RELATIVE_PATH path ${CMAKE_SOURCE_DIR} ${path})
+        set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${batch_of_${path}})
     endforeach()
     set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
     # g++ takes the file-local types of an included source for a header's.
