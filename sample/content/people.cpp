@@ -55,8 +55,7 @@ constexpr vec3 HeadAt{0, 1.655f, 0}, HeadSize{0.134f, 0.162f, 0.142f};
 vec3 OnHead(vec3 ball)
 {
     const float low = std::max(0.f, -ball.y), narrow = 1 - 0.4f * std::pow(low, 1.7f);
-    return HeadAt +
-           HeadSize * vec3(ball.x * narrow, ball.y, ball.z * (ball.z > 0 ? 0.95f : 1) * narrow + 0.14f * low);
+    return HeadAt + HeadSize * vec3(ball.x * narrow, ball.y, ball.z * (ball.z > 0 ? 0.95f : 1) * narrow + 0.14f * low);
 }
 
 // The point of the face that lies so far to the side of its middle, and above it.
@@ -340,8 +339,13 @@ Solid Hair(int style, vec3 colour)
         const vec3 at = OnFace(x, y) - HeadAt;
         return at * 1.07f + HeadAt - HairAt;
     };
-    for (const auto& [x, tip] : {std::pair{-0.098f, -0.012f}, {-0.066f, 0.034f}, {-0.03f, 0.05f}, {0.012f, 0.043f},
-                                 {0.05f, 0.04f}, {0.084f, 0.016f}, {0.106f, -0.02f}})
+    for (const auto& [x, tip] : {std::pair{-0.098f, -0.012f},
+                                 {-0.066f, 0.034f},
+                                 {-0.03f, 0.05f},
+                                 {0.012f, 0.043f},
+                                 {0.05f, 0.04f},
+                                 {0.084f, 0.016f},
+                                 {0.106f, -0.02f}})
         lock(onForehead(x * 0.55f, 0.118f), onForehead(x * 0.9f, 0.08f), onForehead(x * 1.08f, tip), {0.025f, 0.012f});
     const float beside = style == 2 ? -0.24f : style == 3 ? -0.13f : -0.07f;
     for (const float side : {-1.f, 1.f}) // in front of the ears

@@ -478,7 +478,8 @@ Model Terrace()
     Model stage;
     Solid& solid = stage.solid;
     const vec3 stone(0.50f, 0.49f, 0.47f), joint = stone * 0.62f;
-    solid.Tube({{{0, -1.2f, 0}, 3.75f, Rock * 0.45f}, {{0, -0.12f, 0}, 3.62f, Rock * 0.7f}, {{0, 0, 0}, 3.56f, joint}}, 64);
+    solid.Tube({{{0, -1.2f, 0}, 3.75f, Rock * 0.45f}, {{0, -0.12f, 0}, 3.62f, Rock * 0.7f}, {{0, 0, 0}, 3.56f, joint}},
+               64);
     for (int ring = 1; ring < 7; ++ring)
         for (int i = 0; i < ring * 7; ++i) {
             const float away = float(ring) * 0.52f, width = 6.2831853f * away / float(ring * 7),
@@ -506,14 +507,19 @@ Model Terrace()
     for (int i = 0; i < 6; ++i) {
         const float turn = 1.0471976f * (float(i) + 0.5f);
         const vec3 at(std::sin(turn) * 3.35f, 0, std::cos(turn) * 3.35f);
-        solid.Tube({{at, 0.075f, Timber * 0.8f}, {at + vec3(0, 0.1f, 0), 0.05f, Timber}, {at + vec3(0, 0.72f, 0), 0.045f, Timber}},
+        solid.Tube({{at, 0.075f, Timber * 0.8f},
+                    {at + vec3(0, 0.1f, 0), 0.05f, Timber},
+                    {at + vec3(0, 0.72f, 0), 0.045f, Timber}},
                    8);
         hang(at + vec3(0, 0.86f, 0), 0.14f);
         stage.flames.push_back(at + vec3(0, 0.86f, 0));
     }
     // The water grows as pale as the sky behind it. People let lanterns drift on it.
     const vec3 water(0.12f, 0.25f, 0.29f), sky(0.305f, 0.374f, 0.455f);
-    solid.Tube({{{0, -0.78f, 0}, 60, sky}, {{0, -0.72f, 0}, 22, glm::mix(water, sky, 0.75f)}, {{0, -0.68f, 0}, 10, water * 1.2f}, {{0, -0.66f, 0}, 3.5f, water}},
+    solid.Tube({{{0, -0.78f, 0}, 60, sky},
+                {{0, -0.72f, 0}, 22, glm::mix(water, sky, 0.75f)},
+                {{0, -0.68f, 0}, 10, water * 1.2f},
+                {{0, -0.66f, 0}, 3.5f, water}},
                48);
     for (int i = 0; i < 30; ++i) {
         const float turn = float(i) * 2.399963f, away = 4.8f + float(i * 7 % 30) * 0.6f;
