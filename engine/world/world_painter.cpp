@@ -374,7 +374,8 @@ struct Pencil {
             SendObject(renderer.Owner().Place().ToWorld(), renderer.Owner().layer, renderer.IsSkinned(), &renderer);
         }
         renderer.Mesh()->Bind();
-        DrawPart(*renderer.Mesh(), part, how.copies);
+        DrawOnce(how.queue >= FirstSeenThrough && how.writesDepth,
+                 [&] { DrawPart(*renderer.Mesh(), part, how.copies); });
     }
 
     void Draw(const FrozenModel& model, const Material& look, int layer)
@@ -386,8 +387,22 @@ struct Pencil {
             SendBones(model.bones);
         SendObject(model.place, layer, !model.bones.empty(), nullptr);
         model.mesh->Bind();
-        for (uint32_t part = 0; part < model.mesh->Parts().size(); ++part)
-            DrawPart(*model.mesh, part, 1);
+        DrawOnce(true, [&] {
+            for (uint32_t part = 0; part < model.mesh->Parts().size(); ++part)
+                DrawPart(*model.mesh, part, 1);
+        });
+    }
+
+    // Through what is seen through one sees what is behind it, not its own inside.
+    template <class Draws>
+    static void DrawOnce(bool isSeenThrough, Draws draw)
+    {
+        if (isSeenThrough) {
+            glColorMask(false, false, false, false);
+            draw();
+            glColorMask(true, true, true, true);
+        }
+        draw();
     }
 
     void SendBones(const std::vector<glm::vec4>& rows) const

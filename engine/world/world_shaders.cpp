@@ -93,6 +93,7 @@ void main()
     float lit = dot(normal, -u_object[3].xyz) * 0.5 + 0.5;
     lit = lit * lit * 1.15;
     vec3 light = mix(u_ground.rgb, u_sky.rgb, normal.y * 0.5 + 0.5) + u_object[4].rgb * lit;
+    light = min(light, mix(vec3(0.85), light, 0.3)); // strong light doesn't wash the colours out
     colour.rgb *= mix(light, vec3(1.15), _Emission);
 #endif
 #ifdef FACING

@@ -7,6 +7,7 @@
 #include "game/gui/color_utility.h"
 #include "game/gui/convert_image_id.h"
 #include "game/gui/gui_tuning.h"
+#include "game/gui/wnd_rest.h"
 #include "game/index/font_config.h"
 #include "game/stores/bag.h"
 #include "game/stores/item_util.h"
@@ -93,14 +94,15 @@ void RDWndItemCtrl::ShowText(PartOrder part, std::string_view text, const RDColo
 bool RDWndItemCtrl::HasNews(const ItemGUIData* slot) const
 {
     return m_isChanged || m_waitsForPictures || m_shownSize != m_UISize || m_shownTint != GetImageColor() ||
-           (slot && (m_shownVersion != GameItemData::Instance().Version() || !(*slot == m_shown)));
+           (slot ? m_shownVersion != GameItemData::Instance().Version() || !(*slot == m_shown)
+                 : m_shown.Type != GUIITEM_NONE); // whoever owned the slot is gone
 }
 
 // Most cells of an open bag are as they were, and so many of them are open.
 bool RDWndItemCtrl::DrawM()
 {
     const bool isMarked = m_hasLooks || m_ActionRuns || m_UpdatePosition || m_UpdateWndOffset || m_UpdatePivot;
-    if (m_rests && !isMarked && (TimerManager::Instance().m_FrameCount % 3 != 0 || IsAsShown()))
+    if (m_rests && !isMarked && IsAsShown() && GetTexturePtr().GetImageID() == 0)
         return true;
     return RDWndImage::DrawM();
 }
@@ -126,12 +128,14 @@ void RDWndItemCtrl::LowDrawM()
         m_shownSize = m_UISize;
         m_shownTint = GetImageColor();
         m_shownVersion = GameItemData::Instance().Version();
+        m_shown = {.Type = GUIITEM_NONE};
         if (slot)
             m_shown = *slot;
         m_waitsForPictures |= m_EffectTexture.IsAminal(); // each pass has another one
     }
     m_rests = !m_isChanged && !m_waitsForPictures && !m_wear && !(slot && slot->InCDState) &&
               GetTexturePtr().GetImageID() == 0; // a picture of its own may move
+    m_Flags = m_rests ? m_Flags | flg_wndBase_rests : m_Flags & ~flg_wndBase_rests;
     RDWndImage::LowDrawM();
 }
 

@@ -7,6 +7,7 @@
 #include "game/gui/app_delegate.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/wnd_rare.h"
+#include "game/gui/wnd_rest.h"
 #include "game/index/font_config.h"
 
 #include <algorithm>
@@ -411,7 +412,7 @@ void RDWndBase::StoreFlags(uint32_t flags)
     // From now on what is inside is moved.
     if (flags & ~m_Flags & flg_wndBase_useBkBuffer)
         m_UpdateWndOffset = GetWndOffset() != RDPoint{};
-    m_Flags = flags;
+    m_Flags = flags & ~flg_wndBase_rests;
 }
 
 // ---- Geometry

@@ -7,6 +7,7 @@
 #include "game/gui/gui_tuning.h"
 #include "game/gui/wnd_base.h"
 #include "game/gui/wnd_rare.h"
+#include "game/gui/wnd_rest.h"
 #include "game/util/layer_util.h"
 
 #include "engine/core/game_object.h"
@@ -44,7 +45,9 @@ void RDWndBase::UpDatedataM()
                 AppendChildLocalZOrder(*child);
             return; // the rest comes in the next update
         }
-        if (child->m_isLive)
+        const bool rests = (child->m_Flags & flg_wndBase_rests) && child->m_ChildItemList.empty() &&
+                           !(child->m_EndClose | child->m_hasTicks | child->m_hasNewChildren);
+        if (child->m_isLive && !rests)
             child->UpDatedataM();
         if (i < m_ChildItemList.size() && m_ChildItemList[i] == child)
             ++i;
@@ -78,6 +81,11 @@ void RDWndBase::RenderM()
         return;
     if (!m_Visible || IsCulled())
         return Deactivate();
+    if (FlagsMask(flg_wndBase_rests) && TimerManager::Instance().m_FrameCount % 3 != 0 && m_isShown &&
+        m_ChildItemList.empty() &&
+        !(m_hasNewChildren | m_hasLooks | m_ActionRuns | m_UpdatePosition | m_UpdateWndOffset | m_UpdatePivot |
+          m_ViewParentUpdate | m_CheckOrder | m_CheckChildOrder | m_hasLayerRequests))
+        return;
     const bool isNew = !m_isShown && !transform;
     if (isNew)
         CreateObj();

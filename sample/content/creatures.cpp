@@ -78,7 +78,7 @@ std::vector<Motion> MotionsOf(const Creature& creature)
 void Add(Creature creature)
 {
     ModelFile file;
-    const int root = file.AddNode("Body");
+    const int root = file.AddNode("Creature"); // no bone's name: motions find bones by them
     file.Extras(root)["tag"] = "MotionEffect";
     file.AddSkeleton(root, creature.bones);
     file.DrawBent("Skin", root, creature.body, {.shader = "Model/rjMonster", .values = {{"_IsMonster", 1}}});

@@ -47,114 +47,217 @@ struct Outfit {
 constexpr vec3 Dark{0.16f, 0.13f, 0.14f}, Straw{0.80f, 0.69f, 0.42f}, Brass{0.83f, 0.64f, 0.30f},
     Wood{0.52f, 0.36f, 0.23f}, Paper{0.98f, 0.90f, 0.72f}, Steel{0.74f, 0.79f, 0.82f};
 
+// ---- The head. Its middle is a little above the bone that hair hangs on.
+
+constexpr vec3 HeadAt{0, 1.655f, 0}, HeadSize{0.134f, 0.162f, 0.142f};
+
+// From a point of the unit ball: narrow towards the chin, which comes forward.
+vec3 OnHead(vec3 ball)
+{
+    const float low = std::max(0.f, -ball.y), narrow = 1 - 0.4f * std::pow(low, 1.7f);
+    return HeadAt + HeadSize * vec3(ball.x * narrow, ball.y, ball.z * (ball.z > 0 ? 0.95f : 1) * narrow + 0.14f * low);
+}
+
+// The point of the face that lies so far to the side of its middle, and above it.
+vec3 OnFace(float x, float y)
+{
+    const float up = y / HeadSize.y, low = std::max(0.f, -up), narrow = 1 - 0.4f * std::pow(low, 1.7f);
+    const float side = x / HeadSize.x / narrow;
+    return OnHead({side, up, std::sqrt(std::max(0.f, 1 - side * side - up * up))});
+}
+
+// Looks along +z. `side` is where the temple is.
+Solid Eye(float side, bool isWoman)
+{
+    const float tall = isWoman ? 1.14f : 0.94f;
+    const vec3 lash = Dark * 0.9f;
+    Solid eye, iris;
+    eye.Ball({0, 0, -0.002f}, {0.027f, 0.025f * tall, 0.009f}, {0.97f, 0.95f, 0.92f}, 10);
+    iris.Ball({-side * 0.003f, -0.001f, 0.0035f}, {0.018f, 0.022f * tall, 0.0062f}, {0.17f, 0.15f, 0.17f}, 10);
+    iris.Tint([](const engine::ModelVertex& at) { return at.position.y < -0.006f ? vec3(2.6f, 2.2f, 1.9f) : vec3(1); });
+    eye.Add(iris);
+    eye.Ball({0.006f, 0.009f * tall, 0.0095f}, {0.0052f, 0.0062f, 0.002f}, vec3(1), 6);
+    eye.Tube({{{-side * 0.028f, 0.010f * tall, 0.003f}, {0.002f, 0.004f}, lash},
+              {{-side * 0.012f, 0.0255f * tall, 0.006f}, {0.0042f, 0.005f}, lash},
+              {{side * 0.012f, 0.0265f * tall, 0.006f}, {0.0052f, 0.005f}, lash},
+              {{side * 0.033f, 0.013f * tall, 0.001f}, {0.003f, 0.004f}, lash}},
+             6);
+    eye.Tube({{{-side * 0.02f, 0.0435f, 0.001f}, {0.0028f, 0.004f}, lash * 1.5f},
+              {{side * 0.006f, 0.0495f, 0.001f}, {isWoman ? 0.003f : 0.0045f, 0.004f}, lash * 1.5f},
+              {{side * 0.031f, 0.0425f, -0.004f}, {0.0016f, 0.004f}, lash * 1.5f}},
+             6);
+    return eye;
+}
+
 void AddHead(Solid& body, const Outfit& outfit, bool isWoman)
 {
+    const vec3 skin = outfit.skin;
     Solid head;
-    head.Tube({{{0, 1.4f, 0}, 0.055f, outfit.skin * 0.9f}, {{0, 1.54f, 0.01f}, 0.055f, outfit.skin * 0.86f}}, 8);
-    head.Ball({0, 1.64f, 0.005f}, {0.13f, 0.15f, 0.135f}, outfit.skin, 16);
-    head.Ball({0, 1.575f, 0.04f}, {0.085f, 0.07f, 0.085f}, outfit.skin, 12);
-    head.Ball({0, 1.62f, 0.142f}, {0.014f, 0.02f, 0.014f}, outfit.skin * 0.96f, 6);
+    head.Ball({0, 0, 0}, vec3(1), skin, 20);
+    head.Mould(OnHead);
+    head.Tube({{{0, 1.42f, 0}, 0.052f, skin * 0.86f}, {{0, 1.55f, 0.005f}, 0.046f, skin * 0.8f}}, 10);
     for (const float side : {-1.f, 1.f}) {
-        head.Ball({side * 0.132f, 1.63f, 0.0f}, {0.018f, 0.034f, 0.026f}, outfit.skin * 0.93f, 8);
-        head.Ball({side * 0.05f, 1.645f, 0.118f}, {0.021f, isWoman ? 0.024f : 0.019f, 0.012f}, Dark, 8);
-        head.Ball({side * 0.045f, 1.652f, 0.129f}, {0.006f, 0.006f, 0.004f}, vec3(1), 6);
-        head.Ball({side * 0.052f, 1.682f, 0.118f}, {0.028f, 0.006f, 0.01f}, Dark * 1.4f, 6);
-        if (isWoman)
-            head.Ball({side * 0.075f, 1.612f, 0.103f}, {0.02f, 0.012f, 0.008f}, {0.95f, 0.62f, 0.52f}, 6);
+        head.Ball(HeadAt + vec3(side * 0.132f, -0.014f, -0.006f), {0.016f, 0.032f, 0.024f}, skin * 0.95f, 8);
+        head.Add(Eye(side, isWoman), At(OnFace(side * 0.053f, -0.016f), side * 19));
+        Solid cheek;
+        cheek.Ball({0, 0, -0.0025f}, {0.021f, 0.012f, 0.004f}, skin * vec3(1.03f, 0.88f, 0.86f), 8);
+        head.Add(cheek, At(OnFace(side * 0.076f, -0.058f), side * 32));
     }
-    head.Ball({0, 1.585f, 0.124f}, {0.021f, 0.006f, 0.006f}, {0.72f, 0.38f, 0.32f}, 6);
+    head.Ball(OnFace(0, -0.05f) - vec3(0, 0, 0.004f), {0.010f, 0.013f, 0.012f}, skin * 0.99f, 8);
+    const vec3 mouth = OnFace(0, -0.092f), lips = isWoman ? vec3(0.82f, 0.36f, 0.34f) : vec3(0.66f, 0.38f, 0.33f);
+    head.Tube({{mouth + vec3(-0.018f, 0.0025f, -0.003f), {0.0015f, 0.003f}, lips},
+               {mouth + vec3(0, -0.0025f, 0), {0.0038f, 0.0035f}, lips},
+               {mouth + vec3(0.018f, 0.0025f, -0.003f), {0.0015f, 0.003f}, lips}},
+              6);
     Bend(head, Bones, {"Head"});
     body.Add(head);
 }
 
-void AddTorso(Solid& body, const Outfit& outfit, bool isWoman)
+// ---- From the neck down
+
+struct Build {
+    float shoulder, waist;
+};
+constexpr Build Man{0.19f, 0.136f}, Woman{0.162f, 0.11f};
+
+std::vector<Ring> Torso(const Build& build, const Outfit& outfit)
 {
-    const float shoulder = isWoman ? 0.165f : 0.195f, waist = isWoman ? 0.115f : 0.14f;
+    const auto [shoulder, waist] = build;
+    return {{{0, 0.9f, 0}, {0.15f, 0.115f}, outfit.cloth * 0.85f},
+            {{0, 1.04f, 0}, {waist, 0.1f}, outfit.cloth * 0.88f},
+            {{0, 1.18f, 0}, {shoulder * 0.87f, 0.113f}, outfit.cloth * 0.97f},
+            {{0, 1.3f, 0}, {shoulder * 0.98f, 0.12f}, outfit.cloth},
+            {{0, 1.385f, 0}, {shoulder * 0.92f, 0.106f}, outfit.cloth * 1.04f},
+            {{0, 1.435f, 0}, {shoulder * 0.6f, 0.08f}, outfit.cloth * 1.04f},
+            {{0, 1.47f, 0}, {0.062f, 0.062f}, outfit.trim * 0.9f}};
+}
+
+// The point of the chest there.
+vec3 OnChest(const std::vector<Ring>& torso, float x, float y)
+{
+    size_t above = 1;
+    while (above + 1 < torso.size() && torso[above].middle.y < y)
+        ++above;
+    const Ring &low = torso[above - 1], &high = torso[above];
+    const vec2 size = glm::mix(low.size, high.size, (y - low.middle.y) / (high.middle.y - low.middle.y));
+    return {x, y, size.y * std::sqrt(std::max(0.f, 1 - x * x / size.x / size.x))};
+}
+
+void AddTorso(Solid& body, const Outfit& outfit, const Build& build)
+{
+    const std::vector<Ring> rings = Torso(build, outfit);
     Solid torso;
-    torso.Tube({{{0, 0.9f, 0}, {0.15f, 0.115f}, outfit.cloth * 0.85f},
-                {{0, 1.04f, 0}, {waist, 0.1f}, outfit.cloth * 0.9f},
-                {{0, 1.22f, 0}, {shoulder * 0.92f, 0.118f}, outfit.cloth},
-                {{0, 1.36f, 0}, {shoulder, 0.115f}, outfit.cloth * 1.05f},
-                {{0, 1.43f, 0}, {shoulder * 0.72f, 0.095f}, outfit.cloth * 1.05f},
-                {{0, 1.475f, 0}, {0.065f, 0.065f}, outfit.trim}},
-               16);
-    // The collar crosses over the chest; a sash with its knot holds the coat.
-    for (const float side : {-1.f, 1.f})
-        torso.Tube({{{side * 0.07f, 1.46f, 0.05f}, {0.022f, 0.014f}, outfit.trim},
-                    {{side * 0.035f, 1.34f, 0.118f}, {0.024f, 0.012f}, outfit.trim},
-                    {{side * -0.03f, 1.16f, 0.115f}, {0.022f, 0.012f}, outfit.trim}},
-                   6);
-    torso.Tube({{{0, 1.0f, 0}, {waist + 0.018f, 0.114f}, outfit.trim * 0.8f},
-                {{0, 1.08f, 0}, {waist + 0.014f, 0.112f}, outfit.trim}},
-               16);
-    torso.Ball({0.05f, 1.04f, 0.115f}, {0.026f, 0.03f, 0.02f}, outfit.trim * 1.15f, 8);
+    torso.Tube(rings, 20);
+    // One half of the coat lies over the other, and a sash with its knot holds it.
+    const auto hem = [&](vec2 from, vec2 to, float above) {
+        std::vector<Ring> band;
+        for (int i = 0; i <= 6; ++i) {
+            const vec2 at = glm::mix(from, to, float(i) / 6);
+            band.push_back({OnChest(rings, at.x, at.y) + vec3(0, 0, above), {0.019f, 0.009f}, outfit.trim});
+        }
+        torso.Tube(band, 6);
+    };
+    hem({0.058f, 1.455f}, {0.0f, 1.3f}, 0);
+    hem({-0.058f, 1.455f}, {0.075f, 1.08f}, 0.004f);
+    const float sash = build.waist + 0.014f;
+    torso.Tube({{{0, 0.982f, 0}, {sash + 0.022f, 0.132f}, outfit.trim * 0.8f},
+                {{0, 1.035f, 0}, {sash, 0.113f}, outfit.trim},
+                {{0, 1.075f, 0}, {sash + 0.004f, 0.113f}, outfit.trim * 0.9f}},
+               20);
+    torso.Ball({0.05f, 1.035f, 0.112f}, {0.028f, 0.026f, 0.02f}, outfit.trim * 1.1f, 8);
     Bend(torso, Bones, {"Hips", "Spine", "Chest"});
     body.Add(torso);
 
     if (!outfit.hasPlates)
         return;
+    const vec3 reed(0.60f, 0.50f, 0.31f);
     Solid plates;
-    for (int row = 0; row < 3; ++row)
-        plates.Tube({{{0, 1.14f + float(row) * 0.085f, 0},
-                      {shoulder * 0.98f + 0.02f, 0.142f},
-                      Straw * (0.8f + 0.08f * float(row))},
-                     {{0, 1.225f + float(row) * 0.08f, 0}, {shoulder * 0.95f + 0.004f, 0.125f}, Straw * 0.7f}},
-                    16);
-    for (const float side : {-1.f, 1.f})
-        plates.Ball({side * (shoulder + 0.045f), 1.4f, 0}, {0.085f, 0.06f, 0.095f}, Straw * 0.9f, 12);
+    for (int row = 0; row < 3; ++row) {
+        const float low = 1.12f + float(row) * 0.08f;
+        plates.Tube({{{0, low, 0}, {build.shoulder * 0.98f + 0.022f, 0.145f}, reed * 0.62f},
+                     {{0, low + 0.012f, 0}, {build.shoulder * 0.98f + 0.022f, 0.145f}, reed * 1.15f},
+                     {{0, low + 0.07f, 0}, {build.shoulder * 0.96f + 0.008f, 0.13f}, reed * 0.85f},
+                     {{0, low + 0.085f, 0}, {build.shoulder * 0.96f + 0.002f, 0.124f}, reed * 0.5f}},
+                    20);
+    }
+    for (const float side : {-1.f, 1.f}) {
+        plates.Ball({side * (build.shoulder + 0.02f), 1.385f, 0}, {0.08f, 0.058f, 0.092f}, reed * 1.1f, 12);
+        plates.Ball({side * (build.shoulder + 0.045f), 1.34f, 0}, {0.068f, 0.043f, 0.086f}, reed * 0.7f, 12);
+    }
     Bend(plates, Bones, {"Spine", "Chest"});
     body.Add(plates);
 }
 
-void AddLimbs(Solid& body, const Outfit& outfit, bool isWoman)
+void AddArm(Solid& body, const Outfit& outfit, const Build& build, float side)
 {
-    for (const float side : {-1.f, 1.f}) {
-        const bool isRight = side > 0;
-        const float shoulder = isWoman ? 0.15f : 0.175f;
-        Solid arm; // wide sleeves, with the forearm in them
-        arm.Tube({{{side * shoulder, 1.41f, 0}, 0.062f, outfit.cloth * 1.05f},
-                  {{side * 0.235f, 1.28f, 0}, {0.058f, 0.062f}, outfit.cloth},
-                  {{side * 0.272f, 1.15f, 0.004f}, {0.058f, 0.066f}, outfit.cloth * 0.95f},
-                  {{side * 0.292f, 1.02f, 0.012f}, {0.068f, 0.082f}, outfit.cloth * 0.92f},
-                  {{side * 0.3f, 0.985f, 0.014f}, {0.07f, 0.086f}, outfit.trim}},
-                 12);
-        arm.Tube({{{side * 0.295f, 1.04f, 0.012f}, 0.034f, outfit.skin * 0.9f},
-                  {{side * 0.306f, 0.93f, 0.022f}, 0.03f, outfit.skin}},
-                 8);
-        arm.Ball({side * 0.31f, 0.88f, 0.03f}, {0.034f, 0.05f, 0.042f}, outfit.skin, 10);
-        if (isRight)
-            Bend(arm, Bones, {"ArmR", "ForearmR"});
-        else
-            Bend(arm, Bones, {"ArmL", "ForearmL"});
-        body.Add(arm);
+    Solid arm; // a wide sleeve, with the forearm in it
+    arm.Ball({side * build.shoulder * 0.86f, 1.352f, 0}, {0.062f, 0.056f, 0.064f}, outfit.cloth * 1.04f, 14);
+    arm.Tube({{{side * build.shoulder * 0.98f, 1.352f, 0}, {0.05f, 0.06f}, outfit.cloth * 1.03f},
+              {{side * 0.222f, 1.28f, 0}, {0.053f, 0.062f}, outfit.cloth},
+              {{side * 0.264f, 1.16f, 0.004f}, {0.055f, 0.065f}, outfit.cloth * 0.96f},
+              {{side * 0.286f, 1.05f, 0.01f}, {0.064f, 0.078f}, outfit.cloth * 0.94f},
+              {{side * 0.294f, 1.0f, 0.013f}, {0.069f, 0.085f}, outfit.cloth * 0.9f},
+              {{side * 0.295f, 0.996f, 0.013f}, {0.072f, 0.088f}, outfit.trim},
+              {{side * 0.3f, 0.968f, 0.014f}, {0.074f, 0.09f}, outfit.trim * 0.95f}},
+             14);
+    arm.Tube({{{side * 0.295f, 1.03f, 0.012f}, 0.034f, outfit.skin * 0.8f},
+              {{side * 0.306f, 0.92f, 0.022f}, 0.027f, outfit.skin}},
+             8);
+    arm.Ball({side * 0.31f, 0.88f, 0.03f}, {0.027f, 0.046f, 0.038f}, outfit.skin, 10);
+    arm.Ball({side * 0.292f, 0.888f, 0.058f}, {0.013f, 0.028f, 0.014f}, outfit.skin, 8);
+    if (side > 0)
+        Bend(arm, Bones, {"ArmR", "ForearmR"});
+    else
+        Bend(arm, Bones, {"ArmL", "ForearmL"});
+    body.Add(arm);
+}
 
-        Solid leg;
-        leg.Tube({{{side * 0.085f, 0.94f, 0}, 0.088f, outfit.trousers},
-                  {{side * 0.1f, 0.7f, 0}, 0.078f, outfit.trousers},
-                  {{side * 0.11f, 0.5f, 0.005f}, 0.062f, outfit.trousers * 0.95f},
-                  {{side * 0.11f, 0.3f, -0.01f}, 0.06f, outfit.trousers * 0.9f},
-                  {{side * 0.11f, 0.17f, -0.015f}, 0.046f, outfit.trousers * 0.85f}},
-                 12);
-        leg.Tube({{{side * 0.11f, 0.24f, -0.014f}, 0.056f, Dark * 1.6f},
-                  {{side * 0.11f, 0.06f, -0.02f}, 0.05f, Dark * 1.4f}},
-                 10);
-        leg.Ball({side * 0.112f, 0.045f, 0.045f}, {0.05f, 0.045f, 0.105f}, Dark * 1.5f, 10);
-        if (isRight)
-            Bend(leg, Bones, {"LegR", "ShinR", "FootR"});
-        else
-            Bend(leg, Bones, {"LegL", "ShinL", "FootL"});
-        body.Add(leg);
-    }
-    if (!outfit.hasSkirt)
-        return;
-    const float hem = isWoman ? 0.28f : 0.55f;
+void AddLeg(Solid& body, const Outfit& outfit, float side)
+{
+    const vec3 boot(0.30f, 0.22f, 0.19f);
+    Solid leg;
+    leg.Tube({{{side * 0.08f, 0.94f, 0}, 0.088f, outfit.trousers},
+              {{side * 0.1f, 0.7f, 0}, 0.078f, outfit.trousers},
+              {{side * 0.11f, 0.5f, 0.005f}, 0.063f, outfit.trousers * 0.95f},
+              {{side * 0.11f, 0.32f, -0.01f}, 0.064f, outfit.trousers * 0.9f},
+              {{side * 0.11f, 0.22f, -0.012f}, 0.05f, outfit.trousers * 0.8f}},
+             12);
+    leg.Tube({{{side * 0.11f, 0.29f, -0.012f}, 0.066f, boot * 1.3f},
+              {{side * 0.11f, 0.262f, -0.012f}, 0.064f, boot * 1.3f},
+              {{side * 0.11f, 0.258f, -0.012f}, 0.06f, boot},
+              {{side * 0.11f, 0.14f, -0.016f}, 0.046f, boot},
+              {{side * 0.11f, 0.05f, -0.018f}, 0.048f, boot * 0.9f}},
+             12);
+    Solid foot;
+    foot.Ball({side * 0.112f, 0.05f, 0.045f}, {0.05f, 0.05f, 0.108f}, boot, 12);
+    foot.Mould([](vec3 at) { return vec3(at.x, std::max(at.y, 0.012f), at.z); }); // flat below
+    leg.Add(foot);
+    if (side > 0)
+        Bend(leg, Bones, {"LegR", "ShinR", "FootR"});
+    else
+        Bend(leg, Bones, {"LegL", "ShinL", "FootL"});
+    body.Add(leg);
+}
+
+// The coat below the sash. It falls in folds.
+void AddSkirt(Solid& body, const Outfit& outfit, const Build& build, bool isWoman)
+{
+    constexpr float Top = 1.04f;
+    constexpr int Folds = 7;
+    const float hem = isWoman ? 0.24f : 0.54f;
     Solid skirt;
-    skirt.Tube({{{0, 1.03f, 0}, {isWoman ? 0.12f : 0.145f, 0.108f}, outfit.cloth * 0.95f},
-                {{0, 0.88f, 0}, {0.185f, 0.15f}, outfit.cloth * 0.95f},
-                {{0, (0.88f + hem) / 2, 0}, {0.21f, 0.18f}, outfit.cloth * 0.85f},
-                {{0, hem + 0.035f, 0}, {0.235f, 0.21f}, outfit.cloth * 0.75f},
-                {{0, hem, 0}, {0.238f, 0.213f}, outfit.trim}},
-               20);
+    skirt.Tube({{{0, Top, 0}, {build.waist + 0.004f, 0.105f}, outfit.cloth * 0.9f},
+                {{0, 0.9f, 0}, {0.178f, 0.15f}, outfit.cloth * 0.96f},
+                {{0, (0.9f + hem) / 2, 0}, {0.205f, 0.182f}, outfit.cloth * 0.88f},
+                {{0, hem + 0.045f, 0}, {0.232f, 0.212f}, outfit.cloth * 0.78f},
+                {{0, hem + 0.041f, 0}, {0.236f, 0.216f}, outfit.trim * 0.95f},
+                {{0, hem, 0}, {0.24f, 0.22f}, outfit.trim * 0.85f}},
+               Folds * 4);
+    skirt.Mould([&](vec3 at) {
+        const float down = (Top - at.y) / (Top - hem), fold = std::cos(std::atan2(at.x, at.z) * float(Folds));
+        const float wide = 1 + 0.055f * down * fold;
+        return vec3(at.x * wide, at.y, at.z * wide);
+    });
     if (isWoman)
         Bend(skirt, Bones, {"Hips", "LegR", "LegL", "ShinR", "ShinL"});
     else
@@ -165,9 +268,15 @@ void AddLimbs(Solid& body, const Outfit& outfit, bool isWoman)
 Solid Shape(const Outfit& outfit, bool isWoman)
 {
     Solid body;
+    const Build& build = isWoman ? Woman : Man;
     AddHead(body, outfit, isWoman);
-    AddTorso(body, outfit, isWoman);
-    AddLimbs(body, outfit, isWoman);
+    AddTorso(body, outfit, build);
+    for (const float side : {-1.f, 1.f}) {
+        AddArm(body, outfit, build, side);
+        AddLeg(body, outfit, side);
+    }
+    if (outfit.hasSkirt)
+        AddSkirt(body, outfit, build, isWoman);
     return body;
 }
 
@@ -189,51 +298,85 @@ std::string Body(const Outfit& outfit, bool isWoman, float headTurn)
 
 // ---- What hangs on the bones
 
-std::string Part(const Solid& shape, const Solid& glowing = {}, const std::vector<Motion>& motions = {})
+std::string Part(const Solid& shape, const Solid& glowing = {})
 {
     ModelFile file;
     const int root = file.AddNode("Part");
     file.Draw(root, shape, {.shader = "Model/rjPlayerParts"});
     if (!glowing.IsEmpty())
         file.Draw(root, glowing, {.shader = "Model/rjPlayerParts", .values = {{"_Emission", 1}}});
-    (void)motions;
     return file.Bytes();
 }
 
-// Around the middle of the head.
+// The hair's own space begins at its bone.
+constexpr vec3 HairAt{0, 1.64f, 0};
+
+// What grows on the head, and leaves the face free.
+Solid Scalp(vec3 colour)
+{
+    Solid scalp;
+    scalp.Ball({0, 0, 0}, vec3(1), colour, 20);
+    scalp.Tint([](const engine::ModelVertex& at) {
+        const bool shines = std::abs(at.position.y - 0.62f) < 0.13f;
+        return vec3(shines ? 1.5f : at.position.y < 0 ? 0.85f : 1.f);
+    });
+    scalp.Mould([](vec3 ball) {
+        const float front = glm::smoothstep(0.3f, 0.55f, ball.z) * glm::smoothstep(0.62f, 0.45f, ball.y);
+        const float nape = glm::smoothstep(-0.5f, -0.85f, ball.y);
+        return OnHead(ball * glm::mix(1.1f, 0.8f, std::max(front, nape))) - HairAt;
+    });
+    return scalp;
+}
+
 Solid Hair(int style, vec3 colour)
 {
-    Solid hair;
-    hair.Ball({0, 0.035f, -0.022f}, {0.145f, 0.138f, 0.142f}, colour, 18);
-    hair.Ball({0, -0.03f, -0.06f}, {0.135f, 0.12f, 0.1f}, colour * 0.9f, 14);
-    for (const float x : {-0.1f, -0.055f, 0.0f, 0.06f, 0.1f}) // the fringe
-        hair.Tube({{{x * 0.8f, 0.13f, 0.06f}, {0.034f, 0.02f}, colour},
-                   {{x, 0.075f, 0.128f}, {0.03f, 0.014f}, colour * 1.1f},
-                   {{x * 1.12f, 0.03f - std::abs(x) * 0.25f, 0.128f}, {0.008f, 0.005f}, colour}},
-                  6);
-    const auto lock = [&](vec3 from, vec3 over, vec3 to, float width) {
-        hair.Tube({{from, width, colour}, {over, width * 0.9f, colour}, {to, width * 0.25f, colour * 0.8f}}, 8);
+    Solid hair = Scalp(colour);
+    const auto lock = [&](vec3 from, vec3 over, vec3 to, vec2 width) {
+        hair.Tube({{from, width * 0.8f, colour}, {over, width, colour * 1.1f}, {to, width * 0.15f, colour * 0.9f}}, 8);
     };
+    // The fringe lies on the forehead, longer towards the temples.
+    const auto onForehead = [](float x, float y) {
+        const vec3 at = OnFace(x, y) - HeadAt;
+        return at * 1.07f + HeadAt - HairAt;
+    };
+    for (const auto& [x, tip] : {std::pair{-0.098f, -0.012f},
+                                 {-0.066f, 0.034f},
+                                 {-0.03f, 0.05f},
+                                 {0.012f, 0.043f},
+                                 {0.05f, 0.04f},
+                                 {0.084f, 0.016f},
+                                 {0.106f, -0.02f}})
+        lock(onForehead(x * 0.55f, 0.118f), onForehead(x * 0.9f, 0.08f), onForehead(x * 1.08f, tip), {0.025f, 0.012f});
+    const float beside = style == 2 ? -0.24f : style == 3 ? -0.13f : -0.07f;
+    for (const float side : {-1.f, 1.f}) // in front of the ears
+        lock({side * 0.13f, 0.07f, 0.05f}, {side * 0.138f, beside * 0.4f, 0.055f}, {side * 0.122f, beside, 0.06f},
+             {0.018f, 0.026f});
+    const vec3 ribbon(0.80f, 0.30f, 0.25f);
     switch (style) {
     case 0: // short
+        for (const float x : {-0.07f, -0.025f, 0.025f, 0.07f})
+            lock({x, 0.0f, -0.125f}, {x * 1.05f, -0.07f, -0.135f}, {x * 1.1f, -0.125f, -0.12f}, {0.03f, 0.02f});
         break;
     case 1: // a knot with a pin
-        hair.Ball({0, 0.2f, -0.03f}, {0.05f, 0.05f, 0.05f}, colour, 12);
-        hair.Tube({{{-0.1f, 0.2f, -0.03f}, 0.007f, Brass}, {{0.1f, 0.205f, -0.03f}, 0.007f, Brass}}, 6);
+        hair.Tube({{{0, 0.175f, -0.035f}, 0.036f, ribbon}, {{0, 0.2f, -0.04f}, 0.034f, ribbon}}, 10);
+        hair.Ball({0, 0.235f, -0.045f}, {0.05f, 0.048f, 0.05f}, colour * 1.15f, 12);
+        hair.Tube({{{-0.1f, 0.226f, -0.045f}, 0.007f, Brass}, {{0.1f, 0.236f, -0.045f}, 0.007f, Brass}}, 6);
         break;
     case 2: // long, down the back
-        hair.Tube({{{0, 0.02f, -0.12f}, {0.12f, 0.05f}, colour},
-                   {{0, -0.2f, -0.165f}, {0.12f, 0.045f}, colour},
-                   {{0, -0.42f, -0.17f}, {0.07f, 0.03f}, colour * 0.85f}},
-                  12);
-        lock({-0.12f, 0.0f, 0.05f}, {-0.135f, -0.12f, 0.06f}, {-0.12f, -0.24f, 0.075f}, 0.02f);
-        lock({0.12f, 0.0f, 0.05f}, {0.135f, -0.12f, 0.06f}, {0.12f, -0.24f, 0.075f}, 0.02f);
+        for (const float x : {-0.085f, -0.03f, 0.03f, 0.085f})
+            hair.Tube({{{x * 0.9f, 0.03f, -0.115f}, {0.042f, 0.035f}, colour},
+                       {{x * 1.15f, -0.16f, -0.16f}, {0.042f, 0.036f}, colour * 1.08f},
+                       {{x * 1.1f, -0.36f, -0.175f}, {0.036f, 0.03f}, colour},
+                       {{x * 0.8f, -0.52f, -0.165f}, {0.006f, 0.006f}, colour * 0.85f}},
+                      8);
+        hair.Tube({{{-0.1f, 0.1f, -0.098f}, 0.01f, ribbon}, {{0.1f, 0.1f, -0.098f}, 0.01f, ribbon}}, 6);
         break;
     default: // two knots with ribbons
         for (const float side : {-1.f, 1.f}) {
-            hair.Ball({side * 0.115f, 0.14f, -0.03f}, {0.05f, 0.05f, 0.05f}, colour, 12);
-            lock({side * 0.13f, 0.12f, -0.03f}, {side * 0.17f, 0.0f, -0.04f}, {side * 0.15f, -0.16f, -0.03f}, 0.014f);
-            hair.Ball({side * 0.13f, 0.1f, -0.01f}, {0.018f, 0.018f, 0.018f}, {0.82f, 0.32f, 0.26f}, 8);
+            hair.Ball({side * 0.115f, 0.165f, -0.03f}, {0.054f, 0.052f, 0.054f}, colour * 1.12f, 12);
+            hair.Ball({side * 0.095f, 0.135f, -0.015f}, {0.042f, 0.02f, 0.042f}, ribbon, 10);
+            lock({side * 0.135f, 0.12f, -0.035f}, {side * 0.185f, 0.0f, -0.045f}, {side * 0.165f, -0.17f, -0.03f},
+                 {0.014f, 0.014f});
         }
         break;
     }
@@ -243,11 +386,14 @@ Solid Hair(int style, vec3 colour)
 Solid Hat()
 {
     Solid hat = Hair(0, Dark);
-    hat.Tube({{{0, 0.05f, -0.01f}, 0.3f, Straw * 0.7f},
-              {{0, 0.065f, -0.01f}, 0.3f, Straw},
-              {{0, 0.13f, -0.01f}, 0.17f, Straw * 0.95f},
-              {{0, 0.235f, -0.01f}, 0.02f, Straw * 1.1f}},
-             20);
+    hat.Tube({{{0, 0.088f, -0.01f}, 0.29f, Straw * 0.5f},
+              {{0, 0.094f, -0.01f}, 0.31f, Straw * 0.9f},
+              {{0, 0.104f, -0.01f}, 0.305f, Straw},
+              {{0, 0.18f, -0.01f}, 0.175f, Straw * 0.94f},
+              {{0, 0.262f, -0.01f}, 0.05f, Straw * 1.06f},
+              {{0, 0.285f, -0.01f}, 0.012f, Straw * 1.1f}},
+             24);
+    hat.Tube({{{0, 0.178f, -0.01f}, 0.182f, Dark * 2.2f}, {{0, 0.192f, -0.01f}, 0.16f, Dark * 2.2f}}, 24);
     return hat;
 }
 
@@ -354,9 +500,11 @@ void Stand(Pose& pose, float part)
     pose.turns["Spine"] = {1 + breath, 0, 0};
     pose.turns["Head"] = {-1 - breath, Wave(part, 0.2f) * 3, 0};
     pose.moves["Hips"] = {0, breath * 0.004f, 0};
-    Arms(pose, {-4 + breath, 0, 3 + breath}, {2 - breath, 0, -3 - breath}, 14, 10);
-    pose.turns["LegR"] = {-2, 6, 3};
-    pose.turns["LegL"] = {2, -6, -3};
+    Arms(pose, {-2 + breath, 0, -5 + breath}, {2 - breath, 0, 5 - breath}, 16, 12);
+    pose.turns["Rhand"] = {52, 0, 0}; // what it holds points to the ground
+    pose.turns["LegR"] = {-3, 8, 2};
+    pose.turns["LegL"] = {2, -8, -2};
+    pose.turns["ShinR"] = {4, 0, 0};
 }
 
 void Look(Pose& pose, float part) // around, and a stretch
@@ -380,7 +528,8 @@ void Stride(Pose& pose, float part, float leg, float arm, float lean, float lift
     pose.turns["Spine"] = {lean * 0.6f, 10 * step, 0};
     pose.turns["Head"] = {-lean * 0.7f, -4 * step, 0};
     pose.moves["Hips"] = {0, lift * std::abs(Wave(part, 0.125f)) - lift, 0};
-    Arms(pose, {arm * step, 0, 6}, {-arm * step, 0, -6}, 18 + arm * 0.5f, 18 + arm * 0.5f);
+    Arms(pose, {arm * step, 0, 2}, {-arm * step, 0, -2}, 18 + arm * 0.5f, 18 + arm * 0.5f);
+    pose.turns["Rhand"] = {46, 0, 0};
 }
 
 void Walk(Pose& pose, float part)
@@ -536,6 +685,7 @@ void Ride(Pose& pose, float part, float beat, float lean)
     pose.moves["Hips"].y += beat * std::abs(Wave(part));
     pose.turns["Spine"] = {lean + beat * 60 * Wave(part), 0, 0};
     Arms(pose, {-34, 0, -4}, {-34, 0, 4}, 46, 46);
+    pose.turns["Rhand"] = {};
 }
 
 // Which actions play it; the first one's number names the file.

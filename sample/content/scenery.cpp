@@ -446,7 +446,7 @@ void AddScene(const MapSource& source, int lightMaps)
     const int light = file.AddNode("RealTimeLight", scene, {0, 20, 0}, glm::quat(glm::radians(vec3(40, -30, 0))));
     file.AddComponent(light, "Light",
                       {{"colour", {1.0, 0.84, 0.66}},
-                       {"intensity", 0.95},
+                       {"intensity", 0.85},
                        {"layers", (1u << 0) | (1u << 4) | (1u << 21) | (1u << 22) | (1u << 26)}});
     // Fireflies over the whole map.
     const int effects = file.AddNode("SceneEffect");
@@ -472,30 +472,58 @@ void AddScene(const MapSource& source, int lightMaps)
     Resources::The().Install(bundle);
 }
 
-// A round terrace by the water, to show figures on.
+// A round terrace in the evening river, to show figures on.
 Model Terrace()
 {
     Model stage;
     Solid& solid = stage.solid;
-    const vec3 stone(0.66f, 0.62f, 0.58f);
-    solid.Tube({{{0, -1.2f, 0}, 3.7f, Rock * 0.7f}, {{0, -0.1f, 0}, 3.6f, Rock}, {{0, 0, 0}, 3.5f, stone}}, 48);
+    const vec3 stone(0.50f, 0.49f, 0.47f), joint = stone * 0.62f;
+    solid.Tube({{{0, -1.2f, 0}, 3.75f, Rock * 0.45f}, {{0, -0.12f, 0}, 3.62f, Rock * 0.7f}, {{0, 0, 0}, 3.56f, joint}},
+               64);
     for (int ring = 1; ring < 7; ++ring)
         for (int i = 0; i < ring * 7; ++i) {
-            const float turn = 360.f * float(i) / float(ring * 7) + float(ring) * 11,
-                        own = 0.9f + 0.16f * float((i * 7 + ring * 5) % 9) / 9;
+            const float away = float(ring) * 0.52f, width = 6.2831853f * away / float(ring * 7),
+                        own = 0.88f + 0.2f * float((i * 7 + ring * 5) % 9) / 9;
             Solid slab;
-            slab.Block({0, 0, float(ring) * 0.5f}, {0.4f + 0.01f * float(ring), 0.03f, 0.46f}, stone * own,
-                       {0.94f, 0.94f});
-            solid.Add(slab, At({0, 0, 0}, turn));
+            slab.Block({0, 0, away}, {width - 0.03f, 0.03f, 0.49f}, stone * own, {0.96f, 0.99f});
+            slab.Mould([&](vec3 at) { // bent round the middle
+                const float turn = at.x / away;
+                return vec3(std::sin(turn) * at.z, at.y, std::cos(turn) * at.z);
+            });
+            solid.Add(slab, At({0, 0, 0}, 360.f * float(i) / float(ring * 7) + float(ring) * 11));
         }
-    solid.Tube({{{0, -0.01f, 0}, 0.24f, stone}, {{0, 0.012f, 0}, 0.22f, stone * 1.08f}}, 16);
+    solid.Tube({{{0, -0.01f, 0}, 0.25f, Brass * 0.6f}, {{0, 0.014f, 0}, 0.24f, Brass * 0.7f}}, 24);
+    solid.Tube({{{0, 0, 0}, 0.21f, stone}, {{0, 0.018f, 0}, 0.2f, stone * 1.1f}}, 24);
+
+    const auto hang = [&](vec3 at, float size) {
+        const vec3 up(0, size, 0);
+        solid.Tube({{at - up * 0.95f, size * 0.62f, Timber}, {at - up * 0.8f, size * 0.62f, Timber}}, 10);
+        stage.glowing.Tube({{at - up * 0.8f, size * 0.55f, Lit * vec3(0.92f, 0.74f, 0.66f)},
+                            {at, size * 0.95f, Lit * vec3(0.98f, 0.92f, 0.9f)},
+                            {at + up * 0.8f, size * 0.55f, Lit * vec3(0.92f, 0.74f, 0.66f)}},
+                           10);
+        solid.Tube({{at + up * 0.8f, size * 0.62f, Timber}, {at + up * 0.95f, size * 0.5f, Timber}}, 10);
+    };
     for (int i = 0; i < 6; ++i) {
         const float turn = 1.0471976f * (float(i) + 0.5f);
-        const vec3 at(std::sin(turn) * 3.3f, 0, std::cos(turn) * 3.3f);
-        solid.Tube({{at, 0.07f, Timber}, {at + vec3(0, 0.7f, 0), 0.06f, Timber}}, 8);
-        stage.glowing.Ball(at + vec3(0, 0.84f, 0), vec3(0.14f, 0.16f, 0.14f), Lit, 12);
-        solid.Tube({{at + vec3(0, 0.68f, 0), 0.1f, Timber}, {at + vec3(0, 0.73f, 0), 0.1f, Timber}}, 10);
-        stage.flames.push_back(at + vec3(0, 0.85f, 0));
+        const vec3 at(std::sin(turn) * 3.35f, 0, std::cos(turn) * 3.35f);
+        solid.Tube({{at, 0.075f, Timber * 0.8f},
+                    {at + vec3(0, 0.1f, 0), 0.05f, Timber},
+                    {at + vec3(0, 0.72f, 0), 0.045f, Timber}},
+                   8);
+        hang(at + vec3(0, 0.86f, 0), 0.14f);
+        stage.flames.push_back(at + vec3(0, 0.86f, 0));
+    }
+    // The water grows as pale as the sky behind it. People let lanterns drift on it.
+    const vec3 water(0.12f, 0.25f, 0.29f), sky(0.305f, 0.374f, 0.455f);
+    solid.Tube({{{0, -0.78f, 0}, 60, sky},
+                {{0, -0.72f, 0}, 22, glm::mix(water, sky, 0.75f)},
+                {{0, -0.68f, 0}, 10, water * 1.2f},
+                {{0, -0.66f, 0}, 3.5f, water}},
+               48);
+    for (int i = 0; i < 30; ++i) {
+        const float turn = float(i) * 2.399963f, away = 4.8f + float(i * 7 % 30) * 0.6f;
+        hang({std::sin(turn) * away, -0.56f, std::cos(turn) * away}, 0.11f);
     }
     stage.isGround = true;
     return stage;

@@ -47,6 +47,14 @@ public:
         for (engine::ModelVertex& vertex : vertices)
             SetColour(vertex, ColourOf(vertex) * factor(vertex));
     }
+    // Moves each vertex to where the function puts it, and smooths what they are the corners of.
+    template <class Function>
+    void Mould(Function place)
+    {
+        for (engine::ModelVertex& vertex : vertices)
+            vertex.position = place(vertex.position);
+        Smooth(0, 0);
+    }
     static glm::vec3 ColourOf(const engine::ModelVertex& vertex);
     static void SetColour(engine::ModelVertex& vertex, glm::vec3 colour);
 

@@ -62,8 +62,7 @@ public:
             m_lastImage = Clock::GameTime();
         }
         AfterImageManager::Instance().Update();
-        if (m_walks)
-            Walk();
+        Walk();
         if (m_needsAction && m_avatar->Model())
             Play(m_lastAction, m_loops);
         if (!m_loops && !m_action.empty() && !IsPlaying())
@@ -90,28 +89,28 @@ private:
         m_camera->background = {0.30f, 0.36f, 0.44f, 1};
         m_camera->order = -10;
         m_effects = eye->Add<ImageEffects>();
-        m_effects->bloom = 0.5f;
+        m_effects->bloom = 0.4f;
         m_effects->smoothsEdges = true;
         GameObject* sun = GameObject::Create("Sun");
-        sun->Place().SetEulerDegrees({40, -30, 0});
+        sun->Place().SetEulerDegrees({38, 214, 0}); // onto the face
         Light* light = sun->Add<Light>();
-        light->colour = {1, 0.90f, 0.78f};
-        Scenery::The().fog = {false, {0.30f, 0.36f, 0.44f}, 3, 12};
+        light->colour = {1, 0.92f, 0.82f};
+        Scenery::The().fog = {false, {0.30f, 0.36f, 0.44f}, 4, 13};
 
         m_stand = GameObject::Create("Stand");
         m_avatar = Node::Make<Avatar>("Avatar", m_stand.Get());
         m_mount = Node::Make<Avatar>("MountAvatar", m_stand.Get());
         m_avatar->SetLayer(int(eLayer::Player));
         m_mount->SetLayer(int(eLayer::Role));
-        m_mount->AddEvent(MODELOBJ_PREPARED, [this](const IArg&) {
-            Mount();
-            return false;
-        });
-        m_avatar->AddEvent(MODELOBJ_PREPARED, [this](const IArg&) {
-            Mount();
-            m_needsAction = true;
-            return false;
-        });
+        m_avatar->EnableShadow();
+        m_mount->EnableShadow();
+        for (Avatar* const one : {m_avatar.Get(), m_mount.Get()})
+            one->AddEvent(MODELOBJ_PREPARED, [this, one](const IArg&) {
+                if (one->GetEnableShadow())
+                    one->EnableShadow(); // a new model has none yet
+                Mount();
+                return false;
+            });
         m_avatar->animationCtrl.ResetModel(nullptr);
         ResourceManager::Instance().LoadAssetAsync<GameObject>(std::string(Stage),
                                                                [](const std::string&, GameObject*) {});
@@ -119,13 +118,18 @@ private:
         Wear(m_choices[Body].Now());
     }
 
+    // All of the figure is in the picture, wherever it walks.
     void TurnTo()
     {
-        const float distance = IsRiding() ? 9.5f : 6.4f, middle = IsRiding() ? 1.6f : 1.05f;
+        constexpr uint32_t Turtle = 6104;
+        const bool isLarge = IsRiding() || m_avatar->modelID == Turtle;
+        const float distance = isLarge ? 8.2f : 5.8f, middle = isLarge ? 1.3f : 0.98f;
         m_turn += (m_wantedTurn - m_turn) * 0.2f;
+        m_distance += (distance - m_distance) * 0.2f;
+        m_middle += (m_stand->Place().WorldPosition() + glm::vec3(0, middle, 0) - m_middle) * 0.2f;
         Transform& place = m_camera->Owner().Place();
-        place.SetEulerDegrees({16, m_turn + 180, 0});
-        place.SetPosition(glm::vec3(0, middle, 0) - place.Forward() * distance);
+        place.SetEulerDegrees({14, m_turn + 180, 0});
+        place.SetPosition(m_middle - place.Forward() * m_distance);
     }
 
     // ---- The figure
@@ -189,12 +193,17 @@ private:
             m_mount->animationCtrl.PlayAnimation(m_actionName, 1, 0, wrap, 0.2f);
     }
 
-    // Round the stage, for ever.
+    // Round the stage, for ever. Whoever stops there looks ahead again.
     void Walk()
     {
-        m_way += float(Clock::GameFrameTime()) * 1.6f;
-        m_stand->Place().SetPosition({std::sin(m_way) * 1.3f, 0, std::cos(m_way) * 1.3f});
-        m_stand->Place().SetEulerDegrees({0, glm::degrees(m_way) + 90, 0});
+        if (m_walks) {
+            m_way += float(Clock::GameFrameTime()) * 1.6f;
+            m_stand->Place().SetPosition({std::sin(m_way) * 1.3f, 0, std::cos(m_way) * 1.3f});
+            m_heading = glm::degrees(m_way) + 90;
+        } else {
+            m_heading = std::remainder(m_heading, 360.f) * 0.85f;
+        }
+        m_stand->Place().SetEulerDegrees({0, m_heading, 0});
     }
 
     // ---- Looks
@@ -309,7 +318,8 @@ private:
     NodeRef<Avatar> m_avatar, m_mount;
     std::string m_action, m_actionName;
     int m_lastAction = 0;
-    float m_turn = 0, m_wantedTurn = 0, m_way = 0;
+    float m_turn = 0, m_wantedTurn = 0, m_distance = 5.8f, m_way = 0, m_heading = 0; // degrees, but for the way
+    glm::vec3 m_middle{0, 1, 0};                                                     // of the picture
     double m_lastImage = 0;
     bool m_loops = true, m_needsAction = false, m_walks = false, m_hasTrail = false, m_isTinted = false;
 };

@@ -1,5 +1,6 @@
 // GUI: what scripts do with windows of any kind, and what needs none.
 #include "game/gui/controls/wnd_dialog.h"
+#include "game/gui/wnd_rest.h"
 #include "game/index/resource_index.h"
 #include "game/script/api/window_arguments.h"
 
@@ -197,7 +198,7 @@ const GuiMembers s_properties = {
     Gui<&RDWndBase::AddFlagsM>("WndAddFlags"),
     Gui<&RDWndBase::SetFlagsM>("WndSetFlags"),
     GuiAndUi<&RDWndBase::SetFlagsM>("WndSetFlagsM"),
-    Gui<&RDWndBase::GetFlagsM>("WndGetFlags"),
+    Member("WndGetFlags", [](Wnd<> window) { return window->GetFlagsM() & ~flg_wndBase_rests; }),
     Gui<&RDWndBase::FlagsMask>("WndFlagMask"),
     Gui<&RDWndBase::SetPenetratType>("WndSetPenetratType"),
     Gui<&RDWndBase::SetCascadeOpacity>("WndSetCascadeOpacity"),
