@@ -28,12 +28,13 @@ QVariantMap reviewArguments(const AppealUserInfo& user)
 Task<> startAppeal()
 {
     if (userState().isLoggedIn()) {
+        const std::weak_ptr<RouteEntry> page = router().top();
         const auto busy = showBusyDialog("请稍后");
         const auto ended = qScopeGuard([busy] { busy->close(); });
         const QString account = userState().user->userName.value_or("");
         const auto reply = co_await api(ep::checkAppealing, account);
         if (reply.entity && reply.entity->dealing == Num(1)) {
-            router().open(resultRoute, {.arguments = reviewArguments(*reply.entity)});
+            router().open(resultRoute, {.replaces = page, .arguments = reviewArguments(*reply.entity)});
             co_return;
         }
     }

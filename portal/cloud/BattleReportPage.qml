@@ -15,10 +15,8 @@ Page {
         onTapped: page.logic.share()
     }
 
-    EmptyView {
-        anchors.centerIn: parent
-        visible: page.logic.status === PageLogic.Error
-        text: "加载失败，请检查网络是否正常~"
+    LoadFailed {
+        logic: page.logic
     }
 
     ReportCard {
@@ -57,6 +55,7 @@ Page {
             y: parent.height * 0.13 + overlay.away * parent.height
             width: parent.width * 0.7
             height: parent.height * 0.68
+            radius: 8
             logic: page.logic
         }
 

@@ -16,10 +16,8 @@ Page {
         onTapped: page.logic.openHistory()
     }
 
-    EmptyView {
-        anchors.centerIn: parent
-        visible: page.logic.status === PageLogic.Error
-        text: "加载失败，请检查网络是否正常~"
+    LoadFailed {
+        logic: page.logic
     }
 
     Item {

@@ -44,40 +44,43 @@ DialogCard {
             readonly property bool chosen: index === card.logic.selected
 
             width: rows.width
-            height: 66
+            height: facts.height + 28
 
             Rectangle {
                 width: parent.width
-                height: 58
+                height: parent.height - 8
                 radius: 8
                 color: row.chosen ? "#FFFFFF" : "#F6F6F6"
                 border.color: row.chosen ? "#FCA000" : "#F6F6F6"
 
-                AppText {
+                Column {
+                    id: facts
+
                     x: 12
                     y: 10
                     width: parent.width - 52
-                    text: row.model.name
-                    color: Theme.dialogTitle
-                    maximumLineCount: 2
-                    elide: Text.ElideRight
-                }
-
-                Row {
-                    x: 12
-                    y: 32
+                    spacing: 3
 
                     AppText {
-                        text: "剩余时长："
-                        color: Theme.dialogLink
-                        font.pixelSize: 13
+                        width: parent.width
+                        text: row.model.name
+                        color: Theme.dialogTitle
+                        wrapMode: Text.Wrap
+                        maximumLineCount: 2
+                        elide: Text.ElideRight
                     }
 
-                    AppText {
-                        objectName: "timeLeft"
-                        text: row.model.remaining
-                        color: row.model.endsSoon ? "#E02020" : Theme.dialogLink
-                        font.pixelSize: 13
+                    Row {
+                        AppText {
+                            text: "剩余时长："
+                            color: Theme.dialogLink
+                        }
+
+                        AppText {
+                            objectName: "timeLeft"
+                            text: row.model.remaining
+                            color: row.model.endsSoon ? "#E02020" : Theme.dialogLink
+                        }
                     }
                 }
 

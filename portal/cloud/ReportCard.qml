@@ -6,14 +6,14 @@ PictureBox {
     id: card
 
     required property var logic
-    property real corner: 0
 
     name: "play_games/bg_cloud_game_battle_report"
 
-    SkinImage {
+    PictureBox {
         anchors.bottom: parent.bottom
         width: parent.width
         height: width * 0.48
+        radius: card.radius
         name: "play_games/icon_bg_cloud_game_battle_report_foreground"
     }
 

@@ -9,9 +9,17 @@ PagedPage {
     list.anchors.topMargin: 92
     list.pullDown: false
 
-    AppText {
+    SkinImage {
         x: 16
         y: 10
+        width: 14
+        height: 14
+        name: "play_games/icon_cloud_game_supports_version_top_view_hint"
+    }
+
+    AppText {
+        x: 36
+        y: 9
         text: "列表实时更新，请以最新数据为准"
         color: Theme.hint
         font.pixelSize: 12
@@ -59,14 +67,14 @@ PagedPage {
         NetImage {
             x: 14
             anchors.verticalCenter: parent.verticalCenter
-            width: 80
-            height: 60
-            radius: 6
+            width: 96
+            height: 54
+            radius: 4
             url: row.model.screenshot
         }
 
         Column {
-            x: 106
+            x: 122
             anchors.verticalCenter: parent.verticalCenter
             width: parent.width - x - 14
             spacing: 8
@@ -75,7 +83,7 @@ PagedPage {
                 width: parent.width
                 text: row.model.versionName
                 color: Theme.title
-                font.pixelSize: 15
+                font.bold: true
                 elide: Text.ElideRight
             }
 

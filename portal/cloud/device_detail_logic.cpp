@@ -19,7 +19,7 @@ QVariantList cells(std::initializer_list<std::pair<const char*, std::optional<Nu
     return list;
 }
 
-// Whether `now` is there and another one; then it takes the place of `shown`. Fields that `counts` refuses don't count.
+// Whether `now` is there and another one; then it takes the place of `shown`.
 template <class Row>
 bool update(std::optional<Row>& shown, const std::optional<Row>& now)
 {
@@ -43,7 +43,7 @@ void DeviceDetailLogic::onInit()
 
 void DeviceDetailLogic::onReady()
 {
-    spawn([this] { return load(); });
+    load();
 }
 
 void DeviceDetailLogic::onShown()
@@ -90,7 +90,13 @@ QVariantList DeviceDetailLogic::currencies() const
                   {"仓库金币：", money.warehouseGold}});
 }
 
-Task<> DeviceDetailLogic::load()
+void DeviceDetailLogic::load()
+{
+    setStatus(Loading);
+    spawnOnce("load", [this] { return fetch(); });
+}
+
+Task<> DeviceDetailLogic::fetch()
 {
     constexpr int second = 1000;
     m_ticker.stop();

@@ -37,6 +37,7 @@ public:
     bool ascending() const { return m_feed.ascending(); }
 
     Q_INVOKABLE void toggleOrder();
+    Q_INVOKABLE void load();
     Q_INVOKABLE void openHistory();
     Q_INVOKABLE void renew();
 
@@ -45,7 +46,7 @@ signals:
     void timeChanged();
 
 private:
-    Task<> load();
+    Task<> fetch();
     Task<> query(bool first);
     Task<> ask(bool first);
     void tick();

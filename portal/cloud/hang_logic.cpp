@@ -260,13 +260,13 @@ void CloudHangLogic::rename(int row)
         });
 }
 
-void CloudHangLogic::buy(int reportAs)
+void CloudHangLogic::buy(int reportAs, const QString& page)
 {
     if (!canBuy()) {
         showToast("当前云设备数量已达上限~");
         return;
     }
-    reportCloudClick(reportAs);
+    reportCloudClick(reportAs, page);
     openCloudPurchase();
 }
 

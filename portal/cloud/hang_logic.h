@@ -40,7 +40,7 @@ public:
 
     Q_INVOKABLE void run(const QString& action, int row);
     Q_INVOKABLE void rename(int row);
-    Q_INVOKABLE void buy(int reportAs);
+    Q_INVOKABLE void buy(int reportAs, const QString& page = "cloud");
     Q_INVOKABLE void merge();
 
 signals:

@@ -125,11 +125,17 @@ BattleReportLogic::BattleReportLogic(const Arguments& arguments)
 
 void BattleReportLogic::onReady()
 {
-    spawn([this] { return load(); });
+    load();
     spawn([this] { return askPermission(); });
 }
 
-Task<> BattleReportLogic::load()
+void BattleReportLogic::load()
+{
+    setStatus(Loading);
+    spawnOnce("load", [this] { return fetch(); });
+}
+
+Task<> BattleReportLogic::fetch()
 {
     CloudBattleReport report;
     try {

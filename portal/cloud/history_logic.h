@@ -56,6 +56,7 @@ public:
     explicit BattleReportLogic(const Arguments& arguments);
     void onReady() override;
 
+    Q_INVOKABLE void load();
     Q_INVOKABLE void share();
     Q_INVOKABLE void save(QQuickItem* card);
     Q_INVOKABLE void endSharing();
@@ -64,7 +65,7 @@ signals:
     void changed();
 
 private:
-    Task<> load();
+    Task<> fetch();
     Task<> askPermission();
 
     const Num m_id;

@@ -19,38 +19,31 @@ Item {
         height: 91
         name: "qwy_top_bg"
 
-        Item {
+        Loader { // the publisher's own package says so
+            anchors.horizontalCenter: parent.horizontalCenter
+            anchors.bottom: user.top
+            anchors.bottomMargin: 1
+            width: 100
+            height: 17.5
+            active: header.caption !== "" && header.head.isOfficial
+            sourceComponent: SkinImage {
+                name: "zhaoveltor"
+                fit: "contain"
+            }
+        }
+
+        AvatarImageView {
             id: user
 
-            x: 12
+            x: 8
             anchors.bottom: parent.bottom
-            anchors.bottomMargin: 8
-            width: 34
-            height: 34
-
-            Rectangle {
-                anchors.fill: parent
-                radius: 17
-                color: Theme.goldTop
-            }
-
-            NetImage {
-                anchors.fill: parent
-                anchors.margins: 2
-                radius: 15
-                placeholder: "head"
-                error: "head"
-                url: User.headImg
-            }
-
-            Rectangle {
-                visible: header.head.hasRisk
-                anchors.right: parent.right
-                width: 8
-                height: 8
-                radius: 4
-                color: "#E5452F"
-            }
+            anchors.bottomMargin: 4.5
+            width: 43
+            height: 43
+            inset: 7.5
+            frame: "30"
+            marked: header.head.hasRisk
+            url: User.headImg
 
             TapArea {
                 objectName: "profile"
@@ -62,12 +55,11 @@ Item {
             id: middle
 
             anchors.left: user.right
-            anchors.leftMargin: 10
+            anchors.leftMargin: 6
             anchors.right: messages.left
             anchors.rightMargin: 12
-            anchors.bottom: parent.bottom
-            anchors.bottomMargin: 8
-            height: 34
+            anchors.verticalCenter: user.verticalCenter
+            height: 33
 
             SearchEntry {
                 anchors.fill: parent
@@ -77,44 +69,13 @@ Item {
             }
         }
 
-        Item {
+        MessageIcon {
             id: messages
 
             anchors.right: parent.right
-            anchors.rightMargin: 12
+            anchors.rightMargin: 10
             anchors.verticalCenter: user.verticalCenter
-            width: 30
-            height: 30
-
-            SkinImage {
-                anchors.fill: parent
-                name: "home_message_icon"
-            }
-
-            Rectangle {
-                visible: User.messageHintCount > 0
-                x: parent.width - width / 2 - 4
-                y: -3
-                width: Math.max(15, count.implicitWidth + 8)
-                height: 15
-                radius: 7.5
-                color: "#E5452F"
-
-                AppText {
-                    id: count
-
-                    anchors.centerIn: parent
-                    text: User.messageHintCount > 98 ? "99+" : User.messageHintCount
-                    color: "#FFFFFF"
-                    font.pixelSize: 10
-                }
-            }
-
-            TapArea {
-                objectName: "messages"
-                anchors.margins: -6
-                onTapped: header.head.open("/message_list_screen", {"pushedScreen": "/message_list_screen"})
-            }
+            onTapped: header.head.open("/message_list_screen", {"pushedScreen": "/message_list_screen"})
         }
     }
 

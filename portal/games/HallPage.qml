@@ -12,7 +12,7 @@ Rectangle {
     HallHeader {
         id: header
 
-        head: page.logic.calendar.head
+        head: page.logic.versions.head
 
         Row {
             height: parent.height

@@ -39,6 +39,7 @@ Item {
         logic: page.logic
         classic: false
         completedText: "区服信息已更新"
+        readyHint: "更多推荐版本，请点击搜索框"
         view.reuseItems: true
 
         delegate: GameCardView {

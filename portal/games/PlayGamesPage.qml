@@ -93,7 +93,7 @@ Rectangle {
             Entry {
                 name: "play_games/icon_play_games_purchase"
                 visible: page.showsCloud
-                onTapped: page.cloud.buy(8)
+                onTapped: page.cloud.buy(8, "play_games")
             }
 
             Entry {

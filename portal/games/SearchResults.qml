@@ -106,6 +106,8 @@ Item {
 
             logic: results.logic.servers
             classic: false
+            completedText: "区服信息已更新"
+            readyHint: "更多推荐版本，请点击搜索框"
             endText: "没有更多啦~"
             view.reuseItems: true
 
@@ -137,5 +139,7 @@ Item {
         anchors.horizontalCenter: parent.horizontalCenter
         y: 100
         text: results.failed ? "加载失败，请检查网络是否正常~" : results.logic.emptyText
+        action: results.failed ? "重新加载" : ""
+        onTapped: results.logic.searchAgain()
     }
 }

@@ -14,6 +14,7 @@ Item {
     required property bool hasCloud
     readonly property bool chosen: index === logic.server
     readonly property real textWidth: width - (isServer ? 92 : 24) - (hasCloud ? 20 : 0)
+    readonly property bool rolls: chosen && label.implicitWidth > textWidth
 
     height: isServer ? 62 : 34
 
@@ -41,7 +42,7 @@ Item {
 
     Loader {
         x: 12
-        y: label.y + 2
+        anchors.verticalCenter: label.verticalCenter
         active: item.hasCloud
         sourceComponent: SkinImage {
             width: 16
@@ -52,9 +53,9 @@ Item {
 
     Loader {
         x: label.x
-        y: label.y
+        anchors.verticalCenter: label.verticalCenter
         width: item.textWidth
-        active: item.chosen && label.truncated
+        active: item.rolls
         sourceComponent: Marquee {
             text: item.name
             color: Theme.title
@@ -68,23 +69,30 @@ Item {
         id: label
 
         x: item.hasCloud ? 32 : 12
-        y: item.isServer && item.time !== "" ? 11 : (item.height - height) / 2
+        y: (item.height - height - (timeLine.visible ? 17 : 0)) / 2
         width: item.textWidth
-        visible: !(item.chosen && truncated)
+        visible: !item.rolls
         text: item.name
         color: item.isServer ? Theme.title : Theme.hint
         font.pixelSize: item.isServer ? 15 : 12
+        lines: 1.2
+        wrapMode: Text.WrapAnywhere
+        maximumLineCount: 2
         elide: Text.ElideRight
     }
 
     AppText {
+        id: timeLine
+
         x: 12
-        y: 35
+        anchors.top: label.bottom
+        anchors.topMargin: 3
         width: item.width - 92
-        visible: item.isServer
+        visible: item.isServer && item.time !== ""
         text: item.time
         color: Theme.hint
         font.pixelSize: 12
+        lines: 1.2
         elide: Text.ElideRight
     }
 

@@ -43,6 +43,7 @@ Item {
             required property int index
             required property string name
             readonly property bool chosen: index === panel.logic.group
+            readonly property bool rolls: chosen && label.implicitWidth > label.width
 
             width: groups.width
             height: 46
@@ -65,7 +66,7 @@ Item {
                 x: 14
                 anchors.verticalCenter: parent.verticalCenter
                 width: parent.width - 22
-                sourceComponent: group.chosen && label.truncated ? rolling : null
+                sourceComponent: group.rolls ? rolling : null
             }
 
             Component {
@@ -86,10 +87,13 @@ Item {
                 x: 14
                 anchors.verticalCenter: parent.verticalCenter
                 width: parent.width - 22
-                visible: !(group.chosen && truncated)
+                visible: !group.rolls
                 text: group.name
                 color: group.chosen ? Theme.title : Theme.textSoft
                 font.bold: group.chosen
+                lines: 1.2
+                wrapMode: Text.WrapAnywhere
+                maximumLineCount: 2
                 elide: Text.ElideRight
             }
 

@@ -25,6 +25,8 @@ Row {
 
             TapArea {
                 objectName: "star" + (star.index + 1)
+                anchors.topMargin: -10
+                anchors.bottomMargin: -10
                 onTapped: row.picked(star.index + 1)
             }
         }

@@ -177,7 +177,6 @@ Column {
 
         Rectangle {
             x: 16
-            y: 10
             width: parent.width - 32
             height: 1
             color: Theme.divider

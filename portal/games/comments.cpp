@@ -278,10 +278,21 @@ void VersionDetailCommentViewLogic::onCommentChanged(const CommentChangeEvent& e
         onLoginChanged();
         return;
     }
-    if (const int row = find(event.comment); row >= 0)
+    const UserCommentItem& now = event.comment;
+    if (const int row = find(now); row >= 0)
         rows().change(row, [&](UserCommentItem& comment) {
-            comment.like = event.comment.like;
-            comment.likeNumber = event.comment.likeNumber;
+            const auto take = [&](auto field) {
+                if (now.*field)
+                    comment.*field = now.*field;
+            };
+            take(&UserCommentItem::billboardType);
+            take(&UserCommentItem::scoreCode);
+            take(&UserCommentItem::gameLengthStr);
+            take(&UserCommentItem::content);
+            take(&UserCommentItem::contentTimeStr);
+            take(&UserCommentItem::ipProvince);
+            take(&UserCommentItem::like);
+            take(&UserCommentItem::likeNumber);
         });
 }
 

@@ -28,7 +28,7 @@ private:
     bool shows(const PageLogic& child) const override;
     void reportVisit();
 
-    const std::shared_ptr<OpenCalendarLogic> m_calendar = std::make_shared<OpenCalendarLogic>();
+    const std::shared_ptr<OpenCalendarLogic> m_calendar = std::make_shared<OpenCalendarLogic>(false);
     const std::shared_ptr<VersionHallLogic> m_versions = std::make_shared<VersionHallLogic>();
     int m_page = 0;
 };

@@ -1,6 +1,7 @@
 #include "portal/games/hall_head.h"
 
 #include "portal/api/reports.h"
+#include "portal/app/core/app_context.h"
 #include "portal/login/account_risk.h"
 #include "portal/login/user_state.h"
 
@@ -20,6 +21,11 @@ bool HallHeadLogic::hasRisk() const
 bool HallHeadLogic::hasLottery() const
 {
     return userState().isUserScoreShown();
+}
+
+bool HallHeadLogic::isOfficial() const
+{
+    return app().config.isQwyMulti();
 }
 
 void HallHeadLogic::openLottery()

@@ -9,6 +9,7 @@ class HallHeadLogic : public PageLogic {
     Q_OBJECT
     Q_PROPERTY(bool hasRisk READ hasRisk NOTIFY changed)
     Q_PROPERTY(bool hasLottery READ hasLottery CONSTANT)
+    Q_PROPERTY(bool isOfficial READ isOfficial CONSTANT)
 public:
     // The report of the lottery names the page.
     explicit HallHeadLogic(const char* page) : m_page(page) {}
@@ -16,6 +17,7 @@ public:
 
     bool hasRisk() const; // something is missing for a safe account
     bool hasLottery() const;
+    bool isOfficial() const; // the publisher's own package
 
     Q_INVOKABLE void openLottery();
 

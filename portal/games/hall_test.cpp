@@ -173,6 +173,8 @@ TEST_F(Hall, TheLastWordCountsAndBothSearchesShareTheirHistory)
     advance(300);
     EXPECT_EQ(text("searchText"), "灯河");
     EXPECT_EQ(asked("/cps/app/advert/openAreaSearchDetails"), 1u);
+    picture("agent-search-results");
+    EXPECT_TRUE(find("enter0")) << "the servers that were found show";
     back();
     EXPECT_EQ(topRoute(), "/search_agent_screen") << "first the results go";
     back();

@@ -61,10 +61,11 @@ QString OpenServerListLogic::openTimeText(int row) const
     return opens.time().hour() < morning ? "通宵推荐" : "开区时间 " + formatDate(opens, "HH:mm");
 }
 
-OpenCalendarLogic::OpenCalendarLogic()
+OpenCalendarLogic::OpenCalendarLogic(bool alone)
     : m_lists{std::make_shared<OpenServerListLogic>(OpenArea::Today),
               std::make_shared<OpenServerListLogic>(OpenArea::Future),
-              std::make_shared<OpenServerListLogic>(OpenArea::History)}
+              std::make_shared<OpenServerListLogic>(OpenArea::History)},
+      m_isAlone(alone)
 {
 }
 
@@ -99,7 +100,8 @@ void OpenCalendarLogic::setCurrent(int list)
     if (std::exchange(m_current, list) == list)
         return;
     emit currentChanged();
-    spawn([list] { return ReportService::sendReport(2, list + 1, "qwy"); });
+    if (m_isAlone)
+        spawn([list] { return ReportService::sendReport(2, list + 1, "qwy"); });
 }
 
 void OpenCalendarLogic::pickHint()

@@ -39,7 +39,8 @@ class OpenCalendarLogic : public PageLogic {
     Q_PROPERTY(QString hint READ hint NOTIFY hintChanged)
     Q_PROPERTY(QString caption READ caption NOTIFY hintChanged)
 public:
-    OpenCalendarLogic();
+    // `alone`: as a page of its own, which reports each list that is looked at.
+    explicit OpenCalendarLogic(bool alone = true);
     void onInit() override;
 
     QVariantList lists() const;
@@ -60,6 +61,7 @@ private:
 
     const std::array<std::shared_ptr<OpenServerListLogic>, 3> m_lists;
     const std::shared_ptr<HallHeadLogic> m_head = std::make_shared<HallHeadLogic>("service");
+    const bool m_isAlone;
     int m_current = 0;
     QString m_hint;
 };

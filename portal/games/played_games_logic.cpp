@@ -96,7 +96,7 @@ Task<> tellServerMissing(PlayedGame game)
     const auto number = [](const std::optional<Num>& value) { return value ? QString::number(*value) : "null"; };
     copyToClipboard("分组ID:" + number(game.groupId) + "\t分组名称：" + game.groupName.value_or("null") + "\t分区ID：" +
                     number(game.serverId) + "\t分区名称：" + nameOf(game) + "\t 错误原因：当前区服不存在");
-    showToast("已复制到剪贴板");
+    showToast("复制成功");
 }
 
 void reportStart(const FoundServer& found)

@@ -123,8 +123,8 @@ Task<> SearchLogic::loadStart()
 
 bool SearchLogic::busy() const
 {
-    const bool searches = m_state == Results && (m_servers->status() == Loading || m_versions->status() == Loading);
-    return !m_isStartLoaded || searches;
+    const bool asksVersions = !m_rules.isForZones && m_versions->status() == Loading;
+    return !m_isStartLoaded || (m_state == Results && (m_servers->status() == Loading || asksVersions));
 }
 
 QString SearchLogic::placeholder() const
@@ -252,9 +252,8 @@ void SearchLogic::run(const SearchQuery& query)
         m_history.remember(next.word.trimmed());
         emit historyChanged();
     }
-    m_servers->reload();
+    searchAgain();
     if (!m_rules.isForZones) {
-        m_versions->reload();
         const QString word = next.word.trimmed();
         if (next.isLabel)
             spawn([word] { return ReportService::reportSearchLabel(word); });
@@ -262,6 +261,13 @@ void SearchLogic::run(const SearchQuery& query)
             spawn([word] { return ReportService::reportSearchTerm(word); });
     }
     show(Results);
+}
+
+void SearchLogic::searchAgain()
+{
+    m_servers->reload();
+    if (!m_rules.isForZones)
+        m_versions->reload();
 }
 
 void SearchLogic::clear()

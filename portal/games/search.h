@@ -108,6 +108,7 @@ public:
     Q_INVOKABLE void search(const QString& word);
     Q_INVOKABLE void searchLabel(const QString& label);
     Q_INVOKABLE void pick(int suggestion);
+    Q_INVOKABLE void searchAgain();
     Q_INVOKABLE void clear();
     Q_INVOKABLE void back();
     Q_INVOKABLE void askToForget();

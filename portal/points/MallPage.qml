@@ -108,6 +108,8 @@ Page {
         rightMargin: 16
         spacing: 10
         model: page.logic.types
+        currentIndex: page.logic.types.findIndex(type => type.commodityType === page.logic.type) // in sight
+        highlightMoveDuration: 100
 
         delegate: LabelChip {
             id: type
@@ -124,10 +126,7 @@ Page {
             border.color: chosen ? Theme.price : "transparent"
 
             TapArea {
-                onTapped: {
-                    types.positionViewAtIndex(type.index, ListView.Contain);
-                    page.logic.selectType(type.modelData.commodityType);
-                }
+                onTapped: page.logic.selectType(type.modelData.commodityType)
             }
         }
     }
@@ -142,7 +141,7 @@ Page {
         leftMargin: 16
         clip: true
         cellWidth: card + 12
-        cellHeight: card + 84
+        cellHeight: card + 98
         model: page.logic.rows
         cacheBuffer: Math.max(0, height)
         boundsBehavior: Flickable.DragOverBounds
@@ -179,12 +178,14 @@ Page {
                     width: parent.width - 20
                     text: cell.model.commodityName
                     font.pixelSize: 13
+                    wrapMode: Text.Wrap
+                    maximumLineCount: 2
                     elide: Text.ElideRight
                 }
 
                 AppText {
                     x: 10
-                    y: grid.card + 32
+                    y: grid.card + 46
                     text: Math.floor(cell.model.scorePrice) + "积分"
                     color: Theme.price
                     font.pixelSize: 18

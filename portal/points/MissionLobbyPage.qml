@@ -20,11 +20,13 @@ Rectangle {
         }
 
         AvatarImageView {
-            x: 14
+            x: 10
             anchors.bottom: parent.bottom
-            anchors.bottomMargin: 8
-            width: 34
-            height: 34
+            anchors.bottomMargin: 2
+            width: 46
+            height: 46
+            inset: 8
+            frame: "30"
             url: User.headImg
             marked: page.logic.risky
 
@@ -107,7 +109,17 @@ Rectangle {
         }
     }
 
+    Connections {
+        function onPullWanted() {
+            list.pull();
+        }
+
+        target: page.logic
+    }
+
     ListBody {
+        id: list
+
         anchors.fill: parent
         anchors.topMargin: entries.y + entries.height + 12
         logic: page.logic

@@ -111,6 +111,11 @@ Page {
                     detail: page.waits ? "请打开微信，添加专属客服。成功添加专属客服后，发送当前页面截图进行领取～" : page.isPaid ? "可打开微信，进入【我-服务-钱包-账单】查询～" : page.isSent ? "可复制订单编号前往快递官方网站查询～" : ""
                     copies: page.waits || page.isSent
                     onCopied: page.waits ? page.logic.copyService() : page.logic.copy(page.order.courierNumber, "快递单号复制成功")
+
+                    TapArea {
+                        enabled: page.waits
+                        onTapped: page.logic.copyService()
+                    }
                 }
             }
 

@@ -8,8 +8,8 @@ Page {
     loading: logic.status === PageLogic.Loading
     trailing: IconButton {
         objectName: "explain"
-        width: 20
-        height: 20
+        width: 16
+        height: 16
         name: "bonus_points/bonus_point_profile_appbar_notice"
         onTapped: page.logic.explainPoints()
     }

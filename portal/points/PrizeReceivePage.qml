@@ -40,18 +40,59 @@ FormPage {
             text: page.logic.address.phone
         }
 
-        LabeledInputRow {
+        Loader {
             id: address
 
+            readonly property string text: item ? item.text : ""
+
+            width: parent.width
+            sourceComponent: page.isPayout ? messenger : street
+        }
+    }
+
+    Component {
+        id: messenger
+
+        LabeledInputRow {
             objectName: "address"
             labelWidth: 64
-            label: page.isPayout ? "微信号" : "详细地址"
-            hint: page.isPayout ? "微信号" : "省/市/区/街道/小区楼栋/乡村名称"
-            limit: page.isPayout ? 20 : 200
-            field.refused: page.isPayout ? "[^-_+%a-zA-Z0-9]" : ""
+            label: "微信号"
+            hint: "微信号"
+            limit: 20
+            field.refused: "[^-_+%a-zA-Z0-9]"
             field.clears: true
             text: page.logic.address.address
             showDivider: false
+        }
+    }
+
+    Component {
+        id: street
+
+        Rectangle {
+            property alias text: lines.text
+
+            implicitHeight: 84
+            color: Theme.card
+
+            AppText {
+                x: 16
+                y: 14
+                text: "详细地址"
+                font.pixelSize: 16
+            }
+
+            TextArea {
+                id: lines
+
+                objectName: "address"
+                x: 96
+                y: 15
+                width: parent.width - x - 16
+                height: 60
+                hint: "省/市/区/街道/小区楼栋/乡村名称"
+                text: page.logic.address.address
+            }
         }
     }
 

@@ -37,6 +37,7 @@ Item {
             url: card.model.record.commodityImage
 
             TapArea {
+                enabled: card.logic.kind < 2 // a card of the voucher pack is tapped as a whole
                 onTapped: card.logic.preview(card.row)
             }
         }

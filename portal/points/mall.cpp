@@ -47,6 +47,8 @@ void PointsLogic::selectType(int type)
 
 Task<List<MallCommodity>> PointsLogic::loadPage(int page)
 {
+    if (page == 1 && rows().count() > 0) // a pull asks for both
+        m_balance->refresh();
     auto reply = co_await api(ep::mallList, page, m_type);
     co_return std::move(reply.entity);
 }

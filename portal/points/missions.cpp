@@ -79,7 +79,7 @@ void MissionLobbyLogic::onInit()
     on<LoginStateChangeEvent>([this](const LoginStateChangeEvent&) { emit userChanged(); });
     on<DoubleTapRefreshEvent>([this](const DoubleTapRefreshEvent& event) {
         if (event.kind == MainTabKind::Mission && header() != Refreshing)
-            refresh();
+            emit pullWanted();
     });
 }
 

@@ -38,6 +38,7 @@ public:
 
 signals:
     void userChanged();
+    void pullWanted();
 };
 
 class MissionSearchLogic : public MissionListLogic {

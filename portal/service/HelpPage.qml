@@ -8,6 +8,7 @@ Rectangle {
     required property var logic
     readonly property real offset: Math.max(0, Math.min(193, view.contentY))
     readonly property real folded: offset / 193
+    readonly property color highlight: "#E06A10"
 
     color: Theme.page
 
@@ -69,7 +70,7 @@ Rectangle {
                                 fontSize: 12
                                 text: modelData
                                 textColor: on ? "#FFFFFF" : Theme.textSoft
-                                color: on ? "#E06A10" : Theme.sunken
+                                color: on ? page.highlight : Theme.sunken
 
                                 TapArea {
                                     onTapped: page.logic.selectCategory(tab.index)
@@ -134,15 +135,15 @@ Rectangle {
                                         link: modelData.link
                                         color: Theme.textSoft
                                         font.pixelSize: 12
-                                        lines: 1.5
+                                        lines: 1.3
                                         onTapped: page.logic.copyLink(modelData.link)
                                     }
                                 }
 
                                 Rectangle {
-                                    visible: question.index < questions.count - 1
+                                    visible: question.model.expanded && question.index < questions.count - 1
                                     width: parent.width
-                                    height: 0.5
+                                    height: 1
                                     color: Theme.divider
                                 }
                             }
@@ -179,8 +180,8 @@ Rectangle {
             anchors.right: parent.right
             anchors.rightMargin: 27
             y: 30
-            width: 150
-            height: 150
+            width: 164
+            height: 164
             opacity: Math.max(0, 1 - 1.5 * page.folded)
             name: "bg_help_and_feedback_title"
         }
@@ -198,9 +199,9 @@ Rectangle {
 
         Column {
             x: 16
-            y: 128
+            y: 126.5
             opacity: Math.max(0, 1 - 2 * page.folded)
-            spacing: 6
+            spacing: 8
 
             AppText {
                 text: "365天 × 全方位服务"
@@ -208,10 +209,26 @@ Rectangle {
             }
 
             Rectangle {
-                width: hours.width + 14
-                height: 20
-                radius: 6
-                color: "#E06A10"
+                id: badge
+
+                width: hours.width + 12
+                height: hours.height + 6
+                radius: 8
+                color: page.highlight
+
+                Repeater { // square at two of its corners
+                    model: 2
+
+                    Rectangle {
+                        required property int index
+
+                        x: index === 0 ? badge.width - width : 0
+                        y: index === 0 ? 0 : badge.height - height
+                        width: 8
+                        height: 8
+                        color: badge.color
+                    }
+                }
 
                 AppText {
                     id: hours
@@ -219,7 +236,7 @@ Rectangle {
                     anchors.centerIn: parent
                     text: "在线时间：9:00-24:00"
                     color: "#FFFFFF"
-                    font.pixelSize: 11
+                    font.pixelSize: 12
                     font.bold: true
                 }
             }
@@ -229,7 +246,7 @@ Rectangle {
             x: 16
             anchors.bottom: parent.bottom
             width: parent.width - 32
-            height: 104
+            height: 117
             radius: 8
             color: Theme.card
             opacity: Math.max(0, 1 - 1.8 * page.folded)
@@ -237,16 +254,17 @@ Rectangle {
 
             AppText {
                 x: 16
-                y: 12
+                y: 16
                 text: "自助服务"
                 color: Theme.title
                 font.bold: true
             }
 
             Row {
-                x: 12
-                y: 36
-                width: parent.width - 24
+                x: 16
+                y: 43
+                width: parent.width - 32
+                spacing: (width - 4 * 60) / 3
 
                 Repeater {
                     model: ["account_appeal", "feedback", "service"].concat(page.logic.hasOfficialAccount ? ["wechat"] : [])
@@ -255,7 +273,7 @@ Rectangle {
                         required property string modelData
 
                         objectName: modelData
-                        width: parent.width / 4
+                        width: 60
                         height: 60
                         fit: "contain"
                         throttle: 2000
@@ -275,7 +293,7 @@ Rectangle {
 
         IconButton {
             objectName: "back"
-            x: 12
+            x: 16
             y: 54
             width: 28
             height: 28

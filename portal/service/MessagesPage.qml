@@ -117,6 +117,7 @@ Page {
                             lines: 1.5
                             wrapMode: Text.WrapAnywhere
                             maximumLineCount: row.model.labelled ? 20 : 2
+                            elide: row.model.labelled ? Text.ElideNone : Text.ElideRight
                         }
 
                         Rectangle {

@@ -14,8 +14,8 @@ Page {
         clip: true
         cacheBuffer: 0
         height: 0
-        topMargin: 10
-        bottomMargin: 10
+        topMargin: 16
+        bottomMargin: 16
         spacing: 12
         boundsBehavior: Flickable.StopAtBounds
 
@@ -118,8 +118,8 @@ Page {
                     IconButton {
                         objectName: "helpful" + row.index
                         visible: row.model.rating !== 2
-                        width: 24
-                        height: 24
+                        width: 28
+                        height: 28
                         name: row.model.rating === 1 ? "question_have_help_select_icon" : "question_have_help_icon"
                         onTapped: page.logic.rate(row.index, true)
                     }
@@ -127,8 +127,8 @@ Page {
                     IconButton {
                         objectName: "unhelpful" + row.index
                         visible: row.model.rating !== 1
-                        width: 24
-                        height: 24
+                        width: 28
+                        height: 28
                         name: row.model.rating === 2 ? "question_no_have_help_select_icon" : "question_no_have_help_icon"
                         onTapped: page.logic.rate(row.index, false)
                     }
@@ -148,7 +148,10 @@ Page {
     Component {
         id: user
 
-        AvatarImageView {
+        NetImage {
+            radius: 6
+            placeholder: "head"
+            error: "head"
             url: User.headImg
         }
     }
@@ -165,11 +168,27 @@ Page {
     }
 
     Connections {
-        function onGrown() {
+        function onGrown(jumps) {
+            const from = chat.contentY;
+            move.stop();
             chat.positionViewAtEnd();
+            if (jumps || chat.contentY <= from)
+                return;
+            move.from = from;
+            move.to = chat.contentY;
+            move.start();
         }
 
         target: page.logic
+    }
+
+    NumberAnimation {
+        id: move
+
+        target: chat
+        property: "contentY"
+        duration: 250
+        easing.type: Easing.OutCubic
     }
 
     ListView {

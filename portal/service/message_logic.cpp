@@ -152,8 +152,13 @@ void MessageLogic::show(int row)
 
 Task<> MessageLogic::openPage(UserNotificationDescription message, QString route)
 {
+    constexpr Num coupon = 12; // read as soon as its page opens; the others when the user is back
+    const Num id = message.id.value_or(0);
+    if (message.type == coupon)
+        markRead(id);
     co_await router().push(route);
-    markRead(message.id.value_or(0));
+    if (message.type != coupon)
+        markRead(id);
 }
 
 void MessageLogic::markAllRead()

@@ -73,10 +73,11 @@ ChatRow chatRow(const HelpQuestion& entry)
     const HelpQuestion& shown = shownEntry(entry);
     ChatRow row;
     row.left = entry.isLeft;
-    row.text = shown.hiddenTitle.value_or(0) != 0 ? "" : shown.title.value_or("");
+    const bool answers = shown.questionType == Text("1") || shown.questionType == Text("2");
+    row.text = !answers && shown.hiddenTitle.value_or(0) != 0 ? "" : shown.title.value_or("");
     row.toHuman = shown.questionType == Text("2");
     const QString link = shown.link.value_or("");
-    if (!link.isEmpty() && row.text->contains(link))
+    if (answers && !link.isEmpty() && row.text->contains(link))
         row.link = link;
     if (shown.questionType == Text("0")) {
         row.choices.emplace();
@@ -110,8 +111,9 @@ void QuestionLogic::onReady()
     for (const HelpQuestion& entry : m_entries)
         rows.push_back(chatRow(entry));
     m_rows.show(std::move(rows));
-    waitForQuestion();
-    emit grown();
+    if (m_entries.size() > 2) // a chat that hasn't begun isn't greeted again
+        waitForQuestion();
+    emit grown(true);
 }
 
 void QuestionLogic::onClose()
@@ -135,7 +137,7 @@ void QuestionLogic::add(const HelpQuestion& entry)
     m_entries.push_back(entry);
     m_rows.append({chatRow(entry)});
     waitForQuestion();
-    emit grown();
+    emit grown(false);
 }
 
 void QuestionLogic::answer(const QString& question, const HelpQuestion& reply)

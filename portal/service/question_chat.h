@@ -29,7 +29,7 @@ public:
     Q_INVOKABLE void copyLink(const QString& link);
 
 signals:
-    void grown(); // new entries at the end
+    void grown(bool jumps); // new entries at the end: the chat moves there, or stands there at once
 
 private:
     void add(const HelpQuestion& entry);

@@ -19,9 +19,9 @@ Rectangle {
         readonly property real card: width * 0.76
 
         objectName: "cards"
-        y: parent.height * 0.13
+        y: parent.height * 0.16
         width: parent.width
-        height: parent.height * 0.64
+        height: parent.height * 0.624
         orientation: ListView.Horizontal
         snapMode: ListView.SnapOneItem
         highlightRangeMode: ListView.StrictlyEnforceRange
@@ -40,11 +40,11 @@ Rectangle {
 
             width: cards.card
             height: cards.height
-            scale: ListView.isCurrentItem ? 1 : 0.86
+            scale: ListView.isCurrentItem ? 1 : 0.8
 
             Behavior on scale {
                 NumberAnimation {
-                    duration: 200
+                    duration: 300
                 }
             }
 
@@ -95,7 +95,7 @@ Rectangle {
                             width: parent.width
                             text: page.logic.user
                             color: "#333333"
-                            font.pixelSize: 15
+                            font.pixelSize: 16
                             font.weight: Font.DemiBold
                             elide: Text.ElideRight
                         }
@@ -104,7 +104,7 @@ Rectangle {
                             width: parent.width
                             text: "我的邀请码: " + page.logic.code
                             color: "#B07A2C"
-                            font.pixelSize: 12
+                            font.pixelSize: 14
                             font.weight: Font.DemiBold
                             elide: Text.ElideRight
                         }
@@ -150,8 +150,9 @@ Rectangle {
         objectName: "saveCard"
         anchors.horizontalCenter: parent.horizontalCenter
         anchors.bottom: parent.bottom
-        anchors.bottomMargin: parent.height * 0.1
+        anchors.bottomMargin: parent.height * 0.123
         width: parent.width * 0.76
+        height: 40
         text: "保存图片"
         onTapped: page.logic.save(cards.currentItem.picture)
     }

@@ -19,6 +19,10 @@ Item {
 
     signal tapped
 
+    function pull() {
+        list.pull();
+    }
+
     RefreshList {
         id: list
 

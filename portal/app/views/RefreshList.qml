@@ -13,6 +13,7 @@ Item {
     property alias view: view
     property string endText: "已显示全部"
     property string completedText: "已更新"
+    property string readyHint // under "释放即可更新"
     property bool classic: true
     property bool pullDown: true
     property bool pullUp: true
@@ -56,5 +57,6 @@ Item {
         view: view
         classic: list.classic
         completedText: list.completedText
+        readyHint: list.readyHint
     }
 }

@@ -13,6 +13,7 @@ Item {
     property real inset: 0 // room that the view keeps above its first row
     property bool classic: true // texts beside an arrow; otherwise the hall's picture and its notice strip
     property string completedText: "已更新"
+    property string readyHint
     property color textColor: Theme.hint
     property bool engaged: false // from the pull until its result has been shown
 
@@ -137,9 +138,11 @@ Item {
         }
 
         AppText {
+            anchors.horizontalCenter: parent.horizontalCenter
+            horizontalAlignment: Text.AlignHCenter
             color: refresher.textColor
             font.pixelSize: 12
-            text: refresher.refreshing ? "加载中···" : refresher.ready ? "释放即可更新" : "下拉可更新"
+            text: refresher.refreshing ? "加载中···" : !refresher.ready ? "下拉可更新" : refresher.readyHint === "" ? "释放即可更新" : "释放即可更新\n" + refresher.readyHint
         }
     }
 
