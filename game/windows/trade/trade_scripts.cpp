@@ -170,10 +170,8 @@ const ClMembers s_mall = {
                if (Mall())
                    Mall()->ResetSortMallSelect();
            }),
-    Member("ShowBulkBuyWnd",
-           [](TextOrNil keyName, int type, uint32_t price, std::string_view function) {
-               ShowBulkBuyWnd(keyName, type, price, function);
-           }),
+    Member("ShowBulkBuyWnd", [](TextOrNil keyName, int type, uint32_t price,
+                                std::string_view function) { ShowBulkBuyWnd(keyName, type, price, function); }),
     Member("ShowMallBulkBuyWnd", ShowMallBulkBuyWnd),
     Member("WareHouseSetGold",
            [](int type, TextOrNil gold) {
