@@ -6,6 +6,7 @@
 #include "game/player/player_self.h"
 #include "game/protocol/quest_messages.h"
 #include "game/roles/testing/test_town.h"
+#include "game/script/api/gui_public_api.h"
 #include "game/stores/npc_talks.h"
 #include "game/stores/quest_data.h"
 
@@ -34,7 +35,10 @@ protected:
             <content NpcKeyName="weaver" QuestId="2" Accept="1" Accomplish="1"/></root>)");
         QuestTemplate::Instance().Parse("test", R"(<quests>
             <quest id="1" name="first" type="2" visible="1" next_id="2"/>
-            <quest id="2" name="second" type="2" visible="1"/></quests>)");
+            <quest id="2" name="second" type="2" visible="1"/>
+            <quest id="3" name="hunt" type="2" visible="1"><achievements><group_huntings>
+                <group n="5"><group_hunting keyname="泥壳蟹"/></group></group_huntings></achievements></quest>
+            </quests>)");
         Me().SetServerPos(10, 10, false);
         sent.Take();
     }
@@ -99,6 +103,24 @@ TEST_F(QuestFlow, LeadsFromOnePersonToTheNext)
     EXPECT_THAT(Talks(), IsEmpty());
     NpcTalks::Select(kWeaver); // once only
     EXPECT_THAT(Talks(), testing::SizeIs(1));
+}
+
+TEST_F(QuestFlow, ALinkEndsTheWayBeforeIt)
+{
+    const auto follow = [](int x, const char* quest) {
+        RichEditScripData link;
+        link.Set("MAP", "town");
+        link.Set("POSX", std::to_string(x));
+        link.Set("POSY", "20");
+        link.Set("QUESTID", quest);
+        GUIPublicApi::OnRichEditLinkControl(link);
+    };
+    follow(40, "3");
+    EXPECT_EQ(Me().AutoMovePos().x, 40);
+    EXPECT_TRUE(Me().GetQuestAction().m_hasMonsterTarget) << "he will fight there";
+    follow(50, "1");
+    EXPECT_EQ(Me().AutoMovePos().x, 50);
+    EXPECT_FALSE(Me().GetQuestAction().m_hasMonsterTarget);
 }
 
 TEST_F(QuestFlow, ALinksPersonIsFoundByNumberAndName)

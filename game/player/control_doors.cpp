@@ -2,6 +2,7 @@
 #include "game/player/assistant_ai.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
+#include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/settings/basic_setting.h"
 #include "game/settings/skill_locks.h"
@@ -18,18 +19,25 @@ auto With(Result (*act)(PlayerSelf&, Args...))
     };
 }
 
+// Where the scripts want it so, enemies among the players come before monsters.
+Role* GetNearestMonster(PlayerSelf& self)
+{
+    constexpr int kFar = 500; // tiles
+    const RoleManager& roles = *Managers::Role();
+    if (RoleDataManager::Instance().CommonAttackSearchPlayer)
+        if (Role* const enemy = roles.GetNearestAttackablePlayer())
+            return enemy;
+    return roles.GetNearestMonster(TileArea::Around(self.GetServerPos(), kFar), false);
+}
+
 void UseCommonAttack(PlayerSelf& self, Role* target)
 {
+    if (!target || self.IsArounded()) // shut in, he reaches only whoever is beside him
+        target = GetNearestMonster(self);
     if (target)
         self.Targets.SetCurSelectRole(target);
     self.Attack(target ? Aim(target) : Aim::Ground(self.FrontTile()));
     self.Targets.UseCommonAttack();
-}
-
-Role* GetNearestMonster(PlayerSelf& self)
-{
-    constexpr int kInView = 12;
-    return Managers::Role()->GetNearestMonster(TileArea::Around(self.GetServerPos(), kInView), false);
 }
 
 PlayerControls::Way GetAutoMove(PlayerSelf& self)

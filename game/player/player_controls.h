@@ -32,7 +32,7 @@ struct PlayerControls {
     // ---- Blows and skills. A skill that is used in two steps is prepared first, and used where the next tap is.
 
     static inline Door<bool(uint16_t skill)> SkillForbidInCurMap{"skills that maps forbid"};
-    // With the attack that the role's job has. None hits the air in front of it.
+    // With the attack that the role's job has. Without a target at the nearest monster, or into the air.
     static inline Door<void(Role* target)> UseCommonAttack{"the player's blows"};
     // The job's first skill in place of a blow. False when it has none, or can't use it now.
     static inline Door<bool()> CheckMageTaoUseFirstSkill{"a mage's first skill in place of blows"};

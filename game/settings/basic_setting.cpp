@@ -36,12 +36,16 @@ void GameBasicConfigDataPool::Turn(int index, bool isOn, bool save)
         break;
     case FIXEDROCKER:
         FixesRocker(isOn);
+        if (!isOn && !GameBaseBridge::UseGamePad()) {
+            basic.m_BasicSettingData[SHOWTWOROCKER] = false; // the second needs a first one that stays
+            ShowsTwoRockers(false);
+        }
         break;
     case HIDEHAT:
         HidesHats(isOn);
         break;
     case SHOWTWOROCKER:
-        // A second joystick needs a first one that stays where it is. Game pads have their own place.
+        // Game pads have their own place.
         if (isOn && !GameBaseBridge::UseGamePad())
             basic.m_BasicSettingData[FIXEDROCKER] = true;
         ShowsTwoRockers(isOn);

@@ -186,6 +186,11 @@ TEST(Settings, SwitchesByNumber)
         Settings().TurnSwitch(id, true);
         EXPECT_EQ(Settings().GetSwitch(id), std::nullopt) << id;
     }
+    // A second stick needs a first one that stays in its place.
+    Settings().TurnSwitch(SHOWTWOROCKER, true);
+    EXPECT_EQ(Settings().GetSwitch(FIXEDROCKER), true);
+    Settings().TurnSwitch(FIXEDROCKER, false);
+    EXPECT_EQ(Settings().GetSwitch(SHOWTWOROCKER), false);
 }
 
 TEST(Settings, ExtensionTakesWhatTheTextHas)

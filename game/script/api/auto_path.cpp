@@ -34,25 +34,38 @@ Map& World()
 
 // ---- On foot
 
+// Whatever he did by himself ends, another way too.
 void WalkTo(ServerTile place, int npc, const QuestAction& quest)
 {
     if (PlayerSelf* const self = PlayerSelf::Get()) {
+        self->Auto.SetAutoAttac(false);
+        self->ResetAutoQuestState();
         const ::Tile tile = World().ToClient(place);
         self->SetAutoMove(npc, tile.x, tile.z, &quest);
     }
+}
+
+// Where a quest counts monsters in groups, the way to its place ends among them.
+bool LeadsToMonsters(int quest)
+{
+    return quest > 0 && !QuestTemplate::Instance().Get_config(quest).achievements.group_huntings.empty();
 }
 
 // `quest` is the one that he goes for; 0 for none.
 void GoTo(const std::string& map, ServerTile place, int npc, int quest)
 {
     constexpr int NoWay = 183;
-    const QuestAction action{.m_questID = quest, .m_questPos = place, .TargetMapKeyName = map};
-    if (map.empty() || map == World().MapName) {
-        if (place.x != 0 && place.y != 0)
-            WalkTo(place, npc, action);
-        return;
-    }
+    const QuestAction action{.m_questID = quest,
+                             .m_hasMonsterTarget = npc == 0 && LeadsToMonsters(quest),
+                             .m_questPos = place,
+                             .TargetMapKeyName = map.empty() ? World().MapName : map};
     AutoFindPathObject& route = AutoFindPathObject::Instance();
+    if (map.empty() || map == World().MapName) {
+        if (place.x == 0 || place.y == 0)
+            return;
+        route.ClearFindPathData(); // of a way over other maps
+        return WalkTo(place, npc, action);
+    }
     if (!route.Find(World().MapName, map, World()))
         return Prompts::Show(PromptKind::ChatLine, MultiLanguageManager::Instance().GetText(NoWay));
     route.SetTargetPlace(map, npc, {place.x, place.y});
@@ -145,7 +158,7 @@ const ClMembers s_ways = {
 
 void GUIPublicApi::OnRichEditLinkControl(const RichEditScripData& link)
 {
-    AutoFindPathByMapPos(link.Get("MAP"), Number(link, "POSX"), Number(link, "POSY"));
+    GoTo(link.Get("MAP"), {Number(link, "POSX"), Number(link, "POSY")}, 0, Number(link, "QUESTID"));
 }
 
 void GUIPublicApi::OnRichEditLinkControlAutoMove(const RichEditScripData& link)

@@ -3,6 +3,7 @@
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
+#include "game/data/creature_tables.h"
 #include "game/data/map_marks.h"
 #include "game/framework/managers.h"
 #include "game/gui/color_utility.h"
@@ -209,10 +210,25 @@ void BigMapWindow::UpdateBigMapUI(std::string_view map)
     if (!ReadGrid(row->Logic))
         m_grid.reset();
     m_places = MapPlaces(key);
+    ShowMonsterPictures();
     if (m_asksForBosses && !m_places.bosses.empty())
         Modules::Net()->Send(protocol::MapBossRefreshListReq());
     ShowList(People);
     m_twinkle.Start();
+}
+
+// Where monsters of interest live, with what is to be known of them.
+void BigMapWindow::ShowMonsterPictures()
+{
+    auto* control = Find<RDWndImage>("BigMapCtrl");
+    if (!control)
+        return;
+    control->CloseAllChildM();
+    for (int i = 0; const MonsInfoDB* row : MonsInfoConfig::Instance().Data()) {
+        const std::string ID = fmt::format("{}_{}", row->KeyName, i++);
+        if (row->map_name == m_CurMapKeyName && row->image != 0)
+            (new RDWndImage(ID, control, row->image, int(row->x), int(row->y)))->SetTipInfo(row->Tips);
+    }
 }
 
 // Of another map only its tiles are read.

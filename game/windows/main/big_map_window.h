@@ -75,6 +75,7 @@ private:
     };
 
     void BindControls();
+    void ShowMonsterPictures();
     bool ReadGrid(const std::string& logic);
     void ShowList(Filter filter);
     void OnLine(bool twice);

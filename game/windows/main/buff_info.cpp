@@ -95,6 +95,7 @@ void BuffInfo::UpdataByBuffState(const RoleBuffState& state)
 {
     const BuffDB* row = BuffDBMgr::Instance().Get(state.BuffID);
     m_BuffID = row ? state.BuffID : 0;
+    m_TipDesc = state.BuffTipDesc;
     if (!row)
         return;
     if (auto* icon = Find<RDWndImage>("BuffImage")) {

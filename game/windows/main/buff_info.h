@@ -39,7 +39,6 @@ public:
 
     void SetIconSize(RDSize size);
     void UpdataByBuffState(const RoleBuffState& state);
-    void SetTipDesc(std::string text) { m_TipDesc = std::move(text); }
     void SetEnableClear(bool on) { m_EnableClear = on; } // a right click asks the server to end it
     void SetMouseClickEnable(bool on);
     bool PtInWindowM(int x, int y) override { return m_MouseClickEnble && RDWndBase::PtInWindowM(x, y); }

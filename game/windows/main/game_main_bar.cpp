@@ -141,6 +141,12 @@ void GameMainBar::UpDatedataM()
     RDWndBase::UpDatedataM();
 }
 
+void GameMainBar::HintPair(std::string_view ID, int64_t value, int64_t most) const
+{
+    if (RDWndBase* gauge = Find(ID))
+        gauge->SetHint(fmt::format("{}/{}", value, most));
+}
+
 void GameMainBar::ShowRole(const Player& role)
 {
     using namespace protocol;
@@ -149,6 +155,8 @@ void GameMainBar::ShowRole(const Player& role)
     Write("PlayerLevelEdit", std::to_string(values[role_level]));
     FillGlobe("PlayerHP", ShareOf(values[role_hp], values[role_max_hp]));
     FillGlobe("PlayerMP", ShareOf(values[role_mp], values[role_max_mp]));
+    HintPair("PlayerHP", values[role_hp], values[role_max_hp]);
+    HintPair("PlayerMP", values[role_mp], values[role_max_mp]);
     WritePair("HPInfo", values[role_hp], values[role_max_hp]);
     WritePair("MPInfo", values[role_mp], values[role_max_mp]);
 
@@ -176,6 +184,8 @@ void GameMainBar::ShowHero() const
     const int64_t most = hero ? hero->m_RoleProperty.Property[role_max_rage] : 0;
     for (const char* name : {"Angry", "AngryMagic"})
         FillGlobe(name, ShareOf(rage, most));
+    if (most > 0)
+        HintPair("Angry", rage, most);
     for (const char* name : {"HeroPkg", "HeroProp"})
         if (RDWndBase* button = Find(name))
             button->SetEnableM(hero != nullptr);

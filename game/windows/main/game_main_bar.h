@@ -7,6 +7,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 class Npc;
 
@@ -29,6 +30,7 @@ private:
     void PlaceStrip() const;
     void ShowRole(const Player& role);
     void ShowHero() const;
+    void HintPair(std::string_view ID, int64_t value, int64_t most) const;
     void SetAttackMode(int mode);
     void ShowBag();
     void ShowRequests() const;

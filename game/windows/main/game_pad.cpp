@@ -9,6 +9,8 @@
 #include "game/settings/game_setting_parse.h"
 #include "game/windows/main/hud_window.h"
 
+#include "engine/gfx/picture.h"
+
 #include <fmt/format.h>
 #include <glm/geometric.hpp>
 #include <glm/trigonometric.hpp>
@@ -89,6 +91,7 @@ GamePadLayout::GamePadLayout(pad_mode mode, GamePad& pad)
         return made;
     };
     m_zone = picture("Debug_TAG");
+    m_zone.Get()->SetFixedDrawCenter(false);
     m_pictures[img_bgBase] = picture("BG_TAG");
     m_pictures[img_arrowTip] = picture("ArrowTips_TAG");
     m_pictures[img_gamePad] = picture("GamePad_TAG");
@@ -134,8 +137,26 @@ void GamePadLayout::UpdateJoystickMode()
     button.ButtonSetScale(mode.scale, mode.scale);
     button.SetVisibleM(!isTwin && !GamePad::OnlyWalks());
     button.SetPosM(int(rect.button_mode_pos.x), -int(rect.button_mode_pos.y) - button.GetSizeM().cy);
-    m_zone.Get()->SetVisibleM(rect.debug_mode);
+    ShowZone();
     ResetGamePad();
+}
+
+// A white frame, for those who tune the pads.
+void GamePadLayout::ShowZone()
+{
+    const padRect& rect = Config().rect;
+    const glm::ivec2 from(rect.enable_pos), size(rect.enable_size);
+    RDWndImage& zone = *m_zone.Get();
+    zone.SetVisibleM(rect.debug_mode);
+    if (!rect.debug_mode || size.x <= 0 || size.y <= 0)
+        return;
+    engine::Picture frame(size, {0, 0, 0, 0});
+    for (int x = 0; x < size.x; ++x)
+        frame.At(x, 0) = frame.At(x, size.y - 1) = {255, 255, 255, 255};
+    for (int y = 0; y < size.y; ++y)
+        frame.At(0, y) = frame.At(size.x - 1, y) = {255, 255, 255, 255};
+    zone.SetDrawData(frame.EncodePng());
+    zone.SetPosM(from.x, -from.y - size.y);
 }
 
 // The knob glides there, a little too far at first.

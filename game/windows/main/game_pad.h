@@ -36,6 +36,7 @@ private:
     void Steer(glm::vec2 finger);
     void PlaceKnob(glm::vec2 point);
     void ShowArrow();
+    void ShowZone();
     void Apply(pad_img image);
     static void Place(RDWndImage& picture, glm::vec2 point);
 

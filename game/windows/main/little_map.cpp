@@ -8,6 +8,7 @@
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/hud.h"
+#include "game/platform/web_view_box.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
 #include "game/roles/role_data_manager.h"
@@ -15,7 +16,9 @@
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/map_regions.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/session/server_list.h"
 #include "game/stores/call_back_mgr.h"
 #include "game/stores/campaign_data.h"
 #include "game/windows/main/game_main_bar.h"
@@ -53,6 +56,20 @@ std::string ServerPlace()
                             : fmt::format("*.*.{}.{} : {}", parts[2], parts[3], GameStatus::m_ConnectPort());
 }
 
+// The players' manual, as far as their server has one.
+void OpenHelp()
+{
+    const std::string& title = LanguageText(MultiLanguageManager::LITTLEMAP + 1);
+    const std::string address = ServerList::Site("m_GameHelpUrl");
+    GWebBoxMgr& pages = GWebBoxMgr::Instance();
+    if (CloudMode::CloudClient || address.empty())
+        return;
+    if (pages.GetWebBox(title))
+        pages.ShowWebBox();
+    else
+        pages.NewWebBox(title, {0, 0}, {400, 400}, address, "ResizeOnce", {});
+}
+
 } // namespace
 
 LittleMap::LittleMap(const std::string& ID, RDWndBase* parent)
@@ -82,6 +99,7 @@ LittleMap::LittleMap(const std::string& ID, RDWndBase* parent)
         if (!GameStatus::Instance().m_ForbidShowBigMap)
             GameWndLibAPI::Run("OnBigMapWindow");
     });
+    OnTap("Help", OpenHelp);
     OnTap("ShowLittleMap", [this] {
         m_LittleMapShow = !m_LittleMapShow;
         Fold();

@@ -225,7 +225,7 @@ void OtherRoleHeadInfo::UpDatedataM()
     RDWndBase::UpDatedataM();
 }
 
-OtherRoleHeadInfo::Head OtherRoleHeadInfo::HeadOf(const Role& role)
+OtherRoleHeadInfo::Head OtherRoleHeadInfo::HeadOf(const Role& role) const
 {
     const AvatarDB* look = TurnedInto(role);
     if (role.RoleType() == eRoleType::Monster)
@@ -252,9 +252,8 @@ OtherRoleHeadInfo::Head OtherRoleHeadInfo::HeadOfMonster(const Monster& monster,
     return head;
 }
 
-OtherRoleHeadInfo::Head OtherRoleHeadInfo::HeadOfPlayer(const Player& player, const AvatarDB* look)
+OtherRoleHeadInfo::Head OtherRoleHeadInfo::HeadOfPlayer(const Player& player, const AvatarDB* look) const
 {
-    constexpr int64_t FirstOfMen = 1800500231, FirstOfWomen = 1800500234; // by job
     Head head;
     head.name = player.m_RoleProperty.roleName;
     if (look)
@@ -265,9 +264,20 @@ OtherRoleHeadInfo::Head OtherRoleHeadInfo::HeadOfPlayer(const Player& player, co
         head.portrait = look->Head;
     else if (LuaManager::FunctionExist("GetClientTeamHeaderImageID"))
         head.portrait = Tools::GetTeamHeaderImageID(int32_t(player.m_RoleProperty.Header), gender);
-    else if (job >= 1 && job <= 3 && (gender == 1 || gender == 2))
-        head.portrait = (gender == 1 ? FirstOfMen : FirstOfWomen) + job - 1;
+    else
+        head.portrait = PortraitOf(job, gender);
     return head;
+}
+
+// Layouts may keep portraits of their own in the health bar's user data.
+int64_t OtherRoleHeadInfo::PortraitOf(int job, int gender) const
+{
+    constexpr int64_t FirstOfMen = 1800500231, FirstOfWomen = 1800500234; // by job
+    if (job < 1 || job > 3 || (gender != 1 && gender != 2))
+        return 0;
+    const RDWndBase* bar = Find("RoleHP");
+    const int64_t own = bar ? bar->GetUserData(2 * (job - 1) + gender - 1) : 0;
+    return own ? own : (gender == 1 ? FirstOfMen : FirstOfWomen) + job - 1;
 }
 
 // Its own user data says where: the first four values for monsters, the next four for others.

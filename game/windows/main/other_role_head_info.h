@@ -56,9 +56,10 @@ private:
         int64_t portrait = 0; // 0 keeps the last one
         int64_t singleBar = 0;
     };
-    static Head HeadOf(const Role& role);
+    Head HeadOf(const Role& role) const;
     static Head HeadOfMonster(const Monster& monster, const AvatarDB* look);
-    static Head HeadOfPlayer(const Player& player, const AvatarDB* look);
+    Head HeadOfPlayer(const Player& player, const AvatarDB* look) const;
+    int64_t PortraitOf(int job, int gender) const;
     static void TellScripts(uint64_t id);
 
     void ShowHealth(const Role& role, int64_t singleBar);

@@ -201,10 +201,11 @@ bool StickWnd::DragM(uint32_t, RDPoint point, int)
         return true;
     if (!StickHold::IsPlaying())
         return true;
-    if (std::exchange(m_LButtonDown, false)) {
+    const bool isFirst = std::exchange(m_LButtonDown, false);
+    if (isFirst)
         Steer(m_CurrentPoint, true);
+    if (isFirst || DropsTarget())
         PlayerSelf::Get()->ClearAttacObj();
-    }
     glm::vec2 finger = FromWindow(point);
     const glm::vec2 way = m_FirstDownPoint - finger;
     if (m_IsFixed && m_FirstDown && int(glm::dot(way, way)) >= StartWay)

@@ -44,6 +44,7 @@ protected:
     virtual void OnTypeChanged() = 0;
     virtual bool IsShownIdle() const { return m_IsFixed; }
     virtual int IdleAlpha() const { return 80; }
+    virtual bool DropsTarget() const { return false; } // with every move of the finger
 
     // Back to its idle place; the player stands.
     void InActive();
@@ -129,6 +130,7 @@ public:
 protected:
     int ScaleAt(int distance) const override { return distance >= RockerWnd::STAND_DIS; }
     Looks GetLooks() const override { return {50, 0.5f, 0.3f}; }
+    bool DropsTarget() const override { return true; }
     bool IsInZone(int x, int y) const override;
     void OnTypeChanged() override { SetVisibleM(m_IsFixed && m_IsShowTwoRocker); }
 };

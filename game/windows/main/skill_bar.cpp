@@ -164,6 +164,8 @@ void SkillBar::Bind(RDWndItemCtrl* cell, int slot)
 {
     if (!cell)
         return;
+    if (const int64_t prepared = m_SkillBarWnd ? m_SkillBarWnd.Get()->GetUserData(2) : 0; prepared > 0)
+        cell->SetLook(&RDWndItemCtrl::Look::PreparedImage, prepared);
     cell->SetOnLButtonDown([this, slot](EventDataD& data) { OnPress(slot, data.pos); });
     cell->SetOnLButtonUp([this, slot](EventDataD& data) { OnRelease(slot, data.pos); });
 }
@@ -278,10 +280,21 @@ bool SkillBar::TryUseSkillByHotKey(const HotKeyStruct& key, bool repeats)
 
 void SkillBar::UpDatedataM()
 {
+    FillAttackSlot();
     SkillSlots::ShowStates();
     ShowModes();
     RepeatHeldSkill();
     RDWndBase::UpDatedataM();
+}
+
+// In rows the common attack is a skill like the others.
+void SkillBar::FillAttackSlot() const
+{
+    constexpr int64_t Usual = 1859600000;
+    if (const ItemGUIDataCL& slot = Slot(0); m_SkillBarType == 0 || (slot.HasData() && slot.ImageID != 0))
+        return;
+    const int64_t icon = IconOf(GUIITEM_SKILL, CommonAttack);
+    Fill(0, {.ImageID = icon ? icon : Usual, .ItemID = CommonAttack, .ItemType = GUIITEM_SKILL});
 }
 
 void SkillBar::ShowModes()

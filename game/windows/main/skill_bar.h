@@ -46,6 +46,7 @@ private:
     void Flash(std::string_view picture) const;
     void RepeatHeldSkill();
     void ShowModes();
+    void FillAttackSlot() const;
 
     // ---- The wheel
     void Turn(float by);

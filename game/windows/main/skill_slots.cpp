@@ -279,8 +279,7 @@ void SkillSlots::Strike() const
 {
     if (IsForbidden(CommonAttack))
         return;
-    Role* target = Managers::Role()->GetCurSelect();
-    PlayerControls::UseCommonAttack(target ? target : PlayerControls::GetNearestMonster());
+    PlayerControls::UseCommonAttack(Managers::Role()->GetCurSelect());
 }
 
 void SkillSlots::UseSkill(ItemGUIDataCL& slot, const SkillDB& skill)

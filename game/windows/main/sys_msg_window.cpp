@@ -171,7 +171,7 @@ SysMsgWindow2::SysMsgWindow2(const std::string& ID, RDWndBase* parent) : SysMsgL
 
 bool SysMsgWindow2::DrawM()
 {
-    Fade();
+    Fade(), Fade(); // twice as fast as the plain ones
     m_written.resize(std::max(m_written.size(), m_DrawMessgeList.size()));
     for (size_t i = 0; i < m_written.size(); ++i) {
         const std::string ID = fmt::format("RichEditChild{}", i + 1);

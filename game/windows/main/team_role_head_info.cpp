@@ -172,7 +172,6 @@ void TeamRoleHeadInfo::ShowBuffs(const Role& role)
             slot.Get()->SetIconSize(Find("Buff0")->GetSizeM());
             slot.Get()->SetEnableClear(false);
         }
-        slot.Get()->SetTipDesc(state.BuffTipDesc);
         slot.Get()->SetVisibleM(true);
         slot.Get()->UpdataByBuffState(state);
         ++shown;

@@ -14,6 +14,7 @@ public:
     explicit WorldMapWnd(const std::string& ID) : GameWindow(ID)
     {
         Build();
+        ModifyWndProperty(this, WndClosesByEsc | WndMovable);
         for (const auto& [id, icon] : WorldIconDBMgr::Instance().Data()) {
             auto* button = new RDWndButton(fmt::format("WorldMapBtn{}", id), this, icon->Icon, int(icon->PosX),
                                            int(icon->PosY), RD_INT_INF, RD_INT_INF);

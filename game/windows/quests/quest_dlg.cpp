@@ -114,9 +114,12 @@ void QuestDlg::UpdataQuestData()
     const QuestData& data = QuestData::Instance();
     m_shownVersion = data.Version();
     const auto& quests = data.GetQuestData();
-    const bool isThere = std::ranges::find(quests, m_SelectQuestID, &QuestHolder::id) != quests.end();
-    if (!isThere)
-        m_SelectQuestID = 0;
+    const auto chosen = std::ranges::find(quests, m_SelectQuestID, &QuestHolder::id);
+    if (chosen != quests.end())
+        m_CurSelect = size_t(chosen - quests.begin());
+    else // the next one has its place
+        m_SelectQuestID = m_CurSelect < quests.size() ? quests[m_CurSelect]->id : 0;
+    const bool isThere = m_SelectQuestID != 0;
     if (QuestDisplayAreaDlg* const area = m_pDisplayDlg.Get(); area && !isThere)
         area->HideQuestData();
     if (RDWndBase* const drop = FindChildM("DropQuest"))
@@ -154,7 +157,7 @@ void QuestDlg::ShowEntry(int index, const QuestHolder& quest)
         {"Name", fmt::format("#COLORCOLOR_YELLOW#{}#COLOREND#{}", quest.name,
                              isReady ? "#COLORCOLOR_GREENG#" + LanguageText(19) + "#COLOREND#" : "")},
         {"Goal", fmt::format("#COLORCOLOR_SKYBLUE#{}: #COLOREND#{}", LanguageText(20),
-                             trace ? QuestTexts::Trace(source, *trace) : source)}};
+                             trace ? QuestTexts::Trace(source, *trace, QuestTexts::InList) : source)}};
     for (const auto& [part, text] : texts)
         if (auto* const shown = dynamic_cast<RDWndRichEdit*>(button->FindChildM(part))) {
             shown->Clear();
@@ -164,8 +167,8 @@ void QuestDlg::ShowEntry(int index, const QuestHolder& quest)
 
 void QuestDlg::OnActiveButton(int index)
 {
-    const auto& quests = QuestData::Instance().GetQuestData();
-    m_SelectQuestID = index >= 0 && size_t(index) < quests.size() ? quests[size_t(index)]->id : 0;
+    m_CurSelect = size_t(index);
+    m_SelectQuestID = 0;
     UpdataQuestData();
 }
 
@@ -178,6 +181,10 @@ void QuestDlg::DropQuest()
     if (std::vector<int32_t>* const hidden = Hidden(); hidden && std::erase(*hidden, int32_t(m_SelectQuestID)) > 0)
         GameSettingParse::Instance().SaveGameTraceQuestSetting();
     Modules::Net()->Send(protocol::QuestDrop{uint16_t(m_SelectQuestID)});
+    const auto& quests = QuestData::Instance().GetQuestData();
+    const auto other = std::ranges::find_if(quests, [&](const auto* quest) { return quest->id != m_SelectQuestID; });
+    if (other != quests.end())
+        OnActiveButton(int(other - quests.begin()));
 }
 
 void QuestDlg::SwitchTrace()

@@ -27,6 +27,7 @@ private:
 
     RefTo<QuestDisplayAreaDlg> m_pDisplayDlg;
     uint32_t m_SelectQuestID = 0; // 0 for none
+    size_t m_CurSelect = 0;       // its place in the list
     uint32_t m_shownVersion = 0;
     int m_QuestBtnNum = 0; // that the layout has; 0: the window makes them
 };

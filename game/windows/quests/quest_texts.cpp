@@ -47,9 +47,9 @@ std::optional<Counter> CounterOf(const QuestGoalTag& tag, const QuestHolder& que
     }
 }
 
-std::string Written(const Counter& counter)
+std::string Written(const Counter& counter, const QuestTexts::Look& look = QuestTexts::OnScreen)
 {
-    return fmt::format("#COLORCOLOR_GREENG#({}/{})#COLOREND# ", counter.count, counter.required);
+    return fmt::format("{}({}/{})#COLOREND#{}", look.counter, counter.count, counter.required, look.afterCounter);
 }
 
 // A link to a person or a place, and a second one for those who needn't walk.
@@ -57,12 +57,12 @@ struct Link {
     std::string_view colour, name;
 };
 
-std::optional<Link> LinkAt(std::string_view text)
+std::optional<Link> LinkAt(std::string_view text, const QuestTexts::Look& look)
 {
     if (GUIStringParse::IsLinkControl(text, "NPCLINK"))
-        return Link{"#COLORCOLOR_GREENG#", "#NPCLINK"};
+        return Link{look.person, "#NPCLINK"};
     if (GUIStringParse::IsLinkControl(text, "LINK"))
-        return Link{"#COLORCOLOR_GOLD2#", "#LINK"};
+        return Link{look.place, "#LINK"};
     return std::nullopt;
 }
 
@@ -74,13 +74,13 @@ std::string WayThere(const Link& link, const RichEditScripData& record, uint32_t
 
 // Goes through a text: links and counters are handed over, everything else is copied. Broken codes are copied too.
 template <class OnLink, class OnCounter, class OnText>
-void Walk(std::string_view text, const QuestHolder& quest, const QuestTraceData* trace, OnLink onLink,
-          OnCounter onCounter, OnText onText)
+void Walk(std::string_view text, const QuestHolder& quest, const QuestTraceData* trace, const QuestTexts::Look& look,
+          OnLink onLink, OnCounter onCounter, OnText onText)
 {
     while (!text.empty()) {
         size_t length = 0;
         if (text.front() == '#') {
-            if (const std::optional<Link> link = LinkAt(text)) {
+            if (const std::optional<Link> link = LinkAt(text, look)) {
                 RichEditScripData record;
                 length = std::min(GUIStringParse::ParseControlCodeZ(text, record), text.size());
                 if (length > 0)
@@ -111,12 +111,12 @@ std::vector<ItemGUILook> LooksOf(const std::vector<QuestIdValuePair>& items)
 
 } // namespace
 
-std::string QuestTexts::Trace(std::string_view text, const QuestTraceData& trace)
+std::string QuestTexts::Trace(std::string_view text, const QuestTraceData& trace, const Look& look)
 {
     std::string written;
     const QuestHolder& quest = QuestTemplate::Instance().Get_config(int(trace.QuestID));
     Walk(
-        text, quest, &trace,
+        text, quest, &trace, look,
         [&](const Link& link, RichEditScripData& record, std::string_view code) {
             std::string own(code);
             if (link.name == "#NPCLINK") {
@@ -126,7 +126,7 @@ std::string QuestTexts::Trace(std::string_view text, const QuestTraceData& trace
             written += fmt::format("{}{}#COLOREND#", link.colour, own);
             written += WayThere(link, record, trace.QuestID);
         },
-        [&](const Counter& counter) { written += Written(counter); },
+        [&](const Counter& counter) { written += Written(counter, look); },
         [&](std::string_view rest) {
             written += rest.front();
             return size_t(1);
@@ -147,7 +147,7 @@ std::vector<std::string> QuestTexts::Goals(const QuestHolder& quest, const Quest
         lines.push_back(std::exchange(line, {}) + '\n');
     };
     Walk(
-        quest.progressing, quest, trace,
+        quest.progressing, quest, trace, OnScreen,
         [&](const Link& link, const RichEditScripData& record, std::string_view code) {
             line += fmt::format(" {}{}#COLOREND#", link.colour, code);
             if (trace)

@@ -26,8 +26,14 @@ struct QuestInfo {
 };
 
 struct QuestTexts {
-    // "收集蛾粉 (1/2)", for the trace on the screen: links in it know their quest.
-    static std::string Trace(std::string_view text, const QuestTraceData& trace);
+    struct Look {
+        std::string_view person, place, counter; // codes of colours
+        std::string_view afterCounter;
+    };
+    static constexpr Look OnScreen{"#COLORCOLOR_GREENG#", "#COLORCOLOR_GOLD2#", "#COLORCOLOR_GREENG#", " "};
+    static constexpr Look InList{"#COLORCOLOR_WHITE#", "#COLORCOLOR_WHITE#", "#COLORCOLOR_RED#", ""};
+    // "收集蛾粉 (1/2)", in one line: links in it know their quest.
+    static std::string Trace(std::string_view text, const QuestTraceData& trace, const Look& look = OnScreen);
     // Line by line, done ones marked. Without a trace nothing is counted yet.
     static std::vector<std::string> Goals(const QuestHolder& quest, const QuestTraceData* trace);
     // To who has that key name and a place in the world.

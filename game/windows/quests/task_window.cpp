@@ -305,9 +305,8 @@ void TaskWindow::GoOnByItself()
         if (PlayerControls::IsAutoAttac() && Managers::Role()->GetNearestSenceItem(kNear))
             return; // first he takes what lies there
         quests.Rest();
-        if (PlayerControls::IsAutoAttac()) // else it would end the way that he is on
-            PlayerControls::SetAutoAttac(false);
-        PressRow(m_TaskIndex);
+        if (PlayerControls::IsAutoAttac() || PlayerControls::GetAutoMove() == PlayerControls::None)
+            PressRow(m_TaskIndex); // else he stays on his way
     }
 }
 

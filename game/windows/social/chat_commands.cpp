@@ -1,5 +1,4 @@
 #include "game/windows/social/chat_commands.h"
-#include "game/data/quest_tables.h"
 
 #include "game/base/debug.h"
 #include "game/data/quest_tables.h"
@@ -63,7 +62,7 @@ bool DoOwn(std::string_view text, RDWndBase& chat)
 {
     const Command* command = std::ranges::find(Commands, text, &Command::word);
     if (command == std::end(Commands))
-        return text.starts_with("@checkimagedata ");
+        return text.starts_with("@checkimagedata ") || text.starts_with("@showweapon ");
     if (command->act)
         command->act();
     else

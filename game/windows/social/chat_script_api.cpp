@@ -17,12 +17,13 @@ ChatWindow* TheWindow()
     return ChatWindow::Current();
 }
 
-template <std::array<RDColor, E_CHAT_COUT> ChatChannels::Colours::*Table>
+template <std::array<RDColor, E_CHAT_COUT> ChatChannels::Colours::*Table,
+          ChatChannels::Colours& Colours = ChatChannels::window>
 bool TrySetColour(int channel, int r, int g, int b, int a)
 {
     const bool isThere = channel >= 0 && channel < E_CHAT_COUT;
     if (isThere)
-        (ChatChannels::window.*Table)[size_t(channel)].SetRGBA(r, g, b, a);
+        (Colours.*Table)[size_t(channel)].SetRGBA(r, g, b, a);
     return isThere;
 }
 template <std::array<RDColor, E_CHAT_COUT> ChatChannels::Colours::*Table>
@@ -70,6 +71,7 @@ bool SetVipIcon(int level, bool withNumber, std::string_view images)
     return true;
 }
 
+// CL's "Ex" functions write the chat window's colours as well, UI's those of the collapsed one.
 const ClMembers s_colours = {
     Member("InitChannelFillBackColor", SetColour<&ChatChannels::Colours::fill>),
     Member("InitChannelExFillBackColor", SetColour<&ChatChannels::Colours::fill>),
@@ -84,9 +86,9 @@ const ClMembers s_colours = {
 
 const UiMembers s_uiColours = {
     Member("Lua_InitChannelFillBackColor", TrySetColour<&ChatChannels::Colours::fill>),
-    Member("Lua_InitChannelExFillBackColor", TrySetColour<&ChatChannels::Colours::fill>),
+    Member("Lua_InitChannelExFillBackColor", TrySetColour<&ChatChannels::Colours::fill, ChatChannels::collapsed>),
     Member("Lua_InitChannelTextColor", TrySetColour<&ChatChannels::Colours::text>),
-    Member("Lua_InitChannelExTextColor", TrySetColour<&ChatChannels::Colours::text>),
+    Member("Lua_InitChannelExTextColor", TrySetColour<&ChatChannels::Colours::text, ChatChannels::collapsed>),
 };
 
 const UiMembers s_records = {

@@ -1,8 +1,8 @@
 #include "game/windows/social/chat_window.h"
-#include "game/gui/rd_canvas.h"
 
 #include "game/base/not_built.h"
 #include "game/data/language_texts.h"
+#include "game/framework/managers.h"
 #include "game/gui/color_utility.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_events.h"
@@ -12,6 +12,7 @@
 #include "game/net/net_module.h"
 #include "game/player/game_proc.h"
 #include "game/protocol/script_messages.h"
+#include "game/roles/role_manager.h"
 #include "game/scene/record_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/game_status.h"
@@ -183,10 +184,12 @@ bool ChatWindow::AddContent(const ChatRecordPtr& record, bool isNew)
     const ChatDataMgr& chat = ChatDataMgr::Instance();
     if (isNew)
         m_voices.Hear(record, m_look.isNewStyle);
-    if (isNew && m_look.isNewStyle && record->channel == E_CHAT_PRIVATE)
+    if (isNew && m_look.isNewStyle && record->channel == E_CHAT_PRIVATE && record->type == ECHATTYPE_PLAYERNAME_RECV)
         OfferPartner(record->name);
-    const bool isOpen = chat.IsChannelOpen(record->type == ECHATTYPE_SYSTEM ? int(E_CHAT_SYS) : record->channel);
-    if (!isOpen || !ChatChannels::IsThere(record->channel) || !chat.GetShowChannel(record->channel) || record->isHidden)
+    const bool isSystem = record->type == ECHATTYPE_SYSTEM;
+    const bool isOpen = chat.IsChannelOpen(isSystem ? int(E_CHAT_SYS) : record->channel);
+    const bool isSeen = chat.GetShowChannel(record->channel) || (isSystem && m_CurrenChannel == E_CHAT_SYS);
+    if (!isOpen || !ChatChannels::IsThere(record->channel) || !isSeen || record->isHidden)
         return true;
     m_pending.push_back(record);
     // Each takes a line at least, so those before would go again.
@@ -219,10 +222,17 @@ void ChatWindow::WritePending()
 
 void ChatWindow::Write(const ChatRecord& record)
 {
-    if (m_look.isNewStyle && record.type != ECHATTYPE_SYSTEM && !record.name.empty())
-        WriteChatBubble(*m_content.Get(), record, ShowPlayerInfo);
-    else
-        WriteChatLine(*m_content.Get(), record, m_look);
+    if (!m_look.isNewStyle || record.type == ECHATTYPE_SYSTEM || record.name.empty())
+        return WriteChatLine(*m_content.Get(), record, m_look);
+    ChatRecord said = record;
+    const Player* const self = Managers::Role() ? Managers::Role()->GetPlayerSelf() : nullptr;
+    if (self && said.type == ECHATTYPE_PLAYERNAME_SEND) { // what he whispered has only his name
+        said.level = int(self->m_RoleProperty.Property[protocol::role_level]);
+        said.VIP = int(self->m_RoleProperty.Property[protocol::role_dyn_att51]);
+        said.Gender = self->Gender();
+        said.Job = self->Job();
+    }
+    WriteChatBubble(*m_content.Get(), said, ShowPlayerInfo);
 }
 
 void ChatWindow::ScrollToEnd()
@@ -366,7 +376,7 @@ void ChatWindow::SetShowChannelText(int channel, bool on)
     ChatDataMgr::Instance().SetShowChannel(channel, on);
     m_CurrenChannel = channel;
     ChatDataMgr::Instance().UpdataRecordFromFile();
-    if (RDWndEdit* input = m_input.Get()) {
+    if (RDWndEdit* input = m_look.isNewStyle ? nullptr : m_input.Get()) {
         input->SetTextM(MarkOf(channel));
         InputEditSetFocus(true);
     }
@@ -422,8 +432,10 @@ void ChatWindow::ChangeToNextChannel(bool keepsFocus)
 void ChatWindow::OpenChannelBar()
 {
     RDWndBase* button = FindChildM("ChatChannelBtn");
-    if (RDWndBase* open = FindChildM("ChannelBar"); open && open->IsLiveM())
-        return open->CloseM();
+    if (RDWndBase* open = FindChildM("ChannelBar"); open && open->IsLiveM()) {
+        open->CloseM();
+        return InputEditSetFocus(true);
+    }
     struct ChannelBar : GameWindow {
         explicit ChannelBar(ChatWindow& chat) : GameWindow("ChannelBar", &chat)
         {
@@ -527,9 +539,15 @@ void ChatWindow::OnInputChanged()
 bool ChatWindow::DoInputEditEnter(std::string_view text, int channel)
 {
     constexpr int OneLinkOnly = 298;
-    text.remove_prefix(std::min(text.find_first_not_of(" \t"), text.size()));
-    if (!ChatChannels::IsThere(channel) || text.empty())
+    if (!ChatChannels::IsThere(channel))
         return false;
+    if (RDWndEdit* input = text.empty() && !m_look.isNewStyle ? m_input.Get() : nullptr)
+        input->SetTextM(MarkOf(channel));
+    text.remove_prefix(std::min(text.find_first_not_of(" \t"), text.size()));
+    if (text.empty()) {
+        InputEditSetFocus(false);
+        return false;
+    }
     if (m_itemLink)
         if (const size_t first = text.find(m_itemLink->name);
             first != text.npos && text.find(m_itemLink->name, first + m_itemLink->name.size()) != text.npos) {
@@ -541,6 +559,7 @@ bool ChatWindow::DoInputEditEnter(std::string_view text, int channel)
         SendChatReq(text, channel);
     if (!m_KeepChatWinChannelPrefix)
         SetCurSelChannel(E_CHAT_CURRENT, false, false);
+    InputEditSetFocus(false);
     return true;
 }
 

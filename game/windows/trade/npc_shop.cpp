@@ -6,6 +6,7 @@
 #include "game/data/language_texts.h"
 #include "game/framework/modules.h"
 #include "game/gui/controls/wnd_button.h"
+#include "game/gui/controls/wnd_image.h"
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/controls/wnd_slider.h"
 #include "game/gui/gui_calls.h"
@@ -81,7 +82,7 @@ NpcShop::NpcShop(const std::string& ID) : RDWndBase(ID, UIManager::The().GetDesk
         if (RDWndBase* const shown = FindChildM(text))
             shown->SetEnableM(false);
     for (int place = 0; place < kPage; ++place)
-        for (const char* const part : {"ItemBtn", "Item"})
+        for (const char* const part : {"ItemBtn", "Item", "Image"})
             if (RDWndBase* const control = Entry(part, place))
                 control->SetOnLButtonUp([this, place](EventDataD&) { Select(place); });
     UpdataRoleProperty();
@@ -286,7 +287,25 @@ void NpcShop::Select(int place)
         price->SetTextM(good ? std::to_string(good->price) : "");
     if (auto* const cell = dynamic_cast<RDWndItemCtrl*>(FindChildM("itemCtrl")))
         cell->SetItemInfo(good ? &good->slot : nullptr);
+    MarkSelected(place);
     SetAmount(1);
+}
+
+// Looks with a picture behind each entry show there which one is chosen.
+void NpcShop::MarkSelected(int place)
+{
+    constexpr const char* kMark = "Selected";
+    constexpr int64_t kPicture = 1901040008;
+    const RDWndBase* const back = FindChildM("Image" + std::to_string(place));
+    RDWndBase* mark = FindChildM(kMark);
+    if (!back)
+        return;
+    if (!mark) {
+        mark = new RDWndImage(kMark, this, kPicture, 0, 0);
+        mark->SetCanRevMsg(false);
+    }
+    mark->SetPosM(back->GetPosM().x, back->GetPosM().y);
+    mark->SetVisibleM(Selected());
 }
 
 NpcShop::Good* NpcShop::Selected()

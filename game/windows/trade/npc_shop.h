@@ -42,6 +42,7 @@ private:
     void AskForPieces(int first);
     void ForgetPieces();
     void Select(int place);
+    void MarkSelected(int place);
     Good* Selected();
     void SetAmount(int amount);
     int Amount() const;

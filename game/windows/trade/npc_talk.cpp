@@ -33,6 +33,12 @@ constexpr float kScale = 1.6666f;          // from the sizes that the servers th
 constexpr std::string_view kLineEnd = "\\n";
 constexpr RDSize kHead{234, 224};
 
+// Where something stands in the middle of a room that is so much larger.
+int Middle(int room)
+{
+    return room < -1 ? 0 : room / 2;
+}
+
 uint32_t Now()
 {
     return TimerManager::Instance().g_curTime;
@@ -398,9 +404,8 @@ void NpcTalk::LayOutBox(int listHeight)
 {
     const bool hasHead = bool(m_pHeadImage);
     const int width = m_box.cx + (hasHead ? 333 : 0), height = m_box.cy + (listHeight ? listHeight + 33 : 0);
-    const auto middle = [](int room) { return room < -1 ? 0 : room / 2; };
     SetSizeM(width, height);
-    SetPosM(middle(GetDeviceWidth() - width), middle(GetDeviceHeight() - height - 90));
+    SetPosM(Middle(GetDeviceWidth() - width), Middle(GetDeviceHeight() - height - 90));
     RDWndImage& back = *m_pBackImage.Get();
     const auto& part = m_BkAroundImg;
     back.SetAroundImage(part[0], part[1], part[2], part[3], part[4], part[5], part[6], part[7], part[8], false);
@@ -427,7 +432,7 @@ void NpcTalk::LayOutPicture(int listHeight)
     back.SetSizeM(width, height);
     SetSizeM(width, height);
     const bool isLong = m_TaskListData.size() >= 3;
-    SetPosM((GetDeviceWidth() - width) / 2, (GetDeviceHeight() - height) / 2 - (isLong ? 80 : 0));
+    SetPosM(Middle(GetDeviceWidth() - width), Middle(GetDeviceHeight() - height) - (isLong ? 80 : 0));
     const bool hasHead = bool(m_pHeadImage);
     PlaceHead(listHeight ? 278 : height - 60);
     if (const RDWndBase* const content = FindChildM("Content"))

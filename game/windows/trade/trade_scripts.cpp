@@ -87,49 +87,43 @@ GameMall* Mall()
     return GUIFormManager::Instance().GetClass<GameMall>();
 }
 
-// One dialog at a time: an open one keeps its item in the first case, and gets another in the second.
-GameMallBulkBuy* BulkBuy(bool& isNew)
+// One at a time: what another one was about isn't bought any more.
+GameMallBulkBuy* BulkBuy(const ItemDB* row)
 {
     constexpr const char* kName = "GameMallBulkBuy";
     const RDCanvas* const desktop = UIManager::The().GetDeskTopM();
     if (!desktop)
         return nullptr;
-    auto* const open = dynamic_cast<GameMallBulkBuy*>(desktop->FindChildM(kName));
-    isNew = !open;
-    return open ? open : new GameMallBulkBuy(kName);
-}
-
-void ShowItem(GameMallBulkBuy& dialog, const ItemDB* row)
-{
+    if (RDWndBase* const open = desktop->FindChildM(kName))
+        open->CloseM();
+    auto* const dialog = new GameMallBulkBuy(kName);
     ItemGUILook look;
     look.Invalidate = true;
     look.ItemGUID = row ? 1 : 0;
     look.ItemID = row ? row->Id : 0;
     look.ImageID = row ? row->Icon : 0;
-    dialog.SetItemInfo(look);
+    dialog->SetItemInfo(look);
+    return dialog;
 }
 
-void ShowBulkBuyWnd(TextOrNil keyName, int type, uint32_t price, std::string_view function)
+bool ShowBulkBuyWnd(TextOrNil keyName, int type, uint32_t price, std::string_view function)
 {
-    bool isNew = false;
-    GameMallBulkBuy* const dialog = BulkBuy(isNew);
+    GameMallBulkBuy* const dialog = BulkBuy(ItemDBMgr::Instance().GetByKeyName(std::string_view(keyName)));
     if (!dialog)
-        return;
-    if (isNew) {
-        dialog->SetUnitPrice(price, PRICE_TYPE(type));
-        ShowItem(*dialog, ItemDBMgr::Instance().GetByKeyName(std::string_view(keyName)));
-    }
+        return true;
+    dialog->SetUnitPrice(price, PRICE_TYPE(type));
     if (RDWndBase* const button = dialog->FindChildM("Purchase"))
         button->RegistScriptEvent(mouse_lbClick, function);
+    return true;
 }
+
+const UiMembers s_ui = {Member("Lua_ShowBulkBuyWnd", ShowBulkBuyWnd)};
 
 void ShowMallBulkBuyWnd(int item, int type, uint32_t price, uint32_t most, TextOrNil function)
 {
-    bool isNew = false;
-    GameMallBulkBuy* const dialog = BulkBuy(isNew);
+    GameMallBulkBuy* const dialog = BulkBuy(ItemDBMgr::Instance().Get(u16(item)));
     if (!dialog)
         return;
-    ShowItem(*dialog, ItemDBMgr::Instance().Get(u16(item)));
     dialog->SetUnitPrice(price, GameMall::ConvertValueTypeToPriceType(type));
     dialog->SetMaxCount(most);
     if (RDWndBase* const button = dialog->FindChildM("Purchase"); button && !function.empty())
@@ -176,7 +170,8 @@ const ClMembers s_mall = {
                if (Mall())
                    Mall()->ResetSortMallSelect();
            }),
-    Member("ShowBulkBuyWnd", ShowBulkBuyWnd),
+    Member("ShowBulkBuyWnd", [](TextOrNil keyName, int type, uint32_t price,
+                                std::string_view function) { ShowBulkBuyWnd(keyName, type, price, function); }),
     Member("ShowMallBulkBuyWnd", ShowMallBulkBuyWnd),
     Member("WareHouseSetGold",
            [](int type, TextOrNil gold) {

@@ -48,7 +48,7 @@ constexpr const char* kParts = R"lua(
         MarketBuy = { edits = "COUNT TOTAL_VALUE", buttons = "OK" },
         DelegateSell = { edits = "EDT_PRICE EDT_UNIT", checks = "RADIO_GOLD RADIO_YB", buttons = "OK" },
         GameMall = { buttons = "Buy Image0 Image1 Left Right Tab0 Tab1" },
-        GameMallBulkBuy = { edits = "Count", buttons = "Purchase" },
+        GameMallBulkBuy = { edits = "BulkCount", buttons = "Purchase" },
         VipWnd = { buttons = "BtnFilter0 BtnFilter1 BtnFilter2", edits = "EditPage" },
         VipAction = { buttons = "Button" },
     })[GUI:WndGetIDM(top):match("^(%a+)")] or {}
@@ -389,6 +389,27 @@ TEST_F(Trade, TheMallSellsWhatIsChosen)
     EXPECT_TRUE(Window("GameMallBulkBuy"));
     GUIFormManager::Instance().GetClass<GameMall>()->BuyItem(good, 12, false);
     EXPECT_THAT(sent.Take(), ElementsAre("TradeMallBuy item_index=31 item_amount=12"));
+}
+
+TEST_F(Trade, ADialogBuysOnlyWhatItWasOpenedForLast)
+{
+    GUIFormManager::Instance().ShowClass<GameMall>();
+    MALL_ITEM_INFO good;
+    good.item_id = 2;
+    good.num = 50;
+    GUIFormManager::Instance().GetClass<GameMall>()->ShowBulkBuyWnd(good);
+    Pass();
+    sent.Take();
+    CheckScripts({{"Bought = '' "
+                   "function BuyPotion() Bought = Bought .. 'potion' end "
+                   "function BuySword() Bought = Bought .. 'sword' end "
+                   "CL:ShowBulkBuyWnd('potion', 1, 5, 'BuyPotion') "
+                   "UI:Lua_ShowBulkBuyWnd('sword', 1, 5, 'BuySword') return 1",
+                   "1"}});
+    Pass();
+    Press("GameMallBulkBuy", "Purchase");
+    EXPECT_THAT(sent.Take(), IsEmpty());
+    CheckScripts({{"Bought", "sword"}});
 }
 
 TEST_F(Trade, WhatEndsIsAskedForAnew)

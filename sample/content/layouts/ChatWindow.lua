@@ -5,7 +5,7 @@ local width = LuaRet[1] - 850
 local top = -46
 
 Make.Frame(window, "Frame", 1900300030, 0, top, width + 24, 130)
-local text = Make.Text(window, "ChatContentRE", 12, top + 11, width - 16, 135)
+local text = Make.Text(window, "ChatContentRE", 12, top + 11, width - 16, 112)
 -- With heads and bubbles, or in plain lines: where the head and the bubble's arrow are, how large the head is, its first
 -- picture, its frame, the badge for the level, and the room around the words.
 for slot, value in ipairs({ LuaGlobal.ChatHasBubbles and 1 or 0, 6, 8, 66, 66, 1855034000, 1855034010, 1855034011, 10, 6 }) do
@@ -35,7 +35,7 @@ function SizeChat(window, hasBubbles)
         GUI:WndSetSizeM(part, width, height + more)
     end
     Stretch("Frame", 0, top, width + 24, 130)
-    Stretch("ChatContentRE", 12, top + 11, width - 16, hasBubbles and 112 or 135)
+    Stretch("ChatContentRE", 12, top + 11, width - 16, 112)
     for i, name in ipairs({ "BlockBtn", "StyleBtn", "HideBtn" }) do
         GUI:WndSetPosM(GUI:WndFindChildM(window, name), width - 8 - 52 * i, top - 32 - more)
     end

@@ -2,7 +2,7 @@
 -- that things can be dragged here.
 local window = LuaGlobal.AttachPartent
 UI:Lua_GetScreenSize()
-GUI:WndSetPosM(window, LuaRet[1] / 2 - 318, LuaRet[2] - 254)
+GUI:WndSetPosM(window, LuaRet[1] / 2 - 276, LuaRet[2] - 268) -- beside the chat's list of channels
 GUI:WndSetCanDragItem(window, true)
 for i = 0, 3 do
     local cell = GUI:ItemCtrlCreate(window, "Skill" .. 20 + i, 1861100033, i * 58, 0, 56, 56)
