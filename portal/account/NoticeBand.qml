@@ -14,7 +14,7 @@ Rectangle {
         x: 16
         y: 10
         width: parent.width - 32
-        color: Theme.notice
+        color: Theme.ticker
         font.pixelSize: 13
         lines: 1.5
         wrapMode: Text.Wrap

@@ -27,7 +27,7 @@ Page {
                     objectName: "risk"
                     anchors.centerIn: parent
                     text: "为了提高账号安全性，建议设置安全信息"
-                    color: Theme.notice
+                    color: Theme.ticker
                     font.pixelSize: 13
                 }
             }

@@ -22,7 +22,7 @@ Page {
                 y: 10
                 width: parent.width - 32
                 text: "仅用于判断您是否满足游戏、评价、充值等服务的要求，不会用于其他用途，请您放心进行填写。"
-                color: Theme.notice
+                color: Theme.ticker
                 font.pixelSize: 12
                 lines: 1.5
                 wrapMode: Text.Wrap

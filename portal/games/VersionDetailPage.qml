@@ -134,6 +134,7 @@ Rectangle {
                 y: body.largest - body.offset
                 width: parent.width
                 height: body.info
+                visible: y + height > body.smallest
                 clip: true
                 logic: page.logic
             }

@@ -33,9 +33,9 @@ Item {
         }
 
         Column {
-            x: parent.width * 0.28
+            x: parent.width * 0.3
             anchors.verticalCenter: parent.verticalCenter
-            width: parent.width * 0.47
+            width: parent.width * 0.45
             spacing: 4
 
             Repeater {

@@ -21,7 +21,7 @@ Rectangle {
         width: parent.width - 32
         text: App.styled([[band.text], ["kefu_wechat "], ["复制", Theme.price.toString()]])
         textFormat: Text.StyledText
-        color: Theme.notice
+        color: Theme.ticker
         font.pixelSize: 12
         lines: 1.5
         wrapMode: Text.Wrap

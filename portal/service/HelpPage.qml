@@ -201,7 +201,7 @@ Rectangle {
             x: 16
             y: 126.5
             opacity: Math.max(0, 1 - 2 * page.folded)
-            spacing: 8
+            spacing: 4
 
             AppText {
                 text: "365天 × 全方位服务"
@@ -212,7 +212,7 @@ Rectangle {
                 id: badge
 
                 width: hours.width + 12
-                height: hours.height + 6
+                height: 18
                 radius: 8
                 color: page.highlight
 

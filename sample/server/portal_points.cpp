@@ -254,6 +254,7 @@ json Claim(const PortalCall& call)
     if (order["commodityType"] == CloudDevice) {
         const int device = call.Number("spaceInfoId");
         GiveDevice(call.store, call.user, device, device == 0 ? 0 : -1, order.value("equipmentDuration", 1));
+        order.update({{"userName", call.user}, {"address", device == 0 ? "新设备" : "续费设备"}});
         Keep(call, order, Received);
         return true;
     }

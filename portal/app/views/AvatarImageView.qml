@@ -28,8 +28,11 @@ Item {
     }
 
     Rectangle {
+        readonly property real reach: (view.width / 2 - view.inset) * 0.71 // on the picture's edge
+
         visible: view.marked
-        anchors.right: parent.right
+        x: view.width / 2 + reach - width / 2
+        y: view.height / 2 - reach - height / 2
         width: 7
         height: 7
         radius: 3.5
