@@ -767,7 +767,8 @@ void Bird(Painter& to, vec4 colour)
 
 void Grass(Painter& to, vec4 colour)
 {
-    for (const auto& [low, high] : {std::pair{vec2(-3, -25), vec2(-14, 4)}, {vec2(3, -25), vec2(14, 0)}, {vec2(0, -26), vec2(1, 8)}}) {
+    for (const auto& [low, high] :
+         {std::pair{vec2(-3, -25), vec2(-14, 4)}, {vec2(3, -25), vec2(14, 0)}, {vec2(0, -26), vec2(1, 8)}}) {
         to.Fill(Stroke(low, high, 3.4f, 2.4f), Plain(Colour(0x4f8a3c)));
         Solid(to, Stroke(high, high + (high - low) * 0.5f, 11, 3), colour, 6);
     }
@@ -813,8 +814,8 @@ struct OwnThing {
     int quality;
 };
 constexpr OwnThing OwnThings[] = {
-    {Hat, 0xdcb867, 1},  {Boots, 0x8a5c38, 1},   {Coat, 0xcbb78c, 0}, {Coat, 0x3f8f86, 1},  {Bird, 0xf6f4ee, 1},
-    {Bird, 0xd8cfba, 1}, {Grass, 0xe0a050, 2},   {Shell, 0xb5714c, 0}, {Whistle, 0xd8b070, 2}, {Pick, 0xb8c4cc, 2},
+    {Hat, 0xdcb867, 1},   {Boots, 0x8a5c38, 1}, {Coat, 0xcbb78c, 0},  {Coat, 0x3f8f86, 1},    {Bird, 0xf6f4ee, 1},
+    {Bird, 0xd8cfba, 1},  {Grass, 0xe0a050, 2}, {Shell, 0xb5714c, 0}, {Whistle, 0xd8b070, 2}, {Pick, 0xb8c4cc, 2},
     {Pouch, 0xf0e4c0, 2}, {Pouch, 0xf0b050, 2}, {Pouch, 0x70e080, 3}, {Pouch, 0xf07060, 1},
 };
 

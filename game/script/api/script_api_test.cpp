@@ -494,10 +494,11 @@ TEST_F(ScriptApiTest, AnyArgumentsAreAnswered)
     for (const ScriptApi api : {ScriptApi::GUI, ScriptApi::UI, ScriptApi::CL})
         for (const ScriptMember& member : LuaBinder::Members(api)) {
             GameItemData::Instance().AddItem(potion);
-            CallWithAnything(api, member,
-                             "w = GUI:WndCreateWnd(0, 'W', 0, 10, 20) b = GUI:ButtonCreate(w, 'B', 0, 1, 2) "
-                             "c = GUI:ItemCtrlCreate(w, 'C', 0, 3, 4, 50, 50) return w, b, c, 'W', 'W,B', '100002', 24, "
-                             "CL:GetItemEntityHandleByGUID('100002'), CL:GetItemTemplateHandleByID(2)");
+            CallWithAnything(
+                api, member,
+                "w = GUI:WndCreateWnd(0, 'W', 0, 10, 20) b = GUI:ButtonCreate(w, 'B', 0, 1, 2) "
+                "c = GUI:ItemCtrlCreate(w, 'C', 0, 3, 4, 50, 50) return w, b, c, 'W', 'W,B', '100002', 24, "
+                "CL:GetItemEntityHandleByGUID('100002'), CL:GetItemTemplateHandleByID(2)");
             Pass();
         }
     Check({{"1 + 1", "2"}});

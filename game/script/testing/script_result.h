@@ -41,7 +41,8 @@ inline void CallWithAnything(ScriptApi api, const ScriptMember& member, const st
     SCOPED_TRACE(call);
     LuaManager::Instance().RunLuaString(
         "local api, name = " + call + " for round = 1, 12 do local things = {(function() " + own +
-            " end)()} for _, thing in ipairs({0, 1, -1, 2, 7, 255, 65536, 4294967295, 1e300, 0.5, '', '-1', 'x,y', '<a>', "
+            " end)()} for _, thing in ipairs({0, 1, -1, 2, 7, 255, 65536, 4294967295, 1e300, 0.5, '', '-1', 'x,y', "
+            "'<a>', "
             "'{', true, false, {}, {1, 2}, {{1}}, function() return 1 end}) do things[#things + 1] = thing end "
             "local passed, count = {}, " +
             std::to_string(member.arguments) +
