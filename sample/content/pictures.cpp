@@ -722,21 +722,119 @@ void Book(Painter& to, vec4 colour)
     Solid(to, turn(Disc({2, 3}, 3.5f)), PaleGold, 3, 0.4f);
 }
 
+void Hat(Painter& to, vec4 colour)
+{
+    Solid(to, Join(Polygon({{-26, -8}, {0, 19}, {26, -8}}), Block({0, -9}, {27, 3.5f}, 3.5f)), colour, 7);
+    for (const float x : {-18.f, -9.f, 0.f, 9.f, 18.f})
+        to.Fill(Stroke({x * 0.15f, 14}, {x, -8}, 1.2f), Plain(Colour(0x4a3414, 0.45f)));
+    to.Fill(Stroke({-13, 3}, {13, 3}, 3), Plain(Colour(0x8a3b2c)));
+}
+
+void Boots(Painter& to, vec4 colour)
+{
+    for (const vec2 at : {vec2(5, 3), vec2(-6, -2)}) {
+        const Shape boot = Join(Block(at + vec2(-4, 4), {7, 15}, 3), Block(at + vec2(3, -13), {14, 6.5f}, 6));
+        Solid(to, boot, colour, 6);
+        to.Fill(Stroke(at + vec2(-9, -19), at + vec2(16, -19), 2.4f), Plain(Colour(0x2a1c12)));
+        Solid(to, Block(at + vec2(-4, 18), {8.5f, 3.5f}, 2), glm::mix(colour, vec4(1), 0.35f), 2);
+    }
+}
+
+void Coat(Painter& to, vec4 colour)
+{
+    const vec4 trim = glm::mix(colour, Colour(0x20303a), 0.6f);
+    for (const float side : {-1.f, 1.f}) {
+        Solid(to, Grow(Polygon({{side * 9, 18}, {side * 25, 2}, {side * 18, -7}, {side * 8, 4}}), 1), colour, 5);
+        to.Fill(Stroke({side * 25, 2}, {side * 18, -7}, 3.4f), Plain(trim));
+    }
+    Solid(to, Polygon({{-12, 19}, {12, 19}, {12, -2}, {17, -24}, {-17, -24}, {-12, -2}}), colour, 7);
+    to.Fill(Stroke({-16, -22}, {16, -22}, 3), Plain(trim));
+    to.Fill(Stroke({7, 19}, {-5, 0}, 3.4f), Plain(trim));
+    to.Fill(Stroke({-7, 19}, {0, 9}, 3.4f), Plain(trim));
+    Solid(to, Block({0, -3}, {13, 3}, 1), trim * vec4(1.4f, 1.4f, 1.4f, 1), 2);
+}
+
+void Bird(Painter& to, vec4 colour)
+{
+    for (const vec2 tip : {vec2(-19, 22), vec2(-22, 15)})
+        to.Fill(Stroke({-2, 13}, tip, 3, 1), Plain(colour * vec4(0.85f, 0.85f, 0.9f, 1)));
+    const Shape neck = Join(Stroke({8, -26}, {-9, -8}, 15, 10), Stroke({-9, -8}, {0, 10}, 10, 9));
+    Solid(to, Join(neck, Disc({2, 12}, 9)), colour, 7);
+    Solid(to, Polygon({{9, 16}, {28, 8}, {9, 8}}), Gold, 3);
+    to.Fill(Disc({4, 14}, 2.4f), Plain(Line));
+    to.Fill(Disc({4.8f, 14.8f}, 0.9f), Plain(vec4(1)));
+}
+
+void Grass(Painter& to, vec4 colour)
+{
+    for (const auto& [low, high] :
+         {std::pair{vec2(-3, -25), vec2(-14, 4)}, {vec2(3, -25), vec2(14, 0)}, {vec2(0, -26), vec2(1, 8)}}) {
+        to.Fill(Stroke(low, high, 3.4f, 2.4f), Plain(Colour(0x4f8a3c)));
+        Solid(to, Stroke(high, high + (high - low) * 0.5f, 11, 3), colour, 6);
+    }
+}
+
+void Shell(Painter& to, vec4 colour)
+{
+    Solid(to, Common(Disc({0, -14}, 28), Block({0, 4}, {27, 18}, 8)), colour, 10);
+    for (const vec2 at : {vec2(-11, 2), vec2(9, 5), vec2(-1, -6), vec2(16, -6), vec2(-18, -8)})
+        to.Fill(Disc(at, 3.4f), Plain(colour * vec4(0.6f, 0.62f, 0.6f, 1)));
+}
+
+void Whistle(Painter& to, vec4 colour)
+{
+    Solid(to, Join(Disc({8, -5}, 13), Block({-9, 2}, {16, 6}, 2)), colour, 6);
+    to.Fill(Block({-2, 5}, {5, 2.4f}, 1), Plain(Line));
+    to.Fill(Without(Disc({20, 10}, 6), Disc({20, 10}, 3.6f)), Plain(Gold));
+}
+
+void Pick(Painter& to, vec4 colour)
+{
+    Solid(to, Stroke({-18, -22}, {11, 13}, 5.5f), Leather, 3);
+    Solid(to, Join(Stroke({-9, 23}, {12, 14}, 2, 8), Stroke({12, 14}, {23, -6}, 8, 2)), colour, 4);
+}
+
+void Pouch(Painter& to, vec4 colour)
+{
+    const vec4 cloth = Colour(0xb08a5c);
+    Solid(to, Join(Disc({0, -8}, 17), Polygon({{-7, 4}, {-12, 18}, {12, 18}, {7, 4}})), cloth, 9);
+    to.Fill(Stroke({-9, 7}, {9, 7}, 4), Plain(Gold));
+    Solid(to, Disc({0, -9}, 7), colour, 5);
+    to.Glow({0, -9}, 12, vec4(glm::vec3(colour), 0.5f));
+}
+
 constexpr DrawThing Things[] = {Potion, Sword, Shield, Gem, Ring, Scroll, Fruit, Coins, Staff, Book};
 constexpr int ThingCount = 200;
 constexpr int64_t FirstThing = 1856000000;
+
+// Those that look like nothing else; their numbers go on from there.
+struct OwnThing {
+    DrawThing draw;
+    uint32_t colour;
+    int quality;
+};
+constexpr OwnThing OwnThings[] = {
+    {Hat, 0xdcb867, 1},   {Boots, 0x8a5c38, 1}, {Coat, 0xcbb78c, 0},  {Coat, 0x3f8f86, 1},    {Bird, 0xf6f4ee, 1},
+    {Bird, 0xd8cfba, 1},  {Grass, 0xe0a050, 2}, {Shell, 0xb5714c, 0}, {Whistle, 0xd8b070, 2}, {Pick, 0xb8c4cc, 2},
+    {Pouch, 0xf0e4c0, 2}, {Pouch, 0xf0b050, 2}, {Pouch, 0x70e080, 3}, {Pouch, 0xf07060, 1},
+};
 
 LooseSprite Thing(int number)
 {
     constexpr uint32_t Grounds[] = {0x39404f, 0x23503a, 0x204a7a, 0x57307c, 0x85521c};
     const int kind = number % int(std::size(Things)), colour = number / int(std::size(Things));
+    const OwnThing* const own = number < ThingCount ? nullptr : &OwnThings[number - ThingCount];
+    const int quality = own ? own->quality : colour % 5;
     Painter to({64, 64});
-    const vec4 ground = Colour(Grounds[colour % 5]);
+    const vec4 ground = Colour(Grounds[quality]);
     const Shape tile = Block(vec2(0), vec2(31), 9);
-    to.Fill(tile, Upward(DarkGold, colour % 5 ? PaleGold : Steel, -32, 32));
+    to.Fill(tile, Upward(DarkGold, quality ? PaleGold : Steel, -32, 32));
     to.Fill(Grow(tile, -2),
             Around(ground * vec4(1.7f, 1.7f, 1.7f, 1), ground * vec4(0.4f, 0.4f, 0.45f, 1), {0, 6}, 38));
-    Things[kind](to, Hue(std::fmod(float(colour) * 0.381f + float(kind) * 0.09f, 1.f), 0.72f, 0.92f));
+    if (own)
+        own->draw(to, Colour(own->colour));
+    else
+        Things[kind](to, Hue(std::fmod(float(colour) * 0.381f + float(kind) * 0.09f, 1.f), 0.72f, 0.92f));
     return {std::to_string(FirstThing + number), std::move(to.picture), {}};
 }
 
@@ -750,9 +848,10 @@ void MakePictures(const std::string&, const std::string&)
     all.InstallPictures(std::move(parts));
     // Ten to an atlas, so that a page of them needs a few bundles.
     constexpr int InAtlas = 10;
-    for (int from = 0; from < ThingCount; from += InAtlas) {
+    constexpr int Count = ThingCount + int(std::size(OwnThings));
+    for (int from = 0; from < Count; from += InAtlas) {
         std::vector<LooseSprite> sprites;
-        for (int i = from; i < from + InAtlas; ++i)
+        for (int i = from; i < std::min(from + InAtlas, Count); ++i)
             sprites.push_back(Thing(i));
         const std::string key = sprites[0].name.substr(0, 9);
         all.AddAtlas(key, std::move(sprites));

@@ -17,6 +17,7 @@
 #include "game/script/runtime/lua_task.h"
 #include "game/script/runtime/script_api.h"
 #include "game/script/testing/script_result.h"
+#include "game/stores/testing/items_fixture.h"
 
 #include "engine/core/device.h"
 #include "engine/core/world.h"
@@ -473,6 +474,37 @@ TEST_F(ScriptApiTest, FormsBuildControls)
         ends.insert(0, "</wnd>");
     }
     EXPECT_FALSE(form.ParseString(deep + ends));
+}
+
+// Scripts come from elsewhere: whatever they pass, the game goes on.
+TEST_F(ScriptApiTest, AnyArgumentsAreAnswered)
+{
+    FakeOwner player(7);
+    ItemOwner::Player = &player;
+    ItemDB row;
+    row.Id = 2;
+    row.Stack = 20;
+    ItemDBMgr::Instance().Add(row.Id, row);
+    protocol::ITEM_INFO_64 potion;
+    potion.guid = 100002;
+    potion.role = player.GetID();
+    potion.id = row.Id;
+    potion.site = 24;
+    potion.amount = 12;
+    for (const ScriptApi api : {ScriptApi::GUI, ScriptApi::UI, ScriptApi::CL})
+        for (const ScriptMember& member : LuaBinder::Members(api)) {
+            GameItemData::Instance().AddItem(potion);
+            CallWithAnything(
+                api, member,
+                "w = GUI:WndCreateWnd(0, 'W', 0, 10, 20) b = GUI:ButtonCreate(w, 'B', 0, 1, 2) "
+                "c = GUI:ItemCtrlCreate(w, 'C', 0, 3, 4, 50, 50) return w, b, c, 'W', 'W,B', '100002', 24, "
+                "CL:GetItemEntityHandleByGUID('100002'), CL:GetItemTemplateHandleByID(2)");
+            Pass();
+        }
+    Check({{"1 + 1", "2"}});
+    ItemOwner::Player = nullptr;
+    GameItemData::Instance().ResetData();
+    ItemDBMgr::Instance().Clear();
 }
 
 // No two members of one name, and what isn't there says so.

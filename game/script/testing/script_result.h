@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/script/runtime/lua_manager.h"
+#include "game/script/runtime/script_api.h"
 
 #include <gtest/gtest.h>
 
@@ -30,4 +31,22 @@ inline void CheckScripts(std::initializer_list<ScriptCase> cases)
         const std::string chunk = one.chunk;
         EXPECT_EQ(ScriptResult((chunk.find("return ") == chunk.npos ? "return " : "") + chunk), one.result) << chunk;
     }
+}
+
+// Some calls with arguments of all kinds, among them what `own` returns, which is run before each.
+inline void CallWithAnything(ScriptApi api, const ScriptMember& member, const std::string& own)
+{
+    constexpr const char* objects[] = {"GUI", "UI", "CL"};
+    const std::string call = std::string(objects[int(api)]) + ", '" + member.name + "'";
+    SCOPED_TRACE(call);
+    LuaManager::Instance().RunLuaString(
+        "local api, name = " + call + " for round = 1, 12 do local things = {(function() " + own +
+            " end)()} for _, thing in ipairs({0, 1, -1, 2, 7, 255, 65536, 4294967295, 1e300, 0.5, '', '-1', 'x,y', "
+            "'<a>', "
+            "'{', true, false, {}, {1, 2}, {{1}}, function() return 1 end}) do things[#things + 1] = thing end "
+            "local passed, count = {}, " +
+            std::to_string(member.arguments) +
+            " for i = 1, count do passed[i] = things[math.random(#things + 1)] end "
+            "pcall(api[name], api, unpack(passed, 1, count)) end",
+        "test");
 }
