@@ -10,6 +10,14 @@ Item {
     width: 295
     height: rows.height
 
+    Rectangle { // so that the words stand out from the page
+        y: -14
+        width: parent.width
+        height: picture.y
+        radius: 16
+        color: "#A6000000"
+    }
+
     Column {
         id: rows
 
@@ -34,6 +42,8 @@ Item {
         }
 
         SkinImage {
+            id: picture
+
             anchors.horizontalCenter: parent.horizontalCenter
             width: 221
             height: 221
