@@ -60,8 +60,7 @@ NewAntiWnd* Window()
     return GUIFormManager::Instance().GetClass<NewAntiWnd>();
 }
 
-const bool s_updates =
-    UIManager::FrameSteps[UIManager::IdentityCheck].Fill([] { IdCardVerify::Instance().Update(); });
+const bool s_updates = UIManager::FrameSteps[UIManager::IdentityCheck].Fill([] { IdCardVerify::Instance().Update(); });
 
 } // namespace
 
