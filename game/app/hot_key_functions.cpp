@@ -1,6 +1,5 @@
 // What the game itself does at keys. Players bind them by these names; the keys stand in the settings file.
 #include "game/base/debug.h"
-#include "game/base/not_built.h"
 #include "game/data/skill_tables.h"
 #include "game/gui/controls/input_box.h"
 #include "game/gui/gui_form_manager.h"
@@ -11,6 +10,7 @@
 #include "game/player/game_proc.h"
 #include "game/player/player_self.h"
 #include "game/player/tools.h"
+#include "game/player/under_pointer.h"
 #include "game/protocol/role_messages.h"
 #include "game/protocol/servant_messages.h"
 #include "game/roles/role_manager.h"
@@ -183,6 +183,12 @@ void NextChannel()
         chat->ChangeToNextChannel(false);
 }
 
+void LockChat()
+{
+    if (ChatWindow* const chat = ChatWindow::Current())
+        chat->ChatLockBtn_ChangeState();
+}
+
 void ReloadScripts()
 {
     CDebug::Log("Start Reload LuaScript");
@@ -194,10 +200,11 @@ void ReloadScripts()
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_RELOADLUAEND);
 }
 
+// Nothing happens at these; the log shows that the key was heard.
 template <Name What>
-void Missing()
+void Note()
 {
-    NotBuilt(What.text);
+    CDebug::Log("Todo {0}", What.text);
 }
 
 struct Function {
@@ -207,11 +214,11 @@ struct Function {
 };
 
 constexpr Function Functions[] = {
-    {"网页1", "(测试用)", Missing<"web pages at a key">},
-    {"网页2", "(测试用)", Missing<"web pages at a key">},
+    {"网页1", "(测试用)", Note<"HkcbhWebBoxControl">},
+    {"网页2", "(测试用)", Note<"HkcbhWebBoxControl">},
     {"重新加载脚本", "(测试用)", ReloadScripts},
-    {"重新加载特效", "(测试用)", Missing<"reading effects anew at a key">},
-    {"重新加载任务", "(测试用)", Missing<"reading quests anew at a key">},
+    {"重新加载特效", "(测试用)", Note<"HkcbhReloadMagicFiles">},
+    {"重新加载任务", "(测试用)", Note<"HkcbhReloadQuest">},
     {"大地图", "[TAB]", ToggleBigMap},
     {"商城", "[CTRL + B]", Toggle<"GameMall">},
     {"宠物攻击模式", "[CTRL + A]", ChangeServantMode},
@@ -231,8 +238,8 @@ constexpr Function Functions[] = {
     {"角色攻击模式", "[CTRL + H]", ChangeAttackMode},
     {"角色聊天模式", "[CTRL + T]", NextChannel},
     {"活动", "[CTRL + N]", Toggle<"Campaign">},
-    {"切换选择", "[CTRL + TAB]", Missing<"choosing the next one nearby">},
-    {"显示隐藏生物", "[CTRL + Z]", Missing<"hiding other players at a key">},
+    {"切换选择", "[CTRL + TAB]", [] { Managers::Role()->ChangeSelect(0); }},
+    {"显示隐藏生物", "[CTRL + Z]", [] { GameWndLibAPI::Run("OnShowHide"); }},
     {"上下坐骑", "[CTRL + Q]", [] { WithSelf([](PlayerSelf& self) { self.RideHorse(); }); }},
     {"加仇人", "[ALT + S]", WithPlayer<[](const Player& player) { FriendDataMgr::ReqForAddBlackList(player.name()); }>},
     {"组队请求", "[ALT + W]",
@@ -242,17 +249,17 @@ constexpr Function Functions[] = {
     {"交易请求", "[ALT + T]", WithPlayer<[](const Player& player) { PlayerRequests::Trade(player.DBID); }>},
     {"小退", "[ALT + X]", LeaveGame::QuiteToLogin},
     {"大退", "[ALT + Q]", LeaveGame::QuiteGame},
-    {"锁定聊天窗口", "[ALT + ~]", Missing<"locking the chat">},
+    {"锁定聊天窗口", "[ALT + ~]", LockChat},
     {"回城复活", "[ALT + R]", Revive},
     {"自动红绿毒切换开关", "[ALT + Z]", TurnPoisons},
     {"包裹", "[ALT + Q]", Toggle<"Package">},
     {"装备", "[ALT + ~]", ToggleRole<RolePages::Equipment>},
     {"技能", "[ALT + R]", ToggleRole<RolePages::Skills>},
     {"系统设置", "[ALT + Z]", Toggle<"GameSettingDlg">},
-    {"老板键", "[CTRL + HOME]", Missing<"hiding the game at a key">},
+    {"老板键", "[CTRL + HOME]", Note<"HkcbhBossKey">},
     {"英雄保护", "[CTRL + X]", ShowHeroProtect},
     {"周围敌人显示栏", "[Z]", [] {}},
-    {"鼠标锁定及拾取", "[~]", Missing<"choosing and picking up under the pointer">},
+    {"鼠标锁定及拾取", "[~]", MouseSelectAndPickUpItem},
 };
 
 std::vector<HotKeyHandleInfo> AllFunctions()

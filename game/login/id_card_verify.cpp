@@ -3,7 +3,6 @@
 #include "common/cipher_keys.h"
 #include "common/digest.h"
 #include "game/base/debug.h"
-#include "game/base/executors.h"
 #include "game/base/timer_manager.h"
 #include "game/framework/managers.h"
 #include "game/gui/controls/wnd_rich_edit.h"
@@ -34,8 +33,7 @@ namespace {
 using Json = nlohmann::json;
 
 constexpr const char* kBoundary = "----WebKitFormBoundaryP09UpLUw3OfBUrHo";
-constexpr double kRecheck = 5;       // seconds
-constexpr uint32_t kStateAge = 5000; // milliseconds
+constexpr uint32_t kRecheck = 5000, kStateAge = 5000; // milliseconds
 constexpr int kUnknown = 100000, kTooSoon = 103, kUnderWay = 1, kNotYet = 2;
 
 uint32_t Now()
@@ -61,6 +59,8 @@ NewAntiWnd* Window()
 {
     return GUIFormManager::Instance().GetClass<NewAntiWnd>();
 }
+
+const bool s_updates = UIManager::FrameSteps[UIManager::IdentityCheck].Fill([] { IdCardVerify::Instance().Update(); });
 
 } // namespace
 
@@ -184,7 +184,7 @@ void IdCardVerify::AntiAddiction(const std::string& trueName, const std::string&
             return CompleteAnti(); // no service, no check
         const std::optional<int> status = Status(data);
         if (status == kUnderWay)
-            Executors::RunOnCoroutineNoReturn(AskAgain());
+            m_askAgainAt = Now() + kRecheck;
         if (NewAntiWnd* const window = Window())
             window->OnAnswer(!status              ? LanguageText(63)
                              : status == kTooSoon ? LanguageText(554)
@@ -200,9 +200,11 @@ void IdCardVerify::AntiAddiction(const std::string& trueName, const std::string&
 }
 
 // The check takes a moment.
-engine::Routine IdCardVerify::AskAgain()
+void IdCardVerify::Update()
 {
-    co_await engine::Seconds(kRecheck);
+    if (!m_askAgainAt || int32_t(Now() - *m_askAgainAt) < 0)
+        return;
+    m_askAgainAt.reset();
     CheckVerifyState();
 }
 

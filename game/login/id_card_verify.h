@@ -4,8 +4,6 @@
 
 #include "game/base/singleton.h"
 
-#include "engine/core/routine.h"
-
 #include <nlohmann/json_fwd.hpp>
 
 #include <cstdint>
@@ -35,6 +33,7 @@ public:
     // answers what it knows in between.
     using IdStateCB = std::function<void(int state)>;
     void CheckVerifyStateAPI(const std::string& luaCallbackFuncName, IdStateCB done);
+    void Update(); // each frame
     // A payment was refused: because of the name, or for another reason that the text tells.
     void CheckPayment(int code, const std::string& text);
     // Opens the window of the check in the middle of the game.
@@ -46,10 +45,10 @@ private:
     using Fields = std::initializer_list<std::pair<std::string_view, std::string>>;
     void Ask(URL_TYPE type, const char* tag, Fields fields, Answer done) const;
     void CheckVerifyState();
-    engine::Routine AskAgain();
     void AntiMessageBox(int text, void (IdCardVerify::*then)());
     void GoToIdentity();
 
     std::optional<uint32_t> m_CheckVerifyStateTick; // game clock
+    std::optional<uint32_t> m_askAgainAt;           // the same
     int m_CheckVerifyLastState = 100000;
 };

@@ -2,6 +2,7 @@
 #include "game/player/assistant_ai.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
+#include "game/player/under_pointer.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/settings/basic_setting.h"
@@ -102,3 +103,17 @@ const bool s_settings = GameBasicConfigDataPool::UsesNoShiftKey.Fill([](bool on)
 });
 
 } // namespace
+
+void MouseSelectAndPickUpItem()
+{
+    PlayerSelf* const self = PlayerSelf::Get();
+    if (!self)
+        return;
+    RoleManager& roles = *Managers::Role();
+    self->Loot.DoPickUpItem(PickUp::Force);
+    self->Commands.StopCommand();
+    Role* const role = roles.FindRoleMouseOn(RoleManager::Toggle);
+    Role* const chosen = role && (role->IsPlayer() || role->IsMonster()) && !role->IsPlayerSelf() ? role : nullptr;
+    self->Targets.SetCurSelectRole(chosen);
+    roles.SetCurSelect(chosen);
+}

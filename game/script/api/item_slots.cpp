@@ -4,9 +4,9 @@
 #include "game/data/item_tables.h"
 #include "game/gui/mouse_manager.h"
 #include "game/player/player_self.h"
+#include "game/player/under_pointer.h"
 #include "game/protocol/item_messages.h"
 #include "game/protocol/servant_messages.h"
-#include "game/roles/role_manager.h"
 #include "game/script/api/guid_argument.h"
 #include "game/script/api/slot_fields.h"
 #include "game/script/api/window_arguments.h"
@@ -223,21 +223,6 @@ void Carry(uint32_t handle)
 void PutDown(uint32_t handle)
 {
     MouseManager::Instance().PutMouseGUIItem(ItemGUIData::GetItemGUIData(handle));
-}
-
-// Takes what lies under the player, and chooses whom he points at.
-void MouseSelectAndPickUpItem()
-{
-    PlayerSelf* const player = PlayerSelf::Get();
-    if (!player)
-        return;
-    RoleManager& roles = *Managers::Role();
-    player->Loot.DoPickUpItem(PickUp::Force);
-    player->Commands.StopCommand();
-    Role* const role = roles.FindRoleMouseOn(RoleManager::Toggle);
-    Role* const chosen = role && (role->IsPlayer() || role->IsMonster()) && !role->IsPlayerSelf() ? role : nullptr;
-    player->Targets.SetCurSelectRole(chosen);
-    roles.SetCurSelect(chosen);
 }
 
 const ClMembers s_bag = {

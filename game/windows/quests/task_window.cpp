@@ -9,6 +9,7 @@
 #include "game/gui/controls/wnd_scroll_bar.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/hud.h"
+#include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
 #include "game/net/net_module.h"
 #include "game/player/player_controls.h"
@@ -29,6 +30,11 @@
 namespace {
 
 HUD_PART(TaskWindow);
+
+const bool s_goesOn = UIManager::FrameSteps[UIManager::QuestRunner].Fill([] {
+    if (auto* const quests = Hud::Find<TaskWindow>("TaskWindow"))
+        quests->GoOnByItself();
+});
 
 constexpr int kCanTake = 18, kIsDone = 19; // texts
 
@@ -69,7 +75,6 @@ void TaskWindow::UpDatedataM()
     if (m_shownVersion != QuestData::Instance().Version())
         UpdataMobileQuestTrace();
     KeepBarInStep();
-    GoOnByItself();
     RDWndBase::UpDatedataM();
 }
 

@@ -20,6 +20,7 @@ public:
     int GetTaskIndex() const { return m_TaskIndex; }
     void QuestIDToIdx(uint32_t quest); // makes it the row of that quest, if it has one
     void PressRow(int row);
+    void GoOnByItself(); // when the player has had time to do it
 
 protected:
     void UpDatedataM() override;
@@ -30,7 +31,6 @@ private:
     bool FillRow(int row, const QuestTraceData& trace);
     void ShowTaskWindow();
     void AskForQuests();
-    void GoOnByItself();
 
     // ---- The header: a list that scripts write, with three tabs
 

@@ -39,6 +39,9 @@ function SizeChat(window, hasBubbles)
     for i, name in ipairs({ "BlockBtn", "StyleBtn", "HideBtn" }) do
         GUI:WndSetPosM(GUI:WndFindChildM(window, name), width - 8 - 52 * i, top - 32 - more)
     end
+    if PlaceThingsAtHand then
+        PlaceThingsAtHand(more)
+    end
 end
 SizeChat(window, LuaGlobal.ChatHasBubbles)
 
