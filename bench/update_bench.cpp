@@ -1,5 +1,5 @@
-// Bringing the game's resources up to date: comparing what the server lists with what is there, and a large pack that is
-// fetched, checked and unpacked while the frames go on.
+// Bringing the game's resources up to date: comparing what the server lists with what is there, and a large pack that
+// is fetched, checked and unpacked while the frames go on.
 #include "bench/large_pack.h"
 #include "bench/ratio.h"
 #include "common/digest.h"
