@@ -1,5 +1,6 @@
 // Bringing a game up to date: comparing the lists of its files, checking what arrived, and unpacking a large pack while
 // the page goes on.
+#include "bench/large_pack.h"
 #include "bench/ratio.h"
 #include "common/archive.h"
 #include "common/digest.h"
@@ -10,9 +11,6 @@
 #include <QElapsedTimer>
 #include <QTemporaryDir>
 
-#include <fstream>
-
-#include <sys/wait.h>
 #include <unistd.h>
 
 namespace {
@@ -93,41 +91,13 @@ BENCHMARK(CheckFiles)->Unit(benchmark::kMillisecond);
 
 // ---- A pack of 500 MB
 
-// Made by a process of its own, whose memory isn't counted.
-void makePack(const std::string& file)
-{
-    const pid_t maker = fork();
-    if (maker != 0) {
-        waitpid(maker, nullptr, 0);
-        return;
-    }
-    common::ZipWriter zip(0);
-    std::string bytes(50'000'000, 0);
-    for (int i = 0; i < 10; ++i) {
-        for (size_t at = 0; at < bytes.size(); ++at)
-            bytes[at] = char(at * 31 + size_t(i));
-        zip.Add("maps/" + std::to_string(i), bytes);
-    }
-    common::ReplaceFile(file, zip.Finish());
-    _exit(0);
-}
-
-double residentMegabytes()
-{
-    std::ifstream status("/proc/self/status");
-    for (std::string line; std::getline(status, line);)
-        if (line.starts_with("VmRSS:"))
-            return std::stod(line.substr(6)) / 1024;
-    return 0;
-}
-
 void unpackWhileThePageGoesOn()
 {
     const QTemporaryDir folder;
     const QString pack = folder.path() + "/pack.dz";
-    makePack(pack.toStdString());
+    MakeLargePack(pack.toStdString());
     const RunControl control;
-    const double atFirst = residentMegabytes();
+    const double atFirst = ResidentMegabytes();
     double most = atFirst, longestPause = 0;
     const QFuture<bool> unpacked = onWorker(control, [pack, target = folder.path() + "/unpacked"] {
         common::Md5HexOfFile(pack.toStdString());
@@ -140,7 +110,7 @@ void unpackWhileThePageGoesOn()
         QCoreApplication::processEvents(QEventLoop::AllEvents);
         usleep(2'000);
         longestPause = std::max(longestPause, double(pause.nsecsElapsed()) / 1e6);
-        most = std::max(most, residentMegabytes());
+        most = std::max(most, ResidentMegabytes());
     }
     fmt::print(
         "{} a pack of 500 MB takes {:.0f} MB more memory while it is unpacked (at most 60); the page never waits "

@@ -3,11 +3,15 @@
 #include "common/compression.h"
 #include "common/digest.h"
 #include "common/file.h"
+#include "common/leftovers.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
 #include <stdexcept>
+
+#include <sys/wait.h>
+#include <unistd.h>
 
 using namespace common;
 
@@ -162,4 +166,23 @@ TEST_F(Files, NewFileAppearsOnlyWhenComplete)
     file.Write("whole");
     EXPECT_TRUE(file.Commit());
     EXPECT_EQ(ReadFile(path), "the whole");
+}
+
+TEST_F(Files, WhatABrokenOffProgramLeftGoes)
+{
+    const std::string killed = m_path + "/maps/river", running = m_path + "/maps/bridge";
+    const pid_t child = fork();
+    if (child == 0) {
+        auto* const file = new NewFile(killed); // never ends
+        file->Write("half");
+        _exit(0);
+    }
+    waitpid(child, nullptr, 0);
+    ReplaceFile(m_path + "/maps/a.new-old", "a name like any other");
+    NewFile file(running);
+    EXPECT_EQ(RemoveLeftovers(m_path), 1);
+    EXPECT_EQ(RemoveLeftovers(m_path), 0);
+    EXPECT_TRUE(file.Write("whole") && file.Commit());
+    EXPECT_EQ(ReadFile(running), "whole");
+    EXPECT_TRUE(std::filesystem::exists(m_path + "/maps/a.new-old"));
 }

@@ -12,9 +12,11 @@
 #include "game/util/global_config.h"
 
 #include "common/cipher_keys.h"
+#include "common/leftovers.h"
 #include "engine/core/device.h"
 #include "engine/core/log.h"
 #include "engine/core/scene_file.h"
+#include "engine/core/workers.h"
 
 #include <nlohmann/json.hpp>
 
@@ -48,6 +50,10 @@ void GameMain::OnWake()
     LogModule::Instance().Start(LogFolder(),
                                 "\t CLIENT FRAMEWORK VERSION : 1.0.0.0\n\n" + DeviceUtility::GetDeviceInfo());
     CrashReporter::SetFolder(LogFolder());
+    engine::Workers::Run([folder = engine::Folders::Data()] {
+        if (const int removed = common::RemoveLeftovers(folder))
+            CDebug::Log("{} files that the last run was still writing are removed", removed);
+    });
     GameClient::Instance().Awake();
     CDebug::Log("the game client wakes");
 }

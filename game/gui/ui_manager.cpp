@@ -25,6 +25,7 @@ GAME_CLASS(Manager, UIManager)
 namespace {
 
 UIManager* s_current = nullptr;
+int s_lastHandle = 0; // of all desktops: references to windows of an earlier one must find none of this one
 constexpr uint32_t LogicPassSpan = 34; // milliseconds
 
 bool IsSeenAt(RDWndBase* window, RDPoint screen)
@@ -90,7 +91,8 @@ void UIManager::OnRelease()
 
 int UIManager::Register(RDWndBase& window)
 {
-    m_UIDataMap[++ComponentHandleID] = &window;
+    ComponentHandleID = ++s_lastHandle;
+    m_UIDataMap[ComponentHandleID] = &window;
     return ComponentHandleID;
 }
 

@@ -29,6 +29,8 @@ protected:
         m_folder = testing::TempDir() + "halvric_index_" + std::to_string(getpid());
         engine::Folders::Set(m_folder + "/package", m_folder + "/data");
         LoadManager::Instance() = LoadManager();
+        ServerCfgMgr::Instance().Clear();
+        ServerCfgMgr::Instance().OnLoadDone();
     }
     void TearDown() override { std::filesystem::remove_all(m_folder); }
 

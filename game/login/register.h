@@ -1,9 +1,9 @@
 // What the register service is asked for: codes by SMS, new accounts, bound phones, forgotten passwords, and logins by
-// phone or messenger. Whoever asks has a Register of its own; it does one thing at a time.
+// phone or messenger. Whoever asks has a Register of its own; it does one thing after the other.
 //
 //     m_Register.SendVerifyCode(phone, Register::CodeFor::Login, [this](const GatewayReply& reply) { … });
 //
-// Every request answers false when nothing was sent: another one is under way, the server list lacks something, or a
+// Every request answers false when nothing will be sent: the same is under way, the server list lacks something, or a
 // value can't stand in a form. Main thread only.
 #pragma once
 

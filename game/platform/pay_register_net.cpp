@@ -54,17 +54,27 @@ void ReadUnion(const Json& object, GatewayReply& reply)
 
 bool PayRegisterNet::Send(int16_t protocolId, const std::string& text, Done done)
 {
-    if (m_exchange)
-        return false;
-    m_exchange = std::make_unique<GatewayExchange>(
-        Gateways(), GatewayRequest{protocolId, text},
-        [this, protocolId, done = std::move(done)](const std::string* reply) { End(reply, protocolId, done); });
+    Request request{protocolId, text, std::move(done)};
+    if (m_exchange) {
+        if (m_kind == Payment || text == m_request.text)
+            return false;
+        m_next = std::move(request);
+    } else {
+        Start(std::move(request));
+    }
     return true;
 }
 
-void PayRegisterNet::End(const std::string* text, int16_t protocolId, const Done& done)
+void PayRegisterNet::Start(Request request)
 {
-    const Done tell = done; // it is the exchange's, which ends here
+    m_request = std::move(request);
+    m_exchange = std::make_unique<GatewayExchange>(Gateways(), GatewayRequest{m_request.protocolId, m_request.text},
+                                                   [this](const std::string* reply) { End(reply); });
+}
+
+void PayRegisterNet::End(const std::string* text)
+{
+    const Request ended = std::exchange(m_request, {});
     const std::string address = m_exchange->Address();
     GatewayReply reply;
     if (text)
@@ -75,10 +85,12 @@ void PayRegisterNet::End(const std::string* text, int16_t protocolId, const Done
         const size_t colon = address.find(':');
         CDebug::LogError("{} answered {} bytes that are no JSON object", address, text->size());
         GameReport::Instance().ReportWebSiteError(address.substr(0, colon), address.substr(colon + 1), *text,
-                                                  protocolId, "");
+                                                  ended.protocolId, "");
     }
     m_exchange.reset();
-    tell(reply);
+    if (std::optional<Request> next = std::exchange(m_next, {}))
+        Start(std::move(*next));
+    ended.done(reply); // it may delete this object
 }
 
 GatewayReply PayRegisterNet::Parse(const std::string& text)

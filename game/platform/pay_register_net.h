@@ -11,6 +11,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 struct GatewayReply {
@@ -37,8 +38,8 @@ public:
     explicit PayRegisterNet(Kind kind) : m_kind(kind) {}
 
     using Done = std::function<void(const GatewayReply&)>;
-    // False while another request is under way: nothing was sent then, and `done` isn't called. Else it is called once,
-    // however the request ends, unless this object is gone by then.
+    // `done` is called once, however the request ends, unless this object is gone by then. While one is under way the
+    // last other one for accounts waits. Answers false when neither happens: the same again, or a second payment.
     bool Send(int16_t protocolId, const std::string& text, Done done);
     bool IsBusy() const { return m_exchange != nullptr; }
 
@@ -46,8 +47,16 @@ public:
     static GatewayReply Parse(const std::string& text);
 
 private:
-    void End(const std::string* text, int16_t protocolId, const Done& done);
+    struct Request {
+        int16_t protocolId;
+        std::string text;
+        Done done;
+    };
+    void Start(Request request);
+    void End(const std::string* text);
 
     Kind m_kind;
+    Request m_request; // under way
+    std::optional<Request> m_next;
     std::unique_ptr<GatewayExchange> m_exchange;
 };

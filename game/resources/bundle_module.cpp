@@ -4,6 +4,7 @@
 #include "game/base/timer_manager.h"
 #include "game/framework/loading_module.h"
 #include "game/index/resource_index.h"
+#include "game/resources/resource_manager.h"
 #include "game/resources/scene_request.h"
 #include "game/resources/web_bundle_request.h"
 #include "game/session/cloud_mode.h"
@@ -79,6 +80,7 @@ void BundleModule::Step()
 void BundleModule::OnRelease()
 {
     m_lowMemory = nullptr;
+    ResourceManager::Instance().Forget();
 }
 
 // ---- Assets

@@ -1,5 +1,6 @@
 #include "game/resources/file_data.h"
 
+#include "common/encoding.h"
 #include "common/file.h"
 #include "common/text.h"
 #include "game/base/debug.h"
@@ -36,8 +37,10 @@ bool ResourcePack::IsUnpacked(std::string_view file)
 {
     constexpr std::string_view kKept[] = {"Map.dz",       "Task.dz",      "Map.zip",       "Task.zip",
                                           "GUILayout.dz", "GUIScript.dz", "GUILayout.zip", "GUIScript.zip"};
-    const std::string_view name = FileName(file);
-    return (name.ends_with(".dz") || name.ends_with(".zip")) && std::ranges::find(kKept, name) == std::end(kKept);
+    const std::string_view name = FileName(file), folder = name.substr(0, name.rfind('.'));
+    const bool hasFolder = folder.find_first_not_of('.') != folder.npos; // else it is the pack's own, or the one above
+    return hasFolder && (name.ends_with(".dz") || name.ends_with(".zip")) &&
+           std::ranges::find(kKept, name) == std::end(kKept);
 }
 
 std::string ResourcePack::FolderOf(const std::string& file)
@@ -49,8 +52,6 @@ BaseFileData::BaseFileData(Kind kind) : m_kind(kind), m_listName(kind == Officia
 {
     const LauncherSharedData& launcher = LauncherSharedData::Instance();
     const std::string own = kind == Extra ? std::to_string(launcher.serverId) : launcher.userResourceId;
-    if (kind != Official && !common::StaysInFolder(own))
-        CDebug::LogError("{} names no folder", own);
     m_folder = PathUtility::GetResource3DPath(kind == Official ? ""
                                               : kind == Extra  ? "Extra/" + own + "/"
                                                                : "UserResource/" + own + "/");
@@ -89,8 +90,14 @@ std::string BaseFileData::getFileDataUrl() const
 
 std::string BaseFileData::getDiffFileUrl() const
 {
-    std::string path = m_diff.empty() ? "" : m_diff.front().PathText();
-    return path.empty() ? path : m_url + "/" + path.substr(std::min(path.find_first_not_of('/'), path.size()));
+    std::string address;
+    if (const common::ListedFile* const next = Next()) {
+        address = m_url;
+        const std::string path = next->PathText();
+        for (const std::string_view part : common::Split(path, '/'))
+            address += "/" + common::PercentEncode(part);
+    }
+    return address;
 }
 
 // ---- What is missing
@@ -103,6 +110,7 @@ bool BaseFileData::calcDiffFileList(const std::string& serverFile)
     DropOutsiders(remote);
     const common::ResourceList local = common::ReadResourceList(FolderPath(m_listName));
     m_diff = common::ChangedFiles(local, remote);
+    m_next = 0;
     m_completed.clear();
     m_gone = common::StaleFiles(local, remote);
     std::erase_if(m_gone, [&](const common::ListedFile& file) { // changed ones get a new folder when they arrive
@@ -113,20 +121,19 @@ bool BaseFileData::calcDiffFileList(const std::string& serverFile)
 
 std::string BaseFileData::getDiffFilePath() const
 {
-    return m_diff.empty() ? "" : FolderPath(m_diff.front().PathText());
+    return Next() ? FolderPath(Next()->PathText()) : "";
 }
 
 void BaseFileData::OnArrived()
 {
-    m_completed.push_back(std::move(m_diff.front()));
-    m_diff.erase(m_diff.begin());
+    m_completed.push_back(m_diff[m_next++]);
 }
 
 int64_t BaseFileData::calcDownSumSize() const
 {
     int64_t sum = 0;
-    for (const common::ListedFile& file : m_diff)
-        sum += file.size;
+    for (size_t i = m_next; i < m_diff.size(); ++i)
+        sum += m_diff[i].size;
     return sum;
 }
 
@@ -151,8 +158,8 @@ bool BaseFileData::TakeServerList()
 void BaseFileData::removeLocalDiffRemoteFile()
 {
     for (const common::ListedFile& file : m_gone) {
-        const std::string path = file.PathText(), name = ResourcePack::FolderOf(std::string(FileName(path)));
-        if (ResourcePack::IsUnpacked(path) && !name.empty() && common::StaysInFolder(path))
+        const std::string path = file.PathText();
+        if (ResourcePack::IsUnpacked(path) && common::StaysInFolder(path))
             DirectoryUtility::DeleteFolder(ResourcePack::FolderOf(FolderPath(path)));
     }
     m_gone.clear();

@@ -31,7 +31,7 @@ public:
     // The server's list against the local one. False for a file that is none. Files that lead out of the folder are
     // left out, and the log tells.
     bool calcDiffFileList(const std::string& serverFile);
-    const common::ListedFile* Next() const { return m_diff.empty() ? nullptr : &m_diff.front(); }
+    const common::ListedFile* Next() const { return m_next < m_diff.size() ? &m_diff[m_next] : nullptr; }
     std::string getDiffFilePath() const; // where the next one belongs
     void OnArrived();                    // the next one
     int64_t calcDownSumSize() const;
@@ -55,6 +55,7 @@ private:
     std::string m_url;
     size_t m_urlIndex = 0;
     common::ResourceList m_diff, m_completed, m_gone;
+    size_t m_next = 0; // of m_diff
 };
 
 // How packs lie in the resource folder: most are unpacked beside themselves, into a folder of their name.

@@ -72,6 +72,13 @@ bool ResourceManager::IsDownLoadingRes()
     return bundles && bundles->IsDownLoadingRes();
 }
 
+void ResourceManager::Forget()
+{
+    m_BundleAssetActionDic.clear();
+    m_shared.clear();
+    m_copies.clear();
+}
+
 // ---- Loading
 
 AssetRequest* ResourceManager::LoadNow(const std::string& assetName, engine::AssetKind kind)
@@ -105,17 +112,18 @@ void ResourceManager::Enqueue(const std::string& assetName, engine::AssetKind ki
 
 void ResourceManager::CallAllCompletedAction(const std::string& assetName, const engine::Asset& asset)
 {
-    const auto pending = m_BundleAssetActionDic.find(assetName);
+    // Calls may add more, and may end the bundles.
+    auto pending = m_BundleAssetActionDic.find(assetName);
+    for (size_t i = 0; pending != m_BundleAssetActionDic.end() && i < pending->second.calls.size(); ++i) {
+        const std::unique_ptr<Waiting> one = std::move(pending->second.calls[i]);
+        if (one)
+            Guarded(assetName + ": ", [&] { one->Answer(*this, asset, pending->second.unused); });
+        pending = m_BundleAssetActionDic.find(assetName);
+    }
     if (pending == m_BundleAssetActionDic.end())
         return;
-    Pending& all = pending->second;                 // stays where it is while others come and go
-    for (size_t i = 0; i < all.calls.size(); ++i) { // calls may add more
-        const std::unique_ptr<Waiting> one = std::move(all.calls[i]);
-        if (one)
-            Guarded(assetName + ": ", [&] { one->Answer(*this, asset, all.unused); });
-    }
-    const int unused = all.unused;
-    m_BundleAssetActionDic.erase(assetName);
+    const int unused = pending->second.unused;
+    m_BundleAssetActionDic.erase(pending);
     for (int i = 0; i < unused; ++i)
         Release(assetName);
 }

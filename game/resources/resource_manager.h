@@ -144,6 +144,8 @@ public:
     }
 
     static bool IsDownLoadingRes();
+    // The bundles end: nobody will be answered any more, and nothing can be given back.
+    void Forget();
 
     // ---- Scenes, by ids of ten characters
 

@@ -1,6 +1,7 @@
 // What the launcher and the resource update share with the game. Main thread only.
 #pragma once
 
+#include "common/file.h"
 #include "game/base/singleton.h"
 
 #include <string>
@@ -20,6 +21,6 @@ public:
     std::string wxAppId;
     std::string userResourceId;
 
-    // Whether the user has resources of his own to fetch.
-    bool HasUserResource() const { return !userResourceId.empty() && userResourceId != "0"; }
+    // Whether the user has resources of his own to fetch. Their id is the name of their folder.
+    bool HasUserResource() const { return userResourceId != "0" && common::StaysInFolder(userResourceId); }
 };

@@ -2,9 +2,11 @@
 
 #include "common/base64.h"
 #include "common/digest.h"
+#include "common/encoding.h"
 #include "common/file.h"
 #include "game/base/executors.h"
 #include "game/base/http_utility.h"
+#include "game/platform/platform_sdk.h"
 #include "game/session/server_list.h"
 #include "game/states/launcher_panel.h"
 #include "game/util/files/crypto.h"
@@ -166,11 +168,13 @@ private:
     {
         if (answer.is_null())
             return {};
-        if (answer.value("code", 1) != 0) {
-            Say(answer.value("msg", "请求失败"));
+        if (TextOf(answer, "code") != "0") {
+            const std::string why = TextOf(answer, "msg");
+            Say(why.empty() ? "请求失败" : why);
             return {};
         }
-        return answer.value("entity", Json::object());
+        const auto entity = answer.find("entity");
+        return entity != answer.end() && entity->is_object() ? *entity : Json::object();
     }
 
     void RefreshCaptcha()
@@ -180,10 +184,10 @@ private:
             if (!entity.is_object())
                 return;
             constexpr std::string_view kPrefix = "data:image/png;base64,";
-            std::string text = entity.value("imgBase64", "");
+            std::string text = TextOf(entity, "imgBase64");
             if (text.starts_with(kPrefix))
                 text.erase(0, kPrefix.size());
-            m_CacheKey = entity.value("cacheKey", "");
+            m_CacheKey = TextOf(entity, "cacheKey");
             std::string why;
             const std::optional<engine::Picture> picture =
                 engine::Picture::Decode(common::DecodeBase64(text).value_or(""), why);
@@ -198,7 +202,7 @@ private:
         const std::string account = m_account->String(), password = m_password->String(), random = m_random->String();
         if (account.empty())
             return Say("请输入用户名");
-        if (account.size() < 4)
+        if (common::Utf16Length(account) < 4)
             return Say("用户名长度不能小于4");
         if (password.empty())
             return Say("请输入密码");

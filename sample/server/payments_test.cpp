@@ -199,6 +199,15 @@ TEST_F(Services, OpenAccountsAndChangeThem)
         EXPECT_EQ(ask(step.request), step.state) << step.what;
     EXPECT_EQ(std::string(sample::Accounts::Find(*kept, "river")->digest),
               protocol::InnerLoginDigest("river", "lantern3"));
+
+    // Quick fingers: the second press of a button does nothing, another button's request has its turn.
+    replies.clear();
+    EXPECT_TRUE(requests.SendVerifyCode(phone, Register::ForLogin, note));
+    EXPECT_FALSE(requests.SendVerifyCode(phone, Register::ForLogin, note));
+    EXPECT_TRUE(requests.SendPhoneLogin(phone, "99999", note));
+    EXPECT_TRUE(FramesUntil([&] { return replies.size() == 2; }));
+    EXPECT_EQ(replies[0].state, 1);
+    EXPECT_EQ(replies[1].state, 2);
 }
 
 TEST(RegisterRequests, KeepTheirSecretsOutOfLogs)

@@ -129,6 +129,19 @@ TEST_F(Updates, TakeNothingThatWasChangedOnTheWay)
     EXPECT_EQ(Has("a.txt"), "new");
 }
 
+TEST_F(Updates, KeepTheirFolderWhateverAFileIsCalled)
+{
+    // Packs whose own folder would be the one they lie in, or the one above.
+    const std::string pack = Pack("tide.txt", "in");
+    Publish("/a", {{"Notes/a 1#2.txt", "one"}, {"Notes/.dz", pack}, {"Notes/..dz", pack}, {"Notes/...zip", pack}});
+    EXPECT_EQ(Run(), "");
+    EXPECT_EQ(Has("Notes/a 1#2.txt"), "one");
+    EXPECT_EQ(Has("Notes/...zip"), pack);
+    Publish("/a", {{"Notes/a 1#2.txt", "one"}});
+    EXPECT_EQ(Run(), "");
+    EXPECT_EQ(Has("Notes/a 1#2.txt"), "one");
+}
+
 TEST_F(Updates, GoOnWhereTheyWereBrokenOff)
 {
     Publish("/a", {{"a.txt", "a"}, {"b.txt", "b"}, {"c.dz", Pack("c", "c")}});

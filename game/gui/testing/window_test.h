@@ -30,6 +30,7 @@ protected:
     WindowTest()
     {
         engine::Input::Reset();
+        TimerManager::Instance().m_FrameCount = 0; // every pass draws all
         engine::Screen::Report({1280, 720}, {1280, 720}, 96);
         AppDelegate::Init();
         KnowSystemFont();

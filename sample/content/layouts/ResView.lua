@@ -5,7 +5,8 @@ Make.Caption(window, "Title", "资源查看", width / 2 - 150, 16, 300, Make.Gol
 Make.Frame(window, "ListFrame", 1900300000, 24, 60, 420, height - 90)
 local list = GUI:ListBoxCreate(window, "Names", 44, 84, 380, height - 140)
 Make.Frame(window, "Stage", 1900300000, 470, 60, width - 494, height - 90)
-local picture = GUI:ImageCreate(window, "Picture", 0, 520, 120)
+GUI:ImageCreate(window, "Picture", 0, 520, 120)
+GUI:AvatarCreate(window, "Figure", 470 + (width - 494) / 2, height - 140)
 
 Make.Caption(window, "Chosen", "", 500, height - 80, width - 560, Make.Ink)
 
@@ -16,11 +17,22 @@ for i, name in ipairs(LuaRet) do
     GUI:ListBoxAddString(list, tostring(name), Make.Ink)
 end
 
--- Pictures are shown at once; of everything else its name is told.
+-- Pictures and what people wear are shown, sounds are heard. Of everything else its name is told.
 function ResViewShow(list)
-    local name = ResViewData[GUI:ListBoxGetCurSelLine(list) + 1]
+    local name = tostring(ResViewData[GUI:ListBoxGetCurSelLine(list) + 1])
     local window = GUI:WndGetParentM(list)
-    GUI:WndSetTextM(GUI:WndFindChildM(window, "Chosen"), tostring(name))
+    GUI:WndSetTextM(GUI:WndFindChildM(window, "Chosen"), name)
     GUI:WndSetImageID(GUI:WndFindChildM(window, "Picture"), tonumber(name) or 0)
+
+    local clothes = tonumber(name:match("^08/08(%d%d%d)$")) -- those of women from 500 on
+    local figure = GUI:WndFindChildM(window, "Figure")
+    GUI:WndSetVisible(figure, clothes ~= nil)
+    if clothes then
+        GUI:AvatarSetInfo(figure, clothes < 500 and 1 or 2, 1)
+        GUI:AvatarSetModel(figure, clothes % 500)
+    end
+    if name:match("^Sound/") then
+        CL:Play2DSound(name, 5)
+    end
 end
 GUI:WndRegistScript(list, 1700, "ResViewShow")
