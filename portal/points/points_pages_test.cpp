@@ -258,7 +258,7 @@ TEST_F(PointsPages, AnyServerTakesACouponFromAPrize)
     picture("coupon-servers");
     press("game0");
     press("server0.0");
-    EXPECT_EQ(text("server"), "****") << "the list hides some words";
+    EXPECT_EQ(text("server"), "浮灯一区");
     press("use");
     press("main");
     EXPECT_EQ(topRoute(), "/voucher_pack_screen");
