@@ -252,6 +252,28 @@ Solid Terrain::Layer(ivec2 piece, float lift, float metres, const std::function<
     return sheet;
 }
 
+// Squares have a dark border, and rings of coloured stones about their middle.
+vec3 Terrain::StonesAt(vec2 at) const
+{
+    constexpr int Square = 16; // tiles at least
+    for (const MapThing& thing : m_map.things) {
+        if (thing.kind != MapThing::Road || std::min(thing.width, thing.height) < Square)
+            continue;
+        const vec2 low(thing.x, m_map.height - thing.y - thing.height), high = low + vec2(thing.width, thing.height);
+        const vec2 inside = glm::min(at - low, high - at);
+        const float edge = std::min(inside.x, inside.y), out = glm::distance(at, (low + high) / 2.f);
+        if (edge < 0)
+            continue;
+        if (edge > 0.5f && edge < 2.5f)
+            return {0.80f, 0.80f, 0.86f};
+        if (out < 2.5f || (out > 6.5f && out < 8))
+            return {0.74f, 0.88f, 0.90f};
+        if (out < 4.5f)
+            return {1, 0.94f, 0.82f};
+    }
+    return vec3(1);
+}
+
 std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
 {
     static const std::string grass = Grass(), paving = Paving(), earth = Earth();
@@ -274,7 +296,13 @@ std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
     cover(Layer(piece, 0, 5, [](int, int) { return 1.f; }), "Scene/rjTerrain", grass);
     file.AddComponent(root, "Collider", {{"shape", "mesh"}});
     cover(Layer(piece, 0.012f, 4, isEarth), "Scene/rjGroundCover", earth);
-    cover(Layer(piece, 0.02f, 4, soft(MapThing::Road)), "Scene/rjGroundCover", paving);
+    Solid roads = Layer(piece, 0.02f, 4, soft(MapThing::Road));
+    for (engine::ModelVertex& vertex : roads.vertices) {
+        const vec3 plain = vec3(vertex.colour.r, vertex.colour.g, vertex.colour.b) / 255.f;
+        Solid::SetColour(vertex,
+                         plain * StonesAt(vec2(vertex.position.x, vertex.position.z) + vec2(piece * PieceSize)));
+    }
+    cover(roads, "Scene/rjGroundCover", paving);
 
     // The land goes on into the night.
     const auto dusk = [&](const engine::ModelVertex& vertex) {

@@ -34,9 +34,13 @@ function Hud.Arrange()
             Hud.Shrink(GUI:WndFindChildM(panel, name), (i - 1) * 56, 0)
         end
     end
-    for i, name in ipairs(Hud.Openers) do
-        local place = i + 2
-        Hud.Shrink(GUI:WndFindWindow(0, name), 322 + place % 13 * 56, 88 + math.floor(place / 13) * 27)
+    local place = 3
+    for _, name in ipairs(Hud.Openers) do
+        local button = GUI:WndFindWindow(0, name)
+        if button ~= 0 then
+            Hud.Shrink(button, 322 + place % 13 * 56, 88 + math.floor(place / 13) * 27)
+            place = place + 1
+        end
     end
 end
 function Hud.Shrink(button, x, y)
