@@ -64,7 +64,7 @@ private:
     bool AutoAttacPlayer(Role& player);
     void FightByClass(Role* target);
     bool StrikeWithWeapon(Role& target); // false where that is forbidden
-    void Wait(const char* reason); // stands still because of that
+    void Wait(const char* reason);       // stands still because of that
     bool SearchesAgain(int steps);
     Monster* FindMonster();
     void Choose(Role* role);

@@ -177,11 +177,13 @@ TEST_F(ByItself, OnlyWantedThingsArePickedUp)
         {"no material", [](GameItemSettingData& wishes) { wishes.m_Material = false; }, true},
         {"nothing by himself", [](GameItemSettingData& wishes) { wishes.m_Auto = false; }, false},
         {"the scripts forbid it", [](GameItemSettingData&) { TestTown::Roles().m_AllowAutoPickUpItem = false; }, false},
-        {"nothing beside monsters", [this](GameItemSettingData&) {
+        {"nothing beside monsters",
+         [this](GameItemSettingData&) {
              GameStatus::Instance().m_NoPickUpWhenMonstersAround = true;
              GameStatus::Instance().m_CustomMonsterDistance = 9;
              Crab(1, 26, 20).IsDead = false;
-         }, false},
+         },
+         false},
     };
     constexpr uint16_t kCoins = 65531; // they need no room in the bag
     ItemDB coins;

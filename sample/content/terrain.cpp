@@ -311,7 +311,11 @@ std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
         return near * near;
     };
     Solid around = Layer(
-        piece, -0.01f, 5, [&](int x, int z) { return Outside({x, z}) > 0 ? 1.f : 0.f; }, Beyond);
+        piece, -0.01f, 5,
+        [&](int x, int z) {
+            return Outside({x, z}) > 0 ? 1.f : 0.f;
+        },
+        Beyond);
     for (engine::ModelVertex& vertex : around.vertices)
         Solid::SetColour(vertex, vec3(0.95f * dusk(vertex)));
     if (!around.IsEmpty()) {
@@ -332,8 +336,7 @@ std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
         const float depth = std::clamp(-vertex.position.y / Deep, 0.f, 1.f);
         vertex.position.y = WaterLevel;
         vertex.normal = {0, 1, 0};
-        Solid::SetColour(vertex,
-                         glm::mix(vec3(0.46f, 0.68f, 0.66f), vec3(0.16f, 0.42f, 0.48f), depth) * dusk(vertex));
+        Solid::SetColour(vertex, glm::mix(vec3(0.46f, 0.68f, 0.66f), vec3(0.16f, 0.42f, 0.48f), depth) * dusk(vertex));
         vertex.colour.a = uint8_t(150 + 80 * depth);
     }
     if (!water.IsEmpty()) {
