@@ -108,13 +108,21 @@ public:
     {
         if (engine::Clock::Step())
             return;
-        const auto span = std::chrono::duration_cast<Steady::duration>(
-            std::chrono::duration<double>(1.0 / std::max(1, engine::Screen::targetFrameRate)));
+        const auto span =
+            std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(1.0 / FramesPerSecond()));
         m_next = std::max(m_next + span, Steady::now() - span);
         std::this_thread::sleep_until(m_next);
     }
 
 private:
+    // What nobody sees needs no more than the game's own steps do.
+    static int FramesPerSecond()
+    {
+        constexpr int kUnseen = 12;
+        const int wanted = std::max(1, engine::Screen::targetFrameRate);
+        return engine::Device::drawsNothing ? std::min(wanted, kUnseen) : wanted;
+    }
+
     using Steady = std::chrono::steady_clock;
     Steady::time_point m_next = Steady::now();
 };

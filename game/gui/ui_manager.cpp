@@ -198,10 +198,14 @@ void UIManager::OnUpdate()
 
     const auto step = [](FrameStep one) { Guarded("A step of the interface failed: ", [one] { FrameSteps[one](); }); };
     const bool isSlow = engine::Screen::targetFrameRate == 30;
-    UpDatedataM();
+    constexpr uint32_t kUnseenLogic = 3, kUnseenPlaces = 9; // frames from one pass to the next while nobody looks
+    const auto isDue = [&](uint32_t unseen) {
+        return !CloudMode::CloudUnRenderImages || clock.m_FrameCount % unseen == 0;
+    };
+    if (isDue(kUnseenLogic))
+        UpDatedataM();
     if (isSlow || clock.m_FrameCount % 2 == 0) {
-        constexpr uint32_t kUnseen = 10; // frames; sizes and places still follow
-        if (!CloudMode::CloudUnRenderImages || clock.m_FrameCount % kUnseen == 0)
+        if (isDue(kUnseenPlaces))
             RenderM();
         step(AfterDrawing);
         LuaTask::Instance().Run();

@@ -161,9 +161,9 @@ void AssistantAI::Step()
                 return;
             }
         }
-        if (target && m_Self.Job() == job_warrior && m_AutoDrugAllJob)
-            if (const uint16_t poison = PoisonFor(*target, 0);
-                poison && m_Self.Reach.InSkillAttacLength(target, RoleDataManager::COMMON_ATTACK_SKILLID))
+        if (target && m_Self.Job() == job_warrior && m_AutoDrugAllJob &&
+            m_Self.Reach.InSkillAttacLength(target, RoleDataManager::COMMON_ATTACK_SKILLID))
+            if (const uint16_t poison = PoisonFor(*target, 0))
                 Cast(*target, poison);
     }
 
@@ -182,9 +182,9 @@ void AssistantAI::Step()
         return Wait("the last blow isn't long ago");
     if (!SearchesAgain(kPauseStanding))
         return;
-    if (Roles().m_SearchPlayer) {
-        Role* const chosen = target && !target->IsMonster() ? target : Roles().GetNearestAttackablePlayer();
-        if (chosen && AutoAttacPlayer(*chosen))
+    if (Roles().m_SearchPlayer) { // whoever is fought already comes first
+        Role* const chosen = target ? target : Roles().GetNearestAttackablePlayer();
+        if (chosen && !chosen->IsMonster() && AutoAttacPlayer(*chosen))
             return;
     } else if (target && !target->IsMonster() && m_Self.Settings.AUTOFIGHT_ISATTACPLAYER) {
         AutoAttacPlayer(*target);
@@ -197,7 +197,9 @@ void AssistantAI::Step()
 void AssistantAI::CheckAutoAttacStatus()
 {
     Wait("the role is on its way");
-    if (!m_Self.HasAutoMove() || Roles().IsItemOnGrid(m_Self.AutoMovePos()) || !SearchesAgain(kPauseWalking))
+    const Role* const target = Roles().GetCurSelect();
+    if ((target && !m_Self.HasAutoMove()) || Roles().IsItemOnGrid(m_Self.AutoMovePos()) ||
+        !SearchesAgain(kPauseWalking))
         return;
     const bool isCaster = m_Self.Job() == job_mage || m_Self.Job() == job_tao;
     if (isCaster && m_safeDistance > 0 && m_Self.Auto.AroundHasMonster(m_safeDistance))
@@ -249,24 +251,29 @@ bool AssistantAI::AutoAttacPlayer(Role& player)
     return Roles().GetCurSelect();
 }
 
-void AssistantAI::StrikeWithWeapon(Role& target)
+bool AssistantAI::StrikeWithWeapon(Role& target)
 {
+    Wait("blows are forbidden here");
     if (m_Self.Costs.SkillForbidInCurMap(RoleDataManager::COMMON_ATTACK_SKILLID, false))
-        return Wait("blows are forbidden here");
+        return false;
+    Wait("the blow doesn't come about");
     m_Self.Attack(&target);
     m_Self.Targets.UseCommonAttack();
+    return true;
 }
 
 void AssistantAI::FightByClass(Role* target)
 {
     if (!target)
         return;
-    if (m_Self.Job() == job_warrior || !CanCast())
-        return StrikeWithWeapon(*target);
+    if (m_Self.Job() == job_warrior || !CanCast()) {
+        StrikeWithWeapon(*target);
+        return;
+    }
     const uint32_t delay = 30 * m_DelayCoefficient;
     if (m_Self.Job() == job_tao)
         Summons();
-    if (KeepsAway())
+    if (KeepsAway(m_Self.GetServerPos()))
         return;
     Choose(target);
     if (m_MageTaoAutoUseSkill && m_Self.Job() != job_archer && m_Self.Auto.AutoUseKaiTianSkill(target))
@@ -309,8 +316,8 @@ bool AssistantAI::DoPlayerAutoMove()
     return false;
 }
 
-// Whoever casts steps back from monsters that stand beside him, to where they are furthest.
-bool AssistantAI::KeepsAway()
+// Whoever casts steps back from monsters that stand beside him: about that place, to where they are furthest.
+bool AssistantAI::KeepsAway(Tile middle)
 {
     constexpr int kRadius = 6;
     if (m_safeDistance <= 0 || !m_Self.Auto.AroundHasMonster(m_safeDistance) ||
@@ -324,11 +331,10 @@ bool AssistantAI::KeepsAway()
     for (Monster* const monster : Roles().GetAllMonsters())
         if (!monster->HasMaster() && monster->IsAlive())
             monsters.push_back(monster->GetServerPos());
-    const Tile here = m_Self.GetServerPos();
     Tile best = Tile::invalid;
     int most = 1;
-    for (int z = here.z - kRadius; z <= here.z + kRadius; ++z)
-        for (int x = here.x - kRadius; x <= here.x + kRadius; ++x) {
+    for (int z = middle.z - kRadius; z <= middle.z + kRadius; ++z)
+        for (int x = middle.x - kRadius; x <= middle.x + kRadius; ++x) {
             const Tile tile{x, z};
             if (World().IsForbid(tile))
                 continue;

@@ -63,8 +63,8 @@ private:
     void AutoAttacMonster();
     bool AutoAttacPlayer(Role& player);
     void FightByClass(Role* target);
-    void StrikeWithWeapon(Role& target);
-    void Wait(const char* reason); // stands still because of that
+    bool StrikeWithWeapon(Role& target); // false where that is forbidden
+    void Wait(const char* reason);       // stands still because of that
     bool SearchesAgain(int steps);
     Monster* FindMonster();
     void Choose(Role* role);
@@ -72,13 +72,15 @@ private:
     bool MayLoot() const;
 
     // ---- Ways
-    bool DoPlayerAutoMove(); // to anywhere
-    bool KeepsAway();        // from monsters that have come too near
+    bool DoPlayerAutoMove();     // to anywhere
+    bool KeepsAway(Tile middle); // from monsters that have come too near
     const TileArea& Area();
 
     // ---- Skills
     std::span<const int> Links(bool forMany) const;
     uint16_t Best(std::span<const int> links, bool isReady) const;
+    const SkillDB* Learned(int link) const;
+    bool HasThingsFor(const SkillDB& skill) const;
     bool CanCast() const;
     void CastAt(Role& target);
     void Cast(Role& target, uint16_t skill);

@@ -24,6 +24,9 @@ constexpr int kMage[] = {2160, 6, 3}, kMageMany[] = {77, 5, kStorm};
 constexpr int kWarlock[] = {HUOFU_SKILLLINK};
 constexpr int kArcher[] = {126};
 constexpr int kArcherNear = 124, kArcherMany = 114;
+// Without the first of these that he has learned, he fights with his weapon.
+constexpr int kMageFirst[] = {3, 6}, kWarlockFirst[] = {HUOFU_SKILLLINK, DRUG_SKILLLINK},
+              kArcherFirst[] = {kArcherMany, kArcherNear, 126};
 constexpr uint16_t kSummons[] = {3140, 95, 51};
 
 struct List {
@@ -69,33 +72,54 @@ std::span<const int> AssistantAI::Links(bool forMany) const
     }
 }
 
+const SkillDB* AssistantAI::Learned(int link) const
+{
+    return Row(m_Self.GetSkillIDByLinkID(uint16_t(link)));
+}
+
+// Charms and poisons that it uses up.
+bool AssistantAI::HasThingsFor(const SkillDB& skill) const
+{
+    return !m_Self.Settings.CHECKDRUG_AUTOATTC || skill.JuJuType == juju_null ||
+           m_Self.Costs.GetJuJuCount(skill.JuJuType, skill.Id) > 0;
+}
+
 // The first that he has learned and can pay. With `isReady` one that rests is passed over.
 uint16_t AssistantAI::Best(std::span<const int> links, bool isReady) const
 {
     for (const int link : links) {
-        const SkillDB* const skill = Row(m_Self.GetSkillIDByLinkID(uint16_t(link)));
+        const SkillDB* const skill = Learned(link);
         if (!skill || !m_Self.Costs.CheckCostEnough(*skill, false) ||
             (isReady && m_Self.Spells.CheckSkillInCD(skill->Id)))
             continue;
-        const bool lacksThing = m_Self.Settings.CHECKDRUG_AUTOATTC && skill->JuJuType != juju_null &&
-                                m_Self.Costs.GetJuJuCount(skill->JuJuType, skill->Id) == 0;
         const bool isStormOn = link == kStorm && LAST_USE_AOETICK && Now() - *LAST_USE_AOETICK < kStormInterval;
-        if (!lacksThing && !isStormOn)
+        if (HasThingsFor(*skill) && !isStormOn)
             return skill->Id;
     }
     return 0;
 }
 
-// Else he fights with his weapon.
+// Else he fights with his weapon. Who keeps away from monsters does so until he can pay again.
 bool AssistantAI::CanCast() const
 {
-    const auto mayUse = [this](int link) {
-        const uint16_t skill = m_Self.GetSkillIDByLinkID(uint16_t(link));
-        return skill && !m_Self.Costs.SkillForbidInCurMap(skill, false);
+    const auto canPay = [this](int link) {
+        const SkillDB* const skill = Learned(link);
+        return skill && m_Self.Costs.CheckCostEnough(*skill, false);
     };
-    const bool knowsOne = std::ranges::any_of(Links(false), mayUse) || std::ranges::any_of(Links(true), mayUse) ||
-                          (m_Self.Job() == job_tao && mayUse(DRUG_SKILLLINK));
-    return knowsOne && (m_safeDistance > 0 || Best(Links(false), false) || Best(Links(true), false));
+    const std::vector<int>* const chosen = SkillList(m_Self.Job(), false);
+    if (chosen && !chosen->empty())
+        return m_safeDistance > 0 || Best(Links(false), false) || Best(Links(true), false);
+    const std::span<const int> first = m_Self.Job() == job_mage  ? std::span<const int>(kMageFirst)
+                                       : m_Self.Job() == job_tao ? std::span<const int>(kWarlockFirst)
+                                                                 : kArcherFirst;
+    const auto usable = std::ranges::find_if(first, [this](int link) {
+        const SkillDB* const skill = Learned(link);
+        return skill && HasThingsFor(*skill);
+    });
+    if (usable == first.end() || m_Self.Costs.SkillForbidInCurMap(Learned(*usable)->Id, false))
+        return false;
+    return m_safeDistance > 0 || std::ranges::any_of(first, canPay) || std::ranges::any_of(Links(false), canPay) ||
+           std::ranges::any_of(Links(true), canPay);
 }
 
 bool AssistantAI::Summons()
@@ -158,8 +182,10 @@ void AssistantAI::CastAt(Role& target)
 void AssistantAI::Cast(Role& target, uint16_t id)
 {
     const SkillDB* const skill = Row(id);
-    if (!skill)
-        return StrikeWithWeapon(target);
+    if (!skill) {
+        StrikeWithWeapon(target);
+        return;
+    }
     const bool isInReach = m_Self.Reach.InSkillAttacLength(&target, id);
     if (isInReach && m_Self.Reach.CheckFlySkillEnable(id, &target)) {
         if (m_Self.Spells.UseSkill(id, false, &target, OrderedBy::Itself)) {
@@ -242,9 +268,13 @@ bool AssistantAI::CustomAutoAttackMonster(Monster* monster)
         return true;
     }
     if (!isWarrior && m_safeDistance > 0 && m_Self.Auto.AroundHasMonster(m_safeDistance)) {
+        // Mages keep about whom they fight, warlocks about who fights for them.
+        Role* const centre = m_Self.Job() == job_mage  ? Roles().GetCurSelect()
+                             : m_Self.Job() == job_tao ? Roles().GetServant(m_Self.m_RoleProperty.roleName)
+                                                       : nullptr;
         if (m_Self.Auto.AroundSpaceGridCount(1) < 1)
             ++own.stuck_current_times;
-        else if (KeepsAway())
+        else if (KeepsAway((centre ? *centre : m_Self).GetServerPos()))
             return true;
     }
     const int64_t most = m_Self.GetProperty(role_max_hp);
@@ -260,19 +290,21 @@ bool AssistantAI::CustomAutoAttackMonster(Monster* monster)
     if (!Roles().GetServant(m_Self.m_RoleProperty.roleName) && First(own.summon_skills, use(true)))
         return true;
 
-    if (!monster)
-        monster = FindMonster();
-    if (!monster) {
+    const auto goElsewhere = [this] {
         DoPlayerAutoMove();
         m_Self.Targets.SetCurSelectRole(nullptr);
         return false;
-    }
+    };
+    if (!monster)
+        monster = FindMonster();
+    if (!monster)
+        return goElsewhere();
     Choose(monster);
     bool waits = false;
     const uint16_t skill = CustomSkillFor(*monster, waits);
     if (skill == RoleDataManager::COMMON_ATTACK_SKILLID)
-        StrikeWithWeapon(*monster);
-    else if (skill)
+        return StrikeWithWeapon(*monster) || goElsewhere();
+    if (skill)
         Cast(*monster, skill);
     else
         Wait("all its skills rest");

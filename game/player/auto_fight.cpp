@@ -84,7 +84,9 @@ void AutoFight::SetAutoAttac(bool on, bool delay)
     }
     ChangeSkillPrepareState();
     m_Self.SetAssistant(on);
-    if (!on) {
+    if (on) {
+        Roles().ClearDirtyItemMap(); // what he couldn't take then he may take now
+    } else {
         m_Self.Commands.StopCommand();
         if (m_Self.GetCurStatus() == STATE_ATTACK)
             m_Self.CancelAttack();

@@ -471,6 +471,13 @@ Pictures WindowParts()
     const auto button = [](Painter& to, int state) { Plate(to, state, Colour(0x2f5f7c), 8); };
     AddControl(all, 1900001108, {112, 38}, button, 10);
     AddControl(all, 1900340224, {120, 30}, button, 10);
+    // What lies over the world without hiding it.
+    const auto glass = [](Painter& to, int state) {
+        const Shape plate = Block(vec2(0), vec2(to.picture.Size()) / 2.f - 1.f, 7);
+        to.Fill(plate, Plain(Colour(0xe8c98a, 0.35f)));
+        to.Fill(Grow(plate, -1), Plain(Colour(state == 0 ? 0x101a2a : 0x2a4258, 0.62f)));
+    };
+    AddControl(all, 1900340228, {54, 24}, glass, 8);
 
     // Talks that are put away, with arrows beside them; and the arrows of the team's column.
     const auto arrow = [](float degrees) { return [=](Painter& to, int state) { Arrow(to, state, degrees); }; };

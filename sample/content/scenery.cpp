@@ -194,15 +194,15 @@ Model Tree(int kind)
     case 0: // willow
         solid.Tube({{{0, -0.1f, 0}, 0.2f, Bark}, {{0.08f, 0.9f, 0}, 0.14f, Bark}, {{0.02f, 2.2f, 0.05f}, 0.1f, Bark}},
                    9);
-        AddCrown(solid, {0, 2.7f, 0}, 0.85f, {0.52f, 0.62f, 0.30f}, 3);
-        for (int i = 0; i < 26; ++i) {
-            const float turn = float(i) * 2.4f, out = 0.72f + 0.3f * float(i % 3) / 2;
+        AddCrown(solid, {0, 2.75f, 0}, 0.95f, {0.38f, 0.51f, 0.31f}, 3);
+        for (int i = 0; i < 72; ++i) { // a veil of twigs around the crown
+            const float turn = float(i) * 2.4f, out = 0.62f + 0.34f * float(i % 5) / 4,
+                        end = 1.45f + 0.6f * float(i * 7 % 10) / 9;
             const vec3 way(std::cos(turn), 0, std::sin(turn));
-            solid.Tube(
-                {{way * out * 0.7f + vec3(0, 2.9f, 0), 0.05f, {0.56f, 0.66f, 0.32f}},
-                 {way * out * 1.1f + vec3(0, 2.4f, 0), 0.07f, {0.50f, 0.62f, 0.30f}},
-                 {way * out * 1.18f + vec3(0, 1.1f + 0.3f * float(i % 4) / 3, 0), 0.012f, {0.62f, 0.70f, 0.36f}}},
-                5);
+            solid.Tube({{way * out * 0.85f + vec3(0, 2.75f, 0), 0.06f, {0.38f, 0.51f, 0.30f}},
+                        {way * out + vec3(0, (2.6f + end) / 2, 0), 0.05f, {0.42f, 0.55f, 0.32f}},
+                        {way * out * 1.04f + vec3(0, end, 0), 0.01f, {0.52f, 0.62f, 0.38f}}},
+                       4);
         }
         break;
     case 1: // maple
@@ -227,7 +227,7 @@ Model Tree(int kind)
         break;
     default: // broad and green
         solid.Tube({{{0, -0.1f, 0}, 0.24f, Bark}, {{0, 0.5f, 0}, 0.16f, Bark}, {{0.05f, 1.9f, 0}, 0.12f, Bark}}, 9);
-        AddCrown(solid, {0, 2.6f, 0}, 1.2f, {0.36f, 0.52f, 0.30f}, 5);
+        AddCrown(solid, {0, 2.5f, 0}, 0.98f, {0.34f, 0.49f, 0.30f}, 5);
         break;
     }
     return tree;
@@ -370,7 +370,7 @@ public:
             const int kind = seed % 7 < 3 ? 3 : seed % 7 - 3;
             Put(
                 200030000 + kind, [=] { return Tree(kind); }, middle, float(seed % 360),
-                0.9f + 0.5f * float(seed % 13) / 13);
+                0.85f + 0.35f * float(seed % 13) / 13); // they mustn't hide who fights behind them
             break;
         }
         case MapThing::Lamp:

@@ -17,6 +17,7 @@ using glm::vec3;
 namespace {
 
 constexpr float Deep = 0.9f, WaterLevel = -0.24f;
+constexpr int Beyond = 28; // tiles outside the map that one can still see
 
 float Random(int x, int y, int seed)
 {
@@ -204,21 +205,30 @@ float Terrain::CoverOf(MapThing::Kind kind, int x, int z) const
     return float(covered) / 4;
 }
 
-// A sheet over the ground, where it covers anything.
-Solid Terrain::Layer(ivec2 piece, float lift, float metres, const std::function<float(int, int)>& cover) const
+// Tiles from there to the map.
+float Terrain::Outside(vec2 at) const
 {
-    const ivec2 from = piece * PieceSize, to = glm::min(from + PieceSize, ivec2(m_map.width, m_map.height)),
-                size = to - from + 1;
+    const vec2 away = glm::max(glm::max(-at, at - vec2(m_map.width, m_map.height)), vec2(0));
+    return glm::length(away);
+}
+
+// A sheet over the ground, where it covers anything. It may go on outside the map.
+Solid Terrain::Layer(ivec2 piece, float lift, float metres, const std::function<float(int, int)>& cover,
+                     int beyond) const
+{
+    const ivec2 corner = piece * PieceSize, end = glm::min(corner + PieceSize, ivec2(m_map.width, m_map.height)),
+                from = corner - ivec2(piece.x == 0, piece.y == 0) * beyond,
+                to = end + ivec2(end.x == m_map.width, end.y == m_map.height) * beyond, size = to - from + 1;
     Solid sheet;
     std::vector<float> alpha;
     for (int z = from.y; z <= to.y; ++z)
         for (int x = from.x; x <= to.x; ++x) {
             engine::ModelVertex& vertex = sheet.vertices.emplace_back();
-            vertex.position = {x - from.x, HeightAt(x, z) + lift, z - from.y};
+            vertex.position = {x - corner.x, HeightAt(x, z) + lift, z - corner.y};
             vertex.normal = glm::normalize(
                 vec3(HeightAt(x - 1, z) - HeightAt(x + 1, z), 2, HeightAt(x, z - 1) - HeightAt(x, z + 1)));
             vertex.uv = vec2(x, z) / metres;
-            vertex.lightUv = vec2(x - from.x, z - from.y) / float(PieceSize);
+            vertex.lightUv = glm::clamp(vec2(x - corner.x, z - corner.y) / float(PieceSize), 0.f, 1.f);
             alpha.push_back(cover(x, z));
             Solid::SetColour(vertex, vec3(0.84f + 0.28f * Layers(vec2(x, z) / 9.f, 64, 60)));
             vertex.colour.a = uint8_t(alpha.back() * 255);
@@ -240,6 +250,28 @@ Solid Terrain::Layer(ivec2 piece, float lift, float metres, const std::function<
     }
     sheet.vertices = std::move(used);
     return sheet;
+}
+
+// Squares have a dark border, and rings of coloured stones about their middle.
+vec3 Terrain::StonesAt(vec2 at) const
+{
+    constexpr int Square = 16; // tiles at least
+    for (const MapThing& thing : m_map.things) {
+        if (thing.kind != MapThing::Road || std::min(thing.width, thing.height) < Square)
+            continue;
+        const vec2 low(thing.x, m_map.height - thing.y - thing.height), high = low + vec2(thing.width, thing.height);
+        const vec2 inside = glm::min(at - low, high - at);
+        const float edge = std::min(inside.x, inside.y), out = glm::distance(at, (low + high) / 2.f);
+        if (edge < 0)
+            continue;
+        if (edge > 0.5f && edge < 2.5f)
+            return {0.80f, 0.80f, 0.86f};
+        if (out < 2.5f || (out > 6.5f && out < 8))
+            return {0.74f, 0.88f, 0.90f};
+        if (out < 4.5f)
+            return {1, 0.94f, 0.82f};
+    }
+    return vec3(1);
 }
 
 std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
@@ -264,14 +296,47 @@ std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
     cover(Layer(piece, 0, 5, [](int, int) { return 1.f; }), "Scene/rjTerrain", grass);
     file.AddComponent(root, "Collider", {{"shape", "mesh"}});
     cover(Layer(piece, 0.012f, 4, isEarth), "Scene/rjGroundCover", earth);
-    cover(Layer(piece, 0.02f, 4, soft(MapThing::Road)), "Scene/rjGroundCover", paving);
+    Solid roads = Layer(piece, 0.02f, 4, soft(MapThing::Road));
+    for (engine::ModelVertex& vertex : roads.vertices) {
+        const vec3 plain = vec3(vertex.colour.r, vertex.colour.g, vertex.colour.b) / 255.f;
+        Solid::SetColour(vertex,
+                         plain * StonesAt(vec2(vertex.position.x, vertex.position.z) + vec2(piece * PieceSize)));
+    }
+    cover(roads, "Scene/rjGroundCover", paving);
 
-    Solid water = Layer(piece, 0, 6, [&](int x, int z) { return CoverOf(MapThing::Water, x, z) > 0 ? 1.f : 0.f; });
+    // The land goes on into the night.
+    const auto dusk = [&](const engine::ModelVertex& vertex) {
+        const vec2 at = vec2(vertex.position.x, vertex.position.z) + vec2(piece * PieceSize);
+        const float near = std::clamp(1 - Outside(at) / float(Beyond - 2), 0.f, 1.f);
+        return near * near;
+    };
+    Solid around = Layer(
+        piece, -0.01f, 5,
+        [&](int x, int z) {
+            return Outside({x, z}) > 0 ? 1.f : 0.f;
+        },
+        Beyond);
+    for (engine::ModelVertex& vertex : around.vertices)
+        Solid::SetColour(vertex, vec3(0.95f * dusk(vertex)));
+    if (!around.IsEmpty()) {
+        const int land = file.AddNode("Beyond", root);
+        file.Extras(land) = {{"layer", 21}, {"shadows", "off"}};
+        file.Draw(land, around, {.shader = "Scene/rjTerrain", .picture = grass});
+        drawn.emplace_back("Beyond");
+    }
+
+    Solid water = Layer(
+        piece, 0, 6,
+        [&](int x, int z) {
+            const ivec2 inside = glm::clamp(ivec2(x, z), ivec2(1), ivec2(m_map.width, m_map.height) - 1);
+            return CoverOf(MapThing::Water, inside.x, inside.y) > 0 ? 1.f : 0.f;
+        },
+        Beyond);
     for (engine::ModelVertex& vertex : water.vertices) {
         const float depth = std::clamp(-vertex.position.y / Deep, 0.f, 1.f);
         vertex.position.y = WaterLevel;
         vertex.normal = {0, 1, 0};
-        Solid::SetColour(vertex, glm::mix(vec3(0.46f, 0.68f, 0.66f), vec3(0.16f, 0.42f, 0.48f), depth));
+        Solid::SetColour(vertex, glm::mix(vec3(0.46f, 0.68f, 0.66f), vec3(0.16f, 0.42f, 0.48f), depth) * dusk(vertex));
         vertex.colour.a = uint8_t(150 + 80 * depth);
     }
     if (!water.IsEmpty()) {

@@ -27,7 +27,10 @@ public:
 private:
     bool Has(int x, int z, std::initializer_list<MapThing::Kind> kinds) const; // one of them
     float CoverOf(MapThing::Kind kind, int x, int z) const;
-    Solid Layer(glm::ivec2 piece, float lift, float metres, const std::function<float(int x, int z)>& cover) const;
+    float Outside(glm::vec2 at) const;
+    glm::vec3 StonesAt(glm::vec2 at) const;
+    Solid Layer(glm::ivec2 piece, float lift, float metres, const std::function<float(int x, int z)>& cover,
+                int beyond = 0) const;
     float ShadeAt(glm::vec2 at) const;
     glm::vec3 LampLightAt(glm::vec2 at) const;
 

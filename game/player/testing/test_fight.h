@@ -4,6 +4,7 @@
 
 #include "game/player/assistant_ai.h"
 #include "game/player/player_self.h"
+#include "game/protocol/item_messages.h"
 #include "game/protocol/skill_messages.h"
 #include "game/roles/testing/test_town.h"
 #include "game/stores/prompts.h"
@@ -43,6 +44,10 @@ public:
             sent += fmt::format("{}={} ", change.id, change.active);
         } else if (&layout == &RideReq::kLayout) {
             sent += "ride ";
+        } else if (&layout == &ItemApply::kLayout) {
+            sent += fmt::format("item{} ", static_cast<const ItemApply*>(message)->item_guid);
+        } else if (&layout == &ItemPickUp::kLayout) {
+            sent += "takes ";
         } else if (&layout == &TurnReq::kLayout) {
             ++turns;
         }

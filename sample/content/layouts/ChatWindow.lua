@@ -4,7 +4,7 @@ UI:Lua_GetScreenSize()
 local width = LuaRet[1] - 850
 local top = -46
 
-Make.Frame(window, "Frame", 1900300030, 0, top, width + 24, 130)
+GUI:ImageSetAlpha(Make.Frame(window, "Frame", 1900300030, 0, top, width + 24, 130), 120) -- the world goes on behind it
 local text = Make.Text(window, "ChatContentRE", 12, top + 11, width - 16, 112)
 -- With heads and bubbles, or in plain lines: where the head and the bubble's arrow are, how large the head is, its first
 -- picture, its frame, the badge for the level, and the room around the words.

@@ -27,21 +27,25 @@ function Hud.Arrange()
     local panel = GUI:WndFindWindow(0, "Door")
     if panel ~= 0 then
         GUI:WndSetPosM(panel, 322, 88)
-        GUI:WndSetSizeM(panel, 234, 24)
+        GUI:WndSetSizeM(panel, 168, 24)
         panel = GUI:WndFindChildM(panel, "Panel")
-        GUI:WndSetSizeM(panel, 234, 24)
+        GUI:WndSetSizeM(panel, 168, 24)
         for i, name in ipairs({ "Roles", "Quit", "Mirror" }) do
-            Hud.Shrink(GUI:WndFindChildM(panel, name), (i - 1) * 78, 0)
+            Hud.Shrink(GUI:WndFindChildM(panel, name), (i - 1) * 56, 0)
         end
     end
-    for i, name in ipairs(Hud.Openers) do
-        local place = i + 2
-        Hud.Shrink(GUI:WndFindWindow(0, name), 322 + place % 9 * 78, 88 + math.floor(place / 9) * 26)
+    local place = 3
+    for _, name in ipairs(Hud.Openers) do
+        local button = GUI:WndFindWindow(0, name)
+        if button ~= 0 then
+            Hud.Shrink(button, 322 + place % 13 * 56, 88 + math.floor(place / 13) * 27)
+            place = place + 1
+        end
     end
 end
 function Hud.Shrink(button, x, y)
     if button ~= 0 then
-        GUI:ButtonSetScale(button, 6300, 6300)
+        GUI:WndSetImageID(button, 1900340228)
         GUI:WndSetFontSize(button, 14)
         GUI:WndSetPosM(button, x, y)
     end

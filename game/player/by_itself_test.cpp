@@ -1,0 +1,241 @@
+// What the player has chosen for the time when the role plays by itself: each switch and limit does what it says.
+#include "game/data/item_tables.h"
+#include "game/player/game_proc.h"
+#include "game/player/skill_links.h"
+#include "game/player/testing/test_fight.h"
+#include "game/settings/game_setting_parse.h"
+#include "game/stores/game_item_data.h"
+#include "game/stores/gui_data_manager.h"
+
+#include <gtest/gtest.h>
+
+using namespace protocol;
+
+namespace {
+
+class ByItself : public testing::Test, protected TestFight {
+protected:
+    ByItself()
+    {
+        GameStatus::Instance().m_PlayerSelfID = TestTown::Self;
+        GameSettingParse::Instance().ResetRoleSettings();
+    }
+    ~ByItself() override
+    {
+        GUIDataManager::Instance().m_PackageData.ClearData();
+        GameItemData::Instance().ResetData();
+        ItemDBMgr::Instance().Clear();
+        GameSettingParse::Instance().ResetRoleSettings();
+        GameStatus::Instance().m_PlayerSelfID = 0;
+    }
+
+    // One of them lies in the bag, under a number that ends like the item's.
+    static void Carry(uint16_t item)
+    {
+        ItemDB row;
+        row.Id = item;
+        row.Type = item_type_consumable;
+        ItemDBMgr::Instance().Add(item, row);
+        ITEM_INFO_64 thing;
+        thing.guid = 1000u + item;
+        thing.id = item;
+        thing.role = TestTown::Self;
+        GameItemData::Instance().AddItem(thing);
+        ItemGUIDataCL& slot = GUIDataManager::Instance().m_PackageData.Data[item];
+        slot.ItemID = item;
+        slot.ItemGUID = thing.guid;
+    }
+    bool Does(const std::string& deed, int milliseconds)
+    {
+        me.Sent();
+        me.Pass(milliseconds);
+        return me.Sent().find(deed) != std::string::npos;
+    }
+
+    TestPlayer& me = Me();
+};
+
+TEST_F(ByItself, EachSwitchOfTheFightDoesWhatItSays)
+{
+    struct Case {
+        const char* name;
+        int job;
+        AutoSetting option;
+        uint16_t link; // of the skill that it is about
+        const char *off, *on;
+        bool fights = false;
+    };
+    const Case cases[] = {
+        {"the mage's shield", job_mage, KEEP_SHIELD, MAGICSHIELD_SKILLLINK, "", "75>0"},
+        {"the warlock's first charm", job_tao, KEEP_CURSE, TAOSKILL1_SKILLLINK, "", "46>0"},
+        {"his second", job_tao, KEEP_PROTECTION, TAOSKILL2_SKILLLINK, "", "47>0"},
+        {"his third", job_tao, AUTO_PURIFY, TAOSKILL3_SKILLLINK, "", "3130>0"},
+        {"he hides while he rests", job_tao, AUTO_HIDE, IVISIABLE_SKILLLINK, "", "52>0"},
+        {"the warrior's fire", job_warrior, AUTO_FIRE, FIRE_SKILLLINK, "", "59>0"},
+        {"the skill to practise", job_mage, AUTO_PRACTICE, 100, "", "100>0"},
+        {"a sweep for one alone, or not", job_warrior, SMART_BANYUE, BANYUE_SKILLLINK, "58@", "25@", true},
+        {"a dash before the first blow", job_warrior, AUTO_RUSH, RUSH_SKILLLINK, "25@", "48@", true},
+    };
+    for (const Case& one : cases)
+        for (const bool isOn : {false, true}) {
+            SCOPED_TRACE(one.name);
+            SCOPED_TRACE(isOn ? "on" : "off");
+            me.Appear(one.job, {20, 20});
+            me.m_PlayerSkillList.clear();
+            me.Learn(one.link, one.link, [&](SkillDB& row) {
+                if (!one.fights)
+                    row.Type = skill_type_restore, row.NeedTargetClient = true;
+            });
+            me.Auto.m_SkillSwitch = {};
+            me.Auto.m_SkillSwitch[BANYUE_INDEX] = one.link == BANYUE_SKILLLINK;
+            me.Settings.m_UseRushBeforeAttack = true;
+            GameStatus::Instance().m_MobilePracticeSkillID = one.option == AUTO_PRACTICE ? one.link : 0;
+            GameSettingParse::Instance().GetGameBattleSettingData()->m_BattleSettingData[one.option] = isOn;
+            me.Sent();
+            if (one.fights) {
+                me.Attack(&Crab(1, 21, 20));
+                me.Targets.UseCommonAttack();
+            }
+            GameStatus::Instance().m_IsEnterGame = true;
+            for (int i = 0; i < 40; ++i) {
+                me.Pass(100);
+                GameProc::Instance().Render();
+            }
+            GameStatus::Instance().m_IsEnterGame = false;
+            const std::string sent = me.Sent(), expected = isOn ? one.on : one.off;
+            EXPECT_EQ(sent.substr(0, expected.empty() ? sent.npos : expected.size()), expected);
+            GameSettingParse::Instance().GetGameBattleSettingData()->m_BattleSettingData[one.option] = false;
+            if (one.fights) {
+                me.Commands.StopCommand();
+                me.CancelAttack();
+            }
+            me.Pass(3000);
+        }
+}
+
+TEST_F(ByItself, PotionsAreDrunkAtTheirLimits)
+{
+    struct Case {
+        const char* name;
+        int row;
+        bool byRate;
+        int limit;
+        int64_t health, mana; // of 200
+        bool drinks;
+        bool isHit = false;
+    };
+    const Case cases[] = {
+        {"health below the amount", 0, false, 60, 59, 200, true},
+        {"health at the amount", 3, false, 60, 60, 200, false},
+        {"health below the percentage", 1, true, 30, 59, 200, true},
+        {"health at the percentage", 1, true, 30, 60, 200, false},
+        {"mana below the amount", 4, false, 50, 200, 49, true},
+        {"mana at the percentage", 7, true, 25, 200, 50, false},
+        {"mana below the percentage", 7, true, 25, 200, 49, true},
+        {"only when he is hit", 8, false, 60, 10, 200, false},
+        {"he is hit", 8, false, 60, 59, 200, true, true},
+        {"he is hit but well", 9, true, 30, 60, 200, false, true},
+    };
+    constexpr uint16_t kPotion = 5;
+    me.Appear(job_warrior, {20, 20});
+    Carry(kPotion);
+    me.m_RoleProperty.Property[role_max_hp] = me.m_RoleProperty.Property[role_max_mp] = 200;
+    for (const Case& one : cases)
+        for (const bool isOn : {true, false}) {
+            SCOPED_TRACE(one.name);
+            SCOPED_TRACE(isOn ? "on" : "off");
+            me.m_RoleProperty.Property[role_hp] = one.health;
+            me.m_RoleProperty.Property[role_mp] = one.mana;
+            GameProtectSettingData& settings = *GameSettingParse::Instance().GetGameProtectSettingData();
+            const size_t row = size_t(one.row);
+            std::ranges::fill(settings.m_CheckData, false);
+            settings.m_CheckData[row] = isOn;
+            settings.m_UseHPRate = one.byRate;
+            settings.m_HPData[row] = settings.m_HPRateData[row] = one.limit;
+            settings.m_DelayTime[row] = 1000;
+            settings.Offered(one.row) = {kPotion};
+            settings.m_SelectDataIndex[row] = 0;
+            me.Potions.LoadProtectSettingData();
+            EXPECT_FALSE(Does("item", 900)) << "too early";
+            me.Pass(200);
+            if (one.isHit)
+                me.Potions.SelfOnAttack(0);
+            EXPECT_EQ(me.Sent().find("item1005") != std::string::npos, isOn && one.drinks);
+        }
+}
+
+TEST_F(ByItself, OnlyWantedThingsArePickedUp)
+{
+    struct Case {
+        const char* name;
+        std::function<void(GameItemSettingData&)> choose;
+        bool takes;
+    };
+    const Case cases[] = {
+        {"all", [](GameItemSettingData&) {}, true},
+        {"no coins", [](GameItemSettingData& wishes) { wishes.m_Gold = false; }, false},
+        {"no material", [](GameItemSettingData& wishes) { wishes.m_Material = false; }, true},
+        {"nothing by himself", [](GameItemSettingData& wishes) { wishes.m_Auto = false; }, false},
+        {"the scripts forbid it", [](GameItemSettingData&) { TestTown::Roles().m_AllowAutoPickUpItem = false; }, false},
+        {"nothing beside monsters",
+         [this](GameItemSettingData&) {
+             GameStatus::Instance().m_NoPickUpWhenMonstersAround = true;
+             GameStatus::Instance().m_CustomMonsterDistance = 9;
+             Crab(1, 26, 20).IsDead = false;
+         },
+         false},
+    };
+    constexpr uint16_t kCoins = 65531; // they need no room in the bag
+    ItemDB coins;
+    coins.Id = kCoins;
+    coins.Type = item_type_gold;
+    ItemDBMgr::Instance().Add(kCoins, coins);
+    GameItemSettingData& wishes = *GameSettingParse::Instance().GetGameItemSettingData();
+    const GameItemSettingData before = wishes;
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.name);
+        wishes = before;
+        TestTown::Roles().m_AllowAutoPickUpItem = GameStatus::Instance().m_PickUpAllItem = true;
+        me.Appear(job_warrior, {20, 20});
+        ItemAppearNtf5 thing;
+        thing.item_guid = TestTown::Id(E_OBJ_ITEM, 1);
+        thing.template_id = kCoins;
+        thing.dst_x = 23;
+        thing.dst_y = TestTown::Size - 1 - 20;
+        TestTown::Tell(thing);
+        one.choose(wishes);
+        me.Auto.SetAutoAttac(true);
+        EXPECT_EQ(Does("takes", 4000), one.takes);
+        me.Auto.SetAutoAttac(false);
+        TestTown::Vanish(thing.item_guid);
+        me.Pass(1000);
+    }
+    wishes = before;
+    GameStatus::Instance().m_NoPickUpWhenMonstersAround = false;
+}
+
+// A warlock poisons who bears neither poison; with turns, until he bears both.
+TEST_F(ByItself, PoisonsTakeTurns)
+{
+    constexpr uint16_t kFirst = 118;
+    BuffDB row;
+    row.Id = kFirst;
+    row.Group = 18;
+    BuffDBMgr::Instance().Add(kFirst, row);
+    for (const bool takesTurns : {false, true}) {
+        SCOPED_TRACE(takesTurns);
+        me.Appear(job_tao, {20, 20});
+        me.m_PlayerSkillList.clear();
+        for (const uint16_t link : {HUOFU_SKILLLINK, DRUG_SKILLLINK})
+            me.Learn(link, link, [](SkillDB& skill) { skill.NeedTargetClient = true, skill.MaxCastDistance = 7; });
+        GameSettingParse::Instance().GetGameBattleSettingData()->m_BattleSettingData[AUTO_REDGREEN] = takesTurns;
+        Crab(1, 25, 20).m_RoleBuffInfo.push_back({.BuffID = kFirst});
+        me.Auto.SetAutoAttac(true);
+        EXPECT_EQ(Does("11>1", 3000), takesTurns);
+        me.Auto.SetAutoAttac(false);
+        me.Pass(1000);
+    }
+    BuffDBMgr::Instance().Clear();
+}
+
+} // namespace
