@@ -82,6 +82,9 @@ TEST(SubmitForm, TheServerChoosesTheForm)
     longName.script_name.assign(257, 'x');
     EXPECT_FALSE(SendSubmitForm(longName));
     EXPECT_EQ(status.m_SubFormCount, 1); // the refused form didn't count
+    status.m_UseCryptedForm = false;
+    status.m_SubmitFormCheckBuff = {};
+    status.m_SubFormCount = 0;
 }
 
 } // namespace

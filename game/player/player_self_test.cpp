@@ -121,6 +121,7 @@ TEST_F(SkillRests, ItemsWaitForTheirSkillAndMayBeForbidden)
     EXPECT_TRUE(self.UseItem(100002));
     EXPECT_EQ(self.applied, 1) << "the second has to wait";
 
+    MapDBMgr::Instance().Clear();
     MapDB map;
     map.Id = 1, map.KeyName = "town", map.ItemId = "other,potion";
     MapDBMgr::Instance().Add(1, map);

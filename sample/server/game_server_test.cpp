@@ -677,6 +677,8 @@ TEST_F(ClientTest, FormsAndTunnelledRequestsAreAnswered)
     submit(); // with the answer to the challenge
     status.m_UseCryptedForm = true;
     submit(); // scrambled
+    status.m_UseCryptedForm = false;
+    status.m_SubmitFormCheckBuff = {};
     EXPECT_EQ(results, std::vector<std::string>(3, "bank.take(玉, -2)"));
 
     std::string name;

@@ -205,6 +205,7 @@ private:
         MapPack pack;
         pack.Add("open", data);
         pack.Install();
+        MapDBMgr::Instance().Clear();
         KnowMap(1, "town", "open");
         KnowMap(2, "field", "open");
     }
