@@ -17,6 +17,7 @@
 #include "game/platform/platform_sdk.h"
 #include "game/platform/sdk_delegate.h"
 #include "game/platform/tracking_data.h"
+#include "game/platform/web_view_box.h"
 #include "game/protocol/session_messages.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/account_setting.h"
@@ -362,6 +363,12 @@ void ServerSelect::StepLogo()
         return;
     m_WndStartTick = Now();
     logo->SetImageID(m_SrcImageID + ++m_WndStartCount);
+}
+
+void ServerSelect::CloseM()
+{
+    GWebBoxMgr::Instance().CloseWebBox();
+    LoginWindow::CloseM();
 }
 
 void ServerSelect::DoQuite()

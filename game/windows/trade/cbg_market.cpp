@@ -86,7 +86,7 @@ const bool s_toggles = TreasureHouse::Toggle.Fill(Toggle);
 void OnRecv_CBGOpenStatusAck(CBGOpenStatusAck& ack)
 {
     if (ack.status == e_CBG_OPEN_NULL)
-        return PlayerNotices::Tell("宝库未开启");
+        return PlayerNotices::Ask("宝库未开启", {}, {});
     CBGRules::The().openStatus = ack.status;
     if (GameStatus::Instance().m_ServerVersion < 2)
         GUIFormManager::Instance().ShowClass<CBGDealerWnd>();
