@@ -176,8 +176,7 @@ void ServerSelect::AskMessenger()
         self->Wait(self->m_Register->SendWXAuthCode(
                        code, [self](const GatewayReply& reply) { self->OnMessengerReply(reply, false); }),
                    103);
-        TrackingDataHelper(BuryPoint::LOGIN_REG_COUNT)
-            .UploadData(PayRegState::WECHAT_AUTH_SUCCESS, std::to_string(GameStatus::Instance().m_UserID), "");
+        TrackingDataHelper::Count(PayRegState::WECHAT_AUTH_SUCCESS);
     });
 }
 

@@ -269,7 +269,7 @@ void RealNames::Serve(WebServer& web)
 // It speaks to the game by the script that runs first in every page of the game's box.
 static constexpr const char* kLoginPage =
     R"(<!doctype html><html lang="zh"><meta charset="utf-8"><title>浮灯洲登录</title>
-<style>html,body{margin:0;background:#161a2a}main{box-sizing:border-box;width:340px;padding:20px 28px;color:#efe0bc;
+<style>html,body{margin:0;background:#161a2a;overflow:hidden}main{box-sizing:border-box;width:340px;padding:20px 28px;color:#efe0bc;
 font:18px sans-serif;text-align:center}h1{margin:0 0 8px;font-size:26px;color:#ffc860}
 input,button{box-sizing:border-box;width:100%;height:44px;margin-top:14px;border-radius:6px;font:inherit}
 input{border:1px solid #7a6a4a;background:#0e1120;color:inherit;padding:0 12px}

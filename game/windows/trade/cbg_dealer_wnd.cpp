@@ -18,13 +18,10 @@
 #include "game/script/runtime/game_base_bridge.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_manager.h"
-#include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/stores/chat_data.h"
 #include "game/windows/trade/cbg_explanations.h"
 #include "game/windows/trade/cbg_market.h"
-
-#include "engine/core/device.h"
 
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
@@ -490,10 +487,7 @@ void CBGDealerWnd::AskToSign(int type, const std::string& text, const std::strin
     box->SetChildText("MessageBox_Cancle", "网页端开通");
     const auto sign = [](EventDataD&) { CBGMarket::GetTicket("ZFT_WITHDRAWAL_SIGN"); };
     if (type == InApp) {
-        box->SetOnCloseOK([appAddress](EventDataD&) {
-            if (!appAddress.empty() && !CloudMode::CloudClient)
-                engine::Device::OpenWebAddress(appAddress);
-        });
+        box->SetOnCloseOK([appAddress](EventDataD&) { CBGMarket::OpenPage(appAddress); });
         box->SetOnCloseCancel(sign);
     } else if (type == OnPage) {
         box->SetOnCloseOK(sign);
