@@ -5,6 +5,9 @@
 #include "game/util/files/vxk.h"
 
 #include "common/cipher_keys.h"
+#include "common/file.h"
+
+#include "engine/core/device.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -72,9 +75,15 @@ TEST_F(CommandLine, TheLaunchersTextIsOpened)
 
 TEST_F(CommandLine, ACloudDeviceIsToldWhatToPlay)
 {
+    // Nonsense among the phone's settings doesn't keep the account from what comes behind them.
+    const std::string settings = engine::Folders::Data() + "/phone.json";
+    ASSERT_TRUE(common::ReplaceFile(
+        settings,
+        R"({"GlobalVar":{},"GameSetting":{},"ReportData":{"gametime":{"url":5,"data":"{\"represent\":7}"}}})"));
     const std::string text =
         R"({"cloud_mode":"console","zone_id":"12","cloud_session_id":"18446744073709551615","cloud_port":4711,)"
-        R"("cloud_online_debug":true,"user":"bot","tock":"hush2","cloud_game_type":5})";
+        R"("cloud_game_config_file":")" +
+        settings + R"(","cloud_online_debug":true,"user":"bot","tock":"hush2","cloud_game_type":5})";
     GameMain::ProcessCmdLine({"cloud=" + Enveloped(text)}, "");
     EXPECT_TRUE(GameMain::CloudClient);
     EXPECT_TRUE(GameMain::CloudUnRenderImages);

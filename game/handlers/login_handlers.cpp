@@ -20,6 +20,7 @@
 #include "game/net/net_module.h"
 #include "game/platform/game_report.h"
 #include "game/platform/sdk_delegate.h"
+#include "game/platform/web_view_box.h"
 #include "game/player/player_self.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/handlers.h"
@@ -122,6 +123,7 @@ void LogInSucceeded(const LoginAck& ack)
         ShowBox(LanguageText(555));
     SaveAccount();
     SetUser(ack.dbobjid);
+    GWebBoxMgr::Instance().CloseWebBox();
     if (login.m_DOJumpServer) {
         login.HandleLogin();
     } else if (login.m_DoAutoReLogin == ReLogin::FromLogin) {

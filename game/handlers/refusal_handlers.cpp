@@ -1,7 +1,7 @@
 // What a server refused: the player reads why, and the game takes back what it had begun.
 #include "game/handlers/refusal_handlers.h"
 
-#include "game/base/not_built.h"
+#include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
 #include "game/gui/controls/message_box.h"
 #include "game/gui/mouse_manager.h"
@@ -11,7 +11,12 @@
 #include "game/protocol/handlers.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/game_status.h"
+#include "game/stores/chat_data.h"
+#include "game/stores/game_item_data.h"
 #include "game/stores/prompts.h"
+#include "game/util/guid_utility.h"
+
+#include <fmt/format.h>
 
 #include <algorithm>
 
@@ -50,6 +55,19 @@ bool OffersMoney(int code)
     return true;
 }
 
+// Whoever carries much wants to know what it was.
+bool TellsWhatIsGone(const ErrorAck& error)
+{
+    constexpr int Codes[] = {ERR_ITEM_USEZEROAUTODEL, ERR_ITEM_DURZEROAUTODEL, ERR_ITEM_TIMEUPAUTODEL};
+    const ITEM_INFO_64* const item = std::ranges::count(Codes, error.ecode) > 0 && GUIDUtility::IS_ITEM_GUID(error.guid)
+                                         ? GameItemData::Instance().GetItemInfoByID(error.guid)
+                                         : nullptr;
+    const ItemDB* const row = item ? ItemDBMgr::Instance().Get(item->id) : nullptr;
+    if (row)
+        ChatDataMgr::Instance().AddSystemInfo(fmt::format("[{}]{}", row->Name, CErrInfo::GetErrDesc(error.ecode)));
+    return row != nullptr;
+}
+
 void Show(const ErrorAck& error)
 {
     constexpr int OwnBag = 357, OthersBag = 358;
@@ -70,13 +88,14 @@ void OnRecv_ErrorAck(ErrorAck& error)
     const bool isHero = Modules::Net()->IsUseDummyPkg();
     GameGUIDataBridge::Instance().OnGameLuaEvent(isHero ? LUA_EVENT_HEROERRORCODE : LUA_EVENT_PLAYERERRORCODE,
                                                  error.ecode);
-    if (isHero && !TouchesItems(error.ecode))
+    const bool isOfOwnBag = error.ecode == ERR_ITEM_BAG_OPT || error.ecode == ERR_ITEM_FORBID_HERO_BAG;
+    if (isHero && (isOfOwnBag || !TouchesItems(error.ecode)))
         return;
     const auto effect = std::ranges::find(Refusals::Effects, error.ecode, &Refusals::Effect::code);
     if (effect != Refusals::Effects.end())
         effect->act(error.guid);
     const bool isSilent = effect != Refusals::Effects.end() && effect->isSilent;
-    if (!isSilent && !OffersMoney(error.ecode))
+    if (!isSilent && !OffersMoney(error.ecode) && !TellsWhatIsGone(error))
         Show(error);
 }
 

@@ -1,10 +1,15 @@
 // What the servers say of roles, from a single notice to a market full of people.
+#include "game/data/item_tables.h"
 #include "game/handlers/family_handlers.h"
+#include "game/handlers/refusal_handlers.h"
 #include "game/protocol/family_messages.h"
+#include "game/protocol/global_messages.h"
 #include "game/protocol/script_messages.h"
 #include "game/protocol/servant_messages.h"
 #include "game/protocol/skill_messages.h"
 #include "game/roles/testing/test_town.h"
+#include "game/stores/chat_data.h"
+#include "game/stores/game_item_data.h"
 #include "sample/server/market_scene.h"
 
 #include <gmock/gmock.h>
@@ -309,6 +314,33 @@ TEST_F(RoleHandlersTest, ScriptsOfBuffsMayFail)
     ack.info = {{5, 1, 60, 0}, {6, 1, 60, 0}};
     Tell(ack);
     EXPECT_TRUE(Roles().GetPlayerByGuid(100)->HasBuff(6));
+}
+
+TEST_F(RoleHandlersTest, SomeRefusalsAreSeenInTheWorld)
+{
+    HandleRefusals();
+    ItemDB row;
+    row.Id = 1;
+    row.Name = "红莲汁";
+    ItemDBMgr::Instance().Add(u16(1), row);
+    ITEM_INFO_64 juice;
+    juice.guid = Id(E_OBJ_ITEM, 5);
+    juice.id = 1;
+    GameItemData::Instance().AddTempItem(juice);
+    CloudMode::CloudUnRenderImages = false; // else nobody reads it
+    Tell(ErrorAck{ERR_ITEM_USEZEROAUTODEL, juice.guid, ""});
+    CloudMode::CloudUnRenderImages = true;
+    const auto& said = ChatDataMgr::Instance().GetChatRecords();
+    ASSERT_FALSE(said.empty());
+    EXPECT_EQ(said.back()->text, "[红莲汁]次数用尽，已消失");
+    ItemDBMgr::Instance().Clear();
+
+    Role& guest = Come(Guest(100, 10, 10));
+    Tell(ErrorAck{ERR_SKILL_REPEL_COLLIDE, 100, ""});
+    EXPECT_NE(guest.GetCurStatus(), STATE_RUSH) << "unless the scripts want it";
+    LuaManager::Instance().SetLuaGlobal("RushSkillFailedShake", true);
+    Tell(ErrorAck{ERR_SKILL_REPEL_COLLIDE, 100, ""});
+    EXPECT_EQ(guest.GetCurStatus(), STATE_RUSH);
 }
 
 } // namespace

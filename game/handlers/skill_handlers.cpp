@@ -12,6 +12,7 @@
 #include "game/protocol/ranking_messages.h"
 #include "game/protocol/servant_messages.h"
 #include "game/protocol/skill_messages.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/stores/achieve_data.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
@@ -137,13 +138,28 @@ void Fill(int code, void (*act)(PlayerSelf&))
     });
 }
 
+// One tile of a rush that the server refused is seen, before he is back where he was.
+void ShakeRush(Player& player)
+{
+    player.StopMove(true);
+    player.SetCurStatus(STATE_RUSH);
+    player.MoveTo(player.Tile + Direction8::GetDirectionOffset(player.GetDir()), move_rush);
+    player.SetClientRushState(Now());
+}
+
 const bool s_filled = [] {
     Fill(ERR_SKILL_FIRE_ACTIVE, [](PlayerSelf& self) { self.Charges.AddFireCount(); });
     Fill(ERR_SKILL_FIRE_EXPIRE, [](PlayerSelf& self) { self.Charges.SubFireCount(Now()); });
     Fill(ERR_SKILL_POWER_HIT_ACTIVE, [](PlayerSelf& self) { self.Auto.AddGongShaCount(); });
     Fill(ERR_SKILL_POWER_HIT_DONE, [](PlayerSelf& self) { self.Auto.SubGongShaCount(); });
     Fill(ERR_SKILL_POWER_DISABLE, [](PlayerSelf& self) { self.Auto.SubGongShaCount(); });
-    Fill(ERR_SKILL_REPEL_COLLIDE, [](PlayerSelf& self) { self.Spells.EndRush(); });
+    EffectOf(ERR_SKILL_REPEL_COLLIDE).Fill([](u64 id) {
+        if (PlayerSelf* const self = PlayerSelf::Get())
+            self->Spells.EndRush();
+        if (Player* const player =
+                GameBaseBridge::RushSkillFailedShake() ? Managers::Role()->GetPlayerByGuid(id) : nullptr)
+            ShakeRush(*player);
+    });
     EffectOf(ERR_ITEM_PICKUP).Fill([](u64 role) { Managers::Role()->InsertDirtyItem(role); });
     return true;
 }();

@@ -127,6 +127,9 @@ void OnStart(const std::string& text)
     const PlayerSelf* const player = PlayerSelf::Get();
     if (given.empty() || !player)
         return;
+    for (const char* const name : {"cloudId", "gameGroupDir", "rjCookie", "packageIndex", "tid"})
+        if (!given.contains(name))
+            return CDebug::LogError("onStartCloudGame: the phone doesn't say {}", name);
     const auto number = [&](const char* name) { return JsonExtension::AsInt(given.value(name, nlohmann::json())); };
     const auto word = [&](const char* name) { return JsonExtension::AsString(given.value(name, nlohmann::json())); };
     CDebug::Log("onStartCloudGame cloudId = {}, gameGroupDir = {}, packageIndex = {}, tid = {}", number("cloudId"),

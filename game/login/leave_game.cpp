@@ -4,6 +4,7 @@
 #include "game/base/not_built.h"
 #include "game/framework/managers.h"
 #include "game/framework/timers.h"
+#include "game/gui/controls/message_box.h"
 #include "game/login/boxes.h"
 #include "game/login/login_window.h"
 #include "game/net/net_manager.h"
@@ -98,7 +99,8 @@ void LeaveGame::DoQuiteGame()
         m_KwzCannotOpenUrl = true;
     SayGoodBye(protocol::E_EXIT_EXITGS);
     EndWorld();
-    ShowBox(LanguageText(187));
+    auto* const farewell = new MessageBox("QuiteGameMessageBox", MESSAGE_DEFAULT, MESSAGE_STYLE_NULL);
+    farewell->SetMessageText(LanguageText(187));
     Managers::Net()->CloudLog(
         fmt::format("GameWndLibAPI:DoQuiteGame isSendExitGSReq = {}", GameStatus::Instance().m_IsSendExitGame));
     Modules::Timer()->AddTimer(

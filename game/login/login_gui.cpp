@@ -264,6 +264,12 @@ void LoginGUI::GoBack()
     NetManager::CloseNetMessageBox();
 }
 
+void LoginGUI::CloseM()
+{
+    GWebBoxMgr::Instance().CloseWebBox();
+    LoginWindow::CloseM();
+}
+
 void LoginGUI::SetLoginError(int code)
 {
     if (code != protocol::ERR_ALREADYONLINE)

@@ -23,6 +23,7 @@ public:
     void ResetAccoutAndPwd(); // offers the account that is remembered
 
     void UpDatedataM() override;
+    void CloseM() override; // and the page that it opened
     bool OnKeyDownM(uint32_t key) override;
 
 private:

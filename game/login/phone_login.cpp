@@ -57,8 +57,7 @@ void PhoneLoginWnd::SendCode()
         return;
     m_isNewNumber = false;
     AskForCode(m_PhoneNum, Register::ForLogin);
-    TrackingDataHelper(BuryPoint::LOGIN_REG_COUNT)
-        .UploadData(PayRegState::GET_PHONE_CODE, std::to_string(GameStatus::Instance().m_UserID), "");
+    TrackingDataHelper::Count(PayRegState::GET_PHONE_CODE);
 }
 
 void PhoneLoginWnd::AskForCode(const std::string& phone, Register::VerifyCode purpose)

@@ -109,11 +109,7 @@ void PlatformServer::OnEnterGame(bool succeeded)
 {
     if (succeeded)
         m_Binding.BindParentsPackage([](const GatewayReply&) {});
-    if (ServerList::Site("m_IsMulti").empty())
-        return;
-    TrackingDataHelper event(BuryPoint::LOGIN_REG_COUNT);
-    event.SetUUID(PlatformSDK::CallText("getUUID2"));
-    event.UploadData(PayRegState::ENTET_GS, std::to_string(GameStatus::Instance().m_UserID), "");
+    TrackingDataHelper::Count(PayRegState::ENTET_GS);
 }
 
 void PlatformServer::SendLoginStatisticInfo() const

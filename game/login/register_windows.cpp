@@ -31,8 +31,7 @@ constexpr int kNameIsTaken = 9024;
 
 void CountOpening()
 {
-    TrackingDataHelper(BuryPoint::LOGIN_REG_COUNT)
-        .UploadData(PayRegState::OPEN_REGISTER_ACCOUNT, std::to_string(GameStatus::Instance().m_UserID), "");
+    TrackingDataHelper::Count(PayRegState::OPEN_REGISTER_ACCOUNT);
 }
 
 } // namespace

@@ -17,6 +17,7 @@
 #include "game/platform/platform_sdk.h"
 #include "game/platform/sdk_delegate.h"
 #include "game/platform/tracking_data.h"
+#include "game/platform/web_view_box.h"
 #include "game/protocol/session_messages.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/account_setting.h"
@@ -175,8 +176,7 @@ void ServerSelect::AskMessenger()
         self->Wait(self->m_Register->SendWXAuthCode(
                        code, [self](const GatewayReply& reply) { self->OnMessengerReply(reply, false); }),
                    103);
-        TrackingDataHelper(BuryPoint::LOGIN_REG_COUNT)
-            .UploadData(PayRegState::WECHAT_AUTH_SUCCESS, std::to_string(GameStatus::Instance().m_UserID), "");
+        TrackingDataHelper::Count(PayRegState::WECHAT_AUTH_SUCCESS);
     });
 }
 
@@ -362,6 +362,12 @@ void ServerSelect::StepLogo()
         return;
     m_WndStartTick = Now();
     logo->SetImageID(m_SrcImageID + ++m_WndStartCount);
+}
+
+void ServerSelect::CloseM()
+{
+    GWebBoxMgr::Instance().CloseWebBox();
+    LoginWindow::CloseM();
 }
 
 void ServerSelect::DoQuite()

@@ -18,6 +18,7 @@ public:
     void SaveConfirmPKSetting();
 
     void UpDatedataM() override;
+    void CloseM() override; // and the page that it opened
 
 private:
     void BindButtons();

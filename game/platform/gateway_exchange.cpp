@@ -122,8 +122,9 @@ void GatewayExchange::OnRecv(SocketSession session, protocol::Bytes frame)
         return;
     }
     Header header{};
-    if (frame.size() == sizeof header)
-        std::memcpy(&header, frame.data(), sizeof header);
+    if (frame.size() != sizeof header) // this is no gateway
+        return Sockets::Instance().Disconnect(std::exchange(m_session, 0));
+    std::memcpy(&header, frame.data(), sizeof header);
     if (header.length != sizeof header || header.id != 0)
         return;
     const std::optional<std::string> body =

@@ -12,6 +12,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include <strings.h>
+
 namespace {
 
 using Json = nlohmann::json;
@@ -216,7 +218,7 @@ void PlatformSDK::Listen()
             done(WX_AUTH_CODE(*code), std::string(parts[1]));
     });
     On("onWechatShare", [](const std::string& text) {
-        if (text == "true" || text == "True")
+        if (text.size() == 4 && strncasecmp(text.c_str(), "true", 4) == 0)
             GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_WECHAT_SHARE);
     });
 }

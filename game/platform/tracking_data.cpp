@@ -3,6 +3,7 @@
 #include "common/digest.h"
 #include "game/base/debug.h"
 #include "game/platform/platform_sdk.h"
+#include "game/session/game_status.h"
 #include "game/session/server_list.h"
 #include "game/util/device_utility.h"
 
@@ -12,6 +13,15 @@
 #include <nlohmann/json.hpp>
 
 TrackingDataHelper::TrackingDataHelper(BuryPoint type) : m_Type(type), m_UUID(PlatformSDK::Instance().GetUUID()) {}
+
+void TrackingDataHelper::Count(PayRegState step)
+{
+    if (ServerList::Site("m_IsMulti").empty())
+        return;
+    TrackingDataHelper event(BuryPoint::LOGIN_REG_COUNT);
+    event.SetUUID(PlatformSDK::CallText("getUUID2"));
+    event.UploadData(step, std::to_string(GameStatus::Instance().m_UserID), "");
+}
 
 void TrackingDataHelper::UploadData(PayRegState step, const std::string& userName, const std::string& info) const
 {

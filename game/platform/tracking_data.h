@@ -1,6 +1,6 @@
 // Counts the steps that people take on their way into the game: one object for each event. Main thread only.
 //
-//     TrackingDataHelper(BuryPoint::LOGIN_REG_COUNT).UploadData(PayRegState::ENTET_GS, user, "");
+//     TrackingDataHelper::Count(PayRegState::ENTET_GS);
 #pragma once
 
 #include <string>
@@ -32,6 +32,9 @@ enum class PayRegState : int {
 class TrackingDataHelper {
 public:
     explicit TrackingDataHelper(BuryPoint type);
+    // A step of whoever isn't in the world yet, where the server list wants them counted.
+    static void Count(PayRegState step);
+
     void SetUUID(std::string uuid) { m_UUID = std::move(uuid); }
     // To the address that the server list names. Nobody waits for the answer.
     void UploadData(PayRegState step, const std::string& userName, const std::string& info) const;

@@ -44,6 +44,36 @@ std::shared_ptr<engine::Sprite> ReadPicture(const char* id)
     return sprite;
 }
 
+// Looks otherwise while it is pressed.
+class CloseButton final : public engine::ui::Button {
+public:
+    void SetPictures(engine::ui::Image& image, std::shared_ptr<engine::Sprite> idle,
+                     std::shared_ptr<engine::Sprite> pressed)
+    {
+        m_image = &image;
+        m_idle = std::move(idle);
+        m_pressed = std::move(pressed);
+        Show();
+    }
+    bool OnPress(const engine::ui::PointerEvent& event) override
+    {
+        const bool isTaken = Button::OnPress(event);
+        Show();
+        return isTaken;
+    }
+    void OnRelease(const engine::ui::PointerEvent& event) override
+    {
+        Button::OnRelease(event);
+        Show();
+    }
+
+private:
+    void Show() { m_image->SetPicture(IsPressed() ? m_pressed : m_idle); }
+
+    engine::Ref<engine::ui::Image> m_image;
+    std::shared_ptr<engine::Sprite> m_idle, m_pressed;
+};
+
 std::string WithScheme(std::string address)
 {
     return address.starts_with("http") ? address : "http://" + address;
@@ -106,8 +136,9 @@ void GWebBoxMgr::Build()
     close.SetPosition({-7, -4});
     close.SetSize({32, 21});
     m_close = close.Owner().Add<engine::ui::Image>();
-    m_close->SetPicture(ReadPicture("1932800012"));
-    close.Owner().Add<engine::ui::Button>()->onClick = [this] {
+    auto* const button = close.Owner().Add<CloseButton>();
+    button->SetPictures(*m_close, ReadPicture("1932800012"), ReadPicture("1932800014"));
+    button->onClick = [this] {
         SendEvent(WebBoxEvent_CallBack, "OnBtnCloseLButtonUp");
         CloseWebBox();
     };
@@ -238,8 +269,8 @@ void GWebBoxMgr::CloseWebBox()
         return;
     m_root->Owner().SetActive(false);
     m_page->Show(false);
+    mName.clear(); // before the event, which may open another page
     SendEvent(WebBoxEvent_Close);
-    mName.clear();
 }
 
 bool GWebBoxMgr::GetWebBox(std::string_view name) const

@@ -7,6 +7,7 @@
 #include "game/scene/scene_expand_util.h"
 #include "game/scene/scene_loader.h"
 #include "game/session/cloud_mode.h"
+#include "game/session/platform.h"
 #include "game/util/layer_util.h"
 #include "game/util/values/string_ex.h"
 
@@ -67,7 +68,7 @@ bool Map::ReadData(const std::string& mapName)
     const bool isNew = !kept;
     if (isNew) {
         auto data = std::make_unique<MapData>();
-        if (!data->LoadFromZip(row->Logic))
+        if (!(Platform::isPublishRes ? data->LoadFromZip(row->Logic) : data->LoadFromFile(row->Logic)))
             return false;
         data->m_LogicData.m_MapName = row->Name;
         PrepareNewGrid(mapName, data->m_LogicData);

@@ -108,16 +108,20 @@ CloudGameConfig::Report ReadReport(const json& reports, const char* name, const 
     const json* const given = Object(reports, name);
     if (!given)
         return {};
-    auto data = nlohmann::ordered_json::parse(given->value("data", ""), nullptr, false);
+    const auto text = [](const auto& object, const char* key) {
+        const auto found = object.find(key);
+        return found != object.end() && found->is_string() ? found->template get<std::string>() : std::string();
+    };
+    auto data = nlohmann::ordered_json::parse(text(*given, "data"), nullptr, false);
     if (!data.is_object())
         return {};
-    auto represent = nlohmann::ordered_json::parse(data.value("represent", ""), nullptr, false);
+    auto represent = nlohmann::ordered_json::parse(text(data, "represent"), nullptr, false);
     if (!represent.is_object())
         represent = nlohmann::ordered_json::object();
     represent["isCloud"] = 1;
     represent["uuid"] = uuid;
     data["represent"] = std::move(represent); // as text when it goes out
-    return {given->value("url", ""), std::make_shared<nlohmann::ordered_json>(std::move(data))};
+    return {text(*given, "url"), std::make_shared<nlohmann::ordered_json>(std::move(data))};
 }
 
 template <class Value>

@@ -214,6 +214,7 @@ private:
         m_webs.push_back(std::make_unique<sample::WebServer>(port));
         sample::ServeReports(*m_webs.back());
         sample::RealNames::Serve(*m_webs.back());
+        sample::ServeLoginPage(*m_webs.back());
         sample::ServeTreasureHouse(*m_webs.back());
         sample::ServeLauncher(*m_webs.back(), m_games.empty() ? 9001 : m_games.front()->Port(), s_texts);
         AddRules(order);

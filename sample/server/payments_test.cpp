@@ -1,6 +1,7 @@
 // What the client asks of the services around the game, against those of the sample world.
 #include "game/protocol/login_digest.h"
 #include "sample/server/accounts.h"
+#include "sample/server/cloud_device.h"
 #include "sample/server/payments.h"
 
 #include "common/cipher_keys.h"
@@ -9,11 +10,13 @@
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "game/login/register.h"
+#include "game/net/net_cloud_session.h"
 #include "game/net/sockets.h"
 #include "game/net/veltor_utility.h"
 #include "game/platform/game_report.h"
 #include "game/platform/payment.h"
 #include "game/platform/urls_manager.h"
+#include "game/session/cloud_config.h"
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
 
@@ -217,4 +220,30 @@ TEST(RegisterRequests, KeepTheirSecretsOutOfLogs)
     EXPECT_THAT(text, HasSubstr("biztype"));
     for (const char* const secret : {"13800012345", "lantern1", "t-1"})
         EXPECT_THAT(text, Not(HasSubstr(secret)));
+}
+
+TEST_F(Services, ADevicesControllerIsGreetedAgainAfterItsRestart)
+{
+    auto controller = std::make_unique<sample::CloudController>(0);
+    const uint16_t port = controller->Port();
+    CloudConfig::Instance().cloud_port = port;
+    CloudConfig::Instance().cloud_session_id = 77;
+    NetCloudSession& session = NetCloudSession::Instance();
+    const auto becomes = [&](bool isConnected) {
+        return FramesUntil([&] {
+            if (controller)
+                controller->Poll();
+            return session.IsConnecting() == isConnected;
+        });
+    };
+    session.Connect();
+    ASSERT_TRUE(becomes(true));
+    controller.reset();
+    ASSERT_TRUE(becomes(false));
+    EXPECT_FALSE(session.Report(10200, "", "")) << "nobody hears it";
+    const double until = engine::Clock::Now() + 40; // in vain meanwhile
+    EXPECT_TRUE(FramesUntil([&] { return engine::Clock::Now() >= until; }));
+    controller = std::make_unique<sample::CloudController>(port);
+    EXPECT_TRUE(becomes(true));
+    session.Stop();
 }

@@ -14,6 +14,7 @@
 
 #include <map>
 #include <mutex>
+#include <random>
 #include <set>
 
 namespace protocol {
@@ -261,6 +262,41 @@ void RealNames::Serve(WebServer& web)
     });
     for (const char* const path : {"/accounts/phonecode", "/accounts/bindphone"})
         web.Handle(path, [](const WebQuery&) { return WebAnswer{200, R"({"state":1,"msg":""})"}; });
+}
+
+// ---- The page that logs in
+
+// It speaks to the game by the script that runs first in every page of the game's box.
+static constexpr const char* kLoginPage =
+    R"(<!doctype html><html lang="zh"><meta charset="utf-8"><title>浮灯洲登录</title>
+<style>html,body{margin:0;background:#161a2a;overflow:hidden}main{box-sizing:border-box;width:340px;padding:20px 28px;color:#efe0bc;
+font:18px sans-serif;text-align:center}h1{margin:0 0 8px;font-size:26px;color:#ffc860}
+input,button{box-sizing:border-box;width:100%;height:44px;margin-top:14px;border-radius:6px;font:inherit}
+input{border:1px solid #7a6a4a;background:#0e1120;color:inherit;padding:0 12px}
+button{border:0;background:#c8872e;color:#1c1712}button:active{background:#ffc860}#hint{min-height:1.4em;margin:12px 0 0}
+</style><main><h1>浮灯洲</h1>写下名字，放一盏灯。<form><input id="who" maxlength="32" placeholder="名字">
+<button>登录</button></form><p id="hint"></p></main><script>
+const tell = window.postMessageToGame;
+if (tell)
+    onload = () => tell('AutoSize', '340|' + document.querySelector('main').offsetHeight);
+document.forms[0].onsubmit = event => {
+    event.preventDefault();
+    const name = who.value.replace(/[|]/g, '').trim();
+    hint.textContent = !tell ? '请从游戏里打开这一页。' : name ? '灯亮了，正在登录……' : '还没有写名字。';
+    if (tell && name)
+        fetch('/accounts/lamp').then(answer => answer.text()).then(token => tell('WebLogin', name + '|' + token));
+};
+</script></html>)";
+
+void ServeLoginPage(WebServer& web)
+{
+    web.Handle("/accounts/login", [](const WebQuery&) {
+        return WebAnswer{200, kLoginPage, "text/html; charset=utf-8"};
+    });
+    web.Handle("/accounts/lamp", [](const WebQuery&) { // game servers take any
+        std::random_device random;
+        return WebAnswer{200, fmt::format("{:08x}{:08x}", random(), random())};
+    });
 }
 
 } // namespace sample

@@ -27,4 +27,7 @@ struct RealNames {
     static void Serve(WebServer& web); // below "/accounts"
 };
 
+// The page "/accounts/login", by which the game logs in whoever writes down a name.
+void ServeLoginPage(WebServer& web);
+
 } // namespace sample

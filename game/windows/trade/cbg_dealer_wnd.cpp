@@ -18,13 +18,10 @@
 #include "game/script/runtime/game_base_bridge.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_manager.h"
-#include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/stores/chat_data.h"
 #include "game/windows/trade/cbg_explanations.h"
 #include "game/windows/trade/cbg_market.h"
-
-#include "engine/core/device.h"
 
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
@@ -91,11 +88,15 @@ CBGDealerWnd::CBGDealerWnd(const std::string& ID)
     BindSigning();
 
     const CBGRules& rules = CBGRules::The();
+    ForEachChild([](RDWndBase& child) {
+        if (dynamic_cast<RDWndButton*>(&child) && child.GetTextArrangeType() == kHorizontalAlign)
+            child.SetTextArrangeDistance(0);
+    });
     for (const char* const control : {"SellBtn", "MyTradeBtn", "RecordBtn", "showinfo"})
         Show(control, rules.SellsItems());
     Show("SellRoleBtn", rules.SellsRoles());
     if (rules.openStatus == e_CBG_OPEN_NULL)
-        Tell("宝库未开启");
+        Ask("宝库未开启", [] {});
     else
         Press(rules.SellsItems() ? "SellBtn" : "SellRoleBtn");
 }
@@ -182,8 +183,10 @@ void CBGDealerWnd::Enter(e_ListSelect page)
         if (notice != kPages[page].notice)
             Show(Named("ColTitle", notice), false);
     if (page == e_ListSelect_Record || page == e_ListSelect_Role)
-        for (int row = 1; row <= m_WndItemsCount; ++row)
+        for (int row = 1; row <= m_WndItemsCount; ++row) {
             ShowRow(row, nullptr);
+            Show(Named("MySellTip", row), false);
+        }
     if (page == e_ListSelect_Role)
         m_role.Enter();
     else if (page == e_ListSelect_MyTrade)
@@ -301,8 +304,8 @@ CBGDealerWnd::Good CBGDealerWnd::GoodOf(const ITEM_INFO_64& item, uint32_t price
         good.cell.ImageID = row->Icon;
         good.cell.ItemID = item.id;
         good.cell.ItemGUID = item.guid;
+        good.cell.ItemCount = item.amount;
     }
-    good.cell.ItemCount = item.amount;
     good.cell.Invalidate = true;
     good.cell.IsNewCBG = m_IsNewCBG;
     return good;
@@ -484,10 +487,7 @@ void CBGDealerWnd::AskToSign(int type, const std::string& text, const std::strin
     box->SetChildText("MessageBox_Cancle", "网页端开通");
     const auto sign = [](EventDataD&) { CBGMarket::GetTicket("ZFT_WITHDRAWAL_SIGN"); };
     if (type == InApp) {
-        box->SetOnCloseOK([appAddress](EventDataD&) {
-            if (!appAddress.empty() && !CloudMode::CloudClient)
-                engine::Device::OpenWebAddress(appAddress);
-        });
+        box->SetOnCloseOK([appAddress](EventDataD&) { CBGMarket::OpenPage(appAddress); });
         box->SetOnCloseCancel(sign);
     } else if (type == OnPage) {
         box->SetOnCloseOK(sign);

@@ -3,6 +3,7 @@
 #include "common/digest.h"
 #include "common/encoding.h"
 #include "common/text.h"
+#include "game/base/debug.h"
 #include "game/base/timer_manager.h"
 #include "game/framework/modules.h"
 #include "game/gui/controls/wnd_edit.h"
@@ -199,7 +200,7 @@ void CbgItemSale::Sell()
         return PlayerNotices::Tell("您的操作频率过快，请稍后重试");
     }
     const ItemGUIData* const item = Item();
-    if (!item)
+    if (!item || !GameItemData::Instance().GetItemInfoByIDNoTemp(item->ItemGUID)) // it may be sold and still shown
         return ChatDataMgr::Instance().AddSystemInfo("请放入上架的物品");
     if (!field || !player)
         return;
@@ -258,12 +259,16 @@ void CbgItemSale::Upload(const std::string& key, const std::string& png, Uploade
                      return;
                  if (code != 200 || !data || data->empty())
                      return tell("检查图片是否已经上传过失败，请稍后再试");
-                 if (const std::string address = AddressIn(data); !address.empty())
+                 if (const std::string address = AddressIn(data); !address.empty()) {
+                     CDebug::Log("The market has the picture {0} already", key);
                      return done(address);
+                 }
                  HttpClientManager::Instance().UploadFile(
                      PictureService("UploadTips"), png, "UploadTips" + key, {},
                      [=](int code, const std::string&, const std::string&, const std::optional<std::string>& data) {
                          const std::string address = code == 200 ? AddressIn(data) : "";
+                         CDebug::Log("The picture {0} {1}", key,
+                                     address.empty() ? "didn't arrive" : "has been uploaded");
                          if (window.Get())
                              address.empty() ? tell("图片上传失败，请稍后再试") : done(address);
                      });

@@ -8,11 +8,13 @@
 #include "game/framework/modules.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/id_card_verify.h"
+#include "game/login/leave_game.h"
 #include "game/net/http_client_manager.h"
 #include "game/net/net_module.h"
 #include "game/platform/platform_sdk.h"
 #include "game/platform/urls_manager.h"
 #include "game/player/player_self.h"
+#include "game/player/tools.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/protocol_tools.h"
 #include "game/protocol/real_name_messages.h"
@@ -20,7 +22,6 @@
 #include "game/protocol/treasure_house_messages.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_manager.h"
-#include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
 #include "game/stores/chat_data.h"
@@ -31,7 +32,6 @@
 #include "game/windows/trade/cbg_dealer_wnd.h"
 
 #include "engine/core/clock.h"
-#include "engine/core/device.h"
 
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
@@ -86,7 +86,7 @@ const bool s_toggles = TreasureHouse::Toggle.Fill(Toggle);
 void OnRecv_CBGOpenStatusAck(CBGOpenStatusAck& ack)
 {
     if (ack.status == e_CBG_OPEN_NULL)
-        return PlayerNotices::Tell("宝库未开启");
+        return PlayerNotices::Ask("宝库未开启", {}, {});
     CBGRules::The().openStatus = ack.status;
     if (GameStatus::Instance().m_ServerVersion < 2)
         GUIFormManager::Instance().ShowClass<CBGDealerWnd>();
@@ -258,8 +258,13 @@ void CBGMarket::OnTicket(const std::string& ticket, const std::string& params)
         CbgPageAddress(UrlsManager::Instance().GetUrlByUrlType(URL_TYPE::CBG_H5), params, ticket,
                        {GameStatus::Instance().m_CurUserName, ServerList::Instance().GetSiteValue("m_AreaID"),
                         player ? std::to_string(player->GetID()) : "", IdCardVerify::Instance().m_AccountId});
-    if (!address.empty() && !CloudMode::CloudClient)
-        engine::Device::OpenWebAddress(address);
+    OpenPage(address);
+}
+
+void CBGMarket::OpenPage(const std::string& address)
+{
+    if (GameStatus::Instance().CanOpenUrlWhenExit() || !LeaveGame::m_KwzCannotOpenUrl)
+        Tools::OpenUrl(address);
 }
 
 // ---- Its web service

@@ -37,6 +37,8 @@ struct CBGMarket {
     // The page for that opens as soon as the ticket comes. "SellBuy|123" is a good; see CbgPageAddress.
     static void GetTicket(const std::string& params);
     static void OnTicket(const std::string& ticket, const std::string& params);
+    // In the browser, unless the launcher forbids that while the game is being left.
+    static void OpenPage(const std::string& address);
 
     // Asks the web service, in the name of the account. A fault is told to the player; `done` gets the answer's data,
     // and isn't called when the window is gone by then.
