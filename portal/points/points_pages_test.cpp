@@ -194,6 +194,10 @@ TEST_F(PointsPages, AMissionPaysWithACouponThatIsSpentOnce)
     tap("navigation/mission_lobby");
     advance(600);
     picture("missions");
+    const size_t lists = asked("/app/task/hall/list");
+    QMetaObject::invokeMethod(item("navigation/mission_lobby"), "doubleTapped");
+    advance(1500);
+    EXPECT_EQ(asked("/app/task/hall/list"), lists + 1) << "a second tap pulls the list";
     EXPECT_EQ(text("missionState0"), "立即参与");
     press("mission0");
     picture("mission");
