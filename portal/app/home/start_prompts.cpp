@@ -142,7 +142,8 @@ Task<> showNewestNotice()
     co_await showNoticeDialog(id);
 }
 
-// The server no longer knows the session: logs out, says so and leads to the login page. Ends when the user has read it.
+// The server no longer knows the session: logs out, says so and leads to the login page. Ends when the user has read
+// it.
 Task<> showLoginExpiredDialog()
 {
     const auto& user = userState().user;
