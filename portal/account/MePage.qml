@@ -82,6 +82,7 @@ Rectangle {
                 x: 16
                 width: parent.width - 32
                 visible: height > 0
+                radius: 8
                 logic: page.logic.banners
             }
 

@@ -80,6 +80,7 @@ Page {
                 title: "版本更新"
                 icon: "icons/version_update"
                 value: page.logic.versionText
+                risky: page.logic.hasNewVersion
                 showDivider: true
                 onTapped: page.logic.checkVersion()
             }

@@ -5,6 +5,7 @@
 #include "portal/api/model.h"
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/helpers.h"
+#include "portal/app/home/app_upgrade.h"
 #include "portal/app/theme/theme_util.h"
 #include "portal/app/views/dialogs.h"
 #include "portal/login/account_risk.h"
@@ -69,6 +70,11 @@ QString SettingLogic::versionText() const
     const QString& version = app().globals.version;
     const qsizetype lastDot = version.lastIndexOf('.');
     return "当前版本" + (lastDot > 0 ? version.left(lastDot) : version);
+}
+
+bool SettingLogic::hasNewVersion() const
+{
+    return !appUpgradeService().releaseNotes.isEmpty();
 }
 
 bool SettingLogic::hasOfficialAccount() const

@@ -13,6 +13,7 @@ class SettingLogic : public PageLogic {
     Q_PROPERTY(QString cacheText READ cacheText NOTIFY cacheChanged)
     Q_PROPERTY(QString playerGroup READ playerGroup CONSTANT) // "" where there is none
     Q_PROPERTY(QString versionText READ versionText CONSTANT)
+    Q_PROPERTY(bool hasNewVersion READ hasNewVersion CONSTANT)
     Q_PROPERTY(bool hasOfficialAccount READ hasOfficialAccount CONSTANT)
 public:
     void onInit() override;
@@ -24,6 +25,7 @@ public:
     QString cacheText() const;
     QString playerGroup() const;
     QString versionText() const;
+    bool hasNewVersion() const;
     bool hasOfficialAccount() const;
 
     Q_INVOKABLE void toggleTheme();

@@ -15,6 +15,7 @@ namespace {
 void noteFailure(const QStringList& addresses, const char* why)
 {
     DownloadError& error = lastDownloadError();
+    error.kind = DownloadErrorKind::CLIENT_VERSION_DOWN;
     error.message = "资源更新失败， 错误码:1,";
     error.detail += "url = [" + addresses.join(", ") + "], error = " + QString::fromUtf8(why);
     qInfo("the client version file can't be used: %s", why);

@@ -86,7 +86,9 @@ Task<bool> FileDownloader::download(QString address, QString path, DownloadOptio
         qInfo("download from %s failed, error: %s",
               qUtf8Printable(QUrl(address).toString(QUrl::RemoveQuery | QUrl::RemoveUserInfo)), error.what());
         const QString text = "url : " + address + ", " + error.message + ", errorType : " + kindName(error.kind);
-        lastDownloadError() = {error.kind, text, text};
+        DownloadError& last = lastDownloadError();
+        last.httpErrorType = error.kind;
+        last.message = last.detail = text;
         copyToClipboard(text);
     }
     co_return false;

@@ -5,9 +5,34 @@
 
 namespace portal {
 
+// What couldn't be brought up to date. People see the number, and the operators get it.
+enum class DownloadErrorKind {
+    NONE = 0,
+    CLIENT_VERSION_DOWN = 1,
+    SO_XML_DOWN = 3,
+    SO_DOWN = 4,
+    SO_SIZE = 8,
+    UNZIP = 9,
+    OEMSERVERLIST_DOWN = 13,
+    OFFICIAL_LIST_DOWN = 17,
+    OFFICIAL_DOWN = 18,
+    OFFICIAL_MD5 = 20,
+    OFFICIAL_SIZE = 22,
+    EXTRA_LIST_DOWN = 23,
+    EXTRA_DOWN = 24,
+    EXTRA_MD5 = 26,
+    EXTRA_SIZE = 27,
+    SERVER_LIST_SAVE = 38,
+    START_SETTING_SAVE = 39,
+    USER_DOWN = 40,
+    USER_MD5 = 42,
+    USER_SIZE = 43,
+};
+
 // Why the last download failed.
 struct DownloadError {
-    HttpErrorKind kind = HttpErrorKind::Unknown;
+    DownloadErrorKind kind = DownloadErrorKind::NONE;
+    HttpErrorKind httpErrorType = HttpErrorKind::Unknown;
     QString message;
     QString detail;
 };

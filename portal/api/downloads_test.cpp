@@ -57,11 +57,11 @@ TEST_F(Downloads, AFileIsThereWholeOrAsItWas)
     options.cancel = token;
     const Timer stop = context.clock.after(20, [&] { token.cancel("enough"); });
     EXPECT_FALSE(download("/never", target, options));
-    EXPECT_EQ(lastDownloadError().kind, HttpErrorKind::Cancel);
+    EXPECT_EQ(lastDownloadError().httpErrorType, HttpErrorKind::Cancel);
     options = {};
     options.receiveMs = 30;
     EXPECT_FALSE(download("/never", target, options));
-    EXPECT_EQ(lastDownloadError().kind, HttpErrorKind::ReceiveTimeout);
+    EXPECT_EQ(lastDownloadError().httpErrorType, HttpErrorKind::ReceiveTimeout);
 
     EXPECT_EQ(common::ReadFile(target.toStdString()), "hello");
     EXPECT_EQ(QDir(QFileInfo(target).path()).entryList(QDir::Files), QStringList("file.bin"));

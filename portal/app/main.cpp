@@ -9,11 +9,9 @@
 #include <QElapsedTimer>
 #include <QFileInfo>
 #include <QGuiApplication>
-#include <QQuickWebEngineProfile>
+#include <QLibrary>
+#include <QQuickWindow>
 #include <QStandardPaths>
-#include <QWebEngineUrlRequestInfo>
-#include <QWebEngineUrlRequestInterceptor>
-#include <QtWebEngineQuick>
 
 #include <cstdio>
 
@@ -23,24 +21,17 @@ using namespace portal;
 
 namespace {
 
-// Tells the server of a page where the user came from, as a browser would.
-class RefererOfFirstPages : public QWebEngineUrlRequestInterceptor {
-public:
-    RefererOfFirstPages()
-    {
-        expectWebPage = [this](const QString& url, const QString& referer) {
-            m_referers[QUrl(url)] = referer.toUtf8();
-        };
-    }
-    void interceptRequest(QWebEngineUrlRequestInfo& request) override
-    {
-        if (const QByteArray referer = m_referers.take(request.requestUrl()); !referer.isEmpty())
-            request.setHttpHeader("Referer", referer);
-    }
-
-private:
-    QHash<QUrl, QByteArray> m_referers;
-};
+// The engine itself comes with the first page.
+void expectPageInEngine(const QString& url, const QString& referer)
+{
+    using Expect = void (*)(const QString& url, const QString& referer);
+    static QLibrary library(QCoreApplication::applicationDirPath() + "/libtavenport_web.so");
+    static const auto expect = reinterpret_cast<Expect>(library.resolve("expectWebPage"));
+    if (expect)
+        expect(url, referer);
+    else
+        qInfo("a page of the web won't know where it was opened: %s", qUtf8Printable(library.errorString()));
+}
 
 Task<> captureAndQuit(Shell& shell, QString folder)
 {
@@ -95,8 +86,10 @@ int main(int argc, char** argv)
         qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
     if (!qEnvironmentVariableIsSet("QT_MEDIA_BACKEND")) // the other one needs plugins, and dies without them
         qputenv("QT_MEDIA_BACKEND", "ffmpeg");
-    QtWebEngineQuick::initialize();
+    QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts); // the web engine wants both, should it be needed
+    QQuickWindow::setGraphicsApi(QSGRendererInterface::OpenGL);
     hasWebEngine = true;
+    expectWebPage = expectPageInEngine;
     const QtMessageHandler usual = qInstallMessageHandler(explainEnd);
     QGuiApplication program(argc, argv);
     qInstallMessageHandler(usual);
@@ -107,8 +100,6 @@ int main(int argc, char** argv)
         qCritical("tavenport: there is no host folder %s; name one with --host", qUtf8Printable(folder));
         return 1;
     }
-    RefererOfFirstPages referers;
-    QQuickWebEngineProfile::defaultProfile()->setUrlRequestInterceptor(&referers);
     PlayerHost host(folder, words.value("data"));
     Shell shell(host, words.value("data"), Deployment::read(folder + "/deployment.json"), allRoutes());
     QObject::connect(

@@ -52,7 +52,7 @@ std::span<const Route> cloudRoutes()
          [] {
              return QVariantMap{{"deviceInfo", QVariantMap{{"spaceInfoId", 801}, {"spaceName", "灯河一号"}}}};
          }},
-        {"/cloudDeviceOrderStateScreen", "cloud/OrderStatePage.qml", Login::No, make<OrderStateLogic>,
+        {"/cloudDeviceOrderStateScreen", "cloud/OrderStatePage.qml", Login::Yes, make<OrderStateLogic>,
          [] {
              return QVariantMap{{"orderId", 6001}};
          }},

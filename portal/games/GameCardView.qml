@@ -30,7 +30,7 @@ Item {
             sourceComponent: NetImage {
                 radius: 10
                 fit: "fill"
-                opacity: 0.35
+                opacity: Theme.dark ? 0.35 : 0.15 // the text above it has to be read
                 placeholder: "transparent"
                 error: "transparent"
                 url: card.model.background

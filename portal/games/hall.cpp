@@ -9,6 +9,8 @@ void HallLogic::onInit()
 {
     adopt(m_calendar);
     adopt(m_versions);
+    on<SwitchTabEvent>(
+        [this](const SwitchTabEvent&) { setPageIndex(1); }); // whoever asks for the tab means the editions
     reportVisit();
 }
 

@@ -48,7 +48,7 @@ std::span<const Route> gameRoutes()
          [] {
              return QVariantMap{{"versionId", 101}};
          }},
-        {"/version_detail_modify_comment_screen", "games/CommentEditPage.qml", Login::Yes, make<CommentEditLogic>,
+        {"/version_detail_modify_comment_screen", "games/CommentEditPage.qml", Login::No, make<CommentEditLogic>,
          [] {
              return QVariantMap{{"versionId", 101}};
          }},

@@ -119,6 +119,7 @@ Task<ServerListPtr> download(QString address)
         const HttpHeaders headers{{"RJFlag", sealFlag(deviceFlagText())}, {"User-Agent", "Mozilla/4.0.0"}};
         bytes = co_await TextFetcher::bytes(asked, headers);
     } catch (const std::exception& error) {
+        lastDownloadError().kind = DownloadErrorKind::OEMSERVERLIST_DOWN;
         lastDownloadError().message = "加载区服列表失败, 错误码 : ";
         lastDownloadError().detail = "url = " + address + "， " + QString::fromUtf8(error.what());
         throw;

@@ -12,15 +12,6 @@ void logout()
     markLoggedInAccount(0);
 }
 
-Task<> showLoginExpiredDialog()
-{
-    const auto& user = userState().user;
-    const QString userName = user ? user->userName.value_or("") : "";
-    logout();
-    co_await tell("账号登录已失效，需重新登录");
-    router().open("/login_screen", {.arguments = {{"userName", userName}}});
-}
-
 Task<> showLogoutPrompt(std::function<void()> onSwitch)
 {
     DialogText text;

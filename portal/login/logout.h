@@ -10,10 +10,6 @@ namespace portal {
 // Ends the session on this device; no saved account counts as logged in any more.
 void logout();
 
-// The server no longer knows the session: logs out, says so and leads to the login page. Ends when the user has read
-// it.
-Task<> showLoginExpiredDialog();
-
 // Asks whether the user wants another account, which takes no log-out, or out. `onSwitch` may be empty.
 Task<> showLogoutPrompt(std::function<void()> onSwitch);
 

@@ -1,4 +1,5 @@
 #include "portal/api/endpoints/points.h"
+#include "portal/app/home/web_page.h"
 #include "portal/login/user_state.h"
 #include "portal/testing/app_test.h"
 
@@ -24,6 +25,22 @@ TEST_F(AppTest, AnEndedSessionLogsOutWithOneDialog)
     tap("main");
     advance(500);
     EXPECT_EQ(topRoute(), "/login_screen");
+}
+
+TEST_F(AppTest, TheLoginPageReplacesAShopWhoseSessionEnded)
+{
+    settings.set("sessionWebHosts", "shop.test");
+    start("/main_screen");
+    backend->replies["/smallTarget/score/mallList"] = R"({"code": 106, "status": false, "msg": "x"})";
+    spawn(nullptr, [] { return showWebPage("http://shop.test/#/", false); });
+    advance(500);
+    ASSERT_TRUE(openWebPageOn({"shop.test"}));
+    spawn(nullptr, [] { return []() -> Task<> { co_await api(ep::mallList, 1, -1); }(); });
+    advance(500);
+    tap("main");
+    advance(500);
+    EXPECT_EQ(topRoute(), "/login_screen");
+    EXPECT_FALSE(openWebPageOn({"shop.test"}));
 }
 
 } // namespace portal

@@ -5,6 +5,7 @@ Pager {
     id: banners
 
     required property var logic
+    property real radius: 0
 
     height: entries.length ? 77 : 0
     entries: logic.pictures
@@ -20,6 +21,7 @@ Pager {
 
         width: banners.width
         height: banners.height
+        radius: banners.radius
         url: modelData
         placeholder: "play_games/banner_picture_placeholder"
 

@@ -107,7 +107,7 @@ Rectangle {
                 PlayOnce {
                     visible: !page.logic.is3D && page.logic.isMultiEdition
                     anchors.horizontalCenter: parent.horizontalCenter
-                    width: 200
+                    width: 210
                     height: 40
                     name: "home_url"
                 }

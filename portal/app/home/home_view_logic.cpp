@@ -160,6 +160,11 @@ Task<> HomeViewLogic::prepareDevice()
     const QString method = "initThirdSDk";
     const QVariant none;
     co_await app().bridge.ask(HostChannel::App, method, none, none, patienceMs);
+    // A phone names itself only after the user's consent.
+    const QString naming = "getUuidForDevice";
+    const QVariant known = app().globals.deviceId;
+    const QVariant deviceId = co_await app().bridge.ask(HostChannel::App, naming, none, known, patienceMs);
+    app().globals.deviceId = deviceId.toString();
 }
 
 Task<> HomeViewLogic::loadClientVersion()

@@ -63,7 +63,7 @@ Task<> refreshSplash()
             app().prefs.setString(key, "");
         co_return;
     }
-    if (known && known->md5 == next.md5) {
+    if (storedSplash() && known->md5 == next.md5) {
         SplashData same = *known;
         same.seconds = next.seconds;
         same.isSkip = next.isSkip;

@@ -6,6 +6,7 @@
 #include "portal/app/home/app_upgrade.h"
 #include "portal/app/home/game_notices.h"
 #include "portal/app/home/remote_config.h"
+#include "portal/app/home/web_page.h"
 #include "portal/app/views/dialogs.h"
 #include "portal/login/logout.h"
 #include "portal/login/user_data.h"
@@ -139,6 +140,20 @@ Task<> showNewestNotice()
         co_return;
     const Num id = news->id.value_or(0);
     co_await showNoticeDialog(id);
+}
+
+// The server no longer knows the session: logs out, says so and leads to the login page. Ends when the user has read
+// it.
+Task<> showLoginExpiredDialog()
+{
+    const auto& user = userState().user;
+    const QVariantMap arguments{{"userName", user ? user->userName.value_or("") : ""}};
+    logout();
+    co_await tell("账号登录已失效，需重新登录");
+    if (const auto shop = openWebPageOn(app().settings.text("sessionWebHosts").split(';', Qt::SkipEmptyParts)))
+        shop->replaceWith("/login_screen", arguments);
+    else
+        router().open("/login_screen", {.arguments = arguments});
 }
 
 } // namespace

@@ -43,11 +43,23 @@ bool InAppWebLogic::follows(const QString& link)
         return false;
     }
     for (const char* own : {"http", "https", "about", "data", "blob"}) // the page's own pieces too
-        if (scheme == own)
+        if (scheme == own) {
+            m_currentUrl = link;
             return true;
+        }
     if (scheme != "file" && scheme != "qrc" && !scheme.isEmpty()) // programs and documents of this device
         launchExternal(link);
     return false;
+}
+
+std::shared_ptr<InAppWebLogic> openWebPageOn(const QStringList& hosts)
+{
+    for (const auto& entry : router().entries()) {
+        const auto page = std::dynamic_pointer_cast<InAppWebLogic>(entry->logic());
+        if (page && std::ranges::any_of(hosts, [&](const QString& host) { return page->currentUrl().contains(host); }))
+            return page;
+    }
+    return nullptr;
 }
 
 Task<> showWebPage(QString url, bool safeTop)

@@ -12,9 +12,10 @@ class InAppWebLogic : public PageLogic {
     Q_PROPERTY(QString referer READ referer CONSTANT)
     Q_PROPERTY(bool safeTop MEMBER m_isSafe CONSTANT) // the content begins below the status bar
 public:
-    InAppWebLogic(const QString& url, bool safeTop) : m_url(url), m_isSafe(safeTop) {}
+    InAppWebLogic(const QString& url, bool safeTop) : m_url(url), m_isSafe(safeTop), m_currentUrl(url) {}
     bool onBack() override;
 
+    QString currentUrl() const { return m_currentUrl; } // of what it shows now
     QString referer() const;
     // Whether the web view shows the link. What it doesn't show has been dealt with.
     Q_INVOKABLE bool follows(const QString& link);
@@ -25,10 +26,13 @@ signals:
 private:
     const QString m_url;
     const bool m_isSafe;
+    QString m_currentUrl;
 };
 
 // Ends when the page is closed.
 Task<> showWebPage(QString url, bool safeTop);
+// The open page whose address names one of the hosts, or none.
+std::shared_ptr<InAppWebLogic> openWebPageOn(const QStringList& hosts);
 
 // What opens links outside this app; false when nothing can. Tests put their own here.
 extern std::function<bool(const QString& link)> launchExternal;

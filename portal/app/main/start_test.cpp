@@ -101,11 +101,13 @@ TEST_F(Start, TheFirstOneAsksAndTheNextOneShowsTheSplash)
     EXPECT_FALSE(find("agreement"));
     picture("start-permissions");
     EXPECT_EQ(host.calls.back().first, "needShownSplashPermissionDialog") << "nothing else starts before";
+    host.answers["getUuidForDevice"] = "phone";
     tap("main");
     advance(2000);
     picture("start-loading");
     advance(4000);
     EXPECT_TRUE(isOpen("/main_screen")) << "within six seconds";
+    EXPECT_EQ(shell->context.globals.deviceId, "phone") << "it names itself after the consent";
     EXPECT_EQ(shell->context.launcher.serverListConfig.value("groupid"), "11");
 
     start("/home_screen");
@@ -118,6 +120,11 @@ TEST_F(Start, TheFirstOneAsksAndTheNextOneShowsTheSplash)
     EXPECT_FALSE(find("agreement"));
     advance(6000);
     EXPECT_TRUE(isOpen("/main_screen"));
+
+    ASSERT_TRUE(QFile::remove(shell->context.globals.localPath("/veltorImgCache/splash.png")));
+    startWhole();
+    start("/home_screen");
+    EXPECT_TRUE(find("splash")) << "a lost picture is downloaded again";
 }
 
 TEST_F(Start, WithoutANetworkItAsksAgainUntilThereIsOne)

@@ -14,7 +14,7 @@ Item {
         width: text.width + 32
         height: text.height + 20
         radius: 8
-        color: "#e0262626"
+        color: Theme.dark ? "#f04a4642" : "#e0262626" // a dark page lies under it, too
 
         AppText {
             id: text
