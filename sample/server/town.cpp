@@ -324,7 +324,18 @@ Loot Loot::Take(Client& client, const std::function<bool(uint16_t kind)>& hasRoo
     ObjDisappearNtf gone;
     gone.obj_guid = thing->item_guid;
     TellHere(client, gone);
-    return {thing->template_id, thing->template_id == kCoins ? int(thing->skill_id) : 1};
+    return {thing->template_id, thing->template_id == kCoins ? int(thing->skill_id) : 1, thing->item_guid};
+}
+
+uint64_t Loot::Leave(Client& client, uint16_t kind)
+{
+    const Visitor& visitor = client.Get<Visitor>();
+    LivingMap* const life = MapOf(client);
+    if (!life)
+        return 0;
+    TellMap(client.Server(), visitor.map,
+            life->Throw(visitor.look.player_guid, kind, visitor.look.dst_x, visitor.look.dst_y));
+    return life->LastThing();
 }
 
 void TellMap(GameServer& server, const std::string& map, const std::vector<AnyMessage>& told)
