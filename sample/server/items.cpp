@@ -397,7 +397,7 @@ void OnDrop(Client& client, const ItemDrop& request)
         return Answer(client, ERR_ITEM_DROP_NOT_BAG_SITE, request.item_guid);
     if (!row->Dropable)
         return Answer(client, ERR_ITEM_DROP_ITEM, request.item_guid);
-    client.Server().Get<Ground>().things[Loot::Leave(client, thing->id)] = *thing;
+    client.Server().Get<Ground>().things[Loot::Leave(client, thing->guid, thing->id)] = *thing;
     things.Take(*thing, thing->amount);
     things.TellWeight();
 }
@@ -411,6 +411,7 @@ void OnPickUp(Client& client, const ItemPickUp&)
     auto& ground = client.Server().Get<Ground>().things;
     const int site = things.FreeSite();
     if (const auto thrown = ground.find(loot.guid); thrown != ground.end() && site != site_nullptr) {
+        thrown->second.guid = loot.guid; // by it the client knows what it has picked up
         things.Add(std::move(thrown->second), site);
         ground.erase(thrown);
     } else if (loot.kind) {

@@ -185,13 +185,12 @@ public:
     }
 
     // Who throws a thing away may take it back first.
-    std::vector<protocol::AnyMessage> Throw(uint64_t role, uint16_t kind, int x, int y)
+    std::vector<protocol::AnyMessage> Throw(uint64_t thing, uint64_t role, uint16_t kind, int x, int y)
     {
         m_told.clear();
-        AddThing(role, kind, 0, x, y);
+        AddThing(thing, role, kind, 0, x, y);
         return std::move(m_told);
     }
-    uint64_t LastThing() const { return Id(E_OBJ_ITEM, m_lastThing); }
 
     // A hit by a visitor, whose spell has been told. Nothing for one that isn't there any more.
     std::vector<protocol::AnyMessage> Hit(uint64_t actor, const std::string& name, uint16_t skill, uint64_t target,
@@ -522,15 +521,15 @@ private:
         for (const auto& [kind, number] :
              {std::pair(kCoins, amount), std::pair(kSpoils[prey.look.template_id - 1], 0)}) {
             if (Roll(3) != 0)
-                AddThing(actor, kind, number, prey.look.dst_x, prey.look.dst_y);
+                AddThing(Id(E_OBJ_ITEM, ++m_lastThing), actor, kind, number, prey.look.dst_x, prey.look.dst_y);
         }
     }
 
-    void AddThing(uint64_t owner, uint16_t kind, int number, int x, int y)
+    void AddThing(uint64_t guid, uint64_t owner, uint16_t kind, int number, int x, int y)
     {
         Thing& thing = m_things.emplace_back();
         thing.goneAt = m_now + 300;
-        thing.look.item_guid = Id(E_OBJ_ITEM, ++m_lastThing);
+        thing.look.item_guid = guid;
         thing.look.template_id = kind;
         thing.look.skill_id = uint16_t(number);
         thing.look.dst_x = uint16_t(x);

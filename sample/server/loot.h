@@ -17,8 +17,8 @@ struct Loot {
 
     // From the tile where the role stands, if it may have it and has room for its kind. Coins need none.
     static Loot Take(Client& client, const std::function<bool(uint16_t kind)>& hasRoom);
-    // To where the role stands. Answers what it is on the map; 0 where there is none.
-    static uint64_t Leave(Client& client, uint16_t kind);
+    // To where the role stands. Answers what the thing is on the map.
+    static uint64_t Leave(Client& client, uint64_t thing, uint16_t kind);
 };
 
 } // namespace sample

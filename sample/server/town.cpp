@@ -327,15 +327,14 @@ Loot Loot::Take(Client& client, const std::function<bool(uint16_t kind)>& hasRoo
     return {thing->template_id, thing->template_id == kCoins ? int(thing->skill_id) : 1, thing->item_guid};
 }
 
-uint64_t Loot::Leave(Client& client, uint16_t kind)
+uint64_t Loot::Leave(Client& client, uint64_t thing, uint16_t kind)
 {
     const Visitor& visitor = client.Get<Visitor>();
-    LivingMap* const life = MapOf(client);
-    if (!life)
-        return 0;
-    TellMap(client.Server(), visitor.map,
-            life->Throw(visitor.look.player_guid, kind, visitor.look.dst_x, visitor.look.dst_y));
-    return life->LastThing();
+    const PlayerAppearNtf64& look = visitor.look;
+    const uint64_t guid = LivingMap::Id(E_OBJ_ITEM, thing);
+    if (LivingMap* const life = MapOf(client))
+        TellMap(client.Server(), visitor.map, life->Throw(guid, look.player_guid, kind, look.dst_x, look.dst_y));
+    return guid;
 }
 
 void TellMap(GameServer& server, const std::string& map, const std::vector<AnyMessage>& told)
