@@ -48,6 +48,8 @@ bool Protection::IsTriggered(const SelfProtectData& rule) const
     const bool isMana = rule.Type == SelfProtectData::Mana;
     const int64_t now = m_Self.GetProperty(isMana ? role_mp : role_hp);
     const int64_t most = m_Self.GetProperty(isMana ? role_max_mp : role_max_hp);
+    if (most > 0 && now >= most)
+        return false; // the threshold may lie above all that he has
     if (!rule.UseRate)
         return now < int64_t(rule.HpData);
     return now < (most > kLarge ? most / 100 * int64_t(rule.HPRate) : most * int64_t(rule.HPRate) / 100);

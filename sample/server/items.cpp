@@ -83,9 +83,9 @@ bool IsWorn(int site)
     return !kBag.Has(site) && !kWarehouse.Has(site) && !kLargeWarehouse.Has(site);
 }
 
-// What lies on the ground where the role stands; the last thing on top.
+// What people have thrown away, by what it is on the map.
 struct Ground {
-    std::vector<ITEM_INFO_64> things;
+    std::map<uint64_t, ITEM_INFO_64> things;
 };
 
 // The places for a kind of equipment. Some kinds are worn on both sides.
@@ -397,7 +397,7 @@ void OnDrop(Client& client, const ItemDrop& request)
         return Answer(client, ERR_ITEM_DROP_NOT_BAG_SITE, request.item_guid);
     if (!row->Dropable)
         return Answer(client, ERR_ITEM_DROP_ITEM, request.item_guid);
-    client.Get<Ground>().things.push_back(*thing);
+    client.Server().Get<Ground>().things[Loot::Leave(client, thing->guid, thing->id)] = *thing;
     things.Take(*thing, thing->amount);
     things.TellWeight();
 }
@@ -405,18 +405,20 @@ void OnDrop(Client& client, const ItemDrop& request)
 void OnPickUp(Client& client, const ItemPickUp&)
 {
     Things things(client);
-    auto& ground = client.Get<Ground>().things;
-    if (const Loot loot = Loot::Take(client, [&](u16 kind) { return things.RoomFor(kind) > 0; }); loot.kind) {
-        if (loot.kind == Loot::kCoins)
-            return Belongings::GiveGold(client, loot.amount);
-        things.Store(loot.kind, loot.amount);
-        return things.TellWeight();
-    }
+    const Loot loot = Loot::Take(client, [&](u16 kind) { return things.RoomFor(kind) > 0; });
+    if (loot.kind == Loot::kCoins)
+        return Belongings::GiveGold(client, loot.amount);
+    auto& ground = client.Server().Get<Ground>().things;
     const int site = things.FreeSite();
-    if (ground.empty() || site == site_nullptr) // the client won't ask for it again
+    if (const auto thrown = ground.find(loot.guid); thrown != ground.end() && site != site_nullptr) {
+        thrown->second.guid = loot.guid; // by it the client knows what it has picked up
+        things.Add(std::move(thrown->second), site);
+        ground.erase(thrown);
+    } else if (loot.kind) {
+        things.Store(loot.kind, loot.amount);
+    } else { // the client won't ask for it again
         return Answer(client, ERR_ITEM_PICKUP, client.session->role);
-    things.Add(std::move(ground.back()), site);
-    ground.pop_back();
+    }
     things.TellWeight();
 }
 

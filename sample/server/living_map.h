@@ -184,6 +184,14 @@ public:
         return std::nullopt;
     }
 
+    // Who throws a thing away may take it back first.
+    std::vector<protocol::AnyMessage> Throw(uint64_t thing, uint64_t role, uint16_t kind, int x, int y)
+    {
+        m_told.clear();
+        AddThing(thing, role, kind, 0, x, y);
+        return std::move(m_told);
+    }
+
     // A hit by a visitor, whose spell has been told. Nothing for one that isn't there any more.
     std::vector<protocol::AnyMessage> Hit(uint64_t actor, const std::string& name, uint16_t skill, uint64_t target,
                                           int damage)
@@ -512,19 +520,23 @@ private:
         const int amount = 5 + Roll(400);
         for (const auto& [kind, number] :
              {std::pair(kCoins, amount), std::pair(kSpoils[prey.look.template_id - 1], 0)}) {
-            if (Roll(3) == 0)
-                continue;
-            Thing& thing = m_things.emplace_back();
-            thing.goneAt = m_now + 300;
-            thing.look.item_guid = Id(E_OBJ_ITEM, ++m_lastThing);
-            thing.look.template_id = kind;
-            thing.look.skill_id = uint16_t(number);
-            thing.look.dst_x = uint16_t(prey.look.dst_x);
-            thing.look.dst_y = uint16_t(prey.look.dst_y);
-            thing.look.is_drop = 1;
-            thing.look.reserve_values = {uint32_t(actor >> 32), uint32_t(actor), 10};
-            Tell(thing.look);
+            if (Roll(3) != 0)
+                AddThing(Id(E_OBJ_ITEM, ++m_lastThing), actor, kind, number, prey.look.dst_x, prey.look.dst_y);
         }
+    }
+
+    void AddThing(uint64_t guid, uint64_t owner, uint16_t kind, int number, int x, int y)
+    {
+        Thing& thing = m_things.emplace_back();
+        thing.goneAt = m_now + 300;
+        thing.look.item_guid = guid;
+        thing.look.template_id = kind;
+        thing.look.skill_id = uint16_t(number);
+        thing.look.dst_x = uint16_t(x);
+        thing.look.dst_y = uint16_t(y);
+        thing.look.is_drop = 1;
+        thing.look.reserve_values = {uint32_t(owner >> 32), uint32_t(owner), 10};
+        Tell(thing.look);
     }
 
     void ForgetThings()

@@ -324,7 +324,17 @@ Loot Loot::Take(Client& client, const std::function<bool(uint16_t kind)>& hasRoo
     ObjDisappearNtf gone;
     gone.obj_guid = thing->item_guid;
     TellHere(client, gone);
-    return {thing->template_id, thing->template_id == kCoins ? int(thing->skill_id) : 1};
+    return {thing->template_id, thing->template_id == kCoins ? int(thing->skill_id) : 1, thing->item_guid};
+}
+
+uint64_t Loot::Leave(Client& client, uint64_t thing, uint16_t kind)
+{
+    const Visitor& visitor = client.Get<Visitor>();
+    const PlayerAppearNtf64& look = visitor.look;
+    const uint64_t guid = LivingMap::Id(E_OBJ_ITEM, thing);
+    if (LivingMap* const life = MapOf(client))
+        TellMap(client.Server(), visitor.map, life->Throw(guid, look.player_guid, kind, look.dst_x, look.dst_y));
+    return guid;
 }
 
 void TellMap(GameServer& server, const std::string& map, const std::vector<AnyMessage>& told)
