@@ -36,6 +36,9 @@ function SizeChat(window, hasBubbles)
     end
     Stretch("Frame", 0, top, width + 24, 130)
     Stretch("ChatContentRE", 12, top + 11, width - 16, 112)
+    local bar = GUI:WndFindChildM(window, "ChatScroll")
+    GUI:WndSetPosM(bar, width + 2, top + 4 - more)
+    GUI:WndSetSizeM(bar, 122 + more, 122 + more) -- its length comes first
     for i, name in ipairs({ "BlockBtn", "StyleBtn", "HideBtn" }) do
         GUI:WndSetPosM(GUI:WndFindChildM(window, name), width - 8 - 52 * i, top - 32 - more)
     end
