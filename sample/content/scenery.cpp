@@ -608,6 +608,7 @@ void AddTown(ModelFile& file, int scene)
         put(Reeds(i % 3), {side * (6.5f + float(i * 5 % 7)), 2.75f, 9 + float(i * 7 % 16)}, float(i * 77 % 360), 1.2f);
     }
     all.solid.Block({0, 2.6f, 48}, {120, 1.4f, 34}, vec3(0.46f, 0.50f, 0.36f), {0.98f, 0.92f}); // the other bank
+    file.Extras(scene)["receivesShadows"] = true;
     file.Draw(scene, all.solid, {.shader = "Scene/rjSceneObj"});
     file.Draw(scene, all.glowing, {.shader = "Scene/rjSceneObj", .values = {{"_Emission", 1}}});
     AddWater(file, scene);
