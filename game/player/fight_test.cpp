@@ -428,4 +428,32 @@ TEST(SkillShapesTest, CoverTheirTiles)
         }
 }
 
+// ---- Potions
+
+TEST_F(Fights, OnlyWhoIsHurtDrinks)
+{
+    struct Rules : Protection {
+        explicit Rules(PlayerSelf& self) : Protection(self)
+        {
+            m_SelfProtectData[0] = {.Type = SelfProtectData::Health, .ItemID = 1, .HpData = 100};
+        }
+        bool SearchBag(const std::function<bool(const ItemGUIDataCL&)>&) override { return hasDrunk = true; }
+        bool hasDrunk = false;
+    };
+    me.Appear(job_warrior, {20, 20});
+    me.Pass(100);
+    struct Case {
+        int health, most;
+        bool drinks;
+    };
+    for (const Case& one : {Case{54, 54, false}, {53, 54, true}, {99, 150, true}, {100, 150, false}}) {
+        SCOPED_TRACE(one.health);
+        me.m_RoleProperty.Property[role_hp] = one.health;
+        me.m_RoleProperty.Property[role_max_hp] = one.most;
+        Rules rules(me);
+        rules.Update();
+        EXPECT_EQ(rules.hasDrunk, one.drinks);
+    }
+}
+
 } // namespace

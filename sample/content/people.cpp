@@ -812,7 +812,7 @@ void AddFigure(const Figure& figure)
     };
     carry(figure.hair, {0, 1.64f, 0}, "Head");
     carry(figure.weapon, {0.31f, 0.88f, 0.03f}, "ForearmR");
-    file.DrawBent("Skin", walker, shape, {.shader = "Model/rjPlayer"});
+    file.DrawBent("Skin", walker, shape, {.shader = "Model/rjPlayer", .more = {"Game/CastShadow"}});
     file.AddComponent(root, "Animation");
     file.AddMotion({"Stand", 3.2f, Stand}, Bones);
     file.AddMotion({"Walk", 1.0f, Walk}, Bones);

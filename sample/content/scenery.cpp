@@ -472,6 +472,27 @@ void AddScene(const MapSource& source, int lightMaps)
     Resources::The().Install(bundle);
 }
 
+// A paper lantern between two wooden rims.
+void PutLantern(Model& model, vec3 at, float size)
+{
+    const vec3 up(0, size, 0), rim = Lit * vec3(0.92f, 0.74f, 0.66f);
+    model.solid.Tube({{at - up * 0.95f, size * 0.62f, Timber}, {at - up * 0.8f, size * 0.62f, Timber}}, 10);
+    model.glowing.Tube({{at - up * 0.8f, size * 0.55f, rim},
+                        {at, size * 0.95f, Lit * vec3(0.98f, 0.92f, 0.9f)},
+                        {at + up * 0.8f, size * 0.55f, rim}},
+                       10);
+    model.solid.Tube({{at + up * 0.8f, size * 0.62f, Timber}, {at + up * 0.95f, size * 0.5f, Timber}}, 10);
+}
+
+// People let lanterns drift on the river around the terrace.
+void LetLanternsDrift(Model& model, float water)
+{
+    for (int i = 0; i < 30; ++i) {
+        const float turn = float(i) * 2.399963f, away = 4.8f + float(i * 7 % 30) * 0.6f;
+        PutLantern(model, {std::sin(turn) * away, water + 0.1f, std::cos(turn) * away}, 0.11f);
+    }
+}
+
 // A round terrace in the evening river, to show figures on.
 Model Terrace()
 {
@@ -495,15 +516,6 @@ Model Terrace()
     solid.Tube({{{0, -0.01f, 0}, 0.25f, Brass * 0.6f}, {{0, 0.014f, 0}, 0.24f, Brass * 0.7f}}, 24);
     solid.Tube({{{0, 0, 0}, 0.21f, stone}, {{0, 0.018f, 0}, 0.2f, stone * 1.1f}}, 24);
 
-    const auto hang = [&](vec3 at, float size) {
-        const vec3 up(0, size, 0);
-        solid.Tube({{at - up * 0.95f, size * 0.62f, Timber}, {at - up * 0.8f, size * 0.62f, Timber}}, 10);
-        stage.glowing.Tube({{at - up * 0.8f, size * 0.55f, Lit * vec3(0.92f, 0.74f, 0.66f)},
-                            {at, size * 0.95f, Lit * vec3(0.98f, 0.92f, 0.9f)},
-                            {at + up * 0.8f, size * 0.55f, Lit * vec3(0.92f, 0.74f, 0.66f)}},
-                           10);
-        solid.Tube({{at + up * 0.8f, size * 0.62f, Timber}, {at + up * 0.95f, size * 0.5f, Timber}}, 10);
-    };
     for (int i = 0; i < 6; ++i) {
         const float turn = 1.0471976f * (float(i) + 0.5f);
         const vec3 at(std::sin(turn) * 3.35f, 0, std::cos(turn) * 3.35f);
@@ -511,19 +523,8 @@ Model Terrace()
                     {at + vec3(0, 0.1f, 0), 0.05f, Timber},
                     {at + vec3(0, 0.72f, 0), 0.045f, Timber}},
                    8);
-        hang(at + vec3(0, 0.86f, 0), 0.14f);
+        PutLantern(stage, at + vec3(0, 0.86f, 0), 0.14f);
         stage.flames.push_back(at + vec3(0, 0.86f, 0));
-    }
-    // The water grows as pale as the sky behind it. People let lanterns drift on it.
-    const vec3 water(0.12f, 0.25f, 0.29f), sky(0.305f, 0.374f, 0.455f);
-    solid.Tube({{{0, -0.78f, 0}, 60, sky},
-                {{0, -0.72f, 0}, 22, glm::mix(water, sky, 0.75f)},
-                {{0, -0.68f, 0}, 10, water * 1.2f},
-                {{0, -0.66f, 0}, 3.5f, water}},
-               48);
-    for (int i = 0; i < 30; ++i) {
-        const float turn = float(i) * 2.399963f, away = 4.8f + float(i * 7 % 30) * 0.6f;
-        hang({std::sin(turn) * away, -0.56f, std::cos(turn) * away}, 0.11f);
     }
     stage.isGround = true;
     return stage;
@@ -531,7 +532,16 @@ Model Terrace()
 
 void AddStage(const std::string&, const std::string&)
 {
-    Resources::The().AddAsset("02/0200090000.enc", "0200090000.prefab", Bytes(Terrace()));
+    Model stage = Terrace();
+    // The water grows as pale as the sky behind it.
+    const vec3 water(0.12f, 0.25f, 0.29f), sky(0.305f, 0.374f, 0.455f);
+    stage.solid.Tube({{{0, -0.78f, 0}, 60, sky},
+                      {{0, -0.72f, 0}, 22, glm::mix(water, sky, 0.75f)},
+                      {{0, -0.68f, 0}, 10, water * 1.2f},
+                      {{0, -0.66f, 0}, 3.5f, water}},
+                     48);
+    LetLanternsDrift(stage, -0.66f);
+    Resources::The().AddAsset("02/0200090000.enc", "0200090000.prefab", Bytes(stage));
     Resources::The().Install("02/0200090000.enc");
 }
 const ContentStep s_stage{155, "a stage", AddStage};
@@ -574,8 +584,10 @@ void AddWater(ModelFile& file, int scene)
 
 void AddTown(ModelFile& file, int scene)
 {
+    constexpr float River = 2.75f;
     Model town = Terrace();
     const vec3 shift = StagePlace;
+    LetLanternsDrift(town, River - shift.y);
     Model all;
     const auto put = [&](const Model& model, vec3 place, float turn, float scale = 1) {
         const glm::mat4 at = At(place, turn, vec3(scale));
@@ -596,6 +608,7 @@ void AddTown(ModelFile& file, int scene)
         put(Reeds(i % 3), {side * (6.5f + float(i * 5 % 7)), 2.75f, 9 + float(i * 7 % 16)}, float(i * 77 % 360), 1.2f);
     }
     all.solid.Block({0, 2.6f, 48}, {120, 1.4f, 34}, vec3(0.46f, 0.50f, 0.36f), {0.98f, 0.92f}); // the other bank
+    file.Extras(scene)["receivesShadows"] = true;
     file.Draw(scene, all.solid, {.shader = "Scene/rjSceneObj"});
     file.Draw(scene, all.glowing, {.shader = "Scene/rjSceneObj", .values = {{"_Emission", 1}}});
     AddWater(file, scene);

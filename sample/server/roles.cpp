@@ -69,6 +69,7 @@ void OnCreate(Client& client, const CreateRoleReq& create)
         ack.newrole.guid = 0;
         ack.newrole.level = 1;
         ack.newrole = Accounts::AddRole(client.Server().Kept(), client.session->account, ack.newrole);
+        client.OfAccount<SampleAccount>().last_role = ack.newrole.guid; // the one that he sees next
     }
     client.Send(ack);
 }

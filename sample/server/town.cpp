@@ -332,8 +332,15 @@ uint64_t Loot::Leave(Client& client, uint64_t thing, uint16_t kind)
     const Visitor& visitor = client.Get<Visitor>();
     const PlayerAppearNtf64& look = visitor.look;
     const uint64_t guid = LivingMap::Id(E_OBJ_ITEM, thing);
+    int x = look.dst_x, y = look.dst_y; // beside him: where he stands he would take it up again at once
+    for (const auto& [east, south] : {std::pair{1, 0}, {0, 1}, {-1, 0}, {0, -1}})
+        if (Grounds::IsOpen(visitor.map, x + east, y + south)) {
+            x += east;
+            y += south;
+            break;
+        }
     if (LivingMap* const life = MapOf(client))
-        TellMap(client.Server(), visitor.map, life->Throw(guid, look.player_guid, kind, look.dst_x, look.dst_y));
+        TellMap(client.Server(), visitor.map, life->Throw(guid, look.player_guid, kind, x, y));
     return guid;
 }
 

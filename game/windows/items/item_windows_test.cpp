@@ -10,6 +10,8 @@
 #include "game/windows/items/package.h"
 #include "game/windows/items/ware_house.h"
 
+#include "engine/ui/text.h"
+
 #include "common/archive.h"
 #include "common/file.h"
 #include "game/script/runtime/lua_module.h"
@@ -17,7 +19,9 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <filesystem>
+#include <memory>
 
 namespace {
 
@@ -184,6 +188,24 @@ TEST_F(ItemWindows, ADestroyedItemLeavesNoGhostUnderTheFinger)
     EXPECT_EQ(Shown<Package>(0), 0u);
     EXPECT_EQ(Shown<Package>(5), 0u);
     EXPECT_FALSE(MouseManager::Instance().HasMouseGUIItemData());
+}
+
+TEST_F(ItemWindows, ACellShowsNothingOfASlotThatIsGone)
+{
+    auto slot = std::make_unique<ItemGUIData>();
+    slot->ItemID = 2;
+    slot->Invalidate = slot->ItemLock = true;
+    auto* const cell = new RDWndItemCtrl("Guest", Desktop(), 0, 0xffffffff, 0, 500, 50, 50);
+    cell->SetItemInfo(slot.get());
+    slot->ImageID = 1900000001;
+    Settle();
+    std::vector<engine::ui::Text*> texts;
+    cell->ComponentTransform->Owner().GetAll(texts);
+    const auto lock = std::ranges::find(texts, "锁定", &engine::ui::Text::String);
+    ASSERT_NE(lock, texts.end());
+    slot.reset();
+    Settle();
+    EXPECT_EQ((*lock)->String(), "");
 }
 
 TEST_F(ItemWindows, ASecondFingerNeitherTakesNorEndsTheDrag)

@@ -1,7 +1,7 @@
 -- A new role: job, gender, name.
 local window = LuaGlobal.AttachPartent
 local width, height = Make.Backdrop(window)
-local x, y = width / 2 - 180, height / 2 - 180 -- between the places of the man and the woman
+local x, y = width - 400, height / 2 - 210 -- beside the new role, who stands in the middle
 Make.Frame(window, "Frame", 1900300000, x, y, 360, 420)
 Make.Caption(window, "Title", "新角色", x + 30, y + 14, 300, Make.Gold)
 for job, name in ipairs({ "战士", "法师", "道士", "弓箭手" }) do
