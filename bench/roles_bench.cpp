@@ -71,10 +71,7 @@ void RolesWalk(benchmark::State& state)
         for (int i = 0; i < kCrowd; ++i)
             if (!roles[size_t(i)]->IsMoving()) {
                 const auto [x, y] = Corner(i, ++steps[size_t(i)]);
-                if (i % 2)
-                    static_cast<Player*>(roles[size_t(i)])->OnMoveAckNtf(x, y, move_run, false);
-                else
-                    static_cast<Monster*>(roles[size_t(i)])->OnMoveAckNtf(x, y, false);
+                roles[size_t(i)]->OnMoveAckNtf(x, y, move_run, false);
             }
         town.Roles().Update();
         town.Roles().LateUpdate();
@@ -106,11 +103,13 @@ const std::vector<Package>& Packages()
     return packages;
 }
 
+// As in one frame: at its end everyone has gone where he was told.
 void Dispatch()
 {
     std::string fault;
     for (const Package& package : Packages())
         Handlers::Dispatch(package.module, package.protocol, package.body, fault);
+    TestTown::Roles().TakeSteps();
 }
 
 void RoleMessages(benchmark::State& state)

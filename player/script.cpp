@@ -52,13 +52,13 @@ struct Command {
     size_t fewest, most; // words after the name
 };
 constexpr Command Commands[] = {
-    {"wait", 1, 1},       {"wait-frames", 1, 1},   {"wait-window", 1, 2}, {"wait-gone", 1, 2},
-    {"wait-log", 1, 2},   {"tap", 2, 2},           {"tap-on", 1, 3},      {"drag", 4, 5},
-    {"touch", 2, 4},      {"scroll", 1, 1},        {"type", 1, 1},        {"key", 1, 1},
-    {"resize", 2, 2},     {"expect-window", 1, 1}, {"expect-gone", 1, 1}, {"expect-text", 2, 2},
-    {"expect-log", 1, 1}, {"expect-no-log", 1, 1}, {"capture", 1, 1},     {"same-picture", 2, 2},
-    {"wait-text", 2, 3},  {"host", 1, 2},          {"compose", 1, 1},     {"quit", 0, 0},
-    {"die", 0, 0},
+    {"wait", 1, 1},         {"wait-frames", 1, 1},   {"wait-window", 1, 2},   {"wait-gone", 1, 2},
+    {"wait-log", 1, 2},     {"tap", 2, 2},           {"tap-on", 1, 3},        {"drag", 4, 5},
+    {"touch", 2, 4},        {"scroll", 1, 1},        {"type", 1, 1},          {"key", 1, 1},
+    {"resize", 2, 2},       {"expect-window", 1, 1}, {"expect-gone", 1, 1},   {"expect-text", 2, 2},
+    {"random", 2, 2},       {"expect-log", 1, 1},    {"expect-no-log", 1, 1}, {"capture", 1, 1},
+    {"same-picture", 2, 2}, {"wait-text", 2, 3},     {"host", 1, 2},          {"compose", 1, 1},
+    {"quit", 0, 0},         {"die", 0, 0},
 };
 
 double Number(const std::string& word)
@@ -267,6 +267,13 @@ bool Script::Play(const Line& line)
             Fail("a finger goes down, moves or goes up");
         return true;
     }
+    if (command == "random") {
+        if (m_frames == 0)
+            m_random.seed(uint32_t(Number(word(2))));
+        const bool goesOn = engine::Clock::Now() - m_since < Number(word(1));
+        PlayAtRandom(goesOn);
+        return !goesOn;
+    }
     // These are done when a frame has seen them.
     if (command == "scroll") {
         if (m_frames == 0)
@@ -325,6 +332,36 @@ bool Script::Play(const Line& line)
         return false;
     }
     return true;
+}
+
+void Script::PlayAtRandom(bool goesOn)
+{
+    constexpr const char* kKeys[] = {"1",     "2",      "5",  "8",  "a",  "s",    "w",       "Tab",
+                                     "Space", "Return", "F1", "F3", "Up", "Left", "Shift+a", "Control+d"};
+    constexpr int kTap = 2, kHold = 25, kStick = 120; // frames
+    const auto roll = [this](int below) { return int(m_random() % uint32_t(below)); };
+    const glm::ivec2 size = engine::Screen::Size();
+    const auto anywhere = [&] { return glm::vec2(roll(size.x), roll(size.y)); };
+    for (size_t i = 0; i < m_fingers.size(); ++i) {
+        Finger& finger = m_fingers[i];
+        if (finger.frames > 0) {
+            finger.at += finger.way;
+            Input::Move(int(i), finger.at);
+            if (--finger.frames == 0 || !goesOn) {
+                Input::Release(int(i), finger.at);
+                finger.frames = 0;
+            }
+        } else if (goesOn && roll(10) == 0) {
+            const bool steers = i == 0 && roll(3) == 0; // the stick is at the lower left
+            finger.at = steers ? glm::vec2(float(size.x) * 0.12f, float(size.y) * 0.22f) : anywhere();
+            finger.frames = steers ? 1 + roll(kStick) : roll(3) ? kTap : 1 + roll(kHold);
+            const glm::vec2 goal = steers ? finger.at + glm::vec2(roll(160) - 80, roll(160) - 80) : anywhere();
+            finger.way = finger.frames == kTap ? glm::vec2(0) : (goal - finger.at) / float(finger.frames);
+            Input::Press(int(i), finger.at);
+        }
+    }
+    if (goesOn && roll(30) == 0)
+        PressKey(kKeys[roll(int(std::size(kKeys)))]);
 }
 
 } // namespace player

@@ -11,6 +11,7 @@
 //     tap-on LoginGUI/OK 20 -5     so many pixels to the right of it, and below
 //     drag 100 300 100 100 0.5     from, to, seconds
 //     touch 1 down 100 100         a finger of its own: down, move, up
+//     random 600 7                 seconds of taps, drags, held sticks and keys wherever they fall; the number decides
 //     scroll -3                    lines of the wheel
 //     type "some text"
 //     compose "deng"               what an input method is at, in ASCII; "" when it is done
@@ -34,6 +35,8 @@
 
 #include <glm/vec2.hpp>
 
+#include <array>
+#include <random>
 #include <string>
 #include <vector>
 
@@ -67,7 +70,14 @@ private:
         std::vector<std::string> words;
     };
 
+    // Two fingers of someone who doesn't know what he does.
+    struct Finger {
+        glm::vec2 at{0}, way{0}; // the latter in a frame
+        int frames = 0;          // until it goes up; 0 is up
+    };
+
     bool Play(const Line& line); // answers whether the line is done
+    void PlayAtRandom(bool goesOn);
     void Fail(const std::string& why);
     bool WaitOrFail(bool isThere, const std::string& seconds, const std::string& what);
     bool HasLogged(const std::string& text) const;
@@ -81,6 +91,8 @@ private:
     bool m_failed = false;
     std::string m_picture; // to take or compare when the frame is drawn
     bool m_looks = false;
+    std::array<Finger, 2> m_fingers;
+    std::mt19937 m_random;
     std::vector<std::string> m_log;
     engine::Log::Subscription m_subscription;
 };

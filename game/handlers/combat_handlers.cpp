@@ -43,7 +43,7 @@ struct Hit {
     u8 type;
     i64 actorHp, actorMp, targetHp, targetMp; // changes
     i64 hp;                                   // left
-    std::optional<i64> mp;                    // left, when it is told
+    std::optional<i64> mp;                    // left, when it is told: by the plain notice
     bool showsAll;                            // also what changes nothing
     int32_t delay;                            // of the health that is left
 };
@@ -57,7 +57,9 @@ void ShowHit(const Hit& hit)
     if (Role* const target = Roles().FindRole(hit.target)) {
         const bool isSelf = target->IsPlayerSelf();
         if (isSelf) {
-            if (isShown)
+            if (hit.mp && hit.targetHp != 0) // lands with the weapon
+                Roles().AddDelayAttac(hit.actor, hit.target, hit.targetHp, 0, hit.type, hit.skill);
+            else if (isShown)
                 target->BeAttack(hit.actor, hit.targetHp, hit.targetMp, hit.type, hit.skill);
             target->m_RoleProperty.Property[role_hp] = hit.hp;
             if (hit.mp)
@@ -72,7 +74,7 @@ void ShowHit(const Hit& hit)
                 CloudPlayerDataReport::Instance().AttackNewMonster(static_cast<Monster*>(target));
         }
     }
-    Role* const actor = hit.actor == hit.target ? nullptr : Roles().FindRole(hit.actor);
+    Role* const actor = hit.actor == hit.target && !hit.mp ? nullptr : Roles().FindRole(hit.actor);
     if (actor && (hit.actorHp != 0 || hit.showsAll)) {
         if (actor->IsPlayerSelf())
             actor->BeAttack(0, hit.actorHp, hit.actorMp, 0, 0);
@@ -192,9 +194,12 @@ void OnRecv_ObjDieNtf(ObjDieNtf& death)
             CloudPlayerDataReport::Instance().KillNewMonster(monster);
     }
     const Role* const chosen = Roles().GetCurSelect();
-    if (RoleDataManager::Instance().SELECT_CORPSE_TYPE == 0 &&
-        (death.die_guid == Roles().GetPlayerSelfID() || (chosen && chosen->DBID == death.die_guid)))
+    if (death.die_guid != Roles().GetPlayerSelfID() && (!chosen || chosen->DBID != death.die_guid))
+        return;
+    if (RoleDataManager::Instance().SELECT_CORPSE_TYPE == 0)
         Roles().SetCurSelect(nullptr);
+    else if (PlayerSelf* const self = PlayerSelf::Get())
+        self->Targets.SetCurSelectRole(nullptr);
 }
 
 // ---- Blows of two, shields, effects
@@ -208,17 +213,24 @@ void OnRecv_JointHitNtf(JointHitNtf& ntf)
     Player* const helper = Roles().GetPlayerByGuid(ntf.helper);
     if (!actor || !helper)
         return;
+    // With the hero he strikes the place when the message names nobody; others strike whoever stands there.
+    const ::Tile place = Managers::Scene()->Map.ToClient({ntf.target_x, ntf.target_y});
+    const SkillDB* const skill = SkillDBMgr::Instance().Get(ntf.id);
+    const bool isOwn = actor->IsPlayerSelf() || helper->IsPlayerSelf(), isAtPlace = skill && skill->SkillOnGrid;
     std::vector<u64> targets;
     for (const u64 id : ntf.targets)
-        if (Roles().FindRole(id))
+        if (Roles().FindRole(id) && !(isOwn && isAtPlace))
             targets.push_back(id);
+    if (const Role* const there = isOwn || !ntf.targets.empty() ? nullptr : Roles().GetAliveRoleOnServerGrid(place))
+        targets.push_back(there->DBID);
+    const ::Tile aim = isOwn && targets.empty() ? place : ::Tile::invalid;
     std::vector<u64> helped = targets;
     if (blow->HelperAttacToActor == 1)
         helped = {ntf.actor};
     else if (blow->HelperAttacToActor == 2)
         targets = helped = {ntf.helper};
-    actor->ReadyToJoinHit(blow->ActorSkillID, std::move(targets), blow->ActorDelayTick);
-    helper->ReadyToJoinHit(blow->HelperSkillID, std::move(helped), blow->HelperDelayTick);
+    actor->ReadyToJoinHit(blow->ActorSkillID, std::move(targets), blow->ActorDelayTick, aim);
+    helper->ReadyToJoinHit(blow->HelperSkillID, std::move(helped), blow->HelperDelayTick, aim);
 }
 
 void OnRecv_ShieldActiveNtf(ShieldActiveNtf& ntf)

@@ -7,13 +7,17 @@
 #include "game/player/player_self.h"
 #include "game/player/skill_links.h"
 #include "game/protocol/combat_messages.h"
+#include "game/protocol/dialog_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/map_messages.h"
 #include "game/protocol/tunnel.h"
+#include "game/roles/role_sounds.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/session/game_status.h"
 #include "game/stores/prompts.h"
 #include "game/util/guid_utility.h"
+
+#include "engine/core/clock.h"
 
 #include "ClientGS.pb.h"
 
@@ -40,15 +44,12 @@ void OnRecv_MoveNtf(MoveNtf& move)
 {
     if (IsForHero())
         return;
-    if (GUIDUtility::IS_MONSTER_GUID(move.guid)) {
-        if (Monster* const monster = Roles().GetMonster(move.guid, false))
-            monster->OnMoveAckNtf(move.dst_x, move.dst_y, false);
-    } else if (Player* const player =
-                   GUIDUtility::IS_CLIENT_PLAYER_GUID(move.guid) ? Roles().GetPlayerByGuid(move.guid) : nullptr) {
-        if (move.type == move_rush)
+    const bool isPlayer = GUIDUtility::IS_CLIENT_PLAYER_GUID(move.guid);
+    if (isPlayer && move.type == move_rush) {
+        if (Player* const player = Roles().GetPlayerByGuid(move.guid))
             PlaceAtOnce(*player, move);
-        else
-            player->OnMoveAckNtf(move.dst_x, move.dst_y, move.type, false);
+    } else if (isPlayer || GUIDUtility::IS_MONSTER_GUID(move.guid)) {
+        Roles().OnMoveNtf(move.guid, {move.dst_x, move.dst_y}, move_type(move.type));
     }
 }
 
@@ -58,10 +59,14 @@ void OnRecv_MoveAck(MoveAck& ack)
     PlayerSelf* const self = PlayerSelf::Get();
     if (!self || IsForHero()) // whom the server leads
         return;
-    if (ack.ret != 0)
+    if (ack.ret != 0) {
+        const ServerTile here = Managers::Scene()->Map.ToServer(self->GetServerPos());
         CDebug::Log("移动失败{0}", ack.ret);
-    else
+        CDebug::Log("{0}移动到{1},{2}失败{3},{4},{5}", ack.idx, ack.dst_x, ack.dst_y, ack.ret,
+                    fmt::format("{},{}", here.x, here.y), engine::Clock::GameTime());
+    } else {
         CloudPlayerDataReport::Instance().PlayerMove();
+    }
     self->OnMoveAck(ack.dst_x, ack.dst_y, ack.idx, ack.ret == 0);
 }
 
@@ -102,7 +107,8 @@ void ShowOwnSpell(PlayerSelf& self, const SkillDB& skill, const glm::vec3& place
 Role* StruckAt(Tile tile, const std::vector<u64>& targets)
 {
     Role* const named = targets.empty() ? nullptr : Roles().FindRole(targets.front());
-    return named && named->GetCurGridPos() == tile ? named : Roles().GetRoleOnGrid(tile);
+    return named && (named->GetServerPos() == tile || named->GetCurGridPos() == tile) ? named
+                                                                                      : Roles().GetRoleOnGrid(tile);
 }
 
 void ShowSpell(u64 actor, u16 id, ServerTile at, const std::vector<u64>& targets)
@@ -120,6 +126,8 @@ void ShowSpell(u64 actor, u16 id, ServerTile at, const std::vector<u64>& targets
     } else if (Player* const player = Roles().GetOtherPlayer(actor, false)) {
         if (skill->CommonAttack)
             player->SetAttacObj(StruckAt(map.ToClient(at), targets));
+        else if (skill->Linkage == GONGSHA_SKILLLINK)
+            RoleSounds::PlayGongShaSound(*player);
         caster = player;
     }
     if (!caster || !caster->IsAlive())
@@ -140,6 +148,34 @@ void OnRecv_SpellNtf(const pb::ClientGS::SpellNtf& spell)
               {spell.targets().begin(), spell.targets().end()});
 }
 
+// ---- What the server has the player do
+
+void OnRecv_SpellGrid(SpellGrid& order)
+{
+    PlayerSelf* const self = PlayerSelf::Get();
+    if (!self)
+        return;
+    if (order.target_x && order.target_y)
+        self->m_LastClickTile = Managers::Scene()->Map.ToClient({order.target_x, order.target_y});
+    self->Spells.UseSkill(order.id);
+}
+
+void OnRecv_SpellTarget(SpellTarget& order)
+{
+    PlayerSelf* const self = PlayerSelf::Get();
+    Role* const target = order.target && self ? Roles().FindRole(order.target) : nullptr;
+    if (!target)
+        return;
+    self->Targets.SetCurSelectRole(target);
+    self->Spells.UseSkill(order.id, false, target);
+}
+
+void SwitchAutoFight(bool on)
+{
+    if (PlayerSelf* const self = PlayerSelf::Get())
+        self->Auto.SetAutoAttac(on);
+}
+
 } // namespace
 
 void HandleMovementMessages()
@@ -149,5 +185,9 @@ void HandleMovementMessages()
     Handlers::On<SpellAck>(OnRecv_SpellAck);
     Handlers::On<TurnNtf>(OnRecv_TurnNtf);
     Handlers::On<SpellNtf>([](SpellNtf& spell) { OnRecv_SpellNtf(spell); });
+    Handlers::On<SpellGrid>(OnRecv_SpellGrid);
+    Handlers::On<SpellTarget>(OnRecv_SpellTarget);
+    Handlers::On<AutoRunBeginNtf>([](AutoRunBeginNtf&) { SwitchAutoFight(true); });
+    Handlers::On<AutoRunEndNtf>([](AutoRunEndNtf&) { SwitchAutoFight(false); });
     Tunnel::On<pb::ClientGS::SpellNtf>([](const pb::ClientGS::SpellNtf& spell) { OnRecv_SpellNtf(spell); });
 }

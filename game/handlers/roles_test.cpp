@@ -301,6 +301,22 @@ TEST_F(RoleHandlersTest, TheFamilyOfAPlayer)
     EXPECT_EQ(Events(), "19; 18; ");
 }
 
+TEST_F(RoleHandlersTest, ScriptsHearOfThePlayersBuffs)
+{
+    Come(Guest(Self, 10, 10, "我"));
+    Events();
+    BuffAddAck ack;
+    ack.role_guid = Self;
+    ack.info = {{5, 1, 60, 0}};
+    Tell(ack);
+    EXPECT_EQ(Events(), "75 5 60; 13 5; ");
+    BuffDestroyAck end;
+    end.role_guid = Self;
+    end.id = 5;
+    Tell(end);
+    EXPECT_EQ(Events(), "76 5; ");
+}
+
 TEST_F(RoleHandlersTest, ScriptsOfBuffsMayFail)
 {
     BuffDB row;

@@ -112,16 +112,17 @@ void OnRecv_SpellFireNtf(SpellFireNtf& ntf)
 {
     enum { Granted, Spent };
     PlayerSelf* const self = PlayerSelf::Get();
-    if (ntf.linkage == FIRE_SKILLLINK) {
-        TellScripts(LUA_EVENT_PLAYERERRORCODE, ntf.type == Granted ? ERR_SKILL_FIRE_ACTIVE : ERR_SKILL_FIRE_EXPIRE);
-        if (self)
-            ntf.type == Granted ? self->Charges.AddFireCount() : self->Charges.SubFireCount(Now());
+    if (!self || ntf.type > Spent)
         return;
+    const bool isGranted = ntf.type == Granted;
+    if (ntf.linkage == FIRE_SKILLLINK) {
+        TellScripts(LUA_EVENT_PLAYERERRORCODE, isGranted ? ERR_SKILL_FIRE_ACTIVE : ERR_SKILL_FIRE_EXPIRE);
+        isGranted ? self->Charges.AddFireCount() : self->Charges.SubFireCount(Now());
+    } else {
+        TellScripts(LUA_EVENT_PLAYERERRORCODE, ntf.linkage, ntf.type);
+        isGranted ? self->Charges.AddPreStoredSkillCount(ntf.linkage)
+                  : self->Charges.SubPreStoredSkillCount(ntf.linkage);
     }
-    TellScripts(LUA_EVENT_PLAYERERRORCODE, ntf.linkage, ntf.type);
-    if (self)
-        ntf.type == Granted ? self->Charges.AddPreStoredSkillCount(ntf.linkage)
-                            : self->Charges.SubPreStoredSkillCount(ntf.linkage);
 }
 
 Refusals::Act& EffectOf(int code)

@@ -102,6 +102,7 @@ void GameManager::OnEnterGame()
 
 bool GameManager::OnEnterMap(const std::string& logic, uint64_t mapcode)
 {
+    Managers::Magic()->DestroyAllMagices(); // they belong to the last one
     if (!Managers::Scene()->OnEnterMap(logic, mapcode)) {
         if (MessageModule* bus = Modules::Message())
             bus->Send(NOTIFY::BackToSelectServer);

@@ -226,8 +226,11 @@ void PlayerSelf::Update()
     SavePower();
     UpdateAI();
     Pointer.Update();
-    if (!CloudMode::CloudUnRenderImages && MainCamera::Current())
+    if (CloudMode::CloudUnRenderImages)
+        return;
+    if (MainCamera::Current())
         MainCamera::Current()->SetGray(IsDead);
+    ShowHighEffect();
 }
 
 // Whether the server's answers come in time. He does nothing new until they do.
@@ -296,6 +299,10 @@ void PlayerSelf::UpdateAI()
 void PlayerSelf::SetAssistant(bool on)
 {
     m_AssistantAI->SetEnable(on);
+    if (on) {
+        Managers::Role()->ClearDirtyItemMap();
+        m_AutoMoveNpcID = -1;
+    }
 }
 
 void PlayerSelf::SendPkg(const Layout& layout, const void* message)

@@ -251,6 +251,8 @@ protected:
     void OnNoWay(::Tile tile, protocol::move_type moveType) override;
     void OnRushed() override { m_MoveRequests.Reset(); }
     bool MayStepOn() const override { return m_MoveRequests.ServerAckSucess(); }
+    void OnAddMessageBuffState(const RoleBuffState& buff) override;
+    void OnDestoryMessageBuffState(uint16_t buff) override;
     void UpdateState() override;
     void IdleProc() override;
     void WalkProc() override;
@@ -266,6 +268,7 @@ private:
     void ActByItself();
     void UpdateController();
     void SavePower();
+    void ShowHighEffect();
     void UpdateAI();
     void FollowQuest();
     std::vector<uint16_t> LearnedSkills() const;
@@ -313,6 +316,7 @@ private:
     uint64_t m_Character = 0; // whose settings these are
     std::unique_ptr<AssistantAI> m_AssistantAI;
     double m_UpdateGCTimer = 0; // seconds: since when he rests
+    uint64_t m_HighEffect = 0;  // see RoleEffects
 
     MoveRequests m_MoveRequests{[this](const MoveRequests::Request& request) {
         if (const auto* const blow = std::get_if<protocol::SpellGrid>(&request))

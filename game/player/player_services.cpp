@@ -4,15 +4,19 @@
 #include "game/data/skill_tables.h"
 #include "game/gui/controls/input_box.h"
 #include "game/models/through_scenery.h"
+#include "game/player/around_player.h"
 #include "game/player/player_self.h"
 #include "game/protocol/item_messages.h"
+#include "game/protocol/map_messages.h"
 #include "game/protocol/trade_messages.h"
+#include "game/roles/role_effects.h"
 #include "game/roles/role_manager.h"
 #include "game/roles/role_sounds.h"
 #include "game/scene/record_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
+#include "game/skills/magic_manager.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
@@ -169,7 +173,35 @@ bool PlayerSelf::IsMagicShieldOnRole() const
     });
 }
 
-// ---- Behind scenery
+// ---- Buffs
+
+void PlayerSelf::OnAddMessageBuffState(const RoleBuffState& buff)
+{
+    const int event = IsPlayerSelf() ? LUA_EVENT_PLAYERADDBUFF : LUA_EVENT_HEROADDBUFF;
+    GameGUIDataBridge::Instance().OnGameLuaEvent(event, buff.BuffID, buff.BuffLife);
+    const BuffDB* const row = BuffDBMgr::Instance().Get(buff.BuffID);
+    const bool isShape = row && (row->Avatar || row->Att1 == role_avatar);
+    if (isShape && m_OnHorse && !row->OnRidingCanUse)
+        SendPkg(RideReq{}); // gets off: that shape can't ride
+}
+
+void PlayerSelf::OnDestoryMessageBuffState(uint16_t buff)
+{
+    const int event = IsPlayerSelf() ? LUA_EVENT_PLAYERDESTORYBUFF : LUA_EVENT_HERODESTORYBUFF;
+    GameGUIDataBridge::Instance().OnGameLuaEvent(event, buff);
+}
+
+// ---- How he is seen
+
+// For whoever wants to find himself in a crowd.
+void PlayerSelf::ShowHighEffect()
+{
+    const int32_t id = Settings.m_HightSelfMagicID;
+    const bool isWanted = id > 0 && around::IsOn(HIGHLIGHTSELF);
+    if (isWanted && MagicCfgMgr::Instance().Get(id) && !Managers::Magic()->GetMagicByID(m_HighEffect))
+        m_HighEffect = RoleEffects::Add(*this, uint32_t(id), true); // the last one went with its map
+    RoleEffects::SetActive(m_HighEffect, isWanted);
+}
 
 void PlayerSelf::ShowThroughScenery(bool on)
 {

@@ -4,6 +4,7 @@
 #include "game/resources/resource_manager.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_records.h"
+#include "game/skills/magic_manager.h"
 #include "game/util/layer_util.h"
 
 #include <utility>
@@ -28,6 +29,7 @@ AvatarRole::AvatarRole()
 void AvatarRole::OnDestroy()
 {
     CancelLoading();
+    Effects.Clear();
     if (const NodeRef<Avatar> avatar = std::exchange(m_RoleAvatar, nullptr))
         avatar->Destroy(true);
     GONode::OnDestroy();
@@ -184,6 +186,19 @@ void AvatarRole::UpdateModelScale()
     scale(AVATAR_WING, m_WingSize);
 }
 
+uint64_t AvatarRole::MakeEffect(uint32_t id)
+{
+    const auto* const cfg = dynamic_cast<const TargetMagicCfg*>(MagicCfgMgr::Instance().Get(int32_t(id)));
+    GameObject* const bone = cfg && !cfg->bone.empty() ? m_RoleAvatar->FindChildByBoneName(cfg->bone, true) : nullptr;
+    Magic* const magic =
+        cfg ? Managers::Magic()->CreateAvatarMagic(cfg, cfg->duration, bone ? bone : go(), cfg->position) : nullptr;
+    if (!magic)
+        return 0;
+    magic->IsUI = magic->IsPersistent = magic->Loop = true;
+    magic->SetLayer(layer());
+    return magic->MagicID;
+}
+
 // ---- What it does
 
 void AvatarRole::Update()
@@ -191,6 +206,8 @@ void AvatarRole::Update()
     GONode::Update();
     m_RoleAvatar->Update();
     UpdateModelScale(); // parts come when they are loaded
+    if (!Effects.IsEmpty())
+        Effects.Update(*m_RoleAvatar, [this](uint32_t magic) { return MakeEffect(magic); });
     if (HasTimeline())
         UpdateTimeline();
     else if (!m_IsPlaying)

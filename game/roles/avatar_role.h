@@ -10,6 +10,7 @@
 #pragma once
 
 #include "game/models/avatar.h"
+#include "game/roles/equipment_effects.h"
 #include "game/roles/role_property.h"
 
 #include <string>
@@ -32,6 +33,7 @@ public:
     // Weapon, wings, helmet or hair, shield; 0 takes it off.
     uint32_t Equip(int site) const;
     void SetEquip(int site, uint32_t model);
+    EquipmentEffects Effects; // on these
     // 1 is the model's own size.
     void SetSizes(float body, float weapon, float wings);
 
@@ -58,6 +60,7 @@ private:
     void Dress();
     void DressSite(int site);
     void UpdateModelScale();
+    uint64_t MakeEffect(uint32_t magic);
     bool PlayAnimation(ACTION action);
     void PlayAvatarPartAnimation(ACTION action);
     ACTION Pose() const;

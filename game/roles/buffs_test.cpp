@@ -89,6 +89,29 @@ TEST_F(BuffsTest, MovementsGoOnForAMoment)
     }
 }
 
+TEST_F(BuffsTest, WhoIsPushedSlidesAndLooksBack)
+{
+    Know(1, {{role_has_repelled, 1}});
+    for (Role* const role :
+         {static_cast<Role*>(&Come(Guest(100, 10, 10))), static_cast<Role*>(&Come(Creature(1, 10, 20)))}) {
+        const ::Tile from = role->Tile, goal = from + ::Tile{2, 0};
+        role->AddBuffState(Buff(1));
+        MoveNtf push;
+        push.guid = role->DBID;
+        push.dst_x = uint16_t(goal.x);
+        push.dst_y = uint16_t(Town().ToServer(goal).y);
+        Tell(push);
+        Frame();
+        EXPECT_EQ(role->GetCurGridPos(), from) << "on the way";
+        EXPECT_EQ(role->GetDir(), Direction8::GetDirectionByOffset(-1, 0));
+        Pass(400);
+        EXPECT_EQ(role->GetCurGridPos(), goal);
+        role->EndBuffState(1);
+        Pass(300);
+        EXPECT_EQ(role->GetCurStatus(), STATE_IDLE);
+    }
+}
+
 TEST_F(BuffsTest, EachRoleHasTheShapeOfItsOwnBuff)
 {
     Know(1, {{role_avatar, 0}});

@@ -8,6 +8,7 @@
 #include "game/roles/role_effects.h"
 #include "game/roles/role_manager.h"
 #include "game/roles/role_plate.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/settings/basic_setting.h"
 
 #include <algorithm>
@@ -58,7 +59,7 @@ void Monster::Render(bool show)
     const glm::vec3 head = HeadPoint(), nameAt = roles.m_MonsterTextPosType ? head : (head + GetPosition()) / 2.f;
     if (!plate.IsDue(*this, show)) {
         plate.Follow(nameAt, head);
-        return plate.m_Talk.RenderTalkBubble(head, 0, 20, Now());
+        return plate.m_Talk.RenderTalkBubble(head, 0, m_BubbleOffsetY + 20, Now());
     }
     const MonsterDB* const kind = GetMonsterDB();
     if (!kind)
@@ -134,13 +135,18 @@ void Monster::Render(bool show)
         else
             plate.m_pHp.ClearText();
     }
-    plate.m_Talk.RenderTalkBubble(head, 0, 20, Now());
+    plate.m_Talk.RenderTalkBubble(head, 0, m_BubbleOffsetY + 20, Now());
 }
 
-RDColor Monster::GetNameColor() const
+// The scripts colour it by the level that the server sent, else its kind has a colour.
+RDColor Monster::GetNameColor()
 {
+    if (std::exchange(m_LevelColor.level, m_MonsterLevel) != m_MonsterLevel)
+        m_LevelColor.color = RDColor(GameBaseBridge::GetMonsterNameColorByLevel(m_MonsterLevel));
     const MonsterDB* const kind = GetMonsterDB();
-    return BuffColor(m_RoleBuffInfo, kind && kind->NameColor ? RDColor(kind->NameColor) : ColorUtility::COLOR_WHITE);
+    const bool isPlain = m_LevelColor.color == ColorUtility::COLOR_WHITE;
+    return BuffColor(m_RoleBuffInfo,
+                     isPlain && kind && kind->NameColor ? RDColor(kind->NameColor) : m_LevelColor.color);
 }
 
 void Npc::Render(bool show)
@@ -184,5 +190,5 @@ void Npc::Render(bool show)
         RoleEffects::Remove(m_HeadMagic);
         m_HeadMagic = magic ? RoleEffects::Add(*this, magic, true) : 0;
     }
-    plate.m_Talk.RenderTalkBubble(head, 0, 0, Now());
+    plate.m_Talk.RenderTalkBubble(head, 0, m_BubbleOffsetY, Now());
 }

@@ -5,6 +5,7 @@
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/roles/role_sounds.h"
+#include "game/script/runtime/game_base_bridge.h"
 #include "game/script/runtime/lua_help.h"
 #include "game/session/cloud_mode.h"
 #include "game/settings/basic_setting.h"
@@ -37,6 +38,7 @@ void Monster::Init(uint64_t id)
     m_TemplateID = 0;
     m_MonsterLevel = 0;
     m_RoleDieTick = 0;
+    m_LevelColor = {};
     m_CanSelect = true;
     m_IgnoreUniformAvatar = false;
     m_MaxAttackPlayer = 1;
@@ -55,6 +57,7 @@ const MonsterDB* Monster::GetMonsterDB() const
 void Monster::SetTemplateID(uint32_t id)
 {
     m_TemplateID = id;
+    m_BubbleOffsetY = GameBaseBridge::GetMonsterBubbleOffsetY(int(id));
     const MonsterDB* const kind = GetMonsterDB();
     if (!kind)
         return;
@@ -67,7 +70,10 @@ void Monster::SetTemplateID(uint32_t id)
 std::string Monster::GetMonsterName(bool removeLineBreaks) const
 {
     const MonsterDB* const kind = GetMonsterDB();
-    std::string name = !m_CustomMonsterName.empty() || !kind ? m_CustomMonsterName : kind->Name;
+    const AvatarDB* const shape = GetAvatarData();
+    std::string name = shape && shape->ModifyName              ? shape->Name
+                       : !m_CustomMonsterName.empty() || !kind ? m_CustomMonsterName
+                                                               : kind->Name;
     for (size_t at; removeLineBreaks && (at = name.find("\\n")) != name.npos;)
         name.erase(at, 2);
     return name;
@@ -76,6 +82,8 @@ std::string Monster::GetMonsterName(bool removeLineBreaks) const
 uint32_t Monster::GetMonsterLevel() const
 {
     const MonsterDB* const kind = GetMonsterDB();
+    if (const AvatarDB* const shape = GetAvatarData(); shape && shape->ModifyName)
+        return shape->ChangeLevel;
     return !kind ? 0 : m_UseEntityLevel && m_MonsterLevel >= 1 ? uint32_t(m_MonsterLevel) : kind->Level;
 }
 
@@ -98,6 +106,8 @@ bool Monster::IsHightLightSpriteWhenSelected() const
 
 bool Monster::SelectCanTalk() const
 {
+    if (const AvatarDB* const shape = GetAvatarData(); shape && shape->CanTalk)
+        return shape->CanTalk != 1;
     const MonsterDB* const kind = GetMonsterDB();
     return kind && kind->CanTalk == 1;
 }
@@ -184,17 +194,14 @@ void Monster::DieProc()
     }
 }
 
-void Monster::OnMoveAckNtf(int32_t x, int32_t y, bool forHero)
+void Monster::OnMoveAckNtf(int32_t x, int32_t y, int32_t, bool forHero)
 {
-    SetServerPos(x, y, false);
-    ClearTakeGrid(forHero);
-    if (IsAlive())
-        TakeGrid(x, y, forHero);
+    TakeServerPos(x, y, forHero);
     if (!World().Data())
         return SetPositionTile(x, y, true, true);
     const ::Tile tile = World().ToClient({x, y});
     if (m_InAttackBackState)
-        return SetPositionTile(tile.x, tile.z, true, false);
+        return DoRoleBack(tile);
     SetCurStatus(STATE_RUN);
     DirectMoveTo(tile.x, tile.z, move_run);
 }
@@ -237,8 +244,41 @@ void Monster::UpdateModelScale()
 {
     const MonsterDB* const kind = GetMonsterDB();
     const AvatarDB* const shape = GetAvatarData();
-    const int size = shape ? shape->Bodysize : kind && !IsNpc() ? kind->BodySize : 0;
+    const int size = m_UniformState ? 0 : shape ? shape->Bodysize : kind && !IsNpc() ? kind->BodySize : 0;
     SetAvatarScale(size ? float(size) / 100 : 1);
+}
+
+// Some kinds have none. The player's own servants throw a real one.
+void Monster::SetStaticShadow(bool on)
+{
+    enum : uint16_t { kNotPlain = 1, kNone = 2 }; // MonsterDB::ShadowImage
+    const MonsterDB* const kind = IsNpc() ? nullptr : GetMonsterDB();
+    const AvatarDB* const shape = GetAvatarData();
+    const uint16_t image = shape && !shape->ShadowShow ? uint16_t(kNone) : kind ? kind->ShadowImage : uint16_t(0);
+    const bool isPlain = on && !IsMyServant();
+    ShowShadow(image == kNone || (isPlain && image == kNotPlain) ? Shadow::None
+               : isPlain                                         ? Shadow::Plain
+                                                                 : Shadow::Thrown);
+}
+
+// The player may want all of them to look alike.
+void Monster::UpdateAvatarPart()
+{
+    if (IsNpc())
+        return;
+    const uint32_t uniform = RoleDataManager::Instance().UniformAvatarMonster[AVATAR_BODY];
+    const bool isUniform = uniform && !m_IgnoreUniformAvatar && IsOn(UNIFORMAVATAR_MONSTER);
+    const bool wasUniform = std::exchange(m_UniformState, isUniform);
+    if (isUniform ? m_AvatarPartList[AVATAR_BODY] == uniform : !wasUniform)
+        return;
+    m_DeadEnd |= IsDead;
+    const MonsterDB* const kind = GetMonsterDB();
+    if (isUniform)
+        SetModel(uniform);
+    else if (InAvatarBuffState())
+        UpdateAvatarBuffProperty();
+    else if (kind)
+        SetModel(kind->Model);
 }
 
 // The table of shapes says what it becomes; without a row, or when the buff has gone, it is itself again.

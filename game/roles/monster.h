@@ -38,7 +38,7 @@ public:
 
     void Init(uint64_t id) override;
     void Update() override;
-    void OnMoveAckNtf(int32_t x, int32_t y, bool forHero);
+    void OnMoveAckNtf(int32_t x, int32_t y, int32_t moveType, bool forHero) override;
     void Die() override;
     void OnRoleDie() override;
     void OnDeleteRole(); // it goes when its death was seen
@@ -47,9 +47,10 @@ public:
     void BeAttack(uint64_t attacker, int64_t hp, int64_t mp, int32_t type, int32_t skill) override;
     void PlayRoleSound(RoleState state);
     void UpdateModelScale() override;
+    void SetStaticShadow(bool on) override;
 
     void Render(bool show) override;
-    RDColor GetNameColor() const;
+    RDColor GetNameColor();
 
     // ---- So that automatic fighters leave alone what others fight already
 
@@ -58,12 +59,14 @@ public:
 
 protected:
     void UpdateAvatarBuffProperty() override;
+    void UpdateAvatarPart() override;
     void UpdateState() override;
     void UpdateDieEffect() override;
     bool IsAtLeisure() const override { return m_AttackPlayerMap.empty(); }
     bool ShowsBody() const override { return !IsDead || (m_ShowDieBody && CorpseStays()); }
     virtual void IdleProc();
     virtual void IdleProc2() {}
+    int32_t m_BubbleOffsetY = 0; // of what it says, as the scripts want it
 
 private:
     void MoveProc();
@@ -75,5 +78,9 @@ private:
     std::string m_MasterName;
     bool m_CanSelect = true;
     int32_t m_MaxAttackPlayer = 1;
+    struct {
+        int32_t level = -1; // none was asked for yet
+        RDColor color;
+    } m_LevelColor;
     std::unordered_map<uint64_t, uint32_t> m_AttackPlayerMap; // player and the clock of his last hit
 };

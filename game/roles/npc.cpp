@@ -3,6 +3,7 @@
 #include "game/data/creature_tables.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_effects.h"
+#include "game/script/runtime/game_base_bridge.h"
 
 #include "engine/core/random.h"
 
@@ -21,6 +22,12 @@ void Npc::Init(uint64_t id)
 const NpcDB* Npc::GetNpcDB() const
 {
     return NpcDBMgr::Instance().Get(NpcId());
+}
+
+void Npc::SetTemplateID(uint32_t id)
+{
+    m_TemplateID = id;
+    m_BubbleOffsetY = GameBaseBridge::GetNpcBubbleOffsetY(int(id));
 }
 
 void Npc::SetNpcName(std::string_view name)

@@ -10,7 +10,7 @@ public:
     eRoleType RoleType() const override { return eRoleType::Npc; }
     const NpcDB* GetNpcDB() const;
     uint16_t NpcId() const { return uint16_t(m_TemplateID); }
-    void SetTemplateID(uint32_t id) override { m_TemplateID = id; }
+    void SetTemplateID(uint32_t id) override;
 
     // The first name stays.
     void SetNpcName(std::string_view name);

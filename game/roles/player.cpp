@@ -242,17 +242,14 @@ void Player::DieProc()
 
 void Player::OnMoveAckNtf(int32_t x, int32_t y, int32_t moveType, bool forHero)
 {
-    ClearTakeGrid(forHero);
-    if (IsAlive())
-        TakeGrid(x, y, forHero);
-    SetServerPos(x, y, false);
+    TakeServerPos(x, y, forHero);
     if (!World().Data())
         return SetPositionTile(x, y, true, true);
     const ::Tile tile = World().ToClient({x, y});
     if (m_InRushState)
         return DoPlayerRash(tile);
-    if (m_InAttackBackState) // pushed, facing who pushes
-        return SetPositionTile(tile.x, tile.z, true, false);
+    if (m_InAttackBackState)
+        return DoRoleBack(tile);
     DirectMoveTo(tile.x, tile.z, move_type(moveType));
     SetCurStatus(RoleDataManager::Instance().ONLY_USEWALK || m_CurrentMoveType == move_walk ? STATE_WALK : STATE_RUN);
 }
@@ -271,6 +268,7 @@ void Player::DoPlayerRash(::Tile tile)
     SetCurStatus(STATE_RUSH);
     if (tile != Tile)
         SetDir(Direction8::GetDirectionByOffset(tile - Tile));
+    m_CurrentMoveType = move_rush;
     MoveTo(tile, move_rush);
 }
 
@@ -296,9 +294,9 @@ void Player::RushProc()
 
 // ---- Blows of two
 
-void Player::ReadyToJoinHit(int32_t skill, std::vector<uint64_t> targets, int32_t delay)
+void Player::ReadyToJoinHit(int32_t skill, std::vector<uint64_t> targets, int32_t delay, ::Tile place)
 {
-    m_JoinHit = {skill, std::move(targets), Now(), delay};
+    m_JoinHit = {skill, std::move(targets), Now(), delay, place};
     SetCurStatus(STATE_JOINHIT);
 }
 
@@ -310,11 +308,12 @@ void Player::JoinHitPorc()
     const JoinHit blow = std::exchange(m_JoinHit, {});
     const Role* const target = blow.targets.empty() ? nullptr : Managers::Role()->FindRole(blow.targets.front());
     const SkillDB* const skill = SkillDBMgr::Instance().Get(uint16_t(blow.skill));
-    if (!skill || !target)
+    const ::Tile there = target ? target->Tile : blow.place;
+    if (!skill || there == ::Tile::invalid)
         return;
-    if (target->IsAlive() && target->Tile != Tile)
-        TurnDir(Direction8::GetDirectionByOffset(target->Tile - Tile));
-    UseSkill(skill, target->GetPosition(), blow.targets);
+    if ((!target || target->IsAlive()) && there != Tile)
+        TurnDir(Direction8::GetDirectionByOffset(there - Tile));
+    UseSkill(skill, target ? target->GetPosition() : World().TileToWorld(there), blow.targets);
     SetCurStatus(STATE_SKILL);
 }
 
@@ -374,6 +373,8 @@ void Player::BeAttack(uint64_t attacker, int64_t hp, int64_t mp, int32_t type, i
 {
     const bool mayFlinch = !m_InRushState && !m_InAttackBackState && IsOn(SHOWOTHARDMAGEACTION);
     ShowHit(attacker, hp, mp, type, mayFlinch);
+    if (mayFlinch && mp < 0 && Managers::Role()->m_ShowMpHurt)
+        SetCurStatus(STATE_DAMAGE);
 }
 
 void Player::PlayPlayerSound(RoleState state, uint64_t attacker, int32_t skill)

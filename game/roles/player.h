@@ -52,7 +52,7 @@ public:
     // One tile of a walk takes twice as long as one of a run.
     virtual void SetPlayerWalk(bool walks);
     int32_t m_CurPlayerMoveSpeed = 10000; // milliseconds for a tile
-    virtual void OnMoveAckNtf(int32_t x, int32_t y, int32_t moveType, bool forHero);
+    void OnMoveAckNtf(int32_t x, int32_t y, int32_t moveType, bool forHero) override;
     virtual void OnMoveFaild(int32_t x, int32_t y);
     void SetClientRushState(uint32_t tick)
     {
@@ -62,8 +62,8 @@ public:
     void SetInStallState(bool on);
     void StartToStall();
     bool GetInStallState() const { return m_InStall; }
-    // A blow of two: each strikes after a while of his own.
-    void ReadyToJoinHit(int32_t skill, std::vector<uint64_t> targets, int32_t delay);
+    // A blow of two: each strikes after a while of his own, at the place when there is nobody.
+    void ReadyToJoinHit(int32_t skill, std::vector<uint64_t> targets, int32_t delay, ::Tile place = ::Tile::invalid);
     bool HasJoinHit() const { return m_JoinHit.skill != 0; }
 
     void BeAttack(uint64_t attacker, int64_t hp, int64_t mp, int32_t type, int32_t skill) override;
@@ -122,5 +122,6 @@ private:
         std::vector<uint64_t> targets;
         uint32_t startTick = 0;
         int32_t delay = 0;
+        ::Tile place = ::Tile::invalid;
     } m_JoinHit;
 };

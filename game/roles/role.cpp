@@ -112,8 +112,9 @@ void Role::InitParam()
     DestroyBindMagic();
     ClearTakeGrid(false);
     ClearBuff();
+    m_EquipMagic.Clear();
     ReleaseHead();
-    m_Moving = false;
+    m_Moving = m_IsStepTold = m_HasTurned = false;
     CurrentMoveSpeed = 0;
     Tile = ::Tile::invalid;
     m_Pace = Busy;
@@ -249,11 +250,13 @@ void Role::PlaceObject()
 void Role::OnDestroy()
 {
     ClearBuff();
+    m_EquipMagic.Clear();
     ClearSkillEffect();
     DestroyBindMagic();
     ReleaseHead();
     RemoveMagicWeapon();
     ClearTakeGrid(false);
+    m_IsStepTold = m_HasTurned = false;
     DBID = 0;
     m_Custom.reset();
     CancelLoading();
@@ -336,8 +339,10 @@ void Role::BeAttack(uint64_t, int64_t, int64_t, int32_t, int32_t) {}
 
 void Role::OnAttacMiss(int32_t type)
 {
-    if (type == 1 || type == 2)
-        SetHurtNum(0, type == 1 ? other_miss : other_mianyi);
+    if (type == 1)
+        SetHurtNum(0, IsPlayerSelf() ? self_miss : other_miss);
+    else if (type == 2)
+        SetHurtNum(0, IsPlayerSelf() ? self_mianyi : other_mianyi);
 }
 
 // ---- Over its head

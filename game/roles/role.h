@@ -11,6 +11,7 @@
 #include "game/models/animation_type.h"
 #include "game/models/avatar.h"
 #include "game/overhead/bind_role_action.h"
+#include "game/roles/equipment_effects.h"
 #include "game/roles/role_property.h"
 #include "game/roles/role_records.h"
 #include "game/scene/map.h"
@@ -52,6 +53,11 @@ struct alignas(64) RoleStep {
     uint64_t DBID = 0;
     ::Tile Tile = ::Tile::invalid;
     uint8_t m_Sight = 0; // who sees it: 1 the player, 2 his hero
+
+    // A step that the server has told and that nobody has looked at yet: see Role::TakeStep.
+    bool m_IsStepTold = false;
+    int8_t m_ToldMoveType = 0;
+    uint16_t m_ToldX = 0, m_ToldY = 0;
 
     // False when it must be updated in full.
     bool GoOn(float seconds)
@@ -216,6 +222,23 @@ public:
     bool CanArrive(::Tile tile, int32_t distance) const;
     // One step as the server says, or a jump onto its tile for move_rush.
     void DirectMoveTo(int32_t x, int32_t z, protocol::move_type moveType);
+    // The server has it there now: it goes there.
+    virtual void OnMoveAckNtf(int32_t /*x*/, int32_t /*y*/, int32_t /*moveType*/, bool /*forHero*/) {}
+    // That is told far more often than anyone looks, so it goes at the end of the frame, or when it is asked for by its
+    // id. No script runs meanwhile: TellTurn lets them know, once a frame, which way it looks now.
+    void TellStep(ServerTile tile, protocol::move_type moveType)
+    {
+        m_ToldX = uint16_t(tile.x);
+        m_ToldY = uint16_t(tile.y);
+        m_ToldMoveType = int8_t(moveType);
+        m_IsStepTold = true;
+    }
+    void TakeStep()
+    {
+        if (m_IsStepTold) [[unlikely]]
+            GoAsTold();
+    }
+    void TellTurn();
     // At once, or where the step under way ends.
     virtual void StopMove(bool immediate);
     virtual bool IsStayMove() const { return false; }
@@ -307,7 +330,7 @@ public:
     void SetBuffTips(uint16_t buff, std::string text);
     void ShowBuffMagic(bool show); // their effects, without those that are titles
     void SetAttackBackState();
-    void DoRoleBack(::Tile tile); // pushed there, facing who pushes
+    void DoRoleBack(::Tile tile); // it slides there, facing who pushes
     // What it looks like while a buff gives it another shape, else none.
     const AvatarDB* GetAvatarData() const;
 
@@ -337,6 +360,9 @@ public:
     // Takes the parts out of the property record; answers whether any changed.
     virtual bool RefreshAvatarList();
     virtual void RefreshEquip(int site);
+    // An effect on something that it wears; 0 takes all from that part.
+    void SetEquipMagic(int part, uint32_t magic);
+    const EquipmentEffects& EquipMagic() const { return m_EquipMagic; }
     virtual uint32_t GetHairStyle() const { return m_RoleProperty.HairStyle; }
     bool IsLeftHandWeapon() const { return m_RoleProperty.IsLeftWeapon; }
     int32_t ModelGender() const { return m_ModelGender ? m_ModelGender : Gender(); }
@@ -399,6 +425,9 @@ protected:
     virtual bool IsAtLeisure() const { return false; }
     virtual void OnAvatarPrepared();
 
+    void TakeServerPos(int32_t x, int32_t y, bool forHero); // and the tile, while it lives
+    enum class Shadow { None, Plain, Thrown };
+    void ShowShadow(Shadow shadow);
     void SetDeadState(bool dead);
     bool RidesLoadedMount() const;
     void Keep(ACTION action, float speed = 1); // sets it and plays it unless it plays
@@ -407,6 +436,9 @@ protected:
     void MorphProc();
     void AttactBackProc();
     void FollowProc();
+    // A buff comes, perhaps again, or goes: before anything changes.
+    virtual void OnAddMessageBuffState(const RoleBuffState& /*buff*/) {}
+    virtual void OnDestoryMessageBuffState(uint16_t /*buff*/) {}
     // A buff gave it another shape, or took that away.
     virtual void UpdateAvatarBuffProperty() {}
     virtual void OnShieldEnd() {}
@@ -423,6 +455,7 @@ private:
     int32_t CharmEffectID(const SkillDB& skill, uint64_t item) const;
     float SkillSpeed(const SkillDB& skill, const SkillEffectCfg& effect) const;
     void DropMount();
+    void GoAsTold();
     void UpdateMove();
     void UpdateMoveSpeed();
     void NextPathIndex();
@@ -458,12 +491,14 @@ private:
     float m_Yaw = 0, m_ToYaw = 0;
     float m_Ground = 0; // below it
     bool m_RotateDirty = false, m_HeightDirty = true, m_ChangeHeight = false, m_ObjectIsBehind = true;
+    bool m_TurnsQuietly = false, m_HasTurned = false; // the scripts haven't heard of it yet
     bool NeedShowStaticShadow() const;
     NodeRef<Avatar> m_RoleAvatar, m_MountAvatar;
     NodeRef<ModelObj> m_ShadowObj;             // none until it is wanted
     std::string m_AwaitedBody, m_AwaitedMount; // models that are being loaded
     bool m_HasOwnMaterials = false;            // copies, to colour them or to see through
     std::vector<RoleBuffEffect> m_BuffEffects;
+    EquipmentEffects m_EquipMagic;
     NodeRef<Role> m_pMagicWeapon;
 };
 

@@ -2,6 +2,7 @@
 #include "game/base/debug.h"
 #include "game/data/creature_tables.h"
 #include "game/roles/role_data_manager.h"
+#include "game/roles/role_effects.h"
 #include "game/roles/role_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/util/guid_utility.h"
@@ -13,6 +14,8 @@ using namespace protocol;
 namespace {
 
 constexpr uint8_t kDead = 1;
+constexpr uint8_t kElite = 2; // MonsterDB::Type
+constexpr uint32_t kEliteEffect = 100000630;
 constexpr uint8_t kFreeDirection = 8; // MonsterDB::Direction: the message decides
 
 // What a player's message says of his attributes; the others have messages of their own.
@@ -46,7 +49,7 @@ void RoleManager::OnPlayerAppear(Player* player, const CRoleProperty& record, bo
         player->ResetParam();
     } else {
         if (record.RoleID == m_CurHeroGUID && m_PlayerHero) {
-            m_Roles[record.RoleID] = m_PlayerHero;
+            m_Roles.Put(record.RoleID, m_PlayerHero);
             m_HasChanged = true;
             player = m_PlayerHero.Get();
             player->Init(record.RoleID);
@@ -140,6 +143,8 @@ void RoleManager::OnMonsterAppear(const SMonsterAppear& record, bool hero)
         monster->TurnDir(eDirection8((isFree ? record.Dir : kind->Direction) & 7));
         monster->m_EnableTurnDir = isFree;
     }
+    if (const MonsterDB* const kind = monster->GetMonsterDB(); kind && kind->Type == kElite && !hero)
+        RoleEffects::Add(*monster, kEliteEffect, true);
     const bool isDead = record.Status == kDead;
     monster->m_DeadEnd = isDead;
     monster->SetCurStatus(isDead ? STATE_DIE : STATE_IDLE);
@@ -158,6 +163,7 @@ void RoleManager::OnMonsterServant(uint64_t id, std::string_view master, int32_t
     if (!monster)
         return;
     monster->SetMasterName(master);
+    monster->SetStaticShadow(m_bMonsterStaticShadow);
     monster->m_MonsterLevel = level;
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONSERVANTAPPEAR, id, master);
 }
@@ -168,13 +174,26 @@ void RoleManager::OnMonsterServantEx(uint64_t id, uint64_t master)
         monster->m_MasterGuid = master;
 }
 
+void RoleManager::OnMoveNtf(uint64_t id, ServerTile tile, move_type type)
+{
+    Role* const role = m_Roles.Find(id);
+    if (role && role->m_Sight & 1) {
+        if (!role->m_IsStepTold)
+            m_Stepping.emplace_back(role);
+        role->TellStep(tile, type);
+        m_AreStepsTold = true;
+    } else if (role && role == m_PlayerSelf.Get()) {
+        role->OnMoveAckNtf(tile.x, tile.y, type, false);
+    }
+}
+
 // The five who died last lie there; it hides one at a time.
 void RoleManager::RefreshShowDieBody(::Tile tile)
 {
     constexpr int m_MonsterDieBodyMax = 5;
     Monster* oldest = nullptr;
     int bodies = 0;
-    for (Monster* const monster : m_MonsterList) {
+    for (Monster* const monster : GetAllMonsters()) {
         if (monster->Tile != tile || !monster->IsDead || !monster->m_ShowDieBody || ++bodies <= m_MonsterDieBodyMax)
             continue;
         if (!oldest || monster->m_RoleDieTick < oldest->m_RoleDieTick)
@@ -265,9 +284,13 @@ void RoleManager::OnObjDisappearNtf(uint64_t id, bool hero, bool tellsOfNpc)
     case E_OBJ_DUMMY:
         if (!role)
             CDebug::Log("没有找到角色");
-        else if (IsOwn(id))
-            role->ClearTakeGrid(false); // they stay, wherever they are
-        else
+        else if (IsOwn(id)) { // they stay, wherever they are
+            role->ClearTakeGrid(false);
+            if (id == m_CurHeroGUID) {
+                role->ClearBuff();
+                role->DestroyBindMagic();
+            }
+        } else
             RemoveRole(role);
         return scripts.OnGameLuaEvent(LUA_EVENT_ONPLAYERDISAPPEAR, id);
     case E_OBJ_MONSTER:

@@ -86,6 +86,7 @@ void Role::AddBuffState(RoleBuffState buff)
 {
     m_Pace = Busy;
     buff.BuffStartTime = Now();
+    OnAddMessageBuffState(buff);
     std::erase_if(m_DelayDestoryBuff, [&](const auto& ending) { return ending.BuffID == buff.BuffID; });
     BuffDB* const row = RowOf(buff.BuffID);
     if (row && row->Att1 == role_avatar)
@@ -166,12 +167,15 @@ void Role::DoDestoryBuff(uint16_t buff, uint16_t type)
         if (type == role_has_shift)
             m_ShiftMoveSpeed = 0;
     }
+    OnDestoryMessageBuffState(buff);
     const bool had = std::erase_if(m_RoleBuffInfo, [buff](const auto& state) { return state.BuffID == buff; });
     const BuffDB* const row = had ? RowOf(buff) : nullptr;
     if (!row)
         return;
     CheckBuffState(*row, false);
     RemoveBuffEffect(buff);
+    if (row->Type == kOnEquipment)
+        m_EquipMagic.Remove(row->AvatarType, row->MagicEffect);
     if (row->DisappearEffect)
         RoleEffects::Add(*this, row->DisappearEffect, false);
     if (row->ImmShield)
@@ -189,7 +193,9 @@ void Role::ClearBuff()
 {
     for (const RoleBuffEffect& effect : std::exchange(m_BuffEffects, {}))
         RoleEffects::Remove(effect.Handle);
-    m_RoleBuffInfo.clear();
+    for (const RoleBuffState& buff : std::exchange(m_RoleBuffInfo, {}))
+        if (const BuffDB* const row = RowOf(buff.BuffID); row && row->Type == kOnEquipment)
+            m_EquipMagic.Remove(row->AvatarType, row->MagicEffect);
 }
 
 // ---- What they change
@@ -271,6 +277,8 @@ void Role::ShowBuffEffect(const BuffDB& row)
     RemoveBuffEffect(row.Id);
     if (IsHiddenModel)
         return;
+    if (row.Type == kOnEquipment)
+        return SetEquipMagic(row.AvatarType, row.MagicEffect);
     if (const uint64_t effect = RoleEffects::Add(*this, row.MagicEffect, true)) {
         m_BuffEffects.push_back({row.Id, row.MagicEffect, effect, row.Type});
         if (!Managers::Role()->m_BuffMagicVisible && row.Type != kIsTitle)
@@ -318,6 +326,7 @@ void Role::DoRoleBack(::Tile tile)
     SetCurStatus(STATE_BACK);
     const ::Tile from = Tile;
     StopMove(true);
+    m_CurrentMoveType = move_rush;
     MoveTo(tile, move_rush);
     if (from != tile)
         SetDir(Direction8::GetDirectionByOffset(from - tile));

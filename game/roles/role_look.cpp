@@ -7,6 +7,7 @@
 #include "game/resources/shader_asset.h"
 #include "game/roles/role.h"
 #include "game/roles/role_data_manager.h"
+#include "game/roles/role_effects.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/map_regions.h"
@@ -214,6 +215,8 @@ void Role::UpdateAvatar()
         StopAllAnimation();
     if (m_RoleAvatar->IsDone())
         UpdateAvatarPart();
+    if (!m_EquipMagic.IsEmpty())
+        m_EquipMagic.Update(*m_RoleAvatar, [this](uint32_t magic) { return RoleEffects::Add(*this, magic, true); });
     if (!m_Moving || m_ModelRoleType != type_player || !m_RoleAvatar->Model())
         return;
     if (AnimationScript* const script = m_RoleAvatar->Model()->Get<AnimationScript>()) {
@@ -255,6 +258,14 @@ bool Role::RefreshAvatarList()
     m_AvatarPartList = parts;
     CancelLoading(m_AwaitedBody, &Role::OnAvatarLoaded);
     return true;
+}
+
+void Role::SetEquipMagic(int part, uint32_t magic)
+{
+    if (magic)
+        m_EquipMagic.Add(part, magic);
+    else
+        m_EquipMagic.Clear(part);
 }
 
 void Role::RefreshEquip(int site)
@@ -373,9 +384,14 @@ bool Role::NeedShowStaticShadow() const
 
 void Role::SetStaticShadow(bool on)
 {
+    ShowShadow(on ? Shadow::Plain : Shadow::Thrown);
+}
+
+void Role::ShowShadow(Shadow shadow)
+{
     if (!go())
         return;
-    on = on && !IsDead && m_RoleAvatar->IsDone();
+    const bool on = shadow == Shadow::Plain && !IsDead && m_RoleAvatar->IsDone();
     if (on && !m_ShadowObj) {
         m_ShadowObj = Node::Make<ModelObj>();
         m_ShadowObj->CreateObj("Shadow", go());
@@ -385,7 +401,7 @@ void Role::SetStaticShadow(bool on)
     if (m_ShadowObj)
         m_ShadowObj->SetActive(on);
     for (const NodeRef<Avatar>& avatar : {m_RoleAvatar, m_MountAvatar}) {
-        if (on || !avatar->IsDone())
+        if (on || shadow == Shadow::None || !avatar->IsDone())
             avatar->DisableShadow();
         else
             avatar->EnableShadow();
@@ -418,12 +434,7 @@ float Role::SeatHeight() const
 
 void Role::RefreshHeight()
 {
-    const engine::Collider* const collider = m_RoleAvatar ? m_RoleAvatar->Collider() : nullptr;
-    Height = 2;
-    if (collider && !IsPlayer())
-        Height = collider->shape == engine::Collider::Shape::Capsule ? collider->height : collider->size.y;
-    if (m_RoleAvatar)
-        Height *= m_RoleAvatar->GetScale().y;
+    Height = GetColliderHeight();
     if (m_OnHorse)
         Height += SeatHeight();
 }
@@ -433,13 +444,18 @@ glm::vec3 Role::GetBonePos(std::string_view bone) const
     if (bone.empty())
         return m_Position;
     const GameObject* const found = m_RoleAvatar ? m_RoleAvatar->FindChildByBoneName(bone, true) : nullptr;
-    return found ? found->Place().WorldPosition() : m_Position + glm::vec3(0, Height / 2, 0);
+    return found ? found->Place().WorldPosition() : m_Position + glm::vec3(0, GetColliderHeight() / 2, 0);
 }
 
 float Role::GetColliderHeight() const
 {
-    const engine::Collider* const collider = m_RoleAvatar ? m_RoleAvatar->Collider() : nullptr;
-    return !collider ? 2 : collider->shape == engine::Collider::Shape::Capsule ? collider->height : collider->size.y;
+    if (!m_RoleAvatar)
+        return 2;
+    const engine::Collider* const collider = IsPlayer() ? nullptr : m_RoleAvatar->Collider();
+    const float height = !collider                                             ? 2
+                         : collider->shape == engine::Collider::Shape::Capsule ? collider->height
+                                                                               : collider->size.y;
+    return height * m_RoleAvatar->GetScale().y;
 }
 
 void Role::SetSelected(bool selected)

@@ -28,7 +28,7 @@ bool IsWithin(const Role& role, const Role& other, int32_t distance)
 
 Role* RoleManager::FindRoleByName(std::string_view name) const
 {
-    for (const auto& [id, role] : m_Roles)
+    for (const auto& [id, role] : Roles())
         if (role->m_RoleProperty.roleName == name)
             return role.Get();
     return nullptr;
@@ -96,7 +96,7 @@ Role* RoleManager::GetRoleOnGrid(::Tile tile) const
     const MapData* const map = Managers::Scene()->Map.Data();
     if (!map)
         return nullptr;
-    // On its way it is one tile behind the one that it goes to.
+    // On its way it is one tile behind the one that it goes to; a step that it was only told of hasn't begun.
     const auto stands = [map, tile](const Role* role) {
         return uint32_t(role->Tile.x - tile.x + 1) <= 2 && uint32_t(role->Tile.z - tile.z + 1) <= 2 &&
                map->WorldPosToTile(role->m_Position) == tile;
@@ -114,14 +114,14 @@ Role* RoleManager::GetRoleOnGrid(::Tile tile) const
 Role* RoleManager::GetOtherRoleOnGrid(::Tile tile) const
 {
     const auto stands = [tile](const Role* role) { return role->Tile == tile; };
-    if (Player* const player = First(m_PlayerList, stands))
+    if (Player* const player = First(GetNearbyPlayers(), stands))
         return player;
     return First(m_MonsterList, stands);
 }
 
 Role* RoleManager::GetAliveRoleOnServerGrid(::Tile tile) const
 {
-    for (const auto& [id, role] : m_Roles)
+    for (const auto& [id, role] : Roles())
         if (role->IsAlive() && tile != ::Tile::invalid && role->GetServerPos() == tile)
             return role.Get();
     return nullptr;
@@ -139,7 +139,7 @@ std::vector<Role*> RoleManager::TestCollide(const glm::vec3& point, bool ignoreH
 {
     std::vector<Role*> found;
     const ::Tile tile = Managers::Scene()->Map.WorldToTile(point);
-    for (const auto& [id, role] : m_Roles) {
+    for (const auto& [id, role] : Roles()) {
         if (const engine::Collider* const body = role->RoleAvatar() ? role->RoleAvatar()->Collider() : nullptr) {
             glm::vec3 lowest, highest, at = point;
             body->Bounds(lowest, highest);
@@ -157,7 +157,7 @@ std::vector<Role*> RoleManager::TestCollide(const glm::vec3& point, bool ignoreH
 std::vector<Role*> RoleManager::TestDistance(const glm::vec3& point, float distance) const
 {
     std::vector<Role*> found;
-    for (const auto& [id, role] : m_Roles) {
+    for (const auto& [id, role] : Roles()) {
         glm::vec3 way = role->GetPosition() - point;
         way.y = 0;
         if (glm::dot(way, way) <= distance * distance)
@@ -170,7 +170,7 @@ int32_t RoleManager::GetMonsterCountByDistance(const Role* target, int32_t dista
 {
     if (!target || !m_PlayerSelf)
         return 0;
-    return int32_t(std::ranges::count_if(m_Roles, [&](const auto& entry) {
+    return int32_t(std::ranges::count_if(Roles(), [&](const auto& entry) {
         const Role& role = *entry.second;
         return role.IsMonster() && role.IsAlive() && &role != target && !role.IsMyServant() &&
                IsWithin(role, *target, distance);
@@ -179,7 +179,7 @@ int32_t RoleManager::GetMonsterCountByDistance(const Role* target, int32_t dista
 
 int32_t RoleManager::AroundMonsterCount(Role* role) const
 {
-    return !role ? 0 : int32_t(std::ranges::count_if(m_MonsterList, [role](Monster* monster) {
+    return !role ? 0 : int32_t(std::ranges::count_if(GetAllMonsters(), [role](Monster* monster) {
         return !monster->HasMaster() && monster->IsAlive() &&
                monster->GetServerPos().Distance(role->GetServerPos()) == 1;
     }));
@@ -187,14 +187,14 @@ int32_t RoleManager::AroundMonsterCount(Role* role) const
 
 Player* RoleManager::GetFirstAlivePlayer(int32_t distance) const
 {
-    return First(m_PlayerList, [&](const Player* player) {
+    return First(GetNearbyPlayers(), [&](const Player* player) {
         return player->IsAlive() && (distance < 0 || (m_PlayerSelf && IsWithin(*player, *m_PlayerSelf, distance)));
     });
 }
 
 Monster* RoleManager::GetFirstAliveMonster(int32_t distance) const
 {
-    return First(m_MonsterList, [&](const Monster* monster) {
+    return First(GetAllMonsters(), [&](const Monster* monster) {
         return monster->IsAlive() && (distance < 0 || (m_PlayerSelf && IsWithin(*monster, *m_PlayerSelf, distance)));
     });
 }

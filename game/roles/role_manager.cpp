@@ -129,12 +129,6 @@ void RoleManager::Pool<T>::Give(T* role)
         free.emplace_back(role);
 }
 
-Role* RoleManager::FindRole(uint64_t id) const
-{
-    const auto found = m_Roles.find(id);
-    return found == m_Roles.end() ? nullptr : found->second.Get();
-}
-
 Role* RoleManager::AddRole(uint64_t id, eRoleType type)
 {
     std::erase(m_RolesToRemove, id);
@@ -146,7 +140,7 @@ Role* RoleManager::AddRole(uint64_t id, eRoleType type)
         if (!m_PlayerSelf)
             m_PlayerSelf = MakePlayerSelf();
         if (m_PlayerSelf)
-            m_Roles.erase(m_PlayerSelf->DBID); // there is one of him, whatever his number
+            m_Roles.Take(m_PlayerSelf->DBID); // there is one of him, whatever his number
         role = m_PlayerSelf;
         break;
     case eRoleType::Player:
@@ -166,7 +160,7 @@ Role* RoleManager::AddRole(uint64_t id, eRoleType type)
     }
     if (!role)
         return nullptr;
-    m_Roles[id] = role;
+    m_Roles.Put(id, role);
     m_HasChanged = true;
     role->Init(id);
     return role.Get();
@@ -174,13 +168,11 @@ Role* RoleManager::AddRole(uint64_t id, eRoleType type)
 
 void RoleManager::RemoveRole(Role* role)
 {
-    const auto found = role ? m_Roles.find(role->DBID) : m_Roles.end();
-    if (found == m_Roles.end() || found->second != role)
+    if (!role || m_Roles.Find(role->DBID) != role)
         return;
     if (m_IsUpdating)
         return m_RolesToRemove.push_back(role->DBID);
-    const NodeRef<Role> held = std::move(found->second);
-    m_Roles.erase(found);
+    const NodeRef<Role> held = m_Roles.Take(role->DBID);
     m_HasChanged = true;
     Forget(m_PlayerList, role);
     Forget(m_HeroPlayerList, role);
@@ -216,7 +208,7 @@ void RoleManager::RemoveAllRoles()
     m_SenceItemList.clear();
     m_DelayAttacList.clear();
     m_HasChanged = true;
-    for (const auto& [id, role] : std::exchange(m_Roles, {}))
+    for (const auto& [id, role] : m_Roles.TakeAll())
         role->Destroy(true);
     DestroyHero(m_CurHeroGUID); // who may never have come into view
     m_PlayerSelf = nullptr;
@@ -279,8 +271,21 @@ void RoleManager::Walk(Skip skip, Step step)
         RemoveRole(id);
 }
 
+// Scripts hear of it and may do anything: more may come while they do.
+void RoleManager::TakeSteps()
+{
+    for (size_t i = 0; i < m_Stepping.size(); ++i) {
+        const NodeRef<Role> role = m_Stepping[i];
+        role->TakeStep();
+        role->TellTurn();
+    }
+    m_Stepping.clear();
+    m_AreStepsTold = false;
+}
+
 void RoleManager::OnUpdate()
 {
+    TakeSteps();
     const auto seconds = float(engine::Clock::GameFrameTime());
     Walk([seconds](Role& role) { return role.GoOn(seconds); },
          [](Role& role) {
@@ -298,6 +303,7 @@ void RoleManager::OnUpdate()
 
 void RoleManager::OnLateUpdate()
 {
+    TakeSteps(); // the frame's messages have come since the update
     if (const MainCamera* const view = Managers::Scene()->MainCamera(); view && view->camera())
         Overhead::The().TakeView(*view->camera());
     Walk([](const Role& role) { return role.m_Pace != Role::Busy; }, [](Role& role) { role.LateUpdate(); });
@@ -331,9 +337,10 @@ void RoleManager::FireDelayAttac()
         return isDue;
     });
     for (const DelayAttac& hit : due)
-        if (Role* const target = FindRole(hit.GUID); target && target->IsAlive()) {
-            target->BeAttack(hit.ActorGUID, hit.Hp, hit.MPData, hit.Type, hit.SkillID);
-            if (hit.Hp < 0)
+        if (Role* const target = FindRole(hit.GUID)) {
+            if (target->IsAlive())
+                target->BeAttack(hit.ActorGUID, hit.Hp, hit.MPData, hit.Type, hit.SkillID);
+            if (hit.Hp < 0) // it may have fallen by that very blow
                 target->ShowHurtMagic(SkillDBMgr::Instance().Get(uint16_t(hit.SkillID)));
         }
 }

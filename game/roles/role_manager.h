@@ -11,6 +11,7 @@
 #include "game/roles/npc.h"
 #include "game/roles/player.h"
 #include "game/roles/role_item.h"
+#include "game/roles/role_table.h"
 
 #include <array>
 #include <cstdint>
@@ -157,10 +158,20 @@ public:
 
     // ---- The table
 
-    const std::unordered_map<uint64_t, NodeRef<Role>>& Roles() const { return m_Roles; }
+    const RoleTable& Roles() const
+    {
+        Settle();
+        return m_Roles;
+    }
     // The one that has the id, else a new one. None for a kind that isn't made here.
     Role* AddRole(uint64_t id, eRoleType type);
-    Role* FindRole(uint64_t id) const;
+    Role* FindRole(uint64_t id) const
+    {
+        Role* const role = m_Roles.Find(id);
+        if (role)
+            role->TakeStep();
+        return role;
+    }
     Role* FindOrAddRole(uint64_t id, eRoleType type)
     {
         Role* const role = FindRole(id);
@@ -181,8 +192,16 @@ public:
     bool CreateHero(uint64_t id);
     void DestroyHero(uint64_t id);
 
-    const std::vector<Player*>& GetNearbyPlayers() const { return m_PlayerList; }
-    const std::vector<Monster*>& GetAllMonsters() const { return m_MonsterList; }
+    const std::vector<Player*>& GetNearbyPlayers() const
+    {
+        Settle();
+        return m_PlayerList;
+    }
+    const std::vector<Monster*>& GetAllMonsters() const
+    {
+        Settle();
+        return m_MonsterList;
+    }
     const std::vector<Npc*>& GetNpcList() const { return m_NpcList; }
 
     // ---- Looking for someone. `hero` looks among those whom only the hero sees.
@@ -211,6 +230,9 @@ public:
     void OnPlayerAppear(Player* known, const CRoleProperty& record, bool hero);
     void OnMonsterAppear(const SMonsterAppear& record, bool hero);
     void OnNPCAppear(const NPCAppear& record);
+    // Others go there when all messages of the frame are handled, or when somebody asks for them: see Role::TellStep.
+    void OnMoveNtf(uint64_t id, ServerTile tile, protocol::move_type type);
+    void TakeSteps();
     void OnObjDisappearNtf(uint64_t id, bool hero, bool tellsOfNpc = true);
     void ClearSceneObj(); // all but the player and the hero
     void OnMonsterServant(uint64_t monster, std::string_view master, int32_t level);
@@ -324,6 +346,13 @@ private:
     void Walk(Skip skip, Step step);
     template <class T>
     T* Seen(uint64_t id, bool hero) const;
+    // Everyone is where the server has told, for whoever looks at more than one.
+    void Settle() const
+    {
+        if (std::exchange(m_AreStepsTold, false))
+            for (const NodeRef<Role>& role : m_Stepping)
+                role->TakeStep();
+    }
     void ItemDisappear(RoleItem& item);
     void UpdataItemStackIndex(::Tile tile);
     void CacheFlyItem(RoleItem& item);
@@ -345,11 +374,13 @@ private:
 
     bool m_IsActive = false;
     bool m_IsUpdating = false;
-    std::unordered_map<uint64_t, NodeRef<Role>> m_Roles;
+    RoleTable m_Roles;
     std::vector<NodeRef<Role>> m_Walked; // the same, for the frames' passes
     bool m_HasChanged = false;           // the table since the last of them
     std::vector<uint64_t> m_RolesToRemove;
-    bool m_HasModelToSpare = false; // a player went, and others may still be without one
+    std::vector<NodeRef<Role>> m_Stepping; // were told a step since the last time that all took theirs
+    mutable bool m_AreStepsTold = false;   // and some of them may still have to take it
+    bool m_HasModelToSpare = false;        // a player went, and others may still be without one
     NodeRef<Player> m_PlayerSelf, m_PlayerHero;
     uint64_t m_CurHeroGUID = 0;
 

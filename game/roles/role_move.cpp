@@ -140,6 +140,14 @@ bool Role::BackToServerPos()
     return true;
 }
 
+void Role::TakeServerPos(int32_t x, int32_t y, bool forHero)
+{
+    SetServerPos(x, y, false);
+    ClearTakeGrid(forHero);
+    if (IsAlive())
+        TakeGrid(x, y, forHero);
+}
+
 // ---- Tiles that are taken
 
 void Role::TakeGrid(int32_t x, int32_t y, bool forHero)
@@ -234,6 +242,14 @@ bool Role::CanArrive(::Tile tile, int32_t distance) const
     const ::Tile from = m_Moving ? MovePath[size_t(MovePathIndex)] : Tile;
     std::vector<::Tile> path;
     return from == tile || SearchPath(World()).TrySearchPath(from, tile, distance, path, false);
+}
+
+void Role::GoAsTold()
+{
+    m_IsStepTold = false;
+    m_TurnsQuietly = true;
+    OnMoveAckNtf(m_ToldX, m_ToldY, m_ToldMoveType, false);
+    m_TurnsQuietly = false;
 }
 
 void Role::DirectMoveTo(int32_t x, int32_t z, move_type moveType)
@@ -420,8 +436,16 @@ void Role::SetDir(eDirection8 direction)
 {
     if (m_DirValue == direction)
         return;
-    GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ROLE_TURNDIRECTION, DBID, int32_t(direction));
+    m_HasTurned = m_TurnsQuietly;
+    if (!m_TurnsQuietly)
+        GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ROLE_TURNDIRECTION, DBID, int32_t(direction));
     m_DirValue = direction;
+}
+
+void Role::TellTurn()
+{
+    if (std::exchange(m_HasTurned, false))
+        GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ROLE_TURNDIRECTION, DBID, int32_t(m_DirValue));
 }
 
 void Role::SetRotation(const glm::quat& rotation)

@@ -54,6 +54,41 @@ TEST_F(RolesTest, AStepTakesItsTime)
     }
 }
 
+TEST_F(RolesTest, StepsThatCameTogetherAreOne)
+{
+    Managers::Scene()->IsMonsterTakeGrid = true;
+    const Monster& crab = Come(Creature(1, 10, 10));
+    const uint64_t id = crab.DBID;
+    Come(Guest(100, 20, 20));
+    Frame();
+    Events();
+    const auto hear = [](uint64_t who, uint16_t x, uint16_t y) { // among others of the same frame
+        MoveNtf move;
+        move.guid = who;
+        move.type = move_run;
+        move.dst_x = x;
+        move.dst_y = y;
+        Handlers::Call(move);
+    };
+    for (uint16_t i = 1; i <= 3; ++i) {
+        hear(id, uint16_t(10 + i), 10);
+        hear(100, uint16_t(20 + i), 20);
+    }
+    EXPECT_EQ(Roles().GetOtherRoleOnGrid(Town().ToClient({13, 10})), &crab) << "whoever asks finds it there";
+    EXPECT_TRUE(IsTaken(13, 10));
+    EXPECT_FALSE(IsTaken(11, 10));
+    EXPECT_EQ(Roles().FindRole(100)->Tile, Town().ToClient({23, 20}));
+    EXPECT_EQ(Events(), "") << "no script runs in the middle of a question";
+    Frame();
+    EXPECT_EQ(Events(), fmt::format("187 {} 2; 187 100 2; ", id));
+
+    hear(id, 14, 10);
+    Vanish(id);
+    Frame();
+    EXPECT_FALSE(IsTaken(14, 10));
+    EXPECT_EQ(Events(), "");
+}
+
 TEST_F(RolesTest, WhoCameBeforeTheMapStandsWhereTheServerSaid)
 {
     Managers::Scene()->OnExitGame();

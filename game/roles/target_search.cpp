@@ -112,7 +112,7 @@ Role* RoleManager::GetNearestMonster() const
         return nullptr;
     Role* nearest = nullptr;
     float best = 10;
-    for (Monster* const monster : m_MonsterList) {
+    for (Monster* const monster : GetAllMonsters()) {
         const glm::vec3 way = glm::abs(monster->GetPosition() - m_PlayerSelf->GetPosition());
         if (monster->IsAlive() && !monster->IsMyServant() && way.x + way.z < best) {
             best = way.x + way.z;
@@ -144,7 +144,7 @@ Monster* RoleManager::GetNearestMonster(const TileArea& area, bool hero) const
     };
     std::vector<std::pair<int32_t, Monster*>> around;
     around.reserve(m_MonsterList.size());
-    for (Monster* const monster : hero ? m_HeroMonsterList : m_MonsterList)
+    for (Monster* const monster : hero ? m_HeroMonsterList : GetAllMonsters())
         if (const ::Tile tile = monster->GetServerPos(); area.Has(tile) && monster->IsAlive())
             around.emplace_back(tile.Distance(here), monster);
     // A way is never shorter than the distance: the nearest are asked first, and few have to be.
@@ -174,7 +174,7 @@ Player* RoleManager::GetNearestAttackablePlayer() const
         return nullptr;
     Player* nearest = nullptr;
     int32_t best = m_SearchPlayerDistance;
-    for (Player* const player : m_PlayerList)
+    for (Player* const player : GetNearbyPlayers())
         if (const int32_t distance = player->Tile.Distance(m_PlayerSelf->Tile);
             distance < best && IsAttackablePlayer(*player)) {
             best = distance;
@@ -252,7 +252,7 @@ bool RoleManager::OnSelectTargetPlayer()
     return SelectNext(m_TargetPlayers, [this] {
         std::vector<Player*> found;
         const TileArea area = CycleArea();
-        std::ranges::copy_if(m_PlayerList, std::back_inserter(found), [&](Player* player) {
+        std::ranges::copy_if(GetNearbyPlayers(), std::back_inserter(found), [&](Player* player) {
             return area.Has(player->GetServerPos()) && IsAttackablePlayer(*player) && !player->IsBuffWuDiOnRole();
         });
         return ByWay(*m_PlayerSelf, found);
@@ -273,7 +273,7 @@ bool RoleManager::OnSelectTargetMonster()
         const TileArea area = CycleArea();
         for (const uint8_t type : {4, 3, 7, 6, 5, 2, 1, 0}) {
             std::vector<Monster*> found;
-            std::ranges::copy_if(m_MonsterList, std::back_inserter(found), [&](Monster* monster) {
+            std::ranges::copy_if(GetAllMonsters(), std::back_inserter(found), [&](Monster* monster) {
                 return area.Has(monster->GetServerPos()) && IsAttackableMonster(*monster) &&
                        monster->GetMonsterDB()->Type == type;
             });

@@ -118,6 +118,12 @@ void RDWndAvatar::SetModelScale(int slot, uint16_t scale)
         m_ModelScale[size_t(slot)] = OrHundred(scale);
 }
 
+void RDWndAvatar::SetEquipMagicList(int part, const std::vector<uint32_t>& magics)
+{
+    if (m_RoleObj)
+        m_RoleObj->Effects.Set(part, magics);
+}
+
 void RDWndAvatar::SetAvatarSize(int slot, uint16_t size)
 {
     if (slot >= 0 && slot < SlotCount)

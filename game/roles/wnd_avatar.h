@@ -30,6 +30,7 @@ public:
     void SetHair(uint16_t model) { m_HairStyle = model; } // where there is no helmet
     // Percent; 0 is 100.
     void SetModelScale(int slot, uint16_t scale);
+    void SetEquipMagicList(int part, const std::vector<uint32_t>& magics); // effects on what it wears
     void SetAvatarSize(int slot, uint16_t size);
 
     // ---- How

@@ -165,10 +165,15 @@ void MagicManager::DelMagicFromRole(int32_t id, uint64_t role)
         DestroyMagic(found->Get());
 }
 
+// Those in windows end with them.
 void MagicManager::DestroyAllMagices()
 {
-    while (!m_Magices.empty())
-        DestroyMagic(m_Magices.front().Get());
+    std::vector<uint64_t> ofTheWorld;
+    for (const NodeRef<Magic>& magic : m_Magices)
+        if (!magic->IsUI)
+            ofTheWorld.push_back(magic->MagicID);
+    for (const uint64_t id : ofTheWorld)
+        DestroyMagic(id);
 }
 
 // ---- Frames

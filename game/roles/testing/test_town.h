@@ -88,10 +88,12 @@ public:
     {
         protocol::SetCounts(message);
         protocol::Handlers::Call(message);
+        Roles().TakeSteps(); // the frame ends with it
     }
     static void Tell(const protocol::AnyMessage& message)
     {
         protocol::Handlers::Call(message.GetLayout(), message.Get());
+        Roles().TakeSteps();
     }
 
     static protocol::PlayerAppearNtf64 Guest(uint64_t number, uint16_t x, uint16_t y, std::string name = "小棠")

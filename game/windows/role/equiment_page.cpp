@@ -283,6 +283,9 @@ void RoleEquiment::UpDatedataM()
 void RoleEquiment::ShowRole(const PlayerSelf& role)
 {
     ShowFigure(role.Gender(), role.Job(), role.GetRealHair());
+    if (auto* const figure = Find<RDWndAvatar>("AvatarShow"))
+        for (const int part : {AVATAR_BODY, AVATAR_WEAP, AVATAR_WING, AVATAR_ARMET, AVATAR_SHIELD})
+            figure->SetEquipMagicList(part, role.EquipMagic().Of(part));
     Write("RoleLevel", std::to_string(role.GetProperty(role_level)));
     ShowFamily(role.m_RoleProperty.family_name, role.m_RoleProperty.family_title);
     const std::optional<Growth> growth = GrowthOf(role);
