@@ -71,6 +71,9 @@ TEST_F(Account, TheWayOutOfTheAccount)
     EXPECT_TRUE(userState().isLoggedIn());
     tap("logout");
     advance(300);
+    tapAt({5, 400});
+    advance(300);
+    ASSERT_TRUE(find("second")) << "a tap beside it doesn't close it";
     tap("second");
     advance(400);
     EXPECT_EQ(topRoute(), "/main_screen");

@@ -14,6 +14,7 @@
 #include <QStandardPaths>
 
 #include <cstdio>
+#include <ctime>
 
 #include <unistd.h>
 
@@ -106,7 +107,8 @@ int main(int argc, char** argv)
         &shell.window, &QQuickWindow::frameSwapped, &program,
         [&] {
             if (shell.router->top() && sinceStart.isValid()) {
-                qInfo("first page after %lld ms", sinceStart.elapsed());
+                qInfo("first page after %lld ms, %ld ms of the processor", sinceStart.elapsed(),
+                      long(std::clock() * 1000 / CLOCKS_PER_SEC));
                 sinceStart.invalidate();
             }
         },

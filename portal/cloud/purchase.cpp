@@ -328,6 +328,11 @@ void CloudBulkPurchaseLogic::buy()
 
 CloudUpgradeLogic::CloudUpgradeLogic(const Arguments& arguments) : m_device(deviceOf(arguments)) {}
 
+void CloudUpgradeLogic::onClose()
+{
+    hideFloatingOverlay(); // its explanation
+}
+
 QVariantMap CloudUpgradeLogic::device() const
 {
     return shownDevice(m_device);

@@ -104,6 +104,7 @@ class CloudUpgradeLogic : public PageLogic {
 public:
     explicit CloudUpgradeLogic(const Arguments& arguments);
     void onReady() override { load(); }
+    void onClose() override;
 
     QVariantMap device() const;
     QVariantMap current() const;

@@ -2,6 +2,7 @@
 #include "portal/app/theme/theme_util.h"
 #include "portal/games/comments.h"
 #include "portal/games/open_servers.h"
+#include "portal/games/played_games_logic.h"
 #include "portal/login/user_state.h"
 #include "portal/points/coupons.h"
 #include "portal/service/message_logic.h"
@@ -120,6 +121,30 @@ TEST_F(Lists, PlayedServersStandByGame)
     answer("/smallTarget/score/choiceServer", "[]");
     chooser->refresh();
     EXPECT_EQ(chooser->rows().count(), 0);
+}
+
+TEST_F(Lists, PlayedGamesHideNamesAndStayOpen)
+{
+    UserInfo user;
+    user.userId = 5;
+    state.setSessionUser(user);
+    answer("/desensitization/word/list", R"(["秘"])");
+    answer("/smallTarget/playedList",
+           R"([{"groupId": 5, "serverName": "秘密区"}, {"groupId": 8, "serverName": "二区"}])");
+    const auto games = std::make_shared<PlayedGamesLogic>();
+    const auto titles = [&] {
+        QStringList all;
+        for (const PlayedRow& row : games->rows().rows())
+            if (row.kind == Num(PlayedGamesLogic::Server))
+                all += row.title.value_or("");
+        return all;
+    };
+    games->refresh();
+    EXPECT_EQ(titles(), QStringList("***")) << "the first game is open";
+    games->toggleGame(0);
+    games->toggleGame(1);
+    games->refresh();
+    EXPECT_EQ(titles(), QStringList("二区"));
 }
 
 } // namespace portal

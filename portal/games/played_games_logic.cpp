@@ -11,6 +11,7 @@
 #include "portal/games/delete_games.h"
 #include "portal/launcher/game_paths.h"
 #include "portal/launcher/start_game.h"
+#include "portal/login/user_data.h"
 #include "portal/login/user_state.h"
 
 namespace portal {
@@ -132,11 +133,16 @@ Task<List<PlayedRow>> PlayedGamesLogic::loadPage(int)
 {
     List<PlayedGroup> groups;
     if (app().isLoggedIn()) {
+        co_await loadSensitiveWords();
         const auto reply = co_await api(ep::playedList);
         groups = groupPlayedGames(reply.entity, userState().sensitiveWords);
     }
-    if (!groups.empty())
+    if (m_groups.empty() && !groups.empty())
         groups.front().expanded = true;
+    for (PlayedGroup& group : groups)
+        for (const PlayedGroup& known : m_groups)
+            if (known.entries && known.groupId == group.groupId)
+                group.expanded = known.expanded;
     const bool hasOthers = m_editing && !m_groups.empty() && m_groups.size() != groups.size();
     m_groups = std::move(groups);
     if (hasOthers)

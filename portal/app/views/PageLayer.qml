@@ -73,7 +73,7 @@ FocusScope {
     MouseArea {
         anchors.fill: parent
         onClicked: {
-            if (!layer.isPage)
+            if (!layer.isPage && !(layer.page && layer.page.stays))
                 layer.entry.dismiss();
         }
         onWheel: wheel => wheel.accepted = true

@@ -6,6 +6,7 @@ Item {
     id: dialog
 
     required property var logic
+    readonly property bool stays: logic.closeBelow // a tap beside it; it has a button for that
     readonly property real screenHeight: parent ? parent.height : 0
     // What the message's box may take: two fifths of the screen, and in a low window what the other parts leave.
     readonly property real others: [heading, extra, main, second].reduce((sum, part) => part.visible ? sum + part.height + 12 : sum, picture.height + 40 + (logic.closeBelow ? 56 : 0))
