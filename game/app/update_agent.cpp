@@ -40,6 +40,30 @@ MessageBox* BoxOf(const std::string& name)
     return desktop ? dynamic_cast<MessageBox*>(desktop->FindChildM(name)) : nullptr;
 }
 
+// Dots that come and go say that it works on, until the box has something else to say.
+void ShowWork(MessageBox& box)
+{
+    constexpr uint32_t kWorking = 1, kMostDots = 5;
+    constexpr int kRhythm = 500; // milliseconds
+    box.SetWndParam(kWorking);
+    box.SetMessageText("资源更新中.");
+    if (RDWndBase* const cancel = box.FindChildM("MessageBox_Cancle"))
+        cancel->SetTextM("中止");
+    RDWndBase* const ok = box.FindChildM("MessageBox_OK");
+    if (!ok)
+        return;
+    ok->SetEnableM(false);
+    ok->SetTextM(".");
+    ok->AddTimer(0, kRhythm, [&box, ok, count = 0u](int) mutable {
+        if (box.GetWndParam() != kWorking)
+            return;
+        count = (count + 1) % kMostDots;
+        const std::string dots(count + 1, '.');
+        ok->SetTextM(dots);
+        box.SetMessageText("资源更新中" + dots);
+    });
+}
+
 // Two files stay as they are whatever arrives: the running game counts on them.
 class KeptSettings {
 public:
@@ -64,10 +88,10 @@ const bool s_filled =
                        [](MessageBox& box) {
                            UpdateAgent& agent = UpdateAgent::Instance();
                            const std::string why = agent.Init(box.GetIDM());
-                           if (why.empty())
-                               agent.Start();
-                           else
-                               box.SetMessageText(why);
+                           if (!why.empty())
+                               return box.SetMessageText(why);
+                           ShowWork(box);
+                           agent.Start();
                        }) &&
     MessageBox::FillCancel(MESSAGE_UPDATE_AGENT_RESOURCE, [](MessageBox&) { UpdateAgent::Instance().Stop(); });
 
@@ -89,8 +113,6 @@ std::string UpdateAgent::Init(const std::string& messageBox)
 
 void UpdateAgent::Start()
 {
-    if (m_loadState != Null)
-        return CDebug::Log("正在下载中，loadState is {}", int(m_loadState));
     const LauncherSharedData& launcher = LauncherSharedData::Instance();
     std::vector<BaseFileData> lists;
     BaseFileData& area = lists.emplace_back(BaseFileData::Extra);
@@ -99,6 +121,7 @@ void UpdateAgent::Start()
     if (launcher.HasUserResource())
         lists.emplace_back(BaseFileData::User)
             .AddUrls(ServerList::Site("m_MiniClientUrl"), "UserResource/" + launcher.userResourceId);
+    Stop();
     m_loadState = Download;
     m_update = std::make_shared<ResourceUpdate>(std::move(lists));
     Executors::RunOnCoroutineNoReturn(Run(m_update));
@@ -112,15 +135,22 @@ void UpdateAgent::Stop()
 
 engine::Routine UpdateAgent::Run(std::shared_ptr<ResourceUpdate> update)
 {
+    const auto isFree = [this] { return m_fetching.expired(); };
+    co_await engine::Until(isFree);
+    auto fetching = std::make_shared<int>();
+    m_fetching = fetching;
     {
         const KeptSettings kept;
         co_await ResourceUpdate::Run(update);
     }
-    m_update.reset();
     if (update->IsStopped() || update->Failure().empty()) { // it would count the two as new ones
         std::error_code ignored;
         std::filesystem::remove(PathUtility::GetExtraPath("filelist.txt"), ignored);
     }
+    fetching.reset();
+    if (m_update != update)
+        co_return; // another has begun, and tells how it goes
+    m_update.reset();
     if (update->IsStopped() || !update->Failure().empty()) {
         m_loadState = Null;
         if (!update->IsStopped())
@@ -172,8 +202,10 @@ void UpdateAgent::OnLoadDone()
 
 void UpdateAgent::Say(const std::string& text) const
 {
-    if (MessageBox* const box = BoxOf(m_box))
+    if (MessageBox* const box = BoxOf(m_box)) {
+        box->SetWndParam(0);
         box->SetMessageText(text);
+    }
 }
 
 void UpdateAgent::CloseBox() const

@@ -14,7 +14,7 @@ public:
 
     // Why it can't begin; empty when it can. What happens is told in the box of that name.
     std::string Init(const std::string& messageBox);
-    void Start();
+    void Start(); // a run that is under way is broken off first
     void Stop();
 
     enum LoadAgentState : int { Null, Download = 2, Loaded };
@@ -29,5 +29,6 @@ private:
 
     LoadAgentState m_loadState = Null;
     std::string m_box;
-    std::shared_ptr<ResourceUpdate> m_update; // under way
+    std::shared_ptr<ResourceUpdate> m_update; // the last that was started
+    std::weak_ptr<void> m_fetching;           // one at a time: they write the same files
 };

@@ -104,6 +104,7 @@ TEST_F(SkillRests, ItemsWaitForTheirSkillAndMayBeForbidden)
 {
     QuietSelf self(7);
     ItemOwner::Player = &self;
+    ItemDBMgr::Instance().Clear();
     ItemDB ring, potion;
     ring.Id = 1, ring.Type = item_type_equip, ring.SubType = equip_ring;
     potion.Id = 2, potion.Type = item_type_consumable, potion.SkillId = 3, potion.KeyName = "potion";

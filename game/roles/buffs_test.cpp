@@ -69,6 +69,7 @@ TEST_F(BuffsTest, ColoursAndHidingAreThoseOfAllTogether)
 
 TEST_F(BuffsTest, MovementsGoOnForAMoment)
 {
+    Frame(); // sets the clock
     for (const uint16_t moves : {role_has_repelled, role_has_collide, role_has_shift}) {
         SCOPED_TRACE(moves);
         Know(1, {{moves, 1}});

@@ -3,6 +3,7 @@
 #include "game/roles/role_data_manager.h"
 #include "game/roles/testing/test_town.h"
 #include "game/script/runtime/lua_event_define.h"
+#include "game/settings/game_setting_parse.h"
 #include "game/settings/item_setting.h"
 
 #include "engine/world/collider.h"
@@ -165,6 +166,8 @@ TEST_F(TargetsTest, WhatThePlayerTakesByHimself)
     Know(301, item_type_gold); // needs no room in the bag
     Know(302, item_type_skill);
     GameStatus::Instance().m_PickUpAllItem = true;
+    if (GameItemSettingData* const wishes = GameSettingParse::Instance().GetGameItemSettingData())
+        *wishes = {};
     Me().m_RoleProperty.Property[role_max_weight] = 100;
     const RoleItem& shell = Lay(1, 301, 33, 30);
     EXPECT_TRUE(Roles().FilterUnAutoPickupItem(shell));

@@ -8,6 +8,7 @@
 #include "game/data/creature_tables.h"
 #include "game/data/map_tables.h"
 #include "game/data/skill_tables.h"
+#include "game/data/table_lists.h"
 #include "game/framework/modules.h"
 #include "game/handlers/role_handlers.h"
 #include "game/protocol/combat_messages.h"
@@ -170,6 +171,8 @@ public:
 private:
     static void MakeTables()
     {
+        for (IDataPool* const pool : DBDataPoolsInfo::GetDataPools())
+            pool->Clear();
         const auto creature = [](uint16_t id, const char* name, uint8_t type, uint32_t corpse) {
             MonsterDB row;
             row.Id = id;
@@ -207,7 +210,6 @@ private:
         MapPack pack;
         pack.Add("open", data);
         pack.Install();
-        MapDBMgr::Instance().Clear();
         KnowMap(1, "town", "open");
         KnowMap(2, "field", "open");
     }
