@@ -41,7 +41,7 @@ CutText RDCutU8String(const FontInfo* font, std::string_view text, int width, bo
 
 int64_t GetCurTime()
 {
-    return std::time(nullptr);
+    return engine::Clock::UtcMilliseconds() / 1000;
 }
 
 std::string GetCurTimeStr()

@@ -58,6 +58,12 @@ bool IsOwn(const IDataPool& pool)
     return pool.CfgPathType() == PathType::PlatformConfig;
 }
 
+bool MayBeMissing(const IDataPool& pool)
+{
+    return IsAny(pool.CfgPathType(), {PathType::Config, PathType::PlatformSetting, PathType::PlatformConfig}) ||
+           pool.ClassName() == "PurchasedCheck";
+}
+
 void BlockEntering(const IDataPool& pool, std::string_view text)
 {
     if (IsOwn(pool)) {
@@ -157,7 +163,8 @@ bool ConfigFileManager::Load(IDataPool& pool, bool isPackage)
     const std::string path = GetUrl(pool, form, isPackage);
     std::string bytes;
     if (path.empty()) {
-        LoadManager::Instance().SetErrorText("read error : " + pool.Path());
+        if (!MayBeMissing(pool))
+            LoadManager::Instance().SetErrorText("read error : " + pool.Path());
         return false;
     }
     if (!ReadAllBytes(path, bytes)) {
@@ -182,10 +189,7 @@ void ConfigFileManager::LoadAsyn(IDataPool& pool, std::function<void()> endCall,
     ConfigForm form;
     std::string path = GetUrl(pool, form, isPackage);
     if (path.empty()) {
-        // These may be missing.
-        const bool isOptional =
-            IsAny(pool.CfgPathType(), {PathType::Config, PathType::PlatformSetting, PathType::PlatformConfig}) ||
-            pool.ClassName() == "PurchasedCheck";
+        const bool isOptional = MayBeMissing(pool);
         if (isOptional && !IsOwn(pool))
             CDebug::LogWarning("{}: there is no file {}", pool.DesName(), pool.Path());
         if (!isOptional) {
