@@ -118,7 +118,7 @@ private:
     // What nobody sees needs no more than the game's own steps do.
     static int FramesPerSecond()
     {
-        constexpr int kUnseen = 12;
+        constexpr int kUnseen = 10;
         const int wanted = std::max(1, engine::Screen::targetFrameRate);
         return engine::Device::drawsNothing ? std::min(wanted, kUnseen) : wanted;
     }

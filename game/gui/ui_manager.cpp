@@ -198,7 +198,7 @@ void UIManager::OnUpdate()
 
     const auto step = [](FrameStep one) { Guarded("A step of the interface failed: ", [one] { FrameSteps[one](); }); };
     const bool isSlow = engine::Screen::targetFrameRate == 30;
-    constexpr uint32_t kUnseenLogic = 3, kUnseenPlaces = 9; // frames from one pass to the next while nobody looks
+    constexpr uint32_t kUnseenLogic = 8, kUnseenPlaces = 16; // frames from one pass to the next while nobody looks
     const auto isDue = [&](uint32_t unseen) {
         return !CloudMode::CloudUnRenderImages || clock.m_FrameCount % unseen == 0;
     };

@@ -304,7 +304,8 @@ void RoleManager::OnUpdate()
 void RoleManager::OnLateUpdate()
 {
     TakeSteps(); // the frame's messages have come since the update
-    if (const MainCamera* const view = Managers::Scene()->MainCamera(); view && view->camera())
+    const MainCamera* const view = CloudMode::CloudUnRenderImages ? nullptr : Managers::Scene()->MainCamera();
+    if (view && view->camera())
         Overhead::The().TakeView(*view->camera());
     Walk([](const Role& role) { return role.m_Pace != Role::Busy; }, [](Role& role) { role.LateUpdate(); });
 }

@@ -209,7 +209,7 @@ void MainCamera::Update()
 void MainCamera::TestBehindWall()
 {
     ScenePlayer* player = ScenePlayer::Self();
-    if (!m_camera || !player)
+    if (!m_camera || !player || CloudMode::CloudUnRenderImages)
         return;
     vec3 from, way;
     m_camera->Ray(glm::vec2(m_camera->ToScreen(player->ScenePosition())), from, way);
