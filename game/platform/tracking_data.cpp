@@ -45,9 +45,8 @@ void TrackingDataHelper::UploadData(PayRegState step, const std::string& userNam
                                           {"game_type", kGame},
                                           {"unique_code", m_UUID},
                                           {"sign", sign}};
-    engine::WebRequest::Post(address, event.dump(), 30,
-                             [](const engine::WebRequest& reply) {
-                                 if (!reply.Succeeded())
-                                     CDebug::LogError("UploadData failed URL:{}", reply.Error());
-                             });
+    engine::WebRequest::Post(address, event.dump(), 30, [](const engine::WebRequest& reply) {
+        if (!reply.Succeeded())
+            CDebug::LogError("UploadData failed URL:{}", reply.Error());
+    });
 }
