@@ -27,6 +27,9 @@ void TrackingDataHelper::UploadData(PayRegState step, const std::string& userNam
 {
     constexpr const char* kGame = "岑霁";
     const ServerList& servers = ServerList::Instance();
+    const std::string address = servers.GetSiteValue("m_TrackingDataUrl");
+    if (address.empty())
+        return; // this partner counts nothing
     const DeviceData& phone = PlatformSDK::Instance().GetDeviceData();
     const std::string time = DeviceUtility::GetNowTime("%Y-%m-%d %H:%M:%S");
     const std::string device = phone._Model.empty() ? "0" : phone._Model, os = phone._Platform + phone._OS,
@@ -52,9 +55,8 @@ void TrackingDataHelper::UploadData(PayRegState step, const std::string& userNam
                                           {"game_type", kGame},
                                           {"unique_code", m_UUID},
                                           {"sign", sign}};
-    engine::WebRequest::Post(servers.GetSiteValue("m_TrackingDataUrl"), event.dump(), 30,
-                             [](const engine::WebRequest& reply) {
-                                 if (!reply.Succeeded())
-                                     CDebug::LogError("UploadData failed URL:{}", reply.Error());
-                             });
+    engine::WebRequest::Post(address, event.dump(), 30, [](const engine::WebRequest& reply) {
+        if (!reply.Succeeded())
+            CDebug::LogError("UploadData failed URL:{}", reply.Error());
+    });
 }
