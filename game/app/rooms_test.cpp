@@ -21,6 +21,8 @@
 #include "game/handlers/family_handlers.h"
 #include "game/handlers/friend_handlers.h"
 #include "game/handlers/item_handlers.h"
+#include "game/handlers/quest_handlers.h"
+#include "game/handlers/shop_handlers.h"
 #include "game/player/player_self.h"
 #include "game/protocol/item_extension.h"
 #include "game/protocol/registry.h"
@@ -40,6 +42,9 @@
 #include "game/stores/team_data.h"
 #include "game/windows/forge/forge_window.h"
 #include "game/windows/trade/cbg_market.h"
+#include "game/windows/trade/dealer_wnd.h"
+#include "game/windows/trade/player_trade.h"
+#include "game/windows/trade/stalls.h"
 
 #include "engine/core/device.h"
 #include "engine/core/log.h"
@@ -100,7 +105,11 @@ constexpr const char* kWindows[] = {"FriendWindow",    "TeamWnd",          "Mail
                                     "RankWnd",         "AchieveWnd",       "EquimentEnhance",  "EquimentIdentify",
                                     "EnhanceTransfer", "EnhanceProperty",  "HorseIdentify",    "HorseRestore",
                                     "EnhanceChange",   "EquimentEnhance2", "CBGDealerWnd",     "PaymentWnd",
-                                    "Package",         "Campaign",         "CampaignLeft",     "FamilyNoticeEditWnd"};
+                                    "Package",         "Campaign",         "CampaignLeft",     "FamilyNoticeEditWnd",
+                                    "VipWnd",          "GameMall",         "DealerWnd",        "DelegateSell",
+                                    "DelegateBuy",     "NpcShop",          "GameStall",        "VisitStallNew",
+                                    "ItemExchange",    "FixSellItemGUI",   "TaskOperationDlg", "QuestDlg",
+                                    "NpcTalk"};
 constexpr const char* kForms[] = {"精炼表单", "精炼表单2", "精炼改变表单", "精炼转移表单", "鉴定表单",
                                   "开光表单", "归元表单",  "开光成功表单", "精炼表单Ex",   "行会战申请表单"};
 
@@ -123,9 +132,12 @@ protected:
         HandleDialogMessages();
         HandleRoleDataMessages();
         HandleTreasureHouseMessages();
-        for (const Layout* const layout : Registry::Messages())
-            if (Handlers::HasAny(*layout))
-                m_news.push_back(layout);
+        HandleMarketMessages();
+        HandlePlayerTradeMessages();
+        HandleShopMessages();
+        HandleStallMessages();
+        HandleQuestMessages();
+        m_news = Heard();
         HandleAppearanceMessages();
         FillTables();
         LuaManager::Instance().LoadAllLuaFiles();
@@ -155,6 +167,14 @@ protected:
         TitleDBMgr::Instance().Clear();
         RoleDBMgr::Instance().Clear();
         MultiLanguageManager::Instance().Clear();
+    }
+
+    static std::vector<const Layout*> Heard()
+    {
+        std::vector<const Layout*> heard;
+        std::ranges::copy_if(Registry::Messages(), std::back_inserter(heard),
+                             [](const Layout* layout) { return Handlers::HasAny(*layout); });
+        return heard;
     }
 
     // Another desktop counts its windows from the first again.
@@ -252,6 +272,7 @@ protected:
                              kRoles[1],
                              TestTown::Id(E_OBJ_DUMMY, 5),
                              21 + Any(4),
+                             TestTown::Id(EObjType(Any(8)), Any(4)),
                              100'000 + Any(20),
                              u64(kBagSlots.first) + Any(20),
                              5001,
@@ -457,6 +478,24 @@ TEST_F(Rooms, AnythingMayHappenInAnyOrder)
     for (const ForgeWindow* const window : ForgeWindow::Open())
         ADD_FAILURE() << window->GetIDM() << " is still open";
     EXPECT_TRUE(ItemWindow::AllHeldItems().empty());
+    EXPECT_EQ(m_thrown, "");
+}
+
+TEST_F(Rooms, TheWorldBearsAnyNews)
+{
+    static unsigned seed = 7;
+    m_random.seed(seed++);
+    HandleMovementMessages();
+    HandleCombatMessages();
+    m_news = Heard();
+    for (int i = 0; i < 6000; ++i) {
+        if (Any(6) == 0)
+            Pass(uint32_t(Any(400)));
+        else if (Any(8) == 0)
+            TestTown::Tell(TestTown::Guest(21 + Any(4), u16(Any(30)), u16(Any(30))));
+        else
+            Say();
+    }
     EXPECT_EQ(m_thrown, "");
 }
 

@@ -1,5 +1,6 @@
 #include "game/handlers/chat_handlers.h"
 
+#include "game/framework/managers.h"
 #include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/protocol/chat_messages.h"
@@ -7,6 +8,7 @@
 #include "game/protocol/game_codes.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/notice_messages.h"
+#include "game/roles/role_manager.h"
 #include "game/script/runtime/game_base_bridge.h"
 #include "game/session/game_status.h"
 #include "game/settings/basic_setting.h"
@@ -66,6 +68,10 @@ void HandleChatMessages()
     Handlers::On<RelationChatNtf>(OnRecv_Chat<RelationChatNtf>);
     Handlers::On<SpeakerMsgNtf>(
         [](SpeakerMsgNtf& speaker) { ChatDataMgr::Instance().OnSpeaker(speaker.sender, speaker.msg); });
+    Handlers::On<RoleTalkNtf>([](RoleTalkNtf& ntf) {
+        if (Role* const role = Managers::Role()->FindRole(ntf.role_guid))
+            role->SetRoleTalkString(ntf.msg);
+    });
     Handlers::On<CSSysMsgNtf>(OnRecv_SysMsg<CSSysMsgNtf>);
     Handlers::On<SysMsgNtf>(OnRecv_SysMsg<SysMsgNtf>);
     Handlers::On<TopMsgNtf>([](TopMsgNtf& ntf) {

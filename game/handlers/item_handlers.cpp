@@ -5,10 +5,13 @@
 #include "game/protocol/game_codes.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/item_messages.h"
+#include "game/roles/role_data.h"
+#include "game/roles/role_item.h"
 #include "game/roles/role_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/item_util.h"
+#include "game/util/values/custom_map.h"
 
 #include <algorithm>
 
@@ -68,10 +71,34 @@ void OnRecv_ItemSplit(ItemSplit& split)
     Store().ChangeItem(split.item_guid, item_att_pos, split.dest_site);
 }
 
+void ChangeCustomData(const CUSTOM_INFO& info, uint64_t guid)
+{
+    CustomMap values;
+    if (!values.Deserialize(info))
+        return;
+    if (const ITEM_INFO_64* const item = Store().GetItemInfoByID(guid)) {
+        CustomMap all;
+        all.Deserialize(item->custom);
+        all.Merge(values);
+        CUSTOM_INFO custom;
+        if (all.Serialize(custom)) {
+            Store().SetCustom(guid, custom);
+            Store().OnUpdataItem(*item);
+        }
+    }
+    int32_t color = 0;
+    if (auto* const ground = dynamic_cast<RoleItem*>(Managers::Role()->FindRole(guid));
+        ground && values.GetInt("__item_color", color)) {
+        ground->m_ItemNameColorFromAppearNtf = RDColor(uint32_t(color));
+        ground->ReDrawName();
+    }
+}
+
 } // namespace
 
 void HandleItemMessages()
 {
+    RoleData::ItemCustomData.Fill(ChangeCustomData);
     Handlers::On<ItemAddAck64>(OnRecv_NewItem<ItemAddAck64>);
     Handlers::On<ItemTipNtf64>(OnRecv_NewItem<ItemTipNtf64>);
     Handlers::On<ItemUpdateNtf64>(OnRecv_ItemUpdateNtf64);

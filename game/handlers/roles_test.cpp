@@ -1,6 +1,7 @@
 // What the servers say of roles, from a single notice to a market full of people.
 #include "game/data/item_tables.h"
 #include "game/handlers/family_handlers.h"
+#include "game/handlers/item_handlers.h"
 #include "game/handlers/refusal_handlers.h"
 #include "game/protocol/family_messages.h"
 #include "game/protocol/global_messages.h"
@@ -197,6 +198,26 @@ TEST_F(RoleHandlersTest, NamedValues)
     broken.buf = {1, 2, 3};
     TellCustom(100, broken);
     TellCustom(Id(E_OBJ_MONSTER, 99), Custom({{"_m_bd_", 1}}));
+}
+
+TEST_F(RoleHandlersTest, NamedValuesOfItems)
+{
+    HandleItemMessages();
+    ITEM_INFO_64 juice;
+    juice.guid = Id(E_OBJ_ITEM, 5);
+    juice.custom = Custom({{"kept", 1}, {"changed", 1}});
+    GameItemData::Instance().AddTempItem(juice);
+    ItemAppearNtf3 fallen;
+    fallen.item_guid = juice.guid;
+    Tell(fallen);
+    TellCustom(juice.guid, Custom({{"changed", 2}, {"__item_color", 0x7F00FF00}}));
+    CustomMap values;
+    ASSERT_TRUE(values.Deserialize(GameItemData::Instance().GetItemInfoByID(juice.guid)->custom));
+    EXPECT_EQ(values.GetInt("kept") * 10 + values.GetInt("changed"), 12);
+    const auto& card = dynamic_cast<RoleItem&>(*Roles().FindRole(juice.guid));
+    EXPECT_EQ(card.m_ItemNameColorFromAppearNtf, RDColor(0x7F00FF00));
+    TellCustom(Id(E_OBJ_ITEM, 6), Custom({{"__item_color", 1}})); // nobody's
+    GameItemData::Instance().DelTempItem(juice.guid);
 }
 
 TEST_F(RoleHandlersTest, Attributes)

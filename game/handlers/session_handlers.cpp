@@ -47,7 +47,7 @@ void OnRecv_GlobalNtf(GlobalNtf& ntf)
         GameStatus& status = GameStatus::Instance();
         status.SetSwitch(data.name, int64_t(data.value));
         if (data.name == "UseNewAutoBattleLogic" && status.m_ToggleAutoBattleLogic && status.m_PlayerSelfID != 0)
-            CustomAutoBattleConfiguration::Own().fromFile();
+            CustomAutoBattleConfiguration::LoadOwn();
         SetSwitchOfRoles(data.name, int(data.value));
     }
 }

@@ -126,7 +126,7 @@ void EnterFirst(const EnterGSAck& ack)
     PlayerSelfCustomData::Own().Load(ack.roleguid);
     TakeCustomDataFromPhone();
     if (status.m_ToggleAutoBattleLogic)
-        CustomAutoBattleConfiguration::Own().fromFile();
+        CustomAutoBattleConfiguration::LoadOwn();
     HotKeyManager::Instance().LoadConfig();
     status.m_AutoPopCampaign = GameSettingParse::Instance().GetGameBasicSetting()->m_AutoPopCampaign;
     if (States().CurrentStateID() == GlobalAction::InGame) {

@@ -5,6 +5,7 @@
 #include "game/player/testing/test_fight.h"
 #include "game/session/cloud_config.h"
 #include "game/session/game_status.h"
+#include "game/settings/auto_battle_config.h"
 #include "game/settings/game_setting_parse.h"
 
 #include "engine/core/device.h"
@@ -31,6 +32,8 @@ TEST(CloudSettings, ADevicePlaysOnWithThePhonesChoices)
     roles.SetUnableAttackMonster("泥壳蟹,扑灯蛾");
     player.Auto.AddAutoSkillLinkID(55);
     player.Costs.SetForbidSkill(3, true);
+    status.m_ToggleAutoBattleLogic = true;
+    CustomAutoBattleConfiguration::Own().aoe_monster_num = 7;
     std::string text = MakeCloudGameConfig();
 
     // One item of a list that is no number costs that list alone.
@@ -59,7 +62,9 @@ TEST(CloudSettings, ADevicePlaysOnWithThePhonesChoices)
     const auto& device = static_cast<PlayerSelf&>(TestTown::Me());
     EXPECT_EQ(device.Auto.AutoSkillLinks(), std::vector<int>{55});
     EXPECT_EQ(device.Costs.GetForbidSkills(), "");
-    CloudMode::CloudClient = false;
+    CustomAutoBattleConfiguration::LoadOwn();
+    EXPECT_EQ(CustomAutoBattleConfiguration::Own().aoe_monster_num, 7);
+    status.m_ToggleAutoBattleLogic = CloudMode::CloudClient = false;
 }
 
 } // namespace

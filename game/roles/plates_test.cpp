@@ -1,6 +1,8 @@
 // What stands over whose head, and in which colour.
 #include "game/data/quest_tables.h"
 #include "game/gui/testing/system_font.h"
+#include "game/handlers/chat_handlers.h"
+#include "game/protocol/dialog_messages.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_plate.h"
 #include "game/roles/testing/test_town.h"
@@ -170,6 +172,17 @@ TEST_F(PlatesTest, CreaturesAreNamedWhenItMatters)
     smith.dst_x = smith.dst_y = 10;
     Tell(smith);
     EXPECT_THAT(Texts(*Roles().FindRole(smith.npc_guid)), UnorderedElementsAre("铁匠", "顾三"));
+}
+
+TEST_F(PlatesTest, TheServerLetsThemSpeak)
+{
+    HandleChatMessages();
+    const Monster& crab = Come(Creature(1, 31, 30));
+    Tell(RoleTalkNtf{crab.DBID, "咔嗒"});
+    Tell(RoleTalkNtf{Id(E_OBJ_MONSTER, 2), "谁?"}); // nobody sees it
+    Frame();
+    ASSERT_TRUE(crab.ShownPlate() && crab.ShownPlate()->m_Talk.Bubble());
+    EXPECT_EQ(crab.ShownPlate()->m_Talk.Bubble()->Texts(), std::vector<std::string_view>{"咔嗒"});
 }
 
 TEST_F(PlatesTest, NumbersWaitTheirTurnAndAreNeverTooMany)

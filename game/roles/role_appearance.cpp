@@ -49,6 +49,8 @@ void RoleManager::OnPlayerAppear(Player* player, const CRoleProperty& record, bo
         player->ResetParam();
     } else {
         if (record.RoleID == m_CurHeroGUID && m_PlayerHero) {
+            if (Role* const other = FindRole(record.RoleID); other != m_PlayerHero.Get())
+                RemoveRole(other); // the number was another's
             m_Roles.Put(record.RoleID, m_PlayerHero);
             m_HasChanged = true;
             player = m_PlayerHero.Get();

@@ -34,12 +34,12 @@ Role* RoleManager::FindRoleByName(std::string_view name) const
     return nullptr;
 }
 
-// Whom the player sees himself, or his hero. The kind is the id's.
+// Whom the player sees himself, or his hero. An id promises a kind, but whoever sent it may be wrong.
 template <class T>
 T* RoleManager::Seen(uint64_t id, bool hero) const
 {
     Role* const role = FindRole(id);
-    return role && role->m_Sight & (hero ? 2 : 1) ? static_cast<T*>(role) : nullptr;
+    return role && role->m_Sight & (hero ? 2 : 1) ? dynamic_cast<T*>(role) : nullptr;
 }
 
 Monster* RoleManager::GetMonster(uint64_t id, bool hero) const

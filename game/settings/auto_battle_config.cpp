@@ -2,6 +2,7 @@
 
 #include "common/file.h"
 #include "game/base/debug.h"
+#include "game/session/cloud_config.h"
 #include "game/session/game_status.h"
 #include "game/util/files/damaged_file.h"
 #include "game/util/files/path_utility.h"
@@ -59,6 +60,14 @@ CustomAutoBattleConfiguration& CustomAutoBattleConfiguration::Own()
 {
     static CustomAutoBattleConfiguration own;
     return own;
+}
+
+void CustomAutoBattleConfiguration::LoadOwn()
+{
+    Own() = {};
+    Own().fromFile();
+    if (const CloudGameConfig* const phone = CloudConfig::Instance().GetCloudConfigPtr())
+        Own().fromJson(phone->GlobalVar.AutoBattleConfiguration, false);
 }
 
 bool CustomAutoBattleConfiguration::fromJson(std::string_view text, bool update)

@@ -25,6 +25,8 @@ public:
     Skills normal_skills{};
 
     static CustomAutoBattleConfiguration& Own(); // of the role that plays
+    // From the role's file; on a cloud device what the player chose on his phone comes before it.
+    static void LoadOwn();
 
     // With `update` what the text doesn't have stays, else it becomes as at the start. False for a text that is no
     // JSON; nothing changes then, nor for an empty one.
