@@ -102,6 +102,7 @@ private:
                                             i / Columns * Cell + 4, 64, 64);
             thing->SetItemDataAutoManager(true);
             thing->SetItemInfoByID(0, 0, Kinds[size_t(i * 7 + order) % std::size(Kinds)]);
+            thing->GetItemData()->ItemCount = 1 + uint32_t(i * 5) % 12; // none of it would be dim
         }
     }
 
