@@ -91,7 +91,7 @@ private:
     void Fill(int order)
     {
         constexpr int ThingCount = 60, Columns = 7, Cell = 72;
-        constexpr int Kinds[] = {101, 102, 103, 104, 111, 112, 113, 114, 115, 116, 117, 118, 201, 202, 203, 301, 302};
+        constexpr int Kinds[] = {101, 102, 103, 104, 111, 112, 1113, 114, 115, 116, 117, 118, 201, 202, 203, 301, 302};
         m_order = order;
         auto* things = Child<RDWndDialog>("Things");
         things->Clear();
