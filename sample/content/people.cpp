@@ -298,13 +298,20 @@ std::string Body(const Outfit& outfit, bool isWoman, float headTurn)
 
 // ---- What hangs on the bones
 
+// A bone of their own lets outlines and after-images take them for a part of the body.
 std::string Part(const Solid& shape, const Solid& glowing = {})
 {
+    static constexpr Bone Hold[] = {{"Hold", "", {0, 0, 0}, {0, 0, 0.1f}}};
     ModelFile file;
     const int root = file.AddNode("Part");
-    file.Draw(root, shape, {.shader = "Model/rjPlayerParts"});
+    file.AddSkeleton(root, Hold);
+    const auto draw = [&](const char* name, Solid thing, const Look& look) {
+        Bend(thing, Hold, {"Hold"});
+        file.DrawBent(name, root, thing, look);
+    };
+    draw("Skin", shape, {.shader = "Model/rjPlayerParts"});
     if (!glowing.IsEmpty())
-        file.Draw(root, glowing, {.shader = "Model/rjPlayerParts", .values = {{"_Emission", 1}}});
+        draw("Glow", glowing, {.shader = "Model/rjPlayerParts", .values = {{"_Emission", 1}}});
     return file.Bytes();
 }
 
@@ -738,7 +745,7 @@ void AddModel(int id, const std::string& bytes)
 void AddPeople(const std::string&, const std::string&)
 {
     Resources& all = Resources::The();
-    const Outfit Bare{{0.90f, 0.86f, 0.78f}, {0.70f, 0.62f, 0.52f}, {0.80f, 0.75f, 0.66f}, false};
+    const Outfit Bare{{0.72f, 0.68f, 0.60f}, {0.50f, 0.42f, 0.35f}, {0.50f, 0.45f, 0.40f}, false};
     const Outfit Hemp{{0.72f, 0.66f, 0.53f}, {0.33f, 0.45f, 0.45f}, {0.44f, 0.41f, 0.38f}};
     const Outfit Reed{{0.30f, 0.52f, 0.50f}, {0.84f, 0.66f, 0.34f}, {0.27f, 0.31f, 0.36f}, true, true};
     const auto coat = [](vec3 cloth, vec3 trim) { return Outfit{cloth, trim, cloth * 0.6f}; };

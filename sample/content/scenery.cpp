@@ -2,6 +2,7 @@
 
 #include "sample/content/commands.h"
 #include "sample/content/model_file.h"
+#include "sample/content/painter.h"
 #include "sample/content/resources.h"
 #include "sample/content/terrain.h"
 
@@ -431,6 +432,39 @@ void AddGround(const Terrain& terrain, const MapSource& source, MapData& map)
     map.m_TerrainCount = uint32_t(pieces.x * pieces.y);
 }
 
+// Meadows around the map, as far as one sees from its edge. In small pieces, since fog is reckoned at their corners.
+Solid Beyond(float width, float height)
+{
+    constexpr int Pieces = 6;
+    constexpr float Step = 10;
+    const auto lines = [](float length) {
+        const int inside = int(std::ceil(length / Step));
+        std::vector<float> at;
+        for (int i = -Pieces; i <= inside + Pieces; ++i)
+            at.push_back(i < 0         ? float(i) * Step
+                         : i <= inside ? length * float(i) / float(inside)
+                                       : length + float(i - inside) * Step);
+        return at;
+    };
+    const std::vector<float> xs = lines(width), zs = lines(height);
+    Solid meadow;
+    for (const float z : zs)
+        for (const float x : xs) {
+            engine::ModelVertex& vertex = meadow.vertices.emplace_back();
+            vertex.position = {x, -0.04f, z};
+            vertex.normal = {0, 1, 0};
+            Solid::SetColour(vertex, vec3(0.41f, 0.49f, 0.26f) * (0.9f + 0.2f * Noise(x * 0.13f + z * 0.07f, 4)));
+        }
+    const uint32_t across = uint32_t(xs.size());
+    for (uint32_t z = 0; z + 1 < zs.size(); ++z)
+        for (uint32_t x = 0; x + 1 < across; ++x) {
+            const uint32_t one = z * across + x, next = one + across;
+            if (xs[x] < 0 || xs[x] >= width || zs[z] < 0 || zs[z] >= height)
+                meadow.indices.insert(meadow.indices.end(), {one, next, next + 1, one, next + 1, one + 1});
+        }
+    return meadow;
+}
+
 // The frame that everything is put into.
 void AddScene(const MapSource& source, int lightMaps)
 {
@@ -448,6 +482,8 @@ void AddScene(const MapSource& source, int lightMaps)
                       {{"colour", {1.0, 0.84, 0.66}},
                        {"intensity", 0.85},
                        {"layers", (1u << 0) | (1u << 4) | (1u << 21) | (1u << 22) | (1u << 26)}});
+    file.Draw(file.AddNode("Beyond", scene), Beyond(float(source.width), float(source.height)),
+              {.shader = "Scene/rjSceneObj"});
     // Fireflies over the whole map.
     const int effects = file.AddNode("SceneEffect");
     const int flies = file.AddNode("Fireflies", effects, {float(source.width) / 2, 1.2f, float(source.height) / 2});

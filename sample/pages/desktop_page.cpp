@@ -91,7 +91,7 @@ private:
     void Fill(int order)
     {
         constexpr int ThingCount = 60, Columns = 7, Cell = 72;
-        constexpr int Kinds[] = {101, 102, 103, 104, 111, 112, 113, 114, 115, 116, 117, 118, 201, 202, 203, 301, 302};
+        constexpr int Kinds[] = {101, 102, 103, 104, 111, 112, 1113, 114, 115, 116, 117, 118, 201, 202, 203, 301, 302};
         m_order = order;
         auto* things = Child<RDWndDialog>("Things");
         things->Clear();
@@ -102,6 +102,7 @@ private:
                                             i / Columns * Cell + 4, 64, 64);
             thing->SetItemDataAutoManager(true);
             thing->SetItemInfoByID(0, 0, Kinds[size_t(i * 7 + order) % std::size(Kinds)]);
+            thing->GetItemData()->ItemCount = 1 + uint32_t(i * 5) % 12; // none of it would be dim
         }
     }
 

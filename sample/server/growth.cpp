@@ -124,7 +124,8 @@ void Growth::Refresh(Client& client)
     if (look.player_guid == 0 ||
         !(isHero ? AddLevel(values, HeroDBMgr::Instance(), look) : AddLevel(values, RoleDBMgr::Instance(), look)))
         return;
-    u16 weapon = 0, body = 0;
+    constexpr u16 kShort = 1;
+    u16 weapon = 0, body = 0, hair = kShort;
     for (const ITEM_INFO_64* const thing : Belongings::Worn(client)) {
         if (const ItemDB* const row = ItemDBMgr::Instance().Get(thing->id)) {
             Add(values, *row);
@@ -134,7 +135,10 @@ void Growth::Refresh(Client& client)
             weapon = thing->id;
         else if (thing->site == site_armor)
             body = thing->id;
+        else if (thing->site == site_hat)
+            hair = thing->id; // above all numbers of styles
     }
+    values[role_hair] = kShort; // below the hat
     const role_attr attack = AttackOf(look.job);
     visitor.attack = {int(values[attack + 1]), int(values[attack])};
     visitor.defence = {int(values[role_min_phy_def]), int(values[role_max_phy_def])};
@@ -145,10 +149,11 @@ void Growth::Refresh(Client& client)
     TellAttributes(client, values);
     if (!isHero)
         TellExperience(client);
-    if (look.weapon == weapon && look.body == body)
+    if (look.weapon == weapon && look.body == body && look.hair == hair)
         return;
     look.weapon = weapon;
     look.body = body;
+    look.hair = hair;
     TellLook(client);
 }
 

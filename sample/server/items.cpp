@@ -54,7 +54,7 @@ constexpr struct {
     {101, 1, site_weapon},
     {111, 1, site_armor},
     {102, 1, site_bag_0},
-    {113, 1, site_bag_0 + 1},
+    {1113, 1, site_bag_0 + 1},
     {114, 1, site_bag_0 + 2},
     {112, 1, site_bag_0 + 3},
     {116, 1, site_bag_0 + 4},

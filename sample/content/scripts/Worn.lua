@@ -13,7 +13,7 @@ end
 LuaGlobal.RoleSkillKeyImageStr = table.concat(keys, ",")
 
 -- Cells by their numbers, as the game counts them: down the left side, then down the right one.
-local Places = { { 13, "兵器" }, { 0, "头盔" }, { 14, "衣甲" }, { 11, "鞋靴" }, { 10, "符咒" }, { 12, "坐骑" }, { 1, "项链" },
+local Places = { { 13, "兵器" }, { 18, "帽" }, { 14, "衣甲" }, { 11, "鞋靴" }, { 10, "符咒" }, { 12, "坐骑" }, { 1, "项链" },
     { 16, "盾" }, { 6, "左腕" }, { 7, "右腕" }, { 8, "左指" }, { 9, "右指" } }
 
 -- A figure with six things on each side. Narrow pages have smaller cells.
