@@ -90,7 +90,7 @@ Sheet {
 
     // The row in the middle counts.
     component Wheel: Item {
-        id: wheel
+        id: column
 
         property var names
         property int start
@@ -108,7 +108,7 @@ Sheet {
 
                 x: 12
                 y: 105 + index * 35
-                width: wheel.width - 24
+                width: column.width - 24
                 height: 1
                 color: Theme.border
             }
@@ -124,7 +124,7 @@ Sheet {
 
             anchors.fill: parent
             clip: true
-            model: wheel.names
+            model: column.names
             snapMode: ListView.SnapToItem
             highlightRangeMode: ListView.StrictlyEnforceRange
             preferredHighlightBegin: 105
@@ -132,15 +132,15 @@ Sheet {
             highlightMoveDuration: 150
             onCurrentIndexChanged: {
                 if (moving)
-                    wheel.turned(currentIndex);
+                    column.turned(currentIndex);
             }
-            Component.onCompleted: positionAt(wheel.start)
+            Component.onCompleted: positionAt(column.start)
 
             delegate: AppText {
                 required property int index
                 required property string modelData
 
-                width: wheel.width
+                width: column.width
                 height: 35
                 leftPadding: 8
                 rightPadding: 8
@@ -155,7 +155,7 @@ Sheet {
                 TapArea {
                     onTapped: {
                         list.currentIndex = parent.index;
-                        wheel.turned(parent.index);
+                        column.turned(parent.index);
                     }
                 }
             }

@@ -100,6 +100,17 @@ TEST_F(CloudPages, CloudPlayLeadsToFiveEnds)
     }
 }
 
+TEST_F(CloudPages, ServersOfAClosedGameCantBeTapped)
+{
+    begin();
+    const QPointF play = item("play")->mapToScene({10, 10});
+    tapAt(item("playedGames")->mapToScene({150, 30})); // the first game
+    backend->requests.clear();
+    tapAt(play); // within the same frame
+    advance(800);
+    EXPECT_TRUE(backend->requests.empty());
+}
+
 TEST_F(CloudPages, AServerThatADevicePlaysAsksFirst)
 {
     devices(QByteArray("[") + oneBusy + "]");

@@ -15,6 +15,7 @@ int main(int argc, char** argv)
 {
     qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("QT_QUICK_BACKEND", "software");
+    qputenv("QT_MEDIA_BACKEND", "ffmpeg"); // as the app itself does
     testing::InitGoogleTest(&argc, argv);
     QGuiApplication app(argc, argv);
     qInstallMessageHandler([](QtMsgType type, const QMessageLogContext&, const QString& text) {
