@@ -8,6 +8,7 @@
 #include "engine/core/clock.h"
 
 #include <chrono>
+#include <ranges>
 
 namespace {
 
@@ -60,8 +61,8 @@ void ModulesKernel::UnRegister(ModuleType type)
 
 Module* ModulesKernel::Module(ModuleType type) const
 {
-    if (!m_released)
-        for (const std::unique_ptr<::Module>& module : m_modules)
+    if (!m_released) // the connection is the last one, and is asked for with every message
+        for (const std::unique_ptr<::Module>& module : m_modules | std::views::reverse)
             if (module->Type() == type)
                 return module.get();
     return nullptr;

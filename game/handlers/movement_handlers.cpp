@@ -103,14 +103,6 @@ void ShowOwnSpell(PlayerSelf& self, const SkillDB& skill, const glm::vec3& place
         self.ShowSkill(skill, place, targets);
 }
 
-// Whom a blow at the tile is for: the one that it names, when he is still there.
-Role* StruckAt(Tile tile, const std::vector<u64>& targets)
-{
-    Role* const named = targets.empty() ? nullptr : Roles().FindRole(targets.front());
-    return named && (named->GetServerPos() == tile || named->GetCurGridPos() == tile) ? named
-                                                                                      : Roles().GetRoleOnGrid(tile);
-}
-
 void ShowSpell(u64 actor, u16 id, ServerTile at, const std::vector<u64>& targets)
 {
     constexpr u16 kNeverShown = 62;
@@ -125,7 +117,8 @@ void ShowSpell(u64 actor, u16 id, ServerTile at, const std::vector<u64>& targets
         caster = Roles().GetMonster(actor, false);
     } else if (Player* const player = Roles().GetOtherPlayer(actor, false)) {
         if (skill->CommonAttack)
-            player->SetAttacObj(StruckAt(map.ToClient(at), targets));
+            player->SetAttacObj(targets.empty() ? Roles().GetRoleOnGrid(map.ToClient(at))
+                                                : Roles().FindRole(targets.front()));
         else if (skill->Linkage == GONGSHA_SKILLLINK)
             RoleSounds::PlayGongShaSound(*player);
         caster = player;

@@ -195,7 +195,7 @@ void RoleManager::RefreshShowDieBody(::Tile tile)
     constexpr int m_MonsterDieBodyMax = 5;
     Monster* oldest = nullptr;
     int bodies = 0;
-    for (Monster* const monster : GetAllMonsters()) {
+    for (Monster* const monster : m_MonsterList) { // the dead have taken their last step
         if (monster->Tile != tile || !monster->IsDead || !monster->m_ShowDieBody || ++bodies <= m_MonsterDieBodyMax)
             continue;
         if (!oldest || monster->m_RoleDieTick < oldest->m_RoleDieTick)
