@@ -82,8 +82,8 @@ void ShowTalk(const Ack& ack)
     const auto quest =
         std::ranges::find_if(talk.quests, [](const auto& one) { return one.state == 1 || one.state == 2; });
     if (!GameStatus::Instance().m_ClassicalNPCTalk && quest != talk.quests.end())
-        NpcTalks::ShowQuest(*quest, ack.npc_guid);
-    else if (!NpcTalks::Show(talk))
+        return NpcTalks::ShowQuest(*quest, ack.npc_guid);
+    if (!NpcTalks::Show(talk))
         return;
     if (const NpcDB* const row = ack.npc_guid ? NpcTalks::RowOf(ack.npc_guid) : nullptr)
         TellScripts(LUA_EVENT_OPENNPCTALK, row->KeyName, ack.npc_guid, talk.text, ack.width, ack.height);

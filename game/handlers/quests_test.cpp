@@ -7,6 +7,7 @@
 #include "game/protocol/quest_messages.h"
 #include "game/roles/testing/test_town.h"
 #include "game/script/api/gui_public_api.h"
+#include "game/stores/main_quest.h"
 #include "game/stores/npc_talks.h"
 #include "game/stores/quest_data.h"
 
@@ -38,6 +39,7 @@ protected:
             <quest id="2" name="second" type="2" visible="1"/>
             <quest id="3" name="hunt" type="2" visible="1"><achievements><group_huntings>
                 <group n="5"><group_hunting keyname="泥壳蟹"/></group></group_huntings></achievements></quest>
+            <quest id="4" name="story" type="1" visible="1"/>
             </quests>)");
         Me().SetServerPos(10, 10, false);
         sent.Take();
@@ -103,6 +105,22 @@ TEST_F(QuestFlow, LeadsFromOnePersonToTheNext)
     EXPECT_THAT(Talks(), IsEmpty());
     NpcTalks::Select(kWeaver); // once only
     EXPECT_THAT(Talks(), testing::SizeIs(1));
+}
+
+TEST_F(QuestFlow, TheStoryIsAskedForUntilItGoesOn)
+{
+    EXPECT_TRUE(AskForMainQuest());
+    EXPECT_THAT(sent.Take(), ElementsAre(testing::StartsWith("QuestQueryCanAccept")));
+
+    QuestQueryCanAcceptNtf offers;
+    offers.quests = {4};
+    TestTown::Tell(offers);
+    EXPECT_FALSE(AskForMainQuest()) << "it is on offer";
+    QuestAddNtf quest;
+    quest.quest_id = 4;
+    TestTown::Tell(quest);
+    TestTown::Tell(QuestQueryCanAcceptNtf());
+    EXPECT_FALSE(AskForMainQuest()) << "it is under way";
 }
 
 TEST_F(QuestFlow, ALinkEndsTheWayBeforeIt)

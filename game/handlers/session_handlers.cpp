@@ -30,7 +30,7 @@ void SetSwitchOfRoles(const std::string& name, int value)
 {
     constexpr int kMilliseconds = 1000;
     if (name == "1001")
-        AutoFight::m_WarriorAutoSkill = value != 0;
+        AutoFight::m_WarriorAutoSkill = true; // whatever its value
     else if (name == "AutoQuestContinue")
         AutoFight::m_IsAutoPlay = value != 0;
     else if (name == "AutoContinueQuestTime")

@@ -4,7 +4,9 @@
 #include "game/base/debug.h"
 #include "game/base/not_built.h"
 #include "game/base/timer_manager.h"
+#include "game/data/language_texts.h"
 #include "game/data/map_tables.h"
+#include "game/data/quest_tables.h"
 #include "game/framework/managers.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_form_manager.h"
@@ -45,6 +47,8 @@
 #include "game/stores/chat_data.h"
 #include "game/stores/company.h"
 #include "game/stores/family_data.h"
+#include "game/stores/main_quest.h"
+#include "game/stores/prompts.h"
 #include "game/stores/server_notices.h"
 
 namespace {
@@ -177,6 +181,8 @@ void OnRecv_EnterGSAck(EnterGSAck& ack)
 
 void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
 {
+    constexpr int kEntered = 354;           // text
+    constexpr uint32_t kAskingPause = 5000; // milliseconds
     CDebug::Log("进入地图: {0}", ntf.logic);
     CloudPlayerDataReport::Instance().EnterMap();
     GameStatus& status = GameStatus::Instance();
@@ -193,9 +199,14 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     const int32_t rounds = Managers::Scene()->GetMapBGMLoopCount(ntf.logic);
     Managers::Sound()->SetBGMLoopCount(rounds >= 1 ? rounds : map->SoundLoopCount);
     Managers::Scene()->PlayBGM(map->SoundInfo);
+    Prompts::Show(PromptKind::ChatLine, LanguageText(kEntered) + map->Name);
     GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONENTERMAP, map->KeyName, 0, 0);
     AchieveDataMgr::AchieveStateQueryReq();
+    static uint32_t asked = 0;
+    const uint32_t now = TimerManager::Instance().g_curTime;
+    if ((asked == 0 || now - asked > kAskingPause) && AskForMainQuest())
+        asked = now;
 }
 
 void OnRecv_MapBossRefreshListAck(MapBossRefreshListAck& ack)

@@ -222,7 +222,7 @@ void AutoLoginHandle::DoJumpServer2(uint32_t areaId)
 
 void AutoLoginHandle::DoReLogin()
 {
-    if (m_UserName.empty() || m_PassWord.empty())
+    if ((m_UserName.empty() || m_PassWord.empty()) && !m_tokenLogin)
         return;
     Managers::Net()->Disconnect();
     Managers::Net()->ConnectToServer();

@@ -3,6 +3,7 @@
 #include "game/data/name_lists.h"
 #include "game/data/prohibited_words.h"
 #include "game/framework/managers.h"
+#include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/age_limit.h"
 #include "game/login/boxes.h"
@@ -22,6 +23,11 @@ CreateRole::CreateRole(const std::string& ID) : LoginWindow(ID)
     OpenScript("CreateRole");
     OnPress("Create", [this] { Create(); });
     OnPress("Back", [this] { Back(); });
+    if (auto* const name = Control<RDWndEdit>("RoleName")) {
+        constexpr int kLongest = 14;
+        name->SetMaxCharNum(kLongest);
+        name->SetActiveM(true);
+    }
     const auto drawName = [this] { SetControlText("RoleName", NameManager::Instance().RandomName(m_Gender)); };
     OnPress("Randombutton", drawName);
     for (int job = 1; job <= 4; ++job) {

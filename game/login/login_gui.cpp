@@ -5,12 +5,14 @@
 #include "game/base/timer_manager.h"
 #include "game/framework/managers.h"
 #include "game/gui/controls/wnd_check.h"
+#include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/ui_manager.h"
 #include "game/login/age_limit.h"
 #include "game/login/auto_login_handle.h"
 #include "game/login/bind_phone.h"
 #include "game/login/boxes.h"
+#include "game/login/leave_game.h"
 #include "game/login/login_keyboard.h"
 #include "game/login/register_windows.h"
 #include "game/login/retake_password.h"
@@ -18,12 +20,14 @@
 #include "game/login/wechat_page.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
+#include "game/platform/platform_sdk.h"
 #include "game/platform/web_view_box.h"
 #include "game/protocol/error_codes.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/account_setting.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
+#include "game/session/oem_server_list.h"
 #include "game/session/server_list.h"
 #include "game/session/start_setting.h"
 
@@ -33,6 +37,15 @@ namespace {
 
 constexpr uint32_t kCountDown = 4000; // milliseconds
 constexpr uint32_t kReturn = 13, kKeypadEnter = 271;
+constexpr int kLongest = 32; // letters of an account or a password
+
+// As the choice of servers does it, by itself after a moment.
+void LogInThroughServers()
+{
+    GameStatus::Instance().m_TryReConnectGate = false;
+    GameStatus::Instance().firstTimeToLaunchGame = true;
+    Client::Instance().FSM.Transition(GameState::SelectServer);
+}
 
 } // namespace
 
@@ -67,6 +80,8 @@ void LoginGUI::BuildTokenForm()
                        account.m_LastLoginAccoutType == LOGIN_WX ? account.m_WXNickName : status.m_UserNameStr);
     }
     m_IsAutoLogin = AutoLoginHandle::Instance().TokenLogin();
+    if (PlatformSDK::Instance().IsThirdPlatformLogin())
+        return;                     // the phone hands it over each time
     status.m_UserTockenStr.clear(); // it is good for one login
     status.m_PlatformName.clear();
 }
@@ -91,11 +106,14 @@ void LoginGUI::BuildPasswordForm()
         OpenWeChatPage([] { LoginByPage(); });
     });
     for (const char* const control : {"LoginName", "LoginPassWord"})
-        if (RDWndBase* const edit = GetChildM(control))
+        if (auto* const edit = Control<RDWndEdit>(control)) {
+            edit->SetMaxCharNum(kLongest);
             edit->SetEventM(key_enter, [this](EventDataD& data) {
                 data.sender->SetActiveM(false);
                 LoginIN();
             });
+        }
+    ShowControl("LoginBack\\Trial", !OEMServerList::Instance().config("register").empty());
 
     ResetAccoutAndPwd();
     GUIFormManager::Instance().ShowClass<AgeLimit>();
@@ -146,8 +164,12 @@ void LoginGUI::RegisterAccount()
     if (page.empty())
         return Leave<RegisterAccountWnd>();
     HideKeyboard();
+    constexpr const char* kName = "注册帐号";
+    GWebBoxMgr& box = GWebBoxMgr::Instance();
+    if (box.GetWebBox(kName))
+        return box.CloseWebBox();
     GameStatus::Instance().UrlAddSubPackageID(page);
-    GWebBoxMgr::Instance().NewWebBox("注册帐号", {0, 0}, {800, 600}, page, "", {});
+    box.NewWebBox(kName, {0, 0}, {400, 400}, page, "&userName", {});
 }
 
 void LoginGUI::ToggleKeyboard()
@@ -243,8 +265,7 @@ void LoginGUI::CountDown()
         return;
     }
     m_AutoLoginStatus = false;
-    SetAutoLoginWndVisible(false);
-    SetLoginWndVisible(false);
+    showLogin(); // should it fail
     LoginIN();
 }
 
@@ -276,7 +297,17 @@ void LoginGUI::SetLoginError(int code)
         return;
     AutoLoginHandle& login = AutoLoginHandle::Instance();
     GameStatus& status = GameStatus::Instance();
-    if (login.m_DoAutoReLogin == ReLogin::No && status.m_OemPlatform.empty() && login.IsCanAutoRelogin()) {
+    if (!status.m_OemPlatform.empty()) {
+        CDebug::Log("third account {0} already in game", status.m_OemPlatform);
+        if (status.m_Package.find("tencent") == std::string::npos) { // the partner's own login may give another one
+            LeaveGame::DoBackToServerSelect();
+            return login.DoServerSelect(0);
+        }
+    } else if (login.m_DoAutoReLogin == ReLogin::No && login.IsCanAutoRelogin() &&
+               !PlatformSDK::Instance().IsThirdPlatformLogin()) {
+        if (LuaManager::Instance().GetLuaGlobal("UsePlatformLogin", 0) &&
+            AccountSettingDataPool::Instance().GetAccountSetting().m_LastLoginAccoutType != LOGIN_ACCOUT)
+            return LogInThroughServers();
         login.m_DoAutoReLogin = ReLogin::FromLogin;
         login.DoReLogin();
         ++status.m_UnHandleLoginReqCount;

@@ -75,7 +75,8 @@ void SelectRole::AddSelectRole(const Role& role)
         OnSelect(place, true);
         return OnLButEnterGame();
     }
-    OnSelect(status.m_SelectRoleIdx == -1 ? 0 : status.m_SelectRoleIdx, true);
+    const bool isThere = size_t(status.m_SelectRoleIdx) < m_SelectRoleList.size(); // the last one played
+    OnSelect(isThere ? status.m_SelectRoleIdx : 0, true);
 }
 
 // The place's role, or the button that makes one.

@@ -50,7 +50,8 @@ ServerSelect::ServerSelect(const std::string& ID)
       m_WndStartTick(Now())
 {
     PlayTitleMusic();
-    OpenScript("ServerSelect");
+    if (!PlatformSDK::Instance().IsThirdPlatformLogin() || !OpenScript("ThirdServerSelect"))
+        OpenScript("ServerSelect");
     if (const RDWndBase* const logo = GetChildM("LogoAinim"))
         m_SrcImageID = logo->GetImageID();
     if (const int64_t patience = GetUserData(0))

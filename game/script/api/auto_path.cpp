@@ -115,17 +115,6 @@ int Number(const RichEditScripData& link, std::string_view key)
     return Utility::Atoi(link.Get(key));
 }
 
-// A quest of that person opens as soon as the player stands there.
-void ExpectQuest(const RichEditScripData& link)
-{
-    const std::string person = GUIPublicApi::GetNPCLinkKeyName(link);
-    const NpcQuestBindingDBMgr& people = NpcQuestBindingDBMgr::Instance();
-    const int quest = Number(link, "QUESTID");
-    if (!person.empty() && quest != 0 && (people.Giver(quest) == person || people.Receiver(quest) == person))
-        QuestData::Instance().m_NextAutoMoveData = {uint32_t(quest), GUIStringParse::DeParseScriptData(link),
-                                                    NEXT_AUTO_OPEN_QUEST};
-}
-
 // ---- What others ask for
 
 // "1#person" or "2#map#x#y", from the servers' forms.
@@ -170,7 +159,6 @@ void GUIPublicApi::OnRichEditLinkControlAutoMove(const RichEditScripData& link)
 
 void GUIPublicApi::OnRichEditNPCLinkControl(const RichEditScripData& link)
 {
-    ExpectQuest(link);
     if (link.Find("NPCID"))
         AutoFindPathByNPCID(Number(link, "NPCID"));
     else if (link.Find("NPCKEYNAME") && link.Find("QUESTID"))
@@ -180,7 +168,6 @@ void GUIPublicApi::OnRichEditNPCLinkControl(const RichEditScripData& link)
 void GUIPublicApi::OnRichEditNPCLinkControlAutoMove(const RichEditScripData& link)
 {
     const std::string person = GetNPCLinkKeyName(link);
-    ExpectQuest(link);
     if (HasBringer() && !person.empty())
         BringTo(person, "", "", "", link);
 }

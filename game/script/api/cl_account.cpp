@@ -27,6 +27,7 @@
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
+#include "game/stores/chat_data.h"
 #include "game/util/files/path_utility.h"
 
 #include "engine/core/device.h"
@@ -116,6 +117,8 @@ bool ListResources()
 
 void BacktoTitle()
 {
+    ChatDataMgr::Instance().ClearData();
+    ChatDataMgr::Instance().ClearRecord();
     Status().m_IsEnterGame = false;
     LeaveGame::BackFromRoles();
     ReLogin::m_DoAutoReLogin = ReLogin::No;
@@ -319,22 +322,30 @@ int AskNumber(const char* method)
     return common::WholeNumber<int>(Ask(method)).value_or(0);
 }
 
-// Through a messenger that may not be there.
+// It goes through a messenger that may not be there.
+bool CanShare()
+{
+    const bool can = Ask("hasPayPlatform", {1}) == "true";
+    if (!can)
+        ShowBox(LanguageText(372));
+    return can;
+}
+
 void Share(const char* method, const nlohmann::json& arguments)
 {
-    if (Ask("hasPayPlatform", {1}) == "true")
+    if (CanShare())
         Ask(method, arguments);
-    else
-        ShowBox(LanguageText(372));
 }
 
 // One that the scripts or the player put beside the settings.
 void ShareImage(int scene, TextOrNil name)
 {
+    if (!CanShare())
+        return;
     const std::string path = PathUtility::GetExtraPath("Config/" + std::string(name));
     std::error_code failed;
     if (name.find("..") == name.npos && std::filesystem::exists(path, failed))
-        Share("wxShareCapture", {scene, path});
+        Ask("wxShareCapture", {scene, path});
     else
         CDebug::Log("WechatShareImage_Path = {0} not exist", path);
 }

@@ -202,10 +202,7 @@ const ClMembers s_buffs = {
                    BuffDBMgr::Instance().Get(uint16_t(buff)) ? BuffOf(role, buff) : nullptr;
                if (!state)
                    return false;
-               LuaTable info = LuaTable::New();
-               info.Set("BuffID", int(state->BuffID));
-               info.Set("Stack", int(state->Stack));
-               return Return(info);
+               return ReturnTable(int(state->BuffID), int(state->Stack));
            }),
     Member("GetBuffLeftTime", GetBuffLeftTime),
     Member("GetBuffIsExist",

@@ -1,4 +1,6 @@
 // GUI: what scripts do with windows of any kind, and what needs none.
+#include "game/data/creature_tables.h"
+#include "game/gui/controls/rd_dialog.h"
 #include "game/gui/controls/wnd_dialog.h"
 #include "game/gui/wnd_rest.h"
 #include "game/index/resource_index.h"
@@ -77,6 +79,16 @@ void Press(RDWndBase& window, int up, int click)
         window.RaiseEventM(up, {&window, 0, {10, 10}});
     else if (window.IsEventExist(click))
         window.RaiseEventM(click);
+}
+
+// Each kind of dialog knows its person by something else.
+void BindNpc(Wnd<> window, int npc)
+{
+    if (auto* const texts = dynamic_cast<RDWndDialog*>(window.window))
+        texts->SetBindedNpcTemplateID(npc);
+    else if (auto* const dialog = dynamic_cast<RDDialog*>(window.window))
+        if (const NpcDB* const row = NpcDBMgr::Instance().Get(uint16_t(npc)))
+            dialog->SetRelatedNpc(row->KeyName);
 }
 
 uint32_t Color(int a, int r, int g, int b)
@@ -268,7 +280,7 @@ const GuiMembers s_dialogs = {
     Gui<&RDWndDialog::SetScrollType>("WndSetScrollType"),
     Member("WndSetScrollPosition", [](Wnd<RDWndDialog> dialog, float offset,
                                       int seconds) { dialog->StartAutoScroll(offset, offset, float(seconds), true); }),
-    Gui<&RDWndDialog::SetBindedNpcTemplateID>("WndBindNpcToWnd"),
+    Member("WndBindNpcToWnd", BindNpc),
     Member("WndScrollWndClear", [](const LuaRef&) {}),
     Member("WndCreateScrollWndEx", [](int, TextOrNil, int, int, int, int, bool) { return 0; }),
 };

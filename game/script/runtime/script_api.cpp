@@ -52,7 +52,9 @@ int Thunk(lua_State* L)
     if (!Is(L, 1, *type))
         return luaL_error(L, "%s: call it on the API object, with a colon", member.name);
     if (given != member.arguments) {
-        if (given > member.arguments || given < member.arguments - member.optional)
+        if (member.optional != 0 && (given > member.arguments || given < member.arguments - member.optional))
+            return luaL_error(L, "invalid arguments to method: Veltor3DGame.%s.%s", type->name, member.name);
+        if (member.optional == 0)
             return luaL_error(L, "%s takes %d arguments, not %d", member.name, member.arguments, given);
         lua_settop(L, member.arguments + 1);
     }
@@ -215,6 +217,8 @@ double ArgumentNumber(lua_State* L, int index)
 
 std::string_view ArgumentText(lua_State* L, int index)
 {
+    if (lua_isnil(L, index))
+        return {};
     size_t size = 0;
     const char* text = lua_tolstring(L, index, &size);
     if (!text)

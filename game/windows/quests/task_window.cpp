@@ -2,7 +2,6 @@
 
 #include "game/data/language_texts.h"
 #include "game/data/quest_tables.h"
-#include "game/framework/modules.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/controls/wnd_rich_edit.h"
@@ -11,7 +10,6 @@
 #include "game/gui/hud.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
-#include "game/net/net_module.h"
 #include "game/player/player_controls.h"
 #include "game/roles/role_manager.h"
 #include "game/script/runtime/game_base_bridge.h"
@@ -19,6 +17,7 @@
 #include "game/script/runtime/lua_manager.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/stores/auto_quest.h"
+#include "game/stores/main_quest.h"
 #include "game/windows/quests/quest_links.h"
 #include "game/windows/quests/quest_texts.h"
 #include "game/windows/quests/task_operation_dlg.h"
@@ -59,7 +58,7 @@ TaskWindow::TaskWindow(const std::string& ID, RDWndBase* parent) : RDWndBase(ID,
     MakeHeader();
     if (m_asksForQuests)
         AddTimer(2, std::max(scripts.GetLuaGlobal("TaskWindow_AutoQueryTaskElapse", 15), 5) * 1000,
-                 [this](int) { AskForQuests(); });
+                 [](int) { AskForMainQuest(); });
     UpdataMobileQuestTrace();
 }
 
@@ -313,15 +312,4 @@ void TaskWindow::GoOnByItself()
         if (PlayerControls::IsAutoAttac() || PlayerControls::GetAutoMove() == PlayerControls::None)
             PressRow(m_TaskIndex); // else he stays on his way
     }
-}
-
-// Somebody may have the next part of the main story, unless one is under way.
-void TaskWindow::AskForQuests()
-{
-    const QuestData& quests = QuestData::Instance();
-    const auto isMain = [](const QuestTraceData& trace) {
-        return QuestTemplate::Instance().Get_config(int(trace.QuestID)).type == quest_type_main;
-    };
-    if (quests.GetCanAcceptQuestTraceData().empty() && std::ranges::none_of(quests.GetQuestTraceData(), isMain))
-        Modules::Net()->Send(protocol::QuestQueryCanAccept());
 }

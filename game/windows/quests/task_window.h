@@ -30,7 +30,6 @@ private:
     void UpdataMobileQuestTrace();
     bool FillRow(int row, const QuestTraceData& trace);
     void ShowTaskWindow();
-    void AskForQuests();
 
     // ---- The header: a list that scripts write, with three tabs
 
