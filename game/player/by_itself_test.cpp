@@ -1,6 +1,7 @@
 // What the player has chosen for the time when the role plays by itself: each switch and limit does what it says.
 #include "game/data/item_tables.h"
 #include "game/player/game_proc.h"
+#include "game/player/hero_companion.h"
 #include "game/player/skill_links.h"
 #include "game/player/testing/test_fight.h"
 #include "game/settings/game_setting_parse.h"
@@ -12,6 +13,14 @@
 using namespace protocol;
 
 namespace {
+
+// Counts what he drinks.
+class ThirstyHero : public PlayerHeroCL {
+public:
+    using PlayerHeroCL::SendPkg;
+    void SendPkg(const Layout& layout, const void*) override { drunk += &layout == &ItemApply::kLayout; }
+    int drunk = 0;
+};
 
 class ByItself : public testing::Test, protected TestFight {
 protected:
@@ -162,6 +171,67 @@ TEST_F(ByItself, PotionsAreDrunkAtTheirLimits)
                 me.Potions.SelfOnAttack(0);
             EXPECT_EQ(me.Sent().find("item1005") != std::string::npos, isOn && one.drinks);
         }
+}
+
+TEST_F(ByItself, TheHeroDrinksOrGoesHome)
+{
+    struct Case {
+        const char* name;
+        int row;
+        int limit;            // in percent
+        int64_t health, mana; // of 200
+        bool drinks, goesHome;
+    };
+    const Case cases[] = {
+        {"health below the limit", 0, 30, 59, 200, true, false}, {"health at the limit", 0, 30, 60, 200, false, false},
+        {"mana below the limit", 4, 30, 200, 59, true, false},   {"too hurt to stay", 8, 20, 39, 200, false, true},
+        {"not too hurt", 8, 20, 40, 200, false, false},          {"hurt and without mana", 9, 20, 199, 39, false, true},
+        {"only without mana", 9, 20, 200, 39, false, false},
+    };
+    constexpr uint64_t kHero = 900;
+    constexpr uint16_t kPotion = 5;
+    const DoorFilled<NodeRef<Player>()> heroes{RoleManager::MakePlayerHero,
+                                               []() -> NodeRef<Player> { return Node::Make<ThirstyHero>(); }};
+    LuaState::DoString("LuaGlobal.left = 0 function HeroQuite() LuaGlobal.left = LuaGlobal.left + 1 end", "test");
+    me.Appear(job_warrior, {60, 60});
+    TestTown::Roles().CreateHero(kHero);
+    TestTown::Tell(TestTown::Guest(kHero, 62, uint16_t(TestTown::Size - 1 - 60), "小棠"));
+    auto& hero = static_cast<ThirstyHero&>(*PlayerHeroCL::Get());
+    Carry(kPotion);
+    ITEM_INFO_64 thing;
+    thing.guid = 2000;
+    thing.id = kPotion;
+    thing.role = kHero;
+    GameItemData::Instance().AddItem(thing);
+    ItemGUIDataCL& slot = GUIDataManager::Instance().m_HeroPackageData.Data[0];
+    slot.ItemID = kPotion;
+    slot.ItemGUID = thing.guid;
+    auto& numbers = hero.m_RoleProperty.Property;
+    me.Pass(61'000); // he stays a minute at least
+    for (const Case& one : cases)
+        for (const bool isOn : {true, false}) {
+            SCOPED_TRACE(one.name);
+            SCOPED_TRACE(isOn ? "on" : "off");
+            numbers[role_max_hp] = numbers[role_max_mp] = 200;
+            numbers[role_hp] = one.health;
+            numbers[role_mp] = one.mana;
+            GameProtectSettingData& settings = *GameSettingParse::Instance().GetHeroProtectSettingData();
+            const size_t row = size_t(one.row);
+            std::ranges::fill(settings.m_CheckData, false);
+            settings.m_CheckData[row] = isOn;
+            settings.m_UseHPRate = true;
+            settings.m_HPRateData[row] = one.limit;
+            settings.m_DelayTime[row] = 1000;
+            settings.Offered(one.row) = {kPotion};
+            settings.m_SelectDataIndex[row] = 0;
+            hero.LoadProtectSettingData();
+            hero.drunk = 0;
+            const int left = LuaManager::Instance().GetLuaGlobal("left", 0);
+            me.Pass(11'000); // so long from one call home to the next
+            EXPECT_EQ(hero.drunk > 0, isOn && one.drinks);
+            EXPECT_EQ(LuaManager::Instance().GetLuaGlobal("left", 0) > left, isOn && one.goesHome);
+        }
+    GUIDataManager::Instance().m_HeroPackageData.ClearData();
 }
 
 TEST_F(ByItself, OnlyWantedThingsArePickedUp)
