@@ -17,4 +17,5 @@ struct GuiTuning {
     static inline int ItemTipDelayTime = 300; // milliseconds
     static inline bool UseNewRockerPosCheck = false;
     static inline bool EditDrawPosAs2D = false; // text boxes compute where their text stands
+    static inline bool RichTextShowUnderline = false; // below what can be chosen in rich texts
 };

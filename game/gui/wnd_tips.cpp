@@ -135,6 +135,7 @@ void RDWndBase::CreateTips()
 {
     if (!m_rare || !m_rare->isHaveTip || !RDGetWndDeskTop() || std::ranges::any_of(m_rare->tips, &WndRef::Get))
         return;
+    constexpr int Order = 2; // above the windows
     // The name is shared by all windows, so a new tip takes the place of the one before.
     auto* tip = new GUITip("GUITipBase0");
     tip->m_Owner = this;
@@ -145,8 +146,19 @@ void RDWndBase::CreateTips()
     m_rare->tips = {tip};
     const WndRef self = tip;
     RaiseEventM(wndtips_initilize, {this, tip->GetGUIID(), {}}); // its owner says more about it
-    if (self)
-        tip->LayoutText();
+    if (!self)
+        return;
+    tip->LayoutText();
+    if (!self)
+        return;
+    RDGetWndDeskTop()->SetLocalZOrder(*tip, Order);
+    if (tip->GetPosM() != RDPoint{})
+        return; // its script has put it somewhere
+    // Beside the window, on the side that has more room.
+    const RDPoint own = GetPosInScreenM();
+    const RDSize size = tip->GetTipSize();
+    const int right = own.x + GetSizeM().cx, x = GetDeviceWidth() - right >= own.x ? right : own.x - size.cx;
+    tip->SetPosM(std::max(x, 0), std::clamp(own.y, 0, std::max(GetDeviceHeight() - size.cy, 0)));
 }
 
 bool RDWndBase::HasTips() const
