@@ -87,8 +87,9 @@ void RDWndBase::RenderHintM()
     const std::vector<std::string>& lines = m_rare->hint;
 
     int width = m_rare->hintWidth, lineHeight = 14;
-    if (const FontInfo* font = lines.size() == 1 ? HintFont() : nullptr) {
-        width = font->GetStrWidth(lines[0]) + 4;
+    if (const FontInfo* font = HintFont()) {
+        if (lines.size() == 1)
+            width = font->GetStrWidth(lines[0]) + 4;
         lineHeight = font->GetHeight() + 2;
     }
     const int height = int(lines.size()) * lineHeight + Inset;
