@@ -104,11 +104,17 @@ const Deed Deeds[] = {
     {"ReplaceSelf", [](RDWndBase& button) { new RDWndBase(button.GetIDM(), button.GetParentM()); }},
 };
 
-const int Events[] = {
-    mouse_lbDown,    mouse_lbUp, mouse_lbClick, mouse_lbDbClick, mouse_rbDown, mouse_rbUp,  mouse_rbClick,
-    mouse_rbDbClick, mouse_move, mouse_wheel,   mouse_in,        mouse_out,    wnd_visible, wnd_enable,
-    wnd_active,      wnd_move,   key_down,      key_up,          wnd_close,    wnd_destroy, wndtips_initilize,
-    0 /* its timer */};
+const int Events[] = {mouse_lbDown,      mouse_lbUp,
+                      mouse_lbClick,     mouse_lbDbClick,
+                      mouse_rbDown,      mouse_rbUp,
+                      mouse_rbClick,     mouse_rbDbClick,
+                      mouse_move,        mouse_wheel,
+                      mouse_in,          mouse_out,
+                      wnd_visible,       wnd_enable,
+                      wnd_active,        wnd_move,
+                      key_down,          key_up,
+                      wnd_close,         wnd_destroy,
+                      wndtips_initilize, 0 /* its timer */};
 
 } // namespace
 
