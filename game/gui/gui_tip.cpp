@@ -173,7 +173,7 @@ void GUITip::ShowCaptureContent()
     RDWndBase* const clip = m_clipWnd.Get();
     int growth = 0, top = 0;
     if (clip) {
-        const RDSize size = clip->GetSizeM(), content = clip->GetContentSize();
+        const RDSize size = clip->GetSizeM(), content{m_layout.width, m_layout.height};
         growth = std::max(content.cy - size.cy, 0);
         top = clip->GetPosM().y;
         clip->SetSizeM(std::max(size.cx, content.cx), std::max(size.cy, content.cy));

@@ -16,5 +16,6 @@ struct GuiTuning {
     static inline bool ItemCtrlShowRefineLevel = true;
     static inline int ItemTipDelayTime = 300; // milliseconds
     static inline bool UseNewRockerPosCheck = false;
-    static inline bool EditDrawPosAs2D = false; // text boxes compute where their text stands
+    static inline bool EditDrawPosAs2D = false;       // text boxes compute where their text stands
+    static inline bool RichTextShowUnderline = false; // below what can be chosen in rich texts
 };

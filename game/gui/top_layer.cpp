@@ -5,6 +5,7 @@
 #include "game/gui/color_utility.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/mouse_manager.h"
+#include "game/gui/ui_manager.h"
 #include "game/gui/wnd_base.h"
 #include "game/index/resource_index.h"
 #include "game/resources/resource_manager.h"
@@ -98,6 +99,8 @@ void TopImage::SetImageID(int64_t id)
         m_Texture.SetImage(id);
     }
     m_ChangeAroundImage = false;
+    if (std::exchange(m_around, {})[0] != 0 && m_image)
+        m_image.Image().SetPlain();
     const auto sprite = id ? m_Texture.GetTexture(id) : nullptr;
     if (sprite) {
         const RDSize size = SizeOf(*sprite);
@@ -226,6 +229,7 @@ void TopLayer::Render()
         ClickEffect.SetVisibleM(false);
     ShowDownload();
     StepCursor();
+    StepHint();
     MouseManager::Instance().RenderMouseImg();
     TopBase::Render();
 }
@@ -271,6 +275,22 @@ void TopLayer::StepCursor()
         return;
     engine::Surface::Current()->SetPointer(m_cursor[m_cursorFrame], {0, 0});
     engine::Screen::showsPointer = true; // it was the system's that had to go
+}
+
+// What a finger rests on says what it is until the finger goes.
+void TopLayer::StepHint()
+{
+    constexpr uint32_t Rest = 500; // milliseconds
+    UIManager& windows = UIManager::The();
+    if (windows.MounseLBtnDown() != m_isHeld) {
+        m_isHeld = m_isHintDue = !m_isHeld;
+        m_pressTick = Now();
+        HideHint();
+    }
+    if (m_isHintDue && Now() - m_pressTick >= Rest) {
+        m_isHintDue = false;
+        windows.RenderHintM();
+    }
 }
 
 void TopLayer::DrawMouse(int x, int y, int64_t imageId, float scale)

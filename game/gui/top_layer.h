@@ -152,6 +152,7 @@ public:
 private:
     void ShowDownload();
     void StepCursor();
+    void StepHint();
 
     TopAnimate DLMessage{"DLMessage"};
     TopAnimate ClickEffect{"ClickEffect"};
@@ -161,6 +162,7 @@ private:
     bool m_ShowClickEffect = false;
     std::vector<engine::Picture> m_cursor;
     size_t m_cursorFrame = 0;
-    uint32_t m_cursorTick = 0;
+    uint32_t m_cursorTick = 0, m_pressTick = 0;
+    bool m_isHeld = false, m_isHintDue = false;
     bool m_isCursorStale = false;
 };

@@ -669,5 +669,6 @@ void UIManager::InitLuaGlobal()
     take("ItemTipDelayTime", GuiTuning::ItemTipDelayTime);
     take("UseNewRockerPosCheck", GuiTuning::UseNewRockerPosCheck);
     take("EditDrawPosAs2D", GuiTuning::EditDrawPosAs2D);
+    take("RichEdit_RI_ShowUnderline", GuiTuning::RichTextShowUnderline);
     take("MouseItemWidth", MouseManager::Instance().m_MouseItemWidth);
 }

@@ -104,10 +104,17 @@ const Deed Deeds[] = {
     {"ReplaceSelf", [](RDWndBase& button) { new RDWndBase(button.GetIDM(), button.GetParentM()); }},
 };
 
-const int Events[] = {
-    mouse_lbDown,    mouse_lbUp, mouse_lbClick, mouse_lbDbClick, mouse_rbDown, mouse_rbUp,  mouse_rbClick,
-    mouse_rbDbClick, mouse_move, mouse_wheel,   mouse_in,        mouse_out,    wnd_visible, wnd_enable,
-    wnd_active,      wnd_move,   key_down,      key_up,          wnd_close,    wnd_destroy, 0 /* its timer */};
+const int Events[] = {mouse_lbDown,      mouse_lbUp,
+                      mouse_lbClick,     mouse_lbDbClick,
+                      mouse_rbDown,      mouse_rbUp,
+                      mouse_rbClick,     mouse_rbDbClick,
+                      mouse_move,        mouse_wheel,
+                      mouse_in,          mouse_out,
+                      wnd_visible,       wnd_enable,
+                      wnd_active,        wnd_move,
+                      key_down,          key_up,
+                      wnd_close,         wnd_destroy,
+                      wndtips_initilize, 0 /* its timer */};
 
 } // namespace
 
@@ -136,6 +143,7 @@ void ClosingFromWithin::Try(int event, bool byScript)
     Add("Neighbour", dialog, 120, 10, 50, 50);
     Add("Inner", button, 5, 5, 10, 10)->SetCanRevMsg(false);
     Add("Other", desktop, 600, 100, 100, 100);
+    button->SetTipInfo(R"([{"type": "text", "info": "about it"}])");
     Frame();
 
     int runs = 0;
@@ -847,6 +855,35 @@ TEST_F(WndBaseTest, KeepsWhatItsOwnerGivesIt)
     window->SafeDelete(); // takes it along in any case
     Frame();
     EXPECT_FALSE(tip);
+}
+
+TEST_F(WndBaseTest, ShowsItsTipUntilAnotherPlaceIsPressed)
+{
+    const auto tip = [&] { return desktop->FindChildM("GUITipBase0"); };
+    RDWndBase* window = Add("Window", desktop, 900, 300, 50, 30);
+    RDWndBase* other = Add("Other", desktop, 0, 0, 50, 30);
+    std::vector<int> tips;
+    window->SetTipInfo(R"([{"type": "text", "info": "about it"}])");
+    window->SetOnInitTip([&](EventDataD& data) { tips.push_back(int(data.lParam)); });
+    Frame();
+    Post(LBUTTONDOWN, 910, 310);
+    Post(LBUTTONUP, 910, 310);
+    Frame();
+    ASSERT_TRUE(tip());
+    EXPECT_THAT(tips, ElementsAre(tip()->GetGUIID()));
+    EXPECT_LE(tip()->GetPosM().x, 900); // there is more room on its left
+    EXPECT_EQ(tip()->GetPosM().y, 300);
+    Post(LBUTTONDOWN, 10, 10);
+    Post(LBUTTONUP, 10, 10);
+    Frame();
+    EXPECT_FALSE(tip());
+
+    // One that a control opened for itself is left to the control.
+    other->SetTipInfo({});
+    other->AddTips(*Add("OwnTip", desktop, 500, 500, 10, 10));
+    Post(LBUTTONDOWN, 910, 310);
+    Post(LBUTTONUP, 910, 310);
+    EXPECT_TRUE(other->HasTips());
 }
 
 TEST(GuiTypes, CountAsScriptsExpect)

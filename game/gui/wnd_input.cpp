@@ -4,6 +4,7 @@
 // frame, but takes no further part.
 #include "game/gui/ui_manager.h"
 #include "game/gui/wnd_base.h"
+#include "game/gui/wnd_rare.h"
 
 #include <cstdlib>
 
@@ -124,6 +125,13 @@ void RDWndBase::TrackMouseIn(uint32_t flags, RDPoint point)
     RDWndBase* before = windows.GetCurMouseInWndM(); // none for the desktop too
     if (before == this || (!before && windows.IsDeskTop(*this)))
         return;
+    const auto hasOwnTip = [](const RDWndBase& window) { // not those that a control opened for itself
+        return window.m_rare && !(window.m_rare->tipInfo.empty() && window.m_rare->tipFunction.empty());
+    };
+    if (before && hasOwnTip(*before) && windows.HoldsTouch(*before))
+        for (const WndRef& tip : before->m_rare->tips) // it may lie under the finger that opened it
+            if (tip && (tip.Get() == this || IsHaveFatherM(*tip.Get())))
+                return;
     const WndRef left = before;
     if (!before || !IsHaveChildM(*before)) {
         FocusInM(flags, point);
@@ -132,7 +140,11 @@ void RDWndBase::TrackMouseIn(uint32_t flags, RDPoint point)
     if (before = left.Get(); before && !IsHaveFatherM(*before)) {
         before->FocusOutM(flags, point);
         before->RaiseEventM(mouse_out, {before, flags, point});
+        if (hasOwnTip(*before))
+            before->ClearTips();
     }
+    if (!m_isDeleted && m_Enable && hasOwnTip(*this))
+        CreateTips();
     if (!m_isDeleted)
         windows.SetCurMouseInWndM(this);
 }

@@ -87,8 +87,9 @@ void RDWndBase::RenderHintM()
     const std::vector<std::string>& lines = m_rare->hint;
 
     int width = m_rare->hintWidth, lineHeight = 14;
-    if (const FontInfo* font = lines.size() == 1 ? HintFont() : nullptr) {
-        width = font->GetStrWidth(lines[0]) + 4;
+    if (const FontInfo* font = HintFont()) {
+        if (lines.size() == 1)
+            width = font->GetStrWidth(lines[0]) + 4;
         lineHeight = font->GetHeight() + 2;
     }
     const int height = int(lines.size()) * lineHeight + Inset;
@@ -135,6 +136,7 @@ void RDWndBase::CreateTips()
 {
     if (!m_rare || !m_rare->isHaveTip || !RDGetWndDeskTop() || std::ranges::any_of(m_rare->tips, &WndRef::Get))
         return;
+    constexpr int Order = 2; // above the windows
     // The name is shared by all windows, so a new tip takes the place of the one before.
     auto* tip = new GUITip("GUITipBase0");
     tip->m_Owner = this;
@@ -145,8 +147,19 @@ void RDWndBase::CreateTips()
     m_rare->tips = {tip};
     const WndRef self = tip;
     RaiseEventM(wndtips_initilize, {this, tip->GetGUIID(), {}}); // its owner says more about it
-    if (self)
-        tip->LayoutText();
+    if (!self)
+        return;
+    tip->LayoutText();
+    if (!self)
+        return;
+    RDGetWndDeskTop()->SetLocalZOrder(*tip, Order);
+    if (tip->GetPosM() != RDPoint{})
+        return; // its script has put it somewhere
+    // Beside the window, on the side that has more room.
+    const RDPoint own = GetPosInScreenM();
+    const RDSize size = tip->GetTipSize();
+    const int right = own.x + GetSizeM().cx, x = GetDeviceWidth() - right >= own.x ? right : own.x - size.cx;
+    tip->SetPosM(std::max(x, 0), std::clamp(own.y, 0, std::max(GetDeviceHeight() - size.cy, 0)));
 }
 
 bool RDWndBase::HasTips() const

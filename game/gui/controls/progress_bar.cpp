@@ -45,9 +45,10 @@ ProgressBarBox::ProgressBarBox(std::string ID, RDWndBase* parent) : RDWndBase(st
     else
         OpenWindowScript(*this, "ProgressBarBox");
     CalSize();
-    for (const char* text : {"ProgressEdit", "BoxEdit"})
-        if (RDWndBase* child = FindChildM(text))
-            child->SetEnableM(false);
+    if (RDWndBase* child = FindChildM("ProgressEdit"))
+        child->SetEnableM(false);
+    if (auto* text = dynamic_cast<RDWndRichEdit*>(FindChildM("BoxEdit")))
+        text->SetEditEnable(false);
     SetPosM(GetDeviceWidth() / 2 - m_UISize.cx / 2, GetDeviceHeight() / 2 - m_UISize.cy / 2);
     UIManager::The().PushPopUpDialogM(*this);
 }

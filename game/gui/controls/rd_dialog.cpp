@@ -11,15 +11,15 @@
 namespace {
 
 constexpr FormRow<RDDialog> FormRows[] = {
-    {"center",
-     [](RDDialog& d, FormValue v) {
-         if (CTRL_DEFINE::FORMVAL_TRUE(v))
-             d.SetCenter();
-     }},
     {"close", [](RDDialog& d, FormValue v) { Switch(v, [&](bool on) { d.SetHasCloseButton(on); }); }},
     {"color", [](RDDialog& d, FormValue v) { d.SetImageColor(FormColor(v)); }},
     {"image", [](RDDialog& d,
                  FormValue v) { v.find(',') == v.npos ? d.SetImageID(ConvertUtil::ToInt64(v)) : d.SetAroundImage(v); }},
+    {"center", // with the size that its picture gave it
+     [](RDDialog& d, FormValue v) {
+         if (CTRL_DEFINE::FORMVAL_TRUE(v))
+             d.SetCenter();
+     }},
     {"npc", [](RDDialog& d, FormValue v) { d.SetRelatedNpc(v); }},
     {"savepos",
      [](RDDialog& d, FormValue v) {

@@ -378,7 +378,7 @@ void RDWndImage::UpdataImageTweenParam()
 void RDWndImage::StepFrame()
 {
     const uint32_t now = TimerManager::Instance().g_curTime;
-    if (m_AnimiSpeed == 0) {
+    if (m_AnimiSpeed == 0 || m_AnimiType < 1 || m_AnimiType > 4) {
         m_CurFrame = 0;
         return;
     }

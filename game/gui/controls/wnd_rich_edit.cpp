@@ -3,6 +3,7 @@
 #include "game/gui/color_utility.h"
 #include "game/gui/control_factory.h"
 #include "game/gui/controls/rich_text_view.h"
+#include "game/gui/gui_tuning.h"
 #include "game/index/resource_index.h"
 #include "game/util/values/number_text.h"
 
@@ -251,6 +252,7 @@ std::unique_ptr<TextItem> RDWndRichEdit::MakeText(int id, const AutoColors* colo
         piece = std::make_unique<TextItem>(id, *this);
     }
     piece->m_FillBackColor = m_FillBackColor;
+    piece->m_ShowUnderline = GuiTuning::RichTextShowUnderline;
     piece->m_bUnderLine = std::exchange(m_bUnderLine, false);
     return piece;
 }

@@ -3,6 +3,7 @@
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
 #include "game/data/skill_tables.h"
+#include "game/gui/gui_tip.h"
 #include "game/gui/ui_manager.h"
 #include "game/net/net_module.h"
 #include "game/protocol/skill_messages.h"
@@ -133,13 +134,21 @@ void BuffInfo::BuffImage_OnRButtonUp() const
 // Its script finds there what it writes, and counts down each second.
 void BuffInfo::BuffTipInit(const EventDataD& data) const
 {
-    RDWndBase* tip = UIManager::The().GetWndHandle(int(data.lParam));
+    constexpr int Countdown = 2; // 1 is the script's own
+    auto* const tip = dynamic_cast<GUITip*>(UIManager::The().GetWndHandle(int(data.lParam)));
     if (!tip)
         return;
-    for (const char* name : {"BUFFID", "BUFFLEFTTIME", "BUFFTIPDESC"})
-        tip->AddWndProperty(name, GetWndProperty(name));
+    const auto fill = [tip, self = WndRef(this)] {
+        for (const char* name : {"BUFFID", "BUFFLEFTTIME", "BUFFTIPDESC"})
+            if (self)
+                tip->AddParam(name, self.Get()->GetWndProperty(name));
+    };
+    fill();
     if (m_LeftTime > 0)
-        tip->AddTimer(1, 1000, [](int) {});
+        tip->AddTimer(Countdown, 1000, [tip, fill](int) {
+            fill();
+            tip->LayoutText();
+        });
 }
 
 // ---- BuffRow

@@ -64,7 +64,6 @@ private:
         auto* tip = dynamic_cast<GUITip*>(UIManager::The().GetWndHandle(window));
         if (!tip)
             return;
-        tip->AddTimer(1, 1000, [](int) {});
         int number = 0;
         for (const BagTools::Wear grade : Grades)
             for (const EquimentDurabilityNotice& notice : GameItemData::Instance().GetBrokenEquimentList()) {

@@ -5,6 +5,7 @@
 #include "game/data/look_tables.h"
 #include "game/data/skill_tables.h"
 #include "game/framework/managers.h"
+#include "game/gui/gui_tip.h"
 #include "game/gui/ui_manager.h"
 #include "game/player/tools.h"
 #include "game/roles/role_manager.h"
@@ -53,8 +54,8 @@ TeamRoleHeadInfo::TeamRoleHeadInfo(const std::string& ID, RDWndBase* parent) : H
         portrait->SetSizeM(size.cx, size.cy); // it has taken the picture's
         portrait->SetTipFunction("tipLayoutFunctionTeamHead");
         portrait->SetOnInitTip([this](EventDataD& data) {
-            if (RDWndBase* const tip = UIManager::The().GetWndHandle(int(data.lParam)))
-                tip->AddWndProperty("ROLEGUID", std::to_string(m_RoleGUID));
+            if (auto* const tip = dynamic_cast<GUITip*>(UIManager::The().GetWndHandle(int(data.lParam))))
+                tip->AddParam("ROLEGUID", m_RoleGUID);
         });
     }
 }

@@ -84,6 +84,20 @@ local function Cut(text, width)
     return lines
 end
 
+-- A few lines, each with its colour.
+function Tips.Say(lines, width)
+    width = width or 300
+    local says, height = { { type = "all", width = width } }, 8
+    for _, line in ipairs(lines) do
+        for _, part in ipairs(Cut(line[1], width - 20)) do
+            says[#says + 1] = { type = "text", info = part .. "\n", color = line[2] or "WHITE" }
+            height = height + Tips.Row
+        end
+    end
+    Tips.Fit(LuaGlobal.CurTipPointer, width, height)
+    return json.encode(says)
+end
+
 local function Range(id, name, least, most)
     least, most = Template(id, least), Template(id, most)
     return most > 0 and string.format("%s  %d - %d", name, least, most) or nil

@@ -1,5 +1,4 @@
 -- What the pages about roles are made of: things around a figure, numbers with their names, rows of skills.
-local json = require("json")
 Worn = {}
 LuaGlobal.ShowBrokenEquipTip = true
 LuaGlobal.RoleSkillItemCount = 5
@@ -112,16 +111,6 @@ end
 
 -- ---- Tips
 
-local function Say(lines)
-    local says, height = { { type = "all", width = 300 } }, 8
-    for _, line in ipairs(lines) do
-        says[#says + 1] = { type = "text", info = line[1] .. "\n", color = line[2] or "WHITE" }
-        height = height + Tips.Row
-    end
-    Tips.Fit(LuaGlobal.CurTipPointer, 300, height)
-    return json.encode(says)
-end
-
 function tipLayoutFunctionBrokenEquip()
     local lines, i = {}, 1
     while TipParam[tostring(i)] do
@@ -130,7 +119,7 @@ function tipLayoutFunctionBrokenEquip()
             grade == "RED" and "RED" or "YELLOW" }
         i = i + 1
     end
-    return Say(lines)
+    return Tips.Say(lines)
 end
 
 -- What all that is worn gives at the level that it is refined to.
@@ -142,7 +131,7 @@ function tipLayoutFunctionMedal()
             lines[#lines + 1] = { LuaRet .. "  +" .. TipParam["ATTVALUE" .. i] }
         end
     end
-    return Say(lines)
+    return Tips.Say(lines)
 end
 function GetEquipedBaseRefineLevel(isOwn)
     return 0
