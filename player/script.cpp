@@ -185,7 +185,8 @@ void Script::Look()
 
 void Script::End()
 {
-    if (!IsOver())
+    const bool isLeft = !IsOver() && m_lines[m_next].words[0] == "random"; // its fingers found the way out
+    if (!IsOver() && !isLeft)
         Fail("the game ended before it");
 }
 

@@ -11,7 +11,8 @@
 //     tap-on LoginGUI/OK 20 -5     so many pixels to the right of it, and below
 //     drag 100 300 100 100 0.5     from, to, seconds
 //     touch 1 down 100 100         a finger of its own: down, move, up
-//     random 600 7                 seconds of taps, drags, held sticks and keys wherever they fall; the number decides
+//     random 600 7                 seconds of taps, drags, held sticks and keys wherever they fall; the number decides.
+//                                  They may end the game, and the script with it.
 //     scroll -3                    lines of the wheel
 //     type "some text"
 //     compose "deng"               what an input method is at, in ASCII; "" when it is done
