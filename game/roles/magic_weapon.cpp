@@ -5,10 +5,6 @@
 
 #include <utility>
 
-namespace {
-
-} // namespace
-
 void MagicWeapon::SetItemData(uint32_t id)
 {
     const ItemDB* const item = ItemDBMgr::Instance().Get(uint16_t(id));
