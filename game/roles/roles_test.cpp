@@ -3,6 +3,7 @@
 #include "game/roles/role_data_manager.h"
 #include "game/roles/testing/test_town.h"
 #include "game/scene/map_regions.h"
+#include "game/scene/scene_loader.h"
 
 #include <gtest/gtest.h>
 
@@ -117,6 +118,7 @@ TEST_F(RolesTest, OutlinesAreThereAfterTheSameMapIsEnteredAgain)
     uint64_t placed = 0;
     const DoorFilled<uint64_t(uint32_t, const glm::vec3&, float)> place(
         MapRegions::PlaceEffect, [&](uint32_t, const glm::vec3&, float) { return ++placed; });
+    Town().Loader().UnloadScene(); // none is on its way
     CloudMode::CloudUnRenderImages = false;
     EXPECT_TRUE(Go("town"));
     EXPECT_EQ(placed, 8u);
