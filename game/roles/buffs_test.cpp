@@ -1,5 +1,6 @@
 // Buffs: what several of them forbid, colour and change together, and what remains when one has gone.
 #include "game/data/look_tables.h"
+#include "game/protocol/dialog_messages.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/testing/test_town.h"
 
@@ -130,6 +131,33 @@ TEST_F(BuffsTest, EachRoleHasTheShapeOfItsOwnBuff)
     one.EndBuffState(1);
     EXPECT_FALSE(one.InAvatarBuffState());
     EXPECT_TRUE(other.InAvatarBuffState());
+}
+
+TEST_F(BuffsTest, BodiesKeepTheirSizeWhenTheyAreLoaded)
+{
+    CloudMode::CloudUnRenderImages = false;
+    AvatarDB fox;
+    fox.ID = 6103;
+    fox.Bodysize = 50;
+    AvatarDBMgr::Instance().Add(fox.ID, fox);
+    Know(1).Avatar = 6103;
+    const auto size = [](Role& role) {
+        role.UpdateModelScale(); // as when the model comes
+        return role.RoleAvatar()->GetScale().y;
+    };
+    Player& guest = Come(Guest(100, 10, 10));
+    guest.AddBuffState(Buff(1));
+    EXPECT_EQ(size(guest), 0.5f);
+    guest.EndBuffState(1);
+    EXPECT_EQ(size(guest), 1);
+
+    NpcDBMgr::Instance().Get(Smith)->BodySize = 70;
+    NPCAppearNtf child;
+    child.npc_guid = Id(E_OBJ_NPC, 1);
+    child.template_id = Smith;
+    Tell(child);
+    EXPECT_FLOAT_EQ(size(*Roles().FindRole(child.npc_guid)), 0.7f);
+    CloudMode::CloudUnRenderImages = true;
 }
 
 TEST_F(BuffsTest, HowLongTheyLast)

@@ -5,10 +5,6 @@
 
 #include <utility>
 
-namespace {
-
-} // namespace
-
 void MagicWeapon::SetItemData(uint32_t id)
 {
     const ItemDB* const item = ItemDBMgr::Instance().Get(uint16_t(id));
@@ -20,7 +16,7 @@ void MagicWeapon::SetItemData(uint32_t id)
                          : m_AvatarID >= 6000 && m_AvatarID < 7000 ? 1
                                                                    : 0;
     RoleAvatar()->SetLocalPosition({0, height, 0});
-    SetScale(float(item->ModelScale) / 100);
+    SetScale(item->ModelScale ? float(item->ModelScale) / 100 : 1);
 }
 
 void MagicWeapon::Update()

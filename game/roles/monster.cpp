@@ -242,9 +242,14 @@ void Monster::PlayRoleSound(RoleState state)
 
 void Monster::UpdateModelScale()
 {
-    const MonsterDB* const kind = GetMonsterDB();
+    const MonsterDB* const kind = IsNpc() ? nullptr : GetMonsterDB();
+    const NpcDB* const person = IsNpc() ? NpcDBMgr::Instance().Get(uint16_t(m_TemplateID)) : nullptr;
     const AvatarDB* const shape = GetAvatarData();
-    const int size = m_UniformState ? 0 : shape ? shape->Bodysize : kind && !IsNpc() ? kind->BodySize : 0;
+    const int size = m_UniformState ? 0
+                     : shape        ? shape->Bodysize
+                     : kind         ? kind->BodySize
+                     : person       ? person->BodySize
+                                    : 0;
     SetAvatarScale(size ? float(size) / 100 : 1);
 }
 

@@ -102,6 +102,4 @@ void Player::UpdateAvatarBuffProperty()
     wear(AVATAR_SHIELD, shape->ShieldShow, shape->ShieldID, own.ShieldID);
     m_AvatarPartList[AVATAR_HORSE] = m_AvatarEnableRideHorse ? own.MountID : 0;
     SetModel(!shape->ModelShow ? 0 : shape->ModelID ? shape->ModelID : own.ClothesID);
-    if (shape->Bodysize)
-        SetAvatarScale(float(shape->Bodysize) / 100);
 }

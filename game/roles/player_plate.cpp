@@ -22,9 +22,10 @@ namespace {
 
 // Texts and pictures beside and around names hang by the middle of their left edge.
 template <class Item>
-void HangLeft(Item& item)
+Item& HangLeft(Item& item)
 {
     item.SetPivot(0, 0.5f);
+    return item;
 }
 
 int WidthOf(const std::string& font, std::string_view text)
@@ -286,15 +287,22 @@ void PlayerPlate::DrawName(Player& player, int y, bool show)
             textX = textWidth ? place(textWidth, items.text.offsetX) : 0;
         }
         const int slot = isRight ? kRightSide : 0;
+        std::vector<std::pair<int, SceneBase*>> drawn; // with their layers
         if (magicWidth)
-            HangLeft(m_pName.DrawSprite(magicX, y + items.magic.offsetY,
-                                        items.magic.CurrentImage(TimerManager::Instance().g_curTime),
-                                        kSideMagic + slot));
+            drawn.emplace_back(items.magic.layer,
+                               &HangLeft(m_pName.DrawSprite(
+                                   magicX, y + items.magic.offsetY,
+                                   items.magic.CurrentImage(TimerManager::Instance().g_curTime), kSideMagic + slot)));
         if (imageWidth)
-            HangLeft(m_pName.DrawSprite(imageX, y + items.image.offsetY, items.image.image, kSideImage + slot));
+            drawn.emplace_back(items.image.layer, &HangLeft(m_pName.DrawSprite(imageX, y + items.image.offsetY,
+                                                                               items.image.image, kSideImage + slot)));
         if (textWidth)
-            HangLeft(
-                m_pName.WTextOut(textX, y + items.text.offsetY, items.text.text, items.text.color, kSideText + slot));
+            drawn.emplace_back(items.text.layer,
+                               &HangLeft(m_pName.WTextOut(textX, y + items.text.offsetY, items.text.text,
+                                                          items.text.color, kSideText + slot)));
+        std::ranges::stable_sort(drawn, {}, &std::pair<int, SceneBase*>::first);
+        for (size_t i = drawn.size(); i-- > 1;)
+            m_pName.CheckIndex(*drawn[i - 1].second, *drawn[i].second);
     }
 }
 
@@ -379,7 +387,8 @@ void Player::Render(bool show)
 
     const RoleManager& roles = *Managers::Role();
     const AvatarDB* const shape = GetAvatarData();
-    ShowTitleTypeBuff(show && !(roles.m_GhostHideBuffMagicEffect && IsInVisible()) && IsShowTitleInSetting() &&
+    ShowTitleTypeBuff(show && (roles.m_BuffMagicVisible || IsPlayerSelf()) &&
+                      !(roles.m_GhostHideBuffMagicEffect && IsInVisible()) && IsShowTitleInSetting() &&
                       !(shape && shape->BuffTitleShow == 1) && (roles.m_ShowTitleWhenStall || !GetInStallState()));
 }
 

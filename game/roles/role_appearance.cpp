@@ -245,8 +245,7 @@ void RoleManager::OnNPCAppear(const NPCAppear& record)
         wear(AVATAR_WEAP, kind->WeaponImage);
         wear(AVATAR_WING, kind->WingImage);
         npc->SetModel(kind->Model);
-        if (kind->BodySize && kind->BodySize != 100)
-            npc->SetAvatarScale(float(kind->BodySize) / 100);
+        npc->UpdateModelScale();
         if (!kind->MobileNPCName.empty() && (!m_FirstShowNPCChangeName || name.empty()))
             name = kind->MobileNPCName;
         else if (name.empty())

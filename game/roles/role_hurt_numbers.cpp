@@ -100,12 +100,12 @@ void Start(HurtInfo& hurt, const Pace& pace, bool isStraight, uint32_t now, size
         hurt.m_HurtYOffset = isSelf ? 20 : 50;
 }
 
-// To the right and up, paler from a moment on.
+// To the right and up, paler from a moment on. Experience stays where it is.
 void Drift(HurtInfo& hurt, const Pace& pace, uint32_t now)
 {
     constexpr float kWay = 25;
     const float time = float(now - hurt.m_HurtStartTime), life = float(hurt.m_LifeTime);
-    hurt.m_HurtPosX = hurt.m_HurtPosY = int(kWay * time / life);
+    hurt.m_HurtPosX = hurt.m_HurtPosY = hurt.m_HurtType == add_exp_num ? 0 : int(kWay * time / life);
     hurt.m_Alpha = time <= float(pace.fade) ? 1 : std::max(0.f, (life - time) / (life - float(pace.fade)));
 }
 

@@ -11,6 +11,8 @@
 #include "game/session/game_status.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/item_setting.h"
+#include "game/skills/magic_manager.h"
+#include "game/stores/ground_item_effects.h"
 
 #include "engine/world/model_renderer.h"
 
@@ -53,6 +55,20 @@ std::shared_ptr<engine::ModelMesh> Card(const engine::Sprite& sprite)
     return std::make_shared<engine::ModelMesh>(
         std::vector<engine::ModelVertex>{corner(-1, -1), corner(-1, 1), corner(1, 1), corner(1, -1)},
         std::vector<uint32_t>{0, 1, 2, 2, 3, 0});
+}
+
+// On the thing, or on the ground below it, as the effect is made for.
+uint64_t ShowOver(RoleItem& item, int64_t id, const glm::vec3& offset)
+{
+    MagicManager* const magices = Managers::Magic();
+    const glm::vec3 place = item.GetPosition() + offset;
+    Magic* magic = magices ? magices->CreateTargetMagic(int32_t(id), &item, place) : nullptr;
+    if (!magic && magices && (magic = magices->CreateMagic(int32_t(id), 0, nullptr, place)))
+        magic->SetAutoHeight(true);
+    if (!magic)
+        return 0;
+    magic->IsPersistent = magic->Loop = true;
+    return magic->MagicID;
 }
 
 bool Wants(uint16_t item, EPickupConfig attribute)
@@ -127,8 +143,11 @@ void RoleItem::SetItem()
     m_DropIcon = IsGold() ? GoldIcon(m_SkillID) : kind ? int64_t(kind->DropIcon) : 0;
     if (CloudMode::CloudUnRenderImages)
         return;
-    if (kind && kind->SceneEffectId)
-        m_Effect = RoleEffects::Add(*this, kind->SceneEffectId, true);
+    const GroundItemEffect* const worth = kind && kind->TipDrop ? GroundItemEffect::At(kind->TipDrop) : nullptr;
+    if (worth && worth->image)
+        m_Effect = ShowOver(*this, worth->image, glm::vec3(worth->x, 0, -worth->y) / 100.f);
+    else if (kind && kind->SceneEffectId)
+        m_Effect = ShowOver(*this, kind->SceneEffectId, glm::vec3(0));
     SetupIconPannel();
 }
 

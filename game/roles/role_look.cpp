@@ -1,6 +1,7 @@
 // What roles look like: bodies, mounts, what they wear, how they move, and whether the player wants to see them.
 //
 // A mount comes first, then the body on its seat, then the parts on the body's bones.
+#include "game/data/look_tables.h"
 #include "game/models/animation_mgr.h"
 #include "game/models/animation_script.h"
 #include "game/resources/resource_manager.h"
@@ -316,11 +317,13 @@ void Role::UpdateModelScale()
     };
     scale(IsLeftHandWeapon() ? AVATAR_LEFTHAND : AVATAR_WEAP, m_RoleProperty.WeaponID, m_RoleProperty.WeaponSize);
     scale(AVATAR_WING, m_RoleProperty.WingsID, m_RoleProperty.WingSize);
+    const AvatarDB* const shape = GetAvatarData();
+    const float body = shape && shape->Bodysize && !m_UniformState ? float(shape->Bodysize) / 100 : 1;
     if (!RidesLoadedMount())
-        return SetAvatarScale(1);
+        return SetAvatarScale(body);
     const float mount = m_RoleProperty.MountSize ? float(m_RoleProperty.MountSize) / 100 : 1;
     m_MountAvatar->SetScale(mount);
-    SetAvatarScale(1 / mount); // the rider stays as he is
+    SetAvatarScale(body / mount); // the rider stays as he is
 }
 
 void Role::SetAvatarScale(float scale)

@@ -6,6 +6,7 @@
 #include "game/scene/game_scene_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/skills/magic_manager.h"
 #include "game/util/layer_util.h"
 
 #include "engine/core/input.h"
@@ -27,6 +28,13 @@ std::optional<float> Hit(const Role& role, const glm::vec3& from, const glm::vec
     return nearest;
 }
 
+// Under great bodies the ring is greater.
+float RingScale(const Role& role)
+{
+    const engine::Collider* const body = role.RoleAvatar() ? role.RoleAvatar()->Collider() : nullptr;
+    return body && body->shape == engine::Collider::Shape::Capsule ? std::max(body->radius / 2, 1.f) : 1;
+}
+
 } // namespace
 
 void RoleManager::SetCurSelect(Role* role)
@@ -45,6 +53,8 @@ void RoleManager::SetCurSelect(Role* role)
     if (!role)
         return;
     m_SelectedEffect = RoleEffects::Add(*role, GameSettingParse::Instance().GetGameInitSetting().SelectedMagicId, true);
+    if (Magic* const ring = m_SelectedEffect ? Managers::Magic()->GetMagicByID(m_SelectedEffect) : nullptr)
+        ring->EffectScale = RingScale(*role);
     RefreshOutlineRoleColor();
     role->SetSelected(true);
 }

@@ -2,6 +2,8 @@
 #include "game/protocol/item_messages.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/testing/test_town.h"
+#include "game/scene/map_regions.h"
+#include "game/scene/scene_loader.h"
 
 #include <gtest/gtest.h>
 
@@ -102,6 +104,26 @@ TEST_F(RolesTest, WhoCameBeforeTheMapStandsWhereTheServerSaid)
     ASSERT_TRUE(Managers::Scene()->OnEnterMap("town", 1)); // was there before: all are placed anew
     Frame();
     EXPECT_EQ(guest.Tile, (Tile{12, Size - 1 - 20}));
+}
+
+TEST_F(RolesTest, OutlinesAreThereAfterTheSameMapIsEnteredAgain)
+{
+    RegionInfoDB square;
+    square.KeyName = "town";
+    square.left = square.top = 10;
+    square.width = square.height = 2;
+    square.type = 1;
+    SafeRegionConfig& safe = SafeRegionConfig::Instance();
+    safe.OnItemLoadDone(*safe.New(square));
+    uint64_t placed = 0;
+    const DoorFilled<uint64_t(uint32_t, const glm::vec3&, float)> place(
+        MapRegions::PlaceEffect, [&](uint32_t, const glm::vec3&, float) { return ++placed; });
+    Town().Loader().UnloadScene(); // none is on its way
+    CloudMode::CloudUnRenderImages = false;
+    EXPECT_TRUE(Go("town"));
+    EXPECT_EQ(placed, 8u);
+    CloudMode::CloudUnRenderImages = true;
+    safe.Clear();
 }
 
 TEST_F(RolesTest, TilesAreFreedOnceAndByWhoHeldThem)

@@ -5,6 +5,7 @@
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/known_ways.h"
+#include "game/skills/magic_manager.h"
 
 #include "common/text.h"
 
@@ -207,12 +208,19 @@ std::string RoleManager::GetUnableAttackMonster() const
 
 // ---- One after the other
 
+// A ring as wide as the search.
 void RoleManager::ShowSelectTargetMagic()
 {
+    constexpr float kSeconds = 1.5f, kOfTile = 0.205f, kLeast = 0.2f;
     if (!m_TargetSelectDistance || !m_PlayerSelf)
         return;
-    RoleEffects::Remove(m_TargetSelectMagic);
-    m_TargetSelectMagic = RoleEffects::Add(*m_PlayerSelf, uint32_t(m_TargetSelectMagicID), false);
+    RoleEffects::Remove(std::exchange(m_TargetSelectMagic, 0));
+    MagicManager* const magices = Managers::Magic();
+    if (Magic* const ring = magices ? magices->AddMagicToRole(m_TargetSelectMagicID, m_PlayerSelf.Get()) : nullptr) {
+        ring->LifeCycle = kSeconds;
+        ring->EffectScale = float(m_TargetSelectDistance) * kOfTile + kLeast;
+        m_TargetSelectMagic = ring->MagicID;
+    }
 }
 
 // The next living one of the list, which is made anew when it is empty.

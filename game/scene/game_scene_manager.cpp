@@ -10,6 +10,7 @@
 #include "game/scene/sound_manager.h"
 #include "game/scene/tile_view.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/util/files/framework_config.h"
 #include "game/util/layer_util.h"
@@ -62,6 +63,7 @@ void GameSceneManager::OnEnterGame()
 
 bool GameSceneManager::OnEnterMap(const std::string& mapname, uint64_t mapcode)
 {
+    const bool isThere = Map.Data() && Map.MapName == mapname && !IsSceneLoading();
     Map.Regions().Clear();
     MapSoundManager::Instance().Leave();
     if (!Map.LoadMap(mapname))
@@ -72,6 +74,11 @@ bool GameSceneManager::OnEnterMap(const std::string& mapname, uint64_t mapcode)
         IsMonsterTakeGrid = !row->CrossMonster;
     }
     Map.Regions().Build();
+    if (isThere && !CloudMode::CloudUnRenderImages) { // else they come with the scene
+        Map.Regions().AddEffect();
+        if (!m_EnableSceneEffect)
+            Map.Regions().SetEffectsActive(false);
+    }
     MapSoundManager::Instance().Enter(Map);
     return true;
 }
@@ -107,6 +114,8 @@ void GameSceneManager::OnUpdate()
         return;
     m_MainCamera->Update();
     Map.Update();
+    if (const ScenePlayer* const player = ScenePlayer::Self(); player && m_EnableSceneEffect)
+        Map.Regions().ShowNear(player->SceneTile());
     if (FrameworkConfig::TestMode)
         return;
     if (TimerManager::Instance().m_FrameCount % 10 == 0 && LuaManager::Instance().FunctionExist("PlayerReliveMain"))

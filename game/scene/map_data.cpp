@@ -309,6 +309,15 @@ uint16_t ReadHead(BinaryReader& reader, MapData& read)
 }
 
 // False, with a log line that names the missing one.
+bool AreThere(std::string_view name, bool hasMap, bool hasLogic)
+{
+    if (!hasMap)
+        CDebug::LogError("Map文件不存在:{}.map", name);
+    else if (!hasLogic)
+        CDebug::LogError("Logic文件不存在:{}.logic", name);
+    return hasMap && hasLogic;
+}
+
 bool ReadPack(std::string_view mapName, std::string& map, std::string& logic)
 {
     std::string pack = PathUtility::GetResource3DPath("Map.dz");
@@ -327,11 +336,7 @@ bool ReadPack(std::string_view mapName, std::string& map, std::string& logic)
                 hasLogic = true;
             }
     }
-    if (!hasMap)
-        CDebug::LogError("Map文件不存在:{}", mapFile);
-    else if (!hasLogic)
-        CDebug::LogError("Logic文件不存在:{}", logicFile);
-    return hasMap && hasLogic;
+    return AreThere(mapName, hasMap, hasLogic);
 }
 
 } // namespace
@@ -407,7 +412,7 @@ bool MapData::LoadFromFile(std::string_view mapName)
         FileSystem::ReadAllBytes(DirCfg::GetMapPath(mapName) + ".map", eFileFormat::None);
     const std::optional<std::string> logic =
         FileSystem::ReadAllBytes(DirCfg::GetMapPath(mapName) + ".logic", eFileFormat::None);
-    if (!map || !logic)
+    if (!AreThere(mapName, map.has_value(), logic.has_value()))
         return false;
     Load(*map);
     m_LogicData.Load(*logic);

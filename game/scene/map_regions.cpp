@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <unordered_set>
+#include <utility>
 
 namespace {
 
@@ -327,6 +328,8 @@ void MapRegions::SetEffectsActive(bool active)
 
 void MapRegions::ShowNear(Tile player)
 {
+    if (std::exchange(m_ShownAround, player) == player)
+        return;
     for (const std::vector<RegionPointData>* points : {&m_SafePoint, &m_AthleticsPoints})
         for (const RegionPointData& point : *points)
             if (point.Effect != 0)

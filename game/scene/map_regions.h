@@ -51,7 +51,7 @@ public:
     const std::optional<SpecialRegion>& GetCurReliveRegion() const { return m_CurReliveRegion; }
 
     void SetEffectsActive(bool active);
-    // Only the outlines near the player are shown while he walks.
+    // Once a frame: with each of the player's steps only the outlines near him stay.
     void ShowNear(Tile player);
 
     const std::vector<SpecialRegion>& SafeRegions() const { return m_SafeRegionRect; }
@@ -77,4 +77,5 @@ private:
     std::vector<RegionPointData> m_SafePoint, m_AthleticsPoints;
     std::optional<SpecialRegion> m_CurReliveRegion;
     std::vector<uint64_t> m_JumpPointMagicList;
+    Tile m_ShownAround = Tile::invalid;
 };

@@ -176,10 +176,9 @@ void SceneLoader::PlaceObjects()
         if (i < data->m_TerrainCount)
             objects[i].tile = objects[i].tile + TerrainOffset;
     }
-    const auto [zone, isNew] = m_AoiZoneList.try_emplace(m_SceneName);
-    m_DynamicObjZone = &zone->second;
-    for (size_t i = data->m_TerrainCount; isNew && i < objects.size(); ++i)
-        m_DynamicObjZone->Enter(int32_t(i), objects[i].tile);
+    m_DynamicObjZone = {};
+    for (size_t i = data->m_TerrainCount; i < objects.size(); ++i)
+        m_DynamicObjZone.Enter(int32_t(i), objects[i].tile);
 }
 
 // ---- Coming and going
@@ -258,7 +257,7 @@ void SceneLoader::UpdateDynamicObjsAppear(Tile player)
         m_Loading = true;
         return;
     }
-    m_Enters = m_DynamicObjZone->Refresh(player, m_AoiRefreshArea);
+    m_Enters = m_DynamicObjZone.Refresh(player, m_AoiRefreshArea);
     for (const int32_t key : m_Enters)
         m_Wanted[size_t(key)] = true;
 }
@@ -286,12 +285,14 @@ void SceneLoader::StartObject(int32_t key)
     }
     data->resourceID = path.substr(end - IdLength, IdLength);
     if (const auto cached = m_CacheObjList.find({m_SceneName, key}); cached != m_CacheObjList.end()) {
-        GameObject* object = cached->second.gameObject.Get();
+        const CacheObjData kept = std::move(cached->second);
         m_CacheObjList.erase(cached);
-        if (object) {
+        GameObject* const object = kept.gameObject.Get();
+        if (object && kept.resourceID == data->resourceID) {
             object->SetActive(true);
             return PutObject(*data, object);
         }
+        ResourceManager::Instance().Destroy(object); // of another map with this scene
     }
     data->isLoading = true;
     ++m_LoadingDynamicObjCount;
@@ -385,7 +386,7 @@ void SceneLoader::ClearDynamicLoadObjs()
             shown->SetParent(nullptr);
             shown->KeepAcrossScenes();
             shown->SetActive(false);
-            m_CacheObjList[{m_SceneName, object->key}] = {shown, engine::Clock::GameTime()};
+            m_CacheObjList[{m_SceneName, object->key}] = {shown, object->resourceID, engine::Clock::GameTime()};
         } else if (shown) {
             ResourceManager::Instance().Destroy(shown);
         }

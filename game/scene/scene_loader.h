@@ -74,6 +74,7 @@ private:
     };
     struct CacheObjData {
         engine::Ref<engine::GameObject> gameObject;
+        std::string resourceID;
         double Timer = 0;
     };
 
@@ -106,8 +107,7 @@ private:
     engine::Ref<engine::GameObject> m_SceneGO;
     SceneLightMaps m_LightMaps;
 
-    std::map<std::string, ObjectZone> m_AoiZoneList; // by scene, for ever
-    ObjectZone* m_DynamicObjZone = nullptr;
+    ObjectZone m_DynamicObjZone; // of this map: others may share its scene
     int32_t m_AoiRefreshArea = 25;
     std::vector<bool> m_Wanted; // by the object's place in the map's list
     std::vector<int32_t> m_Enters, m_DynamicTerrainList;

@@ -85,6 +85,11 @@ protected:
                 Thing(std::to_string(1000 * (i + 1)), Ground, {i % 2 * 100, i / 2 * 100}));
         field.m_DynamicSceneObjs.push_back(Thing("tree", Tree, {50, 50}));
         AddMap(2, "field", field);
+
+        MapData camp; // a place of its own in the town's scene
+        camp.m_SceneFile = "0000000101";
+        camp.m_DynamicSceneObjs = {Thing("1000", Ground, {0, 0}), Thing("tree", Tree, {50, 50})};
+        AddMap(3, "camp", camp);
         EXPECT_TRUE(m_pack.Install());
         Start();
         m_map = std::make_unique<Map>();
@@ -236,6 +241,16 @@ TEST_F(Scenes, AKeptMapComesBackWithoutLoading)
     for (size_t i = 0; i < engine::World::The().RootCount(); ++i)
         engine::World::The().Root(i)->GetAll(renderers);
     EXPECT_EQ(renderers.size(), 5u);
+}
+
+TEST_F(Scenes, MapsMayShareAScene)
+{
+    m_map->m_CacheMapList.emplace();
+    const size_t inTown = 1 + TreesAround(m_walker.tile, 25);
+    for (const auto& [map, count] : {std::pair{"town", inTown}, {"camp", size_t(2)}, {"town", inTown}}) {
+        Enter(map);
+        EXPECT_EQ(Loader().LoadedCount(), count) << map;
+    }
 }
 
 TEST_F(Scenes, CamerasThatCameWithItAreSwitchedOff)
