@@ -357,7 +357,7 @@ void TeamDataMgr::UpdateTeamMemberBuff(uint64_t guid, const BUFF_INFO& buff, boo
     auto& buffs = info->member_cache.RoleBuffInfo;
     const auto known = std::ranges::find(buffs, buff.id, &TeamMemberCache::Buff::BuffID);
     const TeamMemberCache::Buff now{buff.id, buff.stack, BuffSeconds(buff.id, buff.life),
-                                      TimerManager::Instance().g_curTime};
+                                    TimerManager::Instance().g_curTime};
     if (known == buffs.end() && !remove)
         buffs.push_back(now);
     else if (known != buffs.end() && remove)
