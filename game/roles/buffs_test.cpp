@@ -176,6 +176,11 @@ TEST_F(BuffsTest, HowLongTheyLast)
     EXPECT_EQ(guest.GetBuffLeftTime(1), 3u);
     Pass(4000);
     EXPECT_EQ(guest.GetBuffLeftTime(1), 0u);
+
+    BuffDB& quick = Know(4);
+    quick.TimeLimit = quick.BuffUseMsTime = 1;
+    guest.AddBuffState(RoleBuffState::From({.id = 4, .stack = 1, .life = 2500, .host = 0}));
+    EXPECT_EQ(guest.GetBuffLeftTime(4), 2u) << "the server counts this one in milliseconds";
 }
 
 } // namespace

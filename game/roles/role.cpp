@@ -1,7 +1,7 @@
 #include "game/roles/role.h"
 
 #include "game/base/timer_manager.h"
-#include "game/data/skill_tables.h"
+#include "game/data/buff_life.h"
 #include "game/models/after_image_manager.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
@@ -19,7 +19,7 @@ using namespace protocol;
 
 RoleBuffState RoleBuffState::From(const BUFF_INFO& info)
 {
-    return {info.id, info.stack, info.life, TimerManager::Instance().g_curTime, info.host};
+    return {info.id, info.stack, BuffSeconds(info.id, info.life), TimerManager::Instance().g_curTime, info.host};
 }
 
 Role::Role() = default;

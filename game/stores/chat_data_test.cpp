@@ -1,8 +1,11 @@
 // What is kept of the talk, and who sees it.
 #include "game/stores/chat_data.h"
 
+#include "game/data/quest_tables.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/stores/chat_block_list.h"
+#include "game/stores/line_colours.h"
+#include "game/stores/prompts.h"
 
 #include <gtest/gtest.h>
 
@@ -152,6 +155,18 @@ TEST(ChatViews, FollowTheChoiceOfChannels)
         EXPECT_EQ(window.seen, "");
     }
     chat.OnChat(E_CHAT_WORLD, "小棠", "c"); // nobody looks
+    chat.Forget();
+}
+
+TEST(ChatViews, PromptsMayHaveTheColoursOfNoChannel)
+{
+    const DoorFilled<LineColours()> colours{LineColours::OfNoChannel, [] { return LineColours{0xff112233, 0x44}; }};
+    ChatDataMgr& chat = ChatDataMgr::Instance();
+    Prompts::Show(PromptKind::ChannelLine, "a");
+    EXPECT_EQ(chat.GetChatRecords().back()->TextColor, 0xff112233u);
+    EXPECT_EQ(chat.GetChatRecords().back()->FillColor, 0x44u);
+    Prompts::Show(PromptKind::ChatLine, "b");
+    EXPECT_NE(chat.GetChatRecords().back()->TextColor, 0xff112233u);
     chat.Forget();
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/data/quest_tables.h"
 #include "game/stores/chat_data.h"
+#include "game/stores/line_colours.h"
 
 void Prompts::Show(uint32_t code, std::string_view text)
 {
@@ -13,8 +14,11 @@ void Prompts::Show(PromptKind kind, const std::string& text)
 {
     switch (kind) {
     case PromptKind::ChatLine:
-    case PromptKind::ChannelLine:
         return ChatDataMgr::Instance().AddSystemInfo(text);
+    case PromptKind::ChannelLine: {
+        const LineColours colours = LineColours::OfNoChannel();
+        return ChatDataMgr::Instance().AddSystemInfo(text, colours.text, colours.fill);
+    }
     case PromptKind::SystemMessage:
         return AddSysMsg(text);
     case PromptKind::Question:

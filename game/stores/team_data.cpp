@@ -2,6 +2,7 @@
 
 #include "common/text.h"
 #include "game/base/timer_manager.h"
+#include "game/data/buff_life.h"
 #include "game/data/language_texts.h"
 #include "game/data/quest_tables.h"
 #include "game/net/net_module.h"
@@ -355,7 +356,8 @@ void TeamDataMgr::UpdateTeamMemberBuff(uint64_t guid, const BUFF_INFO& buff, boo
         return;
     auto& buffs = info->member_cache.RoleBuffInfo;
     const auto known = std::ranges::find(buffs, buff.id, &TeamMemberCache::Buff::BuffID);
-    const TeamMemberCache::Buff now{buff.id, buff.stack, buff.life, TimerManager::Instance().g_curTime};
+    const TeamMemberCache::Buff now{buff.id, buff.stack, BuffSeconds(buff.id, buff.life),
+                                    TimerManager::Instance().g_curTime};
     if (known == buffs.end() && !remove)
         buffs.push_back(now);
     else if (known != buffs.end() && remove)

@@ -28,6 +28,7 @@
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
 #include "game/stores/chat_data.h"
+#include "game/util/device_utility.h"
 #include "game/util/files/path_utility.h"
 
 #include "engine/core/device.h"
@@ -375,7 +376,7 @@ const ClMembers s_phone = {
                    ShowBox(LanguageText(372));
            }),
     Member("WechatShareImage", ShareImage),
-    Member("GetBatteryLevel", [] { return common::WholeNumber<int>(engine::Device::Fact("battery")).value_or(100); }),
+    Member("GetBatteryLevel", [] { return int(DeviceUtility::GetBatteryLevel() * 100); }),
     Member("BatteryIsCharging", [] { return engine::Device::Fact("charging") == "true"; }),
     Member("GetNetSignalLevel", [] { return AskNumber("getNetSignalLevel"); }),
     Member("IsWifi", [] { return engine::Device::Fact("network") == "wifi"; }),

@@ -18,8 +18,7 @@ BuffTime BuffTime::Of(const RoleBuffState& state, const BuffDB& row)
     if (row.TimeLimit == 0)
         return {};
     const uint32_t gone = (TimerManager::Instance().g_curTime - state.BuffStartTime) / 1000;
-    const int64_t life = row.BuffUseMsTime ? state.BuffLife / 1000 : state.BuffLife;
-    return {std::max<int64_t>(life - gone, 0)};
+    return {std::max<int64_t>(int64_t(state.BuffLife) - gone, 0)};
 }
 
 std::string BuffTime::Text() const

@@ -2,6 +2,7 @@
 
 #include "game/gui/color_utility.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/stores/line_colours.h"
 
 #include <fmt/format.h>
 
@@ -19,6 +20,11 @@ constexpr ChatChannel Channels[E_CHAT_COUT] = {
     {"世界", "CHANNEL_AllServer_NAME", "!$", 120, 1900340134, "#COLORCOLOR_YELLOW#"},
     {"阵营", "CHANNEL_Camp_NAME", "!@", 200, 1900340138, "#COLORCOLOR_BROWN#"},
 };
+
+const bool s_colours = LineColours::OfNoChannel.Fill([] {
+    const ChatChannels::Colours& colours = ChatChannels::window;
+    return LineColours{colours.text[E_CHAT_USER].Color(), colours.fill[E_CHAT_USER].Color()};
+});
 
 } // namespace
 

@@ -41,7 +41,7 @@ constexpr Command Commands[] = {
          ChatCommands::BackToLogin();
      },
      true},
-    {"@syslog", [] { DebugView::AddSysLog(); }},
+    {"@syslog", [] { Say(DebugView::AddSysLog() ? "开启syslog..." : "关闭syslog..."); }},
     {"@fps", [] { FPS::Instance().isopen = !FPS::Instance().isopen; }},
     {"@cs", [] { ChatCommands::SwitchSceneCache(); }},
     {"@sceneLayer", [] { Overhead::ShowRender = !Overhead::ShowRender; }},
