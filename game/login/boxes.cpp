@@ -13,6 +13,7 @@
 #include "game/session/account_setting.h"
 #include "game/session/game_status.h"
 
+#include "engine/core/main_thread.h"
 #include "engine/core/world.h"
 
 #include <utility>
@@ -91,7 +92,8 @@ void GiveUp()
 
 void ShowNotice(NetManager::Notice notice)
 {
-    const auto quit = [] { engine::World::The().RequestQuit(); };
+    // When the box is done with its press: it goes with the game.
+    const auto quit = [] { engine::MainThread::Post([] { engine::World::The().RequestQuit(); }); };
     switch (notice) {
     case NetManager::Notice::KickedOff:
         return ShowKickOffBox(LanguageText(351));

@@ -26,6 +26,7 @@
 #include "game/session/server_list.h"
 #include "game/session/start_setting.h"
 
+#include "engine/core/main_thread.h"
 #include "engine/core/world.h"
 
 #include <utility>
@@ -73,7 +74,8 @@ void ServerSelect::BindButtons()
             if (HasAgreed())
                 DoSelectServer(int(data.sender->GetWndParam()));
         });
-    OnPress("QuitGame", [] { engine::World::The().RequestQuit(); });
+    // Not now: the windows go with the game, and this one is still busy with its press.
+    OnPress("QuitGame", [] { engine::MainThread::Post([] { engine::World::The().RequestQuit(); }); });
     OnPress("AutoLoginWnd\\GotoLogin", [this] { ChangeAccount(); });
     if (auto* const check = Control<RDWndCheck>("PkCheck")) {
         bool& confirmed = GameStatus::Instance().m_ConfirmPK;
