@@ -127,7 +127,13 @@ private:
                 co_await engine::NextFrame();
                 begin = Clock::now();
             }
-            step();
+            try {
+                step();
+            } catch (const std::exception& error) {
+                LoadManager::Instance().SetErrorText(error.what());
+                LoadManager::Instance().ForbiddenEnter = true;
+                co_return;
+            }
         }
     }
 

@@ -195,11 +195,11 @@ RDWndBase* LittleMap::Host() const
 
 bool LittleMap::BuildView()
 {
-    if (m_clip)
-        return true;
-    const RDWndBase* host = Host();
+    const RDWndBase* host = Host(); // scripts may take it away
     if (!host || !host->ComponentTransform)
         return false;
+    if (m_clip)
+        return true;
     m_clip.Create("MapImageView", *host->ComponentTransform);
     m_clip.Box().Owner().Add<engine::ui::ShapeMask>()->SetShowsGraphic(false);
     m_view.Create(m_clip.Box());

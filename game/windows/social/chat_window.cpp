@@ -431,7 +431,6 @@ void ChatWindow::ChangeToNextChannel(bool keepsFocus)
 
 void ChatWindow::OpenChannelBar()
 {
-    RDWndBase* button = FindChildM("ChatChannelBtn");
     if (RDWndBase* open = FindChildM("ChannelBar"); open && open->IsLiveM()) {
         open->CloseM();
         return InputEditSetFocus(true);
@@ -451,7 +450,8 @@ void ChatWindow::OpenChannelBar()
         }
     };
     auto* bar = new ChannelBar(*this);
-    bar->SetPosM(button->GetPosM().x, button->GetPosM().y - bar->GetSizeM().cy);
+    if (const RDWndBase* button = FindChildM("ChatChannelBtn"))
+        bar->SetPosM(button->GetPosM().x, button->GetPosM().y - bar->GetSizeM().cy);
 }
 
 // ---- Typing
