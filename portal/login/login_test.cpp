@@ -247,6 +247,8 @@ TEST_F(LoginPages, AGuestGetsAnAccountAndItsPicture)
     const QString first = text("name");
     press("renew");
     EXPECT_NE(text("name"), first);
+    tap("enter");
+    EXPECT_EQ(asked("/smallTarget/register"), 0u) << "the other account has hardly been read";
     const QString name = text("name").mid(3);
     EXPECT_TRUE(QRegularExpression("^rj\\d+\\d{3}$").match(name).hasMatch());
     EXPECT_TRUE(QRegularExpression("^密码：\\d{4}[a-z]{2}$").match(text("secret")).hasMatch());
