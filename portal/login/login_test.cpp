@@ -202,6 +202,7 @@ TEST_F(LoginPages, TheCarrierAndTheMessengerLogIn)
     host.answers["initWechat"] = {};
     start("/main_screen");
     open("/login_screen");
+    picture("ways");
     press("onekey");
     EXPECT_EQ(toast(), "无蜂窝网络");
     host.answers["oneKeyLogin"] = R"({"token": "", "code": "700001"})";
