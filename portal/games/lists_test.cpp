@@ -145,6 +145,11 @@ TEST_F(Lists, PlayedGamesHideNamesAndStayOpen)
     games->toggleGame(1);
     games->refresh();
     EXPECT_EQ(titles(), QStringList("二区"));
+
+    games->onInit();
+    answer("/smallTarget/playedList", R"([{"groupId": 8, "serverName": "三区"}])");
+    app().events.post(MainScreenShownEvent{});
+    EXPECT_EQ(titles(), QStringList("三区")) << "the user may have played elsewhere";
 }
 
 } // namespace portal

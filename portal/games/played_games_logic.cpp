@@ -116,6 +116,7 @@ void PlayedGamesLogic::onInit()
 {
     on<LoginStateChangeEvent>([this](const LoginStateChangeEvent&) { reload(); });
     on<PlayedEntriesDeletedEvent>([this](const PlayedEntriesDeletedEvent&) { refresh(); });
+    on<MainScreenShownEvent>([this](const MainScreenShownEvent&) { refresh(); });
     on<AppResumedEvent>([this](const AppResumedEvent&) { refresh(); });
     on<CloudHangStoppedEvent>([this](const CloudHangStoppedEvent& event) {
         for (PlayedGroup& group : m_groups)

@@ -8,7 +8,6 @@ namespace portal {
 void PlayedListLogic::onInit()
 {
     PlayedGamesLogic::onInit();
-    on<MainScreenShownEvent>([this](const MainScreenShownEvent&) { refresh(); });
     connect(this, &PlayedGamesLogic::cloudWanted, this, showCloudHang);
 }
 

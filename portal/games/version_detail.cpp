@@ -56,7 +56,8 @@ Task<> VersionDetailViewLogic::loadDetail(bool isFirst)
         List<Num> ids;
         if (detail.servers)
             for (const VersionDetailServer& server : *detail.servers)
-                ids.push_back(server.serverId.value());
+                if (server.serverId)
+                    ids.push_back(*server.serverId);
         if (!ids.empty()) {
             const auto known = co_await api(ep::hallGameZoneStatus, detail.sourceId, ids);
             states = known.entity;

@@ -111,6 +111,7 @@ Item {
                     anchors.horizontalCenter: parent.horizontalCenter
                     text: "切换账密"
                     color: Theme.dialogLink
+                    throttle: 2000
                     onTapped: dialog.logic.renew()
                 }
             }

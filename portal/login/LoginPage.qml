@@ -118,7 +118,7 @@ LoginFrame {
 
             Row {
                 anchors.horizontalCenter: parent.horizontalCenter
-                spacing: 72
+                spacing: Math.max(16, parent.width - 184) // at both ends, 32 from the edge; one alone in the middle
 
                 IconButton {
                     objectName: "onekey"

@@ -49,21 +49,23 @@ Task<std::optional<UserInfo>> loginByCaptcha(QString phone, QString code, Num is
 Task<std::optional<LoginEntity>> registerAccount(QString account, QString password, QString again)
 {
     const AppContext& context = app();
-    return requestLogin(ep::registerAccount, bodyOf(TargetRegistReqVO{
-                                                 .gId = currentGroupId(),
-                                                 .mainAgentId = currentAgentId(),
-                                                 .mainAgentName = context.launcher.appName,
-                                                 .password = password,
-                                                 .password2 = again,
-                                                 .regtype = "1",
-                                                 .tId = tidNumber(),
-                                                 .username = account.toLower(),
-                                                 .web = "2",
-                                                 .deviceId = context.globals.deviceId,
-                                                 .traceId = traceId(),
-                                                 .appVersion = context.globals.version,
-                                                 .clientType = "1",
-                                             }));
+    const Body request = bodyOf(TargetRegistReqVO{
+        .gId = currentGroupId(),
+        .mainAgentId = currentAgentId(),
+        .mainAgentName = context.launcher.appName,
+        .password = password,
+        .password2 = again,
+        .regtype = "1",
+        .tId = tidNumber(),
+        .username = account.toLower(),
+        .web = "2",
+        .deviceId = context.globals.deviceId,
+        .traceId = traceId(),
+        .appVersion = context.globals.version,
+        .clientType = "1",
+    });
+    auto reply = co_await api(ep::registerAccount, request); // no login to the statistics
+    co_return std::move(reply.entity);
 }
 
 Task<bool> finishLogin(LoginDone done)

@@ -202,6 +202,7 @@ TEST_F(LoginPages, TheCarrierAndTheMessengerLogIn)
     host.answers["initWechat"] = {};
     start("/main_screen");
     open("/login_screen");
+    picture("ways");
     press("onekey");
     EXPECT_EQ(toast(), "无蜂窝网络");
     host.answers["oneKeyLogin"] = R"({"token": "", "code": "700001"})";
@@ -247,6 +248,8 @@ TEST_F(LoginPages, AGuestGetsAnAccountAndItsPicture)
     const QString first = text("name");
     press("renew");
     EXPECT_NE(text("name"), first);
+    tap("enter");
+    EXPECT_EQ(asked("/smallTarget/register"), 0u) << "the other account has hardly been read";
     const QString name = text("name").mid(3);
     EXPECT_TRUE(QRegularExpression("^rj\\d+\\d{3}$").match(name).hasMatch());
     EXPECT_TRUE(QRegularExpression("^密码：\\d{4}[a-z]{2}$").match(text("secret")).hasMatch());

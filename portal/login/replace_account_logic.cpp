@@ -87,6 +87,8 @@ void ReplaceAccountLogic::setManaging(bool managing)
 
 void ReplaceAccountLogic::tap(int index)
 {
+    if (index < 0 || index >= m_rows.count()) // the row went before it was drawn anew
+        return;
     const Num userId = m_rows[index].userId;
     if (m_managing) {
         if (std::erase(m_selected, userId) == 0)
@@ -163,7 +165,7 @@ void ReplaceAccountLogic::deleteSelected()
     if (m_selected.empty())
         showToast("请选择账号");
     else
-        spawn([this] { return confirmDeletion(); });
+        spawnOnce("delete", [this] { return confirmDeletion(); });
 }
 
 Task<> ReplaceAccountLogic::confirmDeletion()
