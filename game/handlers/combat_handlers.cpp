@@ -5,6 +5,7 @@
 #include "game/data/skill_tables.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
+#include "game/net/net_manager.h"
 #include "game/platform/cloud_player_data_report.h"
 #include "game/player/player_self.h"
 #include "game/protocol/combat_messages.h"
@@ -167,6 +168,9 @@ void OnOwnDeath(PlayerSelf& self, const ObjDieNtf& death)
     self.m_KillerName = death.kill_name;
     CloudConfig::Instance().died_tick = TimerManager::Instance().g_curTime;
     CloudConfig::Instance().killer_name = death.kill_name;
+    if (NetManager* const net = Managers::Net())
+        net->CloudLog(fmt::format("ClientGSImpl:OnRecv_ObjDieNtf Playerself Died. killer_guid:{}, killer_name:{}",
+                                  death.kill_guid, death.kill_name));
     CloudPlayerDataReport::Instance().Death(death.kill_name);
     const MapDB* const map = MapDBMgr::Instance().GetByKeyName(Managers::Scene()->GetMapKeyName());
     if (map && !map->PKeffectsocial && GUIDUtility::IS_PLAYER_GUID(death.kill_guid))

@@ -30,6 +30,7 @@
 #include "game/protocol/error_codes.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/map_messages.h"
+#include "game/protocol/role_messages.h"
 #include "game/protocol/session_messages.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
@@ -190,7 +191,9 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     status.m_PopCampaignSecondPage |= std::exchange(status.m_AutoPopCampaign, false);
     FamilyDataMgr::Instance().InitFamilyData();
     const MapDB* const map = MapDBMgr::Instance().GetByKeyName(ntf.logic);
-    if (!Managers::Game()->OnEnterMap(ntf.logic, ntf.mapcode) || !map) // which tells the player
+    const bool isThere = Managers::Game()->OnEnterMap(ntf.logic, ntf.mapcode) && map; // which tells the player
+    Managers::Net()->CloudLog(fmt::format("ClientGSImpl:EnterMapNtf map:{} load:{}", ntf.logic, isThere));
+    if (!isThere)
         return Report(10301, "EnterMapNtf) game map load failed", ntf.logic);
     Managers::Role()->OnJumpMap();
     status.m_IsEnterMap = true;
@@ -207,6 +210,12 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     const uint32_t now = TimerManager::Instance().g_curTime;
     if ((asked == 0 || now - asked > kAskingPause) && AskForMainQuest())
         asked = now;
+}
+
+void OnRecv_PlayerReliveAck(PlayerReliveAck& ack)
+{
+    Managers::Net()->CloudLog(fmt::format("ClientGSImpl:OnRecv_PlayerReliveAck relive_type:{} success:{}",
+                                          ack.relive_type, ack.error_code == 0));
 }
 
 void OnRecv_MapBossRefreshListAck(MapBossRefreshListAck& ack)
@@ -322,6 +331,7 @@ void HandleWorldMessages()
 {
     Handlers::On<EnterGSAck>(OnRecv_EnterGSAck);
     Handlers::On<EnterMapNtf>(OnRecv_EnterMapNtf);
+    Handlers::On<PlayerReliveAck>(OnRecv_PlayerReliveAck);
     Handlers::On<MapBossRefreshListAck>(OnRecv_MapBossRefreshListAck);
     Handlers::On<CaptchaReq>(OnRecv_CaptchaReq);
     Handlers::On<AgentKeyAck>(OnRecv_AgentKeyAck);
