@@ -5,10 +5,7 @@
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/data/language_texts.h"
-#include "game/data/skill_tables.h"
 #include "game/gui/controls/message_box.h"
-#include "game/index/font_config.h"
-#include "game/index/resource_index.h"
 #include "game/net/net_module.h"
 #include "game/player/player_self.h"
 #include "game/protocol/combat_messages.h"
@@ -112,43 +109,6 @@ int32_t Tools::GetPlayerGridDisToSelf(uint64_t id)
     return role ? self->GetServerPos().Distance(role->GetServerPos()) : -1;
 }
 
-std::vector<std::vector<Tools::NamePart>> Tools::CustomNameLines(std::string_view text)
-{
-    constexpr std::string_view Mark = "#IMAGE";
-    const FontInfo* const font = FontCfgDataPool::Instance().Get("system");
-    std::vector<std::vector<NamePart>> lines;
-    for (std::string_view line : common::Split(text, '\n')) {
-        std::vector<NamePart> parts;
-        const auto addWords = [&](std::string_view words) {
-            if (!words.empty())
-                parts.push_back({.Name = std::string(words)});
-        };
-        for (size_t mark; (mark = line.find(Mark)) != line.npos;) {
-            const size_t end = line.find('#', mark + Mark.size());
-            if (end == line.npos) // no picture: words like any other
-                break;
-            addWords(line.substr(0, mark));
-            const std::string_view id = line.substr(mark + Mark.size(), end - mark - Mark.size());
-            parts.push_back({.Image = common::WholeNumber<int64_t>(id).value_or(0)});
-            line.remove_prefix(end + 1);
-        }
-        addWords(line);
-        if (parts.empty() || !font)
-            continue;
-        const auto heightOf = [&](const NamePart& part) {
-            const GUIAtlas* const picture = part.Image ? GUIAtlasDataPool::Instance().Get(part.Image) : nullptr;
-            return picture ? picture->Height : part.Image ? 0 : font->GetHeight();
-        };
-        int height = 0;
-        for (const NamePart& part : parts)
-            height = std::max(height, heightOf(part));
-        for (NamePart& part : parts)
-            part.OffsetY = (height - heightOf(part)) / 2;
-        lines.push_back(std::move(parts));
-    }
-    return lines;
-}
-
 std::string Tools::GetPlayerProfession(int job)
 {
     constexpr int Unknown = 197, Names[] = {Unknown, 109, 108, 107};
@@ -165,12 +125,6 @@ int64_t Tools::GetTeamHeaderImageID(int32_t header, int gender)
 {
     return GameBaseBridge::Hook("GetClientTeamHeaderImageID", (gender == 2 ? 1989905000 : 1989900000) + int64_t(header),
                                 header, gender);
-}
-
-bool Tools::BuffLifeUseMsTime(uint32_t buff)
-{
-    const BuffDB* const row = BuffDBMgr::Instance().Get(uint16_t(buff));
-    return row && row->BuffUseMsTime;
 }
 
 void Tools::ChangeAttacMode(int mode)

@@ -7,7 +7,6 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
-#include <vector>
 
 struct Tools {
     // ---- Players
@@ -22,21 +21,10 @@ struct Tools {
     static bool IsTarAndSelfAlive(uint64_t role);
     static int32_t GetPlayerGridDisToSelf(uint64_t role); // tiles
 
-    // A line over a player's head: words, and pictures that stand in the text as "#IMAGE1900100100#".
-    struct NamePart {
-        std::string Name;
-        int64_t Image = 0;
-        int OffsetY = 0; // so that all stand on the line's middle
-    };
-    static std::vector<std::vector<NamePart>> CustomNameLines(std::string_view text);
-
     static std::string GetPlayerProfession(int job);
     static std::string GetPlayerGender(int gender);
     // The portrait of that number. Scripts may know better.
     static int64_t GetTeamHeaderImageID(int32_t header, int gender);
-    // Whether the buff's life is told in milliseconds rather than seconds.
-    static bool BuffLifeUseMsTime(uint32_t buff);
-
     static void ChangeAttacMode(int mode);
     static void HeroSummon(uint64_t hero);
     static void HeroQuite(uint64_t hero);

@@ -43,16 +43,3 @@ TEST_F(ToolsTest, CheckWhatIsTyped)
         EXPECT_EQ(check(text), isRight) << text;
     EXPECT_TRUE(Desktop()->FindChildM("MessageBox")) << "a wrong password is told";
 }
-
-TEST_F(ToolsTest, LinesOverHeadsHaveWordsAndPictures)
-{
-    KnowPicture(1234, 20, 44);
-    const auto lines = Tools::CustomNameLines("#IMAGE1234#灯主\n\n守灯人#IMAGE");
-    ASSERT_EQ(lines.size(), 2u);
-    ASSERT_EQ(lines[0].size(), 2u);
-    EXPECT_EQ(lines[0][0].Image, 1234);
-    EXPECT_EQ(lines[0][1].Name, "灯主");
-    EXPECT_GT(lines[0][1].OffsetY, lines[0][0].OffsetY) << "the picture is higher";
-    ASSERT_EQ(lines[1].size(), 1u);
-    EXPECT_EQ(lines[1][0].Name, "守灯人#IMAGE") << "without an end it is no picture";
-}

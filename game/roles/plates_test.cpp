@@ -3,6 +3,7 @@
 #include "game/gui/testing/system_font.h"
 #include "game/handlers/chat_handlers.h"
 #include "game/protocol/dialog_messages.h"
+#include "game/index/resource_index.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_plate.h"
 #include "game/roles/testing/test_town.h"
@@ -74,6 +75,24 @@ TEST_F(PlatesTest, LinesAroundANameComeAndGo)
     Vanish(100);
     Frame();
     EXPECT_THAT(Texts(Come(Guest(101, 32, 30, "老白"))), UnorderedElementsAre("老白")) << "nothing of the last life";
+}
+
+TEST_F(PlatesTest, FurtherLinesHaveWordsAndPictures)
+{
+    GUIAtlas picture;
+    picture.Name = 1234, picture.Width = 20, picture.Height = 44;
+    GUIAtlasDataPool::Instance().Add(picture.Name, picture);
+    PlayerNames names;
+    names.UpdatePlayerCustomNames("#IMAGE1234#灯主\n\n守灯人#IMAGE");
+    GUIAtlasDataPool::Instance().Remove(picture.Name);
+    const auto& lines = names.m_CustomLines;
+    ASSERT_EQ(lines.size(), 2u);
+    ASSERT_EQ(lines[0].size(), 2u);
+    EXPECT_EQ(lines[0][0].image, 1234);
+    EXPECT_EQ(lines[0][1].text, "灯主");
+    EXPECT_GT(lines[0][1].offsetY, lines[0][0].offsetY) << "the picture is higher";
+    ASSERT_EQ(lines[1].size(), 1u);
+    EXPECT_EQ(lines[1][0].text, "守灯人#IMAGE") << "without an end it is no picture";
 }
 
 TEST_F(PlatesTest, NamesInBracketsSayWhoseItIs)
