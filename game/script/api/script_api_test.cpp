@@ -24,6 +24,7 @@
 
 #include <gmock/gmock.h>
 
+#include <filesystem>
 #include <memory>
 #include <set>
 
@@ -502,6 +503,7 @@ TEST_F(ScriptApiTest, AnyArgumentsAreAnswered)
             Pass();
         }
     Check({{"1 + 1", "2"}});
+    std::filesystem::remove("Lua_log.txt"); // of LogFile
     ItemOwner::Player = nullptr;
     GameItemData::Instance().ResetData();
     ItemDBMgr::Instance().Clear();
