@@ -7,6 +7,7 @@
 #include "game/data/prohibited_words.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
+#include "game/net/net_manager.h"
 #include "game/platform/cloud_player_data_report.h"
 #include "game/platform/sdk_delegate.h"
 #include "game/player/hero_companion.h"
@@ -116,6 +117,8 @@ void OnRecv_PlayerAppearNtf(PlayerAppearNtf64& ntf)
             player->SetCurStatus(ntf.status == 1 ? STATE_DIE : STATE_IDLE);
             static_cast<PlayerSelf*>(player)->OnPlayerAppear();
             SDKDelegate::Instance().UpdateRole();
+            Managers::Net()->CloudLog(
+                fmt::format("ClientGSImpl:Template_OnRecv_PlayerAppearNtf status:{}", ntf.status));
             if (ntf.status == 0) {
                 CloudConfig::Instance().died_tick = 0;
                 CloudConfig::Instance().killer_name.clear();
@@ -230,6 +233,9 @@ void OnRecv_ItemAppearNtf(Ntf& ntf)
 {
     if (IsForHero())
         return;
+    if constexpr (std::is_same_v<Ntf, ItemAppearNtf5>)
+        if (static bool s_isTold = false; CloudMode::CloudClient && !std::exchange(s_isTold, true))
+            Managers::Net()->CloudLog("ClientGSImpl:OnRecv_ItemAppearNtf5");
     auto* const item = dynamic_cast<RoleItem*>(Roles().FindOrAddRole(ntf.item_guid, eRoleType::Item));
     if (!item)
         return;

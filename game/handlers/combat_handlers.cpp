@@ -5,6 +5,7 @@
 #include "game/data/skill_tables.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
+#include "game/net/net_manager.h"
 #include "game/platform/cloud_player_data_report.h"
 #include "game/player/player_self.h"
 #include "game/protocol/combat_messages.h"
@@ -165,6 +166,9 @@ void OnRecv_BuffDestroyAck(BuffDestroyAck& ack)
 void OnOwnDeath(PlayerSelf& self, const ObjDieNtf& death)
 {
     self.m_KillerName = death.kill_name;
+    Managers::Net()->CloudLog(
+        fmt::format("ClientGSImpl:OnRecv_ObjDieNtf Playerself Died. killer_guid:{}, killer_name:{}", death.kill_guid,
+                    death.kill_name));
     CloudConfig::Instance().died_tick = TimerManager::Instance().g_curTime;
     CloudConfig::Instance().killer_name = death.kill_name;
     CloudPlayerDataReport::Instance().Death(death.kill_name);
