@@ -80,6 +80,15 @@ void ReportSize(SDL_Window* window)
     Screen::Report({width, height}, {display.w, display.h}, dots);
 }
 
+// From 0 to 1. A machine without one says nothing.
+void ReportBattery()
+{
+    int percent = -1;
+    SDL_GetPowerInfo(nullptr, &percent);
+    if (percent >= 0)
+        engine::Device::SetFact("battery", std::to_string(percent / 100.0));
+}
+
 void SendKey(const SDL_KeyboardEvent& event)
 {
     const SDL_Keymod modifiers = SDL_Keymod(event.keysym.mod);
@@ -118,6 +127,11 @@ WindowEvents::WindowEvents(SDL_Window* window) : m_window(window)
 
 void WindowEvents::Pump()
 {
+    constexpr Uint64 kMinute = 60'000;
+    if (const Uint64 now = SDL_GetTicks64(); now >= m_batteryDue) {
+        m_batteryDue = now + kMinute;
+        ReportBattery();
+    }
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         switch (event.type) {

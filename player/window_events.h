@@ -19,6 +19,7 @@ private:
     bool m_textInput = false;
     bool m_pointerShown = true;
     bool m_mouseDown = false;
+    unsigned long long m_batteryDue = 0; // when it is looked at again
 };
 
 } // namespace player

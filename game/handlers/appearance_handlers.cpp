@@ -233,6 +233,9 @@ void OnRecv_ItemAppearNtf(Ntf& ntf)
 {
     if (IsForHero())
         return;
+    if constexpr (std::is_same_v<Ntf, ItemAppearNtf5>)
+        if (static bool s_isTold = false; CloudMode::CloudClient && !std::exchange(s_isTold, true))
+            Managers::Net()->CloudLog("ClientGSImpl:OnRecv_ItemAppearNtf5");
     auto* const item = dynamic_cast<RoleItem*>(Roles().FindOrAddRole(ntf.item_guid, eRoleType::Item));
     if (!item)
         return;

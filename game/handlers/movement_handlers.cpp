@@ -3,6 +3,7 @@
 #include "game/data/skill_tables.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
+#include "game/net/net_manager.h"
 #include "game/platform/cloud_player_data_report.h"
 #include "game/player/player_self.h"
 #include "game/player/skill_links.h"
@@ -10,6 +11,7 @@
 #include "game/protocol/dialog_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/map_messages.h"
+#include "game/protocol/role_messages.h"
 #include "game/protocol/tunnel.h"
 #include "game/roles/role_sounds.h"
 #include "game/scene/game_scene_manager.h"
@@ -32,6 +34,8 @@ void PlaceAtOnce(Player& player, const MoveNtf& move)
     if (!player.IsAlive()) {
         player.SetRoleAlive(true);
         player.m_DeadEnd = false;
+        if (player.IsPlayerSelf())
+            Managers::Net()->CloudLog("ClientGSImpl:OnRecv_MoveNtf Relive");
     }
     player.TakeGrid(move.dst_x, move.dst_y, false);
     player.SetServerPos(move.dst_x, move.dst_y, false);
@@ -165,6 +169,7 @@ void OnRecv_SpellTarget(SpellTarget& order)
 
 void SwitchAutoFight(bool on)
 {
+    Managers::Net()->CloudLog(on ? "ClientGSImpl:OnRecv_AutoRunBeginNtf" : "ClientGSImpl:OnRecv_AutoRunEndNtf");
     if (PlayerSelf* const self = PlayerSelf::Get())
         self->Auto.SetAutoAttac(on);
 }
@@ -175,6 +180,10 @@ void HandleMovementMessages()
 {
     Handlers::On<MoveNtf>(OnRecv_MoveNtf);
     Handlers::On<MoveAck>(OnRecv_MoveAck);
+    Handlers::On<PlayerReliveAck>([](PlayerReliveAck& ack) { // a MoveNtf brings him back to life
+        Managers::Net()->CloudLog(fmt::format("ClientGSImpl:OnRecv_PlayerReliveAck relive_type:{} success:{}",
+                                              ack.relive_type, ack.error_code == 0));
+    });
     Handlers::On<SpellAck>(OnRecv_SpellAck);
     Handlers::On<TurnNtf>(OnRecv_TurnNtf);
     Handlers::On<SpellNtf>([](SpellNtf& spell) { OnRecv_SpellNtf(spell); });

@@ -331,7 +331,8 @@ void ServerSelect::CountDown()
         return account.m_LastLoginAccoutType == LOGIN_PHONE ? SendPhoneToken() : WeChatLogin();
     }
     const uint32_t seconds = (kCountDown - elapsed) / 1000;
-    SetControlText("AutoLoginWnd\\TickHint", common::FillText(LanguageText(451), {seconds}));
+    const std::string& hint = LanguageText(451);
+    SetControlText("AutoLoginWnd\\TickHint", seconds > 0 ? common::FillText(hint, {seconds}) : hint);
     SetControlText("AutoLoginWnd\\GotoLogin", "切换账号");
     ShowControl("AutoLoginWnd\\GotoLogin", seconds > 0);
 }

@@ -3,6 +3,7 @@
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
 #include "game/player/under_pointer.h"
+#include "game/roles/chosen_target.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/settings/basic_setting.h"
@@ -89,6 +90,7 @@ const bool s_targets =
     Controls::SelectNextMonster.Fill([] { return Managers::Role()->OnSelectTargetMonster(); }) &&
     RoleManager::SkillLockRole.Fill(With(+[](PlayerSelf& self) { return self.Targets.LockRole(); })) &&
     RoleManager::IsAutoFighting.Fill(With(+[](PlayerSelf& self) { return self.Auto.IsAutoAttac(); })) &&
+    ChosenTarget::StopCommand.Fill(With(+[](PlayerSelf& self) { self.Commands.StopCommand(); })) &&
     RoleManager::TargetSwitched.Fill([](Role& role) {
         if (PlayerSelf* const self = PlayerSelf::Get())
             self->Targets.AttackAfterSwitchObject(role);

@@ -41,6 +41,20 @@ TEST_F(Fights, TwoTapsChaseAndStrikeUntilItIsOver)
     EXPECT_TRUE(me.Commands.IsIdle());
 }
 
+TEST_F(Fights, TheNextTargetInTheListEndsTheChase)
+{
+    me.Appear(job_warrior, {20, 20});
+    Monster& crab = Crab(1, 30, 20);
+    Monster& other = Crab(2, 20, 30);
+    TestTown::Roles().SetCurSelect(&crab);
+    me.Attack(&crab);
+    me.Targets.UseCommonAttack();
+    ASSERT_TRUE(me.Commands.IsAttacking());
+    TestTown::Roles().ChangeSelect(2);
+    EXPECT_EQ(TestTown::Roles().GetCurSelect(), &other);
+    EXPECT_TRUE(me.Commands.IsIdle());
+}
+
 // Each warrior strikes the best way that his switches and charges allow.
 TEST_F(Fights, EachSwingIsTheStrikeThatTheRulesChoose)
 {

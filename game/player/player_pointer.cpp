@@ -6,6 +6,7 @@
 #include "game/player/around_player.h"
 #include "game/player/game_proc.h"
 #include "game/player/player_self.h"
+#include "game/player/under_pointer.h"
 #include "game/roles/role_data_manager.h"
 #include "game/session/game_status.h"
 #include "game/util/controller_mgr.h"
@@ -23,6 +24,8 @@ namespace Key = engine::Key;
 namespace {
 
 constexpr const char* kCancelWindow = "CancelAutoAttac";
+
+uint64_t s_runner = 0; // the role that keeps running
 
 bool IsHeldKey(int left, int right)
 {
@@ -260,6 +263,30 @@ bool PlayerPointer::ClickBlankSpace(bool run)
     return true;
 }
 
+// ---- Running on by himself
+
+void SetKeepRunning(bool on)
+{
+    if (const PlayerSelf* const self = PlayerSelf::Get())
+        s_runner = on ? self->DBID : 0;
+}
+
+bool GetKeepRunning()
+{
+    const PlayerSelf* const self = PlayerSelf::Get();
+    return self && s_runner && s_runner == self->DBID;
+}
+
+// As the right button has him run, but nobody turns about for a pointer beside him.
+static void OnKeepRunning(PlayerSelf& self)
+{
+    const ::Tile tile = Managers::Scene()->MouseOnTile();
+    if (tile != ::Tile::invalid && tile.Distance(self.Tile) < 2)
+        return;
+    self.Pointer.OnRBtnDown(tile);
+    self.Pointer.OnRBtnUp();
+}
+
 // ---- Frames and keys
 
 void PlayerPointer::Update()
@@ -267,13 +294,16 @@ void PlayerPointer::Update()
     const uint32_t window = m_Self.Settings.m_ClickGroudCancelAutoAttacDuration;
     if (m_LastClickGroudTick && Now() - *m_LastClickGroudTick > window)
         CloseCancelWindow();
+    const bool rests = m_Self.GetCurStatus() == STATE_IDLE || m_Self.GetCurStatus() == STATE_BATIDLE;
+    if (rests && GetKeepRunning() && !m_bRbtnDownFlg && !m_Self.Auto.IsAutoAttac() &&
+        !ControllerMgr::Instance().IsActive() && m_Self.CanMove())
+        OnKeepRunning(m_Self);
     if (!m_bLbtnDownFlg)
         return;
     if (engine::Input::Touches().empty() && engine::Input::HeldKeys().empty()) {
         m_bLbtnDownFlg = false;
         return;
     }
-    const bool rests = m_Self.GetCurStatus() == STATE_IDLE || m_Self.GetCurStatus() == STATE_BATIDLE;
     if (IsPressWalk() && rests && !GameProc::RoleMouseOn())
         ClickBlankSpace(GameStatus::Instance().m_PressRun);
 }
@@ -322,6 +352,8 @@ void PlayerPointer::CloseCancelWindow()
 void PlayerPointer::Reset()
 {
     MouseMoveOut();
+    if (s_runner == m_Self.DBID)
+        s_runner = 0;
     const GameBasicSetting* const basic = GameSettingParse::Instance().GetGameBasicSetting();
     m_UseShifitKey = basic && !basic->m_BasicSettingData[NOSHIFTKEY];
 }

@@ -7,14 +7,25 @@
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/stores/gui_data_manager.h"
 
 using namespace protocol;
 
 // ---- Hair
 
+// The one that the player has put on.
+static const FashionDB* OwnCostume()
+{
+    const ItemGUIDataCL* const worn = GUIDataManager::Instance().m_RoleEquiment.At(site_fashion);
+    const ItemDB* const item = worn && worn->ItemID ? ItemDBMgr::Instance().Get(uint16_t(worn->ItemID)) : nullptr;
+    return item && item->FashionId ? FashionDBMgr::Instance().Get(uint32_t(item->FashionId)) : nullptr;
+}
+
 uint32_t Player::GetHairStyle() const
 {
-    return HIDE_HAT ? GetRealHair() : m_RoleProperty.HairStyle;
+    const bool wearsCostume = IsPlayerSelf() && RoleDataManager::Instance().m_OwnFashion.clothes;
+    const FashionDB* const costume = wearsCostume ? OwnCostume() : nullptr;
+    return HIDE_HAT || (costume && !costume->HatShow) ? GetRealHair() : m_RoleProperty.HairStyle;
 }
 
 // Below the hat: a style of the hairdresser's, or hair that is an item.
@@ -23,6 +34,9 @@ uint32_t Player::GetRealHair() const
     constexpr uint32_t kItems = 0xff00;
     if (!RoleDataManager::IsHatID(m_RoleProperty.HairStyle))
         return m_RoleProperty.HairStyle;
+    if (const FashionDB* const costume = IsPlayerSelf() ? OwnCostume() : nullptr;
+        costume && costume->HatShow && costume->HairModelID)
+        return costume->HairModelID;
     const auto style = uint32_t(m_RoleProperty.Property[role_hair]);
     if (!(style & kItems))
         return CRoleProperty::GetHairModel(Gender(), style);

@@ -4,6 +4,7 @@
 #include "game/base/debug.h"
 #include "game/gui/color_utility.h"
 #include "game/models/animation_type.h"
+#include "game/models/avatar_part.h"
 #include "game/resources/resource_manager.h"
 #include "game/script/runtime/game_base_bridge.h"
 #include "game/script/runtime/lua_help.h"
@@ -145,6 +146,6 @@ const std::string& RoleDataManager::MotionId(int part, int gender, int action, i
         return known->second;
     std::string id =
         ResourceManager::Instance().GetMotionId(part, gender, action, job, random > 0 ? std::to_string(random) : "01");
-    // The index may still get it.
-    return id.empty() ? s_none : m_CacheMotionIDList.emplace(key, std::move(id)).first->second;
+    // The index may still get a body's. Hair often has none of its own, and is asked for in each frame.
+    return id.empty() && part == AVATAR_BODY ? s_none : m_CacheMotionIDList.emplace(key, std::move(id)).first->second;
 }

@@ -1,9 +1,12 @@
 // How roles move, stand, fall and vanish, each alone.
+#include "game/data/item_tables.h"
+#include "game/data/look_tables.h"
 #include "game/protocol/item_messages.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/testing/test_town.h"
 #include "game/scene/map_regions.h"
 #include "game/scene/scene_loader.h"
+#include "game/stores/gui_data_manager.h"
 
 #include <gtest/gtest.h>
 
@@ -325,6 +328,35 @@ TEST_F(RolesTest, NamesOfPeopleHaveLines)
     };
     for (const auto& [name, lines] : cases)
         EXPECT_EQ(Npc::AnalyzeName(name), lines) << name;
+}
+
+TEST_F(RolesTest, ACostumeMayUncoverThePlayersHair)
+{
+    constexpr uint32_t kHat = 300, kHair = 7002;
+    Player& me = Come(Guest(Self, 10, 10, "我"));
+    Player& guest = Come(Guest(100, 12, 10));
+    for (Player* const player : {&me, &guest}) {
+        player->m_RoleProperty.HairStyle = kHat;
+        player->m_RoleProperty.Property[role_hair] = 2;
+    }
+    ItemDB clothes;
+    clothes.Id = 900;
+    clothes.FashionId = 90;
+    ItemDBMgr::Instance().Add(clothes.Id, clothes);
+    FashionDB look;
+    look.Id = 90;
+    FashionDBMgr::Instance().Add(look.Id, look);
+    ItemGUIDataCL& worn = *GUIDataManager::Instance().m_RoleEquiment.At(site_fashion);
+    worn.ItemID = clothes.Id;
+    bool& isShown = RoleDataManager::Instance().m_OwnFashion.clothes;
+    EXPECT_EQ(me.GetHairStyle(), kHat);
+    isShown = true;
+    EXPECT_EQ(me.GetHairStyle(), kHair);
+    EXPECT_EQ(guest.GetHairStyle(), kHat);
+    FashionDBMgr::Instance().Get(90)->HatShow = 1;
+    EXPECT_EQ(me.GetHairStyle(), kHat);
+    isShown = false;
+    worn.ItemID = 0;
 }
 
 } // namespace

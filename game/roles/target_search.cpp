@@ -1,5 +1,6 @@
 // Whom to strike next: the nearest worth it, or one after the other.
 #include "game/data/creature_tables.h"
+#include "game/roles/chosen_target.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_effects.h"
 #include "game/roles/role_manager.h"
@@ -328,7 +329,9 @@ void RoleManager::ChangeSelect(int32_t kind, int32_t distance)
                          : isPlayer  ? first({nextPlayer, monster, player})
                          : chosen    ? monster
                                      : first({monster, player});
-    if (choice && chosen && choice != chosen)
+    if (choice && chosen && choice != chosen) {
         m_PlayerSelf->ClearAttacObj();
+        ChosenTarget::StopCommand();
+    }
     SetCurSelect(choice ? choice : chosen);
 }

@@ -4,6 +4,7 @@
 #include "game/gui/convert_image_id.h"
 #include "game/net/net_module.h"
 #include "game/player/player_self.h"
+#include "game/player/under_pointer.h"
 #include "game/protocol/role_messages.h"
 #include "game/roles/magic_weapon.h"
 #include "game/script/api/window_arguments.h"
@@ -54,15 +55,9 @@ const ClMembers s_growth = {
 
 // ---- The player's role
 
-uint64_t s_Runner = 0; // the role that scripts keep running
-
 const ClMembers s_player = {
-    Member("GetKeepRunning", [] { return PlayerSelf::Get() && s_Runner == PlayerSelf::Get()->GetID(); }),
-    Member("SetKeepRunning",
-           [](bool on) {
-               if (const PlayerSelf* const self = PlayerSelf::Get())
-                   s_Runner = on ? self->GetID() : 0;
-           }),
+    Member("GetKeepRunning", GetKeepRunning),
+    Member("SetKeepRunning", SetKeepRunning),
     Member("SetMagicWeaponOffset", [](int units) { MagicWeapon::MAGICWEAPON_LENGTH = float(units); }),
 };
 

@@ -4,24 +4,30 @@
 
 namespace {
 
+template <auto Method>
+ScriptMember Figure(const char* name)
+{
+    return Gui<Method, Forced<RDWndAvatar>>(name);
+}
+
 const GuiMembers s_avatars = {
     Member("AvatarCreate", [](Root0 parent, TextOrNil ID, int x,
                               int y) { return (new RDWndAvatar(std::string(ID), parent.window, x, y))->GetGUIID(); }),
-    Gui<&RDWndAvatar::SetShowPlayerInfo>("AvatarSetInfo"),
-    Gui<&RDWndAvatar::SetAvatarItemID>("AvatarSetData"),
-    Gui<&RDWndAvatar::SetAvatarModelID>("AvatarSetModelData"),
-    Gui<&RDWndAvatar::SetHair>("AvatarSetHair"),
+    Figure<&RDWndAvatar::SetShowPlayerInfo>("AvatarSetInfo"),
+    Figure<&RDWndAvatar::SetAvatarItemID>("AvatarSetData"),
+    Figure<&RDWndAvatar::SetAvatarModelID>("AvatarSetModelData"),
+    Figure<&RDWndAvatar::SetHair>("AvatarSetHair"),
     Member("AvatarSetSize",
-           [](Wnd<RDWndAvatar> avatar, int slot, int size) { avatar->SetAvatarSize(slot, uint16_t(size)); }),
-    Gui<&RDWndAvatar::SetModel>("AvatarSetModel"),
-    Gui<&RDWndAvatar::SetSelectSize>("AvatarSetSelectSize"),
-    Gui<&RDWndAvatar::SetSelectPoint>("AvatarSetSelectPoint"),
-    Gui<&RDWndAvatar::SetSelectDebug>("AvatarSetSelectDebug"),
-    Gui<&RDWndAvatar::SetHalfBody>("AvatarSetHalfBody"),
-    Gui<&RDWndAvatar::SetLayer>("AvatarSetLayer"),
-    Gui<&RDWndAvatar::SetPartType>("AvatarSetPartType"),
-    Gui<&RDWndAvatar::SetRotation>("AvatarSetRotation"),
-    Gui<&RDWndAvatar::SetAction>("AvatarSetAction"),
+           [](Forced<RDWndAvatar> avatar, int slot, int size) { avatar->SetAvatarSize(slot, uint16_t(size)); }),
+    Figure<&RDWndAvatar::SetModel>("AvatarSetModel"),
+    Figure<&RDWndAvatar::SetSelectSize>("AvatarSetSelectSize"),
+    Figure<&RDWndAvatar::SetSelectPoint>("AvatarSetSelectPoint"),
+    Figure<&RDWndAvatar::SetSelectDebug>("AvatarSetSelectDebug"),
+    Figure<&RDWndAvatar::SetHalfBody>("AvatarSetHalfBody"),
+    Figure<&RDWndAvatar::SetLayer>("AvatarSetLayer"),
+    Figure<&RDWndAvatar::SetPartType>("AvatarSetPartType"),
+    Figure<&RDWndAvatar::SetRotation>("AvatarSetRotation"),
+    Figure<&RDWndAvatar::SetAction>("AvatarSetAction"),
     Member("AvatarAddLight", RDWndAvatar::AddLight),
     Member("AvatarDelLight", RDWndAvatar::DelLight),
 };

@@ -234,12 +234,12 @@ const GuiMembers s_scrolling = {
                window->SetSizeM(width, height);
                return window->GetGUIID();
            }),
-    Gui<&RDScrollWnd::SetScrollBarImage>("ScrollWndSetScrollBarImage"),
-    Gui<&RDScrollWnd::SetScrollWndFlushFrameCount>("ScrollWndSetFlushFrameCount"),
-    Gui<&RDScrollWnd::SetScrollPos>("ScrollWndSetScrollPos"),
-    Gui<&RDScrollWnd::GetScrollPos>("ScrollWndGetScrollPos"),
-    Gui<&RDScrollWnd::SetScrollStep>("ScrollWndSetScrollStep"),
-    Gui<&RDScrollWnd::RecvMouseWheelMsgFromParent>("ScrollWndRecvMouseWheelMsgFromParent"),
+    Gui<&RDScrollWnd::SetScrollBarImage, Forced<RDScrollWnd>>("ScrollWndSetScrollBarImage"),
+    Gui<&RDScrollWnd::SetScrollWndFlushFrameCount, Forced<RDScrollWnd>>("ScrollWndSetFlushFrameCount"),
+    Gui<&RDScrollWnd::SetScrollPos, Forced<RDScrollWnd>>("ScrollWndSetScrollPos"),
+    Gui<&RDScrollWnd::GetScrollPos, Forced<RDScrollWnd>>("ScrollWndGetScrollPos"),
+    Gui<&RDScrollWnd::SetScrollStep, Forced<RDScrollWnd>>("ScrollWndSetScrollStep"),
+    Gui<&RDScrollWnd::RecvMouseWheelMsgFromParent, Forced<RDScrollWnd>>("ScrollWndRecvMouseWheelMsgFromParent"),
 
     Member("WndViewCreat",
            [](Root0 parent, std::string ID) { return (new RDWndView(std::move(ID), parent.window))->GetGUIID(); }),

@@ -121,6 +121,9 @@ TEST_F(ScriptApiTest, GuiSetsAndGets)
         {"GUI:ButtonGetDownTextPosChange(0), GUI:ImageGetRenderState(b), GUI:SlideGetPercent(b)", "true -1 0"},
         {"GUI:MakeARGB(255, 1, 2, 3), GUI:MakeColor(1, 2, 3, 255)", "4278256131 4278256131"},
         {"GUI:GetUISize(12345), LuaRet", "false nil"},
+        {"return (pcall(function() GUI:AvatarSetHair(b, 1) end)), (pcall(function() GUI:ScrollWndGetScrollPos(b) "
+         "end)), (pcall(function() GUI:AvatarSetHair(999, 1) end))",
+         "false false true"},
     });
     GUIAtlas picture;
     picture.Width = 30;

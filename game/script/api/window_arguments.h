@@ -100,12 +100,23 @@ ScriptMember Nothing(const char* name)
 
 namespace lua {
 
+template <class Window>
+struct Handle {
+    using Type = Wnd<Window>;
+};
+template <class Window>
+struct Handle<Forced<Window>> {
+    using Type = Forced<Window>;
+};
+
 template <auto Method, class Window, class Result, class... Args>
 ScriptMember GuiMethod(const char* name)
 {
-    return Member(name, [](Wnd<Window> window, std::remove_cvref_t<Args>... args) -> std::remove_cvref_t<Result> {
-        return (window.window->*Method)(std::move(args)...);
-    });
+    return Member(
+        name,
+        [](typename Handle<Window>::Type window, std::remove_cvref_t<Args>... args) -> std::remove_cvref_t<Result> {
+            return (window.window->*Method)(std::move(args)...);
+        });
 }
 template <auto Method, class Window, class Result, class... Args>
 ScriptMember UiMethod(const char* name)
@@ -142,7 +153,8 @@ struct MethodOf<Window, Result (Owner::*)(Args...) const> : MethodOf<Window, Res
 
 } // namespace lua
 
-// The method with the script's arguments; its result is the script's. `Window` narrows the class that has it.
+// The method with the script's arguments; its result is the script's. `Window` narrows the class that has it, and may
+// be Forced<…>.
 template <auto Method, class Window = void>
 ScriptMember Gui(const char* name)
 {

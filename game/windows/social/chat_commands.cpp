@@ -7,11 +7,13 @@
 #include "game/net/net_module.h"
 #include "game/overhead/scene_base.h"
 #include "game/protocol/script_messages.h"
+#include "game/scene/scene_cache.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
 #include "game/stores/prompts.h"
 
 #include "common/text.h"
+#include "engine/core/device.h"
 
 #include <algorithm>
 
@@ -43,13 +45,9 @@ constexpr Command Commands[] = {
      true},
     {"@syslog", [] { Say(DebugView::AddSysLog() ? "开启syslog..." : "关闭syslog..."); }},
     {"@fps", [] { FPS::Instance().isopen = !FPS::Instance().isopen; }},
-    {"@cs", [] { ChatCommands::SwitchSceneCache(); }},
+    {"@cs", [] { SceneCache::isOn = !SceneCache::isOn; }},
     {"@sceneLayer", [] { Overhead::ShowRender = !Overhead::ShowRender; }},
-    {"@showver",
-     [] {
-         const char* version = ChatCommands::Version();
-         Say(std::string("客户端版本：") + (version ? version : ""));
-     }},
+    {"@showver", [] { Say("客户端版本：" + engine::Device::Fact("version")); }},
     {"@debugcloud",
      [] {
          bool& isOn = GameStatus::Instance().m_EnableDebugCloud;

@@ -13,8 +13,6 @@ bool DoChatCommand(std::string_view text, RDWndBase& chat);
 
 struct ChatCommands {
     static inline Door<void()> SwitchDebugMode{"the scene's tiles as a command"};
-    static inline Door<void()> SwitchSceneCache{"keeping scenes as a command"};
     static inline Door<void()> ReloadScripts{"loading the scripts anew as a command"};
     static inline Door<void()> BackToLogin{"going back to the log-in as a command"};
-    static inline Door<const char*()> Version{"the client's version as a command"};
 };
