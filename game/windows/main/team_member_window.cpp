@@ -82,7 +82,7 @@ int TeamMemberWindow::CountOthers() const
 void TeamMemberWindow::UpdateUI_Members(bool)
 {
     SetVisibleM(CountOthers() > 0);
-    if (GetVisibleM() && m_pTeamRoles.empty())
+    if (GetVisibleM() && m_pTeamRoles.empty() && m_pEmptyWnd) // none while it closes
         MakeHeads();
     m_IsFirstPage |= m_TeamMemberWindowRows >= CountOthers();
     const auto& others = TeamDataMgr::Instance().GetTeamMemberInfos().Entries();
