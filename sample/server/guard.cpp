@@ -111,13 +111,13 @@ void OnPicks(Client& client, const CaptchaAck& answer)
     client.Send(line);
 }
 
-// Whoever comes is locked again.
-void OnEnters(Client& client)
+// Whoever comes again is locked.
+void OnLeaves(Client& client)
 {
     client.Get<Opened>() = {};
 }
 
-const Enter s_guard{{.inWorld = {On(OnPicks)}, .enters = OnEnters}};
+const Enter s_guard{{.inWorld = {On(OnPicks)}, .leaves = OnLeaves}};
 
 } // namespace
 
