@@ -16,7 +16,7 @@ function(room_sources outSources outTests folder)
 endfunction()
 
 # compile_together(target sources...): a room's sources go to the compiler several at once, which makes the headers'
-# templates only once for all: half the work. A changed source then costs its whole batch, so this is for `./test`.
+# templates only once for all: half the work. A changed source then costs its whole batch, so only `./test` does it.
 option(HALVRIC_BATCHES "Compile several sources at once" OFF)
 if(HALVRIC_BATCHES)
     execute_process(COMMAND tools/batches WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
