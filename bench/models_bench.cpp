@@ -211,6 +211,7 @@ void RayDown(benchmark::State& state, int side)
     auto* ground = GameObject::Create("Ground")->Add<Collider>();
     ground->shape = Collider::Shape::Mesh;
     ground->mesh = std::make_shared<ModelMesh>(std::move(vertices), std::move(indices));
+    Rays::Cast({0, 100, 0}, {0, -1, 0}, 200, 1); // the first one sorts the triangles
     int hits = 0, rays = 0;
     for (auto _ : state) {
         const float at = float(++rays % 97) / 97 * float(side);
