@@ -168,8 +168,8 @@ void TellOfMonster(uint16_t id, int32_t x, int32_t y)
     if (!kind || !kind->Announce)
         return;
     const std::string_view arrow = ArrowTo(Managers::Scene()->Map.ToClient({x, y}));
-    Prompts::AddSysMsg(fmt::format("{}{}({}, {}){}{}", kind->Name, MultiLanguageManager::Instance().GetText(kIsAt), x,
-                                   y, arrow.empty() ? "" : " ", arrow));
+    Prompts::AddSysMsg(
+        fmt::format("{}{}({}, {}){}{}", kind->Name, LanguageText(kIsAt), x, y, arrow.empty() ? "" : " ", arrow));
 }
 
 void OnRecv_MonsterAppearNtf(MonsterAppearNtf64Mobile& ntf)
@@ -224,8 +224,8 @@ void TellOfItem(const RoleItem& item, int32_t x, int32_t y)
     if (valued == DroppedItems::m_HighLevelItemMap.end() || !valued->second || !kind)
         return;
     constexpr int kAt = 495;
-    Prompts::AddSysMsg(fmt::format("{}{}({},{}){}", kind->Name, MultiLanguageManager::Instance().GetText(kAt), x, y,
-                                   ArrowTo(item.GetCurGridPos())));
+    Prompts::AddSysMsg(
+        fmt::format("{}{}({},{}){}", kind->Name, LanguageText(kAt), x, y, ArrowTo(item.GetCurGridPos())));
 }
 
 template <class Ntf>

@@ -166,9 +166,6 @@ void OnRecv_BuffDestroyAck(BuffDestroyAck& ack)
 void OnOwnDeath(PlayerSelf& self, const ObjDieNtf& death)
 {
     self.m_KillerName = death.kill_name;
-    Managers::Net()->CloudLog(
-        fmt::format("ClientGSImpl:OnRecv_ObjDieNtf Playerself Died. killer_guid:{}, killer_name:{}", death.kill_guid,
-                    death.kill_name));
     CloudConfig::Instance().died_tick = TimerManager::Instance().g_curTime;
     CloudConfig::Instance().killer_name = death.kill_name;
     if (NetManager* const net = Managers::Net())

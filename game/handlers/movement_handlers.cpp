@@ -11,7 +11,6 @@
 #include "game/protocol/dialog_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/map_messages.h"
-#include "game/protocol/role_messages.h"
 #include "game/protocol/tunnel.h"
 #include "game/roles/role_sounds.h"
 #include "game/scene/game_scene_manager.h"
@@ -180,10 +179,6 @@ void HandleMovementMessages()
 {
     Handlers::On<MoveNtf>(OnRecv_MoveNtf);
     Handlers::On<MoveAck>(OnRecv_MoveAck);
-    Handlers::On<PlayerReliveAck>([](PlayerReliveAck& ack) { // a MoveNtf brings him back to life
-        Managers::Net()->CloudLog(fmt::format("ClientGSImpl:OnRecv_PlayerReliveAck relive_type:{} success:{}",
-                                              ack.relive_type, ack.error_code == 0));
-    });
     Handlers::On<SpellAck>(OnRecv_SpellAck);
     Handlers::On<TurnNtf>(OnRecv_TurnNtf);
     Handlers::On<SpellNtf>([](SpellNtf& spell) { OnRecv_SpellNtf(spell); });

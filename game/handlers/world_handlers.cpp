@@ -212,6 +212,7 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
         asked = now;
 }
 
+// A MoveNtf brings him back to life.
 void OnRecv_PlayerReliveAck(PlayerReliveAck& ack)
 {
     Managers::Net()->CloudLog(fmt::format("ClientGSImpl:OnRecv_PlayerReliveAck relive_type:{} success:{}",

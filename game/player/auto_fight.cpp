@@ -84,9 +84,7 @@ void AutoFight::SetAutoAttac(bool on, bool delay)
     }
     ChangeSkillPrepareState();
     m_Self.SetAssistant(on);
-    if (on) {
-        Roles().ClearDirtyItemMap(); // what he couldn't take then he may take now
-    } else {
+    if (!on) {
         m_Self.Commands.StopCommand();
         if (m_Self.GetCurStatus() == STATE_ATTACK)
             m_Self.CancelAttack();

@@ -2,8 +2,6 @@
 #include "game/player/assistant_ai.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
-#include "game/player/under_pointer.h"
-#include "game/roles/chosen_target.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/settings/basic_setting.h"
@@ -90,7 +88,7 @@ const bool s_targets =
     Controls::SelectNextMonster.Fill([] { return Managers::Role()->OnSelectTargetMonster(); }) &&
     RoleManager::SkillLockRole.Fill(With(+[](PlayerSelf& self) { return self.Targets.LockRole(); })) &&
     RoleManager::IsAutoFighting.Fill(With(+[](PlayerSelf& self) { return self.Auto.IsAutoAttac(); })) &&
-    ChosenTarget::StopCommand.Fill(With(+[](PlayerSelf& self) { self.Commands.StopCommand(); })) &&
+    RoleManager::StopCommand.Fill(With(+[](PlayerSelf& self) { self.Commands.StopCommand(); })) &&
     RoleManager::TargetSwitched.Fill([](Role& role) {
         if (PlayerSelf* const self = PlayerSelf::Get())
             self->Targets.AttackAfterSwitchObject(role);
@@ -105,17 +103,3 @@ const bool s_settings = GameBasicConfigDataPool::UsesNoShiftKey.Fill([](bool on)
 });
 
 } // namespace
-
-void MouseSelectAndPickUpItem()
-{
-    PlayerSelf* const self = PlayerSelf::Get();
-    if (!self)
-        return;
-    RoleManager& roles = *Managers::Role();
-    self->Loot.DoPickUpItem(PickUp::Force);
-    self->Commands.StopCommand();
-    Role* const role = roles.FindRoleMouseOn(RoleManager::Toggle);
-    Role* const chosen = role && (role->IsPlayer() || role->IsMonster()) && !role->IsPlayerSelf() ? role : nullptr;
-    self->Targets.SetCurSelectRole(chosen);
-    roles.SetCurSelect(chosen);
-}

@@ -8,6 +8,7 @@
 #include "game/player/player_self.h"
 #include "game/player/under_pointer.h"
 #include "game/roles/role_data_manager.h"
+#include "game/roles/role_manager.h"
 #include "game/session/game_status.h"
 #include "game/util/controller_mgr.h"
 
@@ -263,7 +264,21 @@ bool PlayerPointer::ClickBlankSpace(bool run)
     return true;
 }
 
-// ---- Running on by himself
+// ---- What the pointer alone has him do
+
+void MouseSelectAndPickUpItem()
+{
+    PlayerSelf* const self = PlayerSelf::Get();
+    if (!self)
+        return;
+    RoleManager& roles = *Managers::Role();
+    self->Loot.DoPickUpItem(PickUp::Force);
+    self->Commands.StopCommand();
+    Role* const role = roles.FindRoleMouseOn(RoleManager::Toggle);
+    Role* const chosen = role && (role->IsPlayer() || role->IsMonster()) && !role->IsPlayerSelf() ? role : nullptr;
+    self->Targets.SetCurSelectRole(chosen);
+    roles.SetCurSelect(chosen);
+}
 
 void SetKeepRunning(bool on)
 {

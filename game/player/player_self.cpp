@@ -300,7 +300,7 @@ void PlayerSelf::SetAssistant(bool on)
 {
     m_AssistantAI->SetEnable(on);
     if (on) {
-        Managers::Role()->ClearDirtyItemMap();
+        Managers::Role()->ClearDirtyItemMap(); // what he couldn't take then he may take now
         m_AutoMoveNpcID = -1;
     }
 }

@@ -302,6 +302,8 @@ public:
     void ChangeSelect(int32_t kind, int32_t distance = -1);
     // After such a choice: the player may strike at once, and a window shows whom.
     static inline Door<void(Role& role)> TargetSwitched{"what happens when the player takes the next target"};
+    // What he does to the one before ends.
+    static inline Door<void()> StopCommand{"what ends when the player chooses another target"};
 
     // ---- Things on the ground
 

@@ -1,6 +1,5 @@
 // Whom to strike next: the nearest worth it, or one after the other.
 #include "game/data/creature_tables.h"
-#include "game/roles/chosen_target.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_effects.h"
 #include "game/roles/role_manager.h"
@@ -331,7 +330,7 @@ void RoleManager::ChangeSelect(int32_t kind, int32_t distance)
                                      : first({monster, player});
     if (choice && chosen && choice != chosen) {
         m_PlayerSelf->ClearAttacObj();
-        ChosenTarget::StopCommand();
+        StopCommand();
     }
     SetCurSelect(choice ? choice : chosen);
 }

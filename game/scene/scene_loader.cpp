@@ -7,7 +7,6 @@
 #include "game/scene/main_camera.h"
 #include "game/scene/map.h"
 #include "game/scene/map_regions.h"
-#include "game/scene/scene_cache.h"
 #include "game/scene/scene_player.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
@@ -374,7 +373,7 @@ void SceneLoader::ReleaseNeedDisappearObjs()
 
 void SceneLoader::ClearDynamicLoadObjs()
 {
-    const bool keeps = SceneCache::isOn && m_Map.NeedCache();
+    const bool keeps = s_keepsScenery && m_Map.NeedCache();
     for (std::unique_ptr<DynamicObjData>& object : m_DynamicObjList) {
         if (!object)
             continue;

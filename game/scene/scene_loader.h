@@ -39,7 +39,8 @@ public:
 
     void Update();
     void ClearDynamicLoadObjs();
-    void ClearCacheObj(); // what other scenes left for a return
+    void ClearCacheObj();                     // what other scenes left for a return
+    static inline bool s_keepsScenery = true; // for one; whoever looks for a fault may do without
 
     bool IsFogMap() const;                                  // has fog whatever the player wants
     static int32_t GetViewDistance(std::string_view scene); // in tiles

@@ -7,7 +7,7 @@
 #include "game/net/net_module.h"
 #include "game/overhead/scene_base.h"
 #include "game/protocol/script_messages.h"
-#include "game/scene/scene_cache.h"
+#include "game/scene/scene_loader.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/game_status.h"
 #include "game/stores/prompts.h"
@@ -45,7 +45,7 @@ constexpr Command Commands[] = {
      true},
     {"@syslog", [] { Say(DebugView::AddSysLog() ? "开启syslog..." : "关闭syslog..."); }},
     {"@fps", [] { FPS::Instance().isopen = !FPS::Instance().isopen; }},
-    {"@cs", [] { SceneCache::isOn = !SceneCache::isOn; }},
+    {"@cs", [] { SceneLoader::s_keepsScenery = !SceneLoader::s_keepsScenery; }},
     {"@sceneLayer", [] { Overhead::ShowRender = !Overhead::ShowRender; }},
     {"@showver", [] { Say("客户端版本：" + engine::Device::Fact("version")); }},
     {"@debugcloud",

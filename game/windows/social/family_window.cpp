@@ -1,6 +1,6 @@
 #include "game/windows/social/family_window.h"
-#include "game/data/language_texts.h"
 
+#include "game/data/language_texts.h"
 #include "game/gui/controls/input_box.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_check.h"

@@ -1,8 +1,8 @@
 #include "game/windows/trade/dealer_wnd.h"
-#include "game/data/language_texts.h"
 
 #include "common/text.h"
 #include "game/data/item_tables.h"
+#include "game/data/language_texts.h"
 #include "game/framework/modules.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_combo_box.h"

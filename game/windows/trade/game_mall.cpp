@@ -1,8 +1,8 @@
 #include "game/windows/trade/game_mall.h"
-#include "game/data/language_texts.h"
 
 #include "common/text.h"
 #include "game/data/item_tables.h"
+#include "game/data/language_texts.h"
 #include "game/framework/modules.h"
 #include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_button.h"

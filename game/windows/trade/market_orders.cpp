@@ -1,8 +1,8 @@
 #include "game/windows/trade/market_orders.h"
-#include "game/data/language_texts.h"
 
 #include "common/text.h"
 #include "game/data/item_tables.h"
+#include "game/data/language_texts.h"
 #include "game/framework/modules.h"
 #include "game/gui/controls/wnd_check.h"
 #include "game/gui/controls/wnd_combo_box.h"

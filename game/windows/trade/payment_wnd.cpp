@@ -1,9 +1,9 @@
 #include "game/windows/trade/payment_wnd.h"
-#include "game/data/language_texts.h"
 
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
+#include "game/data/language_texts.h"
 #include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_image.h"
 #include "game/gui/gui_form_manager.h"

@@ -1,7 +1,7 @@
 #include "game/windows/trade/visit_stall.h"
-#include "game/data/language_texts.h"
 
 #include "game/data/item_tables.h"
+#include "game/data/language_texts.h"
 #include "game/data/quest_tables.h"
 #include "game/framework/modules.h"
 #include "game/gui/controls/wnd_edit.h"
