@@ -505,7 +505,10 @@ void GltfTree::Dress(int index, GameObject& object, const std::vector<GameObject
                                                         : CastShadows::On;
         renderer->receivesShadows = extras.value("receivesShadows", false);
     }
-    for (const Json& one : extras.value("components", Json::array())) {
+    const auto components = extras.find("components");
+    if (components == extras.end())
+        return;
+    for (const Json& one : *components) {
         const std::string type = one.value("type", "");
         const ComponentTypes::Make make = ComponentTypes::Find(type);
         if (!make) {
@@ -513,8 +516,10 @@ void GltfTree::Dress(int index, GameObject& object, const std::vector<GameObject
             continue;
         }
         Component* component = make(object);
-        const Json fields = one.value("fields", Json::object());
-        for (const auto& [name, value] : fields.items())
+        const auto fields = one.find("fields");
+        if (fields == one.end())
+            continue;
+        for (const auto& [name, value] : fields->items())
             if (!component->SetField(name, value))
                 LogWarning("{} has no field {}", component->Describe(), name);
     }

@@ -43,6 +43,15 @@ struct Frustum {
         for (glm::vec4& side : sides)
             side /= glm::length(glm::vec3(side));
     }
+    // The sphere on its whole way along `path`.
+    bool Sees(const Sphere& sphere, const glm::vec3& path) const
+    {
+        for (const glm::vec4& side : sides)
+            if (const float at = glm::dot(glm::vec3(side), sphere.middle) + side.w;
+                std::max(at, at + glm::dot(glm::vec3(side), path)) < -sphere.radius)
+                return false;
+        return true;
+    }
     bool Sees(const Sphere& sphere) const
     {
         for (const glm::vec4& side : sides)
@@ -153,8 +162,17 @@ void LookForChanges()
         return;
     }
     bool changed = !The().frozen.empty() || !The().drawn.empty() || !LineRenderer::All().empty();
-    for (ModelRenderer* renderer : ModelRenderer::All())
-        changed |= renderer->HasChanged();
+    // Who moved last mostly still does: then nobody else needs to be asked.
+    static size_t s_mover = 0;
+    const std::vector<ModelRenderer*>& all = ModelRenderer::All();
+    if (s_mover < all.size() && all[s_mover]->HasChanged())
+        changed = true;
+    else
+        for (size_t i = 0; i < all.size(); ++i)
+            if (all[i]->HasChanged()) {
+                changed = true;
+                s_mover = i;
+            }
     for (const ParticleSystem* system : ParticleSystem::All())
         changed |= system->IsAlive();
     const uint64_t look = LookOfScenery();
@@ -419,7 +437,7 @@ const Material& ShadowMaterial()
 }
 
 // Seen from the light: how far each ray gets.
-void DrawShadows(State& state)
+void DrawShadows(State& state, const Frustum& picture)
 {
     const Scenery::Shadows& shadows = Scenery::The().shadows;
     const Light* light = LightOf(20); // that of the roles
@@ -448,11 +466,12 @@ void DrawShadows(State& state)
     values.toScreen = toShadow;
     SendValues(state.held, values);
     const Frustum frustum(toShadow);
+    const glm::vec3 fall = way * (20 / -way.y);
     Pencil pencil(state);
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(2, 4);
     for (ModelRenderer* renderer : ModelRenderer::All()) {
-        if (!renderer->Mesh() || !frustum.Sees(renderer->Around()))
+        if (!renderer->Mesh() || !frustum.Sees(renderer->Around()) || !picture.Sees(renderer->Around(), fall))
             continue;
         for (uint32_t slot = 0; slot < renderer->Materials().size(); ++slot)
             if (renderer->Materials()[slot] && renderer->SlotOf(slot).isShadow)
@@ -583,7 +602,7 @@ void AddBand(std::vector<ModelVertex>& sprites, size_t count, const glm::vec3& e
     }
 }
 
-void DrawParticles(Pencil& pencil, const Camera& camera, const glm::vec3& eye)
+void DrawParticles(Pencil& pencil, const Camera& camera, const Frustum& frustum, const glm::vec3& eye)
 {
     const glm::quat turn = camera.Owner().Place().WorldRotation();
     const Sides screen{turn * glm::vec3(1, 0, 0), turn * glm::vec3(0, 1, 0)};
@@ -592,11 +611,16 @@ void DrawParticles(Pencil& pencil, const Camera& camera, const glm::vec3& eye)
         return glm::vec4(colour.r, colour.g, colour.b, colour.a);
     };
     std::vector<ModelVertex>& sprites = pencil.state.sprites;
+    std::shared_ptr<Material> before;
     for (const ParticleSystem* system : ParticleSystem::All()) {
         if (!camera.Sees(system->Owner()) || system->Particles().empty())
             continue;
         const glm::mat4& place = system->Owner().Place().ToWorld();
         const float scale = glm::length(glm::vec3(place[1]));
+        if (!frustum.Sees({glm::vec3(place[3]), 8 * std::max(scale, 1.f)}))
+            continue;
+        if (before != system->material)
+            DrawSprites(pencil, std::exchange(before, system->material));
         for (const ParticleSystem::Particle& one : system->Particles()) {
             const float part = one.age / one.lifetime;
             const float size = system->size * scale * glm::mix(1.f, system->endSize, part) / 2;
@@ -604,8 +628,8 @@ void DrawParticles(Pencil& pencil, const Camera& camera, const glm::vec3& eye)
             AddSprite(sprites, system->inWorld ? one.position : glm::vec3(place * glm::vec4(one.position, 1)),
                       sides.right * size, sides.up * size, ToPixel(colourOf(system->colour, part)));
         }
-        DrawSprites(pencil, system->material);
     }
+    DrawSprites(pencil, before);
     for (const LineRenderer* line : LineRenderer::All()) {
         if (!camera.Sees(line->Owner()))
             continue;
@@ -707,7 +731,7 @@ void DrawWorld(Camera& camera, RenderTarget& target)
     Prepare(state.held);
     const Scenery& scenery = Scenery::The();
     if (scenery.shadows.on && std::exchange(state.shadowFrame, state.seenFrame) != state.seenFrame)
-        DrawShadows(state);
+        DrawShadows(state, frustum);
 
     target.Bind();
     SceneValues& values = state.values;
@@ -749,7 +773,7 @@ void DrawWorld(Camera& camera, RenderTarget& target)
             glStencilMask(0xff);
             glClear(GL_STENCIL_BUFFER_BIT);
         }
-        DrawParticles(pencil, camera, eye);
+        DrawParticles(pencil, camera, frustum, eye);
     }
     if (const ImageEffects* effects = camera.Owner().Get<ImageEffects>();
         effects && effects->IsEnabled() && !effects->IsAtRest())

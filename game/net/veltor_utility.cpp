@@ -201,8 +201,10 @@ std::optional<std::string> VeltorUtility::OggToWav(std::string_view ogg)
         for (long read; (read = ov_read(&file, part, sizeof part, 0, 2, 1, &section)) != 0;)
             if (samples.size() > kLargestSound)
                 throw std::runtime_error("the sound is too long");
-            else if (read > 0) // else a damaged stretch, which is skipped
+            else if (read > 0)
                 samples.append(part, size_t(read));
+            else if (read != OV_HOLE) // a damaged stretch is skipped
+                throw std::runtime_error("the sound is damaged");
 
         const auto frame = uint16_t(2 * info.channels);
         std::string wav = "RIFF";

@@ -7,6 +7,7 @@
 #include "game/protocol/protocol_tools.h"
 #include "game/roles/role_data_manager.h"
 #include "game/scene/auto_find_path.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/stores/chat_data.h"
 
 using namespace protocol;
@@ -30,7 +31,12 @@ void PlayerSelf::SetAutoMove(int npc, int x, int z, const QuestAction* quest)
     }
     StopMove(false);
     m_AutoMovePos = {x, z};
+    if (npc < 1 && m_AutoMovePos != GetServerPos() && World().IsForbid(m_AutoMovePos) &&
+        !World().IsTerrainForbid(m_AutoMovePos)) // somebody stands there
+        if (const ::Tile beside = World().FindNearest(m_AutoMovePos, 1); beside != ::Tile::invalid)
+            m_AutoMovePos = beside;
     m_AutoMoveNpcID = npc;
+    m_IsSentHere = !m_Moving && m_AutoMovePos == RoleStep::Tile;
     if (npc < 1)
         PlayClickMoveEffect(m_AutoMovePos);
     else
@@ -73,9 +79,16 @@ bool PlayerSelf::ProcessAutoMove()
 {
     if (m_Moving)
         return true;
+    if (std::exchange(m_IsSentHere, false) && m_AutoMovePos == RoleStep::Tile) { // an arrival without a step
+        DestroyClickMoveEffect();
+        ClearAutoMoveData();
+        GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_AUTOMOVEEND);
+        return false;
+    }
     if (!HasAutoMove() || m_AutoMovePos == RoleStep::Tile || !CanMove())
         return false;
-    if (m_AutoMoveNpcID < 1 && World().IsForbid(m_AutoMovePos)) {
+    // The server may still have him at his goal: that doesn't close it to him.
+    if (m_AutoMoveNpcID < 1 && m_AutoMovePos != GetServerPos() && World().IsForbid(m_AutoMovePos)) {
         DestroyClickMoveEffect();
         ForgetAutoMove();
         return false;

@@ -4,6 +4,7 @@
 #include "game/player/hero_companion.h"
 #include "game/player/skill_links.h"
 #include "game/player/testing/test_fight.h"
+#include "game/script/runtime/lua_event_define.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
@@ -306,6 +307,28 @@ TEST_F(ByItself, PoisonsTakeTurns)
         me.Pass(1000);
     }
     BuffDBMgr::Instance().Clear();
+}
+
+TEST_F(ByItself, EachWayEndsWithAnArrival)
+{
+    const std::string arrival = std::to_string(LUA_EVENT_AUTOMOVEEND) + "; ";
+    const auto goesTo = [&](int x, int beside = 0) {
+        TestTown::Events();
+        me.SetAutoMove(0, x, 20);
+        me.Pass(5000);
+        EXPECT_EQ(me.GetCurGridPos().Distance(Here(x, 20)), beside);
+        return TestTown::Events().find(arrival) != std::string::npos;
+    };
+    me.Appear(job_warrior, {20, 20});
+    EXPECT_TRUE(goesTo(23));
+    EXPECT_TRUE(goesTo(23)) << "he stands there";
+    me.delay = 900;
+    me.SetAutoMove(0, 30, 20);
+    me.Pass(40);
+    me.ForgetAutoMove();
+    EXPECT_TRUE(goesTo(23)) << "he has left, but the server doesn't know yet";
+    Crab(1, 30, 20);
+    EXPECT_TRUE(goesTo(30, 1)) << "somebody stands there";
 }
 
 } // namespace

@@ -328,6 +328,7 @@ private:
     std::optional<uint32_t> m_MoveFailedTick;   // game clock
     double m_LastControllerTime = 0;
     bool m_ControllerMove = false, m_DisableControllerMove = false;
+    bool m_IsSentHere = false; // the auto move began where it ends
 
     ::Tile m_AutoMovePos = ::Tile::invalid;
     int m_AutoMoveNpcID = -1;

@@ -10,6 +10,7 @@
 #include "game/session/cloud_mode.h"
 
 #include "engine/core/clock.h"
+#include "engine/world/scenery.h"
 
 #include <algorithm>
 #include <cmath>
@@ -522,7 +523,9 @@ void Role::UpdateHeight()
         m_Ground = World().GetLogicHeight(Tile);
         if (!CloudMode::CloudUnRenderImages) {
             glm::vec3 above(m_Position.x, 1000, m_Position.z);
-            if (!World().IsDefaultTerrainActive() && SceneExpandUtil::RaycastTerrain(above, 2000))
+            if (!engine::Scenery::WasSeen({m_Position, 4}))
+                m_HeightDirty = true; // when somebody sees it
+            else if (!World().IsDefaultTerrainActive() && SceneExpandUtil::RaycastTerrain(above, 2000))
                 m_Ground = above.y;
             else
                 m_HeightDirty = true; // until the scene is there
