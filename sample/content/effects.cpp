@@ -177,10 +177,11 @@ void Halo(Effect& effect, vec3 colour, float size, float strength = 0.8f)
 void AddEffects(const std::string&, const std::string&)
 {
     using Make = std::function<void(Effect&)>;
+    // Along the edges of areas: embers in the grass that show the line and hide nothing.
     const auto place = [](vec3 colour) -> Make {
         return [colour](Effect& effect) {
-            Halo(effect, colour, 1.5f);
-            Motes(effect, colour, {0.45f, 0.1f, 0.45f}, 7);
+            Halo(effect, colour, 0.32f, 0.5f);
+            Motes(effect, colour, {0.5f, 0.04f, 0.5f}, 3, 0.07f, 0.35f);
         };
     };
     const auto burst = [](vec3 colour, float size) -> Make {

@@ -127,7 +127,7 @@ Painter Gauge(glm::ivec2 size, uint32_t dark, uint32_t light)
     const vec2 half = vec2(size) / 2.f;
     const Shape bar = Block({0, 0}, half, half.y);
     to.Fill(bar, Upward(Colour(dark), Colour(light), -half.y, half.y));
-    to.Fill(Block({0, half.y * 0.45f}, {half.x - half.y, half.y * 0.18f}, 1), Plain(Colour(0xffffff, 0.35f)));
+    to.Fill(Block({0, half.y * 0.45f}, {half.x - half.y, half.y * 0.18f}, 1), Plain(Colour(0xffffff, 0.16f)));
     return to;
 }
 
@@ -220,6 +220,121 @@ Shape Down()
 Shape Up()
 {
     return Polygon({{-9, -5}, {9, -5}, {0, 7}});
+}
+
+// ---- What else the menu opens
+
+Shape Scaled(Shape shape, float scale, vec2 at)
+{
+    return [=](vec2 point) { return shape((point - at) / scale) * scale; };
+}
+Shape Lines()
+{
+    return Join(Stroke({-10, 8}, {10, 8}, 3.6f),
+                Join(Stroke({-10, 0}, {10, 0}, 3.6f), Stroke({-10, -8}, {10, -8}, 3.6f)));
+}
+Shape Bubble()
+{
+    const Shape words = Join(Stroke({-6, 6}, {6, 6}, 2), Stroke({-6, 1}, {3, 1}, 2));
+    return Without(Join(Block({0, 3}, {13, 9}, 6), Polygon({{-8, -4}, {-9, -14}, {1, -5}})), words);
+}
+Shape Chevrons()
+{
+    const Shape one = Polygon({{-12, -3}, {0, 9}, {12, -3}, {12, -9}, {0, 3}, {-12, -9}});
+    return Join(Moved(one, {0, 5}), Moved(one, {0, -5}));
+}
+Shape Helmet()
+{
+    const Shape dome = Common(Disc({0, -1}, 12.5f), Block({0, 5.5f}, {13, 6.5f}));
+    const Shape guards = Join(Block({-9, -6}, {3.4f, 7.5f}, 2), Block({9, -6}, {3.4f, 7.5f}, 2));
+    return Join(Join(dome, guards), Join(Stroke({0, 0}, {0, -8}, 3.6f), Stroke({0, 11}, {0, 16}, 5, 2)));
+}
+Shape Cup()
+{
+    const Shape handles =
+        Join(Without(Disc({-10, 7}, 5.5f), Disc({-10, 7}, 2.8f)), Without(Disc({10, 7}, 5.5f), Disc({10, 7}, 2.8f)));
+    const Shape bowl = Common(Disc({0, 9}, 11), Block({0, 5}, {9.5f, 8}));
+    return Join(Join(bowl, handles), Join(Stroke({0, -2}, {0, -9}, 4), Block({0, -12}, {8, 2.6f}, 1)));
+}
+Shape HandMirror()
+{
+    const Shape glass = Join(Without(Disc({0, 4}, 12), Disc({0, 4}, 8.6f)), Stroke({-4, 3}, {2, 9}, 2.2f));
+    return Join(glass, Stroke({0, -8}, {0, -15}, 5.4f, 4));
+}
+Shape Three()
+{
+    const Shape middle = Scaled(Person(), 0.86f, {0, -2});
+    const Shape others = Join(Scaled(Person(), 0.66f, {-10, 2}), Scaled(Person(), 0.66f, {10, 2}));
+    return Join(Without(others, Grow(middle, 1.8f)), middle);
+}
+Shape House()
+{
+    return Join(Polygon({{-16, 1}, {-9, 6}, {0, 14}, {9, 6}, {16, 1}, {10, 1}, {0, 9}, {-10, 1}}),
+                Without(Polygon({{-10, -13}, {-10, 0}, {0, 7}, {10, 0}, {10, -13}}), Block({0, -9}, {3.2f, 5})));
+}
+Shape Podium()
+{
+    const Shape steps =
+        Join(Block({0, -4}, {4.2f, 10}, 1), Join(Block({-9.6f, -7}, {4.2f, 7}, 1), Block({9.6f, -9}, {4.2f, 5}, 1)));
+    return Join(steps, Disc({0, 11}, 4));
+}
+Shape OpenBook()
+{
+    const Shape pages = Join(Polygon({{-1.2f, -10}, {-1.2f, 7}, {-14, 11}, {-14, -6}}),
+                             Polygon({{1.2f, -10}, {1.2f, 7}, {14, 11}, {14, -6}}));
+    return Without(pages, Join(Join(Stroke({-11, 5}, {-4, 3}, 1.8f), Stroke({-11, 0}, {-4, -2}, 1.8f)),
+                               Join(Stroke({11, 5}, {4, 3}, 1.8f), Stroke({11, 0}, {4, -2}, 1.8f))));
+}
+Shape Shop()
+{
+    Shape awning = Block({0, 10}, {14, 4}, 1);
+    for (const float x : {-10.5f, -3.5f, 3.5f, 10.5f})
+        awning = Join(awning, Disc({x, 5}, 3.5f));
+    return Join(awning, Without(Block({0, -6}, {11.5f, 8}, 1),
+                                Join(Block({-4.5f, -4}, {3.4f, 3.4f}), Block({5, -8}, {3, 6.5f}))));
+}
+Shape Crown()
+{
+    const Shape points = Polygon({{-12, -7}, {-14, 8}, {-6, 0}, {0, 12}, {6, 0}, {14, 8}, {12, -7}});
+    return Join(points, Block({0, -11}, {12, 2.2f}, 1));
+}
+Shape Parasol()
+{
+    const Shape roof = Common(Disc({0, -2}, 15), Block({0, 8}, {15, 5.5f}));
+    return Join(
+        Join(roof, Stroke({0, 2}, {0, -8}, 2.4f)),
+        Join(Block({0, -8}, {12, 2}, 1), Join(Stroke({-9, -9}, {-9, -14}, 2.6f), Stroke({9, -9}, {9, -14}, 2.6f))));
+}
+Shape Exchange()
+{
+    const Shape one = Join(Stroke({-11, 6}, {6, 6}, 4), Polygon({{4, 13}, {14, 6}, {4, -1}}));
+    return Join(one, Turned(one, 180));
+}
+Shape Chest()
+{
+    const Shape box = Join(Block({0, -6}, {13.5f, 7}, 1.5f), Common(Disc({0, -3}, 15), Block({0, 7}, {13.5f, 5})));
+    return Join(Without(box, Join(Block({0, 1}, {14, 1}), Disc({0, 0}, 4.4f))), Disc({0, 0}, 2.4f));
+}
+Shape Coin()
+{
+    return Without(Disc({0, 0}, 13.5f),
+                   Join(Block({0, 0}, {3.6f, 3.6f}), Without(Disc({0, 0}, 10.8f), Disc({0, 0}, 9))));
+}
+Shape Crate()
+{
+    return Join(Without(Block({0, 0}, {12.5f, 12.5f}, 2), Block({0, 0}, {8.6f, 8.6f})), Stroke({-9, -9}, {9, 9}, 3.8f));
+}
+Shape Shelves()
+{
+    return Join(Block({0, 7.5f}, {6, 5.6f}, 1.5f),
+                Join(Block({-7, -6.5f}, {6, 6}, 1.5f), Block({7, -6.5f}, {6, 6}, 1.5f)));
+}
+Shape Change()
+{
+    const Shape way =
+        Without(Without(Disc({0, 0}, 15), Disc({0, 0}, 11.8f)), Join(Block({14, 4}, {6, 4}), Block({-14, -4}, {6, 4})));
+    const Shape tips = Join(Polygon({{8, 1}, {18, 1}, {13, -6}}), Polygon({{-8, -1}, {-18, -1}, {-13, 6}}));
+    return Join(Join(way, tips), Scaled(Person(), 0.58f, {0, 0}));
 }
 
 // For each state of a button: still, under the pointer, pressed, disabled.
@@ -379,31 +494,31 @@ Painter Medallion(const Skill& skill)
 void AddChrome(Paintings& all)
 {
     Painter head({312, 100});
-    Pane(head, Block({44, 2}, {108, 38}, 14), 40);
+    Pane(head, Block({44, 0}, {108, 44}, 14), 44);
     head.Fill(Disc({-106, 0}, 47), BrassOf(47));
     head.Fill(Disc({-106, 0}, 43), Plain(Dark));
     all.emplace(1861100001, std::move(head));
-    all.emplace(1861100002, Gauge({196, 16}, 0x8a1c14, 0xff6a3d));
-    all.emplace(1861100003, Gauge({196, 11}, 0x164a86, 0x58c0ff));
+    all.emplace(1861100002, Gauge({196, 20}, 0x8a1c14, 0xd8452c));
+    all.emplace(1861100003, Gauge({196, 20}, 0x164a86, 0x2f83cc));
     all.emplace(1861100004, Gauge({196, 6}, 0x8a6a14, 0xffe07a));
-    all.emplace(1861100005, Trough({200, 20}));
-    all.emplace(1861100006, Trough({200, 15}));
+    all.emplace(1861100005, Trough({200, 24}));
+    all.emplace(1861100006, Trough({200, 24}));
     all.emplace(1861100007, Gauge({196, 16}, 0x8c8c8c, 0xffffff)); // for bars that are coloured later
 
     Painter target({340, 78});
     Pane(target, Block({0, 0}, {164, 34}, 16), 36);
     all.emplace(1861100010, std::move(target));
 
-    Painter frame({216, 196}); // of the map; its inside is open
-    const Shape outer = Block({0, 4}, {106, 92}, 14), inner = Block({0, 4}, {100, 86}, 10);
+    Painter plate({216, 38}); // its name stays when it is folded
+    Pane(plate, Block({0, 0}, {105, 16}, 10), 18, 2);
+    all.emplace(1861100022, std::move(plate));
+    Painter frame({216, 186}); // of the map; its inside is open
+    const Shape outer = Block({0, 0}, {107, 92}, 12), inner = Block({0, 14}, {103, 74}, 8);
     frame.Fill(Without(outer, inner), BrassOf(96));
-    frame.Fill(Block({0, 82}, {84, 13}, 8), BrassOf(13));
-    frame.Fill(Block({0, 82}, {81, 10.5f}, 7), Plain(Colour(0x101824, 0.95f)));
-    frame.Fill(Block({0, -84}, {84, 12}, 8), BrassOf(12));
-    frame.Fill(Block({0, -84}, {81, 9.5f}, 7), Plain(Colour(0x101824, 0.95f)));
+    frame.Fill(Block({0, -76}, {103, 13}, 8), Plain(Colour(0x101824, 0.95f)));
     all.emplace(1861100020, std::move(frame));
-    Painter mask({200, 172});
-    mask.Fill(Block({0, 0}, {100, 86}, 10), Plain(vec4(1)));
+    Painter mask({206, 148});
+    mask.Fill(Block({0, 0}, {103, 74}, 8), Plain(vec4(1)));
     all.emplace(1861100021, std::move(mask));
 
     Painter slot({72, 72});
@@ -440,6 +555,9 @@ void AddChrome(Paintings& all)
     Painter line({64, 8});
     line.Fill(Plain(Colour(0x05070b, 0.85f)));
     all.emplace(1861100040, std::move(line));
+    Painter night({16, 128}); // before a map is there
+    night.Fill(Upward(Colour(0x1c2a3a), Colour(0x070b14), -64, 64));
+    all.emplace(1861100043, std::move(night));
     Painter experience({64, 5});
     experience.Fill(Upward(Colour(0xb5761c), Colour(0xffe08a), -2, 2));
     all.emplace(1861100041, std::move(experience));
@@ -449,14 +567,31 @@ void AddChrome(Paintings& all)
 
     constexpr Emblem Emblems[] = {Person, Bag,  Flame,    Roll,   Friends, Letter, Cog,
                                   Door,   Flag, MapSheet, Blades, Hand,    Padlock};
+    constexpr Emblem More[] = {Lines, Bubble, Chevrons, Helmet,   Cup,   HandMirror, Three, House,   Podium, OpenBook,
+                               Shop,  Crown,  Parasol,  Exchange, Chest, Coin,       Crate, Shelves, Change};
+    constexpr float Finger = 32;
     int64_t id = 1861100100;
     for (const Emblem emblem : Emblems) {
-        AddButton(all, id, emblem, 28);
+        AddButton(all, id, emblem, Finger);
         id += 10;
     }
-    AddButton(all, 1861100300, Blades, 28, 0xff8a5a); // fighting by itself
-    AddButton(all, 1900500064, Down, 12);
-    AddButton(all, 1900500068, Up, 12);
+    id = 1861100600;
+    for (const Emblem emblem : More) {
+        AddButton(all, id, emblem, Finger);
+        id += 10;
+    }
+    AddButton(all, 1861100300, Blades, Finger, 0xff8a5a); // fighting by itself
+    // Folds the map: a plain arrow on its name.
+    for (const auto& [first, arrow] : {std::pair(1900500064, Down()), std::pair(1900500068, Up())})
+        for (int state = 0; state < 4; ++state) {
+            Painter to({44, 36});
+            to.Fill(arrow, Plain(Colour(state == 2 ? 0xb08a4a : 0xffe0a0)));
+            all.emplace(first + state, std::move(to));
+        }
+    Painter news({30, 30}); // behind the number of news
+    news.Fill(Disc({0, 0}, 14), Plain(Colour(0x2a0c0a)));
+    news.Fill(Disc({0, 0}, 12.5f), Upward(Colour(0xb8261c), Colour(0xe8503c), -12, 12));
+    all.emplace(1861100900, std::move(news));
     for (const auto& [picture, bars, colour] :
          {std::tuple(1900500081, 3, 0x8fe08a), std::tuple(1900500084, 2, 0xffd27a),
           std::tuple(1900500080, 1, 0xff6a5a)}) {
@@ -470,7 +605,7 @@ void AddChrome(Paintings& all)
     for (const auto& [picture, height, colour] :
          {std::tuple(1853730028, 2, 0x8a93a6), std::tuple(1853790030, 5, 0xffe9c2), std::tuple(1853790031, 3, 0xffe9c2),
           std::tuple(1853790032, 1, 0xffe9c2)}) {
-        Painter load({28, 28});
+        Painter load({56, 48}); // as large as a finger, though little of it is seen
         load.Fill(Disc({0, 0}, 13), Around(Colour(0x1c2a3a, 0.9f), Colour(0x0a0f18, 0.9f), {0, 4}, 14));
         const Shape arrow = Join(Stroke({0, 5}, {0, -3}, 2.4f), Polygon({{-5, -1}, {5, -1}, {0, -6}}));
         load.Fill(Moved(arrow, {0, float(height)}), Plain(Colour(uint32_t(colour))));

@@ -60,14 +60,17 @@ Painter Quality(vec4 colour)
 // A paper tag on a thread: at rest, under the pointer, pressed, not to be used.
 Painter Tab(int state)
 {
-    constexpr uint32_t Papers[] = {0x4a3a28, 0x65502f, 0xe9cf95, 0x2e2a26};
-    Painter to({96, 30});
-    const Shape tag = Block({0, -8}, {46, 21}, 9); // its lower end lies behind the edge of the window
-    const Shape seen = Common(tag, Block(vec2(0), {48, 15}));
-    to.Fill(seen, Upward(OldBrass, Brass, -15, 15));
+    constexpr int Chosen = 2;
+    constexpr uint32_t Papers[] = {0x2b2a33, 0x4a3f33, 0x85571f, 0x26262a}; // light ink can be read on each
+    Painter to({96, 44});
+    const Shape tag = Block({0, -8}, {46, 28}, 9); // its lower end lies behind the edge of the window
+    const Shape seen = Common(tag, Block(vec2(0), {48, 22}));
+    to.Fill(seen, Upward(OldBrass, state == Chosen ? PaleBrass : Brass * vec4(0.7f, 0.7f, 0.7f, 1), -22, 22));
     const vec4 paper = Colour(Papers[state]);
-    to.Fill(Common(Grow(tag, -1.6f), Block(vec2(0), {48, 15})),
-            Upward(paper * vec4(0.8f, 0.8f, 0.8f, 1), paper, -15, 12));
+    to.Fill(Common(Grow(tag, -1.6f), Block(vec2(0), {48, 22})),
+            Upward(paper * vec4(0.8f, 0.8f, 0.8f, 1), paper, -22, 18));
+    if (state == Chosen)
+        to.Fill(Block({0, -20}, {40, 1.6f}, 1), Plain(PaleBrass));
     return to;
 }
 

@@ -338,7 +338,9 @@ void Lantern(Painter& to, int state)
 void Cross(Painter& to, int state)
 {
     Plate(to, state, Colour(0x8c3036), 8);
-    const Shape cross = Join(Stroke({-5, -5}, {5, 5}, 3), Stroke({-5, 5}, {5, -5}, 3));
+    const float arm = std::min(to.picture.Size().x, to.picture.Size().y) * 0.2f;
+    const Shape cross =
+        Join(Stroke({-arm, -arm}, {arm, arm}, arm * 0.5f), Stroke({-arm, arm}, {arm, -arm}, arm * 0.5f));
     to.Fill(cross, Plain(StateColour(PaleGold, state)));
 }
 
@@ -464,26 +466,32 @@ Pictures WindowParts()
     Painter back({22, 64});
     trough(back, 0);
     Add(all, 1906300009, back, 8);
-    AddControl(all, 1906300005, {28, 28}, Cross);         // closes a window
+    AddControl(all, 1906300005, {44, 44}, Cross);         // closes a window
     AddControl(all, 1906300133, {40, 44}, Lantern<true>); // switches of the hero's skills
     AddControl(all, 1906300137, {40, 44}, Lantern<false>);
 
     const auto button = [](Painter& to, int state) { Plate(to, state, Colour(0x2f5f7c), 8); };
-    AddControl(all, 1900001108, {112, 38}, button, 10);
-    AddControl(all, 1900340224, {120, 30}, button, 10);
+    AddControl(all, 1900001108, {112, 44}, button, 10);
+    AddControl(all, 1900340224, {120, 44}, button, 10);
+    const auto option = [](Painter& to, int state) { // one of several; the chosen one looks pressed
+        constexpr int Pressed = 2;
+        Plate(to, state == Pressed ? 0 : state, Colour(state == Pressed ? 0x85571f : 0x2b2f3f), 8);
+    };
+    AddControl(all, 1900340232, {120, 44}, option, 10);
     // What lies over the world without hiding it.
     const auto glass = [](Painter& to, int state) {
-        const Shape plate = Block(vec2(0), vec2(to.picture.Size()) / 2.f - 1.f, 7);
-        to.Fill(plate, Plain(Colour(0xe8c98a, 0.35f)));
-        to.Fill(Grow(plate, -1), Plain(Colour(state == 0 ? 0x101a2a : 0x2a4258, 0.62f)));
+        const vec2 half = vec2(to.picture.Size()) / 2.f - 1.f;
+        const Shape plate = Block(vec2(0), half, half.y);
+        to.Fill(plate, Upward(Colour(0x8a6a34), Colour(0xe8c98a), -half.y, half.y));
+        to.Fill(Grow(plate, -1.8f), Plain(Colour(state == 0 ? 0x1b2f4a : 0x2f5070, 0.92f)));
     };
-    AddControl(all, 1900340228, {54, 24}, glass, 8);
+    AddControl(all, 1900340228, {96, 44}, glass, 22);
 
     // Talks that are put away, with arrows beside them; and the arrows of the team's column.
     const auto arrow = [](float degrees) { return [=](Painter& to, int state) { Arrow(to, state, degrees); }; };
-    AddControl(all, 1901300008, {88, 18}, button, 6);
-    AddControl(all, 1901300102, {18, 18}, up);
-    AddControl(all, 1901300106, {18, 18}, down);
+    AddControl(all, 1901300008, {120, 44}, button, 10);
+    AddControl(all, 1901300102, {44, 44}, up);
+    AddControl(all, 1901300106, {44, 44}, down);
     AddControl(all, 1900300100, {26, 26}, arrow(90));
     AddControl(all, 1900300104, {26, 26}, arrow(270));
     AddControl(all, 1900340070, {26, 26}, arrow(270));
@@ -494,7 +502,7 @@ Pictures WindowParts()
     for (const uint32_t colour :
          {0x56617fu, 0x7c4a82u, 0x2f6b45u, 0x8a6a24u, 0x2f6f8cu, 0x8c3b36u, 0x8c7a2au, 0x6d4c2eu}) {
         AddControl(
-            all, channel, {64, 28}, [=](Painter& to, int state) { Plate(to, state, Colour(colour), 6); }, 8);
+            all, channel, {64, 44}, [=](Painter& to, int state) { Plate(to, state, Colour(colour), 6); }, 8);
         channel += 4;
     }
 
@@ -524,6 +532,15 @@ Pictures WindowParts()
     Painter inset({72, 72});
     Inset(inset);
     CutFrame(all, inset, 24, Windows, 1900300030);
+    Painter sheet({72, 72}); // over the world: a menu, the open chat
+    const Shape paper = Block(vec2(0), vec2(34), 14);
+    sheet.Fill(Grow(paper, 1.5f), Plain(Colour(0x05060a, 0.5f)), 3);
+    sheet.Fill(paper, Upward(Colour(0xa9813f), Colour(0xf1d28a), -36, 36));
+    sheet.Fill(Grow(paper, -1.8f), Plain(Colour(0x111727, 0.96f)));
+    CutFrame(all, sheet, 24, Windows, 1900300050);
+    Painter veil({48, 48}); // behind texts that always stand there
+    veil.Fill(Block(vec2(0), vec2(23), 10), Plain(Colour(0x0e1626, 0.62f)), 1.5f);
+    CutFrame(all, veil, 16, Windows, 1900300060);
     Painter plaque({300, 56});
     Plaque(plaque);
     Add(all, 1900300010, plaque);
@@ -597,8 +614,8 @@ Pictures WindowParts()
         Add(all, id, lock);
     }
     for (const int64_t id : {1850510000, 1850510001}) {
-        Painter shade({44, 44});
-        shade.Fill(Block(vec2(0), vec2(21), 5), Plain(Colour(0x05060c, 0.6f)));
+        Painter shade({64, 64}); // skills are round, things in the bag aren't
+        shade.Fill(id == 1850510000 ? Disc({0, 0}, 30) : Block(vec2(0), vec2(31), 8), Plain(Colour(0x05060c, 0.66f)));
         Add(all, id, shade);
     }
     Painter unknown({44, 44});

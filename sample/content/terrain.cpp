@@ -1,5 +1,7 @@
 #include "sample/content/terrain.h"
 
+#include "sample/content/painter.h"
+
 #include <glm/geometric.hpp>
 
 #include <algorithm>
@@ -18,6 +20,7 @@ namespace {
 
 constexpr float Deep = 0.9f, WaterLevel = -0.24f;
 constexpr int Beyond = 28; // tiles outside the map that one can still see
+constexpr int Square = 16; // a road that is at least so wide
 
 float Random(int x, int y, int seed)
 {
@@ -110,15 +113,33 @@ Cell StoneAt(vec2 at, int round, int seed)
     return found;
 }
 
+// Slabs in rows, worn by feet: quiet from above, with moss in some joints.
 std::string Paving()
 {
+    constexpr int Rows = 8, Across = 5; // in four metres
     return Tiling([](vec2 at) {
-        const vec2 bent = at * 8.f + 0.12f * vec2(Noise(at * 16.f, 16, 5), Noise(at * 16.f, 16, 6));
-        const Cell cell = StoneAt(bent, 8, 11);
-        const float own = Random(cell.stone.x, cell.stone.y, 20), rough = Layers(at * 32.f, 32, 9);
-        const vec3 stone = glm::mix(vec3(0.56f, 0.53f, 0.50f), vec3(0.74f, 0.69f, 0.62f), own) * (0.82f + 0.3f * rough);
-        const float joint = std::clamp((cell.edge - 0.03f) / 0.1f, 0.f, 1.f);
-        return glm::mix(vec3(0.33f, 0.34f, 0.29f), stone, joint);
+        const vec2 bent = at + 0.006f * vec2(Noise(at * 16.f, 16, 5) - 0.5f, Noise(at * 16.f, 16, 6) - 0.5f);
+        const float high = bent.y * Rows;
+        const int row = int(std::floor(high));
+        const float along = bent.x * Across + 0.37f * float(((row % Rows) + Rows) % Rows % 3) + (row & 1 ? 0.5f : 0.f);
+        const auto joint = [&](int slab) {
+            return float(slab) +
+                   0.42f * (Random((slab % Across + Across) % Across, (row % Rows + Rows) % Rows, 15) - 0.5f);
+        };
+        int slab = int(std::floor(along));
+        slab += along < joint(slab) ? -1 : along >= joint(slab + 1) ? 1 : 0;
+        const vec2 metres(4.f / Across, 4.f / Rows);
+        const float x = std::min(along - joint(slab), joint(slab + 1) - along) * metres.x,
+                    y = std::min(high - float(row), float(row + 1) - high) * metres.y;
+        const float round = 0.07f, corner = glm::length(glm::max(vec2(round - x, round - y), 0.f));
+        const float edge = round - corner + 0.012f * (Noise(at * 64.f, 64, 8) - 0.5f); // metres to the joint
+        const int column = (slab % Across + Across) % Across, line = (row % Rows + Rows) % Rows;
+        const float own = Random(column, line, 20), warm = Random(column, line, 21), rough = Layers(at * 24.f, 24, 9);
+        vec3 stone = glm::mix(vec3(0.58f, 0.58f, 0.58f), vec3(0.70f, 0.68f, 0.65f), own);
+        stone = glm::mix(stone, vec3(0.68f, 0.61f, 0.54f), warm * warm * 0.6f) * (0.86f + 0.24f * rough);
+        stone *= 0.93f + 0.1f * std::clamp((edge - 0.02f) / 0.06f, 0.f, 1.f);
+        const vec3 moss = glm::mix(vec3(0.42f, 0.41f, 0.38f), vec3(0.40f, 0.45f, 0.31f), Noise(at * 6.f, 6, 12));
+        return glm::mix(moss, stone, std::clamp((edge - 0.004f) / 0.018f, 0.f, 1.f));
     });
 }
 
@@ -131,6 +152,67 @@ std::string Earth()
         const bool isPebble = Random(pebble.stone.x, pebble.stone.y, 43) > 0.86f && pebble.edge > 0.35f;
         return isPebble ? earth * 1.25f : earth;
     });
+}
+
+// In the middle of a square: a lotus in a ring of waves, of stones in other colours, worn like those around them.
+constexpr float InlayRadius = 8.6f;
+
+std::string Inlay()
+{
+    Painter to({Side, Side});
+    constexpr float Metre = Side / 2 / InlayRadius;
+    const auto ring = [](float radius, float width) {
+        return Without(Disc(vec2(0), (radius + width / 2) * Metre), Disc(vec2(0), (radius - width / 2) * Metre));
+    };
+    const vec4 slate = Colour(0x4d626c, 0.78f), pale = Colour(0xe6dcc6, 0.85f);
+    to.Fill(Disc(vec2(0), 8.4f * Metre), Plain(Colour(0xb5b6b4, 0.35f)));
+    // Waves lie over each other as scales do.
+    to.Fill(ring(6.65f, 2.5f), [=](vec2 at) {
+        const float size = 0.87f;
+        const vec2 place(std::atan2(at.x, at.y) / 6.2831853f * 48, (glm::length(at) / Metre - 5.4f) / size);
+        for (int row = int(std::ceil((place.y - 1) * 2)); row <= int((place.y + 1) * 2) + 1; ++row) {
+            const float shift = row & 1 ? 1.f : 0.f, x = place.x - shift, middle = std::round(x / 2) * 2;
+            const float out = glm::length(vec2(x - middle, place.y - float(row) / 2));
+            if (out >= 1)
+                continue;
+            const auto line = [&](float at, float width) {
+                return std::clamp((width - std::abs(out - at)) * 12 + 0.5f, 0.f, 1.f);
+            };
+            return glm::mix(slate, pale * vec4(1, 1, 1, 0.62f),
+                            std::max({line(0.94f, 0.07f), line(0.58f, 0.06f), line(0, 0.26f)}));
+        }
+        return slate;
+    });
+    for (const float radius : {8.3f, 7.98f, 5.32f})
+        to.Fill(ring(radius, radius == 7.98f ? 0.1f : 0.2f), Plain(radius == 7.98f ? pale : Colour(0x3c4a52, 0.85f)));
+    const auto petals = [&](float away, float length, float width, float turn, vec4 colour) {
+        const float bend = (length * length + width * width) / (2 * width);
+        for (int i = 0; i < 8; ++i) {
+            const Shape petal = Turned(Common(Disc(vec2(bend - width, away) * Metre, bend * Metre),
+                                              Disc(vec2(width - bend, away) * Metre, bend * Metre)),
+                                       turn + 45.f * float(i));
+            to.Fill(petal, Plain(pale));
+            to.Fill(Grow(petal, -0.11f * Metre),
+                    Upward(colour * vec4(0.8f, 0.8f, 0.8f, 1), colour, -5 * Metre, 5 * Metre));
+        }
+    };
+    petals(3.3f, 1.75f, 1.15f, 22.5f, Colour(0x9c7268, 0.8f));
+    petals(2.35f, 1.7f, 0.95f, 0, Colour(0xb98a78, 0.85f));
+    to.Fill(Disc(vec2(0), 1.05f * Metre), Plain(pale));
+    to.Fill(Disc(vec2(0), 0.92f * Metre), Plain(Colour(0xa88a50, 0.9f)));
+    for (int i = 0; i < 7; ++i) {
+        const float turn = float(i) * 1.0471976f;
+        to.Fill(Disc(i ? vec2(std::sin(turn), std::cos(turn)) * 0.55f * Metre : vec2(0), 0.13f * Metre),
+                Plain(Colour(0x5d4a2c, 0.9f)));
+    }
+    Picture quarter({Side / 2, Side / 2}); // the upper right one; the others are its mirrors
+    for (int y = 0; y < Side / 2; ++y)
+        for (int x = 0; x < Side / 2; ++x) {
+            const vec2 at = vec2(x, y) / float(Side);
+            Pixel& pixel = quarter.At(x, y) = to.picture.At(x + Side / 2, y);
+            pixel.a = uint8_t(float(pixel.a) * (0.32f + 0.42f * Layers(at * 12.f, 12, 71))); // the ground stays quiet
+        }
+    return quarter.EncodePng();
 }
 
 } // namespace
@@ -252,10 +334,9 @@ Solid Terrain::Layer(ivec2 piece, float lift, float metres, const std::function<
     return sheet;
 }
 
-// Squares have a dark border, and rings of coloured stones about their middle.
+// Squares have a dark border and a paler middle.
 vec3 Terrain::StonesAt(vec2 at) const
 {
-    constexpr int Square = 16; // tiles at least
     for (const MapThing& thing : m_map.things) {
         if (thing.kind != MapThing::Road || std::min(thing.width, thing.height) < Square)
             continue;
@@ -265,11 +346,9 @@ vec3 Terrain::StonesAt(vec2 at) const
         if (edge < 0)
             continue;
         if (edge > 0.5f && edge < 2.5f)
-            return {0.80f, 0.80f, 0.86f};
-        if (out < 2.5f || (out > 6.5f && out < 8))
-            return {0.74f, 0.88f, 0.90f};
-        if (out < 4.5f)
-            return {1, 0.94f, 0.82f};
+            return {0.82f, 0.83f, 0.88f};
+        if (out < 8)
+            return {1, 0.97f, 0.92f};
     }
     return vec3(1);
 }
@@ -303,6 +382,27 @@ std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
                          plain * StonesAt(vec2(vertex.position.x, vertex.position.z) + vec2(piece * PieceSize)));
     }
     cover(roads, "Scene/rjGroundCover", paving);
+    for (const MapThing& thing : m_map.things) {
+        const vec2 middle =
+            vec2(thing.x, m_map.height - thing.y - thing.height) + vec2(thing.width, thing.height) / 2.f;
+        if (thing.kind != MapThing::Road || std::min(thing.width, thing.height) < Square ||
+            ivec2(middle) / PieceSize != piece)
+            continue;
+        Solid sheet;
+        for (int i = 0; i < 9; ++i) { // the picture's own corner lies in the middle
+            const vec2 way(i % 3 - 1, i / 3 - 1), at = middle + way * InlayRadius - vec2(piece * PieceSize);
+            engine::ModelVertex& vertex = sheet.vertices.emplace_back();
+            vertex.position = {at.x, 0.03f, at.y};
+            vertex.normal = {0, 1, 0};
+            vertex.uv = glm::mix(vec2(0.002f), vec2(0.998f), glm::abs(way));
+            vertex.lightUv = at / float(PieceSize);
+            Solid::SetColour(vertex, vec3(1));
+        }
+        for (const uint32_t a : {0u, 1u, 3u, 4u})
+            sheet.indices.insert(sheet.indices.end(), {a, a + 3, a + 1, a + 1, a + 3, a + 4});
+        file.Draw(root, sheet, {.shader = "Scene/rjGroundCover", .values = {{"_Queue", 2020}}, .picture = Inlay()});
+        drawn.emplace_back("Terrain");
+    }
 
     // The land goes on into the night.
     const auto dusk = [&](const engine::ModelVertex& vertex) {

@@ -13,4 +13,4 @@ end
 Make.Button(window, "OK", "确定", 22, 258)
 Make.Button(window, "Reset", "默认", 150, 258)
 Make.Button(window, "Cancle", "取消", 278, 258)
-GUI:ButtonCreate(window, "Close", 1906300005, 378, 14)
+Make.Close(window, "Close", 378)

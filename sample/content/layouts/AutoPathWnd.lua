@@ -1,7 +1,7 @@
 -- The player walks or fights by himself.
 local window = LuaGlobal.AttachPartent
 UI:Lua_GetScreenSize()
-GUI:WndSetPosM(window, LuaRet[1] / 2 - 130, LuaRet[2] - 350)
+GUI:WndSetPosM(window, LuaRet[1] / 2 - 130, LuaRet[2] - 224)
 GUI:WndSetCanRevMsg(GUI:ImageCreate(window, "Back", 1861100042, 0, 0), false)
 GUI:WndSetUserData(window, 1861000004, 0)
 GUI:WndSetUserData(window, 1861100032, 1)

@@ -25,4 +25,4 @@ end
 Make.Caption(window, "MousePosEdit", "", 400, 574, 120)
 Make.Caption(window, "RolePosEdit", "", 560, 574, 150, Make.Gold)
 Make.Button(window, "WorldMapBtn", "世界地图", column, 572)
-local close = GUI:ButtonCreate(window, "CloseBtn", 1906300005, width - 42, 14)
+local close = Make.Close(window, "CloseBtn", width - 42)

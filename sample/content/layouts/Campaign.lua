@@ -1,7 +1,7 @@
 -- What goes on today, and all about the chosen one.
 local window = LuaGlobal.AttachPartent
 Make.Panel(window, "活动", 860, 580)
-GUI:ButtonCreate(window, "CloseBtn", 1906300005, 818, 14)
+Make.Close(window, "CloseBtn", 818)
 for i, tab in ipairs({ { "BtnPageFirst", "今天" }, { "BtnPageSecond", "现在" } }) do
     GUI:WndRegistScriptEx(Make.Tab(window, tab[1], tab[2], i * 100 - 80, 24), 1002, "Family.ShowCampaigns", "")
 end

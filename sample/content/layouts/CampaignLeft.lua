@@ -1,7 +1,7 @@
 -- Before one leaves: what one would miss.
 local window = LuaGlobal.AttachPartent
 Make.Panel(window, "还有这些活动", 740, 500)
-GUI:ButtonCreate(window, "CloseBtn", 1906300005, 698, 14)
+Make.Close(window, "CloseBtn", 698)
 Make.Frame(window, "ListFrame", 1900300030, 20, 50, 370, 372)
 GUI:ListBoxSetDefaultColor(GUI:ListBoxCreate(window, "CampaignList", 32, 60, 232, 352), 2, Make.Ink)
 GUI:ScrollBarVCreate(window, "VScrollBar", 1900100104, 1900100108, 1900100100, 1900100120, 362, 58, 356)

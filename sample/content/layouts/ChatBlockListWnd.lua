@@ -4,7 +4,7 @@ local width, height = 300, 330
 GUI:WndSetSizeM(window, width, height)
 Make.Frame(window, "GUI_2", 1900300000, 0, 0, width, height)
 Make.Caption(window, "Title", "屏蔽列表", 0, 20, width, Make.Gold)
-GUI:ButtonCreate(window, "CloseBtn", 1906300005, width - 42, 14)
+Make.Close(window, "CloseBtn", width - 42)
 Make.Frame(window, "ListFrame", 1900300030, 24, 58, width - 48, 200)
 local list = GUI:ListBoxCreate(window, "BlockList", 34, 68, width - 68, 180)
 GUI:ListBoxSetOffsetY(list, 8)

@@ -1,13 +1,15 @@
--- The newest lines of the chat, while its window is put away.
+-- The newest lines of the chat. A tap on them or on the bubble opens it whole.
 local window = LuaGlobal.AttachPartent
 UI:Lua_GetScreenSize()
-local width, height = 420, 126
+local height = 94
+local width = math.min(LuaRet[1] - 640 - 290, 600)
 GUI:WndSetPosM(window, 290, LuaRet[2] - height - 12)
 GUI:WndSetSizeM(window, width, height)
-Make.Frame(window, "Frame", 1900300030, 0, 0, width, height)
-local text = Make.Text(window, "ChatContentRE", 12, 8, width - 24, height - 16)
-GUI:WndSetFlagsM(text, 64)
-GUI:WndSetVisible(window, false) -- the chat is open at first
+Make.Frame(window, "Frame", 1900300060, 34, 0, width - 34, height)
+Make.Text(window, "ChatContentRE", 76, 8, width - 88, height - 14)
+GUI:WndSetFlagsM(GUI:WndFindChildM(window, "ChatContentRE"), 64)
+local open = Make.Touchable(GUI:ButtonCreate(window, "Open", 1861100610, 0, 13), 84, 94)
+GUI:WndRegistScript(open, 1003, "ChatWindowEXHide_OnShowWndBtnUp")
 
 function ChatWindowEXHide_OnShowWndBtnUp()
     ShowChat(true)

@@ -1,4 +1,3 @@
--- The lock beside the player's head.
+-- The menu presses this button; it isn't seen.
 local window = LuaGlobal.AttachPartent
-local button = GUI:ButtonCreate(window, "BtnDefend", 1861100220, 0, 0)
-GUI:ButtonSetScale(button, 7000, 7000)
+GUI:ButtonCreate(window, "BtnDefend", 1861100220, 0, 0)

@@ -3,4 +3,4 @@ Make.Panel(window, "安全锁", 360, 300)
 for i, name in ipairs({ "BtnSet", "BtnUnlock", "BtnRemove" }) do
     Make.Button(window, name, "", 116, 10 + i * 58)
 end
-GUI:ButtonCreate(window, "Close", 1906300005, 318, 14)
+Make.Close(window, "Close", 318)

@@ -1,8 +1,6 @@
--- Whether the game downloads while it is played, and how far the servers are. Below the map.
+-- Whether the game downloads while it is played: in the map's corner, and folded with it.
 local window = LuaGlobal.AttachPartent
 UI:Lua_GetScreenSize()
-GUI:WndSetPosM(window, LuaRet[1] - 216, 196)
-GUI:WndSetSizeM(window, 100, 34)
+GUI:WndSetPosM(window, LuaRet[1] - 222, 146)
+GUI:WndSetSizeM(window, 56, 48)
 GUI:ImageCreate(window, "DownloadBtn", 1853730028, 0, 0)
-local delay = Make.Caption(window, "NetSituation", "", 30, 2, 66, Make.Ink)
-GUI:WndSetFontSize(delay, 14)

@@ -1,8 +1,8 @@
 -- Free points for seven attributes: one by one between the numbers, many at once outside.
 local window = LuaGlobal.AttachPartent
-Make.Panel(window, "加点", 460, 430)
+Make.Panel(window, "加点", 460, 452)
 GUI:WndSetIsESCClose(window, true)
-GUI:ButtonCreate(window, "Close", 1906300005, 418, 14)
+Make.Close(window, "Close", 418)
 for i, name in ipairs({ "生命", "法力", "攻击", "魔法", "道术", "物防", "魔防" }) do
     local y = 16 + i * 40
     Make.Caption(window, "Name" .. i, name, 30, y, 70)
@@ -13,5 +13,5 @@ for i, name in ipairs({ "生命", "法力", "攻击", "魔法", "道术", "物�
 end
 Make.Caption(window, "FreeName", "还能加", 30, 342, 70, Make.Gold)
 Make.Caption(window, "Edit7", "", 224, 342, 90)
-Make.Button(window, "OK", "确定", 100, 380)
-Make.Button(window, "Cancle", "算了", 240, 380)
+Make.Button(window, "OK", "确定", 100, 394)
+Make.Button(window, "Cancle", "算了", 240, 394)

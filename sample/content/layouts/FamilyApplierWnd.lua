@@ -1,7 +1,7 @@
 -- Those who want to join.
 local window = LuaGlobal.AttachPartent
 Make.Panel(window, "申请加入", 470, 450)
-GUI:ButtonCreate(window, "CloseBtn", 1906300005, 428, 14)
+Make.Close(window, "CloseBtn", 428)
 local list = Family.List(window, "ApplierLB", "", 20, 76, 300, 296)
 Make.SmallButton(window, "AcceptBtn", "同意", 326, 84)
 Make.SmallButton(window, "RefuseBtn", "拒绝", 394, 84)

@@ -1,7 +1,7 @@
 -- The families that one can join. Or one founds another.
 local window = LuaGlobal.AttachPartent
 Make.Panel(window, "家族名册", 470, 450)
-GUI:ButtonCreate(window, "CloseBtn", 1906300005, 428, 14)
+Make.Close(window, "CloseBtn", 428)
 Family.List(window, "FamilyLB", "", 20, 76, 340, 296)
 GUI:ImageCreate(window, "LBSplit0", 0, 40, 76)
 GUI:ImageCreate(window, "LBSplit1", 0, 200, 76)

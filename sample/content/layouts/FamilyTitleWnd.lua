@@ -3,7 +3,7 @@ LuaGlobal.FamilyTitleWnd_Edit_ImgId = 0
 LuaGlobal.FamilyTitleWnd_Set_ImgId = 0
 local window = LuaGlobal.AttachPartent
 Make.Panel(window, "封号", 320, 440)
-GUI:ButtonCreate(window, "CloseBtn", 1906300005, 278, 14)
+Make.Close(window, "CloseBtn", 278)
 Family.List(window, "TitlesLB", "", 24, 56, 272, 276)
 Make.Button(window, "SetBtn", "授予", 100, 346)
 Make.Button(window, "CreateBtn", "新封号", 24, 342)

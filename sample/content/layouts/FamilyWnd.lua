@@ -2,7 +2,7 @@
 local window = LuaGlobal.AttachPartent
 Make.Panel(window, "家族", 760, 560)
 GUI:WndSetPosM(window, 110, 76)
-GUI:ButtonCreate(window, "CloseBtn", 1906300005, 718, 14)
+Make.Close(window, "CloseBtn", 718)
 for i, tab in ipairs({ { "FamilyMainPage", "概况" }, { "FamilyRelationPage", "盟友" }, { "FamilyMemberPage", "成员" },
     { "FamilyChatPage", "说话" } }) do
     Make.Tab(window, tab[1], tab[2], 20 + (i - 1) * 100, 28)

@@ -2,7 +2,7 @@
 local window = LuaGlobal.AttachPartent
 Make.Panel(window, "柜台", 560, 480)
 GUI:WndSetIsESCClose(window, true)
-GUI:ButtonCreate(window, "Close", 1906300005, 518, 14)
+Make.Close(window, "Close", 518)
 Make.Frame(window, "ListFrame", 1900300030, 22, 50, 290, 404)
 local list = GUI:ImageCreate(window, "ItemList", 0, 30, 58)
 GUI:WndSetSizeM(list, 274, 388)

@@ -4,7 +4,7 @@ local width, height = 328, 430
 GUI:WndSetSizeM(window, width, height)
 Make.Frame(window, "GUI_2", 1900300000, 0, 0, width, height)
 Make.SmallButton(window, "MinBtn", "收起", width - 132, 14)
-GUI:ButtonCreate(window, "CloseBtn", 1906300005, width - 42, 16)
+Make.Close(window, "CloseBtn", width - 42, 16)
 GUI:WndSetSizeM(GUI:ImageCreate(window, "AvatarImg", 0, 20, 20), 52, 52)
 Make.Caption(window, "NameEdit", "", 76, 18, 120, Make.Gold)
 Make.Caption(window, "ProfessionEdit", "", 76, 46, 70)

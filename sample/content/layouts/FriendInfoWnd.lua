@@ -3,7 +3,7 @@ local window = LuaGlobal.AttachPartent
 local width, height = 290, 400
 GUI:WndSetSizeM(window, width, height)
 Make.Frame(window, "GUI_2", 1900300000, 0, 0, width, height)
-GUI:ButtonCreate(window, "CloseBtn", 1906300005, width - 42, 14)
+Make.Close(window, "CloseBtn", width - 42)
 GUI:WndSetSizeM(GUI:ImageCreate(window, "Avatar", 0, 22, 24), 60, 60)
 Make.Caption(window, "Name", "", 92, 24, 150, Make.Gold)
 Make.Caption(window, "Sex", "", 92, 54, 50)

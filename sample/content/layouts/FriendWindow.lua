@@ -3,7 +3,7 @@ local window = LuaGlobal.AttachPartent
 local width, height = 336, 560
 GUI:WndSetSizeM(window, width, height)
 Make.Frame(window, "GUI_2", 1900300000, 0, 0, width, height)
-GUI:ButtonCreate(window, "CloseBtn", 1906300005, width - 42, 14)
+Make.Close(window, "CloseBtn", width - 42)
 GUI:WndSetSizeM(GUI:ImageCreate(window, "AvatarImg", 0, 22, 22), 60, 60)
 Make.Caption(window, "NameEdit", "", 92, 22, 190, Make.Gold)
 Make.Caption(window, "ProfessionEdit", "", 92, 52, 90)

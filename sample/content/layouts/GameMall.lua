@@ -1,7 +1,7 @@
 -- The mall: eight goods to a page, what sells best beside them.
 local window = LuaGlobal.AttachPartent
 Make.Panel(window, "商城", 1060, 600)
-GUI:ButtonCreate(window, "Close", 1906300005, 1018, 14)
+Make.Close(window, "Close", 1018)
 for i, name in ipairs({ "好物", "绑元", "积分" }) do
     Make.Tab(window, "Tab" .. i - 1, name, 24 + (i - 1) * 100, 40)
 end
@@ -23,11 +23,11 @@ for i = 0, 4 do
     Good("Sort", i, 650, 76 + i * 96, 386)
 end
 Make.Text(window, "DetailText", 30, 466, 590, 60)
-Make.Button(window, "Left", "上一页", 120, 556)
-Make.Caption(window, "PageEdit", "", 246, 556, 80)
-Make.Button(window, "Right", "下一页", 332, 556)
-Make.Button(window, "Buy", "买下", 480, 556)
+Make.Button(window, "Left", "上一页", 120, 542)
+Make.Caption(window, "PageEdit", "", 246, 542, 80)
+Make.Button(window, "Right", "下一页", 332, 542)
+Make.Button(window, "Buy", "买下", 480, 542)
 for i, purse in ipairs({ { "YuanBao", "元宝" }, { "BindYuanBao", "绑元" }, { "JiFen", "积分" } }) do
-    Make.Caption(window, purse[1] .. "Title", purse[2], 650 + (i - 1) * 130, 560, 50)
-    Make.Caption(window, purse[1], "", 700 + (i - 1) * 130, 560, 70, Make.Gold)
+    Make.Caption(window, purse[1] .. "Title", purse[2], 650 + (i - 1) * 130, 546, 50)
+    Make.Caption(window, purse[1], "", 700 + (i - 1) * 130, 546, 70, Make.Gold)
 end

@@ -1,7 +1,7 @@
 -- How many of one thing.
 local window = LuaGlobal.AttachPartent
 Make.Panel(window, "买多少？", 400, 270)
-GUI:ButtonCreate(window, "Close", 1906300005, 358, 14)
+Make.Close(window, "Close", 358)
 GUI:ItemCtrlCreate(window, "Item", 1904600000, 30, 50, 64, 64)
 Make.Caption(window, "ItemName", "", 104, 48, 200, Make.Gold)
 Make.Text(window, "ItemPrice", 110, 80, 260, 26)

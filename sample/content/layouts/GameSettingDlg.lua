@@ -6,10 +6,10 @@ GUI:WndSetMoveWithLBM(window)
 Make.Frame(window, "Inset", 1900300030, 170, 50, 704, 524)
 local tabs = { { 0, "基本" }, { 1, "药品" }, { 2, "战斗" }, { 3, "拾取" }, { 6, "聊天" }, { 8, "画面" }, { 5, "按键" } }
 for place, tab in ipairs(tabs) do
-    Make.Button(window, "Page" .. tab[1], tab[2], 32, 20 + place * 46)
+    Make.Option(window, "Page" .. tab[1], tab[2], 32, 20 + place * 46)
 end
 Make.Button(window, "Guide", "玩法", 32, 20 + 8 * 46, "ShowGuide")
-GUI:ButtonCreate(window, "Close", 1906300005, 858, 14)
+Make.Close(window, "Close", 858)
 
 -- The guide lies over the pages until a tab is pressed.
 function ShowGuide(button)

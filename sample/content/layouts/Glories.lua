@@ -2,7 +2,7 @@
 local window = GUI:WndCreateWnd(LuaGlobal.AttachPartent, "Glories", 0, 0, 0)
 Make.Panel(window, "成就", 640, 460)
 GUI:WndSetIsESCClose(window, true)
-GUI:WndRegistScriptEx(GUI:ButtonCreate(window, "Close", 1906300005, 598, 14), 1003, "Make.CloseParent", "")
+GUI:WndRegistScriptEx(Make.Close(window, "Close", 598), 1003, "Make.CloseParent", "")
 for row = 1, 6 do
     local y = 44 + (row - 1) * 66
     Make.Frame(window, "Row" .. row, 1900300030, 24, y, 592, 58)

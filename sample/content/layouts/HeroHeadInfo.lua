@@ -1,6 +1,6 @@
 -- The hero's head, below the player's.
 local window = LuaGlobal.AttachPartent
-GUI:WndSetPosM(window, 4, 134)
+GUI:WndSetPosM(window, 10, 162)
 local function Picture(id, image, x, y, width, height)
     local picture = GUI:ImageCreate(window, id, image, x, y)
     Make.Stretch(picture, width, height)
@@ -10,11 +10,11 @@ end
 Picture("GUI_2", 1861100010, 0, 0, 216, 56)
 Picture("HeaderImage", 1989900000, 8, 5, 46, 46)
 for i, bar in ipairs({ { "RoleHP", 1861100002 }, { "RoleMP", 1861100003 } }) do
-    Picture(bar[1] .. "Back", 1861100005, 60, 12 + i * 12, 148, 11)
-    GUI:WndSetCanRevMsg(Picture(bar[1], bar[2], 61, 13 + i * 12, 146, 9), true)
+    Picture(bar[1] .. "Back", 1861100005, 60, 14 + i * 13, 148, 12)
+    GUI:WndSetCanRevMsg(Picture(bar[1], bar[2], 61, 15 + i * 13, 146, 10), true)
 end
 local function Words(id, x, width, color)
-    GUI:WndSetFontSize(Make.Caption(window, id, "", x, 4, width, color, 18), 14)
+    Make.Words(window, id, "", x, 4, width, 20, 18, color)
 end
 Words("RoleName", 58, 112, Make.Gold)
 Words("Level", 176, 32, Make.Gold)

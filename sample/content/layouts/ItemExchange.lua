@@ -1,7 +1,7 @@
 -- A trade: what the other one gives above, what the player gives below, and his bag beside both.
 local window = LuaGlobal.AttachPartent
 Make.Panel(window, "交易", 1010, 560)
-GUI:ButtonCreate(window, "Close", 1906300005, 968, 14)
+Make.Close(window, "Close", 968)
 Make.Caption(window, "EditTargetName", "", 24, 34, 200, Make.Gold)
 Make.Grid(window, "TargetItem", 1, 10, 5, 24, 70)
 Make.Amount(window, "TargetGold", 1856000007, 24, 210, 180)

@@ -4,7 +4,7 @@ local width, height = 420, 500
 GUI:WndSetPosM(window, 600, 80)
 GUI:WndSetSizeM(window, width, height)
 Make.Frame(window, "GUI_2", 1900300000, 0, 0, width, height)
-GUI:ButtonCreate(window, "CLOSE", 1906300005, width - 42, 14)
+Make.Close(window, "CLOSE", width - 42)
 Make.Caption(window, "From", "寄信人", 22, 20, 70, Make.Gold)
 local sender = GUI:EditCreate(window, "GUI_EDT_SENDER", 100, 24, 220, 26)
 GUI:WndSetTextColorM(sender, Make.Ink)

@@ -1,6 +1,6 @@
 -- The states that the player is in, below his head.
 local window = LuaGlobal.AttachPartent
-GUI:WndSetPosM(window, 116, 108)
+GUI:WndSetPosM(window, 196, 108)
 GUI:WndSetCanRevMsg(window, false)
 local back = GUI:ImageCreate(window, "Img_Bg", 0, 0, 0)
 for i = 1, 10 do

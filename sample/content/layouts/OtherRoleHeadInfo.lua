@@ -10,22 +10,22 @@ local function Picture(id, image, x, y, width, height)
 end
 Picture("GUI_2", 1861100010, 0, 4)
 Picture("HeaderImage", 0, 12, 13, 60, 60)
-Picture("Back", 1861100005, 80, 36, 246, 20)
-Picture("RoleHP", 1861100002, 82, 38, 242, 16)
+Picture("Back", 1861100005, 80, 34, 246, 24)
+Picture("RoleHP", 1861100002, 82, 36, 242, 20)
 for _, bar in ipairs({ "MultiBackHP", "MultiDecreaseHP", "MultiFrontHP" }) do
-    Picture(bar, 1861100007, 82, 38, 242, 16)
+    Picture(bar, 1861100007, 82, 36, 242, 20)
 end
 for i = 1, 4 do
     Picture("BloodNum" .. i, 0, 330 + i * 16, 34)
 end
 local function Words(id, x, y, width, size, color)
-    GUI:WndSetFontSize(Make.Caption(window, id, "", x, y, width, color, size + 4), size)
+    Make.Words(window, id, "", x, y, width, size + 4, size, color)
 end
-Words("RoleName", 84, 12, 190, 17, Make.Gold)
-Words("Level", 276, 12, 46, 17, Make.Gold)
-Words("HPEdit", 82, 36, 242, 14)
+Words("RoleName", 84, 10, 190, 20, Make.Gold)
+Words("Level", 276, 10, 46, 20, Make.Gold)
+Words("HPEdit", 82, 35, 242, 18, GUI:MakeARGB(255, 255, 255, 255))
 for i = 0, 9 do
-    Picture("Buff" .. i, 0, 84 + i * 25, 58, 22, 22)
+    Picture("Buff" .. i, 0, 84 + i * 25, 60, 20, 20)
 end
 -- Only players can be looked at.
 Heroes.look = Make.SmallButton(window, "Look", "看看", 250, 58)

@@ -1,7 +1,7 @@
 -- Money becomes ingots: fixed amounts, one of the player's choice, and how it is paid.
 local window = LuaGlobal.AttachPartent
 Make.Panel(window, "充值", 700, 460)
-GUI:ButtonCreate(window, "Close", 1906300005, 658, 14)
+Make.Close(window, "Close", 658)
 local base = GUI:WndCreateWnd(window, "PaymentWnd", 0, 0, 0)
 GUI:WndSetSizeM(base, 640, 460)
 local function Panel(parent, name, x, y, width, height)

@@ -8,14 +8,12 @@ end
 Picture("Frame", 1861100001, 4, 4)
 local portrait = Picture("HeaderImage", 1989900000, 12, 12)
 GUI:WndSetSizeM(portrait, 84, 84)
-Picture("HPBack", 1861100005, 104, 42)
-Picture("PlayerHP", 1861100002, 106, 44)
-Picture("MPBack", 1861100006, 104, 66)
-Picture("PlayerMP", 1861100003, 106, 68)
-local function Words(id, x, y, width, size, color)
-    GUI:WndSetFontSize(Make.Caption(window, id, "", x, y, width, color, size + 4), size)
+for i, bar in ipairs({ { "HP", 1861100005, 1861100002 }, { "MP", 1861100006, 1861100003 } }) do
+    local y = 16 + i * 25
+    Picture(bar[1] .. "Back", bar[2], 104, y)
+    Picture("Player" .. bar[1], bar[3], 106, y + 2)
+    Make.Words(window, bar[1] .. "Edit", "", 106, y + 1, 196, 22, 18, GUI:MakeARGB(255, 255, 255, 255))
 end
-Words("PlayerName", 112, 17, 148, 18, Make.Gold)
-Words("PlayerLevel", 262, 17, 40, 18, Make.Gold)
-Words("HPEdit", 106, 42, 196, 14)
-Words("MPEdit", 106, 63, 196, 13)
+Make.Words(window, "PlayerName", "", 108, 13, 130, 26, 20, Make.Gold)
+Make.Words(window, "PlayerLevel", "", 240, 13, 40, 26, 20, Make.Gold)
+Make.Words(window, "LevelWord", "级", 274, 13, 24, 26, 18, Make.Ink)

@@ -2,7 +2,7 @@
 local window = LuaGlobal.AttachPartent
 Make.Panel(window, "任务", 1010, 560)
 GUI:WndSetIsESCClose(window, true)
-GUI:ButtonCreate(window, "Close", 1906300005, 968, 14)
+Make.Close(window, "Close", 968)
 local list = GUI:WndCreateWnd(window, "QuestList", 0, 22, 56)
 GUI:WndSetSizeM(list, 310, 430)
 GUI:WndSetUserData(window, 4, 0)

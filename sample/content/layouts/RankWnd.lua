@@ -1,7 +1,7 @@
 -- The top lists: which one, on the left.
 local window = LuaGlobal.AttachPartent
 Make.Panel(window, "排行榜", 820, 560)
-GUI:ButtonCreate(window, "BTN_CLOSE", 1906300005, 778, 14)
+Make.Close(window, "BTN_CLOSE", 778)
 for _, group in ipairs({ { "BTN_LEVEL", "等级" }, { "BTN_BEAUTY", "魅力" } }) do
     Make.Button(window, group[1], group[2], 0, 0)
 end

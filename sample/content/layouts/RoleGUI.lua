@@ -3,5 +3,5 @@ local window = LuaGlobal.AttachPartent
 Make.Store(window, "角色", 0, 560)
 for i, tab in ipairs({ { "RoleEquimentPage", "装备" }, { "RolePropertyPage", "属性" }, { "RoleStatusPage", "状态" },
     { "RoleSkillPage", "技能" }, { "RoleTitlePage", "称号" }, { "RoleOtherPage", "其他" }, { "RoleSkillSetPage", "技能栏" } }) do
-    GUI:ButtonSetScale(Make.Tab(window, tab[1], tab[2], 20 + (i - 1) * 78, 46), 8000, 10000)
+    GUI:ButtonSetScale(Make.Tab(window, tab[1], tab[2], 20 + (i - 1) * 72, 46), 7400, 10000)
 end

@@ -65,7 +65,7 @@ function Forge.Build(parent)
     GUI:WndRegistScript(recipe, 1003, "SampleForge.ShowRecipe")
     Button(window, "Light", "开炉", 70, 326, "SampleForge.Light")
     Button(window, "Take", "取出", Width - 190, 326, "SampleForge.Take")
-    local close = GUI:ButtonCreate(window, "Close", 1906300005, Width - 42, 14)
+    local close = Make.Close(window, "Close", Width - 42)
     GUI:WndRegistScript(close, 1003, "SampleForge.Close")
 
     Forge.heat = 0

@@ -23,7 +23,7 @@ function Talk.Build(parent)
     GUI:WndSetIsESCClose(window, true)
     GUI:WndSetMoveWithLBM(window)
     GUI:WndSetMagicUI(window, 1)
-    local close = GUI:ButtonCreate(window, "Close", 1906300005, Width - 42, 14)
+    local close = Make.Close(window, "Close", Width - 42)
     GUI:WndRegistScript(close, 1003, "SampleTalk.Close")
 
     Make.Frame(window, "WordsFrame", 1900300030, 30, 56, 420, 338)

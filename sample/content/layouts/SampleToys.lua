@@ -16,7 +16,7 @@ function Toys.Build(parent)
     Make.Panel(window, "灯匠的工台", Width, Height)
     GUI:WndSetIsESCClose(window, true)
     GUI:WndSetMoveWithLBM(window)
-    local close = GUI:ButtonCreate(window, "Close", 1906300005, Width - 42, 14)
+    local close = Make.Close(window, "Close", Width - 42)
     GUI:WndRegistScript(close, 1003, "SampleToys.Close")
 
     -- What the lantern is like: a name, its paper, how large it is, and whether it burns.

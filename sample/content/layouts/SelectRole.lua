@@ -1,22 +1,23 @@
 -- The account's roles in a column at the left; the stage is free for the one who is chosen.
 local window = LuaGlobal.AttachPartent
 local width, height = Make.Backdrop(window)
-local top = height / 2 - 230
+local top = math.max(height / 2 - 236, 24)
 
 for place = 0, 2 do
-    local x, y = 36, top + place * 150
-    Make.Frame(window, "NameBack" .. place, 1900300000, x, y, 300, 136)
+    local x, y = 36, top + place * 124
+    Make.Frame(window, "Place" .. place, 1900300060, x, y, 312, 108)
+    local card = Make.Frame(window, "NameBack" .. place, 1900300050, x, y, 312, 108)
     local role = GUI:ButtonCreate(window, "RoleButton" .. place, 0, x, y)
-    GUI:WndSetSizeM(role, 300, 84)
-    Make.Caption(window, "PlayerName" .. place, "", x + 20, y + 16, 260, Make.Gold, 36)
-    Make.Caption(window, "PlayerLevel" .. place, "", x + 20, y + 50, 260)
-    Make.Button(window, "DeleteRole" .. place, "删除", x + 90, y + 88)
-    Make.Button(window, "RoleCreateButton" .. place, "新角色", x + 90, y + 48)
+    GUI:WndSetSizeM(role, 312, 108)
+    Make.Words(window, "PlayerName" .. place, "", x + 14, y + 18, 164, 34, 24, Make.Gold)
+    Make.Caption(window, "PlayerLevel" .. place, "", x + 54, y + 58, 50)
+    Make.Caption(card, "Level", "级", 96, 58, 36)
+    Make.Quiet(window, "DeleteRole" .. place, "删除", x + 174, y + 32)
+    Make.Button(window, "RoleCreateButton" .. place, "新角色", x + 96, y + 39)
 end
-Make.Button(window, "Back", "返回", 36, height - 56)
-Make.Button(window, "ResetRole", "恢复角色", 216, height - 56)
-Make.Button(window, "EnterGame", "进入世界", width - 180, height - 56)
-Make.Chosen = Make.Caption(window, "Chosen", "", width / 2 - 200, height * 0.1, 400, Make.Gold, 40)
+Make.Quiet(window, "Back", "返回", 36, height - 64)
+Make.Quiet(window, "ResetRole", "恢复角色", 178, height - 64)
+Make.Go(window, "EnterGame", "进入世界", width - 186, height - 66)
 
 -- For a role that is for sale in the treasure house.
 local sold = GUI:WndCreateWnd(window, "CancelroleWnd", 0, width / 2 - 210, height / 2 - 80)

@@ -1,13 +1,15 @@
--- The first window: which server, and how to log in.
+-- The first window: the world's name over its evening, one way to go on, and others beneath.
 local window = LuaGlobal.AttachPartent
 local width, height = Make.Backdrop(window)
-Make.Caption(window, "GameName", "浮灯洲", width / 2 - 200, height * 0.2, 400, Make.Gold, 60)
-GUI:WndSetFontSize(GUI:WndFindChildM(window, "GameName"), 48)
+local name = GUI:ImageCreate(window, "GameName", 1969000000, width / 2 - 244, height * 0.08)
+Make.Stretch(name, 520, 200)
+GUI:WndSetCanRevMsg(name, false)
 
-Make.Frame(window, "Sign", 1900300030, width / 2 - 150, height * 0.52 - 10, 300, 56)
+local y = height * 0.8
+Make.Frame(window, "Sign", 1900300060, width / 2 - 84, y - 82, 168, 36)
 CL:GetTestServerNameList(window)
-Make.Caption(window, "ServerName", LuaRet[1], width / 2 - 140, height * 0.52 + 2, 280, Make.Ink)
-Make.Button(window, "AccountLogin", "进入", width / 2 - 60, height * 0.66)
-Make.Button(window, "PhoneLogin", "手机登录", width / 2 - 190, height * 0.66 + 62)
-Make.Button(window, "WeChatLogin", "微信登录", width / 2 + 70, height * 0.66 + 62)
-Make.Button(window, "QuitGame", "离开", width - 150, height - 50)
+Make.Words(window, "ServerName", LuaRet[1], width / 2 - 84, y - 79, 168, 30, 20, Make.Warm)
+Make.Go(window, "AccountLogin", "进入", width / 2, y)
+Make.Quiet(window, "PhoneLogin", "手机登录", width / 2 - 140, y + 52)
+Make.Quiet(window, "WeChatLogin", "微信登录", width / 2 + 12, y + 52)
+Make.Quiet(window, "QuitGame", "离开", width - 152, height - 64)

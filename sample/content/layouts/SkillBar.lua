@@ -1,38 +1,43 @@
--- The attack button, and around it the wheel. The wheel's middle lies in the corner; its skills 5 to 8 lie a quarter turn
--- further than the first four.
+-- The attack button in the corner, and around it the wheel, which turns about the corner itself. Its skills 5 to 8 lie a
+-- quarter turn further than the first four.
 local window = LuaGlobal.AttachPartent
 UI:Lua_GetScreenSize()
-local width, height = LuaRet[1], LuaRet[2]
+local width, height = LuaRet[1], LuaRet[2] + 90 -- the game moves the bar up by as much
 
 local function Round(id, image, x, y)
     local picture = GUI:ImageCreate(window, id, image, x, y)
     GUI:WndSetCanRevMsg(picture, false)
 end
-Round("bg0", 1861100031, width - 152, height - 144)
-Round("SkillDefaultImg", 1861100032, width - 130, height - 122)
-GUI:ItemCtrlCreate(window, "Skill0", 0, width - 146, height - 138, 124, 124)
+Round("bg0", 1861100031, width - 172, height - 180)
+Round("SkillDefaultImg", 1861100032, width - 150, height - 158)
+local attack = GUI:ItemCtrlCreate(window, "Skill0", 0, width - 172, height - 180, 136, 136)
+GUI:ItemCtrlSetHighlightImageID(attack, 0)
 
+local Radius, Size = 272, 78
 local wheel = GUI:WndCreateWnd(window, "SkillBarWnd", 0, width, height)
 GUI:WndSetCanRevMsg(wheel, true)
-GUI:WndSetUserData(wheel, 300, 0)
+GUI:WndSetUserData(wheel, 316, 0)
 GUI:WndSetUserData(wheel, 9000, 1)
 GUI:WndSetUserData(wheel, 11000, 7)
 GUI:WndSetUserData(wheel, 10000, 8)
 GUI:WndSetUserData(wheel, 11200, 9)
 for slot = 1, 8 do
-    local turn = math.rad(107 + (slot - 1) % 4 * 23 + (slot > 4 and 90 or 0))
-    local x, y = 212 * math.cos(turn), -212 * math.sin(turn)
-    GUI:ItemCtrlCreate(wheel, "Skill" .. slot, 1861100030, x - 36, y - 36, 72, 72)
+    local turn = math.rad(100 + (slot - 1) % 4 * 23.4 + (slot > 4 and 90 or 0))
+    local x, y = Radius * math.cos(turn), -Radius * math.sin(turn)
+    local cell = GUI:ItemCtrlCreate(wheel, "Skill" .. slot, 1861100030, x - Size / 2, y - Size / 2, Size, Size)
+    GUI:ItemCtrlSetHighlightImageID(cell, 0)
 end
 
-local function Toggle(id, image, x, active)
-    local picture = GUI:ImageCreate(window, id, image, x, height - 312)
+-- Beyond the wheel, where the thumb reaches before it fights.
+local function Toggle(id, image, degrees, active)
+    local turn = math.rad(degrees)
+    local picture = GUI:ImageCreate(window, id, image, width + 354 * math.cos(turn) - 34, height - 354 * math.sin(turn) - 34)
     GUI:WndSetUserData(picture, active or image, 0)
     GUI:WndSetUserData(picture, image, 1)
 end
-Toggle("AutoFightImage", 1861100200, width - 66, 1861100300)
-Toggle("PickUpItem", 1861100210, width - 130)
-Make.Caption(window, "PrepareSkillHint", "", width - 420, height - 250, 200, Make.Gold)
+Toggle("AutoFightImage", 1861100200, 135, 1861100300)
+Toggle("PickUpItem", 1861100210, 111.5)
+Make.Caption(window, "PrepareSkillHint", "", width - 560, height - 330, 200, Make.Gold)
 
 SkillBar = { Tips = { "附近没有玩家。", "附近没有怪物。" } }
 function SkillBar.TipNoPlayerOrMonster(kind)

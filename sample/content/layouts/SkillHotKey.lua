@@ -8,4 +8,4 @@ for key = 0, 15 do
     GUI:WndSetTextM(button, (key > 7 and "C" or "F") .. key % 8 + 1)
 end
 Make.Button(window, "Key16", "清除", 221, 228)
-GUI:ButtonCreate(window, "Close", 1906300005, 518, 14)
+Make.Close(window, "Close", 518)

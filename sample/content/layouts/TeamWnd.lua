@@ -2,7 +2,7 @@
 local window = LuaGlobal.AttachPartent
 local width, height = 360, 440
 Make.Panel(window, "队伍", width, height)
-GUI:ButtonCreate(window, "CloseBtn", 1906300005, width - 42, 14)
+Make.Close(window, "CloseBtn", width - 42)
 Make.Caption(window, "LeaderName", "队长", 24, 40, 60, Make.Gold)
 Make.Frame(window, "LeaderFrame", 1900300030, 90, 38, 200, 36)
 GUI:EditCreate(window, "LeaderEdit", 104, 44, 170, 26)

@@ -1,7 +1,7 @@
 -- The treasure house: what is for sale, what was sold, and the player's own things and role. The game fills the rows.
 local window = LuaGlobal.AttachPartent
 Make.Panel(window, "宝库", 1060, 620)
-GUI:ButtonCreate(window, "CloseBtn", 1906300005, 1018, 14)
+Make.Close(window, "CloseBtn", 1018)
 
 local Pages = { { "SellBtn", "宝贝", "BottomBuyWnd" }, { "RoleSellBtn", "角色", "BottomBuyWnd" },
     { "MyTradeBtn", "我的宝贝", "BottomMineWnd" }, { "RecordBtn", "卖出的", "BottomRecordWnd" },

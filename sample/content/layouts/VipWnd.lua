@@ -1,7 +1,7 @@
 -- VIP: what the levels bring.
 local window = LuaGlobal.AttachPartent
 Make.Panel(window, "VIP", 760, 540)
-GUI:ButtonCreate(window, "Close", 1906300005, 718, 14)
+Make.Close(window, "Close", 718)
 for level = 0, 7 do
     Make.Caption(window, "VIP" .. level, "VIP " .. level, 24, 44, 90, Make.Gold)
     GUI:WndSetCanRevMsg(GUI:WndFindChildM(window, "VIP" .. level), true)

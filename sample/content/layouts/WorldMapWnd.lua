@@ -7,4 +7,4 @@ GUI:WndSetCanRevMsg(GUI:ImageCreate(window, "Island", 1861100500, 22, 44), false
 for _, name in ipairs({ { "苇桥镇", 150, 330 }, { "晚汀野", 564, 336 } }) do
     Make.Caption(window, name[1], name[1], name[2], name[3], 162, Make.Gold)
 end
-GUI:ButtonCreate(window, "CloseBtn", 1906300005, width - 42, 14)
+Make.Close(window, "CloseBtn", width - 42)

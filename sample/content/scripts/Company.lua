@@ -1,18 +1,8 @@
--- Friends, teams and letters: openers, and what other players ask for.
+-- Friends, teams and letters: what other players ask for.
 Company = {}
 
 -- The stick is below the column.
 LuaGlobal.TeamMemberWindowRows = 4
-
-local Openers = { { "OpenFriends", "好友", "OnFriendWindow" }, { "OpenTeam", "组队", "OnTeamBtn" },
-    { "OpenMail", "信箱", "OnMailWindow" } }
-
-function Company.ShowOpeners()
-    for _, opener in ipairs(Openers) do
-        GUI:WndRegistScriptEx(Make.Button(0, opener[1], opener[2], 0, 0), 1003, "Company.Open", opener[3])
-    end
-end
-Listen(LUA_EVENT_ONLOGIN, Company.ShowOpeners)
 
 function Company.Open(_, _, _, _, command)
     CL[command](CL)

@@ -1,15 +1,6 @@
--- Families and campaigns: their openers, and what their windows are made of besides.
+-- Families and campaigns: what their windows are made of besides.
 Family = {}
 LuaGlobal.LoadFamilyChatContent = true
-
-local Openers = { { "OpenFamily", "家族", "Family.Open" }, { "OpenCampaign", "活动", "Family.OpenCampaigns" } }
-
-function Family.ShowOpeners()
-    for _, opener in ipairs(Openers) do
-        GUI:WndRegistScriptEx(Make.Button(0, opener[1], opener[2], 0, 0), 1003, opener[3], "")
-    end
-end
-Listen(LUA_EVENT_ONLOGIN, Family.ShowOpeners)
 
 function Family.Open()
     CL:OnFamilyWindow()

@@ -1,8 +1,78 @@
--- Whoever has fallen gets up on the spot after a while.
-function GetUp()
-    CL:DoPlayerReliveByType(1)
+-- Whoever has fallen reads who did it, and chooses where he gets up. Who doesn't choose gets up on the spot after a while.
+Fight = {}
+local Dead, OnTheSpot, InTown = 3, 1, 2
+local Patience = 20 -- seconds
+
+function Fight.Step()
+    local window, isDown = GUI:WndFindWindow(0, "Fallen"), CL:GetPlayerStatus() == Dead
+    if isDown and window == 0 then
+        Fight.left = Patience
+        Fight.Show()
+    elseif not isDown and window ~= 0 then
+        GUI:WndClose(window)
+    elseif isDown then
+        Fight.left = Fight.left - 0.5
+        GUI:WndSetTextM(GUI:WndFindChildM(window, "Left"), math.ceil(Fight.left) .. " 秒后在原地醒来")
+        if Fight.left <= 0 then
+            Fight.GetUp(0, 0, 0, 0, OnTheSpot)
+        end
+    end
 end
-UI:Lua_AddDelayTask("GetUp()", 5000, 0)
+UI:Lua_AddDelayTask("Fight.Step()", 500, 0)
+
+function Fight.Show()
+    UI:Lua_GetScreenSize()
+    local width, height = 460, 220
+    local window = GUI:WndCreateWnd(0, "Fallen", 0, (LuaRet[1] - width) / 2, (LuaRet[2] - height) / 2 - 40)
+    GUI:WndSetSizeM(window, width, height)
+    Make.Frame(window, "Frame", 1900300050, 0, 0, width, height)
+    local killer = CL:GetKillerName()
+    killer = type(killer) == "string" and killer or LuaRet
+    Make.Words(window, "Who", type(killer) == "string" and killer ~= "" and "你被 " .. killer .. " 打倒了" or "你倒下了", 20, 28,
+        width - 40, 34, 24, Make.Gold)
+    Make.Words(window, "Left", "", 20, 74, width - 40, 28, 18, Make.Ink)
+    for i, way in ipairs({ { "Here", "原地起来", OnTheSpot }, { "Town", "回镇上", InTown } }) do
+        GUI:WndRegistScriptEx(Make.Button(window, way[1], way[2], i * 180 - 110, 140), 1003, "Fight.GetUp", tostring(way[3]))
+    end
+end
+
+function Fight.GetUp(_, _, _, _, way)
+    CL:DoPlayerReliveByType(tonumber(way))
+end
+
+-- A new map says its name while it comes: until then there is nothing else to see.
+local function Draw(name, light)
+    if GUI:WndFindWindow(0, "Curtain") ~= 0 then
+        GUI:WndClose(GUI:WndFindWindow(0, "Curtain"))
+    end
+    UI:Lua_GetScreenSize()
+    local width, height = LuaRet[1], LuaRet[2]
+    local curtain = GUI:WndCreateWnd(0, "Curtain", 0, 0, 0)
+    GUI:WndSetSizeM(curtain, width, height)
+    GUI:WndSetCanRevMsg(curtain, false)
+    Make.Stretch(GUI:ImageCreate(curtain, "Night", 1861100043, 0, 0), width, height)
+    Make.Words(curtain, "Name", name, 0, height / 2 - 60, width, 60, 48, Make.Gold)
+    GUI:SetLocalZOrder(curtain, 60)
+    Fight.light = light
+    GUI:WndAddTimer(curtain, 7, 40, "Fight.Lift")
+end
+function Fight.Lift(curtain)
+    Fight.light = Fight.light - 9
+    local alpha = math.min(math.max(Fight.light * 2 - 100, 0), 255)
+    GUI:ImageSetAlpha(GUI:WndFindChildM(curtain, "Night"), alpha)
+    GUI:WndSetTextColorM(GUI:WndFindChildM(curtain, "Name"), GUI:MakeARGB(alpha, 255, 238, 190))
+    if alpha == 0 then
+        GUI:WndClose(curtain)
+    end
+end
+Listen(LUA_EVENT_ONLOGIN, function()
+    Draw("", 1000) -- should no map come, the interface is seen after a few seconds
+end)
+Listen(LUA_EVENT_ONENTERMAP, function(key)
+    local name = CL:GetMapNameByKeyName(key)
+    name = type(name) == "string" and name or LuaRet
+    Draw(type(name) == "string" and name or "", 255)
+end)
 
 -- By himself the player takes all that lies about.
 Listen(LUA_EVENT_INITMAININTERFACE, function()

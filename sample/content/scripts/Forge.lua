@@ -44,7 +44,7 @@ function Forge.Panel(window, title, width, height)
     Make.Panel(window, title, width, height)
     UI:Lua_GetScreenSize()
     GUI:WndSetPosM(window, LuaRet[1] / 2 - width - 6, (LuaRet[2] - height) / 2 - 20)
-    GUI:ButtonCreate(window, "Close", 1906300005, width - 42, 14)
+    Make.Close(window, "Close", width - 42)
 end
 
 -- A cell with its name below.
@@ -97,11 +97,6 @@ end)
 -- ---- Points
 
 LuaGlobal.QuickAddPointCount = 10
-function Forge.ShowOpener()
-    local button = Make.Button(0, "OpenPoints", "加点", 0, 0)
-    GUI:WndRegistScriptEx(button, 1003, "Forge.TogglePoints", "")
-end
-Listen(LUA_EVENT_ONLOGIN, Forge.ShowOpener)
 function Forge.TogglePoints()
     CL:OnEhanceRolePreperyWindow()
 end

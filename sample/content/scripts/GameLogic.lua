@@ -14,7 +14,6 @@ CL:SetEnableUseChatFace(true)
 
 function ChangeChatStyle()
     LuaGlobal.ChatHasBubbles = not LuaGlobal.ChatHasBubbles
-    SizeChat(GUI:WndFindWindow(0, "GameMainInterface,ChatWindow"), LuaGlobal.ChatHasBubbles)
     CL:SetChatWindowNewStyle(LuaGlobal.ChatHasBubbles)
 end
 
@@ -22,6 +21,7 @@ end
 function ShowChat(on)
     GUI:WndSetVisible(GUI:WndFindWindow(0, "GameMainInterface,ChatWindow"), on)
     GUI:WndSetVisible(GUI:WndFindWindow(0, "GameMainInterface,ChatWindowEXHide"), not on)
+    GUI:WndSetVisible(GUI:WndFindWindow(0, "GameMainInterface,RockerWnd"), not on) -- the chat lies there
 end
 function HideChat()
     ShowChat(false)

@@ -51,14 +51,6 @@ function Heroes.Ranks()
     CL:OnOpenTop()
 end
 
-local Openers = { { "OpenHero", "英雄", "Heroes.Call" }, { "OpenRanks", "排行", "Heroes.Ranks" },
-    { "OpenGlories", "成就", "Glories.Open" } }
-Listen(LUA_EVENT_ONLOGIN, function()
-    for _, opener in ipairs(Openers) do
-        Make.Button(0, opener[1], opener[2], 0, 0, opener[3])
-    end
-end)
-
 -- ---- Achievements: number, state, kind, its name, name, what to do. State 2 can be claimed, 0 has been.
 
 Listen(LUA_EVENT_ONACHIVELIST, function(list)

@@ -91,15 +91,6 @@ function House.OnTakenBack()
     win_msg_up(LuaParam[2])
 end
 
--- ---- The openers
-
-local Openers = { { "OpenHouse", "宝库", "House.Open" }, { "OpenPayment", "充值", "House.Pay" } }
-Listen(LUA_EVENT_ONLOGIN, function()
-    for _, opener in ipairs(Openers) do
-        GUI:WndRegistScriptEx(Make.Button(0, opener[1], opener[2], 0, 0), 1003, opener[3], "")
-    end
-end)
-
 function House.Open()
     CL:OnCBGDealerWnd()
 end

@@ -2,6 +2,8 @@
 LuaGlobal.AutoUseSkillClickTick = 300
 LuaGlobal.MultiHPZeroImageID = 1861100400
 LuaGlobal.LittleMapTeammateMark = 1859900012
+LuaGlobal.TaskWindowUseNewLine = true
+LuaGlobal.TaskWindow_TextPrefix = ""
 for _, bar in ipairs({ 0xffe0503a, 0xffe89a3c, 0xff8fc45a, 0xff4aa8c8 }) do
     CL:AddMultiHPColor(bar, 0xfff6e2a8)
 end
@@ -17,41 +19,101 @@ end
 function OnSetAttacMode(mode, before)
 end
 
--- The map's corners are round. What else the sample has to open stands below the head of whom the player has chosen.
-Hud = { Openers = { "OpenPackage", "OpenWorn", "OpenWareHouse", "OpenShelves", "OpenTalk", "OpenToys",
-    "OpenTrade", "OpenStall", "OpenMall", "OpenVip", "OpenQuests", "OpenFamily", "OpenCampaign",
-    "OpenPoints", "OpenHouse", "OpenPayment", "OpenFriends", "OpenTeam", "OpenMail",
-    "OpenHero", "OpenRanks", "OpenGlories" } }
+-- ---- The main screen. The left thumb has the stick, the right one what fights; the middle belongs to the world.
+Hud = {}
+
+local function Part(path)
+    return GUI:WndFindWindow(0, "GameMainInterface," .. path)
+end
+
 function Hud.Arrange()
     CL:SetLittleMapMaskImage(1861100021, 0, 0)
-    local panel = GUI:WndFindWindow(0, "Door")
-    if panel ~= 0 then
-        GUI:WndSetPosM(panel, 322, 88)
-        GUI:WndSetSizeM(panel, 168, 24)
-        panel = GUI:WndFindChildM(panel, "Panel")
-        GUI:WndSetSizeM(panel, 168, 24)
-        for i, name in ipairs({ "Roles", "Quit", "Mirror" }) do
-            Hud.Shrink(GUI:WndFindChildM(panel, name), (i - 1) * 56, 0)
-        end
+    GUI:WndSetPosM(Part("EquimentNoticWindow"), 92, 112)
+    GUI:WndSetVisible(Part("DefendIcon"), false) -- the menu has it
+    CL:UpdateRockerWndAlpha(80)
+    local talks = Part("FriendChatMinWnd")
+    for i = 0, 4 do
+        GUI:WndSetPosM(GUI:WndFindChildM(talks, "Btn_" .. i), 0, -48 * i)
     end
-    local place = 3
-    for _, name in ipairs(Hud.Openers) do
-        local button = GUI:WndFindWindow(0, name)
-        if button ~= 0 then
-            Hud.Shrink(button, 322 + place % 13 * 56, 88 + math.floor(place / 13) * 27)
-            place = place + 1
-        end
-    end
-end
-function Hud.Shrink(button, x, y)
-    if button ~= 0 then
-        GUI:WndSetImageID(button, 1900340228)
-        GUI:WndSetFontSize(button, 14)
-        GUI:WndSetPosM(button, x, y)
-    end
+    GUI:WndSetPosM(GUI:WndFindChildM(talks, "UpBtn"), 124, -48)
+    GUI:WndSetPosM(GUI:WndFindChildM(talks, "DownBtn"), 124, 0)
+    ShowChat(false)
+    Hud.Step()
 end
 Listen(LUA_EVENT_INITMAININTERFACE, Hud.Arrange)
-Listen(LUA_EVENT_ONLOGIN, Hud.Arrange)
+
+-- What comes and goes at the left edge stands one below the other: the hero, the quests, the team.
+local function Place(window, y)
+    GUI:WndGetPosM(window)
+    if window ~= 0 and LuaRet[2] ~= y then
+        GUI:WndSetPosM(window, 10, y)
+    end
+end
+function Hud.Stack()
+    local y, hero, quests = 162, Part("HeroHeadInfo"), Part("TaskWindow")
+    if hero ~= 0 and GUI:WndGetVisible(hero) then
+        Place(hero, y)
+        y = y + 62
+    end
+    if quests == 0 then
+        return
+    end
+    Place(quests, y)
+    local clip, rows = GUI:WndFindChildM(quests, "ClipWnd"), 0
+    while rows < 3 and GUI:WndGetVisible(GUI:WndFindChildM(clip, "singleTaskClipWnd" .. rows + 1)) do
+        rows = rows + 1
+    end
+    for _, window in ipairs({ quests, clip }) do -- the world below them gets its presses
+        GUI:WndSetSizeM(window, 270, rows * 98)
+    end
+    y = y + rows * 98
+    Place(Part("TeamMemberWindow"), math.min(y, 290))
+end
+
+-- Talks that are put away stand above the folded chat, or beside the open one.
+function Hud.PlaceTalks()
+    UI:Lua_GetScreenHeight()
+    local isOpen = GUI:WndGetVisible(Part("ChatWindow"))
+    GUI:WndSetPosM(Part("FriendChatMinWnd"), isOpen and 602 or 324, LuaRet - 160)
+end
+
+-- Empty cells beside the skills are seen only while something could be put there.
+local Filled, Empty = 1861100033, 0
+function Hud.ShowCells()
+    local canPut = GUI:WndFindWindow(0, "Package") ~= 0 or CL:GetMouseGUIItemData() ~= 0
+    for slot = 20, 23 do
+        local cell = Part("SkillBar2,Skill" .. slot)
+        local holds = cell ~= 0 and GUI:ItemCtrlGetGUIDataPropByType(cell, 3) and LuaRet ~= 0
+        local picture = (holds or canPut) and Filled or Empty
+        if cell ~= 0 and GUI:ItemCtrlGetBackImageID(cell) ~= picture then
+            GUI:ItemCtrlSetBackImageID(cell, picture)
+        end
+    end
+end
+
+function Hud.Step()
+    if GUI:WndFindWindow(0, "GameMainInterface") ~= 0 then
+        Hud.Stack()
+        Hud.ShowCells()
+        Hud.PlaceTalks()
+        GUI:WndSetVisible(Part("RockerWnd"), not GUI:WndGetVisible(Part("ChatWindow"))) -- keys open the chat too
+        -- The game folds everything that belongs to the map. What leads elsewhere stays.
+        local map = Part("LittleMap,LittleMapBack")
+        GUI:WndSetVisible(Part("DownLoadWnd"), map ~= 0 and GUI:WndGetVisible(map))
+        for _, name in ipairs({ "BigMap", "Campaign" }) do
+            GUI:WndSetVisible(Part("LittleMap," .. name), true)
+        end
+    end
+end
+UI:Lua_AddDelayTask("Hud.Step()", 300, 0)
+
+-- Stories and old prices are read on dark ground; the names of quests are gold, and the ground behind system lines is
+-- calm.
+CL:SetColorTableData(4, 255, 214, 130, 255)
+CL:SetColorTableData(19, 222, 190, 150, 255)
+CL:SetColorTableData(15, 158, 156, 150, 255)
+CL:SetColorTableData(21, 158, 156, 150, 255)
+CL:SetColorTableData(23, 96, 52, 34, 200)
 
 -- The forms of the security lock: up to the old password, the new one, and that again.
 Lock = {}
@@ -68,6 +130,6 @@ function Lock.Form(title, fields)
     end
     Make.Button(window, "Cancel", "取消", 96, height - 62)
     Make.Button(window, "Ok", "确定", 252, height - 62)
-    GUI:ButtonCreate(window, "Close", 1906300005, width - 42, 14)
+    Make.Close(window, "Close", width - 42)
 end
 LuaGlobal.BigMapShowBossReliveTime = true

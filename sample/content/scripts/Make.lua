@@ -4,6 +4,7 @@ Make = {}
 Make.Ink = GUI:MakeARGB(255, 222, 226, 240)
 Make.Gold = GUI:MakeARGB(255, 255, 238, 190)
 Make.Warm = GUI:MakeARGB(255, 255, 244, 214)
+Make.Dark = GUI:MakeARGB(255, 62, 28, 8)
 
 -- Nine parts of a frame with the ids from `first` on. Presses go through it.
 function Make.Frame(parent, id, first, x, y, width, height)
@@ -24,6 +25,15 @@ function Make.Caption(parent, id, text, x, y, width, color, height)
     return caption
 end
 
+-- The same for one line in the middle of a bar or of a cell, however large its letters are.
+function Make.Words(parent, id, text, x, y, width, height, size, color)
+    local words = Make.Caption(parent, id, text, x, y, width, color, height)
+    GUI:WndSetFontSize(words, size)
+    GUI:ButtonSetTextCanOverflow(words, true)
+    GUI:WndSetTextOffset(words, 0, math.floor((20 - size) / 2 + 0.5))
+    return words
+end
+
 -- Fills its control, and shows a part of itself as a bar does.
 function Make.Stretch(picture, width, height)
     GUI:ImageSetFitSize(picture, true)
@@ -31,8 +41,15 @@ function Make.Stretch(picture, width, height)
     GUI:WndSetSizeM(picture, width, height)
 end
 
+-- A finger hits a little beside what it aims at: pictures may be smaller than what takes the press.
+function Make.Touchable(button, width, height)
+    GUI:ButtonSetSelectRange(button, width, height)
+    return button
+end
+
+-- Places of buttons and tags count as if they were thirty high, so that rows of them stay rows.
 function Make.Button(parent, id, text, x, y, call)
-    local button = GUI:ButtonCreate(parent, id, 1900340224, x, y)
+    local button = Make.Touchable(GUI:ButtonCreate(parent, id, 1900340224, x, y - 7), 128, 60)
     GUI:WndSetTextM(button, text)
     GUI:WndSetTextColorM(button, Make.Warm)
     if call then
@@ -41,8 +58,53 @@ function Make.Button(parent, id, text, x, y, call)
     return button
 end
 
+-- The one button to go on: x and y are its middle.
+function Make.Go(parent, id, text, x, y)
+    local button = Make.Touchable(GUI:ButtonCreate(parent, id, 1969000010, x - 150, y - 42), 300, 84)
+    GUI:WndSetFontSize(button, 28)
+    GUI:ButtonSetTextCanOverflow(button, true)
+    GUI:WndSetTextOffset(button, 0, -4)
+    GUI:WndSetTextOutlineSize(button, 0)
+    GUI:WndSetTextM(button, text)
+    GUI:WndSetTextColorM(button, Make.Dark)
+    return button
+end
+
+-- What stands back behind it.
+function Make.Quiet(parent, id, text, x, y, call)
+    local button = Make.Touchable(GUI:ButtonCreate(parent, id, 1969000020, x, y), 136, 60)
+    GUI:WndSetFontSize(button, 18)
+    GUI:WndSetTextM(button, text)
+    GUI:WndSetTextColorM(button, Make.Ink)
+    if call then
+        GUI:WndRegistScript(button, 1003, call)
+    end
+    return button
+end
+
+-- One of several pictures with a word beside it.
+function Make.Card(parent, id, picture, text, x, y)
+    local card = GUI:ButtonCreate(parent, id, picture, x, y)
+    GUI:WndSetTextM(card, text)
+    GUI:WndSetTextOffset(card, 32, 0)
+    GUI:WndSetTextColorM(card, Make.Warm)
+    return card
+end
+
+-- One of several, of which one is chosen.
+function Make.Option(parent, id, text, x, y)
+    local option = Make.Button(parent, id, text, x, y)
+    GUI:WndSetImageID(option, 1900340232)
+    return option
+end
+function Make.Choose(parent, options, chosen)
+    for _, id in ipairs(options) do
+        GUI:ButtonSetIsActivePageBtn(GUI:WndFindChildM(parent, id), id == chosen)
+    end
+end
+
 function Make.SmallButton(parent, id, text, x, y)
-    local button = GUI:ButtonCreate(parent, id, 1931800008, x, y)
+    local button = Make.Touchable(GUI:ButtonCreate(parent, id, 1931800008, x, y - 4), 92, 56)
     GUI:WndSetTextM(button, text)
     GUI:WndSetTextColorM(button, Make.Warm)
     return button
@@ -85,8 +147,8 @@ function Make.Panel(window, title, width, height)
     GUI:WndSetPosM(window, (LuaRet[1] - width) / 2, (LuaRet[2] - height) / 2)
     GUI:WndSetSizeM(window, width, height)
     Make.Frame(window, "Frame", 1900300000, 0, 0, width, height)
-    GUI:WndSetCanRevMsg(GUI:ImageCreate(window, "Plaque", 1900300010, (width - 300) / 2, -22), false)
-    Make.Caption(window, "Title", title, (width - 300) / 2, -9, 300, Make.Gold)
+    GUI:WndSetCanRevMsg(GUI:ImageCreate(window, "Plaque", 1900300010, (width - 300) / 2, -32), false)
+    Make.Words(window, "Title", title, (width - 300) / 2, -19, 300, 30, 22, Make.Gold)
 end
 
 function Make.Check(parent, id, text, x, y)
@@ -137,9 +199,14 @@ function Make.Store(window, title, side, height)
     local middle = LuaRet[1] / 2
     GUI:WndSetPosM(window, side == 0 and middle - width - 6 or middle + 6, math.max((LuaRet[2] - height) / 2 - 30, 24))
     GUI:WndSetIsESCClose(window, true)
-    local close = GUI:ButtonCreate(window, "Close", 1906300005, width - 42, 14)
+    local close = Make.Close(window, "Close", width - 42)
     GUI:WndRegistScriptEx(close, 1003, "Make.CloseParent", "")
     return width
+end
+
+-- What closes a window: x and y are those of a picture of 28.
+function Make.Close(window, id, x, y)
+    return Make.Touchable(GUI:ButtonCreate(window, id, 1906300005, x - 8, (y or 14) - 8), 64, 64)
 end
 
 function Make.CloseParent(button)
@@ -148,7 +215,7 @@ end
 
 -- The tag of a page above the cells.
 function Make.Tab(window, id, text, x, y, call, value)
-    local tab = GUI:ButtonCreate(window, id, 1904600010, x, y)
+    local tab = Make.Touchable(GUI:ButtonCreate(window, id, 1904600010, x, y - 14), 98, 58)
     GUI:WndSetTextM(tab, text)
     GUI:WndSetTextColorM(tab, Make.Warm)
     if call then
@@ -172,9 +239,10 @@ function Make.Form(window, id, title, width, height)
     GUI:WndSetSizeM(window, width, height)
     local panel = GUI:WndCreateWnd(window, id, 0, 0, 0)
     GUI:WndSetSizeM(panel, width, height)
+    Make.Frame(panel, "Dusk", 1900300060, -2000, -2000, 5000, 5000) -- whatever lies behind it steps back
     Make.Frame(panel, "Frame", 1900300000, 0, 0, width, height)
-    GUI:WndSetCanRevMsg(GUI:ImageCreate(panel, "Plaque", 1900300010, (width - 300) / 2, -22), false)
-    Make.Caption(panel, "Title", title, (width - 300) / 2, -9, 300, Make.Gold)
+    GUI:WndSetCanRevMsg(GUI:ImageCreate(panel, "Plaque", 1900300010, (width - 300) / 2, -32), false)
+    Make.Words(panel, "Title", title, (width - 300) / 2, -19, 300, 30, 22, Make.Gold)
     return panel
 end
 

@@ -7,11 +7,21 @@ Talk = {}
 -- The window is as wide as the text that came last.
 function Talk.PlaceClose(window)
     GUI:WndGetSizeM(window)
-    GUI:WndSetPosM(GUI:WndFindChildM(window, "Close"), LuaRet[1] - 42, 14)
+    GUI:WndSetPosM(GUI:WndFindChildM(window, "Close"), LuaRet[1] - 50, 6)
+    local text = GUI:WndFindChildM(window, "NpcTalkText")
+    if text ~= 0 and GUI:WndFindChildM(window, "HeadImage") == 0 then
+        GUI:WndSetPosM(text, 30, 30) -- the frame is as wide as that
+        if GUI:WndGetProperty(text, "isSpaced") ~= "1" then -- so that each answer can be hit
+            GUI:WndAddProperty(text, "isSpaced", "1")
+            GUI:RichEditEnableInvalidateData(text, true)
+            GUI:RichEditSetOffSet(text, 18)
+        end
+    end
 end
 
 function Talk.Storyteller()
-    CL:SetTalkInfo("坐，灯还亮着。想听什么？\\n<@tales *沉钟渡的旧事><@store *请仓吏开库房><@ask *你想问我什么？><@bye *告辞>", 360, 190)
+    CL:SetTalkInfo("坐，灯还亮着。想听什么？\\n<@tales *沉钟渡的旧事>\\n<@store *请仓吏开库房>\\n"
+        .. "<@ask *你想问我什么？>\\n<@bye *告辞>", 420, 280)
 end
 
 -- Whoever has the next part of the story stands in the list of quests.

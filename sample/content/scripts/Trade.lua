@@ -1,24 +1,7 @@
--- Buying and selling: openers in a second row, and how trades between players begin.
+-- Buying and selling: how trades between players begin.
 LuaGlobal.InputMoneyMaxCharNum = 12
 
 Trade = {}
-
-local Openers = { { "OpenTrade", "交易", "Trade.AskNearest" }, { "OpenStall", "摆摊", "Trade.Stall" },
-    { "OpenMall", "商城", "Trade.Show", "商城" }, { "OpenVip", "VIP", "Trade.Show", "VIP" },
-    { "OpenQuests", "任务", "Trade.Show", "任务面板" } }
-
-function Trade.ShowOpeners()
-    for i, opener in ipairs(Openers) do
-        local button = Make.Button(0, opener[1], opener[2], 0, 0)
-        Hud.Shrink(button, 322 + (i - 1) * 78, 112)
-        GUI:WndRegistScriptEx(button, 1003, opener[3], opener[4] or "")
-    end
-end
-Listen(LUA_EVENT_ONLOGIN, Trade.ShowOpeners)
-
-function Trade.Show(_, _, _, _, name)
-    UI:Lua_OpenGameFormDlg(name, -1, -1)
-end
 
 function Trade.Stall()
     CL:ShowStallGUI()
