@@ -26,7 +26,7 @@ local keyboard = GUI:ButtonCreate(window, "Keyboard", 0, x + 368, y + 80)
 GUI:WndSetSizeM(keyboard, 48, 48)
 GUI:WndSetTextM(keyboard, "键")
 GUI:WndSetTextColorM(keyboard, Make.Ink)
-GUI:CheckBoxCreate(window, "SaveLoginName", 1900112013, "记住账号", x + 92, y + 148)
+Make.Check(window, "SaveLoginName", "记住账号", x + 92, y + 146)
 Make.Quiet(window, "ChangePassWord", "忘记密码？", x + 292, y + 138)
 
 -- One way to go on; the others stand back.

@@ -1,6 +1,6 @@
 -- Keys for a password. What is on them is drawn anew each time.
 local window = LuaGlobal.AttachPartent
-local step = 46
+local step = 58
 Make.Frame(window, "Frame", 1900300000, -14, -14, 10 * step + 22, 4 * step + 22)
 for key = 0, 36 do
     local row = key < 10 and 0 or 1 + math.floor((key - 10) / 10)

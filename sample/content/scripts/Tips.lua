@@ -135,7 +135,7 @@ local function Rows(id, guid)
         Add(line, "DARKGOLD")
     end
     local price = Template(id, ITEM_PROP_SELLPRICE)
-    Add(price > 0 and "卖价  " .. price .. " 铜钱" or "商人不收", "GOLD")
+    Add(price > 0 and "卖价  " .. price .. " 金币" or "商人不收", "GOLD")
     return rows
 end
 
