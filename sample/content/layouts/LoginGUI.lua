@@ -4,6 +4,7 @@ local width, height = Make.Backdrop(window)
 local x, y = width / 2 - 220, height / 2 - 110
 local back = GUI:WndCreateWnd(window, "LoginBack", 0, x, y)
 GUI:WndSetSizeM(back, 440, 404)
+GUI:WndSetFlagsM(back, 0) -- a tap on it leaves it below the fields
 Make.Frame(back, "Frame", 1900300050, 0, 0, 440, 404)
 local name = GUI:ImageCreate(back, "GameName", 1969000000, 36, math.max(-172, 6 - y))
 Make.Stretch(name, 400, 154)
