@@ -14,8 +14,8 @@ Make.Caption(back, "Word", "密码", 22, 88, 60)
 
 -- The fields are the window's own; their frames go with the board.
 local function Field(id, top, width, isPassword)
-    Make.Frame(back, id .. "Frame", 1900300030, 88, top - 8, width + 24, 48)
-    local edit = GUI:EditCreate(window, id, x + 100, y + top, width, 30)
+    Make.Frame(back, id .. "Frame", 1900300030, 88, top - 8, width + 24, Make.Finger)
+    local edit = GUI:EditCreate(window, id, x + 100, y + top - 8, width, Make.Finger)
     GUI:WndSetTextColorM(edit, Make.Ink)
     GUI:EditSetMaxCharNum(edit, 32)
     GUI:EditSetIsPassWord(edit, isPassword)

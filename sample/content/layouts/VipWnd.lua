@@ -3,7 +3,7 @@ local window = LuaGlobal.AttachPartent
 Make.Panel(window, "VIP", 800, 570)
 Make.Close(window, "Close", 758)
 for level = 0, 7 do
-    Make.Caption(window, "VIP" .. level, "VIP " .. level, 24, 44, 90, Make.Gold)
+    Make.Caption(window, "VIP" .. level, "VIP " .. level, 24, 35, 90, Make.Gold, Make.Finger)
     GUI:WndSetCanRevMsg(GUI:WndFindChildM(window, "VIP" .. level), true)
     Make.SmallButton(window, "BtnFilter" .. level, level == 0 and "全部" or "VIP " .. level, 24 + level * 95, 134)
 end

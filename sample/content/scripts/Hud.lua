@@ -33,6 +33,9 @@ function Hud.Arrange()
     CL:UpdateRockerWndAlpha(80)
     UI:Lua_GetScreenSize()
     GUI:WndSetPosM(Part("SysMsgWindow"), LuaRet[1] / 2 - 170, -4)
+    for _, name in ipairs({ "HideBtn", "ShowBtn" }) do
+        Make.Touchable(GUI:WndFindChildM(Part("TeamMemberWindow"), name), 64, 54)
+    end
     local talks = Part("FriendChatMinWnd")
     for i = 0, 4 do
         GUI:WndSetPosM(GUI:WndFindChildM(talks, "Btn_" .. i), 0, -48 * i)
@@ -134,12 +137,12 @@ CL:SetColorTableData(23, 96, 52, 34, 200)
 Lock = {}
 function Lock.Form(title, fields)
     local window = LuaGlobal.AttachPartent
-    local width, height = 460, 150 + fields * 56
+    local width, height = 500, 166 + fields * 56
     Make.Panel(window, title, width, height)
-    Make.Caption(window, "Desc", "", 20, 34, width - 40, Make.Ink)
+    Make.Caption(window, "Desc", "", 20, 50, width - 40, Make.Ink)
     local names = fields == 3 and { "O", "", "C" } or { "", "C" }
     for i = 1, fields do
-        local y = 34 + i * 56
+        local y = 50 + i * 56
         Make.Label(window, "Password" .. names[i], "", 34, y, 126, Make.Gold)
         Make.Field(window, "EditPassword" .. names[i], 172, y, 240, 20)
     end
