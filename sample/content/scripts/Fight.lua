@@ -52,7 +52,7 @@ local function Draw(name, light)
     GUI:WndSetCanRevMsg(curtain, false)
     Make.Stretch(GUI:ImageCreate(curtain, "Night", 1861100043, 0, 0), width, height)
     Make.Stretch(GUI:ImageCreate(curtain, "River", 1900400000, 0, 0), width, height)
-    Make.Words(curtain, "Name", name, 0, height / 2 - 60, width, 60, 48, Make.Gold)
+    Make.Words(curtain, "Name", name, 0, height * 0.27, width, 60, 48, Make.Gold)
     GUI:SetLocalZOrder(curtain, 60)
     Fight.light = light
     GUI:WndAddTimer(curtain, 7, 40, "Fight.Lift")
