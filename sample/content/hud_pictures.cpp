@@ -823,7 +823,7 @@ void MakeHud(const std::string& sources, const std::string&)
             else
                 pictures.emplace(isWoman ? 1989905000 : 1989900000, RoundPortrait(isWoman, job));
             for (const bool isChosen : {false, true})
-                pictures.emplace(1969000100 + 4 * (job + (isWoman ? 4 : 0)) + (isChosen ? 2 : 0),
+                pictures.emplace(1969100000 + 4 * (job + (isWoman ? 4 : 0)) + (isChosen ? 2 : 0),
                                  RoleCard(isWoman, job, isChosen));
         }
     pictures.emplace(1899100900, UnknownHead());

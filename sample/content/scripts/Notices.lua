@@ -23,7 +23,7 @@ end
 
 -- What the system says in the chat. Windows lie over its last lines, so it is said over them too.
 function mobile_syschat_to_topwnd(text)
-    if GUI:WndFindWindow(0, "GameMainInterface") == 0 or Hud.IsCovered() then
+    if GUI:WndFindWindow(0, "Curtain") == 0 and Hud.IsCovered() then
         win_msg_up((text:gsub("#[^#]*#", "")))
     end
 end
