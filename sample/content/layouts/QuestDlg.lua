@@ -6,6 +6,8 @@ Make.Close(window, "Close", 968)
 local list = GUI:WndCreateWnd(window, "QuestList", 0, 22, 56)
 GUI:WndSetSizeM(list, 310, 430)
 GUI:WndSetUserData(window, 4, 0)
+Make.Text(list, "None", 20, 16, 270, 60)
+GUI:RichEditAppendString(GUI:WndFindChildM(list, "None"), "还没有任务。和镇上的人说说话，他们有事要人帮忙。")
 for i = 0, 3 do
     local button = GUI:ButtonCreate(list, "QuestBtn" .. i, 0, 0, i * 106)
     GUI:WndSetSizeM(button, 306, 100)
