@@ -141,6 +141,7 @@ void Move100Models(benchmark::State& state)
             }
         World::The().Frame();
         for (const ModelRenderer* renderer : renderers) {
+            rows.clear();
             renderer->ReadBones(rows);
             benchmark::DoNotOptimize(rows.data());
         }

@@ -3,7 +3,6 @@
 
 #include "engine/core/behaviour.h"
 #include "engine/core/game_object.h"
-#include "engine/world/model_mesh.h"
 
 #include <glm/vec3.hpp>
 
@@ -13,6 +12,8 @@
 #include <vector>
 
 namespace engine {
+
+class ModelMesh;
 
 class Collider final : public Component {
 public:

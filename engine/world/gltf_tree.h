@@ -6,6 +6,8 @@
 //                    "components": [{"type": "Collider", "fields": {…}}], of any class known to ComponentTypes
 //     of materials   "shader" (else "Model/StandardModel"), "values": {"_Emission": 1}, "more": names of shaders whose
 //                    slots come after
+//     of meshes      "levels": [{"size": 0.01, "indices": […]}], the same in fewer triangles (see ModelMesh::Level):
+//                    an accessor for each primitive
 //     of movements   "events": [[seconds, "PlaySound", 3]]
 // A file with movements has them on the Animation of its first root.
 #pragma once

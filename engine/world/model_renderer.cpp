@@ -18,6 +18,25 @@ std::vector<ModelRenderer*>& Live()
     return *all;
 }
 
+// Both without perspective.
+glm::mat4 Joined(const glm::mat4& outer, const glm::mat4& inner)
+{
+    glm::mat4 joined;
+    for (int c = 0; c < 4; ++c)
+        joined[c] = outer[0] * inner[c].x + outer[1] * inner[c].y + outer[2] * inner[c].z;
+    joined[3] += outer[3];
+    return joined;
+}
+
+// As Transform::ToWorld has it for an object without a parent.
+glm::mat4 PlaceOf(const Transform& transform)
+{
+    const glm::mat3 turn = glm::mat3_cast(transform.Rotation());
+    const glm::vec3& scale = transform.Scale();
+    return {glm::vec4(turn[0] * scale.x, 0), glm::vec4(turn[1] * scale.y, 0), glm::vec4(turn[2] * scale.z, 0),
+            glm::vec4(transform.Position(), 1)};
+}
+
 } // namespace
 
 const std::vector<ModelRenderer*>& ModelRenderer::All()
@@ -53,6 +72,12 @@ void ModelRenderer::SetBones(std::vector<Ref<GameObject>> bones, std::vector<glm
     m_bones = std::move(bones);
     m_toBones = std::move(toBones);
     m_toBones.resize(m_bones.size(), glm::mat4(1));
+    m_above.clear();
+    for (size_t i = 0; i < m_bones.size(); ++i) {
+        const GameObject* const parent = m_bones[i] ? m_bones[i]->Parent() : nullptr;
+        const auto end = m_bones.begin() + ptrdiff_t(i), above = std::find(m_bones.begin(), end, parent);
+        m_above.push_back(parent && above != end ? int(above - m_bones.begin()) : -1);
+    }
 }
 
 void ModelRenderer::SetMaterials(std::vector<std::shared_ptr<Material>> materials)
@@ -112,6 +137,14 @@ const ModelRenderer::Slot& ModelRenderer::SlotOf(size_t index)
     return slot;
 }
 
+bool ModelRenderer::ThrowsShadow()
+{
+    for (size_t slot = 0; slot < m_materials.size(); ++slot)
+        if (m_materials[slot] && SlotOf(slot).isShadow)
+            return true;
+    return false;
+}
+
 bool ModelRenderer::HasChanged()
 {
     uint32_t changes = m_changes;
@@ -144,19 +177,26 @@ Sphere ModelRenderer::Around() const
     return {glm::vec3(place * glm::vec4(rest.middle, 1)), rest.radius * scale * (m_bones.empty() ? 1 : RoomToMove)};
 }
 
+// Bones turn all the time and are mostly asked for here only: so they are followed from the first one down, without the
+// places that each object would keep.
 void ModelRenderer::ReadBones(std::vector<glm::vec4>& rows) const
 {
-    rows.resize(m_bones.size() * 3);
+    static std::vector<glm::mat4> places;
+    places.resize(m_bones.size());
+    const size_t first = rows.size();
+    rows.resize(first + m_bones.size() * 3);
     for (size_t i = 0; i < m_bones.size(); ++i) {
-        const GameObject* bone = m_bones[i].Get();
-        const glm::mat4& place = bone ? bone->Place().ToWorld() : Owner().Place().ToWorld();
-        const glm::mat4& toBone = m_toBones[i];
-        glm::vec4 columns[4];
-        for (int c = 0; c < 4; ++c)
-            columns[c] = place[0] * toBone[c].x + place[1] * toBone[c].y + place[2] * toBone[c].z;
-        columns[3] += place[3];
+        const GameObject* const bone = m_bones[i].Get();
+        glm::mat4& place = places[i];
+        if (!bone)
+            place = Owner().Place().ToWorld();
+        else if (m_above[i] >= 0 && bone->Parent() == m_bones[size_t(m_above[i])])
+            place = Joined(places[size_t(m_above[i])], PlaceOf(bone->Place()));
+        else
+            place = bone->Place().ToWorld();
+        const glm::mat4 columns = Joined(place, m_toBones[i]);
         for (int r = 0; r < 3; ++r)
-            rows[i * 3 + size_t(r)] = {columns[0][r], columns[1][r], columns[2][r], columns[3][r]};
+            rows[first + i * 3 + size_t(r)] = {columns[0][r], columns[1][r], columns[2][r], columns[3][r]};
     }
 }
 
