@@ -11,7 +11,7 @@ end
 Make.Caption(area, "Goal", "", 20, 160, 600)
 Make.Text(area, "GoalEdit", 20, 190, 600, 80)
 Make.Caption(area, "Awards", "", 20, 280, 600)
-for _, amount in ipairs({ { "CoinsBG", "CoinEdit", 1856000007 }, { "ExpBG", "ExpEdit", 1856000003 } }) do
+for _, amount in ipairs({ { "CoinsBG", "CoinEdit", 1856000007 }, { "ExpBG", "ExpEdit", 1861100910 } }) do
     local panel = GUI:WndCreateWnd(area, amount[1], 0, 0, 312)
     GUI:WndSetSizeM(panel, 76, 56)
     local icon = GUI:ImageCreate(panel, "Icon", amount[3], 24, 0)
