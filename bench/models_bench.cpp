@@ -141,7 +141,6 @@ void Move100Models(benchmark::State& state)
             }
         World::The().Frame();
         for (const ModelRenderer* renderer : renderers) {
-            rows.clear();
             renderer->ReadBones(rows);
             benchmark::DoNotOptimize(rows.data());
         }

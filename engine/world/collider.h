@@ -3,6 +3,7 @@
 
 #include "engine/core/behaviour.h"
 #include "engine/core/game_object.h"
+#include "engine/world/model_mesh.h"
 
 #include <glm/vec3.hpp>
 
@@ -12,8 +13,6 @@
 #include <vector>
 
 namespace engine {
-
-class ModelMesh;
 
 class Collider final : public Component {
 public:

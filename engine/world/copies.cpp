@@ -25,23 +25,22 @@ void Copies::Clear()
 {
     m_values.clear();
     m_list.clear();
-    ++m_picture;
 }
 
-uint32_t Copies::Place(ModelRenderer& renderer)
+uint32_t Copies::Add(const ModelRenderer& renderer)
 {
-    if (std::exchange(renderer.m_copiedFor, m_picture) == m_picture)
-        return renderer.m_copy;
-    renderer.m_copy = uint32_t(m_values.size());
+    const auto place = uint32_t(m_values.size());
     m_values.push_back(renderer.lightMapPlace);
-    if (renderer.IsSkinned())
-        renderer.ReadBones(m_values);
-    else
+    if (renderer.IsSkinned()) {
+        renderer.ReadBones(m_bones);
+        m_values.insert(m_values.end(), m_bones.begin(), m_bones.end());
+    } else {
         AddRows(m_values, renderer.Owner().Place().ToWorld());
-    return renderer.m_copy;
+    }
+    return place;
 }
 
-uint32_t Copies::Place(const FrozenModel& model)
+uint32_t Copies::Add(const FrozenModel& model)
 {
     const auto place = uint32_t(m_values.size());
     m_values.emplace_back(1, 1, 0, 0);

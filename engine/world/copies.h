@@ -14,9 +14,9 @@ public:
     // For the next picture.
     void Clear();
 
-    // Where the values of a model stand. Those of a renderer are read once for each picture.
-    uint32_t Place(ModelRenderer& renderer);
-    uint32_t Place(const FrozenModel& model);
+    // Where the values of a model stand from here on.
+    uint32_t Add(const ModelRenderer& renderer);
+    uint32_t Add(const FrozenModel& model);
     // The copies are drawn in the order of this list.
     void List(uint32_t place) { m_list.push_back(place); }
     uint32_t Listed() const { return uint32_t(m_list.size()); }
@@ -25,9 +25,8 @@ public:
     uint32_t Send();
 
 private:
-    std::vector<glm::vec4> m_values;
+    std::vector<glm::vec4> m_values, m_bones;
     std::vector<uint32_t> m_list;
-    uint32_t m_picture = 0;
     struct Held {
         unsigned texture = 0;
         int rows = 0;

@@ -207,6 +207,24 @@ struct GltfTree::Reader {
         }
     }
 
+    // With the corners that its triangles have.
+    static std::shared_ptr<ModelMesh> Picked(const std::vector<ModelVertex>& all, std::vector<uint32_t> indices,
+                                             std::vector<ModelMesh::Part> parts)
+    {
+        constexpr uint32_t None = ~0u;
+        std::vector<uint32_t> places(all.size(), None);
+        std::vector<ModelVertex> vertices;
+        for (uint32_t& index : indices) {
+            uint32_t& place = places[index];
+            if (place == None) {
+                place = uint32_t(vertices.size());
+                vertices.push_back(all[index]);
+            }
+            index = place;
+        }
+        return std::make_shared<ModelMesh>(std::move(vertices), std::move(indices), std::move(parts));
+    }
+
     Mesh ReadMesh(const Json& mesh) const
     {
         if (Device::drawsNothing) { // who sees nothing meets nothing either
@@ -214,7 +232,8 @@ struct GltfTree::Reader {
             for (const Json& part : mesh.at("primitives"))
                 materials.push_back(part.value("material", -1));
             return {std::make_shared<ModelMesh>(std::vector<ModelVertex>(), std::vector<uint32_t>()),
-                    std::move(materials)};
+                    std::move(materials),
+                    {}};
         }
         std::vector<ModelVertex> vertices;
         std::vector<uint32_t> indices;
@@ -269,16 +288,17 @@ struct GltfTree::Reader {
             corners.emplace_back(uint32_t(first), positions.count);
             materials.push_back(part.value("material", -1));
         }
-        auto made = std::make_shared<ModelMesh>(std::move(vertices), std::move(indices), std::move(parts));
+        std::vector<MeshLevel> levels;
         if (const auto extras = mesh.find("extras"); extras != mesh.end())
             for (const Json& one : extras->value("levels", Json::array())) {
-                ModelMesh::Level level{.size = one.at("size").get<float>()};
+                std::vector<uint32_t> own;
+                std::vector<ModelMesh::Part> ownParts;
                 for (size_t i = 0; i < corners.size(); ++i)
-                    AddIndices(one.at("indices").at(i), corners[i].first, corners[i].second, level.indices,
-                               level.parts);
-                made->AddLevel(std::move(level));
+                    AddIndices(one.at("indices").at(i), corners[i].first, corners[i].second, own, ownParts);
+                levels.push_back({one.at("size").get<float>(), Picked(vertices, std::move(own), std::move(ownParts))});
             }
-        return {std::move(made), std::move(materials)};
+        return {std::make_shared<ModelMesh>(std::move(vertices), std::move(indices), std::move(parts)),
+                std::move(materials), std::move(levels)};
     }
 
     Skin ReadSkin(const Json& skin) const
@@ -510,6 +530,7 @@ void GltfTree::Dress(int index, GameObject& object, const std::vector<GameObject
         const Mesh& mesh = meshes[size_t(node.mesh)];
         ModelRenderer* renderer = object.Add<ModelRenderer>();
         renderer->SetMesh(mesh.mesh);
+        MeshLevels::Know(mesh.mesh, mesh.levels);
         std::vector<std::shared_ptr<Material>> materials, more;
         for (const int look : mesh.materials) {
             const auto& all = MaterialsOf(look);

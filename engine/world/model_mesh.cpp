@@ -86,14 +86,6 @@ ModelMesh::~ModelMesh()
     }
 }
 
-uint8_t ModelMesh::LevelFor(float size) const
-{
-    uint8_t level = 0;
-    while (level < m_levels.size() && m_levels[level].size <= size)
-        ++level;
-    return level;
-}
-
 const std::shared_ptr<ModelMesh>& ModelMesh::Plane()
 {
     static const std::shared_ptr<ModelMesh> plane = [] {
@@ -207,10 +199,7 @@ void ModelMesh::Bind()
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(m_vertices.size() * sizeof(ModelVertex)), m_vertices.data(),
                  GL_STATIC_DRAW);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_buffers[1]);
-    std::vector<uint32_t> indices = m_indices;
-    for (const Level& level : m_levels)
-        indices.insert(indices.end(), level.indices.begin(), level.indices.end());
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * sizeof(uint32_t)), indices.data(),
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(m_indices.size() * sizeof(uint32_t)), m_indices.data(),
                  GL_STATIC_DRAW);
     const auto add = [](GLuint place, GLint count, GLenum type, bool isPart, size_t offset) {
         glEnableVertexAttribArray(place);
@@ -223,21 +212,6 @@ void ModelMesh::Bind()
     add(4, 4, GL_UNSIGNED_BYTE, true, offsetof(ModelVertex, colour));
     add(5, 4, GL_UNSIGNED_BYTE, false, offsetof(ModelVertex, bones));
     add(6, 4, GL_UNSIGNED_BYTE, true, offsetof(ModelVertex, weights));
-}
-
-void ModelMesh::Draw(uint32_t number, uint8_t level, uint32_t copies)
-{
-    Bind();
-    uint32_t first = 0;
-    for (uint8_t i = 0; i < level; ++i)
-        first += uint32_t((i ? m_levels[i - 1u].indices : m_indices).size());
-    const Level* const own = level ? &m_levels[level - 1u] : nullptr;
-    const std::vector<Part>& parts = own ? own->parts : m_parts;
-    const Part whole{0, uint32_t((own ? own->indices : m_indices).size())},
-        &part = number < parts.size() ? parts[number] : whole;
-    glDrawElementsInstanced(GL_TRIANGLES, GLsizei(part.count), GL_UNSIGNED_INT,
-                            reinterpret_cast<const void*>(size_t(first + part.first) * sizeof(uint32_t)),
-                            GLsizei(copies));
 }
 
 } // namespace engine

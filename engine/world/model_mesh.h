@@ -55,24 +55,12 @@ public:
     // Where a ray meets the first triangle that looks towards its start: in lengths of `way`, at most `most`.
     std::optional<float> Hit(const glm::vec3& from, const glm::vec3& way, float most) const;
 
-    // The same in fewer triangles, for where nobody sees what is smaller than `size`, in metres. Before it is shared;
-    // each is coarser than the last.
-    struct Level {
-        float size = 0;
-        std::vector<uint32_t> indices;
-        std::vector<Part> parts; // as many as the whole has
-    };
-    void AddLevel(Level level) { m_levels.push_back(std::move(level)); }
-
-    // For the room that draws. 0 is the whole.
-    uint8_t LevelFor(float size) const;
-    // With the current program, so many copies of a part; all parts when there is none of that number.
-    void Draw(uint32_t part, uint8_t level, uint32_t copies);
+    // For the room that draws: makes it current, uploading it first when needed.
+    void Bind();
 
 private:
     struct Tree;
     void Divide() const;
-    void Bind();
 
     std::vector<ModelVertex> m_vertices;
     std::vector<uint32_t> m_indices;
@@ -82,7 +70,6 @@ private:
     mutable std::unique_ptr<Tree> m_tree; // made for the first ray
     unsigned m_array = 0, m_buffers[2] = {};
     uint32_t m_surface = 0;
-    std::vector<Level> m_levels;
 };
 
 } // namespace engine

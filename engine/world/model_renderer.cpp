@@ -72,12 +72,6 @@ void ModelRenderer::SetBones(std::vector<Ref<GameObject>> bones, std::vector<glm
     m_bones = std::move(bones);
     m_toBones = std::move(toBones);
     m_toBones.resize(m_bones.size(), glm::mat4(1));
-    m_above.clear();
-    for (size_t i = 0; i < m_bones.size(); ++i) {
-        const GameObject* const parent = m_bones[i] ? m_bones[i]->Parent() : nullptr;
-        const auto end = m_bones.begin() + ptrdiff_t(i), above = std::find(m_bones.begin(), end, parent);
-        m_above.push_back(parent && above != end ? int(above - m_bones.begin()) : -1);
-    }
 }
 
 void ModelRenderer::SetMaterials(std::vector<std::shared_ptr<Material>> materials)
@@ -137,14 +131,6 @@ const ModelRenderer::Slot& ModelRenderer::SlotOf(size_t index)
     return slot;
 }
 
-bool ModelRenderer::ThrowsShadow()
-{
-    for (size_t slot = 0; slot < m_materials.size(); ++slot)
-        if (m_materials[slot] && SlotOf(slot).isShadow)
-            return true;
-    return false;
-}
-
 bool ModelRenderer::HasChanged()
 {
     uint32_t changes = m_changes;
@@ -181,22 +167,25 @@ Sphere ModelRenderer::Around() const
 // places that each object would keep.
 void ModelRenderer::ReadBones(std::vector<glm::vec4>& rows) const
 {
+    static std::vector<const GameObject*> bones;
     static std::vector<glm::mat4> places;
+    bones.resize(m_bones.size());
     places.resize(m_bones.size());
-    const size_t first = rows.size();
-    rows.resize(first + m_bones.size() * 3);
+    rows.resize(m_bones.size() * 3);
     for (size_t i = 0; i < m_bones.size(); ++i) {
-        const GameObject* const bone = m_bones[i].Get();
-        glm::mat4& place = places[i];
+        const GameObject* const bone = bones[i] = m_bones[i].Get();
+        size_t above = i; // the one it hangs on, mostly the last
+        while (above > 0 && bone && bones[above - 1] != bone->Parent())
+            --above;
         if (!bone)
-            place = Owner().Place().ToWorld();
-        else if (m_above[i] >= 0 && bone->Parent() == m_bones[size_t(m_above[i])])
-            place = Joined(places[size_t(m_above[i])], PlaceOf(bone->Place()));
+            places[i] = Owner().Place().ToWorld();
+        else if (above > 0 && bone->Parent())
+            places[i] = Joined(places[above - 1], PlaceOf(bone->Place()));
         else
-            place = bone->Place().ToWorld();
-        const glm::mat4 columns = Joined(place, m_toBones[i]);
+            places[i] = bone->Place().ToWorld();
+        const glm::mat4 columns = Joined(places[i], m_toBones[i]);
         for (int r = 0; r < 3; ++r)
-            rows[first + i * 3 + size_t(r)] = {columns[0][r], columns[1][r], columns[2][r], columns[3][r]};
+            rows[i * 3 + size_t(r)] = {columns[0][r], columns[1][r], columns[2][r], columns[3][r]};
     }
 }
 

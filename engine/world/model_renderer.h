@@ -50,7 +50,7 @@ public:
     FrozenModel Freeze() const;
     // In the world.
     Sphere Around() const;
-    void ReadBones(std::vector<glm::vec4>& rows) const; // adds three for each
+    void ReadBones(std::vector<glm::vec4>& rows) const;
 
     void OnEnable() override;
     void OnDisable() override;
@@ -65,11 +65,9 @@ public:
     };
     static const std::vector<ModelRenderer*>& All();
     const Slot& SlotOf(size_t slot);
-    bool ThrowsShadow(); // it has a slot for that
-    bool HasChanged();   // since it was asked last
+    bool HasChanged(); // since it was asked last
 
 private:
-    friend class Copies;
     uint32_t BonesVersion() const;
 
     std::shared_ptr<ModelMesh> m_mesh;
@@ -82,8 +80,6 @@ private:
     uint32_t m_seenVersion = 0;
     uint32_t m_changes = 0, m_seenChanges = ~0u;
     int m_seenLayer = 0;
-    std::vector<int> m_above;             // for each bone: which one it hangs on, -1 for none of them
-    uint32_t m_copiedFor = 0, m_copy = 0; // the picture that Copies has its values for, and where
 };
 
 } // namespace engine

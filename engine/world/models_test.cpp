@@ -310,10 +310,10 @@ TEST_F(ModelFiles, FarOnesHaveFewerTriangles)
 
     std::vector<ModelRenderer*> renderers;
     Make(Reed())->GetAll(renderers);
-    const ModelMesh& mesh = *renderers.at(0)->Mesh();
-    EXPECT_EQ(mesh.LevelFor(0), 0);
-    EXPECT_GT(mesh.LevelFor(0.01f), 0);
-    EXPECT_GT(mesh.LevelFor(1), mesh.LevelFor(0.01f));
+    ModelMesh& mesh = *renderers.at(0)->Mesh();
+    EXPECT_EQ(&MeshLevels::For(mesh, 0), &mesh);
+    EXPECT_LE(MeshLevels::For(mesh, 0.01f).Indices().size(), mesh.Indices().size());
+    EXPECT_LT(MeshLevels::For(mesh, 1).Indices().size(), mesh.Indices().size());
 }
 
 } // namespace

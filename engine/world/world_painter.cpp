@@ -9,6 +9,7 @@
 #include "engine/gfx/texture.h"
 #include "engine/world/copies.h"
 #include "engine/world/image_effects.h"
+#include "engine/world/mesh_levels.h"
 #include "engine/world/particles.h"
 #include "engine/world/scenery.h"
 
@@ -72,7 +73,6 @@ struct Item {
     float distance;
     const Material* material;
     ModelMesh* mesh;
-    uint8_t level;           // of the mesh
     ModelRenderer* renderer; // none for a frozen one
     uint32_t place;          // among the copies
     int layer;
@@ -85,9 +85,9 @@ struct Item {
     // One call of the driver draws both.
     bool GoesWith(const Item& other) const
     {
-        return material == other.material && mesh == other.mesh && level == other.level && slot == other.slot &&
-               layer == other.layer && isHidden == other.isHidden && isSkinned == other.isSkinned && renderer &&
-               other.renderer && renderer->receivesShadows == other.renderer->receivesShadows &&
+        return material == other.material && mesh == other.mesh && slot == other.slot && layer == other.layer &&
+               isHidden == other.isHidden && isSkinned == other.isSkinned && renderer && other.renderer &&
+               renderer->receivesShadows == other.renderer->receivesShadows &&
                renderer->lightMap == other.renderer->lightMap && !IsDrawnTwice();
     }
 };
@@ -380,12 +380,22 @@ struct Pencil {
             }
         }
         glUniform4fv(placeOfObject, 3, glm::value_ptr(object[0]));
+        item.mesh->Bind();
         if (item.IsDrawnTwice()) {
             glColorMask(false, false, false, false);
-            item.mesh->Draw(item.slot, item.level, item.how.copies * count);
+            DrawPart(*item.mesh, item.slot, item.how.copies * count);
             glColorMask(true, true, true, true);
         }
-        item.mesh->Draw(item.slot, item.level, item.how.copies * count);
+        DrawPart(*item.mesh, item.slot, item.how.copies * count);
+    }
+
+    // Or all of it, beyond the last part.
+    static void DrawPart(const ModelMesh& mesh, uint32_t slot, uint32_t copies)
+    {
+        const ModelMesh::Part whole{0, uint32_t(mesh.Indices().size())};
+        const ModelMesh::Part& part = slot < mesh.Parts().size() ? mesh.Parts()[slot] : whole;
+        glDrawElementsInstanced(GL_TRIANGLES, GLsizei(part.count), GL_UNSIGNED_INT,
+                                reinterpret_cast<const void*>(size_t(part.first) * sizeof(uint32_t)), GLsizei(copies));
     }
 };
 
@@ -431,11 +441,19 @@ ShadowView ViewOfShadows()
     return {toShadow, side, way * (20 / -way.y)};
 }
 
+bool ThrowsShadow(ModelRenderer& renderer)
+{
+    for (size_t slot = 0; slot < renderer.Materials().size(); ++slot)
+        if (renderer.Materials()[slot] && renderer.SlotOf(slot).isShadow)
+            return true;
+    return false;
+}
+
 void AddShadow(std::vector<Item>& shadows, const Item& item)
 {
     Item& shadow = shadows.emplace_back(item);
     shadow.slot = AllParts;
-    shadow.level = item.mesh->LevelFor(ShadowGrain);
+    shadow.mesh = &MeshLevels::For(*item.renderer->Mesh(), ShadowGrain);
 }
 
 // What the camera sees, and whose shadows may fall into its picture.
@@ -451,20 +469,20 @@ void Collect(State& state, const Camera& camera, const std::optional<ShadowView>
     for (ModelRenderer* renderer : ModelRenderer::All()) {
         if (!renderer->Mesh())
             continue;
+        ModelMesh& mesh = *renderer->Mesh();
         const Sphere around = renderer->Around();
         const bool isSeen =
             frustum.Sees(around) && camera.Sees(renderer->Owner()) && renderer->castShadows != CastShadows::Only;
         const bool isLit =
-            shadows && renderer->ThrowsShadow() && frustum.Sees(around, shadows->fall) && lit.Sees(around);
+            shadows && ThrowsShadow(*renderer) && frustum.Sees(around, shadows->fall) && lit.Sees(around);
         if (!isSeen && !isLit)
             continue;
         const float distance = glm::distance(eye, around.middle);
         const float grain = pixel * (camera.isOrthographic ? 1 : std::max(distance - around.radius, 0.f));
         Item item{.distance = distance,
-                  .mesh = renderer->Mesh().get(),
-                  .level = renderer->Mesh()->LevelFor(grain * renderer->Mesh()->Around().radius / around.radius),
+                  .mesh = &MeshLevels::For(mesh, grain * mesh.Around().radius / around.radius),
                   .renderer = renderer,
-                  .place = state.copies.Place(*renderer),
+                  .place = state.copies.Add(*renderer),
                   .layer = renderer->Owner().layer,
                   .isSkinned = renderer->IsSkinned()};
         for (item.slot = 0; item.slot < renderer->Materials().size(); ++item.slot) {
@@ -494,19 +512,18 @@ void Collect(State& state, const Camera& camera, const std::optional<ShadowView>
                                    .distance = glm::distance(eye, glm::vec3(one.model->place[3])),
                                    .material = one.material.get(),
                                    .mesh = one.model->mesh.get(),
-                                   .place = state.copies.Place(*one.model),
+                                   .place = state.copies.Add(*one.model),
                                    .layer = one.layer,
                                    .isSkinned = !one.model->bones.empty()});
     std::ranges::sort(state.shadows, [](const Item& a, const Item& b) {
-        return std::tie(a.mesh, a.level, a.renderer) < std::tie(b.mesh, b.level, b.renderer);
+        return std::tie(a.mesh, a.renderer) < std::tie(b.mesh, b.renderer);
     });
     std::ranges::sort(state.items, [](const Item& a, const Item& b) {
         if (a.how.queue != b.how.queue)
             return a.how.queue < b.how.queue;
         if (a.IsSeenThrough() && a.distance != b.distance)
             return a.distance > b.distance;
-        return std::tie(a.material, a.mesh, a.level, a.slot, a.renderer) <
-               std::tie(b.material, b.mesh, b.level, b.slot, b.renderer);
+        return std::tie(a.material, a.mesh, a.slot, a.renderer) < std::tie(b.material, b.mesh, b.slot, b.renderer);
     });
     for (const std::vector<Item>* const items : {&state.shadows, &state.items})
         for (const Item& item : *items)
