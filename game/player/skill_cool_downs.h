@@ -2,14 +2,14 @@
 // too, for the chain's own time. Milliseconds of the game's clock.
 #pragma once
 
-#include "game/data/skill_tables.h"
-
 #include <cstdint>
 #include <functional>
 #include <optional>
 #include <span>
 #include <unordered_map>
 #include <vector>
+
+struct SkillDB;
 
 class SkillCoolDowns {
 public:
