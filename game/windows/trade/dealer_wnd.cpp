@@ -124,6 +124,7 @@ DealerWnd::DealerWnd(const std::string& ID) : TradeDialog(ID)
         for (int column = 0; column < int(std::size(kColumns)); ++column)
             list->SetColumnPos(column, kColumns[column]);
         list->SetOnRButtonUp([this, list](EventDataD&) { ShowMenu(list->GetCurSel().y); });
+        list->TakeTouches(LongTap);
     }
     FillSortChoices();
     OpenPage(ePage_Dealer_Type_Selllist);
