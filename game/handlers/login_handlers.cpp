@@ -2,6 +2,7 @@
 
 #include "common/encoding.h"
 #include "game/base/debug.h"
+#include "game/base/owner.h"
 #include "game/data/name_lists.h"
 #include "game/framework/managers.h"
 #include "game/gui/gui_form_manager.h"
@@ -213,6 +214,7 @@ void LogInOnCloud(const LoginAck& ack)
 void OnRecv_LoginAck(LoginAck& ack)
 {
     CDebug::Log("OnRecv_LoginAck = {0}", ack.errcode);
+    Leave(Owner::Account); // whoever it was before, or the same one anew
     IdCardVerify& identity = IdCardVerify::Instance();
     identity.m_AccountId = std::to_string(ack.dbobjid);
     identity.m_Index.clear();
