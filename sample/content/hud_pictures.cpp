@@ -111,6 +111,26 @@ Painter RoundPortrait(bool isWoman, int job)
     return to;
 }
 
+// Of one of the account's roles, with room for his name. The chosen one is lit.
+Painter RoleCard(bool isWoman, int job, bool isChosen)
+{
+    const vec2 half(156, 54), head(-102, 0);
+    Painter to({int(half.x) * 2, int(half.y) * 2});
+    const Shape card = Block({0, 0}, half - 2.f, 14);
+    to.Fill(card, isChosen ? Upward(Colour(0xd08a34), Colour(0xffe9b4), -54, 54) : Plain(Colour(0x8a7246, 0.8f)), 1.4f);
+    to.Fill(Grow(card, isChosen ? -2.6f : -1.6f),
+            isChosen ? Upward(Colour(0x3a2410, 0.96f), Colour(0x6a4418, 0.96f), -54, 54)
+                     : Plain(Colour(0x111727, 0.9f)),
+            1.4f);
+    const Painter face = RoundPortrait(isWoman, job);
+    to.Fill(Disc(head, 41), [&](vec2 at) {
+        const glm::ivec2 place = glm::ivec2(at - head + 42.f);
+        const engine::Pixel dot = face.picture.At(place.x, 83 - place.y);
+        return vec4(dot.r, dot.g, dot.b, dot.a) / 255.f;
+    });
+    return to;
+}
+
 Painter UnknownHead()
 {
     Painter to({84, 84});
@@ -802,6 +822,9 @@ void MakeHud(const std::string& sources, const std::string&)
                 pictures.emplace(1800500231 + (isWoman ? 3 : 0) + job - 1, RoundPortrait(isWoman, job));
             else
                 pictures.emplace(isWoman ? 1989905000 : 1989900000, RoundPortrait(isWoman, job));
+            for (const bool isChosen : {false, true})
+                pictures.emplace(1969000100 + 4 * (job + (isWoman ? 4 : 0)) + (isChosen ? 2 : 0),
+                                 RoleCard(isWoman, job, isChosen));
         }
     pictures.emplace(1899100900, UnknownHead());
     pictures.emplace(2099900000, Mist());

@@ -145,10 +145,12 @@ CampaignLeft::CampaignLeft(const std::string& ID) : CampaignDialog(ID)
         constexpr int kCountColumn = 155, kRowOffset = 15;
         m_pCampaignLeftLB = list;
         list->SetScrollBarImage(0, 0, 0, 0);
-        list->SetColumnNum(2);
-        list->SetColumnPos(0, 0);
-        list->SetColumnPos(1, kCountColumn);
-        list->SetOffsetY(kRowOffset);
+        if (list->GetColumnNum() != 2) { // the layout hasn't placed them
+            list->SetColumnNum(2);
+            list->SetColumnPos(0, 0);
+            list->SetColumnPos(1, kCountColumn);
+            list->SetOffsetY(kRowOffset);
+        }
         list->SetOffsetX(0);
         list->SetOnSelectChange([this](EventDataD& data) { Select(data.pos.y); });
         list->SetOnPosChange([this, list, bar](EventDataD&) {

@@ -21,11 +21,13 @@ namespace portal {
 class QmlApp : public QObject {
     Q_OBJECT
     Q_PROPERTY(QObject* toast READ toast CONSTANT)
+    Q_PROPERTY(QObject* waiting READ waiting CONSTANT)
     Q_PROPERTY(qreal pixelRatio READ pixelRatio CONSTANT)
     Q_PROPERTY(bool hasWebEngine READ hasWebEngine CONSTANT)
 public:
     explicit QmlApp(AppContext& app) : m_app(app) {}
     QObject* toast() const { return &m_app.toast; }
+    QObject* waiting() const { return &m_app.waiting; }
     qreal pixelRatio() const { return qGuiApp->primaryScreen()->devicePixelRatio(); }
 
     bool hasWebEngine() const { return portal::hasWebEngine; }

@@ -9,7 +9,7 @@ for _, amount in ipairs({ { "Coins", "CoinEdit", 1856000007 }, { "Exp", "ExpEdit
     local icon = GUI:ImageCreate(area, amount[1], amount[3], 0, 0)
     GUI:ImageSetFitSize(icon, true)
     GUI:WndSetSizeM(icon, 26, 26)
-    Make.Caption(area, amount[2], "", 0, 0, 90)
+    Make.Label(area, amount[2], "", 0, 0, 90)
 end
 for i = 1, 18 do
     GUI:ItemCtrlCreate(area, "Item" .. i, 1904600000, 0, 0, 52, 52)

@@ -66,7 +66,7 @@ function Fight.Lift(curtain)
     end
 end
 Listen(LUA_EVENT_ONLOGIN, function()
-    Draw("", 1000) -- should no map come, the interface is seen after a few seconds
+    Draw("浮灯洲", 1000) -- should no map come, the interface is seen after a few seconds
 end)
 Listen(LUA_EVENT_ONENTERMAP, function(key)
     local name = CL:GetMapNameByKeyName(key)
