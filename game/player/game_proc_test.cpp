@@ -182,6 +182,7 @@ TEST_F(Taps, ABackKeyThatHasSomethingElseToDoDoesNotLeave)
     GameStatus& status = GameStatus::Instance();
     auto* const window = new RDWndBase("Window", RDWndBase::RDGetWndDeskTop());
     window->SetIsESCClose(true);
+    Pass();
     for (const char* const channel : {"", "a channel"}) {
         status.m_OemPlatform = channel;
         for (const bool isInWorld : {true, false}) {

@@ -254,7 +254,7 @@ TEST_F(ItemWindows, APressBesideATipGoesOn)
     EXPECT_EQ(owner(), "Item0");
     Tap(75, 25);
     wait();
-    EXPECT_EQ(owner(), "Item1");
+    ASSERT_EQ(owner(), "Item1");
     RDWndBase* const panel = Desktop()->FindChildM("GUITipPanel");
     panel->SetSizeM(1280, 720);
     RDWndBase* const tip = panel->FindChildM("GUITipBase0");
@@ -273,6 +273,7 @@ TEST_F(ItemWindows, ThoseThatOpenAgainAtOnceStayKnown)
     windows.ShowClass<WareHouse>();
     Settle();
     EXPECT_TRUE(windows.GetClass<WareHouse>());
+    Sent(); // it asks for its things
     GUIFormManager::Instance().GetClass<Package>()->PackItem_OnRButtonUp(0);
     EXPECT_THAT(Sent(), ElementsAre("move 100001 to 222")) << "it is stored, not worn";
 }
