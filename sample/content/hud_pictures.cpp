@@ -608,6 +608,12 @@ void AddChrome(Paintings& all)
             to.Fill(arrow, Plain(Colour(state == 2 ? 0xb08a4a : 0xffe0a0)));
             all.emplace(first + state, std::move(to));
         }
+    Painter growth({40, 40}); // before what one learns from a deed
+    growth.Fill(Block({0, 0}, {19, 19}, 6), Upward(Colour(0x8a6a30), Colour(0xe8cc88), -20, 20));
+    growth.Fill(Block({0, 0}, {17, 17}, 4.5f), Upward(Colour(0x1c3a2a), Colour(0x2f6a48), -18, 18));
+    for (const float y : {-11.f, -1.f})
+        growth.Fill(Join(Stroke({-9, y}, {0, y + 9}, 5), Stroke({0, y + 9}, {9, y}, 5)), Plain(Colour(0xffe08a)));
+    all.emplace(1861100910, std::move(growth));
     Painter news({30, 30}); // behind the number of news
     news.Fill(Disc({0, 0}, 14), Plain(Colour(0x2a0c0a)));
     news.Fill(Disc({0, 0}, 12.5f), Upward(Colour(0xb8261c), Colour(0xe8503c), -12, 12));
@@ -823,7 +829,7 @@ void MakeHud(const std::string& sources, const std::string&)
             else
                 pictures.emplace(isWoman ? 1989905000 : 1989900000, RoundPortrait(isWoman, job));
             for (const bool isChosen : {false, true})
-                pictures.emplace(1969000100 + 4 * (job + (isWoman ? 4 : 0)) + (isChosen ? 2 : 0),
+                pictures.emplace(1969100000 + 4 * (job + (isWoman ? 4 : 0)) + (isChosen ? 2 : 0),
                                  RoleCard(isWoman, job, isChosen));
         }
     pictures.emplace(1899100900, UnknownHead());

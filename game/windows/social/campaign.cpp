@@ -26,8 +26,10 @@ const bool s_known = GUIFormManager::Know<Campaign>() && GUIFormManager::Know<Ca
 const bool s_asks = LeaveGame::CampaignLeft.Fill([](bool quits) {
     GUIFormManager& windows = GUIFormManager::Instance();
     windows.ShowClass<CampaignLeft>();
-    if (CampaignLeft* const window = windows.GetClass<CampaignLeft>())
+    if (CampaignLeft* const window = windows.GetClass<CampaignLeft>()) {
         window->SetQuiteType(quits);
+        window->BringTopM();
+    }
 });
 
 template <class T>
@@ -138,6 +140,7 @@ CampaignLeft::CampaignLeft(const std::string& ID) : CampaignDialog(ID)
 {
     SetFlagsM(flg_wndBase_autoTop);
     SetActiveM(true);
+    GetParentM()->SetLocalZOrder(*this, 1); // as the menu that it is asked for in
     OnPress(*this, "ExitGame", [this] { Leave(); });
     OnPress(*this, "ReturnGame", [this] { CloseM(); });
     auto* const bar = Find<RDWndScrollBarV>(*this, "VScrollBar");

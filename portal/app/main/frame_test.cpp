@@ -310,7 +310,7 @@ TEST_F(App, PagesMayOpenAndCloseWhileTheyStart)
     tap("main");
     router().show("gallery/GallerySheet.qml", std::make_shared<Probe>("goes", [](Probe& self) { self.close(); }));
     advance(600);
-    EXPECT_EQ(open(), QStringList({"/main_screen", ""}));
+    EXPECT_EQ(open(), QStringList({"/main_screen", "gallery/GallerySheet.qml"}));
     EXPECT_FALSE(Probe::told.contains("goes ready"));
 }
 

@@ -9,6 +9,7 @@
 #include "portal/app/views/photos.h"
 #include "portal/app/views/pictures.h"
 #include "portal/app/views/video_player.h"
+#include "portal/app/views/web_links.h"
 
 #include <QGuiApplication>
 #include <QQmlEngine>
@@ -38,6 +39,13 @@ public:
             expectWebPage(url, referer);
         return url;
     }
+    Q_INVOKABLE void joinWebSession(QObject* view) const
+    {
+        if (portal::joinWebSession)
+            portal::joinWebSession(view);
+    }
+    Q_INVOKABLE bool isWebLink(const QString& link) const { return portal::isWebLink(link); }
+    Q_INVOKABLE bool showsWebLink(const QString& link) const { return portal::showsWebLink(link); }
 
     // False when the tap came too soon after another one.
     Q_INVOKABLE bool acceptTap(int ms) const { return portal::acceptTap(ms); }
@@ -84,9 +92,6 @@ public:
 private:
     AppContext& m_app;
 };
-
-bool hasWebEngine = false;
-std::function<void(const QString& url, const QString& referer)> expectWebPage;
 
 void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const FetchPicture& fetch)
 {

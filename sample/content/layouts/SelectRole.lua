@@ -6,12 +6,12 @@ local top = math.max(height / 2 - 236, 24)
 for place = 0, 2 do
     local x, y = 36, top + place * 124
     Make.Frame(window, "Place" .. place, 1900300060, x, y, 312, 108)
-    local role = GUI:ButtonCreate(window, "RoleButton" .. place, 1969000100, x, y)
-    GUI:WndSetUserData(role, 1969000100, 0) -- the first of the pictures for each job and gender
+    local role = GUI:ButtonCreate(window, "RoleButton" .. place, 1969100000, x, y)
+    GUI:WndSetUserData(role, 1969100000, 0) -- the first of the pictures for each job and gender
     Make.Label(window, "PlayerName" .. place, "", x + 102, y + 20, 120, Make.Gold)
-    Make.Label(window, "PlayerLevel" .. place, "", x + 102, y + 56, 34)
+    Make.Label(window, "PlayerLevel" .. place, "", x + 148, y + 56, 40)
     local card = GUI:WndCreateWnd(window, "NameBack" .. place, 0, x, y)
-    Make.Label(card, "Level", "级", 136, 56, 30)
+    Make.Label(card, "Level", "等级", 102, 56, 44)
     Make.SmallButton(window, "DeleteRole" .. place, "删除", x + 216, y + 39)
     Make.Button(window, "RoleCreateButton" .. place, "新角色", x + 96, y + 39)
 end

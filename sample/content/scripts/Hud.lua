@@ -28,11 +28,14 @@ end
 
 function Hud.Arrange()
     CL:SetLittleMapMaskImage(1861100021, 0, 0)
-    GUI:WndSetPosM(Part("EquimentNoticWindow"), 92, 112)
+    GUI:WndSetPosM(Part("EquimentNoticWindow"), 270, 12)
     GUI:WndSetVisible(Part("DefendIcon"), false) -- the menu has it
     CL:UpdateRockerWndAlpha(80)
     UI:Lua_GetScreenSize()
-    GUI:WndSetPosM(Part("SysMsgWindow"), LuaRet[1] / 2 - 170, -4)
+    local said = Part("SysMsgWindow")
+    GUI:WndSetPosM(said, LuaRet[1] / 2 - 170, -4)
+    Make.Stretch(GUI:ImageCreate(said, "Back", 1861100040, 0, 0), 1, 1)
+    GUI:WndSetVisible(GUI:WndFindChildM(said, "Back"), false)
     for _, name in ipairs({ "HideBtn", "ShowBtn" }) do
         Make.Touchable(GUI:WndFindChildM(Part("TeamMemberWindow"), name), 64, 54)
     end

@@ -2,13 +2,13 @@
 -- names.
 function win_msg_up(text)
     UI:Lua_GetScreenSize()
-    local screenWidth, screenHeight = LuaRet[1], LuaRet[2]
+    local screenWidth = LuaRet[1]
     local width = math.min(math.max(CL:GetRichEditFontStrWidth("system", text) + 80, 300), screenWidth - 80)
     local before = GUI:WndFindWindow(0, "Notice")
     if before ~= 0 then
         GUI:WndClose(before)
     end
-    local notice = GUI:WndCreateWnd(0, "Notice", 0, (screenWidth - width) / 2, screenHeight * 0.14)
+    local notice = GUI:WndCreateWnd(0, "Notice", 0, (screenWidth - width) / 2, 132)
     GUI:WndSetSizeM(notice, width, 52)
     GUI:WndSetCanRevMsg(notice, false)
     Make.Frame(notice, "Frame", 1900300050, 0, 0, width, 52)
@@ -23,7 +23,7 @@ end
 
 -- What the system says in the chat. Windows lie over its last lines, so it is said over them too.
 function mobile_syschat_to_topwnd(text)
-    if GUI:WndFindWindow(0, "GameMainInterface") == 0 or Hud.IsCovered() then
+    if GUI:WndFindWindow(0, "Curtain") == 0 and Hud.IsCovered() then
         win_msg_up((text:gsub("#[^#]*#", "")))
     end
 end
