@@ -45,10 +45,9 @@ int Minutes(GameServer& server)
 
 std::string HourOf(GameServer& server, int minutes)
 {
-    const std::time_t time = server.Get<Running>().since + minutes * 60;
-    std::tm local{};
-    localtime_r(&time, &local);
-    return fmt::format("{:02}:{:02}:00", local.tm_hour, local.tm_min);
+    constexpr int Zone = 8 * 60, Day = 24 * 60; // minutes; as the clocks of all servers
+    const int time = int((server.Get<Running>().since / 60 + minutes + Zone) % Day);
+    return fmt::format("{:02}:{:02}:00", time / 60, time % 60);
 }
 
 void OnList(Client& client, const CampaignListReq&)
