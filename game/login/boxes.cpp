@@ -10,6 +10,7 @@
 #include "game/login/login_window.h"
 #include "game/net/net_manager.h"
 #include "game/player/game_manager.h"
+#include "game/scene/record_manager.h"
 #include "game/session/account_setting.h"
 #include "game/session/game_status.h"
 
@@ -109,7 +110,8 @@ void ShowNotice(NetManager::Notice notice)
 
 const bool s_filled = NetManager::ShowNotice.Fill(ShowNotice) &&
                       NetManager::CloseNetMessageBox.Fill([] { CloseBox(kNetBox); }) &&
-                      GameManager::ShowMessage.Fill([](const std::string& text) { ShowBox(text); });
+                      GameManager::ShowMessage.Fill([](const std::string& text) { ShowBox(text); }) &&
+                      RecordManager::ShowMessage.Fill([](const char* text) { ShowBox(text); });
 
 } // namespace
 

@@ -7,7 +7,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <ctime>
 #include <map>
 #include <utility>
 
@@ -54,10 +53,9 @@ int Turn(GameServer& server, const Campaign& one)
 
 std::string HourOf(GameServer& server, int minutes)
 {
-    const std::time_t time = server.Get<Running>().since / 1000 + minutes * 60;
-    std::tm local{};
-    localtime_r(&time, &local);
-    return fmt::format("{:02}:{:02}:00", local.tm_hour, local.tm_min);
+    constexpr int Zone = 8 * 60, Day = 24 * 60; // minutes; as the clocks of all servers
+    const int time = int((server.Get<Running>().since / 60'000 + minutes + Zone) % Day);
+    return fmt::format("{:02}:{:02}:00", time / 60, time % 60);
 }
 
 void OnList(Client& client, const CampaignListReq&)
