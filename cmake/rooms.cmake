@@ -16,11 +16,13 @@ function(room_sources outSources outTests folder)
 endfunction()
 
 # compile_together(target sources...): a room's sources go to the compiler several at once, which makes the headers'
-# templates only once for all: half the work. A changed source then costs its whole batch, so only `./test` does it.
+# templates only once for all: half the work. What is changed later is compiled alone: tools/build takes it off the list.
 option(HALVRIC_BATCHES "Compile several sources at once" OFF)
 if(HALVRIC_BATCHES)
-    execute_process(COMMAND tools/batches WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
-        OUTPUT_FILE ${CMAKE_BINARY_DIR}/batches.cmake COMMAND_ERROR_IS_FATAL ANY)
+    if(NOT EXISTS ${CMAKE_BINARY_DIR}/batches.cmake)
+        execute_process(COMMAND tools/batches WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+            OUTPUT_FILE ${CMAKE_BINARY_DIR}/batches.cmake COMMAND_ERROR_IS_FATAL ANY)
+    endif()
     include(${CMAKE_BINARY_DIR}/batches.cmake)
 endif()
 function(compile_together target)
@@ -30,7 +32,9 @@ function(compile_together target)
     foreach(source IN LISTS ARGN)
         file(REAL_PATH ${source} path BASE_DIRECTORY ${CMAKE_CURRENT_SOURCE_DIR})
         file(RELATIVE_PATH path ${CMAKE_SOURCE_DIR} ${path})
-        set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${batch_of_${path}})
+        if(DEFINED batch_of_${path})
+            set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${batch_of_${path}})
+        endif()
     endforeach()
     set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
     # g++ takes the file-local types of an included source for a header's.

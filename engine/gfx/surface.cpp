@@ -95,7 +95,13 @@ std::unique_ptr<Surface> Surface::Window(const std::string& title, glm::ivec2 si
     }
     KeepDriverLoaded();
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
-        LogError("no window: {}. Is there a display? It also runs without a window.", SDL_GetError());
+        LogError("no window: {}. Start it on a desktop, or without a window.", SDL_GetError());
+        return nullptr;
+    }
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if ((driver == "offscreen" || driver == "dummy") && !SDL_getenv("SDL_VIDEODRIVER")) {
+        LogError("there is no display for the window. Start it on a desktop, or without a window.");
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return nullptr;
     }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
@@ -116,8 +122,6 @@ std::unique_ptr<Surface> Surface::Window(const std::string& title, glm::ivec2 si
         LogError("the window can't be drawn into (OpenGL ES 3.0 is needed): {}", SDL_GetError());
         return nullptr;
     }
-    if (const std::string_view driver = SDL_GetCurrentVideoDriver(); driver == "offscreen" || driver == "dummy")
-        LogWarning("there is no display: the window can't be seen");
     Screen::Report(size, size, Screen::DotsPerInch());
     return std::unique_ptr<Surface>(new Surface(std::move(context)));
 }

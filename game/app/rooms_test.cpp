@@ -156,7 +156,7 @@ protected:
         Pass();
         ForgetWindows();
         MouseManager::Instance().ClearMouseGUIItem();
-        CallBackMgr::Instance().ClearAllCallBack();
+        CallBackMgr::Instance().Forget();
         ChatDataMgr::Instance().Forget();
         CampaignDataMgr::Instance().ClearCampaignData();
         GameStatus& status = GameStatus::Instance();

@@ -295,8 +295,6 @@ void GUIFormManager::CloseAllSenceGUI()
     MouseManager::Instance().SetMouseGUIItem(nullptr);
     UIManager::The().CloseAllESCWindow();
     desktop->CloseAllChildMExcludeServerSelect();
-    for (const auto& forget : OnLeaveScene)
-        forget();
 }
 
 // ---- Colours

@@ -76,8 +76,6 @@ public:
     // All but the choice of servers.
     void CloseAllSenceGUI();
     void CloseAllPopUpDialog();
-    // What else is forgotten then, and belongs to other rooms.
-    static inline std::vector<std::function<void()>> OnLeaveScene;
 
     // ---- Colours by the numbers that the servers' notices name them by. Scripts change them.
 

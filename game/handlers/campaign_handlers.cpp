@@ -22,7 +22,7 @@ void OnRecv_CampaignRunNtf(CampaignRunNtf&)
     if (GUIFormManager::Instance().GetByName("Campaign"))
         CampaignDataMgr::Instance().Refresh();
     else
-        CallBackMgr::Instance().AddCallBack(kReminders, {kReminders, {}, {}});
+        CallBackMgr::Instance().AddCallBack(kReminders, {kReminders, {}});
 }
 
 } // namespace

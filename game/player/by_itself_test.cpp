@@ -124,6 +124,27 @@ TEST_F(ByItself, EachSwitchOfTheFightDoesWhatItSays)
         }
 }
 
+TEST_F(ByItself, WhatOthersStruckFirstIsTheirs)
+{
+    me.Appear(job_warrior, {20, 20});
+    RoleManager& roles = TestTown::Roles();
+    roles.m_IntelligentAutoFight = true;
+    TestTown::Come(TestTown::Guest(100, 30, 30));
+    Monster &free = Crab(1, 21, 20), &taken = Crab(2, 22, 20);
+    const auto strike = [](Monster& crab, uint64_t who) { crab.BeAttack(who, -1, 0, 0, 25); };
+    me.Auto.SetAutoAttac(true);
+    for (Monster* const crab : {&free, &taken}) {
+        roles.SetCurSelect(crab);
+        me.Attack(crab);
+        if (crab == &free)
+            strike(*crab, TestTown::Self);
+        strike(*crab, 100);
+        EXPECT_EQ(roles.GetCurSelect(), crab == &free ? crab : nullptr);
+        EXPECT_EQ(me.HasAttackObject(), crab == &free);
+    }
+    roles.m_IntelligentAutoFight = false;
+}
+
 TEST_F(ByItself, PotionsAreDrunkAtTheirLimits)
 {
     struct Case {

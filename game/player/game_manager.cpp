@@ -1,5 +1,6 @@
 #include "game/player/game_manager.h"
 
+#include "game/base/owner.h"
 #include "game/framework/fps.h"
 #include "game/framework/message_module.h"
 #include "game/models/after_image_manager.h"
@@ -102,6 +103,7 @@ void GameManager::OnEnterGame()
 
 bool GameManager::OnEnterMap(const std::string& logic, uint64_t mapcode)
 {
+    Leave(Owner::Map);
     Managers::Magic()->DestroyAllMagices(); // they belong to the last one
     if (!Managers::Scene()->OnEnterMap(logic, mapcode)) {
         if (MessageModule* bus = Modules::Message())
@@ -126,6 +128,7 @@ void GameManager::OnExitGame()
     IsEnterGame = false;
     IsEnterMap = false;
     engine::Screen::targetFrameRate = 60;
+    Leave(Owner::Role);
 }
 
 void GameManager::OnLowMemory()

@@ -130,7 +130,7 @@ public:
     bool IsStayMove() const override;
     void OnArrive() override;
     void OnMoveAckNtf(int32_t x, int32_t y, int32_t moveType, bool forHero) override;
-    void OnMoveFaild(int32_t x, int32_t y) override;
+    void OnMoveFaild(int32_t x, int32_t y, bool wasRush) override;
     void SetPlayerWalk(bool walks) override;
     bool EnableRun() const override;
     // He stands where the server has him, with no step under way.
@@ -175,6 +175,7 @@ public:
     }
     bool HasAttackObject() const { return m_HasAttackObject; }
     void ClearAttacObj() override;
+    void ClearAllAttacObject() override;
     void ForgetCounterTarget() { Targets.ForgetCounterTarget(); }
     void CancelAttack() { m_CancelAttakProc = true; }
     // He doesn't ride, or may fight on horseback.
@@ -217,9 +218,8 @@ public:
     // Of an item that counts its uses.
     static bool CheckCountCanUse(uint16_t useCount, uint16_t needCount);
     int GetPakageUsedSiteCount() const;
-    void OnPackageChange(); // tells the scripts
+    void OnPackageChange() override; // tells the scripts
     int GetPrestigeData() const;
-    int m_PrestigeData = 0; // where the scripts keep it themselves
     void OnQueryPlayerStall(uint64_t player, bool force);
 
     bool m_ReadyToStall = false;
@@ -333,6 +333,7 @@ private:
     }};
     ::Tile m_CurMovePathTile = ::Tile::invalid; // that was asked for last
     std::optional<uint32_t> m_MoveFailedTick;   // game clock
+    uint32_t m_MoveRefusal = 0;                 // milliseconds that he doesn't walk after that
     double m_LastControllerTime = 0;
     bool m_ControllerMove = false, m_DisableControllerMove = false;
     bool m_IsSentHere = false; // the auto move began where it ends

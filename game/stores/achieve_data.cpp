@@ -32,7 +32,7 @@ void AchieveDataMgr::OnRecv_GloryStateAck(const protocol::GloryStateAck& states)
     const AchievementDBMgr& table = AchievementDBMgr::Instance();
     if (table.Count() == 0)
         return;
-    ClearData();
+    Forget();
     LuaTable rows = LuaTable::New(int(states.glories.size()));
     int place = 0;
     for (const protocol::GLORY_STATE& glory : states.glories) {
@@ -59,11 +59,4 @@ const AchieveDataMgr::FinishStatic* AchieveDataMgr::FinishStaticByAchieveTypeID(
 {
     const auto found = m_AchieveFinishMap.find(type);
     return found == m_AchieveFinishMap.end() ? nullptr : &found->second;
-}
-
-void AchieveDataMgr::ClearData()
-{
-    m_AchieveMap.clear();
-    m_AchieveFinishMap.clear();
-    m_AchieveFinishAllStatic = {};
 }

@@ -5,7 +5,7 @@
 //     Refuse(requestor); }});
 #pragma once
 
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 
 #include <algorithm>
 #include <functional>
@@ -17,12 +17,11 @@
 #include <vector>
 
 struct CallBackFunData {
-    std::string _DataFlag;       // who asks
-    std::function<void()> ask;   // puts it before the player
-    std::function<void()> clear; // it went unanswered; may be empty
+    std::string _DataFlag;     // who asks
+    std::function<void()> ask; // puts it before the player
 };
 
-class CallBackMgr : public Singleton<CallBackMgr> {
+class CallBackMgr : public Store<CallBackMgr, Owner::Role> {
 public:
     void AddCallBack(std::string_view kind, CallBackFunData request)
     {
@@ -43,18 +42,8 @@ public:
         const auto found = std::ranges::find(Of(kind), from, &CallBackFunData::_DataFlag);
         return found == Of(kind).end() ? std::nullopt : Take(kind, size_t(found - Of(kind).begin()));
     }
-    // When the player leaves the world.
-    void ClearAllCallBack()
-    {
-        for (const auto& [kind, requests] : std::exchange(m_CallBackMap, {}))
-            for (const CallBackFunData& request : requests)
-                if (request.clear)
-                    request.clear();
-    }
 
 private:
-    friend class Singleton<CallBackMgr>;
-    CallBackMgr() = default;
     using Requests = std::vector<CallBackFunData>;
 
     const Requests& Of(std::string_view kind) const

@@ -3,14 +3,14 @@
 #pragma once
 
 #include "game/base/door.h"
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 #include "game/protocol/ranking_messages.h"
 
 #include <cstdint>
 #include <map>
 #include <vector>
 
-class RankDataMgr : public Singleton<RankDataMgr> {
+class RankDataMgr : public Store<RankDataMgr, Owner::Role> {
 public:
     using List = std::vector<protocol::TOPLIST_INFO>; // the first is the best
 
@@ -20,15 +20,11 @@ public:
     const List* GetRank(int type);
     static void SendRankReq(int type);
     void SetLevelRank(const protocol::ToplistAck& list);
-    void ClearData() { m_RankMap.clear(); }
 
     // A list has come; `isAwaited` when it is the one that was asked for last.
     static inline Door<void(int type, bool isAwaited)> OnList{"the window of rankings"};
 
 private:
-    friend class Singleton<RankDataMgr>;
-    RankDataMgr() = default;
-
     struct SRank {
         uint32_t arrived, lasts; // game clock, milliseconds
         List rank;

@@ -374,7 +374,7 @@ void TeamDataMgr::OnRecv_TeamInviteNtf(const std::string& inviter)
     CallBackMgr& requests = CallBackMgr::Instance();
     if (requests.Has(kRequests, inviter))
         return;
-    requests.AddCallBack(kRequests, {inviter, [this, inviter] { AskAbout(inviter); }, {}});
+    requests.AddCallBack(kRequests, {inviter, [this, inviter] { AskAbout(inviter); }});
     if (Waiting() > kMost)
         RespondToNext(false);
     if (GetRoleTeamStatus() != kJoins)

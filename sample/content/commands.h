@@ -24,11 +24,17 @@ struct Command {
 //     out/data        what stands on the device before the game starts
 //     out/server      what the content server offers for download
 struct ContentStep {
-    ContentStep(int order, const char* what, void (*run)(const std::string& sources, const std::string& out));
+    static constexpr int Closing = 950; // from here on steps work on the files that the others made
+
+    // `madeOf` names the only folder of the sources that the step reads, when it writes nothing but files of its own:
+    // after a change there only this step and the closing ones need to run.
+    ContentStep(int order, const char* what, void (*run)(const std::string& sources, const std::string& out),
+                const char* madeOf = "");
 
     int order;
     const char* what;
     void (*run)(const std::string& sources, const std::string& out);
+    const char* madeOf;
 };
 
 // Armours the folder's scripts and layouts and packs them as the game finds them.

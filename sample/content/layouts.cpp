@@ -4,13 +4,17 @@
 namespace sample {
 namespace {
 
-void PackInterface(const std::string& sources, const std::string& out)
+void PackGameScripts(const std::string& sources, const std::string& out)
 {
-    const std::string packs = out + "/data/Resource3D/Lua/";
-    PackScripts(sources + "/scripts", packs + "GUIScript.dz");
-    PackScripts(sources + "/layouts", packs + "GUILayout.dz");
+    PackScripts(sources + "/scripts", out + "/data/Resource3D/Lua/GUIScript.dz");
 }
-const ContentStep s_interface{150, "scripts and layouts", PackInterface};
+const ContentStep s_scripts{150, "scripts", PackGameScripts, "scripts"};
+
+void PackLayouts(const std::string& sources, const std::string& out)
+{
+    PackScripts(sources + "/layouts", out + "/data/Resource3D/Lua/GUILayout.dz");
+}
+const ContentStep s_layouts{150, "layouts", PackLayouts, "layouts"};
 
 } // namespace
 } // namespace sample

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
+#include <set>
 #include <stdexcept>
 
 namespace sample {
@@ -25,16 +26,26 @@ std::vector<const ContentStep*>& Steps()
 
 void Make(const Words& words)
 {
-    if (words.size() != 2)
+    if (words.size() < 2)
         throw std::runtime_error("make needs the folder of the sources and the one to fill");
+    const std::set<std::string> changed(words.begin() + 2, words.end());
+    const auto isPlain = [](const ContentStep* step) { return *step->madeOf; };
     std::vector<const ContentStep*> steps = Steps();
-    std::sort(steps.begin(), steps.end(), [](const auto* a, const auto* b) { return a->order < b->order; });
+    std::ranges::stable_sort(steps, {}, &ContentStep::order);
+    // The pictures, sounds and models of the other steps meet in the bundles, so these are made all or not at all.
+    const bool isWhole =
+        changed.empty() || !std::ranges::all_of(changed, [&](const std::string& folder) {
+            return std::ranges::any_of(steps, [&](const ContentStep* step) { return step->madeOf == folder; });
+        });
     for (const ContentStep* step : steps) {
+        if (!isWhole && (isPlain(step) ? !changed.contains(step->madeOf) : step->order < ContentStep::Closing))
+            continue;
         fmt::print("  {}\n", step->what);
         step->run(words[0], words[1]);
     }
 }
-const Command s_make{"make", "SOURCES OUT", "makes the whole sample content", Make};
+const Command s_make{"make", "SOURCES OUT [FOLDER...]",
+                     "makes the sample content; with FOLDERs only what changes with those of the sources", Make};
 
 void CopyPlainFiles(const std::string& sources, const std::string& out)
 {
@@ -60,8 +71,9 @@ Command::Command(const char* name, const char* arguments, const char* purpose, v
     Commands().push_back(this);
 }
 
-ContentStep::ContentStep(int order, const char* what, void (*run)(const std::string&, const std::string&))
-    : order(order), what(what), run(run)
+ContentStep::ContentStep(int order, const char* what, void (*run)(const std::string&, const std::string&),
+                         const char* madeOf)
+    : order(order), what(what), run(run), madeOf(madeOf)
 {
     Steps().push_back(this);
 }

@@ -61,7 +61,7 @@ void PackQuests(const std::string& sources, const std::string& out)
     if (!common::ReplaceFile(out + "/data/Resource3D/Extra/1/Task.dz", zip.Finish()))
         throw std::runtime_error("the quest pack can't be written");
 }
-const ContentStep s_quests{41, "quests", PackQuests};
+const ContentStep s_quests{41, "quests", PackQuests, "tasks"};
 
 // ---- A map as a picture
 

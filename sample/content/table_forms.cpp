@@ -164,7 +164,7 @@ void InstallResources(const std::string& sources, const std::string& out)
     fs::create_directories(to);
     fs::copy(fs::path(sources) / "resources", to, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
 }
-const ContentStep s_install{20, "settings and tables", InstallResources};
+const ContentStep s_install{20, "settings and tables", InstallResources, "resources"};
 
 // Files are plain, but for a few that come in the forms of a release.
 void Release(const std::string&, const std::string& out)
@@ -181,12 +181,15 @@ void Release(const std::string&, const std::string& out)
     };
     LoadKeys();
     for (const auto& [file, extension, rows] : Released) {
-        const std::string path = out + "/data/Resource3D/" + file, xml = Read(path + ".xml");
+        const std::string path = out + "/data/Resource3D/" + file;
+        const std::string xml = common::ReadFile(path + ".xml").value_or("");
+        if (!xml.starts_with("<") && fs::exists(path + extension))
+            continue; // it has its form since the last time
         fs::remove(path + ".xml");
         WriteForm(xml, path + extension, rows);
     }
 }
-const ContentStep s_release{950, "the forms of a release", Release};
+const ContentStep s_release{ContentStep::Closing, "the forms of a release", Release};
 
 } // namespace
 

@@ -21,6 +21,7 @@
 #include "sample/server/game_server.h"
 #include "sample/server/grounds.h"
 #include "sample/server/launcher_service.h"
+#include "sample/server/listener.h"
 #include "sample/server/payments.h"
 #include "sample/server/portal_backend.h"
 #include "sample/server/treasure_house_web.h"
@@ -90,6 +91,18 @@ void LoadTables(const std::string& folder)
     if (std::filesystem::is_directory(quests))
         for (const auto& file : std::filesystem::directory_iterator(quests))
             QuestTemplate::Instance().Parse(file.path().filename(), Contents(file.path()));
+}
+
+// Said before the worlds are loaded, which takes a while.
+void RefuseTakenPorts(int count, char** words)
+{
+    for (int i = 1; i < count; ++i)
+        if (const std::string word = words[i]; word.starts_with("port="))
+            try {
+                sample::Listener("", uint16_t(std::atoi(word.c_str() + 5)));
+            } catch (const std::runtime_error&) {
+                throw std::runtime_error("another program has port " + word.substr(5) + "; `ss -ltnp` names it");
+            }
 }
 
 // Before the first server stand the settings of all; `kept` gets the file that is named there.
@@ -320,6 +333,7 @@ int main(int count, char** words)
     std::signal(SIGINT, [](int) { s_stop = true; });
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
     try {
+        RefuseTakenPorts(count, words);
         std::string kept;
         const std::vector<Order> orders = ReadOrders(count, words, kept);
         Servers servers(kept);

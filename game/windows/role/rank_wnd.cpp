@@ -65,13 +65,6 @@ protected:
 
 const bool s_filled =
     GUIFormManager::Know<RankWnd>() && GUIFormManager::Know<AchieveWnd>() && RankDataMgr::OnList.Fill(OnList);
-const bool s_forgets = [] {
-    GUIFormManager::OnLeaveScene.push_back([] {
-        RankDataMgr::Instance().ClearData();
-        AchieveDataMgr::Instance().ClearData();
-    });
-    return true;
-}();
 
 } // namespace
 

@@ -146,7 +146,7 @@ protected:
         ItemDBMgr::Instance().Clear();
         TitleDBMgr::Instance().Clear();
         RoleDBMgr::Instance().Clear();
-        RankDataMgr::Instance().ClearData();
+        RankDataMgr::Instance().Forget();
     }
 
     static void AddThing(uint16_t id, const char* name, item_type type, uint16_t stack)

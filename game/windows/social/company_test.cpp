@@ -80,7 +80,7 @@ protected:
     ~Company() override
     {
         ForgetCompany();
-        CallBackMgr::Instance().ClearAllCallBack();
+        CallBackMgr::Instance().Forget();
         for (const char* const window : {"MailListWnd", "MailWnd"})
             GUIFormManager::Instance().CloseByName(window);
         Pass();

@@ -693,7 +693,7 @@ TEST_F(FamilyTest, BeforeHeLeavesThePlayerSeesWhatHeWouldMiss)
 
     TestTown::Tell(CampaignRunNtf{1});
     EXPECT_EQ(CallBackMgr::Instance().GetCallBackCount(CampaignDataMgr::kReminders), 1);
-    CallBackMgr::Instance().ClearAllCallBack();
+    CallBackMgr::Instance().Forget();
 }
 
 } // namespace

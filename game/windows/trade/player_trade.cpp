@@ -75,9 +75,9 @@ void OnRecv_TradeP2PRequestNtf(TradeP2PRequestNtf& ntf)
     CallBackMgr& requests = CallBackMgr::Instance();
     const std::string from = std::to_string(ntf.requestor);
     if (!requests.Has(TradeP2PDataMgr::kRequests, from))
-        requests.AddCallBack(
-            TradeP2PDataMgr::kRequests,
-            {from, [requestor = ntf.requestor, name = ntf.requestor_name] { AskPlayer(requestor, name); }, {}});
+        requests.AddCallBack(TradeP2PDataMgr::kRequests, {from, [requestor = ntf.requestor, name = ntf.requestor_name] {
+                                                              AskPlayer(requestor, name);
+                                                          }});
     if (requests.GetCallBackCount(TradeP2PDataMgr::kRequests) > kMostRequests)
         if (const auto oldest = requests.PopNextCallBack(TradeP2PDataMgr::kRequests))
             Answer(common::WholeNumber<u64>(oldest->_DataFlag).value_or(0), false);
@@ -191,7 +191,6 @@ void HandlePlayerTradeMessages()
     OnTrade<TradeP2PLockNtf>(ShowLock);
     OnTrade<TradeP2PConfirmeNtf>(ShowConfirmation);
     Handlers::On<TradeP2PCloseNtf>(OnRecv_TradeP2PCloseNtf);
-    GUIFormManager::OnLeaveScene.push_back([] { CallBackMgr::Instance().ClearAllCallBack(); });
 }
 
 bool TradeP2PDataMgr::MayTradeWith(uint64_t role, int notThere)

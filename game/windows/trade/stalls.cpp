@@ -276,7 +276,7 @@ const bool s_filled = Stalls::Query.Fill(Query) && Stalls::ShowOwn.Fill([] {
 });
 
 // The goods stay known by their numbers when they have left the bag.
-std::vector<u64> s_offered;
+Owned<Owner::Role, std::vector<u64>> s_offered;
 
 void KeepInMind(u64 guid)
 {
@@ -293,8 +293,9 @@ void KeepInMind(u64 guid)
 
 void ForgetGoods()
 {
-    for (const u64 guid : std::exchange(s_offered, {}))
+    for (const u64 guid : s_offered)
         GameItemData::Instance().DelTempItem(guid);
+    s_offered.clear();
 }
 
 // What was bought already is wished for no more.
@@ -317,10 +318,6 @@ void HandleStallMessages()
     Handlers::On<TradeStallBuyNtf>(OnRecv_TradeStallBuyNtf);
     Handlers::On<TradeStallSellNtf>(OnRecv_TradeStallSellNtf);
     Tunnel::On<pb::ClientGS::StallInfoNtf>(OnRecv_StallInfoNtf);
-    GUIFormManager::OnLeaveScene.push_back([] {
-        ForgetGoods();
-        GameStallLog::Instance().ClearLog();
-    });
 }
 
 bool OwnStall::IsSelling()

@@ -1,7 +1,7 @@
 // Stalls: what the servers say about them, how the player's own is opened, and what was sold there.
 #pragma once
 
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 #include "game/stores/slot_collections.h"
 
 #include <string>
@@ -12,7 +12,7 @@
 void HandleStallMessages();
 
 struct OwnStall {
-    static inline std::string m_SelfStallName; // used last, or as the server keeps it
+    static inline Owned<Owner::Role, std::string> m_SelfStallName; // used last, or as the server keeps it
 
     static bool IsSelling();
     static bool IsReady(); // may be filled
@@ -25,14 +25,11 @@ struct OwnStall {
 };
 
 // Every sale and purchase since the player came into the world, in ready lines.
-class GameStallLog : public Singleton<GameStallLog> {
+class GameStallLog : public Store<GameStallLog, Owner::Role> {
 public:
     void AddStallLog(std::string line) { m_StallLogList.push_back(std::move(line)); }
     const std::vector<std::string>& GetStallLogList() const { return m_StallLogList; }
-    void ClearLog() { m_StallLogList.clear(); }
 
 private:
-    friend class Singleton<GameStallLog>;
-    GameStallLog() = default;
     std::vector<std::string> m_StallLogList;
 };

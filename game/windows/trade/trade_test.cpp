@@ -284,7 +284,7 @@ TEST_F(Trade, AWishAsksForTheRestNextTime)
     TestTown::Tell(brought);
     EXPECT_FALSE(OwnStall::Start("灯铺", {})) << "nothing is left to wish for";
     EXPECT_THAT(sent.Take(), IsEmpty());
-    GameStallLog::Instance().ClearLog();
+    GameStallLog::Instance().Forget();
 }
 
 TEST_F(Trade, ScriptsKeepTheListsOfAStall)
