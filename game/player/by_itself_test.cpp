@@ -4,6 +4,7 @@
 #include "game/player/hero_companion.h"
 #include "game/player/skill_links.h"
 #include "game/player/testing/test_fight.h"
+#include "game/scene/auto_find_path.h"
 #include "game/script/runtime/lua_event_define.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/stores/game_item_data.h"
@@ -350,6 +351,37 @@ TEST_F(ByItself, EachWayEndsWithAnArrival)
     EXPECT_TRUE(goesTo(23)) << "he has left, but the server doesn't know yet";
     Crab(1, 30, 20);
     EXPECT_TRUE(goesTo(30, 1)) << "somebody stands there";
+}
+
+// On each map he goes to the first tile of the next gate that is open, and waits while none is.
+TEST_F(ByItself, AWayOverSeveralMapsGoesThroughOpenGates)
+{
+    const uint32_t row = TestTown::Size - 1 - 20;
+    for (const auto& [from, to] : {std::pair{"town", "field"}, {"field", "ferry"}}) {
+        JumpDB gate;
+        gate.from_map = from, gate.to_map = to, gate.from_left = 30, gate.from_top = row, gate.from_width = 1;
+        JumpConfig::Instance().Add(gate);
+    }
+    AutoFindPathObject& route = AutoFindPathObject::Instance();
+    route.Initialize();
+    me.Appear(job_warrior, {20, 20});
+    ASSERT_TRUE(route.Find("town", "ferry", TestTown::Town()));
+    route.SetTargetPlace("ferry", 0, {5, 5});
+    me.SetAutoMove(0, 30, 20);
+    me.delay = 900; // he is at the gate before the server knows
+    me.Pass(6000);
+    EXPECT_EQ(me.GetCurGridPos(), Here(30, 20));
+
+    ASSERT_TRUE(TestTown::Go("field"));
+    me.OnJumpMap();
+    me.Appear(job_warrior, {20, 20});
+    Crab(1, 30, 20);
+    Crab(2, 31, 20);
+    me.Pass(6000);
+    EXPECT_EQ(me.GetCurGridPos(), Here(20, 20)) << "both tiles are taken";
+    TestTown::Vanish(TestTown::Id(E_OBJ_MONSTER, 2));
+    me.Pass(8000);
+    EXPECT_EQ(me.GetCurGridPos(), Here(31, 20));
 }
 
 } // namespace

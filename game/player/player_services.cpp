@@ -73,7 +73,7 @@ bool PlayerSelf::PutOn(uint64_t guid, const ItemDB& row)
 void PlayerSelf::Apply(uint64_t guid, const ItemDB& row)
 {
     const SkillDB* const skill = SkillDBMgr::Instance().Get(row.SkillId);
-    if (skill && Spells.CheckSkillInCD(skill->Id))
+    if (skill && GetClientSkillCD(*skill) != 0 && Spells.CheckSkillInCD(skill->Id))
         return;
     ItemApply apply;
     apply.item_guid = guid;

@@ -30,9 +30,9 @@ constexpr int kLifeStep = 50; // milliseconds
 
 GameServer::GameServer(GameOptions options, GameScript script, std::shared_ptr<KeptRecords> kept)
     : m_options(options), m_script(std::move(script)), m_kept(std::move(kept)),
-      m_listener("the game server", options.port)
+      m_listener(std::in_place, "the game server", options.port)
 {
-    m_options.port = m_listener.Port();
+    m_options.port = m_listener->Port();
     for (const auto& [account, password] : m_script.accounts)
         Accounts::Register(*m_kept, account, password);
     for (const auto& [account, fields] : m_script.roles) {
@@ -46,7 +46,7 @@ GameServer::~GameServer() = default;
 
 void GameServer::Poll(int milliseconds)
 {
-    std::vector<pollfd> polled{{m_listener.Socket(), POLLIN, 0}};
+    std::vector<pollfd> polled{{m_listener ? m_listener->Socket() : -1, POLLIN, 0}};
     for (const auto& client : m_clients) {
         polled.push_back({client->m_stream.Socket(), short(POLLIN | (client->m_stream.HasUnsent() ? POLLOUT : 0)), 0});
         if (!client->m_plays.empty() || !client->m_comes.empty() || !client->m_goes.empty())
@@ -74,8 +74,11 @@ void GameServer::Poll(int milliseconds)
         }
     }
     if (polled[0].revents)
-        while (Descriptor socket = m_listener.Accept())
+        while (Descriptor socket = m_listener->Accept())
             m_clients.push_back(std::make_unique<Client>(*this, std::move(socket)));
+
+    if (!m_listener && Now() >= m_reachedAt)
+        m_listener.emplace("the game server", uint16_t(Port()));
 
     for (size_t i = 0; i < m_clients.size(); ++i)
         Serve(*m_clients[i]);
@@ -222,6 +225,10 @@ void GameServer::Play(Client& client, GamePlay& play)
             break;
         case GameStep::Close:
             client.Close();
+            if (const int away = std::atoi(text.c_str())) {
+                m_reachedAt = Now() + away;
+                m_listener.reset();
+            }
             play.wakesAt = -1;
             return;
         case GameStep::Log:

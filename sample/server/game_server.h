@@ -13,6 +13,7 @@
 #include <deque>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <typeindex>
@@ -175,7 +176,8 @@ private:
     GameOptions m_options;
     GameScript m_script;
     std::shared_ptr<KeptRecords> m_kept;
-    Listener m_listener;
+    std::optional<Listener> m_listener; // none while nobody reaches the server
+    int64_t m_reachedAt = 0;
     std::vector<std::unique_ptr<Client>> m_clients;
     std::map<std::string, std::shared_ptr<Session>> m_sessions; // by random key
     Parts m_parts;
