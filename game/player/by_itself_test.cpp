@@ -25,17 +25,11 @@ public:
 
 class ByItself : public testing::Test, protected TestFight {
 protected:
-    ByItself()
-    {
-        GameStatus::Instance().m_PlayerSelfID = TestTown::Self;
-        GameSettingParse::Instance().ResetRoleSettings();
-    }
+    ByItself() { GameStatus::Instance().m_PlayerSelfID = TestTown::Self; }
     ~ByItself() override
     {
-        GUIDataManager::Instance().m_PackageData.ClearData();
-        GameItemData::Instance().ResetData();
+        Leave(Owner::Role);
         ItemDBMgr::Instance().Clear();
-        GameSettingParse::Instance().ResetRoleSettings();
         GameStatus::Instance().m_PlayerSelfID = 0;
     }
 

@@ -15,7 +15,6 @@
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/stores/auto_quest.h"
-#include "game/stores/company.h"
 #include "game/stores/game_data_obsever.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
@@ -52,19 +51,6 @@ PlayerSelf* PlayerSelf::Get()
     const RoleManager* const roles = Managers::Role();
     auto* const self = static_cast<PlayerSelf*>(roles ? roles->GetPlayerSelf() : nullptr);
     return self && self->DBID ? self : nullptr;
-}
-
-void PlayerSelf::Leave(bool isDisconnected)
-{
-    if (PlayerSelf* const self = Get()) {
-        self->m_PlayerSkillList.clear();
-        self->ClearBuff();
-        self->Charges.Clear();
-    }
-    GUIDataManager::Instance().OnQuteGame(isDisconnected);
-    GameItemData::Instance().ResetData();
-    QuestData::Instance().ClearData();
-    ForgetCompany();
 }
 
 // ---- Life

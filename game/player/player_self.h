@@ -56,8 +56,6 @@ struct QuestAction {
 class PlayerSelf : public Player, public ItemOwner, public ScenePlayer {
 public:
     static PlayerSelf* Get(); // none outside the world
-    // What belongs to his stay in the world goes. His hot keys are kept on the server while there is a connection.
-    static void Leave(bool isDisconnected = false);
 
     PlayerSelf();
     ~PlayerSelf() override;

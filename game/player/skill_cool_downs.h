@@ -2,6 +2,7 @@
 // too, for the chain's own time. Milliseconds of the game's clock.
 #pragma once
 
+#include "game/base/owner.h"
 #include "game/data/skill_tables.h"
 
 #include <cstdint>
@@ -41,5 +42,5 @@ private:
     void Start(const SkillDB& skill, int64_t faster, std::span<const uint16_t> learned, uint32_t from);
 
     std::unordered_map<uint16_t, Rest> m_rests;
-    static inline std::unordered_map<uint16_t, uint32_t> s_next, s_lasting;
+    static inline Owned<Owner::Role, std::unordered_map<uint16_t, uint32_t>> s_next, s_lasting;
 };

@@ -4,7 +4,7 @@
 //     }
 #pragma once
 
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 #include "game/data/map_tables.h"
 #include "game/gui/gui_types.h"
 
@@ -36,6 +36,7 @@ public:
 private:
     friend class Singleton<AutoFindPathObject>;
     AutoFindPathObject() = default;
+    const AtLeaving m_end{Owner::Role, [this] { ClearFindPathData(); }};
     void PushJumpObject(uint32_t from, uint32_t to, const Map& current);
 
     std::string m_TargetMapName;

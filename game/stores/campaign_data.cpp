@@ -35,17 +35,9 @@ void TellScripts(std::vector<CAMPAIGN_INFO>& campaigns)
 
 } // namespace
 
-void CampaignDataMgr::ClearCampaignData()
-{
-    for (Campaigns* const list :
-         {&m_CampaignRunningList, &m_CampaignWillList, &m_CampaignWaitList, &m_CampaignOverList})
-        list->clear();
-    m_SvrTime = 0;
-}
-
 void CampaignDataMgr::Refresh()
 {
-    ClearCampaignData();
+    Forget();
     SendCampaignListReq();
 }
 
@@ -105,7 +97,7 @@ void CampaignDataMgr::Sort(CAMPAIGN_INFO& campaign, uint32_t now, int level)
 
 void CampaignDataMgr::OnRecv_CampaignListAck(CampaignListAck& ack, int level)
 {
-    ClearCampaignData();
+    Forget();
     m_SvrTime = ack.svr_time;
     const uint32_t now = CvtTimeStrToTime(GetTimeStrWithFormat(m_SvrTime, "%H:%M")).value_or(0);
     for (CAMPAIGN_INFO& campaign : ack.campaigns)
