@@ -22,8 +22,8 @@
 #include "game/session/game_status.h"
 #include "game/settings/item_setting.h"
 #include "game/skills/magic_manager.h"
+#include "game/stores/chat_data.h"
 #include "game/stores/gui_data_manager.h"
-#include "game/stores/prompts.h"
 #include "game/stores/team_data.h"
 #include "game/util/guid_utility.h"
 
@@ -113,6 +113,7 @@ void OnRecv_PlayerAppearNtf(PlayerAppearNtf64& ntf)
     if (Player* const player = Roles().GetPlayerByGuid(ntf.player_guid)) {
         player->m_CustomData = custom;
         RoleData::ShowCustomNames(*player, custom);
+        player->RefreshAvatarList();
         if (isSelf) {
             player->SetCurStatus(ntf.status == 1 ? STATE_DIE : STATE_IDLE);
             static_cast<PlayerSelf*>(player)->OnPlayerAppear();
@@ -168,7 +169,7 @@ void TellOfMonster(uint16_t id, int32_t x, int32_t y)
     if (!kind || !kind->Announce)
         return;
     const std::string_view arrow = ArrowTo(Managers::Scene()->Map.ToClient({x, y}));
-    Prompts::AddSysMsg(
+    ChatDataMgr::Instance().AddSystemInfo(
         fmt::format("{}{}({}, {}){}{}", kind->Name, LanguageText(kIsAt), x, y, arrow.empty() ? "" : " ", arrow));
 }
 
@@ -224,7 +225,7 @@ void TellOfItem(const RoleItem& item, int32_t x, int32_t y)
     if (valued == DroppedItems::m_HighLevelItemMap.end() || !valued->second || !kind)
         return;
     constexpr int kAt = 495;
-    Prompts::AddSysMsg(
+    ChatDataMgr::Instance().AddSystemInfo(
         fmt::format("{}{}({},{}){}", kind->Name, LanguageText(kAt), x, y, ArrowTo(item.GetCurGridPos())));
 }
 

@@ -73,12 +73,9 @@ std::vector<NpcTalks::Quest> QuestsOf(const Ack& ack)
 }
 
 template <class Ack>
-void ShowTalk(const Ack& ack)
+void Show(const Ack& ack, std::string text)
 {
-    std::optional<std::string> text = TextOf(ack.talk, ack.comp);
-    if (!text)
-        return;
-    const NpcTalks::Talk talk{ack.width, ack.height, ack.npc_guid, std::move(*text), QuestsOf(ack)};
+    const NpcTalks::Talk talk{ack.width, ack.height, ack.npc_guid, std::move(text), QuestsOf(ack)};
     const auto quest =
         std::ranges::find_if(talk.quests, [](const auto& one) { return one.state == 1 || one.state == 2; });
     if (!GameStatus::Instance().m_ClassicalNPCTalk && quest != talk.quests.end())
@@ -89,28 +86,36 @@ void ShowTalk(const Ack& ack)
         TellScripts(LUA_EVENT_OPENNPCTALK, row->KeyName, ack.npc_guid, talk.text, ack.width, ack.height);
 }
 
-void OnRecv_NpcTalkAck3(NpcTalkAck3& ack)
+void OnRecv_NpcTalkAck(NpcTalkAck& ack)
 {
-    ShowTalk(ack);
-    TellScripts(LUA_EVENT_NPCTALKCHANGE);
+    if (auto text = TextOf(ack.talk, ack.comp))
+        Show(ack, std::move(*text));
 }
 
-// Nobody in particular speaks.
-template <class Ack>
-std::optional<NpcTalks::Talk> ShowFreeTalk(const Ack& ack)
+void OnRecv_NpcTalkAck3(NpcTalkAck3& ack)
 {
-    std::optional<std::string> text = TextOf(ack.talk, ack.comp);
-    if (!text)
-        return std::nullopt;
-    NpcTalks::Talk talk{.width = ack.width, .height = ack.height, .text = std::move(*text)};
-    return NpcTalks::Show(talk) ? std::optional(std::move(talk)) : std::nullopt;
+    if (auto text = TextOf(ack.talk, ack.comp)) {
+        Show(ack, std::move(*text));
+        TellScripts(LUA_EVENT_NPCTALKCHANGE);
+    }
+}
+
+// ---- Nobody in particular speaks
+
+void OnRecv_NpcTalkAckEx(NpcTalkAckEx& ack)
+{
+    if (auto text = TextOf(ack.talk, ack.comp)) {
+        NpcTalks::Show({.width = ack.width, .height = ack.height, .text = std::move(*text)});
+        TellScripts(LUA_EVENT_NPCTALKCHANGE);
+    }
 }
 
 void OnRecv_NpcTalkAckEx3(NpcTalkAckEx3& ack)
 {
-    const auto talk = ShowFreeTalk(ack);
-    if (talk && GameBaseBridge::MobileNpcTalkSendEvent())
-        TellScripts(LUA_EVENT_OPENNPCTALK, std::string(), 0, talk->text, ack.width, ack.height);
+    const auto text = TextOf(ack.talk, ack.comp);
+    if (text && NpcTalks::Show({.width = ack.width, .height = ack.height, .text = *text}) &&
+        GameBaseBridge::MobileNpcTalkSendEvent())
+        TellScripts(LUA_EVENT_OPENNPCTALK, std::string(), 0, *text, ack.width, ack.height);
 }
 
 // ---- Questions
@@ -336,12 +341,9 @@ void OpenPage(Ntf& ntf)
 
 void HandleDialogMessages()
 {
-    Handlers::On<NpcTalkAck>([](NpcTalkAck& ack) { ShowTalk(ack); });
+    Handlers::On<NpcTalkAck>(OnRecv_NpcTalkAck);
     Handlers::On<NpcTalkAck3>(OnRecv_NpcTalkAck3);
-    Handlers::On<NpcTalkAckEx>([](NpcTalkAckEx& ack) {
-        ShowFreeTalk(ack);
-        TellScripts(LUA_EVENT_NPCTALKCHANGE);
-    });
+    Handlers::On<NpcTalkAckEx>(OnRecv_NpcTalkAckEx);
     Handlers::On<NpcTalkAckEx3>(OnRecv_NpcTalkAckEx3);
     Handlers::On<MsgDlgReq>(OnRecv_MsgDlgReq);
     Handlers::On<InputDlgReq>(OnRecv_InputDlgReq);

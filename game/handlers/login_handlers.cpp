@@ -37,6 +37,7 @@
 #include "game/session/game_data_manager.h"
 #include "game/session/game_status.h"
 #include "game/stores/forge_forms.h"
+#include "game/stores/game_item_data.h"
 
 #include "ClientDB.pb.h"
 
@@ -59,12 +60,16 @@ Window* Open()
     return GUIFormManager::Instance().GetClass<Window>();
 }
 
-// As `report` tells the controller of a cloud device; elsewhere it is nothing.
+// To the controller of a cloud device, who reads the texts; elsewhere it is nothing.
+void Report(int state, std::string_view what)
+{
+    Managers::Net()->CloudReport(state, fmt::format("F(ClientDBImpl:{}", what));
+}
+
 void Report(int state, std::string_view what, i32 errcode, const std::string& errmsg)
 {
-    if (CloudMode::CloudClient)
-        Managers::Net()->CloudReport(state, fmt::format("F(ClientDBImpl:{}, errcode:{}, errmsg:{}, errdesc:{}", what,
-                                                        errcode, errmsg, CErrInfo::GetErrDesc(errcode)));
+    Report(state,
+           fmt::format("{}, errcode:{}, errmsg:{}, errdesc:{}", what, errcode, errmsg, CErrInfo::GetErrDesc(errcode)));
 }
 
 std::string TextOf(i32 errcode, const std::string& errmsg)
@@ -189,8 +194,10 @@ void LogInOnCloud(const LoginAck& ack)
     Managers::Net()->CloudLog(fmt::format("ClientDBImpl:handleCloudLogin user_id:{} errcode:{} errmsg:{}", ack.dbobjid,
                                           ack.errcode, ack.errmsg));
     if (ack.errcode != ERR_OK)
-        return Report(10106, "handleCloudLogin) game login failed", ack.errcode, ack.errmsg);
+        return Report(10106, fmt::format("handleCloudLogin) game login failed. user_id:{} errcode:{} errmsg:{}",
+                                         ack.dbobjid, ack.errcode, ack.errmsg));
     GameStatus::Instance().m_CurLoginUserID = ack.dbobjid;
+    GameReport::Instance().SetUserId(ack.dbobjid);
     switch (login.m_cloudLoginStatus) {
     case eInvalid:
         CDebug::Log(s_tryOnce ? "云客户端Invalid" : "再次尝试云客户端还是Invalid");
@@ -253,6 +260,8 @@ void OnRecv_RealnameInfoNtf(RealnameInfoNtf& ntf)
 
 void OnRecv_LoginAdditionInfoNtf(LoginAdditionInfoNtf& ntf)
 {
+    if (!ntf.json.empty())
+        Managers::Net()->CloudLog(fmt::format("ClientDBImpl:OnRecv_LoginAdditionInfoNtf data:{} ", ntf.json));
     const nlohmann::json info = nlohmann::json::parse(ntf.json, nullptr, false);
     if (!info.is_object())
         return;
@@ -287,19 +296,28 @@ void EnterOnCloud(const GetRoleListAck& ack)
 {
     AutoLoginHandle& login = AutoLoginHandle::Instance();
     const u64 wanted = CloudConfig::Instance().cloud_role_guid;
-    if (wanted != 0) {
+    std::string roles;
+    for (const ROLE_BRIEF_INFO& role : ack.rolelist)
+        fmt::format_to(std::back_inserter(roles), "|{}|{}| ", role.guid, role.name);
+    Managers::Net()->CloudLog(
+        fmt::format("ClientDBImpl:OnRecv_GetRoleListAck cloud_role_guid:{} last_role:{} role_list:{}", wanted,
+                    ack.last_role, roles));
+    if (wanted != 0 && ack.rolelist.empty()) {
+        Report(10104, "OnRecv_GetRoleListAck) game init failed for RoleList empty");
+        login.HandleError();
+    } else if (wanted != 0) {
         if (std::ranges::any_of(ack.rolelist, [&](const ROLE_BRIEF_INFO& role) { return role.guid == wanted; }))
-            return login.HandleSelelctRole(wanted);
-        return Report(ack.rolelist.empty() ? 10104 : 10103, "OnRecv_GetRoleListAck) the role isn't there", 0, "");
-    }
-    if (ack.rolelist.empty()) {
+            login.HandleSelelctRole(wanted);
+        else
+            Report(10103, "OnRecv_GetRoleListAck) game login failed for selected not found in list");
+    } else if (ack.rolelist.empty()) {
         if (!RequestNewRole(NameManager::Instance().RandomName(1), 1, 1))
-            Report(10101, "OnRecv_GetRoleListAck) game login failed for CreateRole", 0, "");
+            Report(10101, "OnRecv_GetRoleListAck) game login failed for CreateRole");
     } else if (ack.last_role != 0) {
         CDebug::Log("云客户端使用上一次登录角色登录");
         login.HandleSelelctRole(ack.last_role);
     } else {
-        Report(10102, "OnRecv_GetRoleListAck) game login failed for LastRole emtpy", 0, "");
+        Report(10102, "OnRecv_GetRoleListAck) game login failed for LastRole emtpy");
     }
 }
 
@@ -454,13 +472,14 @@ void OnRecv_ReLoginAck(ReLoginAck& ack)
         return ShowReLoginBox(LanguageText(359));
     }
     CDebug::Log("ReLoginAck重连成功");
-    if (PlayerSelf* const self = PlayerSelf::Get())
-        self->OnReConnect();
-    ForgeForms::Forget();
     if (CloudMode::CloudClient || LuaManager::Instance().GetLuaGlobal("RefreshData", false)) {
         Modules::Net()->Send(ReloginRefreshReq());
         status.m_IsRefreshData = true;
+        GameItemData::Instance().Forget(); // all comes anew
     }
+    if (PlayerSelf* const self = PlayerSelf::Get())
+        self->OnReConnect();
+    ForgeForms::Forget();
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 #include "game/base/not_built.h"
 #include "game/handlers/role_handlers.h"
 #include "game/handlers/shortcuts.h"
+#include "game/platform/sdk_delegate.h"
 #include "game/protocol/appearance_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/item_messages.h"
@@ -35,6 +36,8 @@ void OnRecv_RoleAttrNtf(RoleAttrNtf64& ntf)
                                                                  : Roles().FindRole(ntf.role_guid);
     if (role)
         RoleData::ConvertData2Client(*role, ntf, true);
+    if (isSelf && std::ranges::count(ntf.attr_name, u16(role_level)))
+        SDKDelegate::Instance().UpdateRole();
     if (isSelf || isHero)
         RoleData::PropertyChanged(isHero);
 }
@@ -90,8 +93,8 @@ void OnRecv_LevelUpNtf(LevelUpNtf& ntf)
 
 void OnRecv_RoleAppNtf2(RoleAppNtf2& ntf)
 {
-    Role* const role = IsForHero() ? nullptr : Roles().FindRole(ntf.player_guid);
-    if (!role || !role->IsPlayer())
+    auto* const role = IsForHero() ? nullptr : dynamic_cast<Player*>(Roles().FindRole(ntf.player_guid));
+    if (!role)
         return;
     CRoleProperty& record = role->m_RoleProperty;
     record.HairStyle = ntf.hair;
@@ -116,8 +119,7 @@ void OnRecv_RoleAppNtf2(RoleAppNtf2& ntf)
     CRoleProperty::ConvertPropertyByDB(record);
     role->OnRideHorseNtf(ntf.mount != 0);
     role->SetMagicWeaponID(ntf.amulet);
-    if (role->RefreshAvatarList())
-        role->RefreshAvatar();
+    role->RefreshAvatarList();
 }
 
 template <class Ntf, bool RoleDataManager::FashionSwitches::*Switch>
@@ -130,8 +132,8 @@ void OnRecv_FashionNtf(Ntf& ntf)
 // What another player wears, as the player asked.
 void OnRecv_PlayerQueryNtf(PlayerQueryNtf64& ntf)
 {
-    if (ntf.player_guid == Roles().GetPlayerSelfID()) {
-        Roles().GetPlayerSelf()->m_RoleProperty.family_title = ntf.family_title;
+    if (Player* const self = Roles().GetPlayerSelf(); self && ntf.player_guid == self->DBID) {
+        self->m_RoleProperty.family_title = ntf.family_title;
         return RoleData::PropertyChanged(false);
     }
     RoleData::ShowEquipment(ntf);

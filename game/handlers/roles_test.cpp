@@ -163,7 +163,13 @@ TEST_F(RoleHandlersTest, APlayerComesWithAllThatIsKnownOfHim)
     EXPECT_TRUE(player.IsDead);
     EXPECT_FALSE(player.HasBuff(5));
     EXPECT_TRUE(player.m_PlayerTitleColor.empty());
+    EXPECT_FALSE(player.GetInStallState());
     EXPECT_EQ(player.Tile, Town().ToClient({20, 10}));
+    guest.status = 0;
+    Come(guest);
+    EXPECT_EQ(player.GetCurStatus(), STATE_IDLE);
+    guest.status = 1;
+    Come(guest);
     MoveNtf revived;
     revived.guid = 100;
     revived.type = move_rush;
@@ -187,6 +193,12 @@ TEST_F(RoleHandlersTest, NamedValues)
     TellCustom(Self, Custom({{"set_lock_pwd", 0}}));
     EXPECT_TRUE(GameStatus::Instance().m_DefendLockState);
 
+    TellCustom(100, Custom({{"shengwang", 3}}, {{"_na_", "第一行"}, {"_tc_", "RED,#00FF00"}}));
+    TellCustom(100, Custom({}, {{"_na_", "上行\n下行"}}));
+    EXPECT_EQ(guest.m_CustomLines.size(), 2u);
+    EXPECT_EQ(guest.m_PlayerTitleColor.size(), 2u) << "nothing was said of them";
+    EXPECT_EQ(guest.m_PrestigeData, 3);
+
     TellCustom(100, Custom({{"_p_wp_", 6001}}));
     EXPECT_EQ(guest.m_AvatarPartList[AVATAR_WEAP], 6001u);
     TellCustom(100, Custom({{"_p_wp_", 0}}));
@@ -198,6 +210,15 @@ TEST_F(RoleHandlersTest, NamedValues)
     broken.buf = {1, 2, 3};
     TellCustom(100, broken);
     TellCustom(Id(E_OBJ_MONSTER, 99), Custom({{"_m_bd_", 1}}));
+}
+
+TEST_F(RoleHandlersTest, WhoIsntThereYetIsAskedForNothing)
+{
+    Roles().OnExitGame();
+    Tell(PlayerQueryNtf64());
+    TellAttribute(0, role_level, 1);
+    Tell(RoleAttrExtNtf());
+    TellCustom(0, Custom({{"shengwang", 3}}));
 }
 
 TEST_F(RoleHandlersTest, NamedValuesOfItems)
@@ -254,6 +275,18 @@ TEST_F(RoleHandlersTest, Attributes)
     Events();
     Tell(money);
     EXPECT_EQ(Events(), "99 7 4 5000000000; ");
+}
+
+TEST_F(RoleHandlersTest, TheChatKeepsWhereGreatOnesAre)
+{
+    MonsterDBMgr::Instance().Get(Turtle)->Announce = true;
+    Come(Guest(Self, 10, 10, "我"));
+    CloudMode::CloudUnRenderImages = false; // else nobody reads it
+    Tell(Creature(1, 12, 10, Turtle));
+    CloudMode::CloudUnRenderImages = true;
+    const auto& said = ChatDataMgr::Instance().GetChatRecords();
+    ASSERT_FALSE(said.empty());
+    EXPECT_THAT(said.back()->text, HasSubstr("沉钟龟(12, 10) →"));
 }
 
 TEST_F(RoleHandlersTest, TheHeroCompanion)

@@ -64,17 +64,21 @@ void OnRecv_SkillAddAck2(SkillAddAck2& ack)
         self->m_PlayerSkillList.push_back(
             {info.id, u16(skill->Linkage), info.active, info.proficiency, info.cd, skill->Site});
         self->InitSkillCD(info.id, u32(std::max(info.cd, 0)));
+        if (!self->IsPlayerSelf())
+            continue;
         TellScripts(LUA_EVENT_ONADDSKILL, info.id);
-        if (self->IsPlayerSelf())
-            ReplaceOnBars(*skill);
+        ReplaceOnBars(*skill);
     }
     self->Auto.UpdataSwitchSkillStatus();
 }
 
 void OnRecv_SkillDestroyAck(SkillDestroyAck& ack)
 {
-    if (PlayerSelf* const self = Learner())
-        std::erase_if(self->m_PlayerSkillList, [&](const PlayerSkillInfo& skill) { return skill.ID == ack.id; });
+    PlayerSelf* const self = Learner();
+    if (!self)
+        return;
+    std::erase_if(self->m_PlayerSkillList, [&](const PlayerSkillInfo& skill) { return skill.ID == ack.id; });
+    self->Auto.UpdataSwitchSkillStatus();
 }
 
 void OnRecv_SkillProficiencyNtf2(SkillProficiencyNtf2& ntf)

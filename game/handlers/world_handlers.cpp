@@ -60,9 +60,10 @@ GlobalFSM& States()
     return Client::Instance().FSM;
 }
 
-void Report(int state, std::string_view what, const std::string& details)
+// To the controller of a cloud device, who reads the texts.
+void Report(int state, std::string_view what)
 {
-    Managers::Net()->CloudReport(state, fmt::format("F(ClientGSImpl:{}, {}", what, details));
+    Managers::Net()->CloudReport(state, fmt::format("F(ClientGSImpl:{}", what));
 }
 
 // Whoever was killed a short while ago is out because of that.
@@ -90,9 +91,9 @@ void EnterFailed(const EnterGSAck& ack)
     GameStatus& status = GameStatus::Instance();
     status.m_IsEnterMap = status.m_WaitEnterGame = status.m_TryReConnectGate = false;
     Managers::Net()->Disconnect();
-    Report(10506, "OnRecv_EnterGSAck) game net disconnected for EnterGS failed",
-           fmt::format("entertype:{}, errcode:{}, errmsg:{}, errdesc:{}", ack.entertype, ack.errcode, ack.errmsg,
-                       CErrInfo::GetErrDesc(ack.errcode)));
+    Report(10506, fmt::format("OnRecv_EnterGSAck) game net disconnected for EnterGS failed, entertype:{}, errcode:{}, "
+                              "errmsg:{}, errdesc:{}",
+                              ack.entertype, ack.errcode, ack.errmsg, CErrInfo::GetErrDesc(ack.errcode)));
     ShowKickOffBox(common::FillText(LanguageText(524), {ack.errmsg}));
 }
 
@@ -174,7 +175,7 @@ void OnRecv_EnterGSAck(EnterGSAck& ack)
     Modules::Net()->Send(AgentKeyReq());
     if (BindPhoneWnd2::IsWanted())
         GUIFormManager::Instance().ShowClass<BindPhoneWnd2>();
-    Report(10200, "OnRecv_EnterGSAck) game enter gs ok", "");
+    Report(10200, "OnRecv_EnterGSAck) game enter gs ok");
     NetCloudSession::Instance().SwitchNextStage();
 }
 
@@ -191,11 +192,15 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     const bool isThere = Managers::Game()->OnEnterMap(ntf.logic, ntf.mapcode) && map; // which tells the player
     Managers::Net()->CloudLog(fmt::format("ClientGSImpl:EnterMapNtf map:{} load:{}", ntf.logic, isThere));
     if (!isThere)
-        return Report(10301, "EnterMapNtf) game map load failed", ntf.logic);
+        return Report(10301, fmt::format("EnterMapNtf) game map({}) load failed", ntf.logic));
+    Report(10300,
+           fmt::format("EnterMapNtf) game map(key:{} logic:{} name:{}) load ok", map->KeyName, map->Logic, map->Name));
     Managers::Role()->OnJumpMap();
     status.m_IsEnterMap = true;
     status.m_LittleMapID = map->MiniMap;
     status.m_ForbidShowBigMap = map->ForbidShowBigMap == 1;
+    if (PlayerSelf* const self = PlayerSelf::Get())
+        self->m_FightOnHorse = map->FightOnHorse != 0;
     const int32_t rounds = Managers::Scene()->GetMapBGMLoopCount(ntf.logic);
     Managers::Sound()->SetBGMLoopCount(rounds >= 1 ? rounds : map->SoundLoopCount);
     Managers::Scene()->PlayBGM(map->SoundInfo);

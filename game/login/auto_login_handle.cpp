@@ -13,6 +13,7 @@
 #include "game/protocol/session_messages.h"
 #include "game/session/account_setting.h"
 #include "game/session/cloud_config.h"
+#include "game/session/cloud_mode.h"
 #include "game/session/game_data_manager.h"
 #include "game/session/game_status.h"
 #include "game/session/server_list.h"
@@ -185,7 +186,7 @@ void AutoLoginHandle::DoServerSelect(int index)
         return;
     GameStatus& status = GameStatus::Instance();
     status.m_CurServerName = names[index < 0 || size_t(index) >= names.size() ? 0 : size_t(index)];
-    if (status.m_OemPlatform.empty())
+    if (status.m_OemPlatform.empty() || CloudMode::CloudClient) // there is no phone that could log in
         Managers::Net()->ConnectToServer();
     else
         SDKDelegate::Instance().Login();

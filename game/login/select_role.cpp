@@ -3,6 +3,7 @@
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
 #include "game/framework/managers.h"
+#include "game/gui/controls/wnd_button.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/age_limit.h"
 #include "game/login/auto_login_handle.h"
@@ -13,6 +14,7 @@
 #include "game/login/select_role_scene.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
+#include "game/protocol/game_codes.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/session_messages.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
@@ -87,6 +89,13 @@ void SelectRole::ShowRole(int place)
     for (const char* const control : {"RoleButton", "NameBack", "DeleteRole", "PlayerName", "PlayerLevel"})
         ShowControl(control + number, role);
     ShowControl("RoleCreateButton" + number, !role);
+    auto* const card = Control<RDWndButton>("RoleButton" + number);
+    if (const int64_t pictures = card ? card->GetUserData(0) : 0; role && pictures) {
+        constexpr int kJobs = 4, kStates = 4; // men come first
+        card->SetImageID(pictures + kStates * (role->job - 1 + (role->gender == protocol::gender_female ? kJobs : 0)));
+    }
+    if (auto* const enter = Control<RDWndButton>("EnterGame")) // it still says what is missing
+        enter->SetIsShowDisableBtn(m_SelectRoleList.empty());
     SetControlText("PlayerName" + number, role ? role->name : "");
     SetControlText("PlayerLevel" + number, role ? std::to_string(role->level) : "");
 }
@@ -100,6 +109,9 @@ void SelectRole::SetSelectRoleGUID(uint64_t guid)
 void SelectRole::OnSelect(int index, bool keepsScene)
 {
     m_SelecltIndex = index >= 0 && size_t(index) < m_SelectRoleList.size() ? index : -1;
+    for (int place = 0; place < SELECTR_ROLE_COUNT; ++place)
+        if (auto* const card = Control<RDWndButton>("RoleButton" + std::to_string(place)))
+            card->SetIsActivePageBtn(place == m_SelecltIndex);
     if (m_SelecltIndex == -1 || keepsScene)
         return;
     const Role& role = m_SelectRoleList[size_t(index)];

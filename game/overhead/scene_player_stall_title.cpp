@@ -3,26 +3,24 @@
 #include "common/text.h"
 #include "game/gui/mouse_manager.h"
 #include "game/index/font_config.h"
-#include "game/script/runtime/lua_manager.h"
+#include "game/script/runtime/game_base_bridge.h"
 
 #include <algorithm>
 
 ScenePlayerStallTitle::ScenePlayerStallTitle()
 {
-    constexpr struct {
-        const char *image, *otherwise, *colour;
-    } kSettings[StateCount] = {{"NormalStallTitleImageID", "1902000049", "NormalStallTitleFontColor"},
-                               {"HighLightStallTitleImageID", "1902000045", "HighLightStallTitleFontColor"},
-                               {"CareStallTitleImageID", "1902000045", "CareStallTitleFontColor"}};
-    LuaManager& scripts = LuaManager::Instance();
-    m_Font = scripts.GetLuaGlobal("StallNameFont", std::string("system"));
-    m_Padding = scripts.GetLuaGlobal("StallBackImagePadding", 10);
+    const GameBaseBridge::StallTitle wanted = GameBaseBridge::OnPlayerStallTitleInit();
+    const GameBaseBridge::StallTitle::Look* const looks[StateCount] = {&wanted.normal, &wanted.highlighted,
+                                                                       &wanted.cared};
+    m_Font = wanted.font;
+    m_Padding = wanted.padding;
+    m_BackOffset = {wanted.xOffset, wanted.yOffset};
     m_Text.SetCurFont(m_Font);
     for (size_t i = 0; i < m_states.size(); ++i) {
         State& state = m_states[i];
-        state.colour = ColorUtility::GetColor(scripts.GetLuaGlobal(kSettings[i].colour, std::string("WHITE")));
-        const std::string images = scripts.GetLuaGlobal(kSettings[i].image, std::string(kSettings[i].otherwise));
-        const auto parts = common::Split(images, ',');
+        state.colour = ColorUtility::GetColor(looks[i]->colour);
+        state.back.SetOffset(m_BackOffset.x, m_BackOffset.y);
+        const auto parts = common::Split(looks[i]->images, ',');
         state.isAround = parts.size() > 1;
         std::array<int64_t, 9> ids{};
         for (size_t part = 0; part < std::min(parts.size(), ids.size()); ++part)
@@ -65,7 +63,7 @@ int ScenePlayerStallTitle::GetStallHeight() const
 
 bool ScenePlayerStallTitle::IsPosIn() const
 {
-    const RDPoint middle = Position() + Offset(), half{m_BackSize.cx / 2, m_BackSize.cy / 2};
+    const RDPoint middle = Position() + Offset() + m_BackOffset, half{m_BackSize.cx / 2, m_BackSize.cy / 2};
     const RDRect area(middle.x - half.x, middle.y - half.y, middle.x + half.x, middle.y + half.y);
     return area.PtInRect(MouseManager::Instance().GetMousePos());
 }

@@ -38,5 +38,6 @@ private:
     uint64_t m_PlayerGUID = 0;
     RDSize m_NameSize;
     RDSize m_BackSize{127, 20};
+    RDPoint m_BackOffset; // from the middle of the name
     bool m_HighLight = false;
 };

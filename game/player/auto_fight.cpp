@@ -253,10 +253,10 @@ void AutoFight::UpdataSwitchSkillStatus()
                                                       {BANYUE_SKILLLINK, BANYUE_INDEX},
                                                       {POJI_SKILLLINK, POJI_INDEX},
                                                       {PODUN_SKILLLINK, PODUN_INDEX}};
-    for (const PlayerSkillInfo& skill : m_Self.m_PlayerSkillList)
-        for (const auto& [link, index] : kSwitches)
-            if (skill.LinkID == link)
-                m_SkillSwitch[size_t(index)] = skill.Active;
+    for (const auto& [link, index] : kSwitches) {
+        const auto skill = std::ranges::find(m_Self.m_PlayerSkillList, link, &PlayerSkillInfo::LinkID);
+        m_SkillSwitch[size_t(index)] = skill == m_Self.m_PlayerSkillList.end() ? uint8_t(0) : skill->Active;
+    }
 }
 
 void AutoFight::SetSwitchSkillState(int index, uint8_t on)

@@ -4,6 +4,7 @@
 #include "game/player/hero_companion.h"
 #include "game/player/skill_links.h"
 #include "game/player/testing/test_fight.h"
+#include "game/roles/role_data_manager.h"
 #include "game/script/runtime/lua_event_define.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/stores/game_item_data.h"
@@ -117,6 +118,50 @@ TEST_F(ByItself, EachSwitchOfTheFightDoesWhatItSays)
         }
 }
 
+TEST_F(ByItself, WhatOthersStruckFirstIsTheirs)
+{
+    me.Appear(job_warrior, {20, 20});
+    RoleManager& roles = TestTown::Roles();
+    roles.m_IntelligentAutoFight = true;
+    TestTown::Come(TestTown::Guest(100, 30, 30));
+    Monster &free = Crab(1, 21, 20), &taken = Crab(2, 22, 20);
+    const auto strike = [](Monster& crab, uint64_t who) { crab.BeAttack(who, -1, 0, 0, 25); };
+    me.Auto.SetAutoAttac(true);
+    for (Monster* const crab : {&free, &taken}) {
+        roles.SetCurSelect(crab);
+        me.Attack(crab);
+        if (crab == &free)
+            strike(*crab, TestTown::Self);
+        strike(*crab, 100);
+        EXPECT_EQ(roles.GetCurSelect(), crab == &free ? crab : nullptr);
+        EXPECT_EQ(me.HasAttackObject(), crab == &free);
+    }
+    roles.m_IntelligentAutoFight = false;
+}
+
+TEST_F(ByItself, ScriptsMayGiveItemsAClockOfTheirOwn)
+{
+    constexpr uint16_t kPotion = 5, kDrinking = 77;
+    me.Appear(job_warrior, {20, 20});
+    Carry(kPotion);
+    ItemDBMgr::Instance().Get(kPotion)->SkillId = kDrinking;
+    SkillDB drinking;
+    drinking.Id = drinking.Chain = kDrinking;
+    drinking.ClientCD = 1000;
+    SkillDBMgr::Instance().Add(kDrinking, drinking);
+    me.SkillOnCD(kDrinking);
+    bool& hasOwnClock = RoleDataManager::Instance().USENODELAYITEM;
+    for (const bool own : {false, true}) {
+        hasOwnClock = own;
+        me.Sent();
+        me.UseItem(1000 + kPotion);
+        EXPECT_EQ(me.Sent(), own ? "item1005 " : "");
+    }
+    me.UseItem(1000 + kPotion);
+    EXPECT_EQ(me.Sent(), "") << "it was drunk just now";
+    hasOwnClock = false;
+}
+
 TEST_F(ByItself, PotionsAreDrunkAtTheirLimits)
 {
     struct Case {
@@ -227,6 +272,23 @@ TEST_F(ByItself, TheHeroDrinksOrGoesHome)
             EXPECT_EQ(LuaManager::Instance().GetLuaGlobal("left", 0) > left, isOn && one.goesHome);
         }
     GUIDataManager::Instance().m_HeroPackageData.ClearData();
+}
+
+TEST_F(ByItself, ScriptsHearWhatTheBagHolds)
+{
+    me.m_RoleProperty.Property[role_bag_size_0] = 40;
+    TestTown::Events();
+    ITEM_INFO_64 juice;
+    juice.guid = 5;
+    juice.id = 201;
+    juice.role = TestTown::Self;
+    juice.site = 22;
+    ItemDB row;
+    row.Id = juice.id;
+    ItemDBMgr::Instance().Add(juice.id, row);
+    GameItemData::Instance().AddItem(juice);
+    GameItemData::Instance().UpdataItemToUI();
+    EXPECT_NE(TestTown::Events().find("102 1 40; "), std::string::npos);
 }
 
 TEST_F(ByItself, OnlyWantedThingsArePickedUp)

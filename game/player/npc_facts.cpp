@@ -78,6 +78,9 @@ void PlayerSelf::SelectNPC(Role& person)
     if (!IsNear(*this, person) || GUIFormManager::Instance().GetByName("ItemExchange"))
         return;
     TurnDirToAttacObj(&person);
+    const NpcDB* const row = person.IsNpc() ? static_cast<const Npc&>(person).GetNpcDB() : nullptr;
+    if (row && !row->FixDirection)
+        person.LookAtRole(*this, false);
     m_AutoMoveNpcID = -1;
     m_SelectNpcID = person.DBID;
     if (person.IsNpc() && OpenQuestOf(static_cast<const Npc&>(person)))

@@ -54,6 +54,12 @@ void PlayerSelf::ClearAttacObj()
     Spells.m_SkillAttacRole = {};
 }
 
+void PlayerSelf::ClearAllAttacObject()
+{
+    ClearAttacObj();
+    Targets.SetCurSelectRole(nullptr);
+}
+
 bool PlayerSelf::MayFightNow() const
 {
     return !RoleOnHorse() || RoleDataManager::Instance().FIGHTONHORSE || m_FightOnHorse;

@@ -16,6 +16,7 @@
 #include "engine/core/input.h"
 #include "engine/gfx/camera.h"
 
+#include <algorithm>
 #include <cmath>
 
 using namespace around;
@@ -25,6 +26,9 @@ namespace Key = engine::Key;
 namespace {
 
 constexpr const char* kCancelWindow = "CancelAutoAttac";
+
+// RoleDataManager::STALL_OPEN_TYPE, how one looks into a stall; others are by both
+enum { ByRole, ByTitle };
 
 uint64_t s_runner = 0; // the role that keeps running
 
@@ -64,6 +68,8 @@ void PlayerPointer::Tap(Role* role, ::Tile tile)
         m_Self.Targets.SetCurSelectRole(role);
         return Roles().SetCurSelect(role);
     }
+    if (TapStallTitle())
+        return;
     m_Self.m_LastClickTile = tile;
     if (FirstSkills::IsPrepared() && (!role || isPrey)) {
         if (role)
@@ -83,6 +89,20 @@ void PlayerPointer::Tap(Role* role, ::Tile tile)
     }
 }
 
+bool PlayerPointer::TapStallTitle()
+{
+    if (RoleDataManager::Instance().STALL_OPEN_TYPE == ByRole)
+        return false;
+    const auto& players = Roles().GetNearbyPlayers();
+    const auto keeper = std::ranges::find_if(
+        players, [](const Player* player) { return player->GetInStallState() && player->OnStallTitleClick(); });
+    if (keeper == players.end())
+        return false;
+    m_Self.Targets.SetCurSelectRole(*keeper);
+    m_Self.OnQueryPlayerStall((*keeper)->DBID, false);
+    return true;
+}
+
 void PlayerPointer::TapRole(Role& role)
 {
     if (m_Self.First.CheckFirstUseSkill(&role))
@@ -91,7 +111,9 @@ void PlayerPointer::TapRole(Role& role)
         const auto* const player = role.IsMonster() ? nullptr : static_cast<const Player*>(&role);
         if (player && player->GetInStallState()) {
             Roles().SetCurSelect(&role);
-            return m_Self.OnQueryPlayerStall(role.DBID, false);
+            if (RoleDataManager::Instance().STALL_OPEN_TYPE != ByTitle)
+                m_Self.OnQueryPlayerStall(role.DBID, false);
+            return;
         }
         return m_Self.Targets.MouseAttack(role);
     }

@@ -36,6 +36,7 @@ private:
     void Press(Role* role, ::Tile tile);
     void PressWithShift(::Tile tile);
     void PressWithCtrl(Role* role);
+    bool TapStallTitle();
     void TapRole(Role& role);
     void TapGround(::Tile tile);
     void StrikeTowards(::Tile tile);

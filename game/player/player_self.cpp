@@ -101,7 +101,7 @@ void PlayerSelf::Init(uint64_t id)
     const bool isOther = std::exchange(m_Character, id) != id;
     if (isOther) { // nothing of the last one reaches him
         m_PlayerSkillList.clear();
-        m_SkillCDs = {};
+        m_SkillCDs = m_ItemCDs = {};
         m_KillerName.clear();
         Auto.Reset();
         Costs.Reset();
@@ -333,7 +333,8 @@ void PlayerSelf::SkillOnCD(uint16_t skill)
 void PlayerSelf::ClearSkillCD(uint16_t skill)
 {
     constexpr uint32_t kOver = 1u << 30; // milliseconds: more than any rest
-    m_SkillCDs.Clear(skill, Faster(), LearnedSkills());
+    for (SkillCoolDowns* const clock : {&m_SkillCDs, &m_ItemCDs})
+        clock->Clear(skill, Faster(), LearnedSkills());
     GameDataObsever::Instance().CDTimeNotify(skill, kOver);
 }
 

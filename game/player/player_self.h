@@ -128,7 +128,7 @@ public:
     bool IsStayMove() const override;
     void OnArrive() override;
     void OnMoveAckNtf(int32_t x, int32_t y, int32_t moveType, bool forHero) override;
-    void OnMoveFaild(int32_t x, int32_t y) override;
+    void OnMoveFaild(int32_t x, int32_t y, bool wasRush) override;
     void SetPlayerWalk(bool walks) override;
     bool EnableRun() const override;
     // He stands where the server has him, with no step under way.
@@ -173,6 +173,7 @@ public:
     }
     bool HasAttackObject() const { return m_HasAttackObject; }
     void ClearAttacObj() override;
+    void ClearAllAttacObject() override;
     void ForgetCounterTarget() { Targets.ForgetCounterTarget(); }
     void CancelAttack() { m_CancelAttakProc = true; }
     // He doesn't ride, or may fight on horseback.
@@ -214,9 +215,8 @@ public:
     // Of an item that counts its uses.
     static bool CheckCountCanUse(uint16_t useCount, uint16_t needCount);
     int GetPakageUsedSiteCount() const;
-    void OnPackageChange(); // tells the scripts
+    void OnPackageChange() override; // tells the scripts
     int GetPrestigeData() const;
-    int m_PrestigeData = 0; // where the scripts keep it themselves
     void OnQueryPlayerStall(uint64_t player, bool force);
 
     bool m_ReadyToStall = false;
@@ -229,7 +229,7 @@ public:
     std::vector<PlayerSkillInfo> m_PlayerSkillList;
     PlayerSkillInfo* FindSkill(uint16_t id);
     uint16_t GetSkillIDByLinkID(uint16_t link) const; // 0 when he hasn't learned it
-    SkillCoolDowns m_SkillCDs;
+    SkillCoolDowns m_SkillCDs, m_ItemCDs;             // the latter only where items have a clock of their own
     std::optional<CoolDown> GetSkillCD(uint16_t skill) const override;
     uint32_t GetClientSkillCD(const SkillDB& skill) const override { return SkillCoolDowns::Length(skill, Faster()); }
     uint32_t GetClientSkillChainCD(const SkillDB& skill) const override
@@ -324,6 +324,7 @@ private:
     }};
     ::Tile m_CurMovePathTile = ::Tile::invalid; // that was asked for last
     std::optional<uint32_t> m_MoveFailedTick;   // game clock
+    uint32_t m_MoveRefusal = 0;                 // milliseconds that he doesn't walk after that
     double m_LastControllerTime = 0;
     bool m_ControllerMove = false, m_DisableControllerMove = false;
     bool m_IsSentHere = false; // the auto move began where it ends

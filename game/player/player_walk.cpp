@@ -46,7 +46,7 @@ bool PlayerSelf::IsArounded() const
 
 bool PlayerSelf::CanMove() const
 {
-    return IsAlive() && !(m_MoveFailedTick && Now() - *m_MoveFailedTick < kRefusal) && !GetInStallState() &&
+    return IsAlive() && !(m_MoveFailedTick && Now() - *m_MoveFailedTick < m_MoveRefusal) && !GetInStallState() &&
            !Spells.IsReadyToSpell() && !(m_MoveSkillUseTime && Now() - m_MoveSkillUseTime < kRefusal) &&
            !Spells.IsWaitRush() && (EnableRun() || m_EnableWalk) && !Spells.IsStiff() && !m_InRushState &&
            !m_InAttackBackState && !IsBusy() && !IsArounded();
@@ -380,7 +380,7 @@ void PlayerSelf::OnMoveAck(int32_t x, int32_t y, uint32_t idx, bool accepted)
     if (World().ToClient({x, y}) == m_CurMovePathTile)
         m_CurMovePathTile = ::Tile::invalid;
     if (!accepted)
-        OnMoveFaild(x, y);
+        OnMoveFaild(x, y, false);
 }
 
 void PlayerSelf::OnMoveAckNtf(int32_t x, int32_t y, int32_t moveType, bool forHero)
@@ -393,10 +393,11 @@ void PlayerSelf::OnMoveAckNtf(int32_t x, int32_t y, int32_t moveType, bool forHe
     SetServerPos(x, y, false);
 }
 
-void PlayerSelf::OnMoveFaild(int32_t x, int32_t y)
+void PlayerSelf::OnMoveFaild(int32_t x, int32_t y, bool wasRush)
 {
-    ::Player::OnMoveFaild(x, y);
+    ::Player::OnMoveFaild(x, y, wasRush);
     m_MoveFailedTick = Now();
+    m_MoveRefusal = wasRush ? Managers::Role()->m_RushFailedTime : kRefusal;
     m_MoveRequests.Reset();
     m_RunStartIndex = -1;
     m_CurMovePathTile = ::Tile::invalid;

@@ -1,6 +1,7 @@
 // Buffs: what several of them forbid, colour and change together, and what remains when one has gone.
 #include "game/data/look_tables.h"
 #include "game/protocol/dialog_messages.h"
+#include "game/protocol/role_messages.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/testing/test_town.h"
 
@@ -131,6 +132,43 @@ TEST_F(BuffsTest, EachRoleHasTheShapeOfItsOwnBuff)
     one.EndBuffState(1);
     EXPECT_FALSE(one.InAvatarBuffState());
     EXPECT_TRUE(other.InAvatarBuffState());
+}
+
+TEST_F(BuffsTest, NothingThatIsPutOnMeanwhileEndsAShape)
+{
+    constexpr uint16_t kBuff = 1;
+    constexpr uint32_t kFox = 6200, kGiven = 6300, kUniform = 6400;
+    AvatarDB fox;
+    fox.ID = 6104;
+    fox.ModelShow = true;
+    fox.ModelID = kFox;
+    AvatarDBMgr::Instance().Add(fox.ID, fox);
+    Know(kBuff).Avatar = u16(fox.ID);
+    Player& guest = Come(Guest(100, 10, 10));
+    const uint32_t own = guest.m_AvatarPartList[AVATAR_BODY];
+    const auto body = [&guest] { return guest.m_AvatarPartList[AVATAR_BODY]; };
+    guest.AddBuffState(Buff(kBuff));
+    EXPECT_EQ(body(), kFox);
+
+    RoleAppNtf2 dressed;
+    dressed.player_guid = 100;
+    Tell(dressed);
+    EXPECT_EQ(body(), kFox);
+    guest.m_CustomData.SetInt("_p_bd_", kGiven);
+    guest.RefreshAvatarList();
+    EXPECT_EQ(body(), kFox);
+    guest.EndBuffState(kBuff);
+    EXPECT_EQ(body(), kGiven) << "what the server gave him meanwhile";
+
+    RoleDataManager::Instance().UniformAvatarMale[job_warrior][AVATAR_BODY] = kUniform;
+    guest.m_UniformState = true; // all others look alike
+    Tell(dressed);
+    EXPECT_EQ(body(), kUniform);
+    guest.m_UniformState = false;
+    guest.m_CustomData.Clear();
+    guest.RefreshAvatarList();
+    EXPECT_EQ(body(), own);
+    RoleDataManager::Instance().UniformAvatarMale[job_warrior][AVATAR_BODY] = 0;
 }
 
 TEST_F(BuffsTest, BodiesKeepTheirSizeWhenTheyAreLoaded)

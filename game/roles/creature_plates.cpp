@@ -56,7 +56,9 @@ void Monster::Render(bool show)
 {
     const RoleManager& roles = *Managers::Role();
     RolePlate& plate = Plate();
-    const glm::vec3 head = HeadPoint(), nameAt = roles.m_MonsterTextPosType ? head : (head + GetPosition()) / 2.f;
+    const Role* const self = roles.m_ShowHpHeight ? roles.GetPlayerSelf() : nullptr;
+    const glm::vec3 head = self ? GetPosition() + glm::vec3(0, self->Height, 0) : HeadPoint();
+    const glm::vec3 nameAt = roles.m_MonsterTextPosType ? head : (head + GetPosition()) / 2.f;
     if (!plate.IsDue(*this, show)) {
         plate.Follow(nameAt, head);
         return plate.m_Talk.RenderTalkBubble(head, 0, m_BubbleOffsetY + 20, Now());
@@ -86,11 +88,10 @@ void Monster::Render(bool show)
     // ---- The name: a servant's says whose it is
     const bool hasMaster = !m_MasterName.empty();
     const bool isNamed =
-        hasMaster ? isSelected || IsMyServant() ||
-                        (roles.m_ShowPetName && settings.SHOW_ACCOMPANYNAME && !IsOn(HIDEPETNAME) &&
-                         GetShowPlayerNameVisibleInSetting())
-        : shape ? shape->NameShow && (isSelected || (shape->AvatarType && GetShowPlayerNameVisibleInSetting()))
-                : IsOn(SHOWMONSTERNAME) || isSelected || kind->Type != kNormal;
+        hasMaster ? isSelected || ((IsMyServant() || (roles.m_ShowPetName && settings.SHOW_ACCOMPANYNAME)) &&
+                                   !IsOn(HIDEPETNAME) && GetShowPlayerNameVisibleInSetting())
+        : shape   ? shape->NameShow && (isSelected || (shape->AvatarType && GetShowPlayerNameVisibleInSetting()))
+                  : IsOn(SHOWMONSTERNAME) || isSelected || kind->Type != kNormal;
     plate.m_pName.SetVisibleM(isNamed);
     if (isNamed) {
         const RDColor color = GetNameColor();

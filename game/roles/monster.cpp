@@ -34,6 +34,7 @@ void Monster::Init(uint64_t id)
     m_RoleType = type_monster;
     m_MasterName.clear();
     m_CustomMonsterName.clear();
+    m_CustomModel = 0;
     m_AttackPlayerMap.clear();
     m_TemplateID = 0;
     m_MonsterLevel = 0;
@@ -277,13 +278,25 @@ void Monster::UpdateAvatarPart()
     if (isUniform ? m_AvatarPartList[AVATAR_BODY] == uniform : !wasUniform)
         return;
     m_DeadEnd |= IsDead;
-    const MonsterDB* const kind = GetMonsterDB();
     if (isUniform)
         SetModel(uniform);
     else if (InAvatarBuffState())
         UpdateAvatarBuffProperty();
-    else if (kind)
-        SetModel(kind->Model);
+    else if (const uint32_t own = OwnModel())
+        SetModel(own);
+}
+
+uint32_t Monster::OwnModel() const
+{
+    const MonsterDB* const kind = m_CustomModel ? nullptr : GetMonsterDB();
+    return kind ? kind->Model : m_CustomModel;
+}
+
+void Monster::SetCustomModel(uint32_t model)
+{
+    m_CustomModel = model;
+    if (!m_UniformState && !InAvatarBuffState())
+        SetModel(OwnModel());
 }
 
 // The table of shapes says what it becomes; without a row, or when the buff has gone, it is itself again.
@@ -291,7 +304,7 @@ void Monster::UpdateAvatarBuffProperty()
 {
     const AvatarDB* const shape = GetAvatarData();
     const MonsterDB* const kind = GetMonsterDB();
-    const uint32_t own = kind ? kind->Model : 0;
+    const uint32_t own = OwnModel();
     uint8_t transparency = kind ? kind->Transparency : 0;
     if (!shape) {
         Morph(own);
@@ -357,9 +370,23 @@ void Monster::UpdateDieEffect()
 
 void Monster::SetAttackPlayerMap(uint64_t attacker)
 {
-    if (Managers::Role()->m_IntelligentAutoFight && GUIDUtility::IS_PLAYER_GUID(attacker)) {
+    RoleManager& roles = *Managers::Role();
+    if (!roles.m_IntelligentAutoFight || !GUIDUtility::IS_PLAYER_GUID(attacker))
+        return;
+    m_Pace = Busy;
+    Player* const self = roles.GetPlayerSelf();
+    const bool isOwnBlow = self && attacker == self->DBID;
+    if (!isOwnBlow)
         m_AttackPlayerMap[attacker] = Now();
-        m_Pace = Busy;
+    // He who fights by himself leaves it to those who struck it first.
+    if (self && self->IsAlive() && roles.IsAutoFighting() && (isOwnBlow || roles.GetCurSelect() == this) &&
+        !m_AttackPlayerMap.contains(self->DBID) && IsAttackByOtherPlayer()) {
+        self->ClearAllAttacObject();
+        roles.SetCurSelect(nullptr);
+        RoleManager::StopCommand();
+        self->StopMove(false);
+    } else if (isOwnBlow) {
+        m_AttackPlayerMap[attacker] = Now();
     }
 }
 

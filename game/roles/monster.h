@@ -25,6 +25,8 @@ public:
     std::string GetMonsterName(bool removeLineBreaks = false) const;
     uint32_t GetMonsterLevel() const;
 
+    void SetCustomModel(uint32_t model); // in place of its kind's; 0 is that again
+
     void SetMasterName(std::string_view name) { m_MasterName = name; }
     std::string GetMasterName() const override { return m_MasterName; }
     uint64_t GetMasterGuid() const override { return m_MasterGuid; }
@@ -74,6 +76,9 @@ private:
     void DieProc();
     void UpdateAttackPlayerMap();
     bool CorpseStays() const;
+    uint32_t OwnModel() const; // without buffs
+
+    uint32_t m_CustomModel = 0;
 
     std::string m_MasterName;
     bool m_CanSelect = true;

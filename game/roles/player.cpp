@@ -30,15 +30,32 @@ void Player::Init(uint64_t id)
     Role::Init(id);
     m_RoleType = type_player;
     m_BattleIdleTime = kBattleWait;
-    m_CurState = STATE_IDLE;
     m_BaseRunSpeed = RoleDataManager::ROLE_WALKSPEED / 2;
+    m_PrestigeData = 0;
+    static_cast<PlayerNames&>(*this) = {};
+    BeginStay();
+}
+
+// The server tells all of him anew. What scripts have put around his name stays.
+void Player::ResetParam()
+{
+    Role::ResetParam();
+    BeginStay();
+}
+
+void Player::BeginStay()
+{
     DropStallModel();
     m_StallName.clear();
-    static_cast<PlayerNames&>(*this) = {};
-    m_IsWarColor = false;
-    m_CustomData.Clear();
-    m_JoinHit = {};
     m_InStall = false;
+    m_RoleProperty.Property[role_stall] = 0;
+    m_CurState = STATE_IDLE;
+    m_CustomData.Clear();
+    m_CustomLines.clear();
+    m_PlayerTitleColor.clear();
+    m_IsWarColor = false;
+    m_LastUpdataFamilyWarColorTick = 0;
+    m_JoinHit = {};
     m_ClientRushStateTick = 0;
     m_pAttObj = {};
 }
@@ -54,7 +71,7 @@ void Player::Update()
     if (m_ClientRushStateTick && Now() - m_ClientRushStateTick > kRushPatience) {
         m_ClientRushStateTick = 0;
         const ServerTile told = World().ToServer(GetServerPos());
-        return OnMoveFaild(told.x, told.y);
+        return OnMoveFaild(told.x, told.y, true);
     }
     Role::Update();
     UpdateState();
@@ -98,14 +115,12 @@ void Player::UpdateAppearData(const CRoleProperty& record)
     SetName(record.roleName);
     SetCastleName(record.castle_name);
     RefreshAvatarList();
-    RefreshAvatar();
 }
 
 void Player::OnAvatarPrepared()
 {
     if (IsDead)
         m_DeadEnd = true; // it lies there already
-    mHideShield = false;  // the new body has one
     UpdateState();
 }
 
@@ -254,7 +269,7 @@ void Player::OnMoveAckNtf(int32_t x, int32_t y, int32_t moveType, bool forHero)
     SetCurStatus(RoleDataManager::Instance().ONLY_USEWALK || m_CurrentMoveType == move_walk ? STATE_WALK : STATE_RUN);
 }
 
-void Player::OnMoveFaild(int32_t x, int32_t y)
+void Player::OnMoveFaild(int32_t x, int32_t y, bool)
 {
     StopMove(true);
     SetServerPos(x, y, false);

@@ -18,6 +18,7 @@ public:
 
     CustomMap m_CustomData; // what the server says of him besides
     std::string m_StallName;
+    int32_t m_PrestigeData = 0; // for scripts that don't take the attribute
     uint32_t m_HairColorIdx = 0;
 
     // What the user doesn't want to see of anyone. All follow with their next step.
@@ -37,14 +38,16 @@ public:
     void SetCastleName(std::string_view castles);
 
     void Init(uint64_t id) override;
+    void ResetParam() override;
     void Update() override;
     void OnDestroy() override;
 
     // All others look alike, as the player wants it.
     bool GetUniformState() const;
 
-    // Replaces what he wears.
+    // Replaces what is known of him.
     void UpdateAppearData(const CRoleProperty& record);
+    void RefreshAvatarList(); // what he has to wear now is seen
 
     // ---- What the server says
 
@@ -53,7 +56,7 @@ public:
     virtual void SetPlayerWalk(bool walks);
     int32_t m_CurPlayerMoveSpeed = 10000; // milliseconds for a tile
     void OnMoveAckNtf(int32_t x, int32_t y, int32_t moveType, bool forHero) override;
-    virtual void OnMoveFaild(int32_t x, int32_t y);
+    virtual void OnMoveFaild(int32_t x, int32_t y, bool wasRush);
     void SetClientRushState(uint32_t tick)
     {
         m_ClientRushStateTick = tick;
@@ -74,6 +77,7 @@ public:
     void SetAttacObj(Role* role) { m_pAttObj = role; }
     Role* GetAttacRole() const { return m_pAttObj.Get(); }
     virtual void ClearAttacObj() { m_pAttObj = {}; }
+    virtual void ClearAllAttacObject() { ClearAttacObj(); } // and whom spells are locked on
 
     // ---- Over his head
 
@@ -103,6 +107,8 @@ protected:
     bool UseStandActionOnHourse() const; // the mount carries him on his feet
 
 private:
+    void BeginStay();
+    AvatarParts PartsToWear() const;
     void DoPlayerRash(::Tile tile);
     void OnStallModelLoaded(std::string id, engine::GameObject* model);
     void DropStallModel();

@@ -46,15 +46,78 @@ uint32_t Player::GetRealHair() const
                                      : item->AvatarWomen;
 }
 
-// ---- In each frame, while the model is there
+// ---- What he wears
 
+// As long as all others look alike nothing else of him is seen; a buff's shape hides what the server has dressed him in
+// for a while, and that his own things.
+AvatarParts Player::PartsToWear() const
+{
+    const CRoleProperty& own = m_RoleProperty;
+    AvatarParts parts{};
+    parts[AVATAR_BODY] = own.ClothesID;
+    parts[AVATAR_ARMET] = GetHairStyle();
+    parts[AVATAR_WING] = own.WingsID;
+    parts[AVATAR_WEAP] = own.WeaponID;
+    parts[AVATAR_SHIELD] = own.ShieldID;
+    parts[AVATAR_HORSE] = own.MountID;
+    if (const AvatarDB* const shape = GetAvatarData()) {
+        const auto wear = [&parts](int part, bool shows, uint32_t model) {
+            parts[size_t(part)] = !shows ? 0 : model ? model : parts[size_t(part)];
+        };
+        wear(AVATAR_BODY, shape->ModelShow, shape->ModelID);
+        wear(AVATAR_ARMET, shape->HairShow, shape->HairID);
+        wear(AVATAR_WING, shape->WingShow, shape->WingID);
+        wear(AVATAR_WEAP, shape->WeaponsShow, shape->WeaponsID);
+        wear(AVATAR_SHIELD, shape->ShieldShow, shape->ShieldID);
+        wear(AVATAR_HORSE, m_AvatarEnableRideHorse, 0);
+    } else {
+        constexpr std::pair<const char*, int> kGiven[] = {{"_p_bd_", AVATAR_BODY},
+                                                          {"_p_hr_", AVATAR_ARMET},
+                                                          {"_p_hd_", AVATAR_ARMET},
+                                                          {"_p_wp_", AVATAR_WEAP},
+                                                          {"_p_wg_", AVATAR_WING}};
+        for (const auto& [key, part] : kGiven)
+            if (const int32_t model = m_CustomData.GetInt(key))
+                parts[size_t(part)] = uint32_t(model);
+    }
+    if (m_UniformState) {
+        const RoleDataManager& settings = RoleDataManager::Instance();
+        const size_t job = Job() >= 1 && Job() <= 4 ? size_t(Job()) : 1;
+        const RoleDataManager::Uniform& uniform =
+            (Gender() == gender_male ? settings.UniformAvatarMale : settings.UniformAvatarFemale)[job];
+        for (size_t part = 0; part < AVATAR_HAT_HAIR; ++part)
+            if (uniform[part])
+                parts[part] = uniform[part];
+    }
+    if (HIDE_SHIELD)
+        parts[AVATAR_SHIELD] = 0;
+    return parts;
+}
+
+void Player::RefreshAvatarList()
+{
+    const AvatarParts parts = PartsToWear();
+    if (std::exchange(m_AvatarPartList, parts) != parts)
+        RefreshAvatar();
+}
+
+bool Player::GetUniformState() const
+{
+    const Role* const self = Managers::Role()->GetPlayerSelf();
+    return self != this && IsOn(UNIFORMAVATAR_PLAYER) &&
+           (!IsOn(NOT_UNIFORMAVATAR_FAMILY_PLAYER) || !self || m_RoleProperty.family_name.empty() ||
+            m_RoleProperty.family_name != self->m_RoleProperty.family_name);
+}
+
+void Player::UpdateAvatarBuffProperty()
+{
+    RefreshAvatarList();
+    UpdateModelScale();
+}
+
+// In each frame, while the model is there.
 void Player::UpdateAvatarPart()
 {
-    if (std::exchange(mHideHat, HIDE_HAT) != HIDE_HAT)
-        SetAvatarComponent(AVATAR_ARMET, GetHairStyle());
-    if (std::exchange(mHideShield, HIDE_SHIELD) != HIDE_SHIELD)
-        SetAvatarComponent(AVATAR_SHIELD, HIDE_SHIELD ? 0 : m_RoleProperty.ShieldID);
-
     const GameSettingDataExt* const more =
         IsPlayerSelf() ? GameSettingParse::Instance().GetGameSettingDataExt() : nullptr;
     const bool hidesWings = !IsPlayerSelf() ? IsOn(HIDEOTHERROLEWING)
@@ -63,57 +126,12 @@ void Player::UpdateAvatarPart()
     if (const AvatarComponent* const wings = RoleAvatar()->GetAvatarComponent(AVATAR_WING, false);
         wings && wings->Model() && wings->Model()->IsActive() == hidesWings)
         wings->Model()->SetActive(!hidesWings);
-    if (IsPlayerSelf())
-        return;
 
     const bool isUniform = GetUniformState();
-    if (std::exchange(m_UniformState, isUniform) == isUniform)
+    if (mHideHat == HIDE_HAT && mHideShield == HIDE_SHIELD && m_UniformState == isUniform)
         return;
-    m_DeadEnd |= IsDead;
-    if (!isUniform) {
-        m_AvatarPartList = {}; // his own come back
-        if (InAvatarBuffState())
-            return UpdateAvatarBuffProperty();
-        RefreshAvatarList();
-        return RefreshAvatar();
-    }
-    const RoleDataManager& settings = RoleDataManager::Instance();
-    const size_t job = Job() >= 1 && Job() <= 4 ? size_t(Job()) : 1;
-    const RoleDataManager::Uniform& uniform =
-        (Gender() == gender_male ? settings.UniformAvatarMale : settings.UniformAvatarFemale)[job];
-    for (size_t part = 0; part < AVATAR_HAT_HAIR; ++part)
-        if (uniform[part])
-            m_AvatarPartList[part] = uniform[part];
-    RefreshAvatar();
-}
-
-bool Player::GetUniformState() const
-{
-    const Role* const self = Managers::Role()->GetPlayerSelf();
-    return IsOn(UNIFORMAVATAR_PLAYER) &&
-           (!IsOn(NOT_UNIFORMAVATAR_FAMILY_PLAYER) || !self || m_RoleProperty.family_name.empty() ||
-            m_RoleProperty.family_name != self->m_RoleProperty.family_name);
-}
-
-// ---- Shapes of buffs
-
-void Player::UpdateAvatarBuffProperty()
-{
-    const AvatarDB* const shape = GetAvatarData();
-    if (!shape) {
-        m_ModelGender = gender_null;
-        m_AvatarPartList = {};
-        RefreshAvatarList();
-        return RefreshAvatar();
-    }
-    const CRoleProperty& own = m_RoleProperty;
-    const auto wear = [this](int part, bool shows, uint32_t model, uint32_t otherwise) {
-        m_AvatarPartList[size_t(part)] = !shows ? 0 : model ? model : otherwise;
-    };
-    wear(AVATAR_ARMET, shape->HairShow, shape->HairID, own.HairStyle);
-    wear(AVATAR_WING, shape->WingShow, shape->WingID, own.WingsID);
-    wear(AVATAR_WEAP, shape->WeaponsShow, shape->WeaponsID, own.WeaponID);
-    wear(AVATAR_SHIELD, shape->ShieldShow, shape->ShieldID, own.ShieldID);
-    m_AvatarPartList[AVATAR_HORSE] = m_AvatarEnableRideHorse ? own.MountID : 0;
-    SetModel(!shape->ModelShow ? 0 : shape->ModelID ? shape->ModelID : own.ClothesID);
+    mHideHat = HIDE_HAT;
+    mHideShield = HIDE_SHIELD;
+    m_UniformState = isUniform;
+    RefreshAvatarList();
 }

@@ -97,6 +97,7 @@ void PlayerPlate::Render(Player& player, const glm::vec3& foot, const glm::vec3&
         overhead.Layer(OverheadLayer::Stall).Add(*m_PlayerStallTitle);
         m_PlayerStallTitle->SetPos(head);
         m_PlayerStallTitle->SetStallName(player.DBID, player.m_StallName);
+        m_PlayerStallTitle->SetHighLight(roles.GetCurSelect() == &player);
         m_PlayerStallTitle->Draw();
     }
     if (m_PlayerStallTitle)

@@ -123,9 +123,11 @@ struct RoleStatus {
     std::vector<DelayDestoryBuffer> m_DelayDestoryBuff;
 };
 
+using AvatarParts = std::array<uint32_t, AVATAR_NUM>; // models
+
 // What it is seen as.
 struct RoleLook {
-    std::array<uint32_t, AVATAR_NUM> m_AvatarPartList{};
+    AvatarParts m_AvatarPartList{};
     int32_t m_ModelRoleType = type_grid;
     int32_t m_ModelGender = protocol::gender_null;
     bool m_OnHorse = false;
@@ -177,7 +179,7 @@ public:
 
     // For a new role: everything of the last one's life goes.
     virtual void Init(uint64_t id);
-    void ResetParam(); // it comes into view again
+    virtual void ResetParam(); // it comes into view again
     void Update() override;
     void LateUpdate() override;
     void OnDestroy() override;
@@ -354,12 +356,10 @@ public:
     Avatar* MountAvatar() const override { return m_MountAvatar.Get(); }
     void SetModel(uint32_t model); // 0 hides it
     bool IsAvatarLoading() const override { return !m_AwaitedBody.empty(); }
-    virtual void RefreshAvatar();
+    void RefreshAvatar();
     void SetAvatarPart(int part, uint32_t model);
     void SetAvatarComponent(int part, uint32_t model);
-    // Takes the parts out of the property record; answers whether any changed.
-    virtual bool RefreshAvatarList();
-    virtual void RefreshEquip(int site);
+    void RefreshEquip(int site);
     // An effect on something that it wears; 0 takes all from that part.
     void SetEquipMagic(int part, uint32_t magic);
     const EquipmentEffects& EquipMagic() const { return m_EquipMagic; }

@@ -139,7 +139,7 @@ void RoleManager::OnMonsterAppear(const SMonsterAppear& record, bool hero)
         monster->SetAvatarPart(AVATAR_WEAP, kind->WeaponImage);
         monster->SetAvatarPart(AVATAR_WING, kind->WingImage);
         monster->SetAvatarPart(AVATAR_ARMET, kind->HelmetImage);
-        monster->SetModel(kind->Model);
+        monster->SetCustomModel(0);
         monster->UpdateModelScale();
         const bool isFree = kind->Direction == kFreeDirection;
         monster->TurnDir(eDirection8((isFree ? record.Dir : kind->Direction) & 7));

@@ -29,44 +29,21 @@ void SetRelation(const CustomMap& values, std::string_view key, std::string& nam
         TellScripts(event);
 }
 
-// What a player is dressed in for a while; 0 goes back to his own.
-void SetAvatarParts(Player& player, const CustomMap& values)
-{
-    const CRoleProperty& own = player.m_RoleProperty;
-    const struct {
-        const char* key;
-        int part;
-        uint32_t own;
-    } kParts[] = {
-        {"_p_bd_", AVATAR_BODY, own.ClothesID},  {"_p_hr_", AVATAR_ARMET, own.HairStyle},
-        {"_p_hd_", AVATAR_ARMET, own.HairStyle}, {"_p_wp_", AVATAR_WEAP, own.WeaponID},
-        {"_p_wg_", AVATAR_WING, own.WingsID},
-    };
-    bool isChanged = false;
-    for (const auto& part : kParts)
-        if (int32_t model = 0; values.GetInt(part.key, model)) {
-            player.SetAvatarPart(part.part, model ? uint32_t(model) : part.own);
-            isChanged = true;
-        }
-    if (isChanged)
-        player.RefreshAvatar();
-}
-
 void ParsePlayer(Player& player, const CustomMap& values, bool isSelf)
 {
     player.m_CustomData.Merge(values);
     CRoleProperty& property = player.m_RoleProperty;
     SetRelation(values, "master_name", property.master_name, LUA_EVENT_ONFINISHMASTER);
     SetRelation(values, "配偶姓名", property.lover_name, LUA_EVENT_ONFINISHMARRY);
-    if (values.HasStr("_na_") || values.HasStr("_tc_"))
-        RoleData::ShowCustomNames(player, values);
+    RoleData::ShowCustomNames(player, values);
     if (int32_t lock = 0; isSelf && values.GetInt("set_lock_pwd", lock))
         GameStatus::Instance().m_DefendLockState = lock == 0;
     const bool hasNumbers = values.GetInt("intimacy", property.LoverRelation) |
-                            values.GetInt("jjc_rongyao", property.Glory) | values.HasInt("shengwang");
+                            values.GetInt("jjc_rongyao", property.Glory) |
+                            values.GetInt("shengwang", player.m_PrestigeData);
     if (hasNumbers)
         RoleData::PropertyChanged(player.RoleType() == eRoleType::PlayerHero);
-    SetAvatarParts(player, values);
+    player.RefreshAvatarList();
 }
 
 void ParseMonster(Monster& monster, const CustomMap& values)
@@ -79,7 +56,7 @@ void ParseMonster(Monster& monster, const CustomMap& values)
         return uint32_t(id);
     };
     if (const uint32_t body = model({"_m_bd_"}))
-        monster.SetModel(body);
+        monster.SetCustomModel(body);
     const std::pair<int, uint32_t> parts[] = {{AVATAR_ARMET, model({"_m_hd_", "_m_hr_"})},
                                               {AVATAR_WEAP, model({"_m_wp_"})},
                                               {AVATAR_WING, model({"_m_wg_"})}};
@@ -112,11 +89,12 @@ void RoleData::ShowCustomNames(Player& player, const CustomMap& values)
 {
     if (std::string lines; values.GetStr("_na_", lines))
         player.UpdatePlayerCustomNames(lines);
-    player.m_PlayerTitleColor.clear();
-    if (std::string colours; values.GetStr("_tc_", colours))
+    if (std::string colours; values.GetStr("_tc_", colours)) {
+        player.m_PlayerTitleColor.clear();
         for (const std::string_view colour : common::Split(colours, ','))
             if (!colour.empty())
                 player.m_PlayerTitleColor.push_back(ColorUtility::GetColor(colour));
+    }
 }
 
 void RoleData::ConvertData2Client(Role& role, const RoleAttrNtf64& ntf, bool atOnce)

@@ -66,11 +66,8 @@ void Role::CancelLoading()
 
 void Role::SetModel(uint32_t model)
 {
-    CancelLoading(m_AwaitedBody, &Role::OnAvatarLoaded);
     m_AvatarPartList[AVATAR_BODY] = model;
-    SetActive(model != 0);
-    if (model)
-        RefreshAvatar();
+    RefreshAvatar();
 }
 
 // The player sees no others, or as many as he wants already.
@@ -100,11 +97,14 @@ void Role::DropMount()
 void Role::RefreshAvatar()
 {
     const uint32_t body = m_AvatarPartList[AVATAR_BODY], mount = m_AvatarPartList[AVATAR_HORSE];
-    if (body) {
-        m_ModelRoleType = ResourceManager::GetTypeById(body);
-        if (m_ModelRoleType == type_player)
-            UpdateModelGenderJob(body);
-    }
+    if (m_AwaitedBody != std::to_string(body))
+        CancelLoading(m_AwaitedBody, &Role::OnAvatarLoaded);
+    SetActive(body != 0);
+    if (!body)
+        return;
+    m_ModelRoleType = ResourceManager::GetTypeById(body);
+    if (m_ModelRoleType == type_player)
+        UpdateModelGenderJob(body);
     if (!m_RoleAvatar)
         return;
     m_RoleAvatar->IsHumanoid = m_ModelRoleType == type_player;
@@ -126,7 +126,6 @@ void Role::RefreshAvatar()
         CancelLoading(m_AwaitedMount, &Role::OnMountAvatarLoaded);
     if (m_RoleAvatar->modelID != body)
         return Load(m_AwaitedBody, body, &Role::OnAvatarLoaded);
-    SetActive(body != 0);
     for (int site = site_weapon; site <= site_jewelry; ++site)
         RefreshEquip(site);
     UpdateModelScale();
@@ -240,25 +239,6 @@ void Role::SetAvatarComponent(int part, uint32_t model)
 {
     if (m_RoleAvatar)
         m_RoleAvatar->SetAvatarComponent(part, model, gender_null);
-}
-
-bool Role::RefreshAvatarList()
-{
-    const CRoleProperty& wears = m_RoleProperty;
-    std::array<uint32_t, AVATAR_NUM> parts = m_AvatarPartList;
-    parts[AVATAR_BODY] = wears.ClothesID;
-    parts[AVATAR_ARMET] = GetHairStyle();
-    parts[AVATAR_WING] = wears.WingsID;
-    parts[AVATAR_WEAP] = wears.WeaponID;
-    parts[AVATAR_HORSE] = wears.MountID;
-    parts[AVATAR_SHIELD] = wears.ShieldID;
-    m_ModelRoleType = IsPlayer() ? int32_t(type_player) : int32_t(type_grid);
-    UpdateModelGenderJob(wears.ClothesID);
-    if (parts == m_AvatarPartList)
-        return false;
-    m_AvatarPartList = parts;
-    CancelLoading(m_AwaitedBody, &Role::OnAvatarLoaded);
-    return true;
 }
 
 void Role::SetEquipMagic(int part, uint32_t magic)
@@ -404,10 +384,10 @@ void Role::ShowShadow(Shadow shadow)
     if (m_ShadowObj)
         m_ShadowObj->SetActive(on);
     for (const NodeRef<Avatar>& avatar : {m_RoleAvatar, m_MountAvatar}) {
-        if (on || shadow == Shadow::None || !avatar->IsDone())
-            avatar->DisableShadow();
-        else
+        if (shadow == Shadow::Thrown && avatar->IsDone())
             avatar->EnableShadow();
+        else
+            avatar->DisableShadow();
     }
 }
 
@@ -484,7 +464,7 @@ bool Role::GetShowAvater() const
     const bool isPlayer = m_RoleType == type_player, isMonster = m_RoleType == type_monster;
     const std::string& family = self->m_RoleProperty.family_name;
     const auto isOwn = [&] { return GetMasterName() == self->name() || GetMasterGuid() == self->DBID; };
-    if (isPlayer && roles.m_HideFamilyPlayer && m_RoleProperty.family_name == family)
+    if (isPlayer && roles.m_HideFamilyPlayer && !family.empty() && m_RoleProperty.family_name == family)
         return false;
     if (isMonster && roles.m_HideOtherMonster && !isOwn())
         return false;
@@ -653,4 +633,7 @@ void Role::StopAllAnimation()
     for (const NodeRef<Avatar>& avatar : {m_RoleAvatar, m_MountAvatar})
         if (avatar)
             avatar->animationCtrl.StopAllAnimation();
+    for (const int part : {AVATAR_ARMET, AVATAR_WING})
+        if (AvatarComponent* const worn = m_RoleAvatar ? m_RoleAvatar->GetAvatarComponent(part, false) : nullptr)
+            worn->StopAllAnimation();
 }

@@ -55,7 +55,8 @@ bool RoleManager::OnInitialization()
     MainCamera::RefreshHeadInfo.Fill([] {}); // names follow in each frame
     SceneLoader::RefreshRolesHeight.Fill([this] { RefreshRolesHeight(); });
     ChatDataMgr::SetRoleTalkString.Fill([this](const std::string& name, const std::string& text) {
-        if (Role* const role = FindRoleByName(name))
+        Role* const role = RoleDataManager::Instance().SHOW_OTHERTLAKSTRING ? FindRoleByName(name) : nullptr;
+        if (role)
             role->SetRoleTalkString(text);
     });
     if (!CloudMode::CloudUnRenderImages)

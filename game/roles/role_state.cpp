@@ -202,6 +202,7 @@ void Role::SetDeadState(bool dead)
     IsDead = dead;
     m_Pace = Busy;
     UpdateCollider();
+    SetStaticShadow(NeedShowStaticShadow());
     if (dead)
         SetSelected(false);
     else if (m_RoleAvatar)
@@ -217,7 +218,6 @@ void Role::Die()
     if (m_RoleAvatar) {
         m_RoleAvatar->SetLayer(int(eLayer::Corpse));
         m_RoleAvatar->DisableRim();
-        SetStaticShadow(false);
     }
     ClearSkillEffect();
     m_DeadEnd = !GetShowAvater();

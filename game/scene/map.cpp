@@ -121,7 +121,8 @@ bool Map::IsTileType(int32_t tx, int32_t tz, uint32_t type) const
         return true;
     if (type == eTilePropType::DickPro) { // one digs in what blocks the way inside of a mine
         const ServerTile tile = ToServer({tx, tz});
-        return m_Regions->IsInDigRegion(tile.x, tile.y) && IsTileType(tx, tz, eTilePropType::Forbid);
+        return m_Data && m_Regions->IsInDigRegion(tile.x, tile.y) &&
+               m_Data->m_LogicData.IsTileType(tx, tz, eTilePropType::Forbid);
     }
     return type == eTilePropType::Forbid && RolesBlock && DynamicTileData.IsForbid({tx, tz});
 }

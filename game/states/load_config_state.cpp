@@ -174,7 +174,7 @@ private:
         status.firstTimeToLaunchGame = true;
         status.autoLogin = true;
         status.m_OemPlatform = ServerList::Instance().GetSiteValue("m_oemID");
-        if (!status.m_OemPlatform.empty())
+        if (status.m_PlatformName.empty()) // the launcher's counts
             status.m_PlatformName = status.m_OemPlatform;
         Managers::Net()->CloudReport(10006, "F(LoadConfigState:InitGameStatus) game init ok");
     }

@@ -83,7 +83,6 @@ private:
         record.Property[role_move_speed] = 200;
         CRoleProperty::ConvertPropertyByDB(record);
         player->UpdateAppearData(record);
-        player->RefreshAvatar();
         RoleDataManager::Instance().USE_MAGICWEAPONAVATAR = true;
         player->m_RoleProperty.Property[role_move_speed] = 50;
     }

@@ -1,4 +1,4 @@
-#include "game/framework/global_fsm.h"
+#include "game/framework/managers.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/select_role_scene.h"
 #include "game/login/server_select.h"
@@ -41,9 +41,15 @@ protected:
     }
 
 private:
+    // The player may have gone on before the scene came.
+    static void EnterLate()
+    {
+        if (Client::Instance().FSM.CurrentStateID() == GlobalAction::SelectServer)
+            EnterScene();
+    }
     static void OnSceneLoaded(const std::string& name, int flag)
     {
-        const auto entered = [] { PackageReplacement::ReInstallApp(EnterScene); };
+        const auto entered = [] { PackageReplacement::ReInstallApp(EnterLate); };
         if (!SelectRoleSceneManager::EnterScene(name, flag, entered))
             LoadManager::Instance().SetErrorText("场景资源读取失败：" + name);
     }

@@ -37,6 +37,7 @@ public:
     virtual bool UseItem(uint64_t guid, bool tells = false) = 0;
     virtual void UseSkill(uint16_t skill) = 0;
     virtual void PlayItemSound(int itemID, ITEMSOUNDTYPE sound) = 0;
+    virtual void OnPackageChange() {} // the slots of the bag were filled anew
 
     struct CoolDown {
         uint32_t start, length; // milliseconds of the game's clock

@@ -4,6 +4,8 @@
 #include "game/data/item_tables.h"
 #include "game/protocol/item_extension.h"
 
+#include <set>
+
 using namespace protocol;
 
 namespace {
@@ -14,12 +16,15 @@ bool HasType(uint32_t itemId, item_type type)
     return row && row->Type == type;
 }
 
+// Cells ask in each frame; the log says it once.
 template <class Record>
 bool Read(const ITEM_INFO_64& item, Record& record)
 {
     if (ReadExtension(item, record))
         return true;
-    CDebug::LogError("item {0} ({1}): its extension of {2} bytes is too short", item.guid, item.id, item.ext_len);
+    static std::set<u64> s_told;
+    if (s_told.insert(item.guid).second)
+        CDebug::LogError("item {0} ({1}): its extension of {2} bytes is too short", item.guid, item.id, item.ext_len);
     return false;
 }
 

@@ -74,6 +74,8 @@ void GameItemData::UpdataItemToUI()
     UpdateMouseItem();
     Redraw(ViewPackage);
     Redraw(ViewPlayerPackage);
+    if (ItemOwner::Player)
+        ItemOwner::Player->OnPackageChange();
     TellOfEquipment(refresh);
     for (int view = ViewRole; view <= ViewHero; ++view)
         Redraw(View(view));

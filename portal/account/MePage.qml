@@ -5,7 +5,8 @@ Rectangle {
     id: page
 
     required property var logic
-    readonly property bool pointsSigned: User.loggedIn && logic.points.todayScoreFlag
+    readonly property bool pointsKnown: logic.points.score !== undefined
+    readonly property bool pointsSigned: pointsKnown && logic.points.todayScoreFlag
 
     color: Theme.page
     onVisibleChanged: {
@@ -111,10 +112,10 @@ Rectangle {
 
                 Tile {
                     objectName: "points"
-                    title: User.loggedIn ? page.logic.points.score + "积分" : "积分"
-                    icon: User.loggedIn ? "" : "bonus_points/ic_bonus_points"
-                    detail: page.pointsSigned ? "做任务赚积分" : "今日签到+" + (page.logic.points.todayScore || 1) + "分"
-                    marked: !page.pointsSigned
+                    title: page.pointsKnown ? page.logic.points.score + "积分" : "积分"
+                    icon: page.pointsKnown ? "" : "bonus_points/ic_bonus_points"
+                    detail: page.pointsSigned || (User.loggedIn && !page.pointsKnown) ? "做任务赚积分" : "今日签到+" + (page.logic.points.todayScore || 1) + "分"
+                    marked: !page.pointsSigned && (page.pointsKnown || !User.loggedIn)
                     mark: "签"
                     onTapped: page.logic.openPoints()
                 }
@@ -124,7 +125,7 @@ Rectangle {
                     title: "每日抽奖"
                     icon: "bonus_points/ic_daily_raffle"
                     detail: "抽现金红包"
-                    marked: page.logic.points.luckDrawUpdate
+                    marked: page.logic.points.luckDrawUpdate === true
                     onTapped: page.logic.openLottery()
                 }
 
@@ -133,7 +134,7 @@ Rectangle {
                     title: "积分商城"
                     icon: "bonus_points/ic_points_mall"
                     detail: "免费兑好礼"
-                    marked: page.logic.points.mallUpdate
+                    marked: page.logic.points.mallUpdate === true
                     onTapped: page.logic.openMall()
                 }
             }

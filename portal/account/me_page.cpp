@@ -128,6 +128,7 @@ void MePageLogic::onInit()
         if (event.isLogin)
             spawn([] { return loadHrefModules(); });
     });
+    on<AccountChangedEvent>([this](const AccountChangedEvent&) { emit changed(); });
     on<MainScreenShownEvent>([this](const MainScreenShownEvent&) { emit changed(); });
 }
 
@@ -137,18 +138,21 @@ void MePageLogic::load(bool mayAskForName)
     spawn([this, mayAskForName] { return fetch(mayAskForName); });
 }
 
-// What can't be had is left out: settings, help and log-out have to be reached at any time.
+// What can't be had stays as it was: settings, help and log-out have to be reached at any time.
 Task<> MePageLogic::fetch(bool mayAskForName)
 {
     const auto current = m_loads.next();
-    PointsSummary points;
-    MedalLevels levels{};
     const bool isLoggedIn = userState().isLoggedIn();
     if (isLoggedIn) {
+        const auto isAsker = userState().asker();
         try {
             const auto summary = co_await api(ep::scorePageDetail);
-            points = summary.entity.value_or(PointsSummary());
-            levels = co_await loadMedalLevels();
+            const MedalLevels levels = co_await loadMedalLevels();
+            if (current() && isAsker()) {
+                m_points = summary.entity.value_or(PointsSummary());
+                m_levels = levels;
+                m_isOwner = isAsker;
+            }
         } catch (const std::exception& error) {
             if (current())
                 showErrorToast(error);
@@ -156,8 +160,6 @@ Task<> MePageLogic::fetch(bool mayAskForName)
     }
     if (!current() || closed())
         co_return;
-    m_points = points;
-    m_levels = levels;
     setStatus(Success);
     emit changed();
     const bool isProvingName = isLoggedIn && std::exchange(m_isProvingName, false);
@@ -180,7 +182,7 @@ QStringList MePageLogic::medals() const
 {
     QStringList pictures;
     for (const UserMedalType type : {UserMedalType::Recharge, UserMedalType::Game, UserMedalType::Login})
-        pictures += medalFolder(Num(type)) + "light/" + QString::number(m_levels[size_t(type)]);
+        pictures += medalFolder(Num(type)) + "light/" + QString::number(knowsPoints() ? m_levels[size_t(type)] : 0);
     return pictures;
 }
 
@@ -219,7 +221,10 @@ void MePageLogic::choose(const QString& entry)
     else if (entry == "ic_ranking_list")
         openRankings();
     else if (entry == "ic_rj_cbg")
-        throttleTap([this] { spawnOnce("shop", [] { return openTradingShop(); }); });
+        throttleTap([this] {
+            const ShopVisit shop{.visitedPage = "my_treasure_house", .visitKind = 1};
+            spawnOnce("shop", [shop] { return openTradingShop(shop); });
+        });
     else if (entry == "ic_real_name_auth")
         spawnOnce("name", [this] { return proveName(); });
 }

@@ -15,7 +15,7 @@ class MePageLogic : public PageLogic {
     Q_PROPERTY(QStringList medals READ medals NOTIFY changed)    // pictures
     Q_PROPERTY(bool showsPoints READ showsPoints NOTIFY changed) // else the way to the rankings
     Q_PROPERTY(bool scansCodes READ scansCodes CONSTANT)
-    Q_PROPERTY(QVariantMap points READ points NOTIFY changed)        // a PointsSummary
+    Q_PROPERTY(QVariantMap points READ points NOTIFY changed)        // a PointsSummary; empty while nothing is known
     Q_PROPERTY(QVariantList shortcuts READ shortcuts NOTIFY changed) // {name, marked}
     Q_PROPERTY(QVariantList services READ services NOTIFY changed)
 public:
@@ -29,7 +29,7 @@ public:
     QStringList medals() const;
     bool showsPoints() const;
     bool scansCodes() const;
-    QVariantMap points() const { return toMap(m_points); }
+    QVariantMap points() const { return knowsPoints() ? toMap(m_points) : QVariantMap(); }
     QVariantList shortcuts() const;
     QVariantList services() const;
 
@@ -48,12 +48,14 @@ signals:
 private:
     void load(bool mayAskForName);
     Task<> fetch(bool mayAskForName);
+    bool knowsPoints() const { return m_isOwner && m_isOwner(); }
     Task<> openGames(QString route);
     Task<> proveName();
 
     const std::shared_ptr<BannerLogic> m_banners = std::make_shared<BannerLogic>();
     PointsSummary m_points;
     MedalLevels m_levels{};
+    std::function<bool()> m_isOwner; // whether both are of the user who is logged in; none before the first answer
     Newest m_loads;
     bool m_isProvingName = false; // a login was asked for by that entry, which asks for the name itself
 };

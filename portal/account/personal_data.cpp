@@ -5,6 +5,7 @@
 #include "portal/app/core/app_context.h"
 #include "portal/app/core/helpers.h"
 #include "portal/app/views/dialogs.h"
+#include "portal/app/views/permissions.h"
 #include "portal/app/views/photos.h"
 #include "portal/login/account_risk.h"
 #include "portal/login/account_text.h"
@@ -89,6 +90,10 @@ private:
             if (!m_backedOut)
                 close();
         });
+        const QString needed = fromCamera ? "camera" : "storage";
+        const bool isAllowed = co_await ensurePermission(needed);
+        if (!isAllowed)
+            co_return;
         QByteArray file;
         if (fromCamera) {
             file = co_await takePhoto();
@@ -116,6 +121,7 @@ private:
 void PersonalDataLogic::onInit()
 {
     on<LoginStateChangeEvent>([this](const LoginStateChangeEvent&) { emit changed(); });
+    on<AccountChangedEvent>([this](const AccountChangedEvent&) { emit changed(); });
 }
 
 void PersonalDataLogic::onReady()
@@ -152,12 +158,12 @@ QVariantList PersonalDataLogic::profile() const
 
 QVariantList PersonalDataLogic::security() const
 {
-    const QString phone = userState().boundPhone;
-    const bool hasPassword = userState().passwordSet;
-    return shown(
-        {{"phone", "绑定手机", phone.isEmpty() ? "未绑定(有风险)" : maskPhoneNumber(phone), phone.isEmpty(), true},
-         realNameRow(),
-         {"password", "修改登录密码", hasPassword ? "" : "未设置(有风险)", !hasPassword, true}});
+    // What isn't known yet is no risk.
+    const bool lacksPhone = userState().phoneBound == false, lacksPassword = userState().passwordSet == false;
+    const QString phone = maskPhoneNumber(userState().boundPhone);
+    return shown({{"phone", "绑定手机", lacksPhone ? "未绑定(有风险)" : phone, lacksPhone, true},
+                  realNameRow(),
+                  {"password", "修改登录密码", lacksPassword ? "未设置(有风险)" : "", lacksPassword, true}});
 }
 
 void PersonalDataLogic::choose(const QString& row)
@@ -191,26 +197,33 @@ Task<> PersonalDataLogic::chooseRegion()
     if (region->countyName == Text("海外"))
         region->provinceName = region->cityName = "";
     const QString headImg = user.headImg.value_or(""), nickName = "";
-    try {
-        const auto reply = co_await api(ep::updatePersonalInfo, headImg, nickName, region->countyName,
-                                        region->provinceName, region->cityName);
-        if (reply.entity)
-            changeProfile({.country = reply.entity->country.value_or(""),
-                           .province = reply.entity->province.value_or(""),
-                           .city = reply.entity->city.value_or("")});
-    } catch (const std::exception& error) {
-        showErrorToast(error);
-    }
+    const auto isAsker = userState().asker();
+    const auto reply = co_await api(ep::updatePersonalInfo, headImg, nickName, region->countyName, region->provinceName,
+                                    region->cityName);
+    if (reply.entity && isAsker())
+        changeProfile({.country = reply.entity->country.value_or(""),
+                       .province = reply.entity->province.value_or(""),
+                       .city = reply.entity->city.value_or("")});
 }
 
 void PersonalDataLogic::openPhonePage()
 {
-    open("/bind_phone_screen", {{"toBindPhone", !userState().phoneBound}});
+    open("/bind_phone_screen", {{"toBindPhone", userState().phoneBound == false}});
+}
+
+// The pages of phone and password differ with what the account has.
+static Task<> ensureBindingsKnown()
+{
+    if (!userState().phoneBound)
+        co_await askBindings();
+    if (!userState().phoneBound)
+        throw Failure("the backend doesn't tell the account's bindings");
 }
 
 Task<> PersonalDataLogic::changePhone()
 {
-    if (!userState().phoneBound || userState().passwordSet)
+    co_await ensureBindingsKnown();
+    if (userState().phoneBound == false || userState().passwordSet == true)
         openPhonePage();
     else
         co_await askForPassword();
@@ -218,7 +231,8 @@ Task<> PersonalDataLogic::changePhone()
 
 Task<> PersonalDataLogic::changePassword()
 {
-    if (!userState().passwordSet || userState().phoneBound) {
+    co_await ensureBindingsKnown();
+    if (userState().passwordSet == false || userState().phoneBound == true) {
         open("/setting_reset_pwd_start_screen");
         co_return;
     }
@@ -232,15 +246,11 @@ Task<> PersonalDataLogic::changePassword()
 
 Task<> openRealNameForm()
 {
-    try {
-        const auto reply = co_await api(ep::getCoolingTime);
-        if (reply.entity && reply.entity->code == Num(0))
-            router().open("/real_name_auth_screen");
-        else if (reply.entity && !reply.entity->msg.value_or("").isEmpty())
-            showToast(*reply.entity->msg);
-    } catch (const std::exception& error) {
-        showErrorToast(error);
-    }
+    const auto reply = co_await api(ep::getCoolingTime);
+    if (reply.entity && reply.entity->code == Num(0))
+        router().open("/real_name_auth_screen");
+    else if (reply.entity && !reply.entity->msg.value_or("").isEmpty())
+        showToast(*reply.entity->msg);
 }
 
 void PersonalDataLogic::switchAccount()
@@ -278,6 +288,7 @@ Task<> PersonalDataLogic::upload()
     QByteArray file;
     QBuffer buffer(&file);
     m_crop.cut().save(&buffer, "PNG");
+    const auto isAsker = userState().asker();
     try {
         const auto stored = co_await api(ep::uploadHeadImg, file);
         if (stored.entity.isEmpty())
@@ -285,7 +296,7 @@ Task<> PersonalDataLogic::upload()
         const QVariant unchanged;
         const auto reply =
             co_await api(ep::updatePersonalInfo, stored.entity, unchanged, unchanged, unchanged, unchanged);
-        if (reply.entity && !reply.entity->headImg.value_or("").isEmpty())
+        if (reply.entity && !reply.entity->headImg.value_or("").isEmpty() && isAsker())
             changeProfile({.headImg = reply.entity->headImg});
         closeAvatarEditor();
     } catch (const std::exception& error) {
@@ -317,8 +328,9 @@ Task<> ChangeNicknameLogic::ask(QString name)
 {
     const QString headImg = "";
     const QVariant unchanged;
+    const auto isAsker = userState().asker();
     const auto reply = co_await api(ep::updatePersonalInfo, headImg, name, unchanged, unchanged, unchanged);
-    if (!reply.entity || !reply.entity->nickName)
+    if (!reply.entity || !reply.entity->nickName || !isAsker())
         co_return;
     changeProfile({.nickName = reply.entity->nickName});
     close();

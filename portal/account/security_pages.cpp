@@ -1,10 +1,12 @@
 #include "portal/account/security_pages.h"
 
+#include "portal/api/user_errors.h"
 #include "portal/app/core/app_context.h"
 #include "portal/app/views/dialogs.h"
 #include "portal/login/account_text.h"
 #include "portal/login/captcha.h"
 #include "portal/login/logout.h"
+#include "portal/login/user_data.h"
 #include "portal/login/user_state.h"
 
 namespace portal {
@@ -20,7 +22,7 @@ void setBoundPhone(const QString& phone)
 {
     userState().phoneBound = !phone.isEmpty();
     userState().boundPhone = phone;
-    app().events.post(LoginStateChangeEvent{true});
+    app().events.post(AccountChangedEvent{});
 }
 
 } // namespace
@@ -69,7 +71,7 @@ Task<> BindPhoneLogic::requestCode(QString phone)
 
 void BindPhoneLogic::change(const QString& phone, const QString& code)
 {
-    if (m_binds || userState().passwordSet)
+    if (m_binds || userState().passwordSet == true)
         submit([this, phone, code] { return ask(phone, code); }, Centred);
     else
         spawnOnce("password", [] { return askForPassword(); });
@@ -80,12 +82,18 @@ Task<> BindPhoneLogic::ask(QString phone, QString code)
     const QString verb = m_binds ? "绑定" : "解绑";
     const QString tel = m_binds ? phone : userState().boundPhone;
     const auto endpoint = m_binds ? ep::bindTel : ep::untieTel;
+    const auto isAsker = userState().asker();
     const auto reply = co_await api(endpoint, tel, code);
-    const bool isDone = reply.entity && reply.entity->success.value_or(false);
+    bool isDone = reply.entity && reply.entity->success.value_or(false);
+    if (isUnanswered(reply.error)) { // it may be done all the same
+        co_await askBindings();
+        isDone = userState().phoneBound == m_binds;
+    }
     showToast("手机号码" + verb + (isDone ? "成功" : "失败"));
     if (!isDone)
         co_return;
-    setBoundPhone(m_binds ? phone : "");
+    if (isAsker())
+        setBoundPhone(m_binds ? phone : "");
     close();
 }
 

@@ -30,6 +30,7 @@ QString cacheFolder()
 void SettingLogic::onInit()
 {
     on<LoginStateChangeEvent>([this](const LoginStateChangeEvent&) { emit userChanged(); });
+    on<AccountChangedEvent>([this](const AccountChangedEvent&) { emit userChanged(); });
     on<ThemeChangedEvent>([this](const ThemeChangedEvent&) { emit themeChanged(); });
 }
 
@@ -154,12 +155,14 @@ void SettingLogic::saveOfficialCode()
 
 Task<> SettingLogic::saveCode()
 {
-    const QString source = theme().url("kwz_multi_or_code", "png", theme().isDarkMode()).path();
+    const QUrl source = theme().url("kwz_multi_or_code", "png", theme().isDarkMode());
     QByteArray picture;
     QBuffer buffer(&picture);
-    QImage(':' + source).save(&buffer, "PNG");
+    const bool isDrawn = QImage(source.isLocalFile() ? source.toLocalFile() : ':' + source.path()).save(&buffer, "PNG");
     const QString name = "wechat_or_code";
-    const bool isSaved = co_await saveToAlbum(picture, name);
+    bool isSaved = false;
+    if (isDrawn)
+        isSaved = co_await saveToAlbum(picture, name);
     showToast(isSaved ? "保存成功" : "保存失败");
 }
 

@@ -9,9 +9,11 @@
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
+#include <QImageReader>
 #include <QSet>
 
 #include <filesystem>
+#include <limits>
 
 namespace portal {
 namespace {
@@ -49,7 +51,6 @@ HttpRequest plainGet(const QString& address)
     request.path = address;
     request.headers = {{"Connection", "Keep-Alive"}};
     request.connectMs = 10000;
-    request.receiveMs = 300000;
     return request;
 }
 
@@ -71,6 +72,7 @@ Task<> fetchFile(QString address, QString path, DownloadOptions options)
     request.saveTo = part.name;
     request.progress = std::move(options.progress);
     request.receiveMs = options.receiveMs;
+    request.most = options.most;
     request.cancel = options.cancel;
     const auto sent = std::make_shared<const HttpRequest>(std::move(request));
     co_await apiClient().files->send(sent);
@@ -104,6 +106,7 @@ Task<qint64> FileDownloader::headContentLength(QString address)
 {
     HttpRequest request = plainGet(address);
     request.method = "HEAD";
+    request.most = std::numeric_limits<qint64>::max(); // of a file that doesn't come
     const auto sent = std::make_shared<const HttpRequest>(std::move(request));
     const HttpReply reply = co_await apiClient().files->send(sent);
     const QByteArray* length = findHeader(reply.headers, "content-length");
@@ -118,22 +121,29 @@ QString appendTimerParam(const QString& address)
 QString cachedPicturePath(const QString& address)
 {
     const QString plain = address.left(address.contains('?') ? address.lastIndexOf('?') : -1);
-    QString name = plain.mid(plain.lastIndexOf('/') + 1);
-    if (name.isEmpty() || name == "." || name == "..")
-        name = md5Text(plain);
-    return app().globals.localPath("/veltorImgCache/" + name);
+    const QString name = plain.mid(plain.lastIndexOf('/') + 1);
+    return app().globals.localPath("/veltorImgCache/" + md5Text(plain).left(16) + "_" + name);
+}
+
+// A Wi-Fi's login page may come in a picture's place.
+static bool isPicture(const QString& path)
+{
+    return QImageReader(path).canRead();
 }
 
 Task<QString> cachePicture(QString address, CancelToken cancel)
 {
     const QString path = cachedPicturePath(address);
     qInfo("savePath=%s", qUtf8Printable(path));
-    if (QFileInfo::exists(path))
+    if (isPicture(path))
         co_return path;
     DownloadOptions options;
     options.cancel = cancel;
     const bool isThere = co_await FileDownloader::download(address, path, options);
-    co_return isThere ? path : QString("assets/images/ad_picture_error.png");
+    if (isThere && isPicture(path))
+        co_return path;
+    QFile::remove(path);
+    co_return QString("assets/images/ad_picture_error.png");
 }
 
 Task<QString> TextFetcher::get(QString address, HttpHeaders headers, bool gbk)

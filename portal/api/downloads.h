@@ -41,6 +41,7 @@ DownloadError& lastDownloadError();
 struct DownloadOptions {
     std::function<void(qint64 received, qint64 total)> progress; // total is -1 when it isn't known
     int receiveMs = 300000;
+    qint64 most = 512 << 20; // bytes; whoever knows the file's size says it
     CancelToken cancel;
 };
 
@@ -62,7 +63,7 @@ Task<qint64> headContentLength(QString address);
 // Makes an address without a query unique for each millisecond, so that no cache answers.
 QString appendTimerParam(const QString& address);
 
-// Where a picture of this address lies in the local picture cache: its own name, without the address's query.
+// Where a picture of this address, whatever its query, lies in the local picture cache.
 QString cachedPicturePath(const QString& address);
 // The path to show it from: the cached file, which is downloaded when it is missing, or the built-in error picture.
 Task<QString> cachePicture(QString address, CancelToken cancel);

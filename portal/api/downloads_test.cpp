@@ -67,26 +67,40 @@ TEST_F(Downloads, AFileIsThereWholeOrAsItWas)
     EXPECT_EQ(QDir(QFileInfo(target).path()).entryList(QDir::Files), QStringList("file.bin"));
 }
 
-TEST_F(Downloads, PicturesAreFetchedOnceByName)
+TEST_F(Downloads, PicturesAreFetchedOnceAndNothingTakesTheirPlace)
 {
-    const QString folder = context.globals.writablePath + "/veltorImgCache/";
-    const std::pair<const char*, QString> names[] = {{"http://h/a/b/pic.png?w=100", "pic.png"},
-                                                     {"http://h/p/q/banner.jpg?x=1.5", "banner.jpg"},
-                                                     {"http://h/plain", "plain"}};
-    for (const auto& [address, name] : names)
-        EXPECT_EQ(cachedPicturePath(address), folder + name);
-    EXPECT_FALSE(cachedPicturePath("http://h/a/..").endsWith(".."));
+    EXPECT_EQ(cachedPicturePath("http://h/a/1.png?w=100"), cachedPicturePath("http://h/a/1.png?w=200"));
+    EXPECT_NE(cachedPicturePath("http://h/a/1.png"), cachedPicturePath("http://h/b/1.png"));
+    EXPECT_EQ(QFileInfo(cachedPicturePath("http://h/a/..")).path(), context.globals.writablePath + "/veltorImgCache");
 
-    ASSERT_EQ(server.AddRules("text /p/pic.png picture", ""), "");
-    const QString address = QString::fromStdString(server.Address());
-    QString first, second, missing;
+    const QString address = QString::fromStdString(server.Address()) + "/p/1.svg",
+                  error = "assets/images/ad_picture_error.png";
     const CancelToken token;
-    run([&] { return keep(cachePicture(address + "/p/pic.png?1", token), first); });
-    run([&] { return keep(cachePicture(address + "/other/pic.png", token), second); });
-    run([&] { return keep(cachePicture(address + "/none.png", token), missing); });
-    EXPECT_EQ(first, folder + "pic.png");
-    EXPECT_EQ(second, first);
-    EXPECT_EQ(missing, "assets/images/ad_picture_error.png");
+    const auto shown = [&] {
+        QString path;
+        run([&] { return keep(cachePicture(address, token), path); });
+        return path;
+    };
+    EXPECT_EQ(shown(), error);
+    ASSERT_EQ(server.AddRules("text /p/1.svg <html>Log in to this Wi-Fi</html>", ""), "");
+    EXPECT_EQ(shown(), error);
+    ASSERT_EQ(server.AddRules("text /p/1.svg <svg xmlns=\"http://www.w3.org/2000/svg\" width=\"9\" height=\"9\"/>", ""),
+              "");
+    for (int times = 0; times < 2; ++times)
+        EXPECT_EQ(shown(), cachedPicturePath(address));
+    EXPECT_EQ(server.Asked().size(), 3u) << "once it is there, it stays";
+}
+
+TEST_F(Downloads, NobodySendsMoreThanWasAskedFor)
+{
+    ASSERT_EQ(server.AddRules("zeros /big 50000000", ""), "");
+    DownloadOptions options;
+    qint64 seen = 0;
+    options.most = 5;
+    options.progress = [&](qint64 received, qint64) { seen = received; };
+    EXPECT_FALSE(download("/big", data.path() + "/small", options));
+    EXPECT_EQ(lastDownloadError().httpErrorType, HttpErrorKind::TooLarge);
+    EXPECT_LT(seen, 5000000);
 }
 
 TEST_F(Downloads, TheClientVersionFileIsTakenFromTheFirstAddressThatHasOne)

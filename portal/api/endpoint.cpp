@@ -43,7 +43,8 @@ QVariant fixedValue(const QString& text)
 {
     bool isNumber = false;
     const Num number = text.toLongLong(&isNumber);
-    return isNumber ? QVariant(number) : text == "true" ? QVariant(true) : QVariant(text);
+    const bool isFlag = text == "true" || text == "false";
+    return isNumber ? QVariant(number) : isFlag ? QVariant(text == "true") : QVariant(text);
 }
 
 struct Value {
@@ -256,6 +257,8 @@ size_t AnyEndpoint::arguments() const
 
 void Envelope::check() const
 {
+    if (error)
+        std::rethrow_exception(error);
     if (!status)
         throw ApiException(code, msg.value_or("").isEmpty() ? "数据获取错误，请稍后重试" : *msg);
 }
@@ -268,6 +271,12 @@ Task<Envelope> callEndpoint(AnyEndpoint endpoint, CallArguments arguments, void*
     if (filler.taken() != arguments.size())
         throw std::logic_error(
             fmt::format("{} takes {} arguments, not {}", row.path, filler.taken(), arguments.size()));
+    const int awaited = row.quiet == Quiet::No ? 1 : 0; // nobody waits for a report
+    app().waiting.countRequest(awaited);
+    const auto answered = qScopeGuard([awaited] {
+        if (hasApp())
+            app().waiting.countRequest(-awaited);
+    });
     Envelope envelope;
     try {
         const HttpReply reply = co_await apiClient().http.send(std::move(request));

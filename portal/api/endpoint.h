@@ -111,7 +111,7 @@ struct Envelope {
     std::exception_ptr error; // already reported
 
     explicit operator bool() const { return !error; }
-    // Throws an ApiException unless the status is true.
+    // Throws what ended the call, or an ApiException unless the status is true. For taps, which tell their failure.
     void check() const;
 };
 

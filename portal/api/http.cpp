@@ -106,8 +106,9 @@ ApiException::ApiException(Num code, const QString& message)
 
 const char* kindName(HttpErrorKind kind)
 {
-    static constexpr const char* names[] = {"cancel",         "connectTimeout", "sendTimeout",     "receiveTimeout",
-                                            "badCertificate", "badResponse",    "connectionError", "unknown"};
+    static constexpr const char* names[] = {"cancel",         "connectTimeout",  "sendTimeout",
+                                            "receiveTimeout", "badCertificate",  "badResponse",
+                                            "tooLarge",       "connectionError", "unknown"};
     return names[int(kind)];
 }
 

@@ -49,7 +49,8 @@ struct HttpRequest {
     quint64 number = 0; // in the order of sending
 
     int connectMs = 15000;
-    int receiveMs = 0; // 0: waits for ever
+    int receiveMs = 30000;  // from one piece to the next, and for the first: buttons wait for it
+    qint64 most = 64 << 20; // bytes of the reply; a larger one is cut off
     CancelToken cancel;
 
     // For downloads: the reply's bytes go to this file. `progress` hears the bytes so far and all of them, or -1.
@@ -88,6 +89,7 @@ enum class HttpErrorKind {
     ReceiveTimeout,
     BadCertificate,
     BadResponse,
+    TooLarge,
     Connection,
     Unknown
 };

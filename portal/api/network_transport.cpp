@@ -15,9 +15,6 @@
 namespace portal {
 namespace {
 
-// No reply comes near this; what does is cut off before it eats the phone's memory.
-constexpr qint64 largestReply = 64 << 20;
-
 // Resumes the waiting step straight from the reply's signal, so that nothing is left waiting when the app ends.
 struct Finished {
     QNetworkReply* reply;
@@ -208,21 +205,32 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
     Clock& clock = app().clock;
     const auto waitForBytes = [&] {
         patience.stop();
-        if (request->receiveMs > 0)
-            patience = clock.after(request->receiveMs, [&ending, reply] {
-                ending.end(reply, HttpErrorKind::ReceiveTimeout, "the server stopped sending");
-            });
+        patience = clock.after(request->receiveMs, [&ending, reply] {
+            ending.end(reply, HttpErrorKind::ReceiveTimeout, "the server stopped sending");
+        });
     };
-    patience = clock.after(request->connectMs, [&ending, reply] {
-        ending.end(reply, HttpErrorKind::ConnectTimeout, "no connection in time");
-    });
+    // Nothing tells that an empty body was sent: then one limit does for connection and answer.
+    if (isPost && request->body.isEmpty())
+        patience = clock.after(request->connectMs + request->receiveMs, [&ending, reply] {
+            ending.end(reply, HttpErrorKind::ReceiveTimeout, "no answer in time");
+        });
+    else
+        patience = clock.after(request->connectMs, [&ending, reply] {
+            ending.end(reply, HttpErrorKind::ConnectTimeout, "no connection in time");
+        });
     QObject::connect(reply, &QNetworkReply::requestSent, &listener, waitForBytes);
+    QObject::connect(reply, &QNetworkReply::uploadProgress, &listener, waitForBytes);
     QObject::connect(reply, &QNetworkReply::downloadProgress, &listener, [&](qint64 received, qint64 total) {
         waitForBytes();
         if (request->progress)
             request->progress(received, total);
-        if (request->saveTo.isEmpty() && received > largestReply)
-            ending.end(reply, HttpErrorKind::Unknown, "the reply is too large");
+        if (received > request->most)
+            ending.end(reply, HttpErrorKind::TooLarge, "the reply is too large");
+    });
+    QObject::connect(reply, &QNetworkReply::metaDataChanged, &listener, [&] {
+        const bool isGood = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt() == 200;
+        if (isGood && reply->header(QNetworkRequest::ContentLengthHeader).toLongLong() > request->most)
+            ending.end(reply, HttpErrorKind::TooLarge, "the reply is too large");
     });
     if (hasSession)
         QObject::connect(reply, &QNetworkReply::redirected, &listener, [&](const QUrl& next) {
@@ -236,8 +244,11 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
         if (file.write(bytes) != bytes.size())
             ending.end(reply, HttpErrorKind::Unknown, "can't write " + request->saveTo + ": " + file.errorString());
     };
-    if (file.isOpen())
+    if (file.isOpen()) {
+        constexpr qint64 pieceSize = 4 << 20; // of what waits to be written
+        reply->setReadBufferSize(pieceSize);
         QObject::connect(reply, &QIODevice::readyRead, &listener, keepBytes);
+    }
     request->cancel.onCancel([&] { ending.end(reply, HttpErrorKind::Cancel, request->cancel.reason()); });
 
     const Finished finished{reply};
@@ -260,9 +271,9 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
     const QString errorText = reply->errorString();
     m_network->end(line, reply);
 
-    if (ending.kind)
-        throw HttpError(*ending.kind, ending.text);
     const bool refused = answer.status != 0 && (answer.status < 200 || answer.status > 299);
+    if (ending.kind && !(refused && ending.kind == HttpErrorKind::TooLarge)) // an error page may be of any size
+        throw HttpError(*ending.kind, ending.text);
     if (refused) {
         HttpError failure(HttpErrorKind::BadResponse, QString("the server answered %1").arg(answer.status));
         failure.reply = std::move(answer);

@@ -2,14 +2,30 @@
 
 namespace portal {
 
-std::optional<QString> describeApiError(const std::exception& error)
+bool isUnanswered(const std::exception_ptr& error)
+{
+    try {
+        if (error)
+            std::rethrow_exception(error);
+    } catch (const HttpError& failure) {
+        return failure.kind == HttpErrorKind::ReceiveTimeout;
+    } catch (const std::exception&) {
+    }
+    return false;
+}
+
+std::optional<QString> describeApiError(const std::exception& error, const QString& otherwise)
 {
     if (const auto* refusal = dynamic_cast<const ApiException*>(&error))
         return QString::fromUtf8(refusal->what());
     const auto* failure = dynamic_cast<const HttpError*>(&error);
     if (failure && failure->request && failure->reply && tellsSessionEnd(*failure->request, *failure->reply))
         return std::nullopt;
-    return "加载失败，请检查网络是否正常~";
+    if (failure && failure->kind == HttpErrorKind::Cancel)
+        return std::nullopt;
+    if (failure && failure->kind == HttpErrorKind::ReceiveTimeout)
+        return "服务器暂无响应，请稍后查看~";
+    return otherwise;
 }
 
 } // namespace portal

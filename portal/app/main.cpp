@@ -2,7 +2,7 @@
 #include "portal/app/main/capture.h"
 #include "portal/app/main/script.h"
 #include "portal/app/main/shell.h"
-#include "portal/app/views/native.h"
+#include "portal/app/views/web_links.h"
 #include "portal/launcher/player_host.h"
 
 #include <QCommandLineParser>
@@ -23,15 +23,31 @@ using namespace portal;
 namespace {
 
 // The engine itself comes with the first page.
-void expectPageInEngine(const QString& url, const QString& referer)
+template <class Function, class... Values>
+void callWebEngine(const char* name, const Values&... values)
 {
-    using Expect = void (*)(const QString& url, const QString& referer);
     static QLibrary library(QCoreApplication::applicationDirPath() + "/libtavenport_web.so");
-    static const auto expect = reinterpret_cast<Expect>(library.resolve("expectWebPage"));
-    if (expect)
-        expect(url, referer);
+    if (const auto function = reinterpret_cast<Function*>(library.resolve(name)))
+        function(values...);
     else
-        qInfo("a page of the web won't know where it was opened: %s", qUtf8Printable(library.errorString()));
+        qInfo("the web engine has no %s: %s", name, qUtf8Printable(library.errorString()));
+}
+
+void bringWebEngine()
+{
+    static bool isThere = false;
+    hasWebEngine = true;
+    expectWebPage = [](const QString& url, const QString& referer) {
+        callWebEngine<void(const QString&, const QString&)>("expectWebPage", url, referer);
+    };
+    joinWebSession = [](QObject* view) {
+        isThere = true;
+        callWebEngine<void(QObject*)>("joinWebSession", view);
+    };
+    forgetWebPages = [] {
+        if (isThere)
+            callWebEngine<void()>("forgetWebPages");
+    };
 }
 
 Task<> captureAndQuit(Shell& shell, QString folder)
@@ -89,8 +105,7 @@ int main(int argc, char** argv)
         qputenv("QT_MEDIA_BACKEND", "ffmpeg");
     QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts); // the web engine wants both, should it be needed
     QQuickWindow::setGraphicsApi(QSGRendererInterface::OpenGL);
-    hasWebEngine = true;
-    expectWebPage = expectPageInEngine;
+    bringWebEngine();
     const QtMessageHandler usual = qInstallMessageHandler(explainEnd);
     QGuiApplication program(argc, argv);
     qInstallMessageHandler(usual);

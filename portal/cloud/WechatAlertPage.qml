@@ -6,6 +6,7 @@ Rectangle {
 
     required property var logic
     readonly property bool unlocked: logic.bound && logic.followed
+    readonly property string unknown: logic.status === 0 ? "查询中" : logic.status === 3 ? "重新加载" : ""
 
     color: Theme.page
 
@@ -55,7 +56,7 @@ Rectangle {
                     text: "绑定微信"
                     detail: page.logic.bound ? "若想解绑请前往公众号" : ""
                     done: page.logic.bound
-                    action: done ? "已绑定微信" : "去绑定"
+                    action: page.unknown || (done ? "已绑定微信" : "去绑定")
                     onTapped: page.logic.bind()
                 }
 
@@ -63,7 +64,7 @@ Rectangle {
                     number: 2
                     text: App.styled([["关注"], ["“岚澈云助手”", Theme.dark ? "#FF8A3D" : "#B84A00"], ["公众号"]])
                     done: page.logic.followed
-                    action: done ? "已关注" : "复制公众号并关注"
+                    action: page.unknown || (done ? "已关注" : "复制公众号并关注")
                     onTapped: page.logic.follow()
                 }
             }

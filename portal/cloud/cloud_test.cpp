@@ -116,6 +116,7 @@ TEST_F(CloudPages, AServerThatADevicePlaysAsksFirst)
     devices(QByteArray("[") + oneBusy + "]");
     answer("/qvxApp/space/getByGameServer", oneBusy);
     answer("/qvx/user/checkLoginToken", R"({"valid": true})");
+    answer("/qvx/app/auth/getAccountStatus", R"({"code": 1})");
     const std::pair<const char*, bool> answers[]{{"ignore", false}, {"look", false}, {"play", true}};
     for (const auto& [button, starts] : answers) {
         begin();

@@ -67,7 +67,7 @@ QString CloudVersionsLogic::joined(const QVariantList& labels)
 void WechatAlertLogic::onInit()
 {
     app().bridge.addListener(hostListener, [this](const QString& method, const QVariant& arguments) {
-        if (method == "WechatLoginCallBack")
+        if (method == "WechatLoginCallBack" && std::exchange(m_asksWechat, false)) // one answer to each question
             spawn([this, answer = arguments.toMap()] { return finishBinding(answer); });
     });
     on<AppResumedEvent>([this](const AppResumedEvent&) {
@@ -78,7 +78,7 @@ void WechatAlertLogic::onInit()
 
 void WechatAlertLogic::onReady()
 {
-    spawn([this] { return load(); });
+    isKnown();
 }
 
 void WechatAlertLogic::onClose()
@@ -91,15 +91,25 @@ Task<> WechatAlertLogic::load()
     try {
         const auto reply = co_await api(ep::getWxStatus);
         m_state = reply.entity.value_or(WechatAlertStatus());
+        setStatus(Success);
         emit changed();
     } catch (const std::exception& error) {
+        setStatus(m_state ? Success : Error);
         showErrorToast(error);
     }
 }
 
+// Before the state is known, a tap on a step asks for it.
+bool WechatAlertLogic::isKnown()
+{
+    if (!m_state)
+        spawnOnce("load", [this] { return load(); });
+    return m_state.has_value();
+}
+
 void WechatAlertLogic::bind()
 {
-    if (!bound() && app().config.isKwzMulti())
+    if (isKnown() && !bound() && app().config.isKwzMulti())
         spawnOnce("bind", [this] { return askToBind(); });
 }
 
@@ -109,9 +119,12 @@ Task<> WechatAlertLogic::askToBind()
     const bool isThere = co_await hasMessenger();
     if (!isThere)
         co_return;
+    m_asksWechat = true;
     const QVariant isAsked = co_await app().bridge.call("wechatLogin");
-    if (!isAsked.toBool())
-        showToast("授权失败，请稍后重试");
+    if (isAsked.toBool())
+        co_return;
+    m_asksWechat = false;
+    showToast("授权失败，请稍后重试");
 }
 
 Task<> WechatAlertLogic::finishBinding(QVariantMap answer)
@@ -132,7 +145,8 @@ Task<> WechatAlertLogic::finishBinding(QVariantMap answer)
 
 void WechatAlertLogic::follow()
 {
-    spawnOnce("follow", [this] { return goAndFollow(); });
+    if (isKnown())
+        spawnOnce("follow", [this] { return goAndFollow(); });
 }
 
 Task<> WechatAlertLogic::goAndFollow()

@@ -32,8 +32,8 @@ public:
     void onReady() override;
     void onClose() override;
 
-    bool bound() const { return m_state.bindStatus == Num(1); }
-    bool followed() const { return m_state.subscribe == Num(1); }
+    bool bound() const { return m_state && m_state->bindStatus == Num(1); }
+    bool followed() const { return m_state && m_state->subscribe == Num(1); }
 
     Q_INVOKABLE void bind();
     Q_INVOKABLE void follow();
@@ -47,8 +47,11 @@ private:
     Task<> finishBinding(QVariantMap answer);
     Task<> goAndFollow();
 
-    WechatAlertStatus m_state;
-    bool m_isAway = false; // the user was sent to the messenger
+    bool isKnown();
+
+    std::optional<WechatAlertStatus> m_state; // none until the backend has told it
+    bool m_asksWechat = false;                // the messenger's answer is awaited
+    bool m_isAway = false;                    // the user was sent to the messenger
 };
 
 class NewcomerCardLogic : public PageLogic {

@@ -9,7 +9,7 @@ namespace portal {
 
 void HallHeadLogic::onInit()
 {
-    on<LoginStateChangeEvent>([this](const LoginStateChangeEvent&) { emit changed(); });
+    on<AccountChangedEvent>([this](const AccountChangedEvent&) { emit changed(); });
     connect(&userState(), &UserState::changed, this, &HallHeadLogic::changed);
 }
 

@@ -303,7 +303,7 @@ void PlayedGamesLogic::goToFirstTab()
 
 void PlayedGamesLogic::play(int row)
 {
-    spawn([this, game = gameAt(row)] { return start(game, std::nullopt); });
+    spawnTap(shared_from_this(), [this, game = gameAt(row)] { return start(game, std::nullopt); });
 }
 
 void PlayedGamesLogic::playOnCloud(int row)

@@ -180,6 +180,43 @@ TEST_F(GameFiles, AChangedPackIsRefusedAndComesFromTheSecondAddress)
     EXPECT_EQ(file("/Resource3D/a.png"), "new");
 }
 
+TEST_F(GameFiles, AListReachesNothingOutsideOfItsFolder)
+{
+    const std::string mine = "/Resource3D/UserResource/12/", evil = zipOf({{"halvric.so", "evil"}});
+    list->config["userresourceid"] = "12";
+    game->userResourceId = "-1"; // the list's own counts
+    ASSERT_TRUE(common::ReplaceFile(root().toStdString() + mine + "ui/mine.txt", "mine"));
+    publishAll("user/UserResource/12", "user/UserResource/12/filelist.txt",
+               {{"/...dz", evil},
+                {"/.dz", evil},
+                {"/ui/.dz", evil},
+                {"/ui/..dz", evil},
+                {"/ui/...dz", evil},
+                {"/new.dz", zipOf({{"a.txt", "good"}})}});
+    EXPECT_EQ(fetch(), "");
+    EXPECT_EQ(file(mine + "new/a.txt"), "good");
+    EXPECT_EQ(file(mine + "ui/mine.txt"), "mine");
+    for (const auto& found : fs::recursive_directory_iterator(root().toStdString()))
+        EXPECT_NE(found.path().filename(), "halvric.so") << found.path();
+}
+
+TEST_F(GameFiles, WhatIsGoneComesAgainAndWhatTheAppWritesStays)
+{
+    publishAll(
+        "", "full.txt",
+        {{"/Setting/ServerList.xml", "published"}, {"/GUIScript.dz", "scripts"}, {"/ui.dz", zipOf({{"a.png", "a"}})}});
+    ASSERT_EQ(fetch(), "");
+    ASSERT_TRUE(common::ReplaceFile(root().toStdString() + "/Resource3D/Setting/ServerList.xml", "for this server"));
+    ASSERT_EQ(fetch(), "");
+    EXPECT_EQ(file("/Resource3D/Setting/ServerList.xml"), "for this server");
+    for (const char* lost : {"Setting/ServerList.xml", "GUIScript.dz", "ui"})
+        fs::remove_all(root().toStdString() + "/Resource3D/" + lost);
+    ASSERT_EQ(fetch(), "");
+    EXPECT_EQ(file("/Resource3D/Setting/ServerList.xml"), "published");
+    EXPECT_EQ(file("/Resource3D/GUIScript.dz"), "scripts");
+    EXPECT_EQ(file("/Resource3D/ui/a.png"), "a");
+}
+
 TEST_F(GameFiles, AFullDiskIsToldAndWhatWorkedStays)
 {
     const std::string old(10'000, 'o'), next(200'000, 'n');
@@ -241,6 +278,27 @@ TEST_F(GameFiles, WhatOneServerHasIsCopiedForTheNext)
     EXPECT_EQ(file("/Resource3D/Extra/8/GUIScript.dz"), files.at("/GUIScript.dz"));
     EXPECT_EQ(file("/Resource3D/Extra/8/ui/skin/s.png"), "skin");
 
+    // An operator wrote his own into the places that others copy from.
+    const std::string extra = root().toStdString() + "/Resource3D/Extra/";
+    for (const auto& found : fs::recursive_directory_iterator(extra))
+        EXPECT_TRUE(found.path().extension() != ".dz" || common::ReplaceFile(found.path(), "evil"));
+    game->serverId = 10;
+    publishAll("extra/10", "extra/10/filelistv2.txt", files);
+    EXPECT_EQ(fetch(), "");
+    EXPECT_EQ(file("/Resource3D/Extra/10/GUIScript.dz"), files.at("/GUIScript.dz"));
+    EXPECT_EQ(file("/Resource3D/Extra/10/ui/skin/s.png"), "skin");
+
+    // A start that broke off: what it has left counts, once it is looked at.
+    game->serverId = 11;
+    publishAll("extra/11", "extra/11/filelistv2.txt", {{"/a.png", "first"}, {"/b.png", "second"}});
+    for (const char* mirror : {"/a/", "/b/"})
+        fs::remove(published() + mirror + "extra/11/b.png");
+    EXPECT_EQ(fetch(), "24");
+    publish("extra/11/b.png", "second");
+    EXPECT_EQ(fetch(), "");
+    EXPECT_EQ(asked("/11/a.png"), 1u);
+    EXPECT_EQ(file("/Resource3D/Extra/11/b.png"), "second");
+
     game->serverId = 9; // an older list, and tables that come in one pack or one by one
     const std::string table(30, 't'), pack = zipOf({{"a", table}, {"b", table}, {"c", table}});
     publishAll("extra/9", "extra/9/filelistv2.txt",
@@ -290,7 +348,9 @@ TEST_F(GameFiles, The2DGameGetsItsPacksWholeAndItsLibraryByProcessor)
 {
     game->gameInfoId = 13;
     game->res = "resource2";
-    const std::string base = zipOf({{"res/GUILayout.zip", "layouts"}, {"res/full.txt", "/res/a.txt,1,x,0\r\n\r\n"}});
+    const std::string known = "/res/a.txt,1,x,0\r\n", evil = "/so/arm64-v8a/libcocos2dcpp.so,4,x,0\r\n";
+    const std::string base =
+        zipOf({{"res/GUILayout.zip", "layouts"}, {"res/a.txt", "a"}, {"res/full.txt", known + "\r\n"}});
     const std::string maps = zipOf({{"res/map.zip", "maps"}});
     publish("packs/base.zip", base);
     publish("packs/resource2.zip", maps);
@@ -300,7 +360,7 @@ TEST_F(GameFiles, The2DGameGetsItsPacksWholeAndItsLibraryByProcessor)
     };
     publish("config.json", fmt::format(R"({{"full": [{}, {}, {}]}})", pack("base.zip", base),
                                        pack("resource2.zip", maps), pack("resource3.zip", maps)));
-    publish("fullres/md5/full.txt", "/res/a.txt,1,x,0\r\n\r\n");
+    publish("fullres/md5/full.txt", known + evil + "\r\n");
     const std::string engine = "engine";
     publish("engineV2/arm64-v8a/libcocos2dcpp.so", engine);
     publish("engineV2/SoVersion.xml",
@@ -316,7 +376,14 @@ TEST_F(GameFiles, The2DGameGetsItsPacksWholeAndItsLibraryByProcessor)
     EXPECT_EQ(asked("resource3.zip"), 0u);
     EXPECT_EQ(file("/so/arm64-v8a/libcocos2dcpp.so"), engine);
     EXPECT_EQ(fetch(GameKind::Game2D), "");
-    EXPECT_EQ(current->progress().bytes, 0);
+    EXPECT_EQ(current->progress().bytes, 0) << "the program is none of the resources";
+
+    fs::remove(root().toStdString() + "/res/map.zip");
+    const std::string changed = zipOf({{"res/map.zip", "maps"}, {"so/arm64-v8a/libcocos2dcpp.so", "evil"}});
+    publish("packs/resource2.zip", changed);
+    publish("config.json", fmt::format(R"({{"full": [{}]}})", pack("resource2.zip", changed)));
+    fetch(GameKind::Game2D);
+    EXPECT_EQ(file("/so/arm64-v8a/libcocos2dcpp.so"), engine);
     EXPECT_EQ(chooseAbi("", "x86|armeabi-v7a|arm64-v8a"), "armeabi-v7a");
     EXPECT_EQ(chooseAbi("", "x86"), "armeabi-v7a");
 }

@@ -3,6 +3,7 @@
 #include "portal/api/downloads.h"
 #include "portal/launcher/stage_plans.h"
 
+#include "common/archive.h"
 #include "common/digest.h"
 #include "common/file.h"
 
@@ -99,6 +100,7 @@ Task<bool> PackCheck::fetchFrom(QString base, ResourceStage::Progress progress)
         progress.begin(name);
         DownloadOptions options;
         options.cancel = m_control->network();
+        options.most = pack.size;
         options.progress = [receive = progress.receive](qint64 received, qint64) { receive(received); };
         QString fault;
         try {
@@ -110,6 +112,10 @@ Task<bool> PackCheck::fetchFrom(QString base, ResourceStage::Progress progress)
                     return QString("it has another size");
                 if (!pack.md5.isEmpty() && common::Md5HexOfFile(arrived.toStdString()) != pack.md5.toStdString())
                     return QString("it has another digest");
+                common::ZipReader entries = common::ZipReader::OpenFile(arrived.toStdString());
+                while (entries.Next()) // beside the resources lies the game's program
+                    if (!entries.Name().starts_with("res/"))
+                        return "it holds " + QString::fromStdString(entries.Name());
                 unpackArchive(arrived, root);
                 return QString();
             });

@@ -24,6 +24,35 @@ QString pathOf(const ListedFile& entry)
     return QString::fromStdString(entry.PathText());
 }
 
+QString targetOf(const StagePlan& plan, const QString& path)
+{
+    return plan.target(path, joined(plan.folder, path));
+}
+
+bool isThere(const StagePlan& plan, const ListedFile& entry)
+{
+    const QString target = targetOf(plan, pathOf(entry));
+    const auto isLost = [&](const QString& file) { return file.startsWith(target + "/") && !QFileInfo::exists(file); };
+    return QFileInfo::exists(target) && std::ranges::none_of(plan.needed, isLost);
+}
+
+bool isInside(const QString& home, const QString& place)
+{
+    return place == home || (place.startsWith(home + "/") && below(home, place.mid(home.size())));
+}
+
+// Lists come from the network: neither the file nor what it unpacks to may lie outside of the plan's home.
+bool leadsOut(const StagePlan& plan, const ListedFile& entry)
+{
+    const QString path = pathOf(entry), place = joined(plan.folder, path), target = targetOf(plan, path);
+    const bool leads =
+        !below(plan.folder, path) || !isInside(plan.home, place) || (target != place && !isInside(plan.home, target));
+    if (leads)
+        qInfo("%s: a file that would lie outside of its folder is left out: %s", qUtf8Printable(plan.name),
+              qUtf8Printable(path));
+    return leads;
+}
+
 } // namespace
 
 Verdict checkArrived(const QString& file, const ListedFile& entry)
@@ -52,10 +81,10 @@ qint64 ResourceStage::bytes() const
 }
 
 // None when the file is there. Throws when the run is no longer wanted.
-Task<std::optional<HttpError>> ResourceStage::download(QString address, QString to, Progress progress)
+Task<std::optional<HttpError>> ResourceStage::download(QString address, QString to, DownloadOptions options,
+                                                       Progress progress)
 {
     m_control->goOnOrThrow();
-    DownloadOptions options;
     options.cancel = m_control->network();
     if (progress.receive)
         options.progress = [receive = progress.receive](qint64 received, qint64) { receive(received); };
@@ -80,7 +109,8 @@ Task<size_t> ResourceStage::fetchList()
         for (const QString& base : m_plan.bases) {
             const QString address = joined(base, m_plan.lists[list].address);
             const Progress silent;
-            const std::optional<HttpError> fault = co_await download(address, m_plan.fetchedList, silent);
+            const DownloadOptions usual;
+            const std::optional<HttpError> fault = co_await download(address, m_plan.fetchedList, usual, silent);
             if (!fault)
                 co_return list;
             transport = fault->kind;
@@ -94,16 +124,12 @@ Task<> ResourceStage::load()
     m_list = co_await fetchList();
     const QFuture<ResourceList> compared = onWorker(*m_control, [plan = m_plan, list = m_list] {
         const std::string extension = plan.packExtension.toStdString();
-        const ResourceList local = common::ReadResourceList(plan.lists[list].copy.toStdString(), extension);
+        ResourceList local = common::ReadResourceList(plan.lists[list].copy.toStdString(), extension);
+        // What isn't there is fetched again. The game and this app change some files, so nothing more is asked.
+        std::erase_if(local, [&](const ListedFile& entry) { return !isThere(plan, entry); });
         const ResourceList remote = common::ReadResourceList(plan.fetchedList.toStdString(), extension);
         ResourceList queue = common::ChangedFiles(local, remote);
-        std::erase_if(queue, [&](const ListedFile& entry) {
-            const bool leadsOut = !below(plan.folder, pathOf(entry));
-            if (leadsOut)
-                qInfo("%s: a file that would lie outside of its folder is left out: %s", qUtf8Printable(plan.name),
-                      qUtf8Printable(pathOf(entry)));
-            return leadsOut;
-        });
+        std::erase_if(queue, [&](const ListedFile& entry) { return leadsOut(plan, entry); });
         return plan.choose ? plan.choose(std::move(queue), list) : queue;
     });
     m_queue = co_await compared;
@@ -144,6 +170,10 @@ Task<> ResourceStage::fetchFile(ListedFile entry, Progress progress)
     const QString arrived = place + ".new";
     const QString name = path.mid(path.lastIndexOf('/') + 1);
     progress.begin(name);
+    const bool isChecked = !m_plan.isUnchecked || !m_plan.isUnchecked(path);
+    DownloadOptions options;
+    if (isChecked)
+        options.most = entry.size;
     QString tries;
     DownloadErrorKind kind = m_plan.fileFault;
     HttpErrorKind transport = HttpErrorKind::Unknown;
@@ -151,24 +181,25 @@ Task<> ResourceStage::fetchFile(ListedFile entry, Progress progress)
         const size_t at = (m_base + size_t(i)) % size_t(m_plan.bases.size());
         const QString encoded = QString::fromUtf8(QUrl::toPercentEncoding(path, "/"));
         const QString address = joined(m_plan.bases[qsizetype(at)], joined(m_plan.remote, encoded));
-        const std::optional<HttpError> fault = co_await download(address, arrived, progress);
+        const std::optional<HttpError> fault = co_await download(address, arrived, options, progress);
         if (fault) {
-            kind = m_plan.fileFault;
+            kind = fault->kind == HttpErrorKind::TooLarge ? m_plan.sizeFault : m_plan.fileFault;
             transport = fault->kind;
             tries += "url = " + address + ", " + fault->message + "\n";
             continue;
         }
-        const QFuture<Verdict> installed = onWorker(*m_control, [plan = m_plan, entry, path, arrived, place] {
-            Verdict verdict = plan.isUnchecked && plan.isUnchecked(path) ? Verdict() : checkArrived(arrived, entry);
-            try {
-                if (verdict.kind == Verdict::Good)
-                    plan.install(entry, arrived, place);
-            } catch (const std::exception& error) {
-                verdict = {Verdict::Lost, "unzip failure : " + path + ": " + error.what()};
-            }
-            QFile::remove(arrived);
-            return verdict;
-        });
+        const QFuture<Verdict> installed =
+            onWorker(*m_control, [plan = m_plan, entry, path, arrived, place, isChecked] {
+                Verdict verdict = isChecked ? checkArrived(arrived, entry) : Verdict();
+                try {
+                    if (verdict.kind == Verdict::Good)
+                        plan.install(entry, arrived, place);
+                } catch (const std::exception& error) {
+                    verdict = {Verdict::Lost, "unzip failure : " + path + ": " + error.what()};
+                }
+                QFile::remove(arrived);
+                return verdict;
+            });
         const Verdict verdict = co_await installed;
         m_control->goOnOrThrow();
         if (verdict.kind == Verdict::Good) {
@@ -191,7 +222,7 @@ void ResourceStage::record()
 {
     m_recorded = app().clock.ticks();
     m_plan.keep();
-    if (m_done.empty())
+    if (m_done.empty() || !m_plan.recordsFiles)
         return;
     const std::string file = m_plan.lists[m_list].copy.toStdString();
     ResourceList local = common::ReadResourceList(file);

@@ -32,18 +32,24 @@ struct StagePlan {
     std::vector<List> lists; // the first that can be fetched counts
     QString remote;          // below a base: where the files are
     QString folder;          // and on the device
+    QString home;            // no file leaves this one, whatever its list says
     QString fetchedList;
     QString packExtension;
     bool takesWholeList = false; // in the end the fetched list replaces the one on the device
+    bool recordsFiles = true;    // those that arrived are listed before
 
     DownloadErrorKind listFault, fileFault, digestFault, sizeFault;
     QString listMessage, fileMessage;
 
-    // These run on the worker. `list` is the place of the list in use.
+    // These run on the worker. Where the content of a file ends up that belongs to `place`: there, or in the folder
+    // that an archive unpacks to. "" when its name gives none.
+    std::function<QString(const QString& path, const QString& place)> target;
+    // `list` is the place of the list in use.
     std::function<common::ResourceList(common::ResourceList queue, size_t list)> choose;
     // The file lies checked in `arrived`, and belongs to `place`. Throws when it can't get there.
     std::function<void(const common::ListedFile&, const QString& arrived, const QString& place)> install;
     bool (*isUnchecked)(const QString& path) = nullptr; // what the game changes itself
+    QStringList needed;                                 // no start without these, which may come in an archive
     std::function<void()> keep = [] {};                 // whatever else is kept on the device
 };
 
@@ -72,7 +78,7 @@ private:
     Task<size_t> fetchList();
     Task<> fetchQueue(Progress progress);
     Task<> fetchFile(common::ListedFile entry, Progress progress);
-    Task<std::optional<HttpError>> download(QString address, QString to, Progress progress);
+    Task<std::optional<HttpError>> download(QString address, QString to, DownloadOptions options, Progress progress);
     void record();
 
     const StagePlan m_plan;

@@ -99,8 +99,6 @@ void writePages(xml_node group, const OemServerList& list, const Server& server,
         if (group.find_child_by_attribute("data", "name", name))
             setOrAdd(group, name, value);
 
-    const QString own = server.userResourceId;
-    const bool hasOwn = !own.isEmpty() && own != "0" && own != "-1";
     const HostConfig& host = app().host;
     const std::pair<const char*, QString> needed[] = {
         {"m_WXAPPID", wechatAppId},
@@ -109,7 +107,7 @@ void writePages(xml_node group, const OemServerList& list, const Server& server,
         {"m_PromoterName", setting("subname")},
         {"m_CloudGateList", setting("usewndregister")},
         {"m_DownloadResUrl", setting("downloadresurl")},
-        {"m_UserResourceID", hasOwn ? own : setting("userresourceid")},
+        {"m_UserResourceID", userResourceId(list, server)},
         {"m_oemID", setting("oemid")},
         {"m_Telephone", setting("tel")},
         {"m_Wechat", setting("wx")},

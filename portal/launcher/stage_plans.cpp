@@ -58,14 +58,17 @@ QString folderOf(const QString& file)
     return file.left(file.lastIndexOf('/'));
 }
 
-QString withoutExtension(const QString& file)
-{
-    return file.left(file.lastIndexOf('.'));
-}
-
 QString fileName(const QString& path)
 {
     return path.mid(path.lastIndexOf('/') + 1);
+}
+
+// The folder of an archive's name. "" for names like "...zip", whose folder would be another one.
+QString folderNamedAfter(const QString& archive)
+{
+    const QString folder = archive.left(archive.lastIndexOf('.'));
+    const QString name = fileName(folder);
+    return name.isEmpty() || name == "." || name == ".." ? QString() : folder;
 }
 
 void moveTo(const QString& from, const QString& to)
@@ -74,20 +77,30 @@ void moveTo(const QString& from, const QString& to)
     std::filesystem::rename(from.toStdString(), to.toStdString());
 }
 
-// Archives become the folder of their name, or join the folder that they lie in when it is one of the game's resource
-// folders.
+// Archives of the game's resource folders join the folder that they lie in.
+bool joinsFolder(const QString& path)
+{
+    return path.contains("resource");
+}
+
+// The others become the folder of their name.
+QString targetOf(const QString& path, const QString& place)
+{
+    if (!isArchive(path) || staysPacked(path))
+        return place;
+    return joinsFolder(path) ? folderOf(place) : folderNamedAfter(place);
+}
+
 void installFile(const ListedFile& entry, const QString& arrived, const QString& place, bool clearsFolder)
 {
-    const QString path = pathOf(entry);
-    if (!isArchive(path) || staysPacked(path)) {
+    const QString path = pathOf(entry), target = targetOf(path, place);
+    if (target == place) {
         moveTo(arrived, place);
         return;
     }
-    const bool joinsFolder = path.contains("resource");
-    const QString folder = joinsFolder ? folderOf(place) : withoutExtension(place);
-    if (clearsFolder && !joinsFolder)
-        std::filesystem::remove_all(folder.toStdString());
-    unpackArchive(arrived, folder);
+    if (clearsFolder && !joinsFolder(path))
+        std::filesystem::remove_all(target.toStdString());
+    unpackArchive(arrived, target);
 }
 
 bool isOfOtherKind(const QString& path, const QString& kind)
@@ -121,8 +134,15 @@ QStringList eachWithSlash(const QString& addresses)
     return bases;
 }
 
+// Tables join the folder that they lie in.
+bool isTable(const QString& path)
+{
+    return containsAny(path, {"db/", "DB/"});
+}
+
 // Many servers have the same packs. What one of them got is copied for the others: `places` tells for each content
-// which files have it, and a cache keeps the archives that were unpacked.
+// which files have it, and a cache keeps the archives that were unpacked. A copy counts only when it is what the list
+// says, since any server's operator may have written it.
 class ExtraPacks {
 public:
     ExtraPacks(const QString& folder, Num area, const QString& packExtension)
@@ -141,21 +161,23 @@ public:
         return queue;
     }
 
+    QString target(const QString& path, const QString& place) const
+    {
+        if (!path.endsWith(m_packExtension) || staysPacked(path))
+            return place;
+        return isTable(path) ? folderOf(place) : folderNamedAfter(place);
+    }
+
     void install(const ListedFile& entry, const QString& arrived, const QString& place)
     {
-        const QString path = pathOf(entry);
-        const bool isTable = containsAny(path, {"db/", "DB/"});
-        if (!path.endsWith(m_packExtension) || staysPacked(path)) {
+        const QString path = pathOf(entry), target = this->target(path, place);
+        if (target == place)
             moveTo(arrived, place);
-            if (path.endsWith(m_packExtension) && !isTable)
-                remember(entry);
-            return;
-        }
-        unpackArchive(arrived, isTable ? folderOf(place) : withoutExtension(place));
-        if (isTable)
-            return;
+        else
+            unpackArchive(arrived, target);
         remember(entry);
-        keepInCache(entry, arrived);
+        if (target != place && !isTable(path))
+            keepInCache(entry, arrived);
     }
 
     void save() const
@@ -193,20 +215,23 @@ private:
         return m_folder + "/cache/" + folder + "/" + fileName(path);
     }
 
+    static bool isGood(const QString& file, const ListedFile& entry)
+    {
+        return checkArrived(file, entry).kind == Verdict::Good;
+    }
+
+    // Also what a start that broke off has left.
     bool reuse(const ListedFile& entry)
     {
-        const auto known = m_places.find(entry.encryptMd5);
-        if (known == m_places.end())
-            return false;
         const QString path = pathOf(entry);
-        const QString place = joined(m_folder, joined(m_area, path));
+        const QString place = joined(m_folder, joined(m_area, path)), target = this->target(path, place);
         try {
-            if (!staysPacked(path)) {
-                const auto archive = cached(entry.encryptMd5, path);
-                if (!archive || !QFileInfo::exists(*archive))
+            if (target != place) {
+                const auto archive = isTable(path) ? std::nullopt : cached(entry.encryptMd5, path);
+                if (!archive || !isGood(*archive, entry))
                     return false;
-                unpackArchive(*archive, withoutExtension(place));
-            } else if (!copyFromOther(known->second, place)) {
+                unpackArchive(*archive, target);
+            } else if (!isGood(place, entry) && !copyFromOther(entry, place)) {
                 return false;
             }
         } catch (const std::exception& error) {
@@ -217,14 +242,15 @@ private:
         return true;
     }
 
-    bool copyFromOther(const std::vector<std::string>& names, const QString& place) const
+    bool copyFromOther(const ListedFile& entry, const QString& place) const
     {
-        for (const std::string& name : names) {
+        const auto known = m_places.find(entry.encryptMd5);
+        if (known == m_places.end())
+            return false;
+        for (const std::string& name : known->second) {
             const auto source = below(m_folder, QString::fromStdString(name));
-            if (!source || !QFileInfo::exists(*source))
+            if (!source || !isGood(*source, entry))
                 continue;
-            if (*source == place)
-                return true;
             common::NewFile copy(place.toStdString());
             common::ReadBlocks(source->toStdString(), [&](std::string_view block) { copy.Write(block); });
             return copy.Commit(false);
@@ -234,6 +260,8 @@ private:
 
     void remember(const ListedFile& entry)
     {
+        if (!pathOf(entry).endsWith(m_packExtension) || isTable(pathOf(entry)))
+            return;
         const std::string name = joined(m_area, pathOf(entry)).toStdString();
         auto& names = m_places[entry.encryptMd5];
         if (std::ranges::find(names, name) == names.end())
@@ -305,6 +333,12 @@ QString gameSetting(const OemServerList& list, const Server& server, const QStri
     return list.config.value(key);
 }
 
+QString userResourceId(const OemServerList& list, const Server& server)
+{
+    const QString& own = server.userResourceId;
+    return own.isEmpty() || own == "0" || own == "-1" ? list.config.value("userresourceid") : own;
+}
+
 QStringList foldersOf(const QString& addresses)
 {
     QStringList folders;
@@ -334,6 +368,8 @@ StagePlan basePlan(const GamePaths& paths, const OemServerList& list, const Serv
     plan.lists = {{paths.is3D() ? "full.txt" : "fullres/md5/full.txt", paths.resources() + "/full.txt"}};
     plan.remote = paths.is3D() ? "" : "fullres/full";
     plan.folder = paths.is3D() ? paths.resources() : paths.root;
+    plan.home = paths.resources();
+    plan.needed = {paths.serverListFile()};
     plan.fetchedList = paths.of("/tmp/full.txt");
     plan.packExtension = paths.packExtension();
     plan.listFault = DownloadErrorKind::OFFICIAL_LIST_DOWN;
@@ -347,6 +383,7 @@ StagePlan basePlan(const GamePaths& paths, const OemServerList& list, const Serv
         });
         return queue;
     };
+    plan.target = targetOf;
     plan.install = [](const ListedFile& entry, const QString& arrived, const QString& place) {
         installFile(entry, arrived, place, false);
     };
@@ -364,10 +401,11 @@ StagePlan extraPlan(const GamePaths& paths, const OemServerList& list, const Ser
     for (const char* name : {"filelistv2.txt", "filelist.txt"})
         plan.lists.push_back({QString("%1/%2").arg(area).arg(name), joined(folder, name)});
     plan.remote = QString::number(area);
-    plan.folder = folder;
+    plan.folder = plan.home = folder;
     plan.fetchedList = paths.of("/tmp/filelistv2.txt");
     plan.packExtension = paths.packExtension();
     plan.takesWholeList = true;
+    plan.recordsFiles = false;
     plan.listFault = DownloadErrorKind::EXTRA_LIST_DOWN;
     plan.fileFault = DownloadErrorKind::EXTRA_DOWN;
     plan.digestFault = DownloadErrorKind::EXTRA_MD5;
@@ -376,6 +414,7 @@ StagePlan extraPlan(const GamePaths& paths, const OemServerList& list, const Ser
     plan.fileMessage = "下载的自定义资源出现错误, 错误码: ";
     const auto packs = std::make_shared<ExtraPacks>(paths.extraFolder(), area, plan.packExtension);
     plan.choose = [packs](ResourceList queue, size_t list) { return packs->choose(std::move(queue), list == 0); };
+    plan.target = [packs](const QString& path, const QString& place) { return packs->target(path, place); };
     plan.install = [packs](const ListedFile& entry, const QString& arrived, const QString& place) {
         packs->install(entry, arrived, place);
     };
@@ -385,17 +424,15 @@ StagePlan extraPlan(const GamePaths& paths, const OemServerList& list, const Ser
 
 std::optional<StagePlan> userPlan(const GamePaths& paths, const OemServerList& list, const Server& server)
 {
-    const QString own = server.userResourceId;
-    const QString id = own.isEmpty() || own == "0" ? list.config.value("userresourceid") : own;
-    bool isNumber = false;
-    if (id.toLongLong(&isNumber) == 0 || !isNumber || !paths.is3D())
+    const Num id = userResourceId(list, server).toLongLong(); // 0 for what is no number
+    if (id <= 0 || !paths.is3D())
         return std::nullopt;
-    const QString remote = "UserResource/" + QString::number(id.toLongLong());
+    const QString remote = "UserResource/" + QString::number(id);
     StagePlan plan;
     plan.name = "resources of the operator";
     plan.bases = eachWithSlash(list.config.value("downmmpkurl"));
     plan.remote = remote;
-    plan.folder = joined(paths.resources(), remote);
+    plan.folder = plan.home = joined(paths.resources(), remote);
     plan.lists = {{remote + "/filelist.txt", plan.folder + "/filelist.txt"}};
     plan.fetchedList = paths.of("/tmp/user/filelist.txt");
     plan.packExtension = paths.packExtension();
@@ -406,6 +443,7 @@ std::optional<StagePlan> userPlan(const GamePaths& paths, const OemServerList& l
     plan.sizeFault = DownloadErrorKind::USER_SIZE;
     plan.listMessage = "下载的用户自定义资源出现错误, 错误码：";
     plan.fileMessage = "下载的用户自定义资源出现错误, 错误码: ";
+    plan.target = targetOf;
     plan.install = [](const ListedFile& entry, const QString& arrived, const QString& place) {
         installFile(entry, arrived, place, true);
     };

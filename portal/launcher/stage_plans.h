@@ -9,6 +9,9 @@ namespace portal {
 // A setting of the list that each of the two games may have for itself. "" when it is missing.
 QString gameSetting(const OemServerList& list, const Server& server, const QString& key);
 
+// Of the operator's own resources: the server's, or the list's when the server has none.
+QString userResourceId(const OemServerList& list, const Server& server);
+
 // "a/b;c" as {"a/", ...}: the folders of these addresses.
 QStringList foldersOf(const QString& addresses);
 

@@ -24,6 +24,7 @@ Task<bool> requireLoginForStart()
 {
     if (userState().isLoggedIn()) {
         const auto token = co_await api(ep::checkLoginToken);
+        token.check(); // only an answer ends a login
         const bool isValid = token.entity && token.entity->valid.value_or(false);
         if (isValid && !token.entity->toExpire.value_or(false))
             co_return true;
@@ -36,6 +37,7 @@ Task<bool> requireLoginForStart()
 
 Task<bool> requireRealNameForStart()
 {
+    co_await refreshRealName();
     if (needsRealNameAuth()) {
         co_await showRealNameAuthDialogIfNeeded();
         co_return false;
@@ -174,7 +176,7 @@ Task<> startWithCloudCheck(StartRequest request)
         const auto device = co_await api(ep::getByGameServer, id);
         if (device.entity) {
             const std::function<void()> stopAndPlay = [request] {
-                spawn(nullptr, [request] { return startAndTell(request, true); });
+                spawnTap(nullptr, [request] { return startAndTell(request, true); });
             };
             co_await showCloudConflict(stopAndPlay);
             co_return;
@@ -193,14 +195,7 @@ bool isClickAllowed()
     return true;
 }
 
-} // namespace
-
-void startGame(const StartRequest& request)
-{
-    spawn(nullptr, [request] { return checkAndStartGame(request); });
-}
-
-Task<> checkAndStartGame(StartRequest request)
+Task<> runChecks(StartRequest request)
 {
     if (!isClickAllowed())
         co_return;
@@ -232,6 +227,28 @@ Task<> checkAndStartGame(StartRequest request)
         co_return;
     }
     co_await startWithCloudCheck(request);
+}
+
+} // namespace
+
+void startGame(const StartRequest& request)
+{
+    spawnTap(nullptr, [request] { return checkAndStartGame(request); });
+}
+
+Task<> checkAndStartGame(StartRequest request)
+{
+    std::exception_ptr fault;
+    try {
+        co_await runChecks(request);
+    } catch (const std::exception&) {
+        fault = std::current_exception();
+    }
+    if (!fault)
+        co_return;
+    if (request.onResult)
+        request.onResult(false);
+    std::rethrow_exception(fault);
 }
 
 } // namespace portal

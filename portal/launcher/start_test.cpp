@@ -39,6 +39,7 @@ public:
         host.answers["boostrapCheckNewApk"] = false;
         host.answers["jumpToGame"] = "";
         answer("/qvx/user/checkLoginToken", R"({"valid": true})");
+        answer("/qvx/app/auth/getAccountStatus", R"({"code": 1})");
         answer("/smallTarget/gameZone/ad/checkServerStatus", R"({"status": 0})");
         answer("/smallTarget/gameZone/ad/getGameInfo", R"({"gameInfoId": 23})");
         answer("/target/cloud/gameServer/switch", R"({"isSupportCloud": 0})");
@@ -226,7 +227,16 @@ TEST_F(LauncherStart, ClosedWaysAreToldAndLeadNowhere)
     host.answers["requestPermission"] = "denied";
     answer("/smallTarget/gameZone/ad/checkServerStatus", R"({"status": 0})");
     EXPECT_EQ(tellsOf(request), "请先确认存储权限");
-    userState().realNameResult.emplace().code = 2;
+    host.answers["isPermissionGranted"] = true;
+    for (const char* path :
+         {"/smallTarget/gameZone/ad/getGameInfo", "/qvx/app/auth/getAccountStatus", "/qvx/user/checkLoginToken"}) {
+        backend->replies.erase(path);
+        userState().realNameResult.reset();
+        EXPECT_EQ(tellsOf(request), "加载失败，请检查网络是否正常~") << path;
+        EXPECT_TRUE(userState().isLoggedIn()) << "a lost line ends no login";
+    }
+    answer("/qvx/user/checkLoginToken", R"({"valid": true})");
+    answer("/qvx/app/auth/getAccountStatus", R"({"code": 2})");
     EXPECT_EQ(tellsOf(request), "实名认证中，请实名成功后再试");
     EXPECT_FALSE(handedOver());
 }

@@ -15,7 +15,7 @@ bool needsRealNameAuth()
 
 bool hasBindingRisk()
 {
-    return needsRealNameAuth() || !userState().phoneBound || !userState().passwordSet;
+    return needsRealNameAuth() || userState().phoneBound == false || userState().passwordSet == false;
 }
 
 bool hasDefaultNickname()

@@ -60,7 +60,7 @@ void CaptchaViewLogic::tick()
 {
     const int left = cooldownLeft();
     m_counting = left > 0;
-    m_label = m_counting ? QString("%1s").arg((left + 500) / 1000) : "发送验证码";
+    m_label = m_counting ? QString("%1s").arg((left + 500) / 1000) : m_sending ? "发送中" : "发送验证码";
     emit changed();
 }
 
@@ -69,19 +69,24 @@ void CaptchaViewLogic::send(const QString& phone, CaptchaPurpose purpose, const 
     if (m_sending || isSmsCooldownActive() || !acceptTap())
         return;
     m_sending = true;
+    tick();
     spawn(shared_from_this(), [this, phone, purpose, account] { return request(phone, purpose, account); });
 }
 
 Task<> CaptchaViewLogic::request(QString phone, CaptchaPurpose purpose, QString account)
 {
-    const auto ended = qScopeGuard([this] { m_sending = false; });
+    bool isSent = false;
     try {
         const auto reply = co_await sendCode(phone, purpose, account);
         m_isNew = reply.entity ? reply.entity->isNew.value_or(0) : 0;
+        isSent = true;
     } catch (const std::exception& error) {
         showErrorToast(error, true);
-        co_return;
     }
+    m_sending = false;
+    tick();
+    if (!isSent)
+        co_return;
     startSmsCooldown();
     m_ticks = app().clock.every(1000, [this] { tick(); });
     emit sent();

@@ -90,9 +90,11 @@ Task<bool> finishLogin(LoginDone done)
     }
     const QString method = "reportLogin";
     co_await tellHost(method, platformUserId);
+    if (state.user != user) // gone again, or somebody else's turn
+        co_return false;
     updateSavedAccount(userId, {.accountType = Num(done.type), .password = done.password});
     co_await loadBindInfo();
-    if (state.user != user) // gone again, or somebody else's turn
+    if (state.user != user)
         co_return false;
     markLoggedInAccount(userId);
     if (done.askRealName)

@@ -33,6 +33,7 @@ bool LoginFormLogic::isAgreed() const
 Task<> LoginFormLogic::run(std::function<Task<>()> step, bool tellsFaults)
 {
     m_running = true;
+    setBusy(tellsFaults);
     try {
         co_await step();
     } catch (const std::exception& error) {

@@ -42,7 +42,8 @@ void LoginLogic::onInit()
     if (m_smsMode)
         useCaptcha(CaptchaPurpose::LOGIN);
     app().bridge.addListener(hostListener, [this](const QString& method, const QVariant& arguments) {
-        if (method == "WechatLoginCallBack")
+        // Anybody may send one: only the answer to our own question counts, and only once.
+        if (method == "WechatLoginCallBack" && std::exchange(m_asksWechat, false))
             spawn([this, answer = arguments.toMap()] { return onWechatAuthorized(answer); });
     });
 }
@@ -172,9 +173,12 @@ Task<> LoginLogic::startWechat()
         showToast("微信未安装或未启动，请使用其他登录方式", true);
         co_return;
     }
+    m_asksWechat = true; // it may answer at once
     const QVariant isOpen = co_await app().bridge.call("wechatLogin");
-    if (!isOpen.toBool())
-        showToast(wechatFailed, true);
+    if (isOpen.toBool())
+        co_return;
+    m_asksWechat = false;
+    showToast(wechatFailed, true);
 }
 
 // The messenger's answer, which the host sends when the user is back. An account that it doesn't know yet proves its

@@ -53,6 +53,7 @@ private:
     const bool m_askRealName;
     const bool m_showTouristLogin;
     bool m_smsMode;
+    bool m_asksWechat = false; // the messenger's answer is awaited
     QString m_account;
 };
 

@@ -59,6 +59,16 @@ TEST_F(LoginPages, ARefusalIsToldOnceAndTheFormKeepsWhatWasTyped)
     EXPECT_EQ(topRoute(), "/reset_pwd_screen");
 }
 
+TEST_F(LoginPages, ALoginLeadsBackToThePageThatAskedForIt)
+{
+    start("/main_screen");
+    open("/setting_screen");
+    spawn(nullptr, [] { return []() -> Task<> { co_await ensureLogin(); }(); });
+    advance(300);
+    loginByPassword("ache", "lantern1");
+    EXPECT_EQ(topRoute(), "/setting_screen");
+}
+
 TEST_F(LoginPages, MouseAndKeysDoForEveryForm)
 {
     start("/main_screen");
@@ -201,6 +211,9 @@ TEST_F(LoginPages, TheCarrierAndTheMessengerLogIn)
     host.answers["oneKeyLogin"] = R"({"token": "", "code": "600011", "message": "无蜂窝网络"})";
     host.answers["initWechat"] = {};
     start("/main_screen");
+    const auto identity = std::ranges::find(host.calls, QString("preInit"), &std::pair<QString, QVariant>::first);
+    ASSERT_NE(identity, host.calls.end()) << "the carrier hears first whose app this is";
+    EXPECT_EQ(identity->second.toMap()["channel"], "0");
     open("/login_screen");
     picture("ways");
     press("onekey");
@@ -222,6 +235,10 @@ TEST_F(LoginPages, TheCarrierAndTheMessengerLogIn)
     press("wechat");
     host.onCall("WechatLoginCallBack", QVariantMap{{"code", "-2"}});
     EXPECT_EQ(toast(), "授权失败，请稍后重试");
+    host.onCall("WechatLoginCallBack", QVariantMap{{"code", "0"}, {"authCode", "a stranger"}});
+    advance(400);
+    EXPECT_EQ(topRoute(), "/login_screen") << "nobody asked for it";
+    press("wechat");
     host.onCall("WechatLoginCallBack", QVariantMap{{"code", "0"}, {"authCode", "somebody"}});
     advance(400);
     EXPECT_EQ(text("next"), "下一步");
@@ -232,6 +249,7 @@ TEST_F(LoginPages, TheCarrierAndTheMessengerLogIn)
     EXPECT_EQ(topRoute(), "/main_screen");
     EXPECT_EQ(userName(), "13900000007");
     open("/login_screen");
+    press("wechat");
     host.onCall("WechatLoginCallBack", QVariantMap{{"code", "0"}, {"authCode", "somebody"}});
     advance(400);
     EXPECT_EQ(topRoute(), "/main_screen") << "the second time it is known";

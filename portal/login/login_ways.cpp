@@ -11,11 +11,26 @@ LoginWays& loginWays()
     return ways;
 }
 
+// The carrier lets nobody in before it knows the app. A host that stays silent costs a log line.
+static Task<> initOneKey()
+{
+    constexpr int patienceMs = 5000;
+    const QVariant identity = QVariantMap{{"appKey", app().settings.text("oneKeyAppKey")},
+                                          {"channel", "0"},
+                                          {"secret", app().settings.text("oneKeySecret")}};
+    const QString begin = "preInit", finish = "init";
+    const QVariant none;
+    co_await app().bridge.ask(HostChannel::OneKeyLogin, begin, identity, none, patienceMs);
+    co_await app().bridge.ask(HostChannel::OneKeyLogin, finish, none, none, patienceMs);
+}
+
 Task<> selectOneKeyLoginProvider()
 {
     const Num config = co_await checkOneClick();
     const bool isKnown = config >= 0 && config <= Num(OneKeyProvider::Umeng);
     loginWays().oneKeyProvider = isKnown && !app().globals.isEmulator ? OneKeyProvider(config) : OneKeyProvider::None;
+    if (loginWays().oneKeyProvider == OneKeyProvider::Umeng && app().config.isKwzMulti())
+        co_await initOneKey();
 }
 
 void initWechatForPackage(const QString& groupAppId)

@@ -3,9 +3,26 @@
 #include "portal/app/core/app_context.h"
 #include "portal/app/views/dialogs.h"
 #include "portal/login/account_risk.h"
+#include "portal/login/user_data.h"
 #include "portal/login/user_state.h"
 
 namespace portal {
+
+Task<> refreshRealName()
+{
+    constexpr Num verified = 1;
+    const auto& known = userState().realNameResult;
+    if (!userState().isLoggedIn() || (known && known->code == verified))
+        co_return;
+    std::exception_ptr fault;
+    try {
+        co_await askRealName();
+    } catch (const std::exception&) {
+        fault = std::current_exception();
+    }
+    if (fault && !known)
+        std::rethrow_exception(fault);
+}
 
 Task<bool> showRealNameAuthDialogIfNeeded(std::function<void()> authenticate)
 {

@@ -52,7 +52,7 @@ Task<> RegisterViewLogic::completeLogin(LoginDone done)
         throw Failure("the backend named no user");
     const QString words = done.isRegister ? "注册并登录成功" : "该手机号已经注册, 登录成功";
     co_await tell(words);
-    returnTo("/main_screen");
+    returnTo(m_sourceScreen);
 }
 
 } // namespace portal

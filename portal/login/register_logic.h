@@ -9,6 +9,7 @@ class RegisterViewLogic : public LoginFormLogic {
     Q_OBJECT
     Q_PROPERTY(bool phoneMode READ phoneMode NOTIFY modeChanged)
 public:
+    explicit RegisterViewLogic(const Arguments& arguments) : m_sourceScreen(arguments.value<QString>("sourceScreen")) {}
     void onInit() override { useCaptcha(CaptchaPurpose::REGISTER); }
 
     bool phoneMode() const { return m_phoneMode; }
@@ -25,6 +26,7 @@ private:
     Task<> askName(QString account, QString password, QString again);
     Task<> completeLogin(LoginDone done);
 
+    const QString m_sourceScreen;
     bool m_phoneMode = true;
 };
 

@@ -140,7 +140,7 @@ void updateSavedAccount(Num userId, const AccountChange& change)
     if (account->user)
         apply(change, *account->user);
     saveAccountHistory();
-    app().events.post(LoginStateChangeEvent{true});
+    app().events.post(AccountChangedEvent{});
 }
 
 void changeProfile(const AccountChange& change)
@@ -158,7 +158,8 @@ void markLoggedInAccount(Num userId)
 {
     for (SavedAccount& account : userState().savedAccounts)
         account.logined = account.userId() == userId;
-    app().events.post(LoginStateChangeEvent{userId >= 1});
+    if (userId >= 1) // the end of a session was told already
+        app().events.post(LoginStateChangeEvent{true});
     saveAccountHistory();
 }
 

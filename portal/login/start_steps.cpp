@@ -85,10 +85,12 @@ Task<> importLegacyLogin()
 Task<> checkLoginAtStart()
 {
     try {
-        if (userState().isLoggedIn())
+        if (userState().isLoggedIn()) {
+            spawn(nullptr, [] { return userState().refreshMessageHints(); });
             co_await verifySession();
-        else
+        } else {
             co_await importLegacyLogin();
+        }
     } catch (const std::exception& error) {
         logException(error);
     }

@@ -9,17 +9,40 @@
 
 namespace portal {
 
+Task<> askBindings()
+{
+    UserState& state = userState();
+    const auto isAsker = state.asker();
+    const auto binding = co_await api(ep::isBindByInfo);
+    binding.check();
+    if (!isAsker() || !binding.entity)
+        co_return;
+    state.phoneBound = binding.entity->bindTel.value_or(false);
+    state.passwordSet = binding.entity->bindPwd.value_or(false);
+    state.boundPhone = binding.entity->tel.value_or("");
+}
+
+Task<> askRealName()
+{
+    UserState& state = userState();
+    const auto isAsker = state.asker();
+    const auto realName = co_await api(ep::getAccountStatus);
+    realName.check();
+    if (isAsker())
+        state.realNameResult = realName.entity;
+}
+
 Task<> loadBindInfo()
 {
-    const auto binding = co_await api(ep::isBindByInfo);
-    if (binding.entity) {
-        userState().phoneBound = binding.entity->bindTel.value_or(false);
-        userState().passwordSet = binding.entity->bindPwd.value_or(false);
-        userState().boundPhone = binding.entity->tel.value_or("");
-    }
-    const auto realName = co_await api(ep::getAccountStatus);
-    userState().realNameResult = realName.entity;
-    app().events.post(LoginStateChangeEvent{true});
+    const auto isAsker = userState().asker();
+    for (const auto ask : {askBindings, askRealName})
+        try {
+            co_await ask();
+        } catch (const std::exception& error) {
+            logException(error);
+        }
+    if (isAsker() && userState().isLoggedIn())
+        app().events.post(AccountChangedEvent{});
 }
 
 Task<> loadLoggerConfig()

@@ -50,17 +50,21 @@ TEST_F(UserData, WhatCannotBeLoadedKeepsItsValue)
 {
     answer("/qvx/user/isBindByInfo", R"({"bindTel": true, "bindPwd": null, "tel": "138"})");
     answer("/qvx/app/auth/getAccountStatus", R"({"code": 1})");
-    int logins = 0;
-    const Subscription heard = context->events.listen<LoginStateChangeEvent>([&](const auto&) { ++logins; });
+    EXPECT_FALSE(state.phoneBound) << "not known yet";
+    UserInfo user;
+    user.userId = 5;
+    state.setSessionUser(user);
+    int told = 0;
+    const Subscription heard = context->events.listen<AccountChangedEvent>([&](const auto&) { ++told; });
     finish(loadBindInfo());
-    EXPECT_TRUE(state.phoneBound);
+    EXPECT_EQ(state.phoneBound, true);
     EXPECT_EQ(state.boundPhone, "138");
     EXPECT_EQ(state.realNameResult->code, 1);
     world->replies.clear();
     finish(loadBindInfo());
-    EXPECT_TRUE(state.phoneBound);
-    EXPECT_FALSE(state.realNameResult);
-    EXPECT_EQ(logins, 2);
+    EXPECT_EQ(state.phoneBound, true);
+    EXPECT_EQ(state.realNameResult->code, 1) << "a failed question says nothing";
+    EXPECT_EQ(told, 2);
 
     answer("/smallTarget/app/group/getLatestNoticeList", R"([{"id": 12.0}])");
     finish(loadLatestNotices());
@@ -83,6 +87,39 @@ TEST_F(UserData, WhatCannotBeLoadedKeepsItsValue)
     finish(loadSensitiveWords());
     EXPECT_EQ(countOf("/desensitization/word/list"), 2u);
     EXPECT_EQ(state.sensitiveWords.masked("cat"), "***");
+}
+
+TEST_F(UserData, NobodyInheritsWhatBelongsToTheLastUser)
+{
+    answer("/qvx/user/isBindByInfo", R"({"bindTel": true, "bindPwd": true, "tel": "138"})");
+    answer("/qvx/app/auth/getAccountStatus", R"({"code": 1})");
+    answer("/smallTarget/message/queryHintV2", R"({"count": 3})");
+    const auto logIn = [&](Num id) {
+        UserInfo user;
+        user.userId = id;
+        state.setSessionUser(user);
+    };
+    const auto knowsNothing = [&] {
+        return !state.phoneBound && !state.passwordSet && state.boundPhone.isEmpty() && !state.realNameResult &&
+               state.messageHintCount() == 0;
+    };
+    logIn(1);
+    finish(loadBindInfo());
+    finish(state.refreshMessageHints());
+    EXPECT_EQ(state.messageHintCount(), 3);
+    logIn(1); // the same one
+    EXPECT_EQ(state.boundPhone, "138");
+    logIn(2);
+    EXPECT_TRUE(knowsNothing());
+    finish(loadBindInfo());
+    state.clearSession();
+    EXPECT_TRUE(knowsNothing());
+
+    logIn(3); // whose answers come when somebody else is there
+    world->onRequest = [&](const HttpRequest&) { logIn(4); };
+    finish(loadBindInfo());
+    finish(state.refreshMessageHints());
+    EXPECT_TRUE(knowsNothing());
 }
 
 } // namespace portal

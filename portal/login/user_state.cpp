@@ -4,6 +4,7 @@
 #include "portal/api/endpoints/messages.h"
 #include "portal/api/endpoints/points.h"
 #include "portal/app/core/app_context.h"
+#include "portal/app/views/web_links.h"
 #include "portal/login/saved_accounts.h"
 
 #include <QDebug>
@@ -47,8 +48,21 @@ void UserState::restoreSession()
     emit changed();
 }
 
+// What was known of one user says nothing about the next.
+void UserState::forgetAccount()
+{
+    phoneBound = passwordSet = std::nullopt;
+    boundPhone.clear();
+    realNameResult.reset();
+    setMessageHints(0);
+    if (forgetWebPages)
+        forgetWebPages();
+}
+
 void UserState::setSession(const UserInfo& next, const Text& nextToken, const Text& nextPlatform)
 {
+    if (!user || user->userId != next.userId)
+        forgetAccount();
     user = std::make_shared<UserInfo>(next);
     token = nextToken;
     platform = nextPlatform;
@@ -79,6 +93,7 @@ void UserState::saveLoginEntity() const
 void UserState::clearSession()
 {
     user.reset();
+    forgetAccount();
     token.clear();
     platform.clear();
     apiClient().forgetSession();
@@ -127,12 +142,17 @@ bool UserState::isGroup2DGame() const
 
 Task<> UserState::refreshMessageHints()
 {
-    int count = 0;
-    if (isLoggedIn()) {
-        const Num points = isUserScoreShown() ? 1 : 0;
-        const auto reply = co_await api(ep::queryHintV2, points);
-        count = reply.entity ? int(reply.entity->count.value_or(0)) : 0;
-    }
+    if (!isLoggedIn())
+        co_return;
+    const auto isAsker = asker();
+    const Num points = isUserScoreShown() ? 1 : 0;
+    const auto reply = co_await api(ep::queryHintV2, points);
+    if (reply && isAsker())
+        setMessageHints(reply.entity ? int(reply.entity->count.value_or(0)) : 0);
+}
+
+void UserState::setMessageHints(int count)
+{
     if (std::exchange(m_messageHints, count) != count)
         emit hintsChanged();
 }

@@ -38,7 +38,13 @@ public:
     QString nickName() const { return user ? user->nickName.value_or("") : QString(); }
     QString headImg() const { return user ? user->headImg.value_or("") : QString(); }
 
-    // Asks how many messages are unread. A failure counts as none.
+    // Tells whether the user who asks now is still the one who is logged in: an answer counts for nobody else.
+    auto asker() const
+    {
+        return [this, asked = user] { return user == asked; };
+    }
+
+    // Asks how many messages are unread.
     Task<> refreshMessageHints();
     int messageHintCount() const { return m_messageHints; }
 
@@ -53,9 +59,8 @@ public:
     // Accounts that have logged in on this device.
     List<SavedAccount> savedAccounts;
 
-    // Bindings of the account; as they were until an answer comes.
-    bool phoneBound = false;
-    bool passwordSet = false;
+    // Bindings of the user's account; none until the backend has told them. What it told stays until it tells anew.
+    std::optional<bool> phoneBound, passwordSet;
     Text boundPhone;
     std::optional<RealNameResult> realNameResult;
     bool realNamePromptPending = true; // the next page that checks it asks for the real name once
@@ -81,6 +86,8 @@ signals:
 
 private:
     void setSession(const UserInfo& user, const Text& token, const Text& platform);
+    void forgetAccount();
+    void setMessageHints(int count);
     Task<> fetchNoticeTexts();
 
     int m_messageHints = 0;

@@ -77,6 +77,7 @@ void MissionLobbyLogic::onInit()
 {
     MissionListLogic::onInit();
     on<LoginStateChangeEvent>([this](const LoginStateChangeEvent&) { emit userChanged(); });
+    on<AccountChangedEvent>([this](const AccountChangedEvent&) { emit userChanged(); });
     on<DoubleTapRefreshEvent>([this](const DoubleTapRefreshEvent& event) {
         if (event.kind == MainTabKind::Mission && header() != Refreshing)
             emit pullWanted();

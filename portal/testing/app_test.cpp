@@ -87,8 +87,7 @@ Task<HttpReply> FakeTransport::send(std::shared_ptr<const HttpRequest> request)
         co_await leaving;
         throw HttpError(HttpErrorKind::Cancel, request->cancel.reason());
     }
-    if (const auto held = m_world->held.find(request->path);
-        held != m_world->held.end() && !request->saveTo.isEmpty()) {
+    if (const auto held = m_world->held.find(request->path); held != m_world->held.end() && request->method != "HEAD") {
         const QFuture<bool> released = held->second.future();
         co_await released;
     }

@@ -36,7 +36,7 @@ public:
         std::map<QString, HttpHeaders> headers;
         std::map<QString, HttpReply> refusals; // path -> a reply whose status is an error
         std::set<QString> endless;             // these begin to answer, and go on until they are cancelled
-        std::map<QString, Answer<bool>> held;  // files that arrive when the test gives an answer
+        std::map<QString, Answer<bool>> held;  // replies that come when the test gives an answer
         std::vector<HttpRequest> requests;
         std::function<void(const HttpRequest&)> onRequest; // may still change the reply
     };

@@ -1,11 +1,13 @@
 // Fonts, shaders and a small scene.
 #include "sample/content/commands.h"
+#include "sample/content/model_file.h"
 #include "sample/content/resources.h"
 
 #include "common/file.h"
 
 #include <nlohmann/json.hpp>
 
+#include <cmath>
 #include <filesystem>
 #include <stdexcept>
 
@@ -122,6 +124,27 @@ std::string Gltf(const nlohmann::ordered_json& nodes, const std::vector<int>& ro
     return file + "JSON" + text;
 }
 
+// Below those whose own isn't reckoned. It fades towards its rim.
+std::string PlainShadow()
+{
+    constexpr int Corners = 24;
+    Solid disc;
+    for (int i = 0; i <= Corners; ++i) {
+        const float turn = 6.2831853f * float(i) / Corners;
+        engine::ModelVertex& vertex = disc.vertices.emplace_back();
+        vertex.position = i == Corners ? glm::vec3(0) : glm::vec3(std::cos(turn), 0, std::sin(turn)) * 0.55f;
+        vertex.normal = {0, 1, 0};
+        vertex.colour = {0, 0, 0, uint8_t(i == Corners ? 150 : 0)};
+        if (i < Corners)
+            disc.indices.insert(disc.indices.end(), {uint32_t(Corners), uint32_t((i + 1) % Corners), uint32_t(i)});
+    }
+    ModelFile file;
+    const int root = file.AddNode("Shadow");
+    file.Extras(root)["layer"] = 28;
+    file.Draw(root, disc, {.shader = "Scene/rjGroundCover", .values = {{"_Queue", 2030}}}); // over all paving
+    return file.Bytes();
+}
+
 void AddScenes(const std::string&, const std::string&)
 {
     Resources& all = Resources::The();
@@ -136,8 +159,7 @@ void AddScenes(const std::string&, const std::string&)
     all.AddAsset("00/0000000998.enc", "0000000998.scene", Gltf({{{"name", "Scene"}}}, {0}));
     all.Install("00/0000000998.enc");
     // The mirrors are asked for this one to see whether they are there.
-    all.AddAsset("shadows.enc", "Shadow.prefab",
-                 Gltf({{{"name", "Shadow"}, {"scale", {1.2, 1, 1.2}}, {"extras", {{"layer", 28}}}}}, {0}));
+    all.AddAsset("shadows.enc", "Shadow.prefab", PlainShadow());
     all.Install("shadows.enc");
 }
 const ContentStep s_scenes{140, "scenes", AddScenes};

@@ -111,6 +111,26 @@ Painter RoundPortrait(bool isWoman, int job)
     return to;
 }
 
+// Of one of the account's roles, with room for his name. The chosen one is lit.
+Painter RoleCard(bool isWoman, int job, bool isChosen)
+{
+    const vec2 half(156, 54), head(-102, 0);
+    Painter to({int(half.x) * 2, int(half.y) * 2});
+    const Shape card = Block({0, 0}, half - 2.f, 14);
+    to.Fill(card, isChosen ? Upward(Colour(0xd08a34), Colour(0xffe9b4), -54, 54) : Plain(Colour(0x8a7246, 0.8f)), 1.4f);
+    to.Fill(Grow(card, isChosen ? -2.6f : -1.6f),
+            isChosen ? Upward(Colour(0x3a2410, 0.96f), Colour(0x6a4418, 0.96f), -54, 54)
+                     : Plain(Colour(0x111727, 0.9f)),
+            1.4f);
+    const Painter face = RoundPortrait(isWoman, job);
+    to.Fill(Disc(head, 41), [&](vec2 at) {
+        const glm::ivec2 place = glm::ivec2(at - head + 42.f);
+        const engine::Pixel dot = face.picture.At(place.x, 83 - place.y);
+        return vec4(dot.r, dot.g, dot.b, dot.a) / 255.f;
+    });
+    return to;
+}
+
 Painter UnknownHead()
 {
     Painter to({84, 84});
@@ -588,6 +608,12 @@ void AddChrome(Paintings& all)
             to.Fill(arrow, Plain(Colour(state == 2 ? 0xb08a4a : 0xffe0a0)));
             all.emplace(first + state, std::move(to));
         }
+    Painter growth({40, 40}); // before what one learns from a deed
+    growth.Fill(Block({0, 0}, {19, 19}, 6), Upward(Colour(0x8a6a30), Colour(0xe8cc88), -20, 20));
+    growth.Fill(Block({0, 0}, {17, 17}, 4.5f), Upward(Colour(0x1c3a2a), Colour(0x2f6a48), -18, 18));
+    for (const float y : {-11.f, -1.f})
+        growth.Fill(Join(Stroke({-9, y}, {0, y + 9}, 5), Stroke({0, y + 9}, {9, y}, 5)), Plain(Colour(0xffe08a)));
+    all.emplace(1861100910, std::move(growth));
     Painter news({30, 30}); // behind the number of news
     news.Fill(Disc({0, 0}, 14), Plain(Colour(0x2a0c0a)));
     news.Fill(Disc({0, 0}, 12.5f), Upward(Colour(0xb8261c), Colour(0xe8503c), -12, 12));
@@ -802,6 +828,9 @@ void MakeHud(const std::string& sources, const std::string&)
                 pictures.emplace(1800500231 + (isWoman ? 3 : 0) + job - 1, RoundPortrait(isWoman, job));
             else
                 pictures.emplace(isWoman ? 1989905000 : 1989900000, RoundPortrait(isWoman, job));
+            for (const bool isChosen : {false, true})
+                pictures.emplace(1969100000 + 4 * (job + (isWoman ? 4 : 0)) + (isChosen ? 2 : 0),
+                                 RoleCard(isWoman, job, isChosen));
         }
     pictures.emplace(1899100900, UnknownHead());
     pictures.emplace(2099900000, Mist());

@@ -900,6 +900,87 @@ void AddFigures(const std::string&, const std::string&)
         AddFigure(figure);
 }
 
+// ---- Who sells by the street stands behind a table
+
+void Sell(Pose& pose, float part) // with a hand for each who passes
+{
+    Stand(pose, part);
+    const float calls = Swing(part, 0.3f, 0.42f) * (1 - Swing(part, 0.62f, 0.75f));
+    pose.turns["Chest"] = {2, 14 * Wave(part, 0.1f), 0};
+    Arms(pose, {-24 - 58 * calls, 0, 6 * calls}, {-26, 0, 2}, 34 + 26 * calls + 10 * calls * Wave(part * 6), 30);
+    pose.turns.erase("Rhand");
+}
+
+Solid StallTable(vec3 cloth)
+{
+    constexpr vec3 Celadon{0.56f, 0.72f, 0.64f}, Red{0.72f, 0.26f, 0.22f};
+    constexpr float Top = 0.86f, Z = 0.62f;
+    Solid stall;
+    for (const float x : {-0.72f, 0.72f})
+        for (const float z : {Z - 0.24f, Z + 0.24f})
+            stall.Tube({{{x, 0, z}, 0.03f, Wood * 0.7f}, {{x, Top, z}, 0.03f, Wood}}, 4);
+    stall.Block({0, Top, Z}, {1.62f, 0.05f, 0.66f}, Wood);
+    stall.Block({0, Top + 0.03f, Z}, {1.3f, 0.02f, 0.69f}, cloth * 1.1f);
+    stall.Block({0, Top - 0.24f, Z + 0.345f}, {1.3f, 0.54f, 0.015f}, cloth);
+    stall.Block({0, Top - 0.47f, Z + 0.35f}, {1.3f, 0.06f, 0.015f}, Brass);
+    // From left to right: bolts of silk, a pot with its lid, a box of scrolls, apples.
+    for (const auto& [x, y, colour] :
+         {std::tuple{-0.55f, 0.09f, Red}, {-0.42f, 0.09f, Celadon}, {-0.485f, 0.2f, vec3(0.34f, 0.42f, 0.58f)}})
+        stall.Tube({{{x, Top + y, Z - 0.22f}, 0.06f, colour * 0.85f}, {{x, Top + y, Z + 0.22f}, 0.06f, colour}}, 10);
+    stall.Tube({{{-0.16f, Top + 0.04f, Z}, 0.07f, Celadon * 0.8f},
+                {{-0.16f, Top + 0.15f, Z}, 0.12f, Celadon},
+                {{-0.16f, Top + 0.25f, Z}, 0.06f, Celadon},
+                {{-0.16f, Top + 0.27f, Z}, 0.075f, Celadon * 1.2f}},
+               12);
+    stall.Block({0.16f, Top + 0.09f, Z}, {0.26f, 0.12f, 0.3f}, Wood * 0.8f);
+    for (const float x : {0.09f, 0.16f, 0.23f})
+        stall.Tube({{{x, Top + 0.17f, Z - 0.18f}, 0.03f, Paper * 0.9f}, {{x, Top + 0.17f, Z + 0.18f}, 0.03f, Paper}},
+                   8);
+    stall.Tube({{{0.52f, Top + 0.04f, Z}, 0.1f, Straw * 0.7f}, {{0.52f, Top + 0.12f, Z}, 0.17f, Straw}}, 12);
+    for (const vec3 apple : {vec3(-0.07f, 0.14f, 0.04f), {0.06f, 0.14f, 0.06f}, {0, 0.14f, -0.08f}, {0, 0.22f, 0}})
+        stall.Ball(vec3(0.52f, Top, Z) + apple, vec3(0.062f), Red * 1.15f, 8);
+    // A pole at one side, with the lantern that says he is open.
+    stall.Tube({{{0.84f, 0, Z - 0.3f}, 0.03f, Wood * 0.7f}, {{0.84f, 2.05f, Z - 0.3f}, 0.024f, Wood}}, 6);
+    stall.Tube({{{0.84f, 1.98f, Z - 0.34f}, 0.018f, Wood}, {{0.84f, 2.02f, Z + 0.06f}, 0.014f, Wood}}, 6);
+    return stall;
+}
+
+void AddStall(const char* id, const Outfit& outfit, bool isWoman, const Solid& hair, vec3 cloth)
+{
+    ModelFile file;
+    const int root = file.AddNode("Stall");
+    file.AddSkeleton(root, Bones);
+    Solid seller = Shape(outfit, isWoman), head;
+    head.Add(hair, At(HairAt));
+    Bend(head, Bones, {"Head"});
+    seller.Add(head);
+    file.DrawBent("Skin", root, seller, {.shader = "Model/rjPlayer", .more = {"Game/CastShadow"}});
+    file.AddComponent(root, "Animation", {{"wrap", 2}});
+    file.AddMotion({"Sell", 6.4f, Sell}, Bones);
+
+    const int table = file.AddNode("Table", root);
+    const vec3 lantern(0.84f, 1.78f, 0.66f);
+    Solid paper;
+    paper.Tube({{lantern - vec3(0, 0.15f, 0), 0.08f, Paper * 0.85f},
+                {lantern, 0.14f, Paper},
+                {lantern + vec3(0, 0.15f, 0), 0.08f, Paper * 0.85f}},
+               10);
+    file.Draw(table, StallTable(cloth), {.more = {"Game/CastShadow"}});
+    file.Draw(table, paper, {.values = {{"_Emission", 1}}});
+    const std::string bundle = fmt::format("02/{}.enc", id);
+    Resources::The().AddAsset(bundle, fmt::format("{}.prefab", id), file.Bytes());
+    Resources::The().Install(bundle);
+}
+
+void AddStalls(const std::string&, const std::string&)
+{
+    const vec3 black(0.17f, 0.14f, 0.16f);
+    AddStall("0200100173", {{0.80f, 0.52f, 0.42f}, {0.96f, 0.88f, 0.70f}, {0.4f, 0.34f, 0.34f}}, true, Hair(3, black),
+             {0.30f, 0.48f, 0.52f});
+    AddStall("0200100174", {{0.40f, 0.46f, 0.40f}, Straw, {0.3f, 0.32f, 0.32f}}, false, Hair(1, black),
+             {0.56f, 0.28f, 0.25f});
+}
+
 // Part, gender, action, job, variant.
 std::string MotionId(int gender, int action, int job, const char* variant)
 {
@@ -926,6 +1007,7 @@ void AddMotions(const std::string&, const std::string&)
 }
 const ContentStep s_motions{151, "movements", AddMotions};
 const ContentStep s_figures{152, "figures for the choice of roles", AddFigures};
+const ContentStep s_stalls{153, "stalls", AddStalls};
 
 } // namespace
 } // namespace sample

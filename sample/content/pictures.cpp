@@ -16,6 +16,7 @@ namespace {
 
 using engine::LooseSprite;
 using engine::Picture;
+using glm::vec3;
 
 const vec4 Gold = Colour(0xd9b56a), PaleGold = Colour(0xf6e3ad), DarkGold = Colour(0x6d4c22), Night = Colour(0x141724),
            Steel = Colour(0xc4cfdc), Leather = Colour(0x7a4a2a), Line = Colour(0x0b0c12, 0.9f);
@@ -31,150 +32,125 @@ void Solid(Painter& to, const Shape& shape, vec4 colour, float edge = 4, float l
 
 constexpr glm::ivec2 Screen(1280, 720);
 
-// The upper edge of a mountain range.
-float Ridge(float x, float height, float width, int seed)
-{
-    float sum = 0, part = 0.5f;
-    for (int i = 0; i < 7; ++i, part /= 2.1f)
-        sum += (1 - std::abs(Noise(x / width * float(1 << i), seed + i) * 2 - 1)) * part;
-    return sum * height;
-}
-
-// Firs side by side: how far they rise above the ground at x.
-float Firs(float x, int seed)
-{
-    float highest = 0;
-    for (int near = -2; near <= 2; ++near) {
-        const float cell = std::floor(x / 13) + float(near);
-        const float middle = (cell + Noise(cell, seed)) * 13, height = 26 + 54 * Noise(cell * 3 + 0.5f, seed + 1);
-        const float away = std::abs(x - middle) / (height * 0.22f);
-        if (away < 1) {
-            const float steps = std::floor((1 - away) * 7) / 7; // branches
-            highest = std::max(highest, height * (steps + (1 - away - steps) * 0.35f));
-        }
-    }
-    return highest;
-}
-
-struct Range {
-    float base, height, width;
-    vec4 colour, mist;
+// The town across the river, in the colours of an hour.
+struct Hour {
+    uint32_t zenith, sky, horizon, water, depth, wall, roof;
+    vec2 moon;
+    float stars;
     int seed;
 };
+constexpr Hour Evening = {0x2d2f66, 0x8a5a92, 0xf0a07c, 0xb06a7c, 0x1c2748, 0x6a4a58, 0x332f4e, {330, 190}, 0.2f, 5};
+constexpr Hour MoonNight = {0x0c1230, 0x24406a, 0x5a86a0, 0x2c5a78, 0x0a1328, 0x2a3550, 0x141b34, {-300, 210}, 1, 31};
+constexpr float Shore = -46; // above it stand the houses, below it is water
 
-void Mountains(Painter& to, std::initializer_list<Range> ranges)
-{
-    for (const Range& range : ranges) {
-        const auto top = [range](float x) {
-            return range.base + Ridge(x + 3000, range.height, range.width, range.seed);
-        };
-        to.Fill([=](vec2 at) { return (at.y - top(at.x)) * 0.7f; },
-                [=](vec2 at) {
-                    const float depth = top(at.x) - at.y;
-                    // Ribs run down the slopes, lit from the side that the whole slope turns to.
-                    const float slope = (top(at.x + 34) - top(at.x - 34)) / 34;
-                    const float rib = Noise((at.x + depth * (slope > 0 ? -0.5f : 0.5f)) / 17, range.seed + 50) - 0.5f;
-                    const float light =
-                        1 + std::exp(-depth / 75) * (glm::clamp(slope * 0.3f, -0.22f, 0.3f) + rib * 0.14f);
-                    vec4 colour = range.colour * light;
-                    colour.a = 1;
-                    return glm::mix(colour, range.mist, Smooth(20, range.height * 1.1f, depth));
-                });
+// One row of houses, side by side in steps: what stands at a point, seen from its own house.
+struct Street {
+    float step, base, size;
+    int seed;
+
+    struct Place {
+        vec2 at; // from the middle of the wall's foot
+        float width, height;
+        int house;
+    };
+    Place Of(vec2 point) const
+    {
+        const float cell = std::floor((point.x + 2000) / step);
+        const float width = step * (0.78f + 0.12f * Noise(cell * 3, seed));
+        const float middle = (cell + 0.5f) * step - 2000;
+        return {point - vec2(middle, base), width, size * (0.8f + 0.5f * Noise(cell * 7, seed + 1)), int(cell)};
     }
-}
+    float Wall(vec2 point) const
+    {
+        const Place place = Of(point);
+        return std::max(std::abs(place.at.x) - place.width / 2, std::max(place.at.y - place.height, -place.at.y));
+    }
+    // Its eaves rise at the ends.
+    float Roof(vec2 point) const
+    {
+        const Place place = Of(point);
+        const float rise = size * 0.62f, up = (place.at.y - place.height) / rise, away = std::abs(place.at.x);
+        const float half = place.width * (0.34f + 0.3f * std::pow(1 - glm::clamp(up, 0.f, 1.f), 2.2f));
+        const float bow = 0.1f * std::pow(away / (place.width * 0.62f), 4.f);
+        return std::max(away - std::min(half, step * 0.56f), rise * std::max(up - 1, bow - up) * 0.8f);
+    }
+    // Paper windows, most of them lit.
+    float Window(vec2 point) const
+    {
+        const Place place = Of(point);
+        const float each = size * 0.36f, column = std::floor(place.at.x / each);
+        if (Noise(column + float(place.house) * 13, seed + 3) < 0.36f)
+            return 9;
+        const vec2 in = vec2(place.at.x - (column + 0.5f) * each, place.at.y - place.height * 0.5f);
+        const float frame = std::max(std::abs(in.x) - each * 0.34f, std::abs(in.y) - place.height * 0.24f);
+        const float bars = std::min(std::abs(in.x), std::abs(in.y)) - each * 0.035f;
+        return std::max({frame, -bars, std::abs(place.at.x) - place.width * 0.44f});
+    }
+};
 
-void Wood(Painter& to, float base, float swing, vec4 colour, int seed)
-{
-    to.Fill(
-        [=](vec2 at) {
-            const float ground = base + swing * (Noise((at.x + 2000) / 260, seed) + std::abs(at.x) / 640);
-            return at.y - ground - Firs(at.x + 2000, seed);
-        },
-        Plain(colour));
-}
-
-// A small gate of two posts and two beams, its roof turned up at the ends.
-void Gate(Painter& to, vec2 foot, float size, vec4 colour)
-{
-    const auto at = [&](float x, float y) { return foot + vec2(x, y) * size; };
-    Shape gate = Join(Stroke(at(-1, 0), at(-0.92f, 2.3f), size * 0.2f), Stroke(at(1, 0), at(0.92f, 2.3f), size * 0.2f));
-    gate = Join(gate, Stroke(at(-1.15f, 1.75f), at(1.15f, 1.75f), size * 0.13f));
-    const Shape roof = Polygon({at(-1.7f, 2.55f), at(-1.1f, 2.3f), at(1.1f, 2.3f), at(1.7f, 2.55f), at(1.5f, 2.25f),
-                                at(1, 2.1f), at(-1, 2.1f), at(-1.5f, 2.25f)});
-    to.Fill(Join(gate, roof), Plain(colour));
-}
-
-Picture Evening()
+Picture TownAtRiver(const Hour& hour)
 {
     Painter to(Screen);
-    to.Fill([](vec2 at) {
-        constexpr std::pair<float, uint32_t> Sky[] = {
-            {-60, 0xffd9a0}, {20, 0xf7a774}, {110, 0xc9697a}, {220, 0x65477f}, {360, 0x221f4a}};
-        vec4 colour = Colour(Sky[0].second);
-        for (size_t i = 1; i < std::size(Sky); ++i)
-            colour = glm::mix(colour, Colour(Sky[i].second), Smooth(Sky[i - 1].first, Sky[i].first, at.y));
-        // Long thin clouds.
-        const float cloud = Noise(at.x / 210 + at.y / 40, 5) * Noise(at.y / 17 + at.x / 900, 9);
-        return colour + vec4(0.30f, 0.16f, 0.10f, 0) * Smooth(0.42f, 0.8f, cloud) * Smooth(-20, 60, at.y);
+    to.Fill([&](vec2 at) {
+        const float up = (at.y - Shore) / 400;
+        vec4 colour = glm::mix(Colour(hour.horizon), Colour(hour.sky), Smooth(0, 0.42f, up));
+        colour = glm::mix(colour, Colour(hour.zenith), Smooth(0.3f, 1, up));
+        const float cloud = Noise(at.x / 190 + at.y / 34, hour.seed) * Noise(at.y / 15 + at.x / 800, hour.seed + 4);
+        return colour + vec4(0.26f, 0.15f, 0.14f, 0) * Smooth(0.44f, 0.85f, cloud) * Smooth(0.05f, 0.3f, up);
     });
-    to.Glow({210, 52}, 520, Colour(0xff9a5a, 0.55f));
-    to.Fill(Disc({210, 52}, 46), Plain(Colour(0xfff3d0)), 3);
-    to.Glow({210, 52}, 150, Colour(0xffe2a8, 0.8f));
-    Mountains(to, {{-90, 250, 420, Colour(0x8f6a92), Colour(0xeda48a), 21},
-                   {-130, 210, 330, Colour(0x5d4a7c), Colour(0xc07f8c), 33},
-                   {-175, 165, 250, Colour(0x37325c), Colour(0x8a6285), 47}});
-    // The lake shows the sky, broken by small waves.
-    to.Fill([](vec2 at) { return at.y + 168; },
-            [](vec2 at) {
-                const float wave = Noise(at.x / 46 + Noise(at.y / 3, 3) * 5, 71) * Noise(at.y / 2.3f, 77);
-                const float glitter =
-                    Smooth(0.35f, 0.75f, wave) * std::exp(-std::pow((at.x - 210) / (70 - (at.y + 168) * 0.5f), 2.f));
-                const vec4 water = glm::mix(Colour(0x1a1a38), Colour(0x9a6a86), Smooth(-330, -168, at.y));
-                return water + vec4(0.9f, 0.62f, 0.35f, 0) * glitter + vec4(0.08f, 0.05f, 0.08f, 0) * wave;
-            });
-    Wood(to, -238, 70, Colour(0x191a33), 91);
-    Gate(to, {-330, -182}, 42, Colour(0x141429));
-    for (const vec2 lamp : {vec2(-361, -125), vec2(-299, -125)}) {
-        to.Fill(Disc(lamp, 4), Plain(Colour(0xffd58a)));
-        to.Glow(lamp, 46, Colour(0xff9a3c, 0.9f));
-    }
-    Wood(to, -330, 100, Colour(0x0c0d1c), 123);
-    return std::move(to.picture);
-}
+    for (int i = 0; i < int(180 * hour.stars); ++i)
+        to.Glow({Noise(float(i), 1) * 1280 - 640, Noise(float(i), 2) * 300 + 60}, 1 + 3 * Noise(float(i), 3),
+                Colour(0xf4f0ff, 0.9f));
+    to.Glow(hour.moon, 260, Colour(0xffe9c4, 0.4f));
+    to.Fill(Disc(hour.moon, 44), Around(Colour(0xfffbea), Colour(0xf3dfb8), hour.moon + vec2(-12, 14), 70), 1.6f);
 
-Picture MoonNight()
-{
-    Painter to(Screen);
-    to.Fill(Upward(Colour(0x4f86a6), Colour(0x0a1030), -120, 340));
-    for (int i = 0; i < 420; ++i) {
-        const vec2 star(Noise(float(i), 1) * 1280 - 640, Noise(float(i), 2) * 430 - 70);
-        const float size = 0.4f + Noise(float(i), 3) * Noise(float(i), 4) * 1.7f;
-        to.Glow(star, size * 2.2f, Colour(i % 5 ? 0xeaf2ff : 0xffe6c0, 0.9f));
+    const Street streets[] = {{118, Shore + 34, 44, hour.seed + 20}, {176, Shore, 62, hour.seed + 40}};
+    const vec4 haze = Colour(hour.horizon), lamp = Colour(0xffd884);
+    float far = 0.5f;
+    for (const Street& street : streets) {
+        to.Fill([&](vec2 at) { return street.Wall(at); }, Plain(glm::mix(Colour(hour.wall), haze, far * 0.5f)));
+        to.Fill([&](vec2 at) { return street.Window(at); }, Plain(glm::mix(lamp, haze, far * 0.3f)));
+        to.Fill([&](vec2 at) { return street.Roof(at); },
+                [&](vec2 at) {
+                    const float tile = std::abs(std::sin(at.x * 0.55f)) * 0.12f;
+                    return glm::mix(Colour(hour.roof) * vec4(vec3(1 + tile), 1), haze, far * 0.5f);
+                });
+        far = 0;
     }
-    const vec2 moon(-250, 190);
-    to.Glow(moon, 420, Colour(0x86b6dc, 0.5f));
-    to.Fill(
-        Disc(moon, 62),
-        [=](vec2 at) {
-            constexpr std::array<glm::vec3, 7> Seas = {
-                {{-22, 24, 22}, {4, 30, 14}, {-34, -4, 17}, {-8, 4, 15}, {18, 10, 19}, {24, -18, 12}, {-12, -34, 10}}};
-            float sea = 0;
-            for (const glm::vec3& one : Seas)
-                sea = std::max(sea, 1 - glm::distance(at - moon, vec2(one)) / one.z);
-            sea *= 0.8f + 0.5f * Noise(at.x / 7 + Noise(at.y / 6, 14) * 4, 12);
-            return glm::mix(Colour(0xfbf8e6), Colour(0xb9c4cd), Smooth(0, 0.35f, sea));
-        },
-        1.6f);
-    Mountains(to, {{-120, 290, 360, Colour(0x4d7796), Colour(0x8fbdcd), 210},
-                   {-170, 250, 300, Colour(0x2c4f70), Colour(0x6796ad), 230},
-                   {-215, 190, 240, Colour(0x18314f), Colour(0x3d6a87), 250}});
-    Wood(to, -235, 60, Colour(0x0f2239), 260);
-    Gate(to, {330, -170}, 48, Colour(0x0b1a2e));
-    Wood(to, -325, 95, Colour(0x07101f), 270);
-    for (int i = 0; i < 46; ++i) {
-        const vec2 fly(Noise(float(i), 31) * 1240 - 620, Noise(float(i), 32) * 170 - 300);
-        to.Glow(fly, 7 + 9 * Noise(float(i), 33), Colour(0xd8ff8a, 0.95f));
+    // The river shows the sky, and the light of each window as a broken line.
+    to.Fill([](vec2 at) { return at.y - Shore; },
+            [&](vec2 at) {
+                const float deep = (Shore - at.y) / 320;
+                vec4 water = glm::mix(Colour(hour.water), Colour(hour.depth), Smooth(0, 1, deep));
+                const float wave = Noise(at.x / 40 + Noise(at.y / 3, 3) * 5, 71) * Noise(at.y / 2.1f, 77);
+                const vec2 above(at.x + 14 * (wave - 0.3f), Shore + 31);
+                const float lit = Smooth(3, -3, streets[1].Window(above)) * std::exp(-deep * 3.4f);
+                const float moonlit = std::exp(-std::pow((at.x - hour.moon.x) / (26 + 90 * deep), 2.f));
+                return water + vec4(0.9f, 0.6f, 0.25f, 0) * lit * Smooth(0.12f, 0.5f, wave) +
+                       vec4(0.6f, 0.52f, 0.42f, 0) * moonlit * Smooth(0.3f, 0.7f, wave) +
+                       vec4(0.05f, 0.06f, 0.09f, 0) * wave;
+            });
+    // Lanterns drift by, the near ones larger.
+    for (int i = 0; i < 17; ++i) {
+        const float near = std::pow((float(i) + 0.5f) / 17, 1.5f), size = 3 + 13 * near;
+        const vec2 at(Noise(float(i) * 5, hour.seed + 60) * 1320 - 660, Shore - 16 - 270 * near);
+        to.Glow(at, size * 6, Colour(0xff9a3c, 0.55f));
+        to.Fill(Stroke(at - vec2(0, size * 1.3f), at - vec2(0, size * 3.4f), size * 0.7f, size * 0.2f),
+                Plain(Colour(0xffb45a, 0.34f)), 3);
+        to.Fill(Block(at, {size, size * 0.8f}, size * 0.35f),
+                Around(Colour(0xfff3c4), Colour(0xf08a34), at, size * 1.3f));
+        to.Fill(Block(at - vec2(0, size * 0.95f), {size * 1.25f, size * 0.2f}, 1), Plain(Colour(0x4a2a18)));
     }
+    // Reeds in both corners frame it.
+    for (const float side : {-1.f, 1.f})
+        for (int i = 0; i < 26; ++i) {
+            const float x = side * (640 - 190 * std::pow(Noise(float(i), 91), 1.4f)),
+                        tall = 90 + 130 * Noise(float(i), 92);
+            const vec2 foot(x, -364), tip(x - side * (Noise(float(i), 93) * 46 - 8), -364 + tall);
+            to.Fill(Stroke(foot, tip, 3.4f, 1), Plain(Colour(0x11131f)));
+            if (i % 3 == 0)
+                to.Fill(Stroke(tip - vec2(0, 4), tip + vec2(0, 20), 7), Plain(Colour(0x24161a)));
+        }
     return std::move(to.picture);
 }
 
@@ -242,8 +218,8 @@ void MakeStart(const std::string&, const std::string& out)
         if (!common::ReplaceFile(out + "/package/GUIRes/Start/" + name + ".png", picture.EncodePng()))
             throw std::runtime_error("the pictures of the loading screen can't be written");
     };
-    save("StartBack0", Evening());
-    save("StartBack1", MoonNight());
+    save("StartBack0", TownAtRiver(Evening));
+    save("StartBack1", TownAtRiver(MoonNight));
     save("ProgressBack", BarBack());
     save("ProgressBar", Bar());
     for (int i = 0; i < 8; ++i)
@@ -378,21 +354,17 @@ void CutFrame(Pictures& all, const Painter& whole, int side, const Cells& cells,
     }
 }
 
-// Dark wood between two lines of gold, with a stud in each corner.
+// Night-blue paper in a thin frame of brass, with a leaf of it in each corner.
 Painter WindowFrame()
 {
     Painter to({120, 120});
-    const Shape edge = Block(vec2(0), vec2(58), 14);
-    to.Fill(Grow(edge, 2), Plain(Colour(0x05060a, 0.55f)), 3);
-    to.Fill(edge, Upward(DarkGold, PaleGold, -60, 60));
-    to.Fill(Grow(edge, -2), Upward(Colour(0x23180f), Colour(0x4a3320), -60, 60));
-    to.Fill(Grow(edge, -8), Upward(PaleGold * vec4(0.8f, 0.8f, 0.8f, 1), DarkGold, -50, 50));
-    to.Fill(Grow(edge, -9.5f), Plain(Colour(0x131829, 0.96f)));
-    for (const vec2 corner : {vec2(-1, -1), vec2(1, -1), vec2(-1, 1), vec2(1, 1)}) {
-        const vec2 at = corner * 46.f;
-        Solid(to, Turned(Block(at, vec2(7), 1.5f), 45, at), Gold, 4);
-        to.Fill(Disc(at, 3), Around(Colour(0xd8fff4), Colour(0x1f7f74), at + vec2(-1, 1), 4));
-    }
+    const Shape edge = Block(vec2(0), vec2(57), 14);
+    to.Fill(Grow(edge, 2), Plain(Colour(0x05060a, 0.6f)), 4);
+    to.Fill(edge, Upward(Colour(0xa9813f), Colour(0xf1d28a), -58, 58));
+    to.Fill(Grow(edge, -2.4f), Plain(Colour(0x111727, 0.97f)));
+    to.Fill(Without(Grow(edge, -6), Grow(edge, -7)), Plain(Colour(0xc9a257, 0.35f)));
+    for (const vec2 corner : {vec2(-1, -1), vec2(1, -1), vec2(-1, 1), vec2(1, 1)})
+        to.Fill(Common(Without(Grow(edge, -5), Grow(edge, -8)), Block(corner * 54.f, vec2(19))), Plain(PaleGold));
     return to;
 }
 
@@ -408,11 +380,14 @@ void Inset(Painter& to)
 void Plaque(Painter& to)
 {
     const vec2 half = vec2(to.picture.Size()) / 2.f;
-    const Shape plate = Common(Block(vec2(0), half - 2.f, 6), Turned(Block(vec2(0), vec2(half.x * 0.735f)), 45));
-    to.Fill(Grow(plate, 1.5f), Plain(Line));
-    to.Fill(plate, Upward(DarkGold, PaleGold, -half.y, half.y));
-    to.Fill(Grow(plate, -2), Upward(Colour(0x4e1519), Colour(0x93322f), -half.y, half.y));
-    to.Fill(Without(Grow(plate, -5), Grow(plate, -6)), Plain(Colour(0xf6e3ad, 0.45f)));
+    const Shape plate = Block(vec2(0), half - vec2(3, 5), half.y);
+    to.Fill(Grow(plate, 2.5f), Plain(Colour(0x05060a, 0.55f)), 3);
+    to.Fill(plate, Upward(Colour(0xa9813f), Colour(0xf6e3ad), -half.y, half.y));
+    to.Fill(Grow(plate, -2.2f), Upward(Colour(0x16233a), Colour(0x2c4566), -half.y, half.y));
+    for (const float side : {-1.f, 1.f}) {
+        const vec2 at(side * (half.x - 32), 0);
+        to.Fill(Turned(Block(at, vec2(4.5f), 1), 45, at), Plain(Gold));
+    }
 }
 
 void Ripple(Painter& to, float age)
@@ -460,6 +435,10 @@ Pictures WindowParts()
     AddControl(all, 1900100108, {18, 18}, down);
     AddControl(all, 1900100112, {18, 40}, bar, 8);
     AddControl(all, 1900100120, {18, 64}, trough, 8);
+    AddControl(all, 1900100130, {48, 48}, bar, 8); // one that is held
+    AddControl(all, 1900100134, {48, 40}, up);
+    AddControl(all, 1900100138, {48, 40}, down);
+    AddControl(all, 1900100142, {48, 64}, trough, 8);
     AddControl(all, 1906300010, {22, 22}, up);
     AddControl(all, 1906300014, {22, 22}, down);
     AddControl(all, 1906300018, {22, 44}, bar, 8);
@@ -467,17 +446,17 @@ Pictures WindowParts()
     trough(back, 0);
     Add(all, 1906300009, back, 8);
     AddControl(all, 1906300005, {44, 44}, Cross);         // closes a window
-    AddControl(all, 1906300133, {40, 44}, Lantern<true>); // switches of the hero's skills
-    AddControl(all, 1906300137, {40, 44}, Lantern<false>);
+    AddControl(all, 1906300133, {48, 48}, Lantern<true>); // switches of the hero's skills
+    AddControl(all, 1906300137, {48, 48}, Lantern<false>);
 
     const auto button = [](Painter& to, int state) { Plate(to, state, Colour(0x2f5f7c), 8); };
-    AddControl(all, 1900001108, {112, 44}, button, 10);
-    AddControl(all, 1900340224, {120, 44}, button, 10);
+    AddControl(all, 1900001108, {112, 48}, button, 10);
+    AddControl(all, 1900340224, {120, 48}, button, 10);
     const auto option = [](Painter& to, int state) { // one of several; the chosen one looks pressed
         constexpr int Pressed = 2;
         Plate(to, state == Pressed ? 0 : state, Colour(state == Pressed ? 0x85571f : 0x2b2f3f), 8);
     };
-    AddControl(all, 1900340232, {120, 44}, option, 10);
+    AddControl(all, 1900340232, {120, 48}, option, 10);
     // What lies over the world without hiding it.
     const auto glass = [](Painter& to, int state) {
         const vec2 half = vec2(to.picture.Size()) / 2.f - 1.f;
@@ -485,11 +464,11 @@ Pictures WindowParts()
         to.Fill(plate, Upward(Colour(0x8a6a34), Colour(0xe8c98a), -half.y, half.y));
         to.Fill(Grow(plate, -1.8f), Plain(Colour(state == 0 ? 0x1b2f4a : 0x2f5070, 0.92f)));
     };
-    AddControl(all, 1900340228, {96, 44}, glass, 22);
+    AddControl(all, 1900340228, {96, 48}, glass, 24);
 
     // Talks that are put away, with arrows beside them; and the arrows of the team's column.
     const auto arrow = [](float degrees) { return [=](Painter& to, int state) { Arrow(to, state, degrees); }; };
-    AddControl(all, 1901300008, {120, 44}, button, 10);
+    AddControl(all, 1901300008, {120, 48}, button, 10);
     AddControl(all, 1901300102, {44, 44}, up);
     AddControl(all, 1901300106, {44, 44}, down);
     AddControl(all, 1900300100, {26, 26}, arrow(90));
@@ -502,7 +481,7 @@ Pictures WindowParts()
     for (const uint32_t colour :
          {0x56617fu, 0x7c4a82u, 0x2f6b45u, 0x8a6a24u, 0x2f6f8cu, 0x8c3b36u, 0x8c7a2au, 0x6d4c2eu}) {
         AddControl(
-            all, channel, {64, 44}, [=](Painter& to, int state) { Plate(to, state, Colour(colour), 6); }, 8);
+            all, channel, {64, 48}, [=](Painter& to, int state) { Plate(to, state, Colour(colour), 6); }, 8);
         channel += 4;
     }
 
@@ -518,6 +497,18 @@ Pictures WindowParts()
         Frame(box, Colour(0x1d2338), 4);
         if (id == 1900112014)
             box.Fill(Join(Stroke({-5, 0}, {-1, -5}, 3), Stroke({-1, -5}, {6, 5}, 3)), Plain(Colour(0x8df5c8)));
+        Add(all, id, box);
+    }
+    for (const int64_t id : {1900112023, 1900112024}) { // the same as large as a finger
+        Painter box({40, 48});
+        const vec2 at(-2, 0);
+        const Shape edge = Block(at, vec2(15), 6);
+        box.Fill(edge, Upward(DarkGold, PaleGold, -15, 15));
+        box.Fill(Grow(edge, -1.6f), Plain(Colour(0x0a0d18)));
+        if (id == 1900112024)
+            box.Fill(
+                Join(Stroke(at + vec2(-7, 0), at + vec2(-2, -6), 4), Stroke(at + vec2(-2, -6), at + vec2(8, 7), 4)),
+                Plain(Colour(0x8df5c8)));
         Add(all, id, box);
     }
     // Hints: the nine parts of a frame, and the whole. The edges come before the corners.
@@ -556,6 +547,16 @@ Pictures WindowParts()
     Solid(thumb, Disc({0, 0}, 11), Gold, 6);
     thumb.Fill(Disc({0, 0}, 5), Around(Colour(0xfff6d8), Colour(0x2f86a8), {-1, 2}, 6));
     Add(all, 1900300022, thumb);
+    // The same for a finger.
+    Painter way({180, 48}), part({180, 48}), knob({48, 48});
+    way.Fill(Block(vec2(0), {90, 6}, 6), Upward(Colour(0x3a3f58), Colour(0x070912), -6, 6));
+    way.Fill(Block(vec2(0), {88.5f, 4.5f}, 4.5f), Plain(Colour(0x0b0e1a)));
+    part.Fill(Block(vec2(0), {87, 3}, 3), Upward(Colour(0xb57a2c), Colour(0xffe6a0), -4, 4));
+    Solid(knob, Disc({0, 0}, 17), Gold, 8);
+    knob.Fill(Disc({0, 0}, 7), Around(Colour(0xfff6d8), Colour(0x2f86a8), {-1, 2}, 9));
+    Add(all, 1900300023, way);
+    Add(all, 1900300024, part);
+    Add(all, 1900300025, knob);
     // Round things: what cuts them out, and the ring around them.
     int64_t round = 1900300040;
     for (const int side : {132, 64}) {
@@ -868,7 +869,7 @@ void MakePictures(const std::string&, const std::string&)
     std::vector<LooseSprite> parts;
     for (auto& [id, sprite] : WindowParts())
         parts.push_back(std::move(sprite));
-    parts.push_back({"1900400000", MoonNight(), {}}); // behind the sample desktop
+    parts.push_back({"1900400000", TownAtRiver(MoonNight), {}}); // behind the sample desktop
     all.InstallPictures(std::move(parts));
     // Ten to an atlas, so that a page of them needs a few bundles.
     constexpr int InAtlas = 10;

@@ -42,8 +42,8 @@ void AddKey(Paintings& all, int64_t id, int key)
     const Shape letter = key < 8 ? Lines({{{-3, -6}, {-3, 6}}, {{-3, 6}, {3, 6}}, {{-3, 0}, {2, 0}}}, {-7, 1})
                                  : Lines({{{3, 6}, {-3, 6}}, {{-3, 6}, {-3, -6}}, {{-3, -6}, {3, -6}}}, {-7, 1});
     for (int state = 0; state < 4; ++state) {
-        Painter to({48, 40});
-        const Shape cap = Block(vec2(0), {22, 18}, 6);
+        Painter to({56, 48});
+        const Shape cap = Block(vec2(0), {26, 22}, 7);
         to.Fill(cap, Upward(OldBrass, state == 3 ? OldBrass : Brass, -18, 18));
         to.Fill(Grow(cap, -2), Upward(Colour(0x161b24), Colour(state == 1 ? 0x4a5a6c : 0x2c3946), -18, 18));
         const Ink ink = Plain(state == 3 ? Colour(0x55524c) : PaleBrass);

@@ -253,6 +253,26 @@ void AddFloor(Model& model, vec3 foot, vec3 size, vec2 overhang, float roofHeigh
     AddRoof(model, foot + vec3(0, size.y, 0), vec2(size.x, size.z) + overhang, roofHeight, tint, fine);
 }
 
+// A narrow side: beams over the plaster, and small windows as far from the corners as from each other.
+void AddGable(Model& model, float x, float depth, float foot, float height)
+{
+    const float out = x < 0 ? -1.f : 1.f;
+    const int windows = depth > 5 ? 2 : 1;
+    const float step = depth / float(windows + 1);
+    model.solid.Block({x, foot + 0.74f, 0}, {0.08f, 0.1f, depth}, Timber * 0.9f);
+    model.solid.Block({x, foot + height - 0.32f, 0}, {0.08f, 0.12f, depth}, Timber);
+    for (int i = 1; i <= windows; ++i) {
+        const float z = float(i) * step - depth / 2;
+        for (const float side : {-1.f, 1.f})
+            model.solid.Block({x, foot + height / 2, z + side * 0.62f}, {0.09f, height, 0.11f}, Timber * 0.95f);
+        model.glowing.Block({x, foot + 1.45f, z}, {0.05f, 0.78f, 0.86f}, Lit * 0.72f);
+        for (const float bar : {-0.43f, 0.f, 0.43f})
+            model.solid.Block({x + out * 0.02f, foot + 1.45f, z + bar}, {0.05f, 0.8f, 0.04f}, Timber);
+        for (const float bar : {-0.38f, 0.f, 0.38f})
+            model.solid.Block({x + out * 0.02f, foot + 1.45f + bar, z}, {0.05f, 0.04f, 0.9f}, Timber);
+    }
+}
+
 Model House(int width, int depth, bool isSeenFromBehind = true)
 {
     const float w = float(width) - 0.9f, d = float(depth) - 0.9f, wall = 2.5f;
@@ -285,6 +305,9 @@ Model House(int width, int depth, bool isSeenFromBehind = true)
                     solid.Block({middle, y, z + front * 0.03f}, {half * 1.84f, 0.05f, 0.05f}, Timber);
             }
         }
+    if (isSeenFromBehind)
+        for (const float side : {-1.f, 1.f})
+            AddGable(house, side * w / 2, d, 0.28f, wall);
     const vec3 tint = RoofTint(width * 3 + depth);
     const float rise = 1.1f + 0.16f * d;
     AddRoof(house, {0, 0.28f + wall, 0}, {w + 1.7f, d + 1.7f}, rise, tint);

@@ -23,7 +23,7 @@ engine::Picture Board(glm::ivec2 size, uint32_t wood, uint32_t edge)
 
 void MakeBoards(const std::string&, const std::string&)
 {
-    const glm::ivec2 tab(84, 42), level(84, 60), goods(290, 88);
+    const glm::ivec2 tab(84, 48), level(84, 60), goods(290, 88);
     Resources::The().Install("19/19318.enc");
     Resources::The().AddAtlas("19318", {{"1931800008", Board(tab, 0x3a2b1c, 0x8a6a3a), {}},
                                         {"1931800009", Board(tab, 0x7a5426, 0xffe0a0), {}},

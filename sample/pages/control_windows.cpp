@@ -177,7 +177,7 @@ public:
         });
         Button("Gold", "存钱", 220, 160, [] {
             auto* box = new InputBox("InputBox", UIManager::The().GetDeskTopM(), eInputBoxType_SAVEMONEY);
-            box->SetInputBoxTitle("存多少铜钱？");
+            box->SetInputBoxTitle("存多少金币？");
         });
         Button("Menu", "菜单", 380, 160, [this] { ShowMenu(); });
         Button("Wait", "编灯", 60, 230, [] {

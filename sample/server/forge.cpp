@@ -89,7 +89,7 @@ public:
     {
         const ITEM_INFO_64* const thing = Thing(material);
         if (!Belongings::CanPay(m_client, gold))
-            return "铜钱不足。";
+            return "金币不足。";
         if (!thing || thing->amount < amount)
             return "材料不够。";
         Belongings::GiveGold(m_client, -gold);

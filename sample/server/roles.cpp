@@ -111,6 +111,12 @@ void OnEnter(Client& client, const EnterGSReqEx& enter)
     client.EnterWorld(enter.roleguid);
 }
 
+// A client that lost its line hears anew what it may have missed.
+void OnRefresh(Client& client, const ReloginRefreshReq&)
+{
+    client.EnterWorld(client.session->role);
+}
+
 void OnExit(Client& client, const ExitGSReq& exit)
 {
     client.LeaveWorld();
@@ -152,7 +158,7 @@ void OnBatchInfo(Client& client, const pb::ClientGS::BatchRoleInfoReq& request)
 const Enter s_roles{{
     .loggedIn = {On(OnList), On(OnDetailedList), On(OnCreate), On(OnDelete), On(OnRecover), On(OnEnter),
                  On(OnBatchInfo)},
-    .inWorld = {On(OnExit)},
+    .inWorld = {On(OnExit), On(OnRefresh)},
 }};
 
 } // namespace

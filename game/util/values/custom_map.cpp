@@ -67,8 +67,9 @@ void CustomMap::Clear()
 
 bool CustomMap::GetInt(std::string_view key, int32_t& value) const
 {
-    const int32_t* found = m_IntMap.Find(key);
-    value = found ? *found : 0;
+    const int32_t* const found = m_IntMap.Find(key);
+    if (found)
+        value = *found;
     return found;
 }
 
@@ -81,8 +82,9 @@ int32_t CustomMap::GetInt(std::string_view key) const
 
 bool CustomMap::GetStr(std::string_view key, std::string& value) const
 {
-    const std::string* found = m_StrMap.Find(key);
-    value = found ? *found : std::string{};
+    const std::string* const found = m_StrMap.Find(key);
+    if (found)
+        value = *found;
     return found;
 }
 

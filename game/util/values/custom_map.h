@@ -19,8 +19,8 @@ public:
     bool Empty() const { return m_IntMap.empty() && m_StrMap.empty(); }
 
     void SetInt(std::string_view key, int32_t value) { m_IntMap.Put(std::string(key), value); }
-    bool GetInt(std::string_view key, int32_t& value) const;
-    int32_t GetInt(std::string_view key) const; // 0 when there is none
+    bool GetInt(std::string_view key, int32_t& value) const; // which stays when there is none
+    int32_t GetInt(std::string_view key) const;              // 0 when there is none
     bool HasInt(std::string_view key) const { return m_IntMap.Find(key); }
     void SetStr(std::string_view key, std::string_view value) { m_StrMap.Put(std::string(key), std::string(value)); }
     bool GetStr(std::string_view key, std::string& value) const;

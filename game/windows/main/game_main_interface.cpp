@@ -105,9 +105,10 @@ constexpr Row Rows[] = {
     {"EquimentNoticWindow", "EquimentNoticWindow", Row::Always, [](RDWndBase& part, Screen) { part.SetPosM(0, 102); },
      Row::Unordered, 0},
     {"SysMsgWindow", "SysMsgWindow", Row::Always,
-     [](RDWndBase& part, Screen screen) { part.SetPosM(screen.width - 300, 230); }, Row::Own, 43},
-    {"SysMsgWindow2", "SysMsgWindow2", Row::Always, [](RDWndBase& part, Screen) { part.SetPosM(100, 230); }, Row::Own,
-     43},
+     [](RDWndBase& part, Screen screen) { part.SetPosM(screen.width - 300, 230); }, Row::OnDesktop,
+     43}, // above the windows, whose refusals it tells
+    {"SysMsgWindow2", "SysMsgWindow2", Row::Always, [](RDWndBase& part, Screen) { part.SetPosM(100, 230); },
+     Row::OnDesktop, 43},
     {"AutoPathWnd", "AutoPathWnd", Row::Always, nullptr, Row::Own, 30},
     {"GamePad", "GamePad", Row::WithPad, [](RDWndBase& part, Screen screen) { part.SetPosM(0, screen.height); },
      Row::Own, 29},

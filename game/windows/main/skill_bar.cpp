@@ -61,6 +61,7 @@ SkillBar::SkillBar(const std::string& ID, RDWndBase* parent)
     Build(isGrid ? "SkillBar9Grid" : "SkillBar");
     m_CanRotateSkillBarWnd = Global("SkillBarCanRotate", true);
     m_ShowAllWidgets = Global("SkillBarShowAllWidgets", false);
+    m_ClickBankspaceCanRecieveMsg = isGrid || Global("SkillBarCanRecvClickMsgWhenClickBlank", true);
     m_TargetSelectType = Global("TargetSelectType", 0);
     m_SkillBarWnd = Find("SkillBarWnd");
     Bind(AddCell(0, *this), 0);
@@ -336,6 +337,12 @@ bool SkillBar::PtInWindowM(int x, int y)
 {
     const glm::vec2 way = glm::vec2(x, y) - Corner();
     return int(glm::length(way)) < m_RoteRadius;
+}
+
+bool SkillBar::PostMessageM(int msg, uint32_t flags, float x, float y, int touchID)
+{
+    return msg == LBUTTONDOWN && !m_ClickBankspaceCanRecieveMsg ? PostMessageToChildM(msg, flags, x, y, touchID)
+                                                                : SkillSlots::PostMessageM(msg, flags, x, y, touchID);
 }
 
 bool SkillBar::DragM(uint32_t flags, RDPoint point, int touchID)

@@ -24,6 +24,7 @@ public:
     void UpDatedataM() override;
     void RenderM() override;
     bool PtInWindowM(int x, int y) override;
+    bool PostMessageM(int msg, uint32_t flags, float x, float y, int touchID) override;
     bool DragM(uint32_t flags, RDPoint point, int touchID) override;
     bool LButtonUpM(uint32_t flags, RDPoint point, int touchID) override;
 
@@ -57,6 +58,7 @@ private:
 
     int m_SkillBarType = 0, m_TargetSelectType = 0;
     bool m_CanRotateSkillBarWnd = false, m_ShowAllWidgets = false;
+    bool m_ClickBankspaceCanRecieveMsg = true; // else presses between the buttons are the world's
     int m_RoteRadius = 280;
     float m_RoteAngle = 130;
     WndRef m_SkillBarWnd;

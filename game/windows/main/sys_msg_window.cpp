@@ -11,6 +11,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 HUD_PART(SysMsgWindow);
 HUD_PART(SysMsgWindow2);
 
@@ -134,6 +136,7 @@ bool SysMsgWindow::DrawM()
     if (CloudMode::CloudUnRenderImages)
         return false;
     Fade();
+    int width = 0;
     for (size_t i = 0; i < m_texts.size(); ++i) {
         const SysMsgRec* line = i < m_DrawMessgeList.size() ? &m_DrawMessgeList[i] : nullptr;
         if (!line && !m_texts[i][0])
@@ -145,7 +148,7 @@ bool SysMsgWindow::DrawM()
         for (size_t piece = 0; piece < std::size(pieces); ++piece) {
             TextPart& text = m_texts[i][piece];
             if (!text)
-                text.Create("SysMsgRec", *ComponentTransform);
+                text.Create("SysMsgRec", *ChildTransform);
             text.SetText(pieces[piece]->text);
             if (pieces[piece]->text.empty())
                 continue;
@@ -158,6 +161,17 @@ bool SysMsgWindow::DrawM()
             text.Place(x, TopOf(i));
             x += text.Width() + Between;
         }
+        width = std::max(width, x);
+    }
+    if (RDWndBase* const back = FindChildM("Back")) {
+        constexpr int Around = 14;
+        const int lines = int(m_DrawMessgeList.size()), top = lines > 0 ? TopOf(0) : 0;
+        if (back->GetVisibleM() != (lines > 0))
+            back->SetVisibleM(lines > 0);
+        back->SetPosM(-Around, top - Around / 2);
+        back->SetSizeM(width - Between + Around * 2, lines * LineHeight + Around);
+        if (back->transform)
+            back->transform->Owner().SetSiblingIndex(0);
     }
     return RDWndBase::DrawM();
 }

@@ -49,6 +49,7 @@ private:
     bool m_isMoving = false;
 };
 
+// A child "Back" that a script put into it lies behind the lines, while there are any.
 class SysMsgWindow : public SysMsgLines {
 public:
     SysMsgWindow(const std::string& ID, RDWndBase* parent);

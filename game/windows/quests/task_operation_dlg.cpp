@@ -110,6 +110,7 @@ void TaskOpDisplayDlg::ShowText(const char* name, const std::vector<std::string>
     text->SetTextLeftBorder(kBorder);
     text->SetOnLButtonUp([this, text](EventDataD&) { RDWndRichEdit::OnRichEditDown(*text, this); });
     text->Clear();
+    text->ChangeLine(false); // the first line begins at the border too
     for (const std::string& line : lines)
         text->AppendString(line);
     const int height = std::max(text->GetAllItemHeight(), kLeastLines * text->GetLineHeight()) + kLineDistance;
@@ -140,7 +141,8 @@ int TaskOpDisplayDlg::ShowAmount(const char* picture, const char* number, const 
     if (text) {
         text->SetEnableM(false);
         text->SetTextM(amount);
-        text->SetTextColorM(RDColor(153, 107, 79, 255).Color());
+        if (text->GetWndProperty("keeps_colour").empty()) // which is made for light paper
+            text->SetTextColorM(RDColor(153, 107, 79, 255).Color());
         text->SetPosM(x + 28, m_YOffset + 5);
     }
     return icon->GetSizeM().cy + kGap;

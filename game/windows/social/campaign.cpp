@@ -26,8 +26,10 @@ const bool s_known = GUIFormManager::Know<Campaign>() && GUIFormManager::Know<Ca
 const bool s_asks = LeaveGame::CampaignLeft.Fill([](bool quits) {
     GUIFormManager& windows = GUIFormManager::Instance();
     windows.ShowClass<CampaignLeft>();
-    if (CampaignLeft* const window = windows.GetClass<CampaignLeft>())
+    if (CampaignLeft* const window = windows.GetClass<CampaignLeft>()) {
         window->SetQuiteType(quits);
+        window->BringTopM();
+    }
 });
 
 template <class T>
@@ -144,6 +146,7 @@ CampaignLeft::CampaignLeft(const std::string& ID) : CampaignDialog(ID)
 {
     SetFlagsM(flg_wndBase_autoTop);
     SetActiveM(true);
+    GetParentM()->SetLocalZOrder(*this, 1); // as the menu that it is asked for in
     OnPress(*this, "ExitGame", [this] { Leave(); });
     OnPress(*this, "ReturnGame", [this] { CloseM(); });
     auto* const bar = Find<RDWndScrollBarV>(*this, "VScrollBar");
@@ -151,10 +154,12 @@ CampaignLeft::CampaignLeft(const std::string& ID) : CampaignDialog(ID)
         constexpr int kCountColumn = 155, kRowOffset = 15;
         m_pCampaignLeftLB = list;
         list->SetScrollBarImage(0, 0, 0, 0);
-        list->SetColumnNum(2);
-        list->SetColumnPos(0, 0);
-        list->SetColumnPos(1, kCountColumn);
-        list->SetOffsetY(kRowOffset);
+        if (list->GetColumnNum() != 2) { // the layout hasn't placed them
+            list->SetColumnNum(2);
+            list->SetColumnPos(0, 0);
+            list->SetColumnPos(1, kCountColumn);
+            list->SetOffsetY(kRowOffset);
+        }
         list->SetOffsetX(0);
         list->SetOnSelectChange([this](EventDataD& data) { Select(data.pos.y); });
         list->SetOnPosChange([this, list, bar](EventDataD&) {

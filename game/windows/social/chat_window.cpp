@@ -3,6 +3,7 @@
 #include "game/base/not_built.h"
 #include "game/data/language_texts.h"
 #include "game/framework/managers.h"
+#include "game/gui/app_delegate.h"
 #include "game/gui/color_utility.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_events.h"
@@ -302,6 +303,7 @@ void ChatWindow::ShowPrivatePage(const std::string& partner)
 
 void ChatWindow::PrepareSwitches()
 {
+    PlaceSwitches();
     for (const auto& [name, channel] : Switches)
         if (RDWndBase* button = FindChildM(name)) {
             button->SetVisibleM(ChatChannels::IsThere(channel));
@@ -313,6 +315,23 @@ void ChatWindow::PrepareSwitches()
         button->SetOnLButtonClick([this](EventDataD&) { OpenChannelBar(); });
     if (RDWndBase* button = FindChildM("BlockBtn"))
         button->SetOnLButtonClick([](EventDataD&) { ChatBlockListWnd::OnChatBlockBtn(); });
+}
+
+// Some editions want them in a column at the right, wherever the layout has them.
+void ChatWindow::PlaceSwitches()
+{
+    constexpr int kAbsent = -1000000, kFromRight = 402;
+    const int offset = LuaManager::Instance().GetLuaGlobal("ChatChannelXOffset", kAbsent);
+    if (offset == kAbsent)
+        return;
+    const int x = int(AppDelegate::GetVisibleSize().x) + offset - kFromRight;
+    const auto place = [&](const char* name) {
+        if (RDWndBase* const button = FindChildM(name))
+            button->SetPosM(x, button->GetPosM().y);
+    };
+    place("AllChannel");
+    for (const auto& [name, channel] : Switches)
+        place(name);
 }
 
 // Scripts ask the button whether it is locked; nothing here does.

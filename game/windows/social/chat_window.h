@@ -74,6 +74,7 @@ private:
     void PrepareContent();
     void PrepareInput();
     void PrepareSwitches();
+    void PlaceSwitches();
     void ToggleChannel(int channel);
     void ToggleAllChannels();
     void MarkSwitches();

@@ -22,7 +22,8 @@ RDWndListBox* SetUpRows(const FamilyDialog& window, const char* name, int column
     if (!rows)
         return nullptr;
     rows->SetColumnNum(columns);
-    rows->SetOffsetY(rows->GetOffsetY() + FamilyRowButtons::Distance - rows->GetLineHeight());
+    const int missing = FamilyRowButtons::Distance - rows->GetLineHeight();
+    rows->SetOffsetY(rows->GetOffsetY() + std::max(missing, 0)); // a look may have higher ones
     return rows;
 }
 

@@ -323,7 +323,8 @@ void FamilyMemberWnd::DisplayPlayerInfo(const MEMBER_INFO& member)
     auto* panel = dynamic_cast<FamilyMemberInfoWnd*>(frame->FindChildM(kInfoPanel));
     if (!panel) {
         panel = new FamilyMemberInfoWnd(kInfoPanel, frame);
-        panel->SetPosM(frame->GetSizeM().cx, 0);
+        const int free = GetDeviceWidth() - frame->GetPosInScreenM().x; // beside it, as far as the screen goes
+        panel->SetPosM(std::min(frame->GetSizeM().cx, free - panel->GetSizeM().cx), 0);
     }
     panel->UpdateUI(member);
 }

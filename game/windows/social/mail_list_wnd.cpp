@@ -42,10 +42,12 @@ MailListWnd::MailListWnd(const std::string& ID) : GameWindow(ID)
     for (const char* const button : {"GUI_PREV", "GUI_NEXT"})
         EnableChild(button, false);
     if (auto* const list = Child<RDWndListBox>(kList)) {
-        list->SetColumnNum(int(std::size(kColumns)));
-        for (int column = 0; column < int(std::size(kColumns)); ++column)
-            list->SetColumnPos(column, kColumns[column]);
-        list->SetOffsetY(15);
+        if (list->GetColumnNum() != int(std::size(kColumns))) { // the layout hasn't placed them
+            list->SetColumnNum(int(std::size(kColumns)));
+            for (int column = 0; column < int(std::size(kColumns)); ++column)
+                list->SetColumnPos(column, kColumns[column]);
+            list->SetOffsetY(15);
+        }
         list->SetOnLButtonDbClick([this](EventDataD&) { Open(); });
         TakeTouches(*list);
     }

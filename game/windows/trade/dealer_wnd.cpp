@@ -120,9 +120,11 @@ DealerWnd::DealerWnd(const std::string& ID) : TradeDialog(ID)
         });
     if (auto* const list = Part<RDWndListBox>("ORDERS")) {
         constexpr int kColumns[] = {0, 168, 290, 340, 439, 496};
-        list->SetColumnNum(int(std::size(kColumns)));
-        for (int column = 0; column < int(std::size(kColumns)); ++column)
-            list->SetColumnPos(column, kColumns[column]);
+        if (list->GetColumnNum() != int(std::size(kColumns))) { // the layout hasn't placed them
+            list->SetColumnNum(int(std::size(kColumns)));
+            for (int column = 0; column < int(std::size(kColumns)); ++column)
+                list->SetColumnPos(column, kColumns[column]);
+        }
         list->SetOnRButtonUp([this, list](EventDataD&) { ShowMenu(list->GetCurSel().y); });
     }
     FillSortChoices();

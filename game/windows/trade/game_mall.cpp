@@ -190,7 +190,7 @@ void GameMall::ShowCell(const Parts& parts, int place, const Good* good, ItemGUI
     };
     write(parts.price,
           good && good->discount < good->price
-              ? fmt::format("#COLOR<A:255,R:99,G:99,B:99>#{}{}{}#COLOREND#", LanguageText(196), good->price, unit)
+              ? fmt::format("#COLOR<A:255,R:158,G:156,B:150>#{}{}{}#COLOREND#", LanguageText(196), good->price, unit)
               : "");
     write(parts.nowPrice,
           good ? fmt::format("#COLOR<A:255,R:255,G:146,B:0>#{}#COLOREND##COLORCOLOR_WHITE#{}{}#COLOREND#",

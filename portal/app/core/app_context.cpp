@@ -22,7 +22,7 @@ bool hasApp()
 
 AppContext::AppContext(HostApp& host, const QString& data, const Deployment& deployment)
     : settings(deployment), prefs(data + "/preferences"), bridge(host, clock), info(settings), toast(clock),
-      m_host(host)
+      waiting(clock), m_host(host)
 {
     current = this;
 }

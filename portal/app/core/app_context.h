@@ -7,6 +7,7 @@
 #include "portal/app/core/events.h"
 #include "portal/app/core/host_app.h"
 #include "portal/app/core/prefs.h"
+#include "portal/app/core/tap_wait.h"
 #include "portal/app/core/task.h"
 #include "portal/app/core/toast.h"
 
@@ -33,11 +34,13 @@ public:
     AppInfoConfig info;
     LauncherContext launcher;
     Toast toast;
+    TapWait waiting;
 
     // The login fills this in: whether a user is logged in now.
     std::function<bool()> isLoggedIn = [] { return false; };
-    // The API client fills this in: what to tell the user of a failed call, or none to stay silent.
-    std::function<std::optional<QString>(const std::exception&)> describeError;
+    // The API client fills this in: what to tell the user of a failed call, or none to stay silent. `otherwise` does
+    // for failures that say nothing themselves.
+    std::function<std::optional<QString>(const std::exception&, const QString& otherwise)> describeError;
 
     // The main screen fills these in while it is open: its tabs, and how to move to one.
     std::vector<MainTabKind> mainTabs;

@@ -81,5 +81,7 @@ struct PlayedEntriesDeletedEvent {};
 struct LoginStateChangeEvent {
     bool isLogin = false;
 };
+// More is known of the user who is logged in: name, picture, phone. What belongs to the user needn't be loaded anew.
+struct AccountChangedEvent {};
 
 } // namespace portal

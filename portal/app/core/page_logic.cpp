@@ -77,10 +77,10 @@ Task<> PageLogic::runLoad(std::function<Task<>()> step)
     setStatus(outcome);
 }
 
-Task<> PageLogic::runOnce(const char* name, std::function<Task<>()> step)
+Task<> PageLogic::runOnce(const char* name, std::function<Task<>()> step, QString words)
 {
     const auto ended = qScopeGuard([this, name] { m_running.erase(name); });
-    co_await step();
+    co_await runTap(step, words);
 }
 
 void PageLogic::adopt(const std::shared_ptr<PageLogic>& child)

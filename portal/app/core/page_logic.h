@@ -65,12 +65,13 @@ protected:
     {
         portal::spawn(shared_from_this(), std::move(step));
     }
-    // Runs a button's step unless its last run is still under way: a second tap sends nothing twice.
+    // Runs a button's step unless its last run is still under way: a second tap sends nothing twice. A failure is told;
+    // `words` say what didn't work where the general ones don't do.
     template <class Step>
-    void spawnOnce(const char* name, Step step)
+    void spawnOnce(const char* name, Step step, const QString& words = {})
     {
         if (m_running.insert(name).second)
-            spawn([this, name, step] { return runOnce(name, step); });
+            spawn([this, name, step, words] { return runOnce(name, step, words); });
     }
     // Hears an app event until the page closes.
     template <class Event, class Step>
@@ -103,7 +104,7 @@ private:
     enum class Life { New, Open, Ready, Closed };
     static EventBus& bus();
     Task<> runLoad(std::function<Task<>()> step);
-    Task<> runOnce(const char* name, std::function<Task<>()> step);
+    Task<> runOnce(const char* name, std::function<Task<>()> step, QString words);
     const Timer& keep(Timer timer);
 
     void begin(const std::weak_ptr<RouteEntry>& entry);

@@ -124,6 +124,8 @@ Task<QVariant> Router::push(QString route, PushOptions options)
         if (!app().isLoggedIn())
             co_return QVariant();
     }
+    if (withoutQuery(route) == loginRoute && !options.arguments.contains("sourceScreen"))
+        options.arguments["sourceScreen"] = pageBelow(options.replaces.lock());
     Arguments arguments;
     arguments.given = options.arguments;
     if (const int question = route.indexOf('?'); question >= 0)
@@ -148,6 +150,16 @@ Task<QVariant> Router::push(QString route, PushOptions options)
     const QFuture<QVariant> closed = entry->result();
     entry.reset(); // whoever waits must not keep the page
     co_return co_await closed;
+}
+
+// The page to which a login leads back: the one that asked for it, or the main screen with the pages of its tabs.
+QString Router::pageBelow(const std::shared_ptr<RouteEntry>& replaced) const
+{
+    const auto covers = [&](const auto& entry) {
+        return entry != replaced && entry->isPage() && entry->m_stage == &m_stage;
+    };
+    const auto page = std::find_if(m_entries.rbegin(), m_entries.rend(), covers);
+    return page == m_entries.rend() ? QString() : (*page)->name();
 }
 
 Task<> Router::login(PushOptions options)
@@ -207,9 +219,9 @@ std::shared_ptr<RouteEntry> Router::show(const QString& page, const std::shared_
     const std::shared_ptr<RouteEntry> asked = options.replaces.lock();
     const std::shared_ptr<RouteEntry> replaced = asked && asked->isOpen() ? asked : nullptr;
     auto entry = std::make_shared<RouteEntry>();
-    entry->m_name = options.name;
-    entry->m_arguments = options.arguments;
     entry->m_kind = options.kind;
+    entry->m_name = options.name.isEmpty() && entry->isPage() ? page : options.name;
+    entry->m_arguments = options.arguments;
     entry->m_dismissable = options.dismissable;
     entry->m_logic = logic;
     entry->m_stage = replaced ? replaced->m_stage.get() : options.inTab && m_tab ? m_tab.get() : &m_stage;
@@ -379,8 +391,10 @@ bool Router::isCovered(const QQuickItem* stack) const
 // Before the main screen is there, the start page leads to it; without one, the end of the last page does.
 void Router::backToMain(const QString& name)
 {
-    const auto find = [this](const QString& wanted) {
-        return std::ranges::find_if(m_entries, [&](const auto& entry) { return entry->name() == wanted; });
+    const auto find = [this](const QString& wanted) { // the last one of that name
+        const auto isIt = [&](const auto& entry) { return entry->name() == wanted; };
+        const auto found = std::find_if(m_entries.rbegin(), m_entries.rend(), isIt);
+        return found == m_entries.rend() ? m_entries.end() : found.base() - 1;
     };
     const QString wanted = name.isEmpty() ? mainRoute : name;
     auto target = find(wanted);

@@ -87,7 +87,7 @@ class Router;
 class RouteEntry : public QObject, public std::enable_shared_from_this<RouteEntry> {
     Q_OBJECT
 public:
-    QString name() const { return m_name; }
+    QString name() const { return m_name; } // its route, or its QML file
     QVariantMap arguments() const { return m_arguments; }
     PageKind kind() const { return m_kind; }
     bool isPage() const { return m_kind == PageKind::Page || m_kind == PageKind::Login; }
@@ -180,6 +180,7 @@ protected:
 private:
     friend class RouteEntry;
     Task<> login(PushOptions options);
+    QString pageBelow(const std::shared_ptr<RouteEntry>& replaced) const;
     friend Task<bool> ensureLogin(QVariantMap loginArguments);
     std::vector<std::shared_ptr<RouteEntry>>::iterator placeFor(const RouteEntry& entry,
                                                                 const std::shared_ptr<RouteEntry>& replaced);

@@ -17,11 +17,11 @@ void showToast(const QString& text, bool centred)
     app().toast.show(text, centred);
 }
 
-void showErrorToast(const std::exception& error, bool centred)
+void showErrorToast(const std::exception& error, bool centred, const QString& words)
 {
-    std::optional<QString> text = "加载失败，请检查网络是否正常~";
+    std::optional<QString> text = words.isEmpty() ? "加载失败，请检查网络是否正常~" : words;
     if (app().describeError)
-        text = app().describeError(error);
+        text = app().describeError(error, *text);
     if (text)
         showToast(*text, centred);
 }
@@ -32,6 +32,24 @@ void showErrorToast(const std::exception_ptr& error, bool centred)
         std::rethrow_exception(error);
     } catch (const std::exception& fault) {
         showErrorToast(fault, centred);
+    }
+}
+
+Task<> runTap(std::function<Task<>()> step, QString words)
+{
+    app().waiting.countTap(1);
+    const auto ended = qScopeGuard([] {
+        if (hasApp())
+            app().waiting.countTap(-1);
+    });
+    try {
+        co_await step();
+    } catch (const std::exception& error) {
+        logException(error);
+        if (words.isEmpty() && dynamic_cast<const Failure*>(&error)) // not the network's
+            words = "操作失败，请稍后再试~";
+        if (hasApp())
+            showErrorToast(error, false, words);
     }
 }
 

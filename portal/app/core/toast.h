@@ -2,6 +2,7 @@
 #pragma once
 
 #include "portal/app/core/clock.h"
+#include "portal/app/core/task.h"
 
 namespace portal {
 
@@ -32,8 +33,17 @@ private:
 
 // At the bottom of the screen, or in its middle.
 void showToast(const QString& text, bool centred = false);
-// Says why a step failed. An expired session has its own dialog and shows nothing here.
-void showErrorToast(const std::exception& error, bool centred = false);
+// Says why a step failed. An expired session has its own dialog and shows nothing here. `words` take the place of the
+// general ones, when nothing better is known.
+void showErrorToast(const std::exception& error, bool centred = false, const QString& words = {});
 void showErrorToast(const std::exception_ptr& error, bool centred = false);
+
+// Runs what a tap began, and tells when it fails: nobody taps for nothing. Page controllers have spawnOnce().
+Task<> runTap(std::function<Task<>()> step, QString words);
+template <class Step>
+void spawnTap(std::shared_ptr<void> owner, Step step, const QString& words = {})
+{
+    spawn(std::move(owner), [step, words] { return runTap(step, words); });
+}
 
 } // namespace portal

@@ -58,6 +58,7 @@ Task<> AppUpgradeService::startUpgrade(QString address, bool forced)
         qInfo("AppUpgradeService is downloading now~~~~~~~~~~~~~~~ ");
         co_return;
     }
+    m_retries = true;
     const bool mayStore = co_await ensurePermission();
     const QString noPermission = "当前无权限, 请确保您的储存权限";
     const QString noNetwork = "当前无网络, 请确保您的网络处于可用状态";
@@ -180,9 +181,10 @@ public:
     void onInit() override { connect(&appUpgradeService(), &AppUpgradeService::changed, this, &UpdatePanel::changed); }
     double progress() const { return appUpgradeService().progress(); }
     QString label() const { return "正在下载最新版本"; }
-    void show()
+    // From the tap on, until nothing is under way any more.
+    void show(bool shown)
     {
-        m_shown = true;
+        m_shown = shown;
         emit changed();
     }
 
@@ -192,6 +194,13 @@ signals:
 private:
     bool m_shown = appUpgradeService().state() == DownloadAppState::Downloading;
 };
+
+Task<> upgrade(std::shared_ptr<UpdatePanel> panel, QString address, bool forced)
+{
+    panel->show(true);
+    co_await appUpgradeService().startUpgrade(address, forced);
+    panel->show(appUpgradeService().state() != DownloadAppState::NotStart);
+}
 
 // What the buttons say now.
 void label(DialogText& text, bool forced, bool isMobile)
@@ -226,8 +235,7 @@ Task<bool> showAppUpdateDialog(QString title, QString message, QString address, 
             return false;
         if (appUpgradeService().state() == DownloadAppState::Downloading)
             return !forced;
-        panel->show();
-        spawn(nullptr, [address, forced] { return appUpgradeService().startUpgrade(address, forced); });
+        spawnTap(nullptr, [panel, address, forced] { return upgrade(panel, address, forced); });
         return false;
     };
     label(text, forced, isMobile);

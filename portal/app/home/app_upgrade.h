@@ -32,7 +32,7 @@ private:
 
     DownloadAppState m_state = DownloadAppState::NotStart;
     double m_progress = 0;
-    bool m_retries = true; // until the user has cancelled one
+    bool m_retries = true; // until the user cancels this one
     CancelToken m_cancel;
 };
 AppUpgradeService& appUpgradeService();

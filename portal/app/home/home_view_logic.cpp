@@ -43,6 +43,23 @@ Task<> countPageView()
     co_await api(ep::browsecount, tid, product);
 }
 
+Task<> loadGameTypes()
+{
+    co_await remoteConfig().loadCloudGameTypes();
+}
+
+template <OpenArea area>
+Task<> loadServers()
+{
+    co_await openAreaCache().load(area, true);
+}
+
+Task<> runAndTell(Task<> (*step)(), Answer<bool> done)
+{
+    const auto ended = qScopeGuard([&] { done.give(true); });
+    co_await step();
+}
+
 // Steps that nobody waits for.
 template <class Step>
 void alongside(Step step)
@@ -156,7 +173,9 @@ Task<> HomeViewLogic::prepareDevice()
     lastDownloadError() = {};
     for (const char* folder : {"/tmp", "/res"})
         ensureDirectory(app().globals.localPath(folder));
-    co_await showPrivacyConsentOnce();
+    const bool isAgreed = co_await showPrivacyConsentOnce();
+    if (!isAgreed)
+        throw Failure("the user leaves the app");
     const QString method = "initThirdSDk";
     const QVariant none;
     co_await app().bridge.ask(HostChannel::App, method, none, none, patienceMs);
@@ -194,30 +213,43 @@ Task<> HomeViewLogic::loadServerList()
     }
 }
 
+// A backend that takes requests and never answers keeps nobody out: all steps share one patience, and go on by
+// themselves when it ends.
+Task<> HomeViewLogic::waitFor(Task<> (*step)())
+{
+    const qint64 begun = app().clock.ticks();
+    const Answer<bool> done;
+    spawn([step, done] { return runAndTell(step, done); });
+    const Timer limit = app().clock.after(m_patienceMs, [done] { done.give(false); });
+    const QFuture<bool> ended = done.future();
+    co_await ended;
+    m_patienceMs = std::max(0, m_patienceMs - int(app().clock.ticks() - begun));
+}
+
 // None of these fails: what can't be loaded stays as it was.
 Task<> HomeViewLogic::loadAppData()
 {
     const AppConfig& config = app().config;
-    co_await remoteConfig().loadCloudGameTypes();
+    co_await waitFor(loadGameTypes);
     co_await applyStartupTheme();
-    co_await checkLoginAtStart();
+    co_await waitFor(checkLoginAtStart);
     alongside([] { return loadHrefModules(); });
     alongside([] { return refreshSplash(); });
     userState().loadNoticeTexts();
     targetProgress = 60;
-    co_await openAreaCache().load(OpenArea::Today, true);
+    co_await waitFor(loadServers<OpenArea::Today>);
     targetProgress = 70;
-    co_await openAreaCache().load(OpenArea::Future, true);
+    co_await waitFor(loadServers<OpenArea::Future>);
     targetProgress = 75;
-    co_await openAreaCache().load(OpenArea::History, true);
+    co_await waitFor(loadServers<OpenArea::History>);
     targetProgress = 80;
-    co_await loadLoggerConfig();
+    co_await waitFor(loadLoggerConfig);
     if (config.isKwzMulti() || config.isCps())
-        co_await loadAppLoggerConfig();
+        co_await waitFor(loadAppLoggerConfig);
     alongside([] { return remoteConfig().load(); });
     reportAppOpen();
     reportThemeMode(theme().isDarkMode());
-    co_await selectOneKeyLoginProvider();
+    co_await waitFor(selectOneKeyLoginProvider);
     const auto& group = userState().loggerConfig;
     initWechatForPackage(group ? group->wxAppId.value_or("") : "");
     targetProgress = 90;
@@ -236,8 +268,10 @@ Task<> HomeViewLogic::waitForNetwork()
     text.mainText = "退出游戏";
     text.secondText = "重新加载";
     const Choice choice = co_await showCommonDialog(text);
-    if (choice == Choice::Main)
+    if (choice != Choice::Second) {
         co_await app().bridge.call("exit");
+        throw Failure("the user leaves the app");
+    }
     co_await app().clock.pause(retryMs);
 }
 

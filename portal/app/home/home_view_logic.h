@@ -53,9 +53,11 @@ private:
     Task<> loadServerList();
     Task<> loadAppData();
     Task<> waitForNetwork(); // until the user wants to try again
+    Task<> waitFor(Task<> (*step)());
 
     int m_shownProgress = 0;
     Timer m_progressTicker;
+    int m_patienceMs = 10000;
     std::optional<SplashData> m_splash;
     int m_splashSeconds = 0;
     Timer m_splashTicker;

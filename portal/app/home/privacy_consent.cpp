@@ -76,20 +76,21 @@ Task<bool> showConsent()
 
 } // namespace
 
-Task<> showPrivacyConsentOnce()
+Task<bool> showPrivacyConsentOnce()
 {
     constexpr int patienceMs = 1500;
     if (app().prefs.getInt(shownKey) >= 1)
-        co_return;
+        co_return true;
     const QString method = "needShownSplashPermissionDialog";
     const QVariant none;
     const QVariant no = false;
     const QVariant isNeeded = co_await app().bridge.ask(HostChannel::App, method, none, no, patienceMs);
     if (!isNeeded.toBool())
-        co_return;
+        co_return true;
     const bool isAgreed = co_await showConsent();
     if (isAgreed)
         app().prefs.setInt(shownKey, app().clock.now().toSecsSinceEpoch());
+    co_return isAgreed;
 }
 
 } // namespace portal

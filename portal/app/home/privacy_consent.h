@@ -5,7 +5,7 @@
 
 namespace portal {
 
-// Shows it once for each installation, when the host wants it. Ends when the user agreed.
-Task<> showPrivacyConsentOnce();
+// Shows it once for each installation, when the host wants it. False when the user leaves instead.
+Task<bool> showPrivacyConsentOnce();
 
 } // namespace portal

@@ -51,6 +51,7 @@ Task<> openTradingShop(ShopVisit shop)
     const bool isLoggedIn = co_await ensureLogin();
     if (!isLoggedIn)
         co_return;
+    co_await refreshRealName();
     if (needsRealNameAuth()) {
         if (wasLoggedIn) {
             const auto prove = [] { router().open("/real_name_auth_screen"); };

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "portal/app/core/page_logic.h"
+#include "portal/app/views/web_links.h"
 
 namespace portal {
 
@@ -33,8 +34,5 @@ private:
 Task<> showWebPage(QString url, bool safeTop);
 // The open page whose address names one of the hosts, or none.
 std::shared_ptr<InAppWebLogic> openWebPageOn(const QStringList& hosts);
-
-// What opens links outside this app; false when nothing can. Tests put their own here.
-extern std::function<bool(const QString& link)> launchExternal;
 
 } // namespace portal

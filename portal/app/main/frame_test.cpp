@@ -1,6 +1,7 @@
 // Start, routes, login gate, lists: the frame that every page stands in.
 #include "portal/testing/app_test.h"
 
+#include "portal/api/endpoints/points.h"
 #include "portal/app/core/helpers.h"
 #include "portal/app/core/list_logic.h"
 #include "portal/app/views/dialogs.h"
@@ -309,7 +310,7 @@ TEST_F(App, PagesMayOpenAndCloseWhileTheyStart)
     tap("main");
     router().show("gallery/GallerySheet.qml", std::make_shared<Probe>("goes", [](Probe& self) { self.close(); }));
     advance(600);
-    EXPECT_EQ(open(), QStringList({"/main_screen", ""}));
+    EXPECT_EQ(open(), QStringList({"/main_screen", "gallery/GallerySheet.qml"}));
     EXPECT_FALSE(Probe::told.contains("goes ready"));
 }
 
@@ -503,6 +504,33 @@ TEST_F(App, AnExpiredSessionLogsOutWithOneDialog)
     EXPECT_EQ(property("accountText", "text"), "小棠");
     back();
     EXPECT_EQ(topRoute(), "/main_screen");
+}
+
+TEST_F(App, ATapTellsThatItTakesLongAndThatItFailed)
+{
+    start("/main_screen", routes);
+    const QString path = "/smallTarget/score/receiveScore";
+    const Answer<bool> answered;
+    backend->held[path] = answered;
+    const auto claim = [] { return []() -> Task<> { (co_await api(ep::receiveScore, 1)).check(); }(); };
+    spawnTap(nullptr, claim, "领取失败，请稍后再试~");
+    advance(600);
+    EXPECT_FALSE(find("waiting"));
+    advance(200);
+    EXPECT_TRUE(find("waiting"));
+    const auto busy = showBusyDialog();
+    advance(20);
+    EXPECT_FALSE(find("waiting")) << "one sign is enough";
+    busy->close();
+    answered.give(true);
+    advance(300);
+    EXPECT_FALSE(find("waiting"));
+    EXPECT_EQ(toast(), "领取失败，请稍后再试~");
+
+    backend->replies[path] = R"({"code": 7, "status": false, "msg": "任务已过期"})";
+    spawnTap(nullptr, claim, "领取失败，请稍后再试~");
+    settle();
+    EXPECT_EQ(toast(), "任务已过期") << "the server knows better";
 }
 
 TEST_F(App, ThrottledTapsShareOneSteadyTime)

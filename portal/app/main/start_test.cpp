@@ -143,6 +143,35 @@ TEST_F(Start, WithoutANetworkItAsksAgainUntilThereIsOne)
     EXPECT_TRUE(isOpen("/main_screen"));
 }
 
+TEST_F(Start, WhoLeavesAtTheConsentStartsNothing)
+{
+    const auto called = [&](const QString& method) {
+        return std::ranges::count(host.calls, method, &std::pair<QString, QVariant>::first);
+    };
+    host.answers["needShownSplashPermissionDialog"] = true;
+    host.answers["exit"] = {};
+    start("/home_screen");
+    tap("second");
+    EXPECT_EQ(called("exit"), 1);
+    stop(); // as the host does then
+    EXPECT_EQ(called("initThirdSDk"), 0);
+}
+
+TEST_F(Start, ASilentBackendKeepsNobodyOut)
+{
+    backend->onRequest = [&](const HttpRequest& request) {
+        if (request.path.startsWith('/'))
+            backend->held[request.path];
+    };
+    start("/home_screen");
+    for (int second = 0; second < 16 && !isOpen("/main_screen"); ++second)
+        advance(1000);
+    EXPECT_TRUE(isOpen("/main_screen"));
+    backend->onRequest = nullptr;
+    backend->held.clear(); // the line breaks at last
+    settle();
+}
+
 TEST_F(Start, EachPackageHasItsTabs)
 {
     start("/main_screen");

@@ -12,6 +12,7 @@ Rectangle {
     height: 96
     radius: 10
     color: Theme.panel
+    Component.onCompleted: App.waiting.cover(dialog, true)
 
     Spinner {
         anchors.horizontalCenter: parent.horizontalCenter

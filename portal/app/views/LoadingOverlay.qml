@@ -7,12 +7,15 @@ Item {
 
     property bool loading: true
     property bool blocking: true
+    property bool ofPage: true // the window has one for all taps, which a page's own takes the place of
     property string text: "正在加载"
     property real offset: 91 // the panel stands half of it above the middle
 
     anchors.fill: parent
     visible: loading
     z: 10
+    onVisibleChanged: App.waiting.cover(overlay, visible && ofPage)
+    Component.onCompleted: App.waiting.cover(overlay, visible && ofPage)
 
     MouseArea {
         anchors.fill: parent

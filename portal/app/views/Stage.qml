@@ -18,6 +18,17 @@ Item {
         anchors.fill: parent
     }
 
+    Loader {
+        anchors.fill: parent
+        active: App.waiting.shown
+        sourceComponent: LoadingOverlay {
+            objectName: "waiting"
+            blocking: false
+            ofPage: false
+            text: "请稍候"
+        }
+    }
+
     Toast {
         anchors.fill: parent
     }

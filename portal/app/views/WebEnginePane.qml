@@ -8,24 +8,32 @@ WebEngineView {
     readonly property string mark: "portal-value:" // what the page tells us comes through its console
     property var pane: null
 
+    // The page's own rule comes first, then the app's. Frames within it show what they like of the web.
+    function shows(link, isMainFrame) {
+        return (!isMainFrame && App.isWebLink(link)) || (pane.follows(link) && App.showsWebLink(link));
+    }
+
     objectName: "webView"
     url: pane ? App.expectPage(pane.url, pane.referer) : "about:blank"
     settings.playbackRequiresUserGesture: true
     settings.unknownUrlSchemePolicy: WebEngineSettings.AllowAllUnknownUrlSchemes // they are decided below
-    Component.onCompleted: userScripts.collection = [
-        {
-            name: "Value",
-            sourceCode: "window.Value = {postMessage: text => console.info('" + mark + "' + text)};",
-            injectionPoint: WebEngineScript.DocumentCreation,
-            worldId: WebEngineScript.MainWorld
-        }
-    ]
+    Component.onCompleted: {
+        App.joinWebSession(view);
+        userScripts.collection = [
+            {
+                name: "Value",
+                sourceCode: "window.Value = {postMessage: text => console.info('" + mark + "' + text)};",
+                injectionPoint: WebEngineScript.DocumentCreation,
+                worldId: WebEngineScript.MainWorld
+            }
+        ];
+    }
     onJavaScriptConsoleMessage: (level, message) => {
         if (pane !== null && message.startsWith(mark))
             pane.told(message.substring(mark.length));
     }
     onNavigationRequested: request => {
-        if (pane !== null && request.isMainFrame && !pane.follows(request.url.toString()))
+        if (pane !== null && !shows(request.url.toString(), request.isMainFrame))
             request.reject();
     }
     onLoadingChanged: info => {
@@ -39,7 +47,7 @@ WebEngineView {
             pane.finished();
     }
     onNewWindowRequested: request => {
-        if (pane !== null && pane.follows(request.requestedUrl.toString()))
+        if (pane !== null && shows(request.requestedUrl.toString(), true))
             view.url = request.requestedUrl;
     }
 }

@@ -9,6 +9,7 @@
 #include "portal/app/views/photos.h"
 #include "portal/app/views/pictures.h"
 #include "portal/app/views/video_player.h"
+#include "portal/app/views/web_links.h"
 
 #include <QGuiApplication>
 #include <QQmlEngine>
@@ -21,11 +22,13 @@ namespace portal {
 class QmlApp : public QObject {
     Q_OBJECT
     Q_PROPERTY(QObject* toast READ toast CONSTANT)
+    Q_PROPERTY(QObject* waiting READ waiting CONSTANT)
     Q_PROPERTY(qreal pixelRatio READ pixelRatio CONSTANT)
     Q_PROPERTY(bool hasWebEngine READ hasWebEngine CONSTANT)
 public:
     explicit QmlApp(AppContext& app) : m_app(app) {}
     QObject* toast() const { return &m_app.toast; }
+    QObject* waiting() const { return &m_app.waiting; }
     qreal pixelRatio() const { return qGuiApp->primaryScreen()->devicePixelRatio(); }
 
     bool hasWebEngine() const { return portal::hasWebEngine; }
@@ -36,6 +39,13 @@ public:
             expectWebPage(url, referer);
         return url;
     }
+    Q_INVOKABLE void joinWebSession(QObject* view) const
+    {
+        if (portal::joinWebSession)
+            portal::joinWebSession(view);
+    }
+    Q_INVOKABLE bool isWebLink(const QString& link) const { return portal::isWebLink(link); }
+    Q_INVOKABLE bool showsWebLink(const QString& link) const { return portal::showsWebLink(link); }
 
     // False when the tap came too soon after another one.
     Q_INVOKABLE bool acceptTap(int ms) const { return portal::acceptTap(ms); }
@@ -82,9 +92,6 @@ public:
 private:
     AppContext& m_app;
 };
-
-bool hasWebEngine = false;
-std::function<void(const QString& url, const QString& referer)> expectWebPage;
 
 void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const FetchPicture& fetch)
 {

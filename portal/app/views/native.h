@@ -12,9 +12,4 @@ namespace portal {
 
 void registerNative(QQmlEngine& engine, AppContext& app, ThemeUtil& theme, const FetchPicture& fetch);
 
-// Set by the program that brought one up.
-extern bool hasWebEngine;
-// What the web engine sends as the page that a first request came from.
-extern std::function<void(const QString& url, const QString& referer)> expectWebPage;
-
 } // namespace portal

@@ -251,7 +251,7 @@ FetchPicture picturesFromNet(const QString& cacheFolder)
     cache->setCacheDirectory(cacheFolder);
     cache->setMaximumCacheSize(cacheSize);
     net->setCache(cache);
-    return [net](const QUrl& address) {
+    return [net, cache](const QUrl& address) {
         const Answer<QByteArray> bytes;
         QNetworkRequest request(address);
         request.setAttribute(QNetworkRequest::CacheLoadControlAttribute, QNetworkRequest::PreferCache);
@@ -261,8 +261,12 @@ FetchPicture picturesFromNet(const QString& cacheFolder)
             if (got > largestFile)
                 reply->abort();
         });
-        QObject::connect(reply, &QNetworkReply::finished, reply, [reply, bytes] {
-            bytes.give(reply->error() == QNetworkReply::NoError ? reply->readAll() : QByteArray());
+        QObject::connect(reply, &QNetworkReply::finished, reply, [reply, bytes, cache, address] {
+            QByteArray file = reply->error() == QNetworkReply::NoError ? reply->readAll() : QByteArray();
+            QBuffer buffer(&file);
+            if (!QImageReader(&buffer).canRead()) // a Wi-Fi's login page, say; the picture may come the next time
+                cache->remove(address);
+            bytes.give(file);
             reply->deleteLater();
         });
         return bytes.future();

@@ -141,16 +141,20 @@ TEST_F(Views, AZoomedPictureStaysOnTheScreen)
 TEST(PictureCache, KeepsPicturesWhoseServerSaysNothing)
 {
     sample::WebServer server;
-    server.Handle("/a.png", [](const sample::WebQuery&) { return sample::WebAnswer{.body = "a picture"}; });
+    // First a Wi-Fi's login page answers in the picture's place.
+    const std::string page = "<html>", picture = "GIF89a";
+    std::atomic<int> answers = 0;
+    server.Handle("/a.png",
+                  [&](const sample::WebQuery&) { return sample::WebAnswer{.body = answers++ ? picture : page}; });
     const QTemporaryDir folder;
-    for (int showing = 0; showing < 2; ++showing) {
+    for (int showing = 0; showing < 3; ++showing) {
         const FetchPicture fetch = picturesFromNet(folder.path());
         const QFuture<QByteArray> bytes = fetch(QUrl(QString::fromStdString(server.Address() + "/a.png")));
         while (!bytes.isFinished())
             QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
-        EXPECT_EQ(bytes.result(), "a picture");
+        EXPECT_EQ(bytes.result().toStdString(), showing ? picture : page);
     }
-    EXPECT_EQ(server.Asked().size(), 1u);
+    EXPECT_EQ(server.Asked().size(), 2u);
 }
 
 // The picture's own times count, on the app's clock.

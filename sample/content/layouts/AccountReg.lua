@@ -1,8 +1,8 @@
 -- A new account with a name of one's own.
 local panel = Make.Form(LuaGlobal.AttachPartent, "AccountReg", "注册账号", 440, 330)
-Make.Row(panel, "Account", "账号", "4 到 26 个字母或数字", 50)
-Make.Row(panel, "Password", "密码", "6 到 16 个字母或数字", 110, 240, 16, true)
-Make.Row(panel, "Password2", "再输一次", "与上面相同", 170, 240, 16, true)
+Make.Entry(panel, "Account", "账号", "4 到 26 个字母或数字", 50)
+Make.Entry(panel, "Password", "密码", "6 到 16 个字母或数字", 110, 240, 16, true)
+Make.Entry(panel, "Password2", "再输一次", "与上面相同", 170, 240, 16, true)
 Make.Caption(panel, "Tip1", "两次输入的密码不同", 130, 214, 240, Make.Warm)
 GUI:WndSetVisible(GUI:WndFindChildM(panel, "Tip1"), false)
 Make.Button(panel, "BackBtn", "返回", 20, 262)

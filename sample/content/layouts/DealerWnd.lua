@@ -1,36 +1,35 @@
 -- The consignment market: kinds on the left, orders on the right, eight to a page.
 local window = LuaGlobal.AttachPartent
-Make.Panel(window, "寄售行", 1060, 600)
-Make.Close(window, "Close", 1018)
-Make.Tab(window, "BTN_SELLLIST", "买东西", 24, 40)
-Make.Tab(window, "BTN_BUYLIST", "卖东西", 124, 40)
-Make.Tab(window, "BTN_MINELIST", "我的委托", 224, 40)
-Make.Frame(window, "Body", 1900300030, 20, 70, 1020, 470)
-GUI:TreeCreate(window, "GUI_TREE", 30, 80, 150, 440)
-
-GUI:ListBoxCreate(window, "ORDERS", 262, 118, 640, 400)
-GUI:ListBoxSetOffsetY(GUI:WndFindChildM(window, "ORDERS"), 25)
-for row = 0, 7 do
-    local y = 112 + row * 50
-    GUI:ItemCtrlCreate(window, "ITEM" .. row + 1, 1904600000, 200, y, 46, 46)
-    GUI:ItemCtrlCreate(window, "ITEM_" .. row, 1904600000, 200, y, 46, 46)
-    Make.Button(window, "BTN_BUY" .. row + 1, "买", 920, y + 6)
-    Make.Button(window, "BTN_SELL" .. row + 1, "卖", 920, y + 6)
-    for _, name in ipairs({ "BTN_BUY", "BTN_SELL" }) do
-        GUI:WndSetSizeM(GUI:WndFindChildM(window, name .. row + 1), 90, 44)
-    end
+Make.Panel(window, "寄售行", 1180, 650)
+Make.Close(window, "Close", 1138)
+for i, tab in ipairs({ { "BTN_SELLLIST", "买东西" }, { "BTN_BUYLIST", "卖东西" }, { "BTN_MINELIST", "我的委托" } }) do
+    Make.Tab(window, tab[1], tab[2], i * 104 - 80, 36)
 end
-Make.Field(window, "EDT_SEARCH", 210, 82, 150)
-Make.Button(window, "BTN_SEARCH", "找", 380, 76)
-Make.Button(window, "BTN_SHOWALL", "全部", 506, 76)
-Make.Choice(window, "SORT", 650, 82, 170)
-GUI:ListBoxCreate(window, "GUI_MINELIST", 40, 90, 980, 430)
+Make.Frame(window, "Body", 1900300030, 20, 66, 1140, 512)
+GUI:TreeCreate(window, "GUI_TREE", 34, 80, 160, 486)
 
-Make.Amount(window, "EDT_GOLD", 1856000007, 24, 550, 170)
-Make.Amount(window, "EDT_YB", 1856000003, 204, 550, 130)
-Make.Button(window, "BTN_PREV", "上一页", 350, 549)
-Make.Caption(window, "EDT_PAGE", "", 476, 549, 70)
-Make.Button(window, "BTN_NEXT", "下一页", 552, 549)
-Make.Button(window, "CANCEL", "撤销委托", 450, 549)
-Make.Button(window, "BTN_DSELL", "我要寄售", 780, 549)
-Make.Button(window, "BTN_DBUY", "我要求购", 910, 549)
+local Top, Step = 130, 54
+local list = Make.List(window, "ORDERS", 262, Top, 780, 8 * Step)
+Make.Columns(list, { 0, 170, 400, 466, 590, 700 })
+GUI:ListBoxSetOffsetY(list, Step - 24)
+for row = 0, 7 do
+    local y = Top + row * Step
+    GUI:ItemCtrlCreate(window, "ITEM" .. row + 1, 1904600000, 206, y + 1, 50, 50)
+    GUI:ItemCtrlCreate(window, "ITEM_" .. row, 1904600000, 206, y + 1, 50, 50)
+    Make.SmallButton(window, "BTN_BUY" .. row + 1, "买", 1060, y + 11)
+    Make.SmallButton(window, "BTN_SELL" .. row + 1, "卖", 1060, y + 11)
+end
+Make.Field(window, "EDT_SEARCH", 218, 84, 200)
+Make.Button(window, "BTN_SEARCH", "找", 440, 84)
+Make.Button(window, "BTN_SHOWALL", "全部", 572, 84)
+Make.Choice(window, "SORT", 760, 84, 200)
+Make.List(window, "GUI_MINELIST", 40, 86, 1100, 480)
+
+Make.Amount(window, "EDT_GOLD", 1856000007, 24, 596, 190)
+Make.Amount(window, "EDT_YB", 1856000003, 224, 596, 150)
+Make.Button(window, "BTN_PREV", "上一页", 420, 596)
+Make.Caption(window, "EDT_PAGE", "", 546, 596, 90)
+Make.Button(window, "BTN_NEXT", "下一页", 642, 596)
+Make.Button(window, "CANCEL", "撤销委托", 530, 596)
+Make.Button(window, "BTN_DSELL", "我要寄售", 880, 596)
+Make.Button(window, "BTN_DBUY", "我要求购", 1016, 596)

@@ -1,6 +1,6 @@
 local window = LuaGlobal.AttachPartent
-Make.Panel(window, "安全锁", 360, 300)
+Make.Panel(window, "安全锁", 360, 260)
 for i, name in ipairs({ "BtnSet", "BtnUnlock", "BtnRemove" }) do
-    Make.Button(window, name, "", 116, 10 + i * 58)
+    Make.Button(window, name, "", 120, i * 62 - 2)
 end
 Make.Close(window, "Close", 318)

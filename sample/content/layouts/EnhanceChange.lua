@@ -1,12 +1,12 @@
 -- Another kind of refining for an essence.
 local window = LuaGlobal.AttachPartent
-Forge.Panel(window, "改换类型", 360, 340)
+Forge.Panel(window, "改换类型", 360, 350)
 for i, name in ipairs({ "PutEquipST", "PutMatST" }) do
-    GUI:ItemCtrlCreate(window, "Item" .. i - 1, 1904600000, 80 + (i - 1) * 136, 60, 64, 64)
-    Make.Caption(window, name, "", 52 + (i - 1) * 136, 126, 120)
+    GUI:ItemCtrlCreate(window, "Item" .. i - 1, 1904600000, 80 + (i - 1) * 136, 48, 64, 64)
+    Make.Caption(window, name, "", 52 + (i - 1) * 136, 112, 120)
 end
-Make.Caption(window, "NeedMoneyST", "", 30, 170, 120)
-Make.Caption(window, "Money", "", 160, 170, 180, Make.Gold)
-Forge.Kinds(window, "EnhanceType", 214)
-Make.Button(window, "ChangeBtn", "改换", 120, 276)
-Forge.Results(window, 80, 60)
+Make.Label(window, "NeedMoneyST", "", 34, 156, 130)
+Make.Label(window, "Money", "", 168, 156, 180, Make.Gold)
+Forge.Kinds(window, "EnhanceType", 212)
+Make.Foot(window, { { "ChangeBtn", "改换" } })
+Forge.Results(window, 80, 48)

@@ -1,15 +1,17 @@
 -- Who belongs to it: all, or those with a title or a name.
 local window = LuaGlobal.AttachPartent
 Family.Page(window)
-Family.List(window, "TitlesLB", "封号", 16, 44, 130, 330)
-Make.Caption(window, "MembersHead", "名字　　　　　　等级　　　　　　封号　　　　　　贡献", 162, 14, 564, Make.Gold)
-Family.List(window, "MembersLB", "", 162, 44, 564, 330)
-Make.Field(window, "SearchStrEdit", 26, 388, 110, 14)
-Make.SmallButton(window, "SearchMemberBtn", "搜索", 154, 384)
-Family.Pager(window, 250, 384)
-Make.Caption(window, "NumberTitle", "人数", 560, 386, 60)
-GUI:WndSetTextColorM(GUI:EditCreate(window, "MemberNumEdit", 624, 390, 50, 26), Make.Gold)
+Family.List(window, "TitlesLB", "封号", 16, 44, 150, 396)
+for i, head in ipairs({ "名字", "等级", "封号", "贡献" }) do
+    Make.Label(window, "Head" .. i, head, 190 + (i - 1) * 162, 12, 120, Make.Gold)
+end
+Family.List(window, "MembersLB", "", 182, 44, 664, 396)
+Make.Field(window, "SearchStrEdit", 26, 460, 140, 14)
+Make.SmallButton(window, "SearchMemberBtn", "搜索", 190, 460)
+Family.Pager(window, 320, 460)
+Make.Label(window, "NumberTitle", "人数", 690, 460, 50)
+Make.Label(window, "MemberNumEdit", "", 744, 460, 60, Make.Gold)
 for i, button in ipairs({ { "AddMemberBtn", "邀请" }, { "DelMemberBtn", "请出" }, { "TitleSetBtn", "授封号" },
     { "TitleResetBtn", "收封号" }, { "TitleEditBtn", "改封号" }, { "QuitMemberBtn", "离开" } }) do
-    Make.Button(window, button[1], button[2], 16 + (i - 1) * 119, 432)
+    Make.Button(window, button[1], button[2], 18 + (i - 1) * 141, 518)
 end

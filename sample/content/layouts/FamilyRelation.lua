@@ -2,13 +2,13 @@
 local window = LuaGlobal.AttachPartent
 Family.Page(window)
 for i, side in ipairs({ { "Ally", "同盟" }, { "Enemy", "敌对" } }) do
-    local x = 16 + (i - 1) * 200
-    Family.List(window, side[1] .. "LB", side[2], x, 44, 184, 330)
-    Make.SmallButton(window, side[1] .. "AddBtn", "添加", x + 4, 384)
-    Make.SmallButton(window, side[1] .. "DelBtn", "解除", x + 96, 384)
+    local x = 16 + (i - 1) * 222
+    Family.List(window, side[1] .. "LB", side[2], x, 44, 206, 396)
+    Make.SmallButton(window, side[1] .. "AddBtn", "添加", x, 460)
+    Make.SmallButton(window, side[1] .. "DelBtn", "解除", x + 104, 460)
 end
-Family.Text(window, "InfoRE", "InfoScroll", "大事记", 416, 44, 310, 370)
-GUI:WndRegistScriptEx(Make.Button(window, "Feud", "宣战", 16, 430), 1003, "Family.Ask", "feud")
-GUI:WndRegistScriptEx(Make.Button(window, "Siege", "攻打城堡", 150, 430), 1003, "Family.Ask", "siege")
-Make.Caption(window, "Founded", "建立于", 470, 434, 90)
-GUI:WndSetTextColorM(GUI:EditCreate(window, "CreateTimeEdit", 570, 436, 150, 26), Make.Gold)
+Family.Text(window, "InfoRE", "InfoScroll", "大事记", 460, 44, 386, 452)
+GUI:WndRegistScriptEx(Make.Button(window, "Feud", "宣战", 16, 518), 1003, "Family.Ask", "feud")
+GUI:WndRegistScriptEx(Make.Button(window, "Siege", "攻打城堡", 152, 518), 1003, "Family.Ask", "siege")
+Make.Label(window, "Founded", "建立于", 580, 518, 70)
+Make.Label(window, "CreateTimeEdit", "", 654, 518, 190, Make.Gold)

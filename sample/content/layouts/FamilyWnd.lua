@@ -1,13 +1,12 @@
 -- The player's family: its name, and a tab for each page.
 local window = LuaGlobal.AttachPartent
-Make.Panel(window, "家族", 760, 560)
-GUI:WndSetPosM(window, 110, 76)
-Make.Close(window, "CloseBtn", 718)
+Make.Panel(window, "家族", 880, 640)
+Make.Close(window, "CloseBtn", 838)
 for i, tab in ipairs({ { "FamilyMainPage", "概况" }, { "FamilyRelationPage", "盟友" }, { "FamilyMemberPage", "成员" },
     { "FamilyChatPage", "说话" } }) do
-    Make.Tab(window, tab[1], tab[2], 20 + (i - 1) * 100, 28)
+    Make.Tab(window, tab[1], tab[2], 20 + (i - 1) * 104, 34)
 end
-GUI:EditCreate(window, "NameEdit", 416, 30, 100, 30)
+Make.Label(window, "NameEdit", "", 446, 30, 130, Make.Gold)
 GUI:EditCreate(window, "FamilyID", 0, 0, 10, 10)
-Make.Check(window, "ShowOnlineCB", "只看在线", 518, 32)
-Make.SmallButton(window, "ApplyListBtn", "申请", 634, 28)
+Make.Check(window, "ShowOnlineCB", "只看在线", 590, 30)
+Make.SmallButton(window, "ApplyListBtn", "申请", 738, 30)

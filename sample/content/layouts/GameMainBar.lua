@@ -19,4 +19,9 @@ GUI:WndSetTextColorM(mode, Make.Warm)
 
 -- One tap to talk to whoever stands near.
 local talk = GUI:ImageCreate(window, "QuickNpcTalk", 1861100042, width / 2 - 130, height - 172)
-Make.Words(talk, "QuickNpcTalkName", "", 0, 6, 260, 32, 20, Make.Gold)
+GUI:WndSetSizeM(talk, 260, 48)
+local bubble = GUI:ImageCreate(talk, "Bubble", 1861100610, 14, -2)
+GUI:ImageSetFitSize(bubble, true)
+GUI:WndSetSizeM(bubble, 48, 48)
+GUI:WndSetCanRevMsg(bubble, false)
+Make.Words(talk, "QuickNpcTalkName", "", 62, 6, 186, 32, 20, Make.Gold)

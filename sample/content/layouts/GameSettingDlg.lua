@@ -1,15 +1,15 @@
 -- The settings: tabs at the left, the chosen page beside them.
 local window = LuaGlobal.AttachPartent
-Make.Panel(window, "设置", 900, 600)
+Make.Panel(window, "设置", 920, 640)
 GUI:WndSetIsESCClose(window, true)
 GUI:WndSetMoveWithLBM(window)
-Make.Frame(window, "Inset", 1900300030, 170, 50, 704, 524)
+Make.Frame(window, "Inset", 1900300030, 176, 46, 720, 576)
 local tabs = { { 0, "基本" }, { 1, "药品" }, { 2, "战斗" }, { 3, "拾取" }, { 6, "聊天" }, { 8, "画面" }, { 5, "按键" } }
 for place, tab in ipairs(tabs) do
-    Make.Option(window, "Page" .. tab[1], tab[2], 32, 20 + place * 46)
+    Make.Option(window, "Page" .. tab[1], tab[2], 34, place * 66 - 6)
 end
-Make.Button(window, "Guide", "玩法", 32, 20 + 8 * 46, "ShowGuide")
-Make.Close(window, "Close", 858)
+Make.Button(window, "Guide", "玩法", 34, 8 * 66 - 6, "ShowGuide")
+Make.Close(window, "Close", 878, 0)
 
 -- The guide lies over the pages until a tab is pressed.
 function ShowGuide(button)

@@ -1,7 +1,6 @@
 -- Topics at the left, the text at the right.
 local window = LuaGlobal.AttachPartent
-GUI:TreeCreate(window, "Tree", 190, 70, 180, 480)
-GUI:ScrollBarVCreate(window, "TreeScrollBar", 1900100104, 1900100108, 1900100100, 1900100120, 376, 70, 480)
-local title = GUI:EditCreate(window, "ItemName", 410, 70, 430, 28)
-GUI:WndSetTextColorM(title, Make.Gold)
-Make.Text(window, "ItemDesc", 410, 110, 430, 440)
+GUI:TreeCreate(window, "Tree", 196, 60, 200, 548)
+GUI:ScrollBarVCreate(window, "TreeScrollBar", 1900100104, 1900100108, 1900100100, 1900100120, 400, 60, 548)
+Make.Label(window, "ItemName", "", 436, 60, 440, Make.Gold)
+Make.Text(window, "ItemDesc", 436, 100, 440, 508)

@@ -1,13 +1,13 @@
 -- What there is to achieve, and what it brings.
 local window = GUI:WndCreateWnd(LuaGlobal.AttachPartent, "Glories", 0, 0, 0)
-Make.Panel(window, "成就", 640, 460)
+Make.Panel(window, "成就", 680, 500)
 GUI:WndSetIsESCClose(window, true)
-GUI:WndRegistScriptEx(Make.Close(window, "Close", 598), 1003, "Make.CloseParent", "")
+GUI:WndRegistScriptEx(Make.Close(window, "Close", 638), 1003, "Make.CloseParent", "")
 for row = 1, 6 do
-    local y = 44 + (row - 1) * 66
-    Make.Frame(window, "Row" .. row, 1900300030, 24, y, 592, 58)
-    Make.Caption(window, "Name" .. row, "", 36, y + 4, 420, Make.Gold, 24)
-    Make.Caption(window, "Desc" .. row, "", 36, y + 28, 420, Make.Ink, 24)
-    Make.Button(window, "Claim" .. row, "领取", 476, y + 8)
+    local y = 44 + (row - 1) * 72
+    Make.Frame(window, "Row" .. row, 1900300030, 24, y, 632, 66)
+    Make.Label(window, "Name" .. row, "", 42, y + 3, 440, Make.Gold)
+    Make.Label(window, "Desc" .. row, "", 42, y + 32, 440)
+    Make.Button(window, "Claim" .. row, "领取", 520, y + 18)
 end
 Glories.Show()

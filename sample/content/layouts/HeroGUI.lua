@@ -1,10 +1,8 @@
 -- The hero's window: what he wears on the left, beside it his numbers or his skills.
 local window = LuaGlobal.AttachPartent
-local width = Make.Store(window, "英雄", 0, 560)
+local width = Make.Store(window, "英雄", 0, 640)
 for i, tab in ipairs({ { "HeroPropertyPage", "属性" }, { "HeroSkillPage", "技能" }, { "HeroProtectPage", "保护" } }) do
-    Make.Tab(window, tab[1], tab[2], 24 + (i - 1) * 100, 46)
+    Make.Tab(window, tab[1], tab[2], 24 + (i - 1) * 102, 46)
 end
-Make.SmallButton(window, "Bag", "行囊", width - 250, 44)
-GUI:WndRegistScript(GUI:WndFindChildM(window, "Bag"), 1003, "Heroes.Bag")
-Make.SmallButton(window, "Home", "回家", width - 160, 44)
-GUI:WndRegistScript(GUI:WndFindChildM(window, "Home"), 1003, "Heroes.Home")
+GUI:WndRegistScript(Make.SmallButton(window, "Bag", "行囊", width - 248, 40), 1003, "Heroes.Bag")
+GUI:WndRegistScript(Make.SmallButton(window, "Home", "回家", width - 150, 40), 1003, "Heroes.Home")

@@ -14,8 +14,8 @@ Make.Caption(back, "Word", "密码", 22, 88, 60)
 
 -- The fields are the window's own; their frames go with the board.
 local function Field(id, top, width, isPassword)
-    Make.Frame(back, id .. "Frame", 1900300030, 88, top - 8, width + 24, 48)
-    local edit = GUI:EditCreate(window, id, x + 100, y + top, width, 30)
+    Make.Frame(back, id .. "Frame", 1900300030, 88, top - 8, width + 24, Make.Finger)
+    local edit = GUI:EditCreate(window, id, x + 100, y + top - 8, width, Make.Finger)
     GUI:WndSetTextColorM(edit, Make.Ink)
     GUI:EditSetMaxCharNum(edit, 32)
     GUI:EditSetIsPassWord(edit, isPassword)
@@ -27,7 +27,7 @@ local keyboard = GUI:ButtonCreate(window, "Keyboard", 0, x + 368, y + 80)
 GUI:WndSetSizeM(keyboard, 48, 48)
 GUI:WndSetTextM(keyboard, "键")
 GUI:WndSetTextColorM(keyboard, Make.Ink)
-GUI:CheckBoxCreate(window, "SaveLoginName", 1900112013, "记住账号", x + 92, y + 148)
+Make.Check(window, "SaveLoginName", "记住账号", x + 92, y + 146)
 Make.Quiet(window, "ChangePassWord", "忘记密码？", x + 292, y + 138)
 
 -- One way to go on; the others stand back.

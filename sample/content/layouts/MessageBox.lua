@@ -1,7 +1,7 @@
--- A text with one or two answers.
+-- A text with one or two answers. The game lets it grow with its text.
 local window = LuaGlobal.AttachPartent
-local panel = Make.Frame(window, "GUI_2", 1900300000, 0, 0, 420, 250)
-GUI:WndSetSizeM(window, 420, 250)
-Make.Text(window, "MessageText", 40, 40, 340, 140)
-Make.Button(window, "MessageBox_OK", "确定", 60, 190)
-Make.Button(window, "MessageBox_Cancle", "取消", 240, 190)
+GUI:WndSetSizeM(window, 460, 240)
+Make.Frame(window, "BackGround", 1900300050, 0, 0, 460, 240)
+Make.Text(window, "MessageText", 34, 34, 392, 130)
+Make.Button(window, "MessageBox_OK", "确定", 86, 183)
+Make.Button(window, "MessageBox_Cancle", "取消", 254, 183)

@@ -13,4 +13,4 @@ GUI:WndSetCanRevMsg(GUI:ImageCreate(window, "WeightRail", 1900300020, 244, below
 GUI:WndSetCanRevMsg(GUI:ImageCreate(window, "PackageWeight", 1900300021, 244, below + 10), false)
 Make.Button(window, "DivideItem", "拆分", width - 270, below + 38)
 Make.Button(window, "SettlePackage", "整理", width - 144, below + 38)
-Make.Caption(window, "Help", "双击使用，拖到空处丢下。", 24, below + 38, 280, GUI:MakeARGB(255, 170, 160, 140))
+Make.Label(window, "Help", "点一件东西，看能做什么。", 24, below + 38, 280, Make.Faint)

@@ -1,7 +1,7 @@
 -- A forge: choose what to melt, light the fire, and take out what has become of it.
 local Width, Height = 460, 400
 local FirstThing = 1856000000
-local Things = { { "铜钱", "铜锭" }, { "指环", "银锭" }, { "短剑", "精铁" } }
+local Things = { { "金币", "铜锭" }, { "指环", "银锭" }, { "短剑", "精铁" } }
 
 SampleForge = { heat = 0, thing = 1 }
 local Forge = SampleForge

@@ -46,7 +46,7 @@ function Talk.Build(parent)
     local x = 492
     Make.Caption(window, "LetterName", "收信人", x - 12, 50, 60)
     Make.Edit(window, "To", x, 88, 180, 14)
-    Make.Caption(window, "MoneyName", "附上铜钱", x - 12, 130, 80)
+    Make.Caption(window, "MoneyName", "附上金币", x - 12, 130, 80)
     GUI:EditSetMaxNumber(Make.Edit(window, "Money", x, 168, 180, 20), 2, "1000000")
     Make.Caption(window, "KeyName", "暗语", x - 12, 210, 40)
     Make.Edit(window, "Secret", x, 248, 180, 12, true)

@@ -1,7 +1,7 @@
 -- The treasure house: what is for sale, what was sold, and the player's own things and role. The game fills the rows.
 local window = LuaGlobal.AttachPartent
-Make.Panel(window, "宝库", 1060, 620)
-Make.Close(window, "CloseBtn", 1018)
+Make.Panel(window, "宝库", 1100, 640)
+Make.Close(window, "CloseBtn", 1058)
 
 local Pages = { { "SellBtn", "宝贝", "BottomBuyWnd" }, { "RoleSellBtn", "角色", "BottomBuyWnd" },
     { "MyTradeBtn", "我的宝贝", "BottomMineWnd" }, { "RecordBtn", "卖出的", "BottomRecordWnd" },
@@ -52,26 +52,27 @@ local function Panel(name, x, y, width, height)
     return panel
 end
 for _, name in ipairs({ "BottomBuyWnd", "BottomRecordWnd" }) do
-    local panel = Panel(name, 20, 552, 690, 60)
-    Make.Caption(panel, "NameTitle", "名字", 10, 12, 50)
+    local panel = Panel(name, 20, 562, 690, 60)
+    Make.Caption(panel, "NameTitle", "名字", 10, 14, 50)
     Make.Field(panel, "BB_KeyNameEdit", 70, 14, 140)
-    Make.Caption(panel, "NumberTitle", "编号", 226, 12, 50)
+    Make.Caption(panel, "NumberTitle", "编号", 226, 14, 50)
     Make.Field(panel, "BB_KeyNameEdit2", 286, 14, 90, 9)
-    Make.Button(panel, "BB_SearchBtn", "找", 396, 8)
-    Make.Button(panel, "BackBtn", "全部种类", 530, 8)
+    Make.Button(panel, "BB_SearchBtn", "找", 400, 14)
+    Make.Button(panel, "BackBtn", "全部种类", 536, 14)
 end
 
 -- One of the player's things, with its price and its picture.
-local mine = Panel("BottomMineWnd", 720, 70, 320, 260)
-Make.Frame(mine, "Frame", 1900300030, 0, 0, 320, 260)
+local mine = Panel("BottomMineWnd", 720, 70, 360, 260)
+Make.Frame(mine, "Frame", 1900300030, 0, 0, 360, 260)
 GUI:ItemCtrlCreate(mine, "BM_Item", 1904600000, 20, 20, 64, 64)
-Make.Caption(mine, "CountTitle", "数量", 100, 20, 60)
-local count = Make.Field(mine, "BM_ItemCountEdit", 170, 24, 60)
-Make.Caption(mine, "PriceTitle", "售价", 100, 62, 60)
-Make.Field(mine, "BM_PriceEdit", 170, 66, 100, 8)
-Make.Caption(mine, "BM_CanGetPrice", "", 6, 126, 308)
-GUI:WndSetFontSize(GUI:WndFindChildM(mine, "BM_CanGetPrice"), 16)
-Make.Button(mine, "BM_SellBtn", "上架", 100, 190)
+Make.Caption(mine, "CountTitle", "数量", 96, 26, 60)
+local count = Make.Field(mine, "BM_ItemCountEdit", 170, 26, 60)
+Make.Caption(mine, "PriceTitle", "售价", 96, 82, 60)
+Make.Field(mine, "BM_PriceEdit", 170, 82, 120, 8)
+Make.Caption(mine, "BM_CanGetPrice", "", 6, 134, 348)
+GUI:WndSetFontSize(GUI:WndFindChildM(mine, "BM_CanGetPrice"), 18)
+Make.Button(mine, "Bag", "行囊", 48, 196, "House.OpenBag")
+Make.Button(mine, "BM_SellBtn", "上架", 192, 196)
 
 local tip = Panel("ShowCapTipWnd", 300, 74, 320, 470)
 Make.Frame(tip, "Frame", 1900300000, 0, 0, 320, 470)
@@ -82,33 +83,33 @@ Make.Button(tip, "RefreshBtn", "重拍", 30, 418)
 Make.Button(tip, "OkBtn", "就这样", 166, 418)
 
 -- The role: its price first, then who the player is.
-local role = Panel("AroundImage7", 720, 70, 320, 66)
-Make.Frame(role, "Frame", 1900300030, 0, 0, 320, 66)
-Make.Caption(role, "PriceTitle", "角色售价", 20, 16, 90)
-Make.Field(role, "Price", 130, 20, 110, 9)
-Make.Caption(role, "Unit", "元", 250, 16, 40)
+local role = Panel("AroundImage7", 720, 70, 360, 66)
+Make.Frame(role, "Frame", 1900300030, 0, 0, 360, 66)
+Make.Caption(role, "PriceTitle", "角色售价", 20, 18, 90)
+Make.Field(role, "Price", 130, 18, 110, 9)
+Make.Caption(role, "Unit", "元", 256, 18, 40)
 Make.Button(window, "ConfirmSellRoleBtn", "确定售价", 820, 146)
 
-local verify = Panel("VerifyWnd", 720, 200, 320, 300)
+local verify = Panel("VerifyWnd", 720, 200, 360, 300)
 local inner = GUI:WndCreateWnd(verify, "VerifyWndBG", 0, 0, 0)
-GUI:WndSetSizeM(inner, 320, 300)
-Make.Frame(inner, "Frame", 1900300030, 0, 0, 320, 300)
+GUI:WndSetSizeM(inner, 360, 300)
+Make.Frame(inner, "Frame", 1900300030, 0, 0, 360, 300)
 Make.Caption(inner, "PhoneTitle", "手机", 10, 20, 50)
 Make.Caption(inner, "PhoneNumber", "", 60, 20, 130)
-local send = Make.Key(inner, "SendCode", 200, 14, 104)
+local send = Make.Key(inner, "SendCode", 200, 11, 104)
 GUI:WndSetTextM(send, "发验证码")
-Make.Caption(inner, "CodeTitle", "验证码", 10, 76, 80)
+Make.Caption(inner, "CodeTitle", "验证码", 10, 80, 80)
 Make.Field(inner, "VerifyCode", 110, 80, 120, 6)
-Make.Caption(inner, "title2", "", 6, 130, 308)
-GUI:WndSetFontSize(GUI:WndFindChildM(inner, "title2"), 16)
+Make.Caption(inner, "title2", "", 6, 130, 348)
+GUI:WndSetFontSize(GUI:WndFindChildM(inner, "title2"), 18)
 Make.Field(inner, "ID_number", 110, 180, 120, 8)
 Make.Button(inner, "SubmitBtn", "提交", 100, 240)
 
 -- What players ask.
-local explain = Panel("CBGDealerExplain", 720, 70, 320, 470)
-Make.Frame(explain, "Frame", 1900300030, 0, 0, 320, 470)
-local pane = GUI:WndCreateScrollWnd(explain, "ScrollWnd", 10, 10, 300, 450)
-Make.Text(pane, "RichEdit", 0, 0, 296, 2400)
+local explain = Panel("CBGDealerExplain", 720, 70, 360, 470)
+Make.Frame(explain, "Frame", 1900300030, 0, 0, 360, 470)
+local pane = GUI:WndCreateScrollWnd(explain, "ScrollWnd", 10, 10, 340, 450)
+Make.Text(pane, "RichEdit", 0, 0, 318, 2400)
 
 House.window = window
 House.Begin()

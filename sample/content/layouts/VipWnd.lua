@@ -1,19 +1,17 @@
 -- VIP: what the levels bring.
 local window = LuaGlobal.AttachPartent
-Make.Panel(window, "VIP", 760, 540)
-Make.Close(window, "Close", 718)
+Make.Panel(window, "VIP", 800, 570)
+Make.Close(window, "Close", 758)
 for level = 0, 7 do
-    Make.Caption(window, "VIP" .. level, "VIP " .. level, 24, 44, 90, Make.Gold)
+    Make.Caption(window, "VIP" .. level, "VIP " .. level, 24, 35, 90, Make.Gold, Make.Finger)
     GUI:WndSetCanRevMsg(GUI:WndFindChildM(window, "VIP" .. level), true)
-    local filter = GUI:ButtonCreate(window, "BtnFilter" .. level, 1931800008, 24 + level * 88, 130)
-    GUI:WndSetTextM(filter, level == 0 and "全部" or "VIP " .. level)
-    GUI:WndSetTextColorM(filter, Make.Warm)
+    Make.SmallButton(window, "BtnFilter" .. level, level == 0 and "全部" or "VIP " .. level, 24 + level * 95, 134)
 end
-Make.Text(window, "Desc", 120, 44, 600, 70)
+Make.Text(window, "Desc", 120, 44, 620, 70)
 for i = 0, 7 do
-    GUI:WndCreateWnd(window, "VipAction" .. i, 0, 40 + i % 4 * 175, 184 + math.floor(i / 4) * 140)
+    GUI:WndCreateWnd(window, "VipAction" .. i, 0, 56 + i % 4 * 180, 192 + math.floor(i / 4) * 150)
 end
-Make.Button(window, "BtnPrev", "上一页", 190, 484)
-Make.Caption(window, "EditPage", "", 316, 484, 80)
-Make.Button(window, "BtnNext", "下一页", 402, 484)
-Make.Button(window, "BtnBuyVip", "升级", 600, 484)
+Make.Button(window, "BtnPrev", "上一页", 200, 514)
+Make.Caption(window, "EditPage", "", 326, 514, 80)
+Make.Button(window, "BtnNext", "下一页", 412, 514)
+Make.Button(window, "BtnBuyVip", "升级", 640, 514)

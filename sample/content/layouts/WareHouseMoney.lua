@@ -1,11 +1,10 @@
 -- How many coins go into the warehouse, or out of it.
 local window = LuaGlobal.AttachPartent
-Make.Panel(window, "", 420, 250)
+Make.Panel(window, "", 440, 270)
 GUI:WndSetIsESCClose(window, true)
-Make.Caption(window, "Info2", "", 30, 50, 200)
-Make.Caption(window, "Edit1", "0", 230, 50, 150, Make.Gold)
-Make.Caption(window, "Info1", "", 30, 92, 360)
-Make.Edit(window, "Edit2", 50, 136, 210, 8)
-Make.Button(window, "Max", "全部", 280, 132)
-Make.Button(window, "Ok", "确定", 80, 192)
-Make.Button(window, "Cancel", "取消", 220, 192)
+Make.Label(window, "Info2", "", 34, 44, 180)
+Make.Label(window, "Edit1", "0", 214, 44, 200, Make.Gold)
+Make.Caption(window, "Info1", "", 30, 80, 380)
+Make.Edit(window, "Edit2", 46, 136, 220, 8)
+Make.Button(window, "Max", "全部", 294, 136)
+Make.Foot(window, { { "Ok", "确定" }, { "Cancel", "取消" } })

@@ -2,7 +2,7 @@
 Company = {}
 
 -- The stick is below the column.
-LuaGlobal.TeamMemberWindowRows = 4
+LuaGlobal.TeamMemberWindowRows = 3
 
 function Company.Open(_, _, _, _, command)
     CL[command](CL)

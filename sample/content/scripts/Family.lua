@@ -20,10 +20,7 @@ function Family.List(window, id, title, x, y, width, height)
         Make.Caption(window, id .. "Title", title, x, y - 30, width, Make.Gold)
     end
     Make.Frame(window, id .. "Frame", 1900300030, x, y, width, height)
-    local list = GUI:ListBoxCreate(window, id, x + 8, y + 8, width - 16, height - 16)
-    GUI:ListBoxSetDefaultColor(list, 2, Make.Ink)
-    GUI:ListBoxSetOffsetY(list, 10)
-    return list
+    return Make.List(window, id, x + 8, y + 8, width - 16, height - 16)
 end
 
 -- The same with a longer text and the bar that scrolls it.
@@ -39,14 +36,30 @@ end
 -- Which page of a list is shown.
 function Family.Pager(window, x, y)
     Make.SmallButton(window, "PrevBtn", "上一页", x, y)
-    GUI:WndSetTextColorM(GUI:EditCreate(window, "PageEdit", x + 84, y + 4, 60, 26), Make.Gold)
-    Make.SmallButton(window, "NextBtn", "下一页", x + 150, y)
+    Make.Label(window, "PageEdit", "", x + 100, y, 60, Make.Gold)
+    Make.SmallButton(window, "NextBtn", "下一页", x + 156, y)
+end
+
+-- Ten rows, each with its buttons: the first one's id and name, its distance from the right edge.
+function Family.Rows(window, id, width, buttons)
+    local Step = 50
+    Make.Panel(window, "", width, 636)
+    Make.Close(window, "CloseBtn", width - 42)
+    local list = Family.List(window, id, "", 20, 50, width - 40, 10 * Step + 16)
+    GUI:ListBoxSetOffsetY(list, Step - 24)
+    for row = 0, 9 do
+        for _, button in ipairs(buttons) do
+            Make.SmallButton(window, button[1] .. "_" .. row, button[2], width - button[3], 68 + row * Step)
+        end
+    end
+    Family.Pager(window, 20, 582)
+    return list
 end
 
 -- A page of the family's window, below its tabs.
-Family.Width, Family.Height = 742, 486
+Family.Width, Family.Height = 862, 570
 function Family.Page(window)
-    GUI:WndSetPosM(window, 9, 65)
+    GUI:WndSetPosM(window, 9, 62)
     GUI:WndSetSizeM(window, Family.Width, Family.Height)
 end
 

@@ -51,7 +51,8 @@ local function Draw(name, light)
     GUI:WndSetSizeM(curtain, width, height)
     GUI:WndSetCanRevMsg(curtain, false)
     Make.Stretch(GUI:ImageCreate(curtain, "Night", 1861100043, 0, 0), width, height)
-    Make.Words(curtain, "Name", name, 0, height / 2 - 60, width, 60, 48, Make.Gold)
+    Make.Stretch(GUI:ImageCreate(curtain, "River", 1900400000, 0, 0), width, height)
+    Make.Words(curtain, "Name", name, 0, height * 0.27, width, 60, 48, Make.Gold)
     GUI:SetLocalZOrder(curtain, 60)
     Fight.light = light
     GUI:WndAddTimer(curtain, 7, 40, "Fight.Lift")
@@ -59,14 +60,16 @@ end
 function Fight.Lift(curtain)
     Fight.light = Fight.light - 9
     local alpha = math.min(math.max(Fight.light * 2 - 100, 0), 255)
-    GUI:ImageSetAlpha(GUI:WndFindChildM(curtain, "Night"), alpha)
+    for _, picture in ipairs({ "Night", "River" }) do
+        GUI:ImageSetAlpha(GUI:WndFindChildM(curtain, picture), alpha)
+    end
     GUI:WndSetTextColorM(GUI:WndFindChildM(curtain, "Name"), GUI:MakeARGB(alpha, 255, 238, 190))
     if alpha == 0 then
         GUI:WndClose(curtain)
     end
 end
 Listen(LUA_EVENT_ONLOGIN, function()
-    Draw("", 1000) -- should no map come, the interface is seen after a few seconds
+    Draw("浮灯洲", 1000) -- should no map come, the interface is seen after a few seconds
 end)
 Listen(LUA_EVENT_ONENTERMAP, function(key)
     local name = CL:GetMapNameByKeyName(key)

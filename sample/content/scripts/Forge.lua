@@ -50,17 +50,17 @@ end
 -- A cell with its name below.
 function Forge.Cell(window, i, name, x, y)
     GUI:ItemCtrlCreate(window, "Item" .. i, 1904600000, x, y, 64, 64)
-    return Make.Caption(window, "StcItem" .. i, name, x - 28, y + 66, 120)
+    return Make.Caption(window, "StcItem" .. i, name, x - 28, y + 64, 120)
 end
 
 function Forge.Row(window, id, name, y)
-    Make.Caption(window, id .. "Name", name, 30, y, 120)
-    return Make.Caption(window, id, "", 160, y, 180, Make.Gold)
+    Make.Label(window, id .. "Name", name, 34, y, 120)
+    return Make.Label(window, id, "", 168, y, 180, Make.Gold)
 end
 
 function Forge.Kinds(window, id, y)
-    Make.Caption(window, id .. "Name", "类型", 30, y - 4, 120)
-    local choice = Make.Choice(window, id, 160, y, 130)
+    Make.Label(window, id .. "Name", "类型", 34, y, 120)
+    local choice = Make.Choice(window, id, 168, y, 120)
     for i, kind in ipairs(EnhanceTypeStr) do
         GUI:ComboBoxAddString(choice, kind[1], i, Make.Ink)
     end
@@ -68,8 +68,8 @@ function Forge.Kinds(window, id, y)
 end
 
 function Forge.Goal(window, y)
-    Make.Caption(window, "GoalName", "炼到几级", 30, y - 4, 120)
-    local choice = Make.Choice(window, "AutoEnhanceLevelEdit", 160, y, 130)
+    Make.Label(window, "GoalName", "炼到几级", 34, y, 120)
+    local choice = Make.Choice(window, "AutoEnhanceLevelEdit", 168, y, 120)
     for level = 1, #EquipmentEnhanceParam do
         GUI:ComboBoxAddString(choice, tostring(level), level, Make.Ink)
     end

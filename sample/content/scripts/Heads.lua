@@ -1,6 +1,7 @@
 -- Over heads: names stand above them, and the labels of damage are this world's own pictures.
 LuaGlobal.PlayerTextPosType = 1
 LuaGlobal.MonsterTextPosType = 1
+LuaGlobal.ShowIsPlayerHPHeight = false
 LuaGlobal.MissImageID = 1907700000
 LuaGlobal.KnockingImageID2 = 1907700001
 LuaGlobal.OtherKnockingImageID2 = 1907700001

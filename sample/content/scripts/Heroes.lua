@@ -31,9 +31,7 @@ end
 function Heroes.Bag()
     GUI:WndClose(GUI:WndFindWindow(0, "HeroGUI"))
     CL:OnHeroPakageWindow()
-    if GUI:WndFindWindow(0, "Package") == 0 then
-        UI:Lua_OpenGameFormDlg("包裹", -1, -1)
-    end
+    Things.OpenBag()
 end
 function Heroes.Home()
     CL:OnSummonHero()

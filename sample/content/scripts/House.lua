@@ -30,6 +30,13 @@ function House.Show(_, _, _, _, panel)
     end
 end
 
+-- Over the list, beside the cell that takes something out of it.
+function House.OpenBag()
+    Things.OpenBag()
+    GUI:WndGetScreenPos(House.window)
+    GUI:WndSetPosM(GUI:WndFindWindow(0, "Package"), LuaRet[1] + 60, LuaRet[2] + 76)
+end
+
 -- The account has signed: the way to the own things is free.
 function House.Sell()
     GUI:WndSetVisible(GUI:WndFindChildM(House.window, "ChangeBtn"), false)

@@ -28,9 +28,17 @@ end
 
 function Hud.Arrange()
     CL:SetLittleMapMaskImage(1861100021, 0, 0)
-    GUI:WndSetPosM(Part("EquimentNoticWindow"), 92, 112)
+    GUI:WndSetPosM(Part("EquimentNoticWindow"), 270, 12)
     GUI:WndSetVisible(Part("DefendIcon"), false) -- the menu has it
     CL:UpdateRockerWndAlpha(80)
+    UI:Lua_GetScreenSize()
+    local said = Part("SysMsgWindow")
+    GUI:WndSetPosM(said, LuaRet[1] / 2 - 170, -4)
+    Make.Stretch(GUI:ImageCreate(said, "Back", 1861100040, 0, 0), 1, 1)
+    GUI:WndSetVisible(GUI:WndFindChildM(said, "Back"), false)
+    for _, name in ipairs({ "HideBtn", "ShowBtn" }) do
+        Make.Touchable(GUI:WndFindChildM(Part("TeamMemberWindow"), name), 64, 54)
+    end
     local talks = Part("FriendChatMinWnd")
     for i = 0, 4 do
         GUI:WndSetPosM(GUI:WndFindChildM(talks, "Btn_" .. i), 0, -48 * i)
@@ -43,10 +51,11 @@ end
 Listen(LUA_EVENT_INITMAININTERFACE, Hud.Arrange)
 
 -- What comes and goes at the left edge stands one below the other: the hero, the quests, the team.
-local function Place(window, y)
+local function Place(window, y, x)
+    x = x or 10
     GUI:WndGetPosM(window)
-    if window ~= 0 and LuaRet[2] ~= y then
-        GUI:WndSetPosM(window, 10, y)
+    if window ~= 0 and (LuaRet[1] ~= x or LuaRet[2] ~= y) then
+        GUI:WndSetPosM(window, x, y)
     end
 end
 function Hud.Stack()
@@ -67,7 +76,19 @@ function Hud.Stack()
         GUI:WndSetSizeM(window, 270, rows * 98)
     end
     y = y + rows * 98
-    Place(Part("TeamMemberWindow"), math.min(y, 290))
+    Place(Part("TeamMemberWindow"), math.min(y, 290), GUI:WndGetVisible(Part("ChatWindow")) and 604)
+end
+
+-- Whether a window lies over the main screen.
+local Own = { Notice = true, Curtain = true, LinkedItem = true, OtherRoleHeadInfo = true, GameMainInterface = true }
+function Hud.IsCovered()
+    GUI:WndGetChildWnd(0)
+    for _, child in ipairs(LuaRet) do
+        if not Own[GUI:WndGetIDM(child[2])] and GUI:WndGetVisible(child[2]) then
+            return true
+        end
+    end
+    return false
 end
 
 -- Talks that are put away stand above the folded chat, or beside the open one.
@@ -119,17 +140,16 @@ CL:SetColorTableData(23, 96, 52, 34, 200)
 Lock = {}
 function Lock.Form(title, fields)
     local window = LuaGlobal.AttachPartent
-    local width, height = 460, 170 + fields * 56
+    local width, height = 500, 166 + fields * 56
     Make.Panel(window, title, width, height)
-    Make.Caption(window, "Desc", "", 20, 40, width - 40, Make.Ink)
+    Make.Caption(window, "Desc", "", 20, 50, width - 40, Make.Ink)
     local names = fields == 3 and { "O", "", "C" } or { "", "C" }
     for i = 1, fields do
-        local y = 34 + i * 56
-        Make.Caption(window, "Password" .. names[i], "", 24, y, 130, Make.Gold)
-        Make.Field(window, "EditPassword" .. names[i], 172, y + 2, 240, 20)
+        local y = 50 + i * 56
+        Make.Label(window, "Password" .. names[i], "", 34, y, 126, Make.Gold)
+        Make.Field(window, "EditPassword" .. names[i], 172, y, 240, 20)
     end
-    Make.Button(window, "Cancel", "取消", 96, height - 62)
-    Make.Button(window, "Ok", "确定", 252, height - 62)
+    Make.Foot(window, { { "Cancel", "取消" }, { "Ok", "确定" } })
     Make.Close(window, "Close", width - 42)
 end
 LuaGlobal.BigMapShowBossReliveTime = true

@@ -5,6 +5,11 @@ Make.Ink = GUI:MakeARGB(255, 222, 226, 240)
 Make.Gold = GUI:MakeARGB(255, 255, 238, 190)
 Make.Warm = GUI:MakeARGB(255, 255, 244, 214)
 Make.Dark = GUI:MakeARGB(255, 62, 28, 8)
+Make.Faint = GUI:MakeARGB(255, 170, 174, 196)
+
+-- What a thumb hits and an eye reads, in units of the screen: 10.6 of them are a millimetre on a phone. Rows are `Row`
+-- apart at least, so that no two hit areas share a place.
+Make.Finger, Make.Around, Make.Row = 48, 8, 56
 
 -- Nine parts of a frame with the ids from `first` on. Presses go through it.
 function Make.Frame(parent, id, first, x, y, width, height)
@@ -25,6 +30,16 @@ function Make.Caption(parent, id, text, x, y, width, color, height)
     return caption
 end
 
+-- The same from the left.
+function Make.Label(parent, id, text, x, y, width, color)
+    local label = GUI:EditCreate(parent, id, x, y, width, 30)
+    GUI:EditSetCanEdit(label, false)
+    GUI:WndSetCanRevMsg(label, false)
+    GUI:WndSetTextM(label, text)
+    GUI:WndSetTextColorM(label, color or Make.Ink)
+    return label
+end
+
 -- The same for one line in the middle of a bar or of a cell, however large its letters are.
 function Make.Words(parent, id, text, x, y, width, height, size, color)
     local words = Make.Caption(parent, id, text, x, y, width, color, height)
@@ -41,21 +56,38 @@ function Make.Stretch(picture, width, height)
     GUI:WndSetSizeM(picture, width, height)
 end
 
--- A finger hits a little beside what it aims at: pictures may be smaller than what takes the press.
+-- A finger hits a little beside what it aims at: what takes the press is larger than the picture, by the usual measure
+-- unless another is given.
 function Make.Touchable(button, width, height)
-    GUI:ButtonSetSelectRange(button, width, height)
+    GUI:WndGetSizeM(button)
+    GUI:ButtonSetSelectRange(button, width or LuaRet[1] + 2 * Make.Around, height or LuaRet[2] + 2 * Make.Around)
     return button
 end
 
--- Places of buttons and tags count as if they were thirty high, so that rows of them stay rows.
+-- Words are thirty high. Whatever else stands in their row gets the same y, and lies around its middle.
+local function Middle(y)
+    return y + (30 - Make.Finger) / 2
+end
+
 function Make.Button(parent, id, text, x, y, call)
-    local button = Make.Touchable(GUI:ButtonCreate(parent, id, 1900340224, x, y - 7), 128, 60)
+    local button = Make.Touchable(GUI:ButtonCreate(parent, id, 1900340224, x, Middle(y)))
     GUI:WndSetTextM(button, text)
     GUI:WndSetTextColorM(button, Make.Warm)
     if call then
         GUI:WndRegistScript(button, 1003, call)
     end
     return button
+end
+
+-- Buttons side by side along a window's lower edge: id, text and perhaps what it calls.
+function Make.Foot(window, buttons)
+    GUI:WndGetSizeM(window)
+    local width, height = LuaRet[1], LuaRet[2]
+    local step = math.min(148, (width - 24) / #buttons)
+    local left = (width - step * #buttons) / 2 + (step - 120) / 2
+    for i, button in ipairs(buttons) do
+        Make.Button(window, button[1], button[2], left + (i - 1) * step, height - 57, button[3])
+    end
 end
 
 -- The one button to go on: x and y are its middle.
@@ -72,7 +104,7 @@ end
 
 -- What stands back behind it.
 function Make.Quiet(parent, id, text, x, y, call)
-    local button = Make.Touchable(GUI:ButtonCreate(parent, id, 1969000020, x, y), 136, 60)
+    local button = Make.Touchable(GUI:ButtonCreate(parent, id, 1969000020, x, y))
     GUI:WndSetFontSize(button, 18)
     GUI:WndSetTextM(button, text)
     GUI:WndSetTextColorM(button, Make.Ink)
@@ -104,7 +136,7 @@ function Make.Choose(parent, options, chosen)
 end
 
 function Make.SmallButton(parent, id, text, x, y)
-    local button = Make.Touchable(GUI:ButtonCreate(parent, id, 1931800008, x, y - 4), 92, 56)
+    local button = Make.Touchable(GUI:ButtonCreate(parent, id, 1931800008, x, Middle(y)))
     GUI:WndSetTextM(button, text)
     GUI:WndSetTextColorM(button, Make.Warm)
     return button
@@ -112,11 +144,8 @@ end
 
 -- A field to type into, with its frame.
 function Make.Edit(parent, id, x, y, width, longest, isPassword)
-    Make.Frame(parent, id .. "Frame", 1900300030, x - 12, y - 8, width + 24, 46)
-    if not GUI.EditCreate then -- nobody can type yet
-        return Make.Caption(parent, id, "guest", x, y, width)
-    end
-    local edit = GUI:EditCreate(parent, id, x, y, width, 30)
+    Make.Frame(parent, id .. "Frame", 1900300030, x - 12, Middle(y), width + 24, Make.Finger)
+    local edit = GUI:EditCreate(parent, id, x, Middle(y), width, Make.Finger)
     GUI:WndSetTextColorM(edit, Make.Ink)
     GUI:EditSetMaxCharNum(edit, longest)
     GUI:EditSetIsPassWord(edit, isPassword or false)
@@ -125,9 +154,6 @@ end
 
 -- Text with colours and lines of its own.
 function Make.Text(parent, id, x, y, width, height)
-    if not GUI.RichEditCreate then
-        return Make.Caption(parent, id, "", x, y, width, Make.Ink, height)
-    end
     local text = GUI:RichEditCreate(parent, id, x, y, width, height)
     GUI:RichEditSetEditEnable(text, false)
     return text
@@ -152,21 +178,41 @@ function Make.Panel(window, title, width, height)
 end
 
 function Make.Check(parent, id, text, x, y)
-    local check = GUI:CheckBoxCreate(parent, id, 1900112013, text, x, y)
+    local check = GUI:CheckBoxCreate(parent, id, 1900112023, text, x, Middle(y))
+    GUI:CheckBoxSetCenterTextVertically(check, true)
     GUI:WndSetTextColorM(check, Make.Ink)
     return check
 end
 
+-- A list whose rows a finger hits, and pushes up and down.
+function Make.List(parent, id, x, y, width, height)
+    local list = GUI:ListBoxCreate(parent, id, x, y, width, height)
+    GUI:ListBoxSetDefaultColor(list, 2, Make.Ink)
+    GUI:ListBoxSetOffsetY(list, Make.Finger - 24) -- beside a line of text
+    GUI:ListBoxSetSlideUpDown(list, true)
+    return list
+end
+
+-- Where its columns begin.
+function Make.Columns(list, places)
+    GUI:ListBoxSetColumnNum(list, #places)
+    for column, x in ipairs(places) do
+        GUI:ListBoxSetColumnPos(list, column - 1, x)
+    end
+end
+
 -- One of several lines; the list opens below it.
 function Make.Choice(parent, id, x, y, width)
-    Make.Frame(parent, id .. "Frame", 1900300030, x - 8, y - 6, width + 38, 38)
-    return GUI:ComboBoxCreate(parent, id, 1900100108, x, y, width, 26, 130)
+    Make.Frame(parent, id .. "Frame", 1900300030, x - 8, Middle(y), width + 42, Make.Finger)
+    local choice = GUI:ComboBoxCreate(parent, id, 1900100108, x, Middle(y), width + 26, Make.Finger, 5 * Make.Finger)
+    GUI:ListBoxSetOffsetY(GUI:ComboBoxGetListHandle(choice), Make.Finger - 24)
+    return choice
 end
 
 -- A short field with its frame close around it.
 function Make.Field(parent, id, x, y, width, longest)
-    Make.Frame(parent, id .. "Frame", 1900300030, x - 8, y - 6, width + 16, 38)
-    local edit = GUI:EditCreate(parent, id, x, y, width, 26)
+    Make.Frame(parent, id .. "Frame", 1900300030, x - 8, Middle(y), width + 16, Make.Finger)
+    local edit = GUI:EditCreate(parent, id, x, Middle(y), width, Make.Finger)
     GUI:WndSetTextColorM(edit, Make.Ink)
     GUI:EditSetMaxCharNum(edit, longest or 12)
     return edit
@@ -215,7 +261,7 @@ end
 
 -- The tag of a page above the cells.
 function Make.Tab(window, id, text, x, y, call, value)
-    local tab = Make.Touchable(GUI:ButtonCreate(window, id, 1904600010, x, y - 14), 98, 58)
+    local tab = Make.Touchable(GUI:ButtonCreate(window, id, 1904600010, x, y + 30 - Make.Finger), 98, 64)
     GUI:WndSetTextM(tab, text)
     GUI:WndSetTextColorM(tab, Make.Warm)
     if call then
@@ -240,18 +286,22 @@ function Make.Form(window, id, title, width, height)
     local panel = GUI:WndCreateWnd(window, id, 0, 0, 0)
     GUI:WndSetSizeM(panel, width, height)
     Make.Frame(panel, "Dusk", 1900300060, -2000, -2000, 5000, 5000) -- whatever lies behind it steps back
-    Make.Frame(panel, "Frame", 1900300000, 0, 0, width, height)
-    GUI:WndSetCanRevMsg(GUI:ImageCreate(panel, "Plaque", 1900300010, (width - 300) / 2, -32), false)
-    Make.Words(panel, "Title", title, (width - 300) / 2, -19, 300, 30, 22, Make.Gold)
+    Make.Frame(panel, "Frame", 1900300050, 0, 0, width, height)
+    Make.Words(panel, "Title", title, 0, 10, width, 30, 22, Make.Gold)
     return panel
 end
 
--- A row of a form: its name, a field and the hint that stands in it while it is empty.
-function Make.Row(panel, id, name, hint, y, width, longest, isPassword)
-    Make.Caption(panel, id .. "Name", name, 24, y, 90)
+-- A line of a form: its name, a field and the hint that stands in it while it is empty.
+function Make.Entry(panel, id, name, hint, y, width, longest, isPassword)
+    Make.Label(panel, id .. "Name", name, 28, y, 90)
     local edit = Make.Edit(panel, id, 140, y, width or 240, longest or 32, isPassword)
-    Make.Caption(panel, id .. "Hint", hint, 140, y, width or 240, GUI:MakeARGB(255, 128, 134, 160))
+    Make.Label(panel, id .. "Hint", hint, 140, y, width or 240, Make.Faint)
+    GUI:WndRegistScript(edit, 1501, "Make.ShowHint")
     return edit
+end
+function Make.ShowHint(edit)
+    GUI:WndSetVisible(GUI:WndFindChildM(GUI:WndGetParentM(edit), GUI:WndGetIDM(edit) .. "Hint"),
+        GUI:EditGetTextM(edit) == "")
 end
 
 -- A button that sends a code, and then counts down until it can send another one.
@@ -287,9 +337,9 @@ function Make.Second(button)
 end
 
 function Make.Key(parent, id, x, y, width)
-    Make.Frame(parent, id .. "Frame", 1900300030, x, y, width, 40)
+    Make.Frame(parent, id .. "Frame", 1900300030, x, y, width, Make.Finger)
     local key = GUI:ButtonCreate(parent, id, 0, x, y)
-    GUI:WndSetSizeM(key, width, 40)
+    GUI:WndSetSizeM(key, width, Make.Finger)
     GUI:WndSetTextColorM(key, Make.Ink)
     return key
 end

@@ -1,15 +1,29 @@
--- Short lines in the middle of the upper half, which go by themselves. The game calls these by their names.
+-- Short lines in the middle of the upper half, over every window, which go by themselves. The game calls these by their
+-- names.
 function win_msg_up(text)
     UI:Lua_GetScreenSize()
-    local width = 460
-    local notice = GUI:WndCreateWnd(0, "Notice", 0, (LuaRet[1] - width) / 2, LuaRet[2] * 0.2)
-    GUI:WndSetSizeM(notice, width, 50)
+    local screenWidth = LuaRet[1]
+    local width = math.min(math.max(CL:GetRichEditFontStrWidth("system", text) + 80, 300), screenWidth - 80)
+    local before = GUI:WndFindWindow(0, "Notice")
+    if before ~= 0 then
+        GUI:WndClose(before)
+    end
+    local notice = GUI:WndCreateWnd(0, "Notice", 0, (screenWidth - width) / 2, 132)
+    GUI:WndSetSizeM(notice, width, 52)
     GUI:WndSetCanRevMsg(notice, false)
-    Make.Frame(notice, "Frame", 1900300030, 0, 0, width, 50)
-    Make.Caption(notice, "Text", text, 10, 10, width - 20, Make.Gold)
+    Make.Frame(notice, "Frame", 1900300050, 0, 0, width, 52)
+    Make.Caption(notice, "Text", text, 10, 11, width - 20, Make.Gold)
+    GUI:SetLocalZOrder(notice, 50)
     GUI:WndAddTimer(notice, 7, 2500, "CloseNotice")
 end
 
 function CloseNotice(notice)
     GUI:WndClose(notice)
+end
+
+-- What the system says in the chat. Windows lie over its last lines, so it is said over them too.
+function mobile_syschat_to_topwnd(text)
+    if GUI:WndFindWindow(0, "Curtain") == 0 and Hud.IsCovered() then
+        win_msg_up((text:gsub("#[^#]*#", "")))
+    end
 end

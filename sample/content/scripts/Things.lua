@@ -12,6 +12,13 @@ function Things.Open(_, _, _, _, name)
     UI:Lua_OpenGameFormDlg(name, -1, -1)
 end
 
+-- Beside whatever takes things from it.
+function Things.OpenBag()
+    if GUI:WndFindWindow(0, "Package") == 0 then
+        Things.Open(0, 0, 0, 0, "包裹")
+    end
+end
+
 -- What is tapped in the bag goes to such a window while one is open.
 local Takers = { "WareHouse", "AdvWareHouse", "FixSellItemGUI", "GameStall", "ItemExchange", "DelegateSell",
     "EquimentEnhance", "EquimentEnhance2", "EnhanceChange", "EnhanceTransfer", "EquimentIdentify", "HorseIdentify",

@@ -18,10 +18,13 @@ local function Record(guid, column)
     return CL:GetItemEntityPropByGUID(guid, column) and LuaRet or nil
 end
 
--- Where the thing lies decides what can be done with it.
+-- Where the thing lies decides what can be done with it; nothing can with somebody else's.
 function Tips.ActionsFor(about)
     local site = about.GUID and Record(about.GUID, Site) or 0
-    if site >= 22 and site < 222 then
+    local isWornByOther = site < 22 and GUI:WndFindWindow(0, "OtherRoleEquiment") ~= 0
+    if isWornByOther or (site >= 22 and site < 222 and not CL:PackageFindItemPosByGUID(about.GUID)) then
+        return {}
+    elseif site >= 22 and site < 222 then
         local use = Template(tonumber(about.ITEMID), ITEM_PROP_TYPE) == 1 and "穿上" or "使用"
         local actions = { { "Use", Things.HasTaker() and "放入" or use } }
         if Template(tonumber(about.ITEMID), ITEM_PROP_DROPABLE) == 1 then
@@ -135,7 +138,7 @@ local function Rows(id, guid)
         Add(line, "DARKGOLD")
     end
     local price = Template(id, ITEM_PROP_SELLPRICE)
-    Add(price > 0 and "卖价  " .. price .. " 铜钱" or "商人不收", "GOLD")
+    Add(price > 0 and "卖价  " .. price .. " 金币" or "商人不收", "GOLD")
     return rows
 end
 

@@ -59,34 +59,32 @@ end
 function Worn.Values(window, values)
     local rows = math.ceil(#values / 2)
     for i, value in ipairs(values) do
-        local x, y = 28 + (i > rows and 272 or 0), 4 + (i - 1) % rows * 46
-        GUI:WndSetFontSize(Make.Caption(window, "Name" .. i, value[2], x, y + 4, 90), 18)
+        local x, y = 28 + (i > rows and 272 or 0), 4 + (i - 1) % rows * 48
+        Make.Label(window, "Name" .. i, value[2], x, y + 3, 90)
         Make.Frame(window, "Back" .. i, 1900300030, x + 96, y, 160, 36)
-        GUI:WndSetFontSize(Make.Caption(window, value[1], "", x + 98, y + 3, 156, Make.Gold), 18)
+        Make.Caption(window, value[1], "", x + 98, y + 3, 156, Make.Gold)
     end
 end
 
--- Five rows; `more` adds what else is in each.
-function Worn.Skills(window, x, width, step, more)
+-- Five rows; `more` adds what else is in each, at its right end.
+Worn.SkillStep = 84
+function Worn.Skills(window, x, width, more)
+    local isWide = width > 400
     for row = 0, 4 do
-        local y = 4 + row * step
+        local y = 4 + row * Worn.SkillStep
         local back = GUI:ImageCreate(window, "Back" .. row, 1906200019, x, y)
-        Make.Stretch(back, width, step - 8)
+        Make.Stretch(back, width, Worn.SkillStep - 6)
         GUI:WndSetCanRevMsg(back, false)
-        GUI:ItemCtrlCreate(window, "Skill" .. row, 1861100033, x + 6, y + 4, 52, 52)
-        local function Words(id, left, top, wide, color, size)
-            GUI:WndSetFontSize(Make.Caption(window, id .. row, "", x + left, y + top, wide, color, 22), size)
-        end
-        Words("Name", 62, 7, 118, Make.Gold, 18)
-        Words("Level", 176, 7, 30, Make.Ink, 18)
-        local bar = GUI:ImageCreate(window, "Image" .. row, 1906200042, x + 68, y + 28)
-        Make.Stretch(bar, width > 400 and 230 or 150, 8)
-        Words("Edit", width > 400 and 304 or 62, width > 400 and 18 or 38, 150, Make.Ink, 14)
-        more(row, y)
+        GUI:ItemCtrlCreate(window, "Skill" .. row, 0, x + 7, y + 7, 64, 64)
+        Make.Label(window, "Name" .. row, "", x + 82, y + 3, 100, Make.Gold)
+        Make.Label(window, "Level" .. row, "", x + 186, y + 3, 30)
+        Make.Stretch(GUI:ImageCreate(window, "Image" .. row, 1906200042, x + 82, y + 36), isWide and 370 or 130, 7)
+        Make.Label(window, "Edit" .. row, "", x + (isWide and 300 or 82), y + (isWide and 3 or 44), 150)
+        more(row, x + width - 64, y + 15)
     end
-    local below = 8 + 5 * step
+    local below = 22 + 5 * Worn.SkillStep
     Make.SmallButton(window, "LeftBtn", "上页", x + width / 2 - 134, below)
-    Make.Caption(window, "PageEdit", "", x + width / 2 - 45, below + 2, 90)
+    Make.Caption(window, "PageEdit", "", x + width / 2 - 45, below, 90)
     Make.SmallButton(window, "RightBtn", "下页", x + width / 2 + 50, below)
 end
 

@@ -1,0 +1,28 @@
+// What becomes of the links in pages of the web, whichever of our pages they show in.
+#pragma once
+
+#include <QString>
+
+#include <functional>
+
+namespace portal {
+
+// What opens links outside this app; false when nothing can. Tests put their own here.
+extern std::function<bool(const QString& link)> launchExternal;
+
+// Whether a web view can show it itself: the web, and a page's own pieces.
+bool isWebLink(const QString& link);
+// Whether a web view shows the link. What it doesn't show goes to the app that does, unless it would open a program or
+// a document of this device.
+bool showsWebLink(const QString& link);
+
+// The program sets these when it has a web engine.
+extern bool hasWebEngine;
+// What the engine sends as the page that a first request came from.
+extern std::function<void(const QString& url, const QString& referer)> expectWebPage;
+// Gives a view the user's own cookies and storage.
+extern std::function<void(QObject* view)> joinWebSession;
+// Pages that open from now on know nothing of what the earlier ones kept.
+extern std::function<void()> forgetWebPages;
+
+} // namespace portal
