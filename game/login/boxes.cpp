@@ -3,6 +3,7 @@
 #include "game/base/debug.h"
 #include "game/data/language_texts.h"
 #include "game/framework/managers.h"
+#include "game/gui/gui_form_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/login/auto_login_handle.h"
@@ -65,7 +66,7 @@ private:
 
 void ToServers()
 {
-    CloseSceneWindows();
+    GUIFormManager::Instance().CloseAllSenceGUI();
     GameStatus& status = GameStatus::Instance();
     status.m_IsQuitingGame = true;
     status.m_IsEnterGame = status.m_TryReConnectGate = false;
@@ -86,9 +87,8 @@ void LogInAgain()
 
 void GiveUp()
 {
-    if (Client::Instance().FSM.CurrentStateID() == GlobalAction::SelectServer)
-        return;
-    LeaveGame::DoQuiteToLogin();
+    if (Client::Instance().FSM.CurrentStateID() != GlobalAction::SelectServer)
+        LeaveGame::DoQuiteToLogin();
     Client::Instance().FSM.Transition(GameState::SelectServer);
 }
 

@@ -132,7 +132,7 @@ TEST_F(SkillRests, ItemsWaitForTheirSkillAndMayBeForbidden)
     EXPECT_FALSE(self.UseItem(100002));
     EXPECT_EQ(self.applied, 1);
     ItemOwner::Player = nullptr;
-    GameItemData::Instance().ResetData();
+    GameItemData::Instance().Forget();
     ItemDBMgr::Instance().Clear();
     MapDBMgr::Instance().Clear();
 }

@@ -140,8 +140,8 @@ protected:
         for (const char* const window : {"RoleGUI", "HeroGUI", "HeroPackage", "OtherRoleEquiment", "RankWnd"})
             GUIFormManager::Instance().CloseByName(window);
         Pass();
-        GameItemData::Instance().ResetData();
-        GUIDataManager::Instance().OnQuteGame(true);
+        GameItemData::Instance().Forget();
+        GUIDataManager::Instance().Forget();
         GameStatus::Instance().m_IsEnterMap = false;
         ItemDBMgr::Instance().Clear();
         TitleDBMgr::Instance().Clear();
