@@ -119,6 +119,42 @@ TEST_F(ByItself, EachSwitchOfTheFightDoesWhatItSays)
         }
 }
 
+TEST_F(ByItself, ALostStrikeIsSwitchedOff)
+{
+    HandleSkillMessages();
+    me.Learn(60, CHISHA_SKILLLINK);
+    me.FindSkill(60)->Active = 1;
+    me.Auto.UpdataSwitchSkillStatus();
+    EXPECT_TRUE(me.Auto.m_SkillSwitch[CHISHA_INDEX]);
+    SkillDestroyAck lost;
+    lost.id = 60;
+    TestTown::Tell(lost);
+    EXPECT_FALSE(me.Auto.m_SkillSwitch[CHISHA_INDEX]);
+}
+
+TEST_F(ByItself, PeopleFaceWhoTalksToThem)
+{
+    me.Appear(job_warrior, {20, 20});
+    NPCAppearNtf smith;
+    smith.npc_guid = TestTown::Id(E_OBJ_NPC, 1);
+    smith.template_id = TestTown::Smith;
+    smith.dst_x = 20;
+    smith.dst_y = TestTown::Size - 1 - 22;
+    uint8_t& isFixed = NpcDBMgr::Instance().Get(TestTown::Smith)->FixDirection;
+    for (const uint8_t stays : {1, 0}) {
+        isFixed = stays;
+        TestTown::Tell(smith);
+        Role& person = *TestTown::Roles().FindRole(smith.npc_guid);
+        me.Pass(500);
+        const glm::vec3 before = person.GetRotation() * glm::vec3(0, 0, 1);
+        EXPECT_GT(before.z, 0.9f) << "he looks away";
+        me.SelectNPC(person);
+        me.Pass(500);
+        const glm::vec3 after = person.GetRotation() * glm::vec3(0, 0, 1);
+        EXPECT_EQ(after.z < -0.9f, stays == 0);
+    }
+}
+
 TEST_F(ByItself, WhatOthersStruckFirstIsTheirs)
 {
     me.Appear(job_warrior, {20, 20});
