@@ -242,11 +242,11 @@ struct Case {
     Figures most;
 };
 
-// The goal for 300 is 400 calls and 600,000 triangles; the others keep a tenth of room for new content.
+// A tenth above what they are, as room for new content; 600,000 triangles are the most for a small phone.
 constexpr Case kCases[] = {
-    {40, Stand, {200, 190000, 0}},  {40, Walk, {200, 190000, 0}},  {40, Fight, {240, 200000, 85}},
-    {100, Stand, {200, 330000, 0}}, {100, Walk, {210, 340000, 0}}, {100, Fight, {280, 360000, 200}},
-    {300, Stand, {210, 600000, 0}}, {300, Walk, {210, 600000, 0}}, {300, Fight, {330, 600000, 550}},
+    {40, Stand, {95, 190000, 0}},   {40, Walk, {95, 190000, 0}},   {40, Fight, {115, 200000, 85}},
+    {100, Stand, {100, 330000, 0}}, {100, Walk, {100, 340000, 0}}, {100, Fight, {120, 360000, 200}},
+    {300, Stand, {105, 600000, 0}}, {300, Walk, {105, 600000, 0}}, {300, Fight, {130, 600000, 550}},
 };
 
 // Milliseconds of this thread.

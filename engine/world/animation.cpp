@@ -188,6 +188,12 @@ void Animation::Advance(AnimationState& state, float seconds)
         return;
     }
     TellEvents(state, before, state.time);
+    // After days a number of this size would stand still.
+    constexpr float Long = 1000;
+    const WrapMode mode = ModeOf(state, wrapMode);
+    const float round = state.Length() * (mode == WrapMode::PingPong ? 2 : 1);
+    if (state.time > Long && round > 0 && (mode == WrapMode::Loop || mode == WrapMode::PingPong))
+        state.time = std::fmod(state.time, round);
 }
 
 void Animation::OnFrame()

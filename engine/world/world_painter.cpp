@@ -127,6 +127,7 @@ struct State {
     size_t drawnCount = 0; // in the last picture
     glm::mat4 toShadow{1};
     std::vector<ModelVertex> sprites;
+    std::vector<const ParticleSystem*> systems;
     uint64_t look = 0;
     Held held;
     SceneValues values;
@@ -648,6 +649,22 @@ void AddBand(std::vector<ModelVertex>& sprites, size_t count, const glm::vec3& e
     }
 }
 
+// Of those that fly now, wherever the object has gone meanwhile.
+Sphere Around(const ParticleSystem& system, const glm::mat4& place, float scale)
+{
+    glm::vec3 lowest(system.Particles()[0].position), highest = lowest;
+    for (const ParticleSystem::Particle& one : system.Particles()) {
+        lowest = glm::min(lowest, one.position);
+        highest = glm::max(highest, one.position);
+    }
+    const glm::vec3 middle = (lowest + highest) / 2.f;
+    const float reach = glm::distance(lowest, highest) / 2,
+                size = system.size * std::max(1.f, system.endSize) * std::max(1.f, system.stretch) * scale;
+    if (system.inWorld)
+        return {middle, reach + size};
+    return {glm::vec3(place * glm::vec4(middle, 1)), reach * scale + size};
+}
+
 void DrawParticles(Pencil& pencil, const Camera& camera, const Frustum& frustum, const glm::vec3& eye)
 {
     const glm::quat turn = camera.Owner().Place().WorldRotation();
@@ -657,14 +674,22 @@ void DrawParticles(Pencil& pencil, const Camera& camera, const Frustum& frustum,
         return glm::vec4(colour.r, colour.g, colour.b, colour.a);
     };
     std::vector<ModelVertex>& sprites = pencil.state.sprites;
-    std::shared_ptr<Material> before;
+    std::vector<const ParticleSystem*>& systems = pencil.state.systems;
+    systems.clear();
     for (const ParticleSystem* system : ParticleSystem::All()) {
         if (!camera.Sees(system->Owner()) || system->Particles().empty())
             continue;
         const glm::mat4& place = system->Owner().Place().ToWorld();
+        if (frustum.Sees(Around(*system, place, glm::length(glm::vec3(place[1])))))
+            systems.push_back(system);
+    }
+    // They shine, so it doesn't matter which come first.
+    std::ranges::sort(systems, {},
+                      [](const ParticleSystem* system) { return std::pair(system->material.get(), system); });
+    std::shared_ptr<Material> before;
+    for (const ParticleSystem* system : systems) {
+        const glm::mat4& place = system->Owner().Place().ToWorld();
         const float scale = glm::length(glm::vec3(place[1]));
-        if (!frustum.Sees({glm::vec3(place[3]), 8 * std::max(scale, 1.f)}))
-            continue;
         if (before != system->material)
             DrawSprites(pencil, std::exchange(before, system->material));
         for (const ParticleSystem::Particle& one : system->Particles()) {

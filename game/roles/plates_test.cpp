@@ -139,7 +139,7 @@ TEST_F(PlatesTest, ColoursTellFriendsFromFoes)
     const uint32_t ally = color();
     EXPECT_NE(enemy, ColorUtility::SYS_FILLCOLOR.Color()) << "a war counts more than murders";
     EXPECT_NE(enemy, ally);
-    families.ClearFamilyData(true);
+    families.Forget();
 
     guest.m_RoleProperty.Property[role_pk] = 0;
     guest.m_PlayerTitleColor = {RDColor(1, 2, 3, 255), RDColor(4, 5, 6, 255)};
