@@ -56,8 +56,6 @@ struct QuestAction {
 class PlayerSelf : public Player, public ItemOwner, public ScenePlayer {
 public:
     static PlayerSelf* Get(); // none outside the world
-    // What belongs to his stay in the world goes. His hot keys are kept on the server while there is a connection.
-    static void Leave(bool isDisconnected = false);
 
     PlayerSelf();
     ~PlayerSelf() override;
@@ -232,7 +230,7 @@ public:
     std::vector<PlayerSkillInfo> m_PlayerSkillList;
     PlayerSkillInfo* FindSkill(uint16_t id);
     uint16_t GetSkillIDByLinkID(uint16_t link) const; // 0 when he hasn't learned it
-    SkillCoolDowns m_SkillCDs;
+    SkillCoolDowns m_SkillCDs, m_ItemCDs;             // the latter only where items have a clock of their own
     std::optional<CoolDown> GetSkillCD(uint16_t skill) const override;
     uint32_t GetClientSkillCD(const SkillDB& skill) const override { return SkillCoolDowns::Length(skill, Faster()); }
     uint32_t GetClientSkillChainCD(const SkillDB& skill) const override

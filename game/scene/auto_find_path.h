@@ -4,7 +4,7 @@
 //     }
 #pragma once
 
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 #include "game/data/map_tables.h"
 #include "game/gui/gui_types.h"
 #include "game/scene/tile.h"
@@ -41,6 +41,7 @@ private:
     friend class Singleton<AutoFindPathObject>;
     AutoFindPathObject() = default;
     const std::vector<const JumpDB*>& Gates(const JumpDB& jump) const; // all that lead to the same map
+    const AtLeaving m_end{Owner::Role, [this] { ClearFindPathData(); }};
 
     std::string m_TargetMapName;
     RDPoint m_TargetPos{-1, -1};

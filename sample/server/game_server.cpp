@@ -3,6 +3,7 @@
 #include "engine/core/random.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/frame.h"
+#include "game/protocol/global_messages.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/registry.h"
 #include "game/protocol/servant_messages.h"
@@ -304,6 +305,13 @@ void Client::Send(const google::protobuf::Message& message)
     Send(packed.GetLayout(), packed.Get());
 }
 
+void Client::Refuse(i32 code, uint64_t about)
+{
+    // The client begins with whose bag it is; the rest of the sentence comes from here.
+    const bool isBag = code == ERR_ITEM_SPACE_FULL || code == ERR_TRADE_STALL_OWNER_BAG_FULL;
+    Send(ErrorAck{code, isBag && !about ? session->role : about, isBag ? "背包已满。" : ""});
+}
+
 // ---- The line
 
 bool Client::HasSlowLine() const
@@ -322,18 +330,21 @@ void Client::Transmit(Bytes frame)
 {
     if (HasSlowLine())
         PutOn(m_goes, frame);
-    else if (!m_stream.Send(frame))
+    else if (!m_stream.Gather(frame))
         m_state = Gone;
 }
 
-// What has come to the other end. The last words before the server hangs up are heard all the same.
+// What has come to the other end, and all that was said in this round. The last words before the server hangs up are
+// heard all the same.
 void Client::Deliver()
 {
     while (!m_goes.empty() && (m_state == Gone || m_goes.front().arrives <= Now())) {
-        if (!m_stream.Send(m_goes.front().frame))
+        if (!m_stream.Gather(m_goes.front().frame))
             m_state = Gone;
         m_goes.pop_front();
     }
+    if (!m_stream.Flush())
+        m_state = Gone;
 }
 
 void Client::EnterWorld(uint64_t role)

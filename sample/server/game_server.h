@@ -55,6 +55,7 @@ T& PartOf(Parts& parts)
 struct Session {
     std::string account; // in lower case; empty before the login
     uint64_t role = 0;   // in the world
+    int64_t lastSeen = 0;
     Parts parts;
 };
 
@@ -74,6 +75,8 @@ public:
     }
     void Send(const protocol::Layout& layout, const void* message);
     void Send(const google::protobuf::Message& message);
+    // Why something isn't done. `about` is the thing or role that it concerns.
+    void Refuse(protocol::i32 code, uint64_t about = 0);
     void Close() { m_state = Gone; }
 
     bool IsOpen() const { return m_state == Open; }

@@ -126,6 +126,7 @@ DealerWnd::DealerWnd(const std::string& ID) : TradeDialog(ID)
                 list->SetColumnPos(column, kColumns[column]);
         }
         list->SetOnRButtonUp([this, list](EventDataD&) { ShowMenu(list->GetCurSel().y); });
+        list->TakeTouches(LongTap);
     }
     FillSortChoices();
     OpenPage(ePage_Dealer_Type_Selllist);

@@ -114,7 +114,9 @@ NpcTalk::NpcTalk(const std::string& ID)
         close->SetOnLButtonClick([this](EventDataD&) { CloseM(); });
     if (m_isClassic) {
         RDWndRichEdit* const text = MakeText("NpcTalkText", this, {}, {}, flg_wndBase_useBkBuffer);
-        text->SetOffSet(4);
+        text->SetOffSet(Given(LineSpace, 4));
+        if (RDWndBase* const margins = FindChildM("Margins"))
+            margins->SetCanRevMsg(false);
         InitBkImages();
     } else if (auto* const text = dynamic_cast<RDWndRichEdit*>(GetChildM("TouchBg\\BkImg\\NpcTalkContent"))) {
         if (IsNewContent())
@@ -138,6 +140,14 @@ RDWndRichEdit* NpcTalk::MakeText(const std::string& name, RDWndBase* parent, RDP
     text->SetEditEnable(false);
     m_pNPCRichEdit = text;
     return text;
+}
+
+// The place of the layout's window "Margins" is the room around the text; its data, how far things are apart.
+int NpcTalk::Given(Number number, int usual) const
+{
+    const RDWndBase* const margins = FindChildM("Margins");
+    const int64_t given = margins ? margins->GetUserData(number) : 0;
+    return given > 0 ? int(given) : usual;
 }
 
 // ---- What is said
@@ -422,6 +432,11 @@ void NpcTalk::LayOutBox(int listHeight)
         m_TaskListWnd.Get()->SetPosM(66, m_box.cy + 50);
     }
     PlaceHead(m_box.cy - (listHeight ? 0 : 60));
+    if (const RDWndBase* const margins = FindChildM("Margins")) {
+        const RDPoint room = margins->GetPosM();
+        return PlaceText({hasHead ? 333 : room.x, room.y},
+                         {m_box.cx - (hasHead ? room.x : 2 * room.x), m_box.cy - 2 * room.y});
+    }
     PlaceText(hasHead ? RDPoint{333, 14} : RDPoint{15, 18},
               {m_box.cx - (hasHead ? 38 : 50), m_box.cy - (listHeight ? 21 : 33)});
 }
@@ -481,7 +496,7 @@ void NpcTalk::PlaceText(RDPoint place, RDSize size)
 
 void NpcTalk::UpdateTaskList()
 {
-    constexpr int kRow = 33;
+    const int rowHeight = Given(QuestRow, 33);
     constexpr int64_t kButton = 1903700015;
     RDWndDialog* const list = m_TaskListWnd.Get();
     if (!list)
@@ -493,9 +508,9 @@ void NpcTalk::UpdateTaskList()
         const int64_t mark = m_BkTaskStatusImg[quest.state];
         if (mark == 0)
             continue;
-        new RDWndImage("Image" + std::to_string(row), list, mark, 0, kRow * row);
+        new RDWndImage("Image" + std::to_string(row), list, mark, 0, rowHeight * row);
         auto* const button =
-            new RDWndButton("Btn" + std::to_string(row), list, kButton, 34, kRow * row, RD_INT_INF, RD_INT_INF);
+            new RDWndButton("Btn" + std::to_string(row), list, kButton, 34, rowHeight * row, RD_INT_INF, RD_INT_INF);
         button->SetTextM(quest.info);
         button->SetOnLButtonUp([this, i](EventDataD&) { OpenQuest(i); });
         ++row;

@@ -46,6 +46,8 @@ private:
 
     void InitBkImages();
     void RectifyCtrlPos();
+    enum Number { LineSpace, QuestRow };
+    int Given(Number number, int usual) const;
     void LayOutBox(int listHeight);
     void LayOutPicture(int listHeight);
     void PlaceHead(int bottom);

@@ -8,15 +8,6 @@ Talk = {}
 function Talk.PlaceClose(window)
     GUI:WndGetSizeM(window)
     GUI:WndSetPosM(GUI:WndFindChildM(window, "Close"), LuaRet[1] - 50, 6)
-    local text = GUI:WndFindChildM(window, "NpcTalkText")
-    if text ~= 0 and GUI:WndFindChildM(window, "HeadImage") == 0 then
-        GUI:WndSetPosM(text, 30, 30) -- the frame is as wide as that
-        if GUI:WndGetProperty(text, "isSpaced") ~= "1" then -- so that each answer can be hit
-            GUI:WndAddProperty(text, "isSpaced", "1")
-            GUI:RichEditEnableInvalidateData(text, true)
-            GUI:RichEditSetOffSet(text, 18)
-        end
-    end
 end
 
 function Talk.Storyteller()
