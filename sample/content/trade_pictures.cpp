@@ -50,13 +50,30 @@ engine::Picture Mark(int kind)
     return std::move(to.picture);
 }
 
+// Around the reward that was chosen.
+engine::Picture Choice()
+{
+    Painter to({64, 64});
+    const Shape edge = Block(vec2(0), vec2(31), 9);
+    to.Fill(Without(edge, Grow(edge, -5)), Upward(Colour(0xffc24a), Colour(0xfff2b8), -31, 31));
+    const vec2 corner(19, -19);
+    to.Fill(Disc(corner, 11), Plain(Colour(0x2a1c12)));
+    to.Fill(Disc(corner, 9.5f), Plain(Colour(0xffd56a)));
+    to.Fill(Join(Stroke(corner + vec2(-5, 0), corner + vec2(-1, -4), 3),
+                 Stroke(corner + vec2(-1, -4), corner + vec2(5, 4), 3)),
+            Plain(Colour(0x3a2410)));
+    return std::move(to.picture);
+}
+
 void MakeQuestRows(const std::string&, const std::string&)
 {
     Resources::The().Install("19/19037.enc");
     Resources::The().AddAtlas("19037", {{"1903700015", Board({440, 30}, 0x2c2119, 0x6d4c22), {}},
                                         {"1903700016", Mark(0), {}},
                                         {"1903700017", Mark(1), {}},
-                                        {"1903700018", Mark(2), {}}});
+                                        {"1903700018", Mark(2), {}},
+                                        {"1903700023", Board({52, 52}, 0x1b1712, 0x5a452c), {}},
+                                        {"1903700024", Choice(), {}}});
 }
 
 const ContentStep s_questRows{103, "quests in people's talk", MakeQuestRows};
