@@ -31,6 +31,10 @@ void MakeBoards(const std::string&, const std::string&)
                                         {"1931800011", Board(tab, 0x26282c, 0x555a60), {}},
                                         {"1931800012", Board(level, 0x3a2b1c, 0x8a6a3a), {}},
                                         {"1931800013", Board(level, 0x7a5426, 0xffe0a0), {}},
+                                        {"1931800016", Board(tab, 0x3a2b1c, 0x8a6a3a), {}}, // small buttons
+                                        {"1931800017", Board(tab, 0x4c3824, 0xb08a4a), {}},
+                                        {"1931800018", Board(tab, 0x7a5426, 0xffe0a0), {}},
+                                        {"1931800019", Board(tab, 0x26282c, 0x555a60), {}},
                                         {"1931800020", Board(goods, 0x1f1a15, 0x6d4c22), {}},
                                         {"1931800021", Board(goods, 0x4a3418, 0xffd78a), {}}});
 }
