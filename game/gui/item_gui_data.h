@@ -52,7 +52,12 @@ public:
     ItemGUIData();
     virtual ~ItemGUIData();
     ItemGUIData(const ItemGUIData&) = delete;
-    ItemGUIData& operator=(const ItemGUIData&) = delete;
+    ItemGUIData& operator=(const ItemGUIData& from) // the handle stays
+    {
+        Copy(from);
+        ItemPrice = from.ItemPrice;
+        return *this;
+    }
 
     const uint32_t Handle;
     uint64_t ItemPrice = 0; // of what is sold here

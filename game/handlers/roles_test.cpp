@@ -277,6 +277,18 @@ TEST_F(RoleHandlersTest, Attributes)
     EXPECT_EQ(Events(), "99 7 4 5000000000; ");
 }
 
+TEST_F(RoleHandlersTest, TheChatKeepsWhereGreatOnesAre)
+{
+    MonsterDBMgr::Instance().Get(Turtle)->Announce = true;
+    Come(Guest(Self, 10, 10, "我"));
+    CloudMode::CloudUnRenderImages = false; // else nobody reads it
+    Tell(Creature(1, 12, 10, Turtle));
+    CloudMode::CloudUnRenderImages = true;
+    const auto& said = ChatDataMgr::Instance().GetChatRecords();
+    ASSERT_FALSE(said.empty());
+    EXPECT_THAT(said.back()->text, HasSubstr("沉钟龟(12, 10) →"));
+}
+
 TEST_F(RoleHandlersTest, TheHeroCompanion)
 {
     const uint64_t hero = Id(E_OBJ_DUMMY, 1), other = Id(E_OBJ_DUMMY, 2);

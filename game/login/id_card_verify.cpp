@@ -167,7 +167,10 @@ void IdCardVerify::Ask(URL_TYPE type, const char* tag, Fields fields, Answer don
          {"gameid", "1001"},
          {"timespan", time},
          {"sign", common::Md5Hex(values + time)}},
-        [done = std::move(done)](int, const std::string&, const std::string&, const std::optional<std::string>& text) {
+        [done = std::move(done), stay = Stay(Owner::Account)](int, const std::string&, const std::string&,
+                                                              const std::optional<std::string>& text) {
+            if (!stay)
+                return;
             const Json read = Json::parse(text.value_or(""), nullptr, false);
             if (!read.is_object() || read.empty())
                 return done({});

@@ -4,6 +4,8 @@
 #include "game/player/hero_companion.h"
 #include "game/player/skill_links.h"
 #include "game/player/testing/test_fight.h"
+#include "game/roles/role_data_manager.h"
+#include "game/scene/auto_find_path.h"
 #include "game/script/runtime/lua_event_define.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/stores/game_item_data.h"
@@ -25,17 +27,11 @@ public:
 
 class ByItself : public testing::Test, protected TestFight {
 protected:
-    ByItself()
-    {
-        GameStatus::Instance().m_PlayerSelfID = TestTown::Self;
-        GameSettingParse::Instance().ResetRoleSettings();
-    }
+    ByItself() { GameStatus::Instance().m_PlayerSelfID = TestTown::Self; }
     ~ByItself() override
     {
-        GUIDataManager::Instance().m_PackageData.ClearData();
-        GameItemData::Instance().ResetData();
+        Leave(Owner::Role);
         ItemDBMgr::Instance().Clear();
-        GameSettingParse::Instance().ResetRoleSettings();
         GameStatus::Instance().m_PlayerSelfID = 0;
     }
 
@@ -123,6 +119,42 @@ TEST_F(ByItself, EachSwitchOfTheFightDoesWhatItSays)
         }
 }
 
+TEST_F(ByItself, ALostStrikeIsSwitchedOff)
+{
+    HandleSkillMessages();
+    me.Learn(60, CHISHA_SKILLLINK);
+    me.FindSkill(60)->Active = 1;
+    me.Auto.UpdataSwitchSkillStatus();
+    EXPECT_TRUE(me.Auto.m_SkillSwitch[CHISHA_INDEX]);
+    SkillDestroyAck lost;
+    lost.id = 60;
+    TestTown::Tell(lost);
+    EXPECT_FALSE(me.Auto.m_SkillSwitch[CHISHA_INDEX]);
+}
+
+TEST_F(ByItself, PeopleFaceWhoTalksToThem)
+{
+    me.Appear(job_warrior, {20, 20});
+    NPCAppearNtf smith;
+    smith.npc_guid = TestTown::Id(E_OBJ_NPC, 1);
+    smith.template_id = TestTown::Smith;
+    smith.dst_x = 20;
+    smith.dst_y = TestTown::Size - 1 - 22;
+    uint8_t& isFixed = NpcDBMgr::Instance().Get(TestTown::Smith)->FixDirection;
+    for (const uint8_t stays : {1, 0}) {
+        isFixed = stays;
+        TestTown::Tell(smith);
+        Role& person = *TestTown::Roles().FindRole(smith.npc_guid);
+        me.Pass(500);
+        const glm::vec3 before = person.GetRotation() * glm::vec3(0, 0, 1);
+        EXPECT_GT(before.z, 0.9f) << "he looks away";
+        me.SelectNPC(person);
+        me.Pass(500);
+        const glm::vec3 after = person.GetRotation() * glm::vec3(0, 0, 1);
+        EXPECT_EQ(after.z < -0.9f, stays == 0);
+    }
+}
+
 TEST_F(ByItself, WhatOthersStruckFirstIsTheirs)
 {
     me.Appear(job_warrior, {20, 20});
@@ -142,6 +174,29 @@ TEST_F(ByItself, WhatOthersStruckFirstIsTheirs)
         EXPECT_EQ(me.HasAttackObject(), crab == &free);
     }
     roles.m_IntelligentAutoFight = false;
+}
+
+TEST_F(ByItself, ScriptsMayGiveItemsAClockOfTheirOwn)
+{
+    constexpr uint16_t kPotion = 5, kDrinking = 77;
+    me.Appear(job_warrior, {20, 20});
+    Carry(kPotion);
+    ItemDBMgr::Instance().Get(kPotion)->SkillId = kDrinking;
+    SkillDB drinking;
+    drinking.Id = drinking.Chain = kDrinking;
+    drinking.ClientCD = 1000;
+    SkillDBMgr::Instance().Add(kDrinking, drinking);
+    me.SkillOnCD(kDrinking);
+    bool& hasOwnClock = RoleDataManager::Instance().USENODELAYITEM;
+    for (const bool own : {false, true}) {
+        hasOwnClock = own;
+        me.Sent();
+        me.UseItem(1000 + kPotion);
+        EXPECT_EQ(me.Sent(), own ? "item1005 " : "");
+    }
+    me.UseItem(1000 + kPotion);
+    EXPECT_EQ(me.Sent(), "") << "it was drunk just now";
+    hasOwnClock = false;
 }
 
 TEST_F(ByItself, PotionsAreDrunkAtTheirLimits)
@@ -256,6 +311,23 @@ TEST_F(ByItself, TheHeroDrinksOrGoesHome)
     GUIDataManager::Instance().m_HeroPackageData.ClearData();
 }
 
+TEST_F(ByItself, ScriptsHearWhatTheBagHolds)
+{
+    me.m_RoleProperty.Property[role_bag_size_0] = 40;
+    TestTown::Events();
+    ITEM_INFO_64 juice;
+    juice.guid = 5;
+    juice.id = 201;
+    juice.role = TestTown::Self;
+    juice.site = 22;
+    ItemDB row;
+    row.Id = juice.id;
+    ItemDBMgr::Instance().Add(juice.id, row);
+    GameItemData::Instance().AddItem(juice);
+    GameItemData::Instance().UpdataItemToUI();
+    EXPECT_NE(TestTown::Events().find("102 1 40; "), std::string::npos);
+}
+
 TEST_F(ByItself, OnlyWantedThingsArePickedUp)
 {
     struct Case {
@@ -350,6 +422,37 @@ TEST_F(ByItself, EachWayEndsWithAnArrival)
     EXPECT_TRUE(goesTo(23)) << "he has left, but the server doesn't know yet";
     Crab(1, 30, 20);
     EXPECT_TRUE(goesTo(30, 1)) << "somebody stands there";
+}
+
+// On each map he goes to the first tile of the next gate that is open, and waits while none is.
+TEST_F(ByItself, AWayOverSeveralMapsGoesThroughOpenGates)
+{
+    const uint32_t row = TestTown::Size - 1 - 20;
+    for (const auto& [from, to] : {std::pair{"town", "field"}, {"field", "ferry"}}) {
+        JumpDB gate;
+        gate.from_map = from, gate.to_map = to, gate.from_left = 30, gate.from_top = row, gate.from_width = 1;
+        JumpConfig::Instance().Add(gate);
+    }
+    AutoFindPathObject& route = AutoFindPathObject::Instance();
+    route.Initialize();
+    me.Appear(job_warrior, {20, 20});
+    ASSERT_TRUE(route.Find("town", "ferry", TestTown::Town()));
+    route.SetTargetPlace("ferry", 0, {5, 5});
+    me.SetAutoMove(0, 30, 20);
+    me.delay = 900; // he is at the gate before the server knows
+    me.Pass(6000);
+    EXPECT_EQ(me.GetCurGridPos(), Here(30, 20));
+
+    ASSERT_TRUE(TestTown::Go("field"));
+    me.OnJumpMap();
+    me.Appear(job_warrior, {20, 20});
+    Crab(1, 30, 20);
+    Crab(2, 31, 20);
+    me.Pass(6000);
+    EXPECT_EQ(me.GetCurGridPos(), Here(20, 20)) << "both tiles are taken";
+    TestTown::Vanish(TestTown::Id(E_OBJ_MONSTER, 2));
+    me.Pass(8000);
+    EXPECT_EQ(me.GetCurGridPos(), Here(31, 20));
 }
 
 } // namespace

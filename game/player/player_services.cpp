@@ -9,6 +9,7 @@
 #include "game/protocol/item_messages.h"
 #include "game/protocol/map_messages.h"
 #include "game/protocol/trade_messages.h"
+#include "game/roles/role_data_manager.h"
 #include "game/roles/role_effects.h"
 #include "game/roles/role_manager.h"
 #include "game/roles/role_sounds.h"
@@ -73,12 +74,17 @@ bool PlayerSelf::PutOn(uint64_t guid, const ItemDB& row)
 void PlayerSelf::Apply(uint64_t guid, const ItemDB& row)
 {
     const SkillDB* const skill = SkillDBMgr::Instance().Get(row.SkillId);
-    if (skill && Spells.CheckSkillInCD(skill->Id))
+    // Some editions give items a clock of their own, which doesn't wait for answers to spells.
+    const bool hasOwnClock = RoleDataManager::Instance().USENODELAYITEM;
+    if (skill && GetClientSkillCD(*skill) != 0 &&
+        (hasOwnClock ? m_ItemCDs.IsResting(skill->Id) : Spells.CheckSkillInCD(skill->Id)))
         return;
     ItemApply apply;
     apply.item_guid = guid;
     SendPkg(apply);
-    if (skill)
+    if (skill && hasOwnClock)
+        m_ItemCDs.Begin(skill->Id, Faster(), LearnedSkills());
+    else if (skill)
         SkillOnCD(skill->Id);
     PlayItemSound(row.Id, row.Type == item_type_equip ? ITEMSOUNDTYPE_FANGXIASOUND : ITEMSOUNDTYPE_SHIYONGSOUND);
     // Last: the scripts may end the role's stay in the world.

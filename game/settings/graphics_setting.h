@@ -49,7 +49,7 @@ public:
 
 private:
     constexpr GameGraphicsQualityConfigDataPool()
-        : SettingsGroup("GameGraphicsQualitySettingData.xml", "画质设置", Owner::Area)
+        : SettingsGroup("GameGraphicsQualitySettingData.xml", "画质设置", Whose::Area)
     {
     }
     GameGraphicsQualitySettingData* Load() override;

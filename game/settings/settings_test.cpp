@@ -25,8 +25,8 @@ const GameSettingParse& Settings()
 
 void EnterAs(uint64_t role)
 {
+    Leave(Owner::Role);
     GameStatus::Instance().m_PlayerSelfID = role;
-    Settings().ResetRoleSettings();
 }
 
 void SetItems(std::string_view rows)

@@ -34,17 +34,9 @@ void TellScripts(std::vector<CAMPAIGN_INFO>& campaigns)
 
 } // namespace
 
-void CampaignDataMgr::ClearCampaignData()
-{
-    for (Campaigns* const list :
-         {&m_CampaignRunningList, &m_CampaignWillList, &m_CampaignWaitList, &m_CampaignOverList})
-        list->clear();
-    m_SvrTime = 0;
-}
-
 void CampaignDataMgr::Refresh()
 {
-    ClearCampaignData();
+    Forget();
     SendCampaignListReq();
 }
 
@@ -104,7 +96,7 @@ void CampaignDataMgr::Sort(CAMPAIGN_INFO& campaign, uint32_t now, int level)
 
 void CampaignDataMgr::OnRecv_CampaignListAck(CampaignListAck& ack, int level)
 {
-    ClearCampaignData();
+    Forget();
     m_SvrTime = ack.svr_time;
     constexpr uint32_t kServersZone = 8 * 60, kDay = 24 * 60; // minutes; wherever the device is
     const uint32_t now = (m_SvrTime / 60 + kServersZone) % kDay;

@@ -45,8 +45,7 @@ bool isInside(const QString& home, const QString& place)
 bool leadsOut(const StagePlan& plan, const ListedFile& entry)
 {
     const QString path = pathOf(entry), place = joined(plan.folder, path), target = targetOf(plan, path);
-    const bool leads =
-        !below(plan.folder, path) || !isInside(plan.home, place) || (target != place && !isInside(plan.home, target));
+    const bool leads = !isInside(plan.home, place) || (target != place && !isInside(plan.home, target));
     if (leads)
         qInfo("%s: a file that would lie outside of its folder is left out: %s", qUtf8Printable(plan.name),
               qUtf8Printable(path));

@@ -170,13 +170,14 @@ public:
     }
     // The thing that lies on top of the others there; none when there is none that the role may have, and has room for.
     std::optional<protocol::ItemAppearNtf5> Take(uint64_t role, int x, int y,
-                                                 const std::function<bool(uint16_t kind)>& hasRoom)
+                                                 const std::function<bool(uint16_t kind, uint64_t guid)>& hasRoom)
     {
         for (size_t i = m_things.size(); i-- > 0;) {
             const protocol::ItemAppearNtf5 look = m_things[i].look;
             const uint64_t owner = uint64_t(look.reserve_values[0]) << 32 | look.reserve_values[1];
             const bool isProtected = m_now < m_things[i].goneAt - 200;
-            if (look.dst_x != x || look.dst_y != y || (isProtected && owner != role) || !hasRoom(look.template_id))
+            if (look.dst_x != x || look.dst_y != y || (isProtected && owner != role) ||
+                !hasRoom(look.template_id, look.item_guid))
                 continue;
             m_things.erase(m_things.begin() + ptrdiff_t(i));
             return look;

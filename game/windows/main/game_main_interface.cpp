@@ -6,6 +6,7 @@
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
+#include "game/player/player_self.h"
 #include "game/roles/role_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_event_define.h"
@@ -205,7 +206,9 @@ void GameMainInterface::WatchHero(const RoleManager& roles)
 void GameMainInterface::WatchChoice(const RoleManager& roles)
 {
     const Role* chosen = roles.GetCurSelect();
-    const bool hasHead = chosen && (chosen->RoleType() == eRoleType::Monster || chosen->IsPlayer());
+    const PlayerSelf* const self = PlayerSelf::Get();
+    const bool showsMonsters = self && self->Settings.SHOWMONSTERHEADERINFO;
+    const bool hasHead = chosen && (chosen->IsPlayer() || (chosen->RoleType() == eRoleType::Monster && showsMonsters));
     if (const uint64_t id = hasHead ? chosen->GetID() : 0; id != m_chosen) {
         m_chosen = id;
         if (id)

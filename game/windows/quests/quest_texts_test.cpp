@@ -33,7 +33,7 @@ QuestAddNtf Quest(int id, std::vector<QUEST_HUNTING_INFO> huntings = {})
 
 class QuestTextsTest : public testing::Test {
 protected:
-    ~QuestTextsTest() override { Quests().ClearData(); }
+    ~QuestTextsTest() override { Quests().Forget(); }
 };
 
 TEST_F(QuestTextsTest, GoalsCountAndAreMarkedWhenTheyAreDone)

@@ -142,7 +142,7 @@ TEST_F(Chat, LoudspeakersCallForAWhile)
     Pass(2000);
     EXPECT_FALSE(window->GetVisibleM());
     window->SafeDelete();
-    ChatDataMgr::Instance().Forget();
+    Leave(Owner::Role);
     FontCfgDataPool::Instance().Remove("SIMLI18");
 }
 

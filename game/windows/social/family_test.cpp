@@ -90,8 +90,8 @@ protected:
         for (const char* const window : {"FamilyWnd", "FamilyListWnd", "FamilyApplierWnd", "Campaign", "CampaignLeft"})
             GUIFormManager::Instance().CloseByName(window);
         Pass();
-        Families().ClearFamilyData(true);
-        CampaignDataMgr::Instance().ClearCampaignData();
+        Families().Forget();
+        CampaignDataMgr::Instance().Forget();
         GameStatus::Instance().m_ServerVersion = 0;
     }
 

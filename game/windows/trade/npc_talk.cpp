@@ -30,7 +30,7 @@ namespace {
 
 constexpr const char* kChoice = "NPCTALK"; // marks the links that the dialog has made
 constexpr float kScale = 1.6666f;          // from the sizes that the servers think in
-constexpr std::string_view kLineEnd = "\\n";
+constexpr std::string_view kLineEnd = "\\n", kForm = "<form ";
 constexpr RDSize kHead{234, 224};
 
 // Where something stands in the middle of a room that is so much larger.
@@ -154,6 +154,10 @@ int NpcTalk::Given(Number number, int usual) const
 
 void NpcTalk::SetTalkInfo(const NpcTalks::Talk& talk)
 {
+    // The same once more, as when he comes nearer, doesn't take the answer from under his finger.
+    const bool isForm = talk.text.starts_with(kForm);
+    if (talk == std::exchange(m_Talk, talk) && !isForm && !m_IsDelayClose)
+        return Relive();
     std::string text = ParseNpcTalkString(talk.text);
     if (RDWndBase* const list = m_TaskListWnd.Get())
         list->CloseM();
@@ -240,7 +244,7 @@ std::string NpcTalk::ParseNpcTalkString(const std::string& text)
     m_pContainer = {};
     if (edit)
         edit->CloseAllChildM();
-    if (!text.starts_with("<form "))
+    if (!text.starts_with(kForm))
         return text;
     auto* const container = new NpcContainer(this);
     m_pContainer = container;

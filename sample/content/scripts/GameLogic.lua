@@ -39,6 +39,9 @@ Listen(LUA_EVENT_UILINK, function(word, item, owner, kind)
     UI:Lua_RDItemCtrlShowTipUIByItemID(cell, item, owner, kind)
 end)
 
+-- After a cut line the server tells everything anew.
+LuaGlobal.RefreshData = true
+
 -- Announcements with a title unroll beside the chat.
 LuaGlobal.IsEnableAnnouncementShow = true
 
