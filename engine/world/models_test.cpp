@@ -147,6 +147,11 @@ TEST_F(ModelFiles, MovementsTurnBonesAndTellTheirEvents)
     frames(35);
     EXPECT_TRUE(animation->IsPlaying("Bow"));
     EXPECT_TRUE(heard.size() == 3 || heard.size() == 4) << heard.size();
+    heard.clear();
+    constexpr float kMonth = 30 * 24 * 3600;
+    animation->Find("Bow")->time = kMonth;
+    frames(35);
+    EXPECT_TRUE(heard.size() == 3 || heard.size() == 4) << heard.size();
 
     animation->Find("Bow")->wrapMode = WrapMode::ClampForever;
     frames(20);

@@ -543,7 +543,7 @@ constexpr Belonging kBelongings[] = {
     {"letters",
      [] {
          MAIL_HEADER_INFO letter;
-         letter.id = 1;
+         letter.mail_id = 1;
          MailDataMgr::Instance().ReceiveMails({letter});
      },
      [] { return int64_t(MailDataMgr::Instance().GetSysMails().Size()); }},

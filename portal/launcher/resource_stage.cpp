@@ -17,7 +17,8 @@ using common::ResourceList;
 
 namespace {
 
-constexpr int recordMs = 10000; // a killed app loses no more than this
+constexpr int recordMs = 10000;          // a killed app loses no more than this
+constexpr qint64 largestList = 64 << 20; // bytes
 
 QString pathOf(const ListedFile& entry)
 {
@@ -108,8 +109,9 @@ Task<size_t> ResourceStage::fetchList()
         for (const QString& base : m_plan.bases) {
             const QString address = joined(base, m_plan.lists[list].address);
             const Progress silent;
-            const DownloadOptions usual;
-            const std::optional<HttpError> fault = co_await download(address, m_plan.fetchedList, usual, silent);
+            DownloadOptions options;
+            options.most = largestList;
+            const std::optional<HttpError> fault = co_await download(address, m_plan.fetchedList, options, silent);
             if (!fault)
                 co_return list;
             transport = fault->kind;

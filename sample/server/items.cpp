@@ -610,7 +610,7 @@ std::vector<u8> Belongings::Mark(ITEM_INFO_64 thing)
     SetCounts(thing);
     Buffer bytes;
     Encode(ITEM_INFO_64::kLayout, &thing, bytes);
-    return {bytes.begin(), bytes.end()};
+    return {bytes.Data(), bytes.Data() + bytes.Size()};
 }
 
 int Belongings::FreeCells(Client& client)

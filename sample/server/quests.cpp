@@ -2,6 +2,7 @@
 
 #include "game/data/quest_tables.h"
 #include "game/data/quest_template.h"
+#include "game/protocol/error_codes.h"
 #include "game/protocol/game_codes.h"
 #include "sample/server/feature.h"
 #include "sample/server/growth.h"

@@ -216,6 +216,8 @@ QQuickItem* Router::build(const QString& page, PageLogic* logic, QQuickItem* par
 std::shared_ptr<RouteEntry> Router::show(const QString& page, const std::shared_ptr<PageLogic>& logic,
                                          const ShowOptions& options)
 {
+    if (m_ending) // a question that nobody could answer would keep its step waiting beyond the app
+        throw Failure("the app ends");
     const std::shared_ptr<RouteEntry> asked = options.replaces.lock();
     const std::shared_ptr<RouteEntry> replaced = asked && asked->isOpen() ? asked : nullptr;
     auto entry = std::make_shared<RouteEntry>();
@@ -261,10 +263,12 @@ std::shared_ptr<RouteEntry> Router::show(const QString& page, const std::shared_
     return entry;
 }
 
-// No page covers the main screen with its bar.
+// Nothing that stays lies over the main screen with its bar.
 bool Router::isTabInSight() const
 {
-    const auto covers = [&](const auto& entry) { return entry->isPage() && entry->m_stage == &m_stage; };
+    const auto covers = [&](const auto& entry) {
+        return entry->m_kind != PageKind::Busy && entry->m_kind != PageKind::Floating && entry->m_stage == &m_stage;
+    };
     const auto last = std::find_if(m_entries.rbegin(), m_entries.rend(), covers);
     return m_tab && last != m_entries.rend() && (*last)->m_item && (*last)->m_item->isAncestorOf(m_tab);
 }
