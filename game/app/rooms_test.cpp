@@ -548,7 +548,10 @@ constexpr Belonging kBelongings[] = {
      },
      [] { return int64_t(MailDataMgr::Instance().GetSysMails().Size()); }},
     {"the wish to join any team", [] { TeamDataMgr::Instance().SetRoleTeamStatus(1); },
-     [] { return int64_t(TeamDataMgr::Instance().GetRoleTeamStatus()); }},
+     [] {
+         TestTown::Me().m_RoleProperty.Property[role_team_switch] = 1; // else he is alone, whatever he wishes
+         return int64_t(TeamDataMgr::Instance().GetRoleTeamStatus());
+     }},
     {"the family", [] { FamilyDataMgr::Instance().InitMessage("1"); },
      [] { return int64_t(FamilyDataMgr::Instance().GetFamilyMessage().size()); }},
     {"who asks",
