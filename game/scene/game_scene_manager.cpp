@@ -86,7 +86,6 @@ bool GameSceneManager::OnEnterMap(const std::string& mapname, uint64_t mapcode)
 void GameSceneManager::OnExitGame()
 {
     MapSoundManager::Instance().Leave();
-    m_SoundInfo.clear();
     Map.OnExitGame();
     Map.Loader().SetInGame(false);
     m_IsActive = false;
