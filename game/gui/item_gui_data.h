@@ -22,7 +22,7 @@ struct SlotRange {
     constexpr int End() const { return first + count; }
     constexpr bool Has(int64_t position) const { return position >= first && position < End(); }
 };
-constexpr SlotRange kWornSlots{1, 21}, kBagSlots{22, 200}, kFurtherWornSlots{411, 173};
+constexpr SlotRange kWornSlots{1, 21}, kBagSlots{22, 200}, kStoreSlots{222, 184}, kFurtherWornSlots{411, 173};
 constexpr SlotRange kSkillBarSlots{100000, 30}, kStallSlots{300100, 25}, kVisitedStallSlots{300200, 25};
 
 // What moves with the item when a slot is copied.
@@ -85,7 +85,7 @@ public:
 
     virtual GUIITEM_POS GetItemPos() const { return INVALID_POS; }
     virtual void UseItem() {}
-    virtual void OnMouseUseItem() {} // tapped: what that does depends on the item windows that are open
+    virtual void OnMouseUseItem() {} // tapped: what that does depends on where it lies
     // Of the item's table; empty without a row.
     virtual std::string GetDescribtion() const { return {}; }
     virtual std::string GetBrief() const { return {}; }

@@ -11,6 +11,8 @@
 #include "game/login/login_window.h"
 #include "game/net/net_manager.h"
 #include "game/player/game_manager.h"
+#include "game/scene/game_scene_manager.h"
+#include "game/scene/record_manager.h"
 #include "game/session/account_setting.h"
 #include "game/session/game_status.h"
 
@@ -109,7 +111,8 @@ void ShowNotice(NetManager::Notice notice)
 
 const bool s_filled = NetManager::ShowNotice.Fill(ShowNotice) &&
                       NetManager::CloseNetMessageBox.Fill([] { CloseBox(kNetBox); }) &&
-                      GameManager::ShowMessage.Fill([](const std::string& text) { ShowBox(text); });
+                      GameManager::ShowMessage.Fill([](const std::string& text) { ShowBox(text); }) &&
+                      RecordManager::ShowMessage.Fill([](const char* text) { ShowBox(text); });
 
 } // namespace
 
@@ -125,6 +128,8 @@ void ShowBoxThen(const std::string& text, Call ok)
 
 void ShowKickOffBox(const std::string& text)
 {
+    if (GameStatus::Instance().m_IsEnterGame)
+        Managers::Scene()->StopSounds();
     new Box("MessageBox", text, Box::Ok, ToServers, {});
 }
 

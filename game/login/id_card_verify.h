@@ -26,6 +26,7 @@ public:
     void CheckIdentity();
     void CompleteAnti(); // on to the roles
     void ReturnToLogin();
+    void GoOn();
 
     // The window of the check sends this; the answer appears there.
     void AntiAddiction(const std::string& trueName, const std::string& idCard);

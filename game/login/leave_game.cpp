@@ -10,6 +10,7 @@
 #include "game/login/login_window.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
+#include "game/platform/platform_sdk.h"
 #include "game/player/game_proc.h"
 #include "game/protocol/session_messages.h"
 #include "game/scene/scene_loader.h"
@@ -126,7 +127,7 @@ void LeaveGame::ClearPlatformAccount()
 void LeaveGame::BackFromRoles()
 {
     GameStatus& status = GameStatus::Instance();
-    if (!status.m_OemPlatform.empty() || UsesPlatformLogin())
+    if (!status.m_OemPlatform.empty() || PlatformSDK::Instance().IsThirdPlatformLogin() || UsesPlatformLogin())
         return DoBackToServerSelect();
     if (!status.m_UserNameStr.empty() && !status.m_UserTockenStr.empty())
         return; // the launcher has decided who plays

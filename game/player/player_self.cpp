@@ -22,6 +22,7 @@
 #include "game/util/controller_mgr.h"
 #include "game/util/dir_cfg.h"
 
+#include "engine/audio/audio_listener.h"
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
 #include "engine/core/input.h"
@@ -127,6 +128,7 @@ void PlayerSelf::Init(uint64_t id)
     SkillCoolDowns::ForgetLasting();
     ItemOwner::Player = this;
     EnterScene();
+    Listen(true);
     TakeChoicesOfPhone(*this);
 }
 
@@ -136,9 +138,19 @@ void PlayerSelf::OnDestroy()
     if (ItemOwner::Player == this) {
         ItemOwner::Player = nullptr;
         LeaveScene();
+        Listen(false);
         DestroyClickMoveEffect();
     }
     ::Player::OnDestroy();
+}
+
+// The world is heard from where he stands: the camera is too far away for most of it.
+void PlayerSelf::Listen(bool on)
+{
+    if (on && go())
+        go()->Add<engine::AudioListener>(); // goes with the object
+    if (MainCamera::Current())
+        MainCamera::Current()->EnableAudioListener(!on);
 }
 
 void PlayerSelf::OnPlayerAppear()

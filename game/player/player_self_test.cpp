@@ -3,6 +3,7 @@
 #include "game/base/timer_manager.h"
 #include "game/data/item_tables.h"
 #include "game/data/map_tables.h"
+#include "game/data/skill_tables.h"
 #include "game/protocol/item_messages.h"
 #include "game/stores/game_item_data.h"
 

@@ -3,7 +3,6 @@
 #pragma once
 
 #include "game/base/owner.h"
-#include "game/data/skill_tables.h"
 
 #include <cstdint>
 #include <functional>
@@ -11,6 +10,8 @@
 #include <span>
 #include <unordered_map>
 #include <vector>
+
+struct SkillDB;
 
 class SkillCoolDowns {
 public:

@@ -182,6 +182,9 @@ TEST_F(PlatesTest, CreaturesAreNamedWhenItMatters)
     EXPECT_THAT(Texts(crab), UnorderedElementsAre("泥壳蟹"));
     pet.SetMasterName("我");
     EXPECT_THAT(Texts(pet), UnorderedElementsAre("泥壳蟹(我)"));
+    Switch(HIDEPETNAME, true);
+    EXPECT_THAT(Texts(pet), UnorderedElementsAre()) << "the player's own too";
+    Switch(HIDEPETNAME, false);
     crab.m_CustomMonsterName = "大\\n螃蟹";
     EXPECT_THAT(Texts(crab), UnorderedElementsAre("大", "螃蟹"));
     NPCAppearNtf smith;

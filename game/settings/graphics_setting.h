@@ -44,6 +44,8 @@ public:
 
     // What each switch does. Also called for each when the settings are read, but for the first one.
     static Door<void(bool isOn)> Effects[GraphicsQualityCount];
+    // What its numbers do, but for the zoom, which the camera asks for.
+    static inline Door<void(const GameGraphicsQualitySettingData&)> ApplyNumbers{"the most players and the brightness"};
 
 private:
     constexpr GameGraphicsQualityConfigDataPool()

@@ -100,12 +100,7 @@ function Menu.Run(_, _, _, _, command)
 end
 
 function Menu.Lock()
-    local icon = GUI:WndFindWindow(0, "GameMainInterface,DefendIcon,BtnDefend")
-    if icon ~= 0 then
-        GUI:WndClick(icon)
-    else
-        win_msg_up("安全锁已经打开")
-    end
+    CL:OnDefendWindow()
 end
 
 -- ---- News
