@@ -20,11 +20,13 @@ BENCHMARK(IdleRole);
 
 void OwnRole(benchmark::State& state)
 {
+    GameStatus::Instance().m_PlayerSelfID = TestTown::Self; // whose settings are there
     TestFight fight;
     fight.Me().Appear(job_warrior, {60, 60});
     fight.Me().Pass(1000);
     for (auto _ : state)
         fight.Me().Update();
+    GameStatus::Instance().m_PlayerSelfID = 0;
 }
 BENCHMARK(OwnRole);
 

@@ -15,6 +15,7 @@
 #include "player/window_events.h"
 
 #include <dlfcn.h>
+#include <malloc.h>
 
 #include <chrono>
 #include <csignal>
@@ -137,6 +138,8 @@ int Run(const Options& options)
     engine::Device::SetFact("microphone", options.microphone);
     engine::Device::SetCommandLine(options.gameWords);
     engine::Device::drawsNothing = !options.pictures;
+    if (!options.pictures) // many run beside each other: threads that share their memory keep less of it
+        mallopt(M_ARENA_MAX, 1);
     engine::Screen::Report({options.width, options.height}, {options.width, options.height}, 96);
     engine::Clock::SetStep(options.step);
     if (!options.sharedTime.empty())

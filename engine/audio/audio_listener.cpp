@@ -3,6 +3,7 @@
 #include "engine/audio/audio_source.h"
 #include "engine/core/game_object.h"
 #include "engine/core/scene_file.h"
+#include "engine/gfx/camera.h"
 
 #include <algorithm>
 
@@ -36,8 +37,10 @@ void AudioListener::OnDisable()
 
 void AudioListener::OnLateFrame()
 {
-    if (Current() == this)
-        AudioSource::PlaceAll(Owner().Place());
+    if (Current() != this)
+        return;
+    const Camera* const eyes = Camera::Main();
+    AudioSource::PlaceAll(Owner().Place().WorldPosition(), (eyes ? eyes->Owner() : Owner()).Place().WorldRotation());
 }
 
 } // namespace engine

@@ -1,5 +1,5 @@
-// The ears: sounds with a place are heard from where its object is. One at a time; the last one that became live hears.
-// Main thread only.
+// The ears: sounds with a place are heard from where its object is, and from the side on which the camera shows them.
+// One at a time; the last one that became live hears. Main thread only.
 #pragma once
 
 #include "engine/core/behaviour.h"

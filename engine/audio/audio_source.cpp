@@ -1,5 +1,6 @@
 #include "engine/audio/audio_source.h"
 
+#include "engine/audio/audio_listener.h"
 #include "engine/core/clock.h"
 #include "engine/core/game_object.h"
 #include "engine/core/log.h"
@@ -14,6 +15,8 @@
 
 namespace engine {
 namespace {
+
+constexpr float kFull = 1; // metres: no nearer sound is louder
 
 class Output {
 public:
@@ -88,20 +91,29 @@ void AudioSource::ApplyPlace()
     const glm::vec3 place = m_reach > 0 ? Owner().Place().WorldPosition() : glm::vec3(0);
     alSourcei(m_source, AL_SOURCE_RELATIVE, m_reach > 0 ? AL_FALSE : AL_TRUE);
     alSource3f(m_source, AL_POSITION, place.x, place.y, -place.z);
-    alSourcef(m_source, AL_REFERENCE_DISTANCE, 1);
-    alSourcef(m_source, AL_MAX_DISTANCE, std::max(m_reach, 1.f));
+    alSourcef(m_source, AL_REFERENCE_DISTANCE, kFull);
+    alSourcef(m_source, AL_MAX_DISTANCE, std::max(m_reach, kFull));
     alSourcef(m_source, AL_ROLLOFF_FACTOR, m_reach > 0 ? 1 : 0);
 }
 
-void AudioSource::PlaceAll(const Transform& listener)
+float AudioSource::Heard() const
+{
+    const AudioListener* const ears = AudioListener::Current();
+    const float loud = m_isMute ? 0 : m_volume;
+    if (m_reach <= kFull || !ears)
+        return loud;
+    const float away = glm::distance(Owner().Place().WorldPosition(), ears->Owner().Place().WorldPosition());
+    return loud * std::clamp((m_reach - away) / (m_reach - kFull), 0.f, 1.f);
+}
+
+void AudioSource::PlaceAll(const glm::vec3& listener, const glm::quat& facing)
 {
     if (!Output::IsThere())
         return;
-    const glm::vec3 forward = listener.Forward(), up = listener.WorldRotation() * glm::vec3(0, 1, 0);
+    const glm::vec3 forward = facing * glm::vec3(0, 0, 1), up = facing * glm::vec3(0, 1, 0);
     const ALfloat turn[] = {forward.x, forward.y, -forward.z, up.x, up.y, -up.z};
     alListenerfv(AL_ORIENTATION, turn);
-    const glm::vec3 place = listener.WorldPosition(); // the sound system's z points the other way
-    alListener3f(AL_POSITION, place.x, place.y, -place.z);
+    alListener3f(AL_POSITION, listener.x, listener.y, -listener.z); // the sound system's z points the other way
     for (AudioSource* source : Placed())
         source->ApplyPlace();
 }
@@ -131,6 +143,7 @@ void AudioSource::Play()
 {
     if (!m_clip || !IsLive())
         return;
+    LogDebug("{} is heard at {:.0f} %", m_clip->Name(), 100 * Heard());
     if (!StartSource()) {
         m_silentSince = Clock::Now();
         return;

@@ -5,12 +5,12 @@
 #include "engine/audio/audio_clip.h"
 #include "engine/core/behaviour.h"
 
+#include <glm/gtc/quaternion.hpp>
+
 #include <memory>
 #include <optional>
 
 namespace engine {
-
-class Transform;
 
 class AudioSource : public Component {
 public:
@@ -26,6 +26,8 @@ public:
     void SetLoop(bool on);
     // Heard from its object's place: full beside the listener, and no more at that distance. 0 has no place.
     void SetReach(float metres);
+    // 0 to 1: what is left of it at the listener.
+    float Heard() const;
 
     void OnDisable() override { Stop(); }
     void OnDestroy() override;
@@ -33,7 +35,7 @@ public:
 private:
     friend class AudioClip;
     friend class AudioListener;
-    static void PlaceAll(const Transform& listener);
+    static void PlaceAll(const glm::vec3& listener, const glm::quat& facing);
     void ApplyPlace();
     static void Forget(unsigned buffer);
     void ApplyVolume();

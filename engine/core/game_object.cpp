@@ -373,12 +373,18 @@ void GameObject::Destroy(Component* component)
 void Transform::Touch()
 {
     static uint32_t lastVersion = 0;
-    m_version = ++lastVersion;
-    if (m_stale)
-        return; // so is everything below
-    m_stale = true;
-    for (const std::unique_ptr<GameObject>& child : m_owner.m_children)
-        child->m_transform.Touch();
+    m_version = ++lastVersion; // counts for those below too
+    struct Tree {
+        static void MakeStale(Transform& place)
+        {
+            place.m_stale = true;
+            for (const std::unique_ptr<GameObject>& child : place.m_owner.m_children)
+                if (!child->m_transform.m_stale) // else everything below it is, too
+                    MakeStale(child->m_transform);
+        }
+    };
+    if (!m_stale)
+        Tree::MakeStale(*this);
 }
 
 void Transform::SetPosition(const glm::vec3& position)
@@ -431,10 +437,14 @@ void Transform::SetEulerDegrees(const glm::vec3& degrees)
 const glm::mat4& Transform::ToWorld() const
 {
     if (m_stale) {
-        m_toWorld =
-            glm::translate(glm::mat4(1), m_position) * glm::mat4_cast(m_rotation) * glm::scale(glm::mat4(1), m_scale);
-        if (const GameObject* parent = m_owner.Parent())
-            m_toWorld = parent->Place().ToWorld() * m_toWorld;
+        const glm::mat3 turn = glm::mat3_cast(m_rotation);
+        const glm::vec3 columns[] = {turn[0] * m_scale.x, turn[1] * m_scale.y, turn[2] * m_scale.z, m_position};
+        static const glm::mat4 none(1);
+        const GameObject* const parent = m_owner.Parent();
+        const glm::mat4& outer = parent ? parent->Place().ToWorld() : none;
+        for (int i = 0; i < 4; ++i)
+            m_toWorld[i] = outer[0] * columns[i].x + outer[1] * columns[i].y + outer[2] * columns[i].z;
+        m_toWorld[3] += outer[3];
         m_stale = false;
     }
     return m_toWorld;

@@ -197,8 +197,6 @@ void Input::BeginFrame()
             continue;
         }
         moved.push_back(step->finger);
-        if (step->finger == 0)
-            state.pointer = step->position;
         const auto touch = std::find_if(state.touches.begin(), state.touches.end(),
                                         [&](const Touch& one) { return one.finger == step->finger; });
         if (touch != state.touches.end()) {
@@ -207,9 +205,13 @@ void Input::BeginFrame()
             touch->position = step->position;
         } else if (step->phase == TouchPhase::Began) {
             state.touches.push_back({step->finger, TouchPhase::Began, step->position, {0, 0}});
+        } else { // a mouse that isn't pressed
+            state.pointer = step->position;
         }
         step = state.waitingSteps.erase(step);
     }
+    if (!state.touches.empty())
+        state.pointer = state.touches.back().position;
 
     state.keyEvents.clear();
     std::swap(state.keyEvents, state.waitingKeys);

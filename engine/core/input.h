@@ -75,7 +75,7 @@ class Input {
 public:
     // A finger that lifted stays in the list for that frame, as Ended.
     static std::span<const Touch> Touches();
-    // Where the pointer is, pressed or not.
+    // Where the touch is that began last: a thumb that rests elsewhere doesn't count. Without any, where the mouse is.
     static glm::vec2 PointerPosition();
     // Lines of the wheel in this frame, away from the user is positive.
     static float Wheel();

@@ -35,7 +35,25 @@ TEST_F(InputTest, FingersKeepApart)
     ASSERT_EQ(Input::Touches().size(), 2u);
     EXPECT_EQ(Input::Touches()[0].phase, TouchPhase::Stationary);
     EXPECT_EQ(Input::Touches()[1].movement, glm::vec2(3, 0));
-    EXPECT_EQ(Input::PointerPosition(), glm::vec2(1, 1));
+}
+
+TEST_F(InputTest, ThePointerIsTheTouchThatBeganLast)
+{
+    const auto pointer = [] {
+        Input::BeginFrame();
+        return Input::PointerPosition().x;
+    };
+    Input::Move(0, {5, 0});
+    EXPECT_EQ(pointer(), 5) << "a mouse";
+    Input::Press(0, {1, 0});
+    EXPECT_EQ(pointer(), 1);
+    Input::Press(1, {9, 0});
+    EXPECT_EQ(pointer(), 9);
+    Input::Move(0, {2, 0});
+    EXPECT_EQ(pointer(), 9);
+    Input::Release(1, {8, 0});
+    EXPECT_EQ(pointer(), 8) << "it ends there";
+    EXPECT_EQ(pointer(), 2);
 }
 
 TEST_F(InputTest, TwoFingersThatMoveFasterThanTheFramesAreSeenWhereTheyAre)

@@ -3,6 +3,7 @@
 #include "engine/core/device.h"
 #include "engine/core/scene_file.h"
 #include "engine/core/world.h"
+#include "engine/gfx/before_cameras.h"
 #include "engine/gfx/surface.h"
 
 #include <epoxy/gl.h>
@@ -21,10 +22,14 @@ struct CameraPart {
     int order;
     std::function<void(Camera&, RenderTarget&)> draw;
 };
+struct BeforePart {
+    std::function<void(Camera&)> draw;
+};
 struct OverAllPart {
     std::function<void(RenderTarget&)> draw;
 };
 std::vector<std::weak_ptr<CameraPart>> s_cameraParts; // by order
+std::vector<std::weak_ptr<BeforePart>> s_beforeParts;
 std::vector<std::weak_ptr<OverAllPart>> s_overAllParts;
 
 // Kept by whoever takes part in drawing, so that the step goes with the world that it belongs to.
@@ -73,6 +78,14 @@ void ClearDepth()
     glStencilMask(0xff);
     glDisable(GL_SCISSOR_TEST);
     glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
+// Nobody reads it again: then it needn't be written back.
+void ForgetDepth(const RenderTarget& target)
+{
+    constexpr GLenum kinds[] = {GL_DEPTH_ATTACHMENT, GL_STENCIL_ATTACHMENT};
+    glBindFramebuffer(GL_FRAMEBUFFER, target.Id());
+    glInvalidateFramebuffer(GL_FRAMEBUFFER, 2, kinds);
 }
 
 template <class PartType>
@@ -134,6 +147,9 @@ void Camera::Render()
     if (Device::drawsNothing || !Surface::Current())
         return;
     const std::shared_ptr<RenderTarget> kept = target;
+    for (size_t i = 0; i < s_beforeParts.size(); ++i)
+        if (const std::shared_ptr<BeforePart> part = s_beforeParts[i].lock())
+            part->draw(*this);
     RenderTarget& to = kept ? *kept : Surface::Current()->Buffer();
     to.Bind();
     if (kept)
@@ -207,6 +223,14 @@ FrameParts::Part FrameParts::ForCameras(int order, std::function<void(Camera&, R
     return WithHook(std::move(part));
 }
 
+FrameParts::Part DrawBeforeCameras(std::function<void(Camera&)> draw)
+{
+    std::erase_if(s_beforeParts, [](const auto& one) { return one.expired(); });
+    auto part = std::make_shared<BeforePart>(BeforePart{std::move(draw)});
+    s_beforeParts.push_back(part);
+    return WithHook(std::move(part));
+}
+
 FrameParts::Part FrameParts::OverAll(std::function<void(RenderTarget&)> draw)
 {
     std::erase_if(s_overAllParts, [](const auto& one) { return one.expired(); });
@@ -239,6 +263,7 @@ void FrameParts::DrawAll()
     for (size_t i = 0; i < s_overAllParts.size(); ++i)
         if (const std::shared_ptr<OverAllPart> part = s_overAllParts[i].lock())
             part->draw(frame);
+    ForgetDepth(frame);
     Surface::Current()->HasDrawnAll();
 }
 

@@ -82,7 +82,8 @@ struct OwnUnit {
     std::string_view sampler;
     int unit;
 };
-constexpr OwnUnit OwnUnits[] = {{"u_shadow", Program::ShadowUnit}, {"u_lightMap", Program::LightMapUnit}};
+constexpr OwnUnit OwnUnits[] = {
+    {"u_copies", Program::CopiesUnit}, {"u_shadow", Program::ShadowUnit}, {"u_lightMap", Program::LightMapUnit}};
 
 struct Shader {
     std::string source;

@@ -22,8 +22,8 @@ public:
     // Where a uniform is, -1 when there is none.
     int Place(std::string_view uniform) const;
 
-    // Where the samplers "u_shadow" and "u_lightMap" look.
-    static constexpr int ShadowUnit = 14, LightMapUnit = 15;
+    // Where the samplers "u_copies", "u_shadow" and "u_lightMap" look.
+    static constexpr int CopiesUnit = 13, ShadowUnit = 14, LightMapUnit = 15;
 
     enum class Blending : uint8_t { Alpha, Add, Multiply, None };
     Blending Blends() const { return m_blending; }

@@ -6,19 +6,21 @@
 #include <epoxy/gl.h>
 #include <glm/common.hpp>
 
+#include <algorithm>
+
 namespace engine {
 namespace {
 
 constexpr size_t MaxUnused = 8;
 
-struct Unused {
-    std::unique_ptr<RenderTarget> target;
+struct Pooled {
+    std::shared_ptr<RenderTarget> target;
     bool hasDepth;
     uint32_t surface;
 };
-std::vector<Unused>& Pool()
+std::vector<Pooled>& Pool()
 {
-    static std::vector<Unused> pool;
+    static std::vector<Pooled> pool;
     return pool;
 }
 
@@ -66,25 +68,19 @@ RenderTarget::~RenderTarget()
 
 std::shared_ptr<RenderTarget> RenderTarget::Temporary(glm::ivec2 size, bool hasDepth)
 {
-    std::vector<Unused>& pool = Pool();
-    std::erase_if(pool, [](const Unused& one) { return one.surface != Surface::Serial(); });
-    std::unique_ptr<RenderTarget> found;
-    for (size_t i = 0; i < pool.size() && !found; ++i)
-        if (pool[i].target->Size() == glm::max(size, 1) && pool[i].hasDepth == hasDepth) {
-            found = std::move(pool[i].target);
-            pool.erase(pool.begin() + ptrdiff_t(i));
-        }
-    if (!found)
-        found = std::make_unique<RenderTarget>(size, hasDepth);
-    return {found.release(), [hasDepth](RenderTarget* used) {
-                std::unique_ptr<RenderTarget> target(used);
-                // Whoever still shows the picture keeps it: then the target isn't free.
-                if (target->m_texture.use_count() > 1 || target->m_surface != Surface::Serial())
-                    return;
-                if (Pool().size() == MaxUnused)
-                    Pool().erase(Pool().begin());
-                Pool().push_back({std::move(target), hasDepth, Surface::Serial()});
-            }};
+    std::vector<Pooled>& pool = Pool();
+    // Whoever still shows the picture keeps it: then the target isn't free.
+    const auto isFree = [](const Pooled& one) {
+        return one.target.use_count() == 1 && one.target->m_texture.use_count() == 1;
+    };
+    std::erase_if(pool, [](const Pooled& one) { return one.surface != Surface::Serial(); });
+    for (const Pooled& one : pool)
+        if (isFree(one) && one.hasDepth == hasDepth && one.target->Size() == glm::max(size, 1))
+            return one.target;
+    if (size_t(std::ranges::count_if(pool, isFree)) >= MaxUnused)
+        pool.erase(std::ranges::find_if(pool, isFree));
+    return pool.emplace_back(Pooled{std::make_shared<RenderTarget>(size, hasDepth), hasDepth, Surface::Serial()})
+        .target;
 }
 
 void RenderTarget::Bind()

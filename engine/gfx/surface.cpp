@@ -171,7 +171,6 @@ RenderTarget& Surface::Buffer()
     const glm::ivec2 size = BufferSize();
     if (!m_buffer || m_buffer->Size() != size)
         m_buffer = std::make_unique<RenderTarget>(size);
-    m_buffer->Bind();
     m_buffer->Clear({0, 0, 0, 1});
     return *m_buffer;
 }

@@ -19,6 +19,14 @@ std::vector<Pixel> Flipped(const Picture& picture)
     return pixels;
 }
 
+// In place: a copy of a large picture costs more than the turning.
+void TurnOver(Picture& picture)
+{
+    const glm::ivec2 size = picture.Size();
+    for (int y = 0; y < size.y / 2; ++y)
+        std::swap_ranges(picture.Row(y), picture.Row(y) + size.x, picture.Row(size.y - 1 - y));
+}
+
 } // namespace
 
 std::shared_ptr<Texture> Texture::Create(std::string name, Picture picture)
@@ -177,7 +185,7 @@ unsigned Texture::Id()
         return m_id;
 
     Picture fitting;
-    const Picture* shown = &m_waiting;
+    Picture* shown = &m_waiting;
     m_halvings = 0;
     while (shown->Size().x > surface->MaxTextureSide() || shown->Size().y > surface->MaxTextureSide()) {
         fitting = shown->Half();
@@ -191,11 +199,14 @@ unsigned Texture::Id()
     glGenTextures(1, &m_id);
     ApplySampling();
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+    TurnOver(*shown);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, shown->Size().x, shown->Size().y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                 Flipped(*shown).data());
+                 shown->Row(0));
     MakeMipmaps();
     if (!m_keepsPicture)
         m_waiting = Picture();
+    else if (shown == &m_waiting)
+        TurnOver(*shown);
     return m_id;
 }
 

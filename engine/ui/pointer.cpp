@@ -77,10 +77,8 @@ Graphic* InputModule::Hit(glm::vec2 pixel)
 void InputModule::Process()
 {
     const Ref<InputModule> self = this; // a handler may end it
-    bool hasTouch = false;
     for (size_t i = 0; self && i < Input::Touches().size(); ++i) {
         const Touch touch = Input::Touches()[i];
-        hasTouch |= touch.finger == 0;
         if (touch.phase == TouchPhase::Began) {
             Press(touch);
             continue;
@@ -98,7 +96,7 @@ void InputModule::Process()
         return;
     if (const glm::vec2 position = Input::PointerPosition(); position != m_lastPosition) {
         const glm::vec2 movement = position - std::exchange(m_lastPosition, position);
-        if (!hasTouch)
+        if (Input::Touches().empty()) // each touch has moved above
             OnPointerMove({.position = position, .pressPosition = position, .movement = movement});
     }
     if (self && Input::Wheel() != 0)

@@ -224,6 +224,9 @@ void Puppet::Advance(Track& track, float seconds)
         return;
     const PuppetData::Animation& animation = *now.animation;
     const float length = std::max(animation.seconds, 0.001f);
+    constexpr float Long = 1000; // after days a number of this size would stand still
+    if (now.loop && now.time > Long + length)
+        now.time = std::fmod(now.time, length) + length; // it has gone round
     float from = now.loop ? std::fmod(now.time, length) : now.time;
     now.time += seconds;
     float left = seconds;

@@ -71,6 +71,14 @@ TEST(Puppet, MovesFadesAndTells)
     puppet.Step(0.25f);
     EXPECT_NEAR(MiddleOf(puppet).y, 100, 0.01f);
     EXPECT_EQ(Names(puppet.Step(1)), "clift ");
+
+    EXPECT_TRUE(puppet.Play(0, "turn", true));
+    constexpr float kMonth = 30 * 24 * 3600;
+    puppet.Step(kMonth);
+    std::string told;
+    for (int i = 0; i < 10; ++i)
+        told += Names(puppet.Step(0.1f));
+    EXPECT_NE(told.find("!turnhalf "), std::string::npos);
 }
 
 TEST(Puppet, SaysWhatIsWrongWithItsFile)

@@ -188,6 +188,12 @@ void Animation::Advance(AnimationState& state, float seconds)
         return;
     }
     TellEvents(state, before, state.time);
+    // After days a number of this size would stand still.
+    constexpr float Long = 1000;
+    const WrapMode mode = ModeOf(state, wrapMode);
+    const float round = state.Length() * (mode == WrapMode::PingPong ? 2 : 1);
+    if (state.time > Long && round > 0 && (mode == WrapMode::Loop || mode == WrapMode::PingPong))
+        state.time = std::fmod(state.time, round);
 }
 
 void Animation::OnFrame()
@@ -213,10 +219,27 @@ void Animation::OnFrame()
 
 void Animation::Pose()
 {
-    float all = 0;
+    const auto moves = [](const State& state) { return state->enabled && state->weight > 0; };
+    const auto only = std::ranges::find_if(m_states, moves);
+    if (only == m_states.end())
+        return;
+    if ((*only)->weight == 1 && std::find_if(only + 1, m_states.end(), moves) == m_states.end()) {
+        const AnimationState& state = **only; // nothing to blend
+        state.m_clip->Sample(PlaceInClip(state.time, state.Length(), ModeOf(state, wrapMode)), m_poses);
+        for (size_t i = 0; i < m_poses.size(); ++i) {
+            const Bone* const bone = state.m_bones[i] < 0 ? nullptr : &m_bones[size_t(state.m_bones[i])];
+            if (GameObject* const object = bone ? bone->object.Get() : nullptr) {
+                const AnimationClip::Track& track = state.m_clip->Tracks()[i];
+                Transform& place = object->Place();
+                place.SetPosition(track.moves ? m_poses[i].position : bone->rest.position);
+                place.SetRotation(track.turns ? m_poses[i].rotation : bone->rest.rotation);
+                place.SetScale(track.scales ? m_poses[i].scale : bone->rest.scale);
+            }
+        }
+        return;
+    }
     for (const State& state : m_states)
         if (state->enabled && state->weight > 0) {
-            all += state->weight;
             const float weight = state->weight;
             state->m_clip->Sample(PlaceInClip(state->time, state->Length(), ModeOf(*state, wrapMode)), m_poses);
             for (size_t i = 0; i < m_poses.size(); ++i) {
@@ -237,8 +260,6 @@ void Animation::Pose()
                 bone.weight += weight;
             }
         }
-    if (all == 0)
-        return;
     for (Bone& bone : m_bones) {
         if (bone.weight == 0)
             continue;

@@ -42,10 +42,13 @@ void AnimationClip::Sample(float time, std::vector<BonePose>& poses) const
     const BonePose* from = m_poses.data() + frame * m_tracks.size();
     const BonePose* to = m_poses.data() + next * m_tracks.size();
     for (size_t i = 0; i < m_tracks.size(); ++i) {
-        poses[i].position = glm::mix(from[i].position, to[i].position, part);
-        // The stored ones always take the short way to the next.
-        poses[i].rotation = glm::normalize(from[i].rotation * (1 - part) + to[i].rotation * part);
-        poses[i].scale = glm::mix(from[i].scale, to[i].scale, part);
+        const Track& track = m_tracks[i];
+        if (track.moves)
+            poses[i].position = glm::mix(from[i].position, to[i].position, part);
+        if (track.turns) // the stored ones always take the short way to the next
+            poses[i].rotation = glm::normalize(from[i].rotation * (1 - part) + to[i].rotation * part);
+        if (track.scales)
+            poses[i].scale = glm::mix(from[i].scale, to[i].scale, part);
     }
 }
 

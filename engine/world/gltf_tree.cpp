@@ -1,5 +1,6 @@
 #include "engine/world/gltf_tree.h"
 
+#include "engine/core/device.h"
 #include "engine/core/log.h"
 #include "engine/core/scene_file.h"
 #include "engine/gfx/texture.h"
@@ -192,12 +193,53 @@ struct GltfTree::Reader {
         return indices;
     }
 
+    // Corners are counted from `first`.
+    void AddIndices(const Json& accessor, uint32_t first, size_t corners, std::vector<uint32_t>& indices,
+                    std::vector<ModelMesh::Part>& parts) const
+    {
+        std::vector<uint32_t> own = ReadIndices(accessor.get<size_t>());
+        own.resize(own.size() / 3 * 3);
+        parts.push_back({uint32_t(indices.size()), uint32_t(own.size())});
+        for (const uint32_t index : own) {
+            if (index >= corners)
+                throw std::runtime_error("a triangle has a corner that isn't there");
+            indices.push_back(first + index);
+        }
+    }
+
+    // With the corners that its triangles have.
+    static std::shared_ptr<ModelMesh> Picked(const std::vector<ModelVertex>& all, std::vector<uint32_t> indices,
+                                             std::vector<ModelMesh::Part> parts)
+    {
+        constexpr uint32_t None = ~0u;
+        std::vector<uint32_t> places(all.size(), None);
+        std::vector<ModelVertex> vertices;
+        for (uint32_t& index : indices) {
+            uint32_t& place = places[index];
+            if (place == None) {
+                place = uint32_t(vertices.size());
+                vertices.push_back(all[index]);
+            }
+            index = place;
+        }
+        return std::make_shared<ModelMesh>(std::move(vertices), std::move(indices), std::move(parts));
+    }
+
     Mesh ReadMesh(const Json& mesh) const
     {
+        if (Device::drawsNothing) { // who sees nothing meets nothing either
+            std::vector<int> materials;
+            for (const Json& part : mesh.at("primitives"))
+                materials.push_back(part.value("material", -1));
+            return {std::make_shared<ModelMesh>(std::vector<ModelVertex>(), std::vector<uint32_t>()),
+                    std::move(materials),
+                    {}};
+        }
         std::vector<ModelVertex> vertices;
         std::vector<uint32_t> indices;
         std::vector<ModelMesh::Part> parts;
         std::vector<int> materials;
+        std::vector<std::pair<uint32_t, size_t>> corners; // of each part: the first, and how many
         for (const Json& part : mesh.at("primitives")) {
             const Json& lists = part.at("attributes");
             const Values positions = Read(lists.at("POSITION").get<size_t>());
@@ -236,23 +278,27 @@ struct GltfTree::Reader {
                 for (size_t part = 0; part < 4; ++part)
                     vertex.weights[part] = uint8_t(std::clamp(values.At(i, part), 0.f, 1.f) * 255 + 0.5f);
             });
-            std::vector<uint32_t> own;
-            if (const auto list = part.find("indices"); list != part.end())
-                own = ReadIndices(list->get<size_t>());
-            else
-                for (uint32_t i = 0; i < positions.count; ++i)
-                    own.push_back(i);
-            own.resize(own.size() / 3 * 3);
-            parts.push_back({uint32_t(indices.size()), uint32_t(own.size())});
-            for (const uint32_t index : own) {
-                if (index >= positions.count)
-                    throw std::runtime_error("a triangle has a corner that isn't there");
-                indices.push_back(uint32_t(first) + index);
+            if (const auto list = part.find("indices"); list != part.end()) {
+                AddIndices(*list, uint32_t(first), positions.count, indices, parts);
+            } else {
+                parts.push_back({uint32_t(indices.size()), uint32_t(positions.count / 3 * 3)});
+                for (uint32_t i = 0; i < parts.back().count; ++i)
+                    indices.push_back(uint32_t(first) + i);
             }
+            corners.emplace_back(uint32_t(first), positions.count);
             materials.push_back(part.value("material", -1));
         }
+        std::vector<MeshLevel> levels;
+        if (const auto extras = mesh.find("extras"); extras != mesh.end())
+            for (const Json& one : extras->value("levels", Json::array())) {
+                std::vector<uint32_t> own;
+                std::vector<ModelMesh::Part> ownParts;
+                for (size_t i = 0; i < corners.size(); ++i)
+                    AddIndices(one.at("indices").at(i), corners[i].first, corners[i].second, own, ownParts);
+                levels.push_back({one.at("size").get<float>(), Picked(vertices, std::move(own), std::move(ownParts))});
+            }
         return {std::make_shared<ModelMesh>(std::move(vertices), std::move(indices), std::move(parts)),
-                std::move(materials)};
+                std::move(materials), std::move(levels)};
     }
 
     Skin ReadSkin(const Json& skin) const
@@ -296,7 +342,7 @@ struct GltfTree::Reader {
                 numbers[int(i)] = value[i].get<float>();
             look.values.emplace_back(name, numbers);
         }
-        if (const auto texture = plain.find("baseColorTexture"); texture != plain.end()) {
+        if (const auto texture = plain.find("baseColorTexture"); texture != plain.end() && !Device::drawsNothing) {
             const Json& source = text.at("textures").at(texture->at("index").get<size_t>());
             const Json& image = text.at("images").at(source.at("source").get<size_t>());
             std::string why;
@@ -484,6 +530,7 @@ void GltfTree::Dress(int index, GameObject& object, const std::vector<GameObject
         const Mesh& mesh = meshes[size_t(node.mesh)];
         ModelRenderer* renderer = object.Add<ModelRenderer>();
         renderer->SetMesh(mesh.mesh);
+        MeshLevels::Know(mesh.mesh, mesh.levels);
         std::vector<std::shared_ptr<Material>> materials, more;
         for (const int look : mesh.materials) {
             const auto& all = MaterialsOf(look);

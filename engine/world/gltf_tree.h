@@ -6,6 +6,8 @@
 //                    "components": [{"type": "Collider", "fields": {…}}], of any class known to ComponentTypes
 //     of materials   "shader" (else "Model/StandardModel"), "values": {"_Emission": 1}, "more": names of shaders whose
 //                    slots come after
+//     of meshes      "levels": [{"size": 0.01, "indices": […]}], the same in fewer triangles (see MeshLevels):
+//                    an accessor for each primitive
 //     of movements   "events": [[seconds, "PlaySound", 3]]
 // A file with movements has them on the Animation of its first root.
 #pragma once
@@ -13,7 +15,7 @@
 #include "engine/core/game_object.h"
 #include "engine/gfx/material.h"
 #include "engine/world/animation_clip.h"
-#include "engine/world/model_mesh.h"
+#include "engine/world/mesh_levels.h"
 
 #include <glm/mat4x4.hpp>
 #include <nlohmann/json_fwd.hpp>
@@ -43,6 +45,7 @@ struct GltfTree {
     struct Mesh {
         std::shared_ptr<ModelMesh> mesh;
         std::vector<int> materials; // one for each part
+        std::vector<MeshLevel> levels;
     };
 
     std::vector<Node> nodes;

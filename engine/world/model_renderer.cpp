@@ -18,6 +18,25 @@ std::vector<ModelRenderer*>& Live()
     return *all;
 }
 
+// Both without perspective.
+glm::mat4 Joined(const glm::mat4& outer, const glm::mat4& inner)
+{
+    glm::mat4 joined;
+    for (int c = 0; c < 4; ++c)
+        joined[c] = outer[0] * inner[c].x + outer[1] * inner[c].y + outer[2] * inner[c].z;
+    joined[3] += outer[3];
+    return joined;
+}
+
+// As Transform::ToWorld has it for an object without a parent.
+glm::mat4 PlaceOf(const Transform& transform)
+{
+    const glm::mat3 turn = glm::mat3_cast(transform.Rotation());
+    const glm::vec3& scale = transform.Scale();
+    return {glm::vec4(turn[0] * scale.x, 0), glm::vec4(turn[1] * scale.y, 0), glm::vec4(turn[2] * scale.z, 0),
+            glm::vec4(transform.Position(), 1)};
+}
+
 } // namespace
 
 const std::vector<ModelRenderer*>& ModelRenderer::All()
@@ -144,17 +163,27 @@ Sphere ModelRenderer::Around() const
     return {glm::vec3(place * glm::vec4(rest.middle, 1)), rest.radius * scale * (m_bones.empty() ? 1 : RoomToMove)};
 }
 
+// Bones turn all the time and are mostly asked for here only: so they are followed from the first one down, without the
+// places that each object would keep.
 void ModelRenderer::ReadBones(std::vector<glm::vec4>& rows) const
 {
+    static std::vector<const GameObject*> bones;
+    static std::vector<glm::mat4> places;
+    bones.resize(m_bones.size());
+    places.resize(m_bones.size());
     rows.resize(m_bones.size() * 3);
     for (size_t i = 0; i < m_bones.size(); ++i) {
-        const GameObject* bone = m_bones[i].Get();
-        const glm::mat4& place = bone ? bone->Place().ToWorld() : Owner().Place().ToWorld();
-        const glm::mat4& toBone = m_toBones[i];
-        glm::vec4 columns[4];
-        for (int c = 0; c < 4; ++c)
-            columns[c] = place[0] * toBone[c].x + place[1] * toBone[c].y + place[2] * toBone[c].z;
-        columns[3] += place[3];
+        const GameObject* const bone = bones[i] = m_bones[i].Get();
+        size_t above = i; // the one it hangs on, mostly the last
+        while (above > 0 && bone && bones[above - 1] != bone->Parent())
+            --above;
+        if (!bone)
+            places[i] = Owner().Place().ToWorld();
+        else if (above > 0 && bone->Parent())
+            places[i] = Joined(places[above - 1], PlaceOf(bone->Place()));
+        else
+            places[i] = bone->Place().ToWorld();
+        const glm::mat4 columns = Joined(places[i], m_toBones[i]);
         for (int r = 0; r < 3; ++r)
             rows[i * 3 + size_t(r)] = {columns[0][r], columns[1][r], columns[2][r], columns[3][r]};
     }

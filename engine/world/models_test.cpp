@@ -4,6 +4,7 @@
 #include "engine/world/gltf_tree.h"
 #include "engine/world/scenery.h"
 #include "engine/world/world_painter.h"
+#include "sample/content/coarser.h"
 #include "sample/content/model_file.h"
 
 #include "engine/core/clock.h"
@@ -146,6 +147,11 @@ TEST_F(ModelFiles, MovementsTurnBonesAndTellTheirEvents)
     frames(35);
     EXPECT_TRUE(animation->IsPlaying("Bow"));
     EXPECT_TRUE(heard.size() == 3 || heard.size() == 4) << heard.size();
+    heard.clear();
+    constexpr float kMonth = 30 * 24 * 3600;
+    animation->Find("Bow")->time = kMonth;
+    frames(35);
+    EXPECT_TRUE(heard.size() == 3 || heard.size() == 4) << heard.size();
 
     animation->Find("Bow")->wrapMode = WrapMode::ClampForever;
     frames(20);
@@ -246,6 +252,73 @@ TEST_F(ModelFiles, OnlyWhatTheCameraSeesIsDrawn)
     reed->Place().SetPosition({0, 0, 0});
     eye->Get<Camera>()->layers = 2;
     EXPECT_EQ(picture().At(32, 32).g, 0);
+}
+
+// They are drawn by one call, each where it is and as its own bones bend it.
+TEST_F(ModelFiles, AlikeStandEachInItsPlace)
+{
+    const std::unique_ptr<Surface> surface = Surface::Offscreen({90, 30});
+    ASSERT_TRUE(surface);
+    GltfTree tree;
+    std::string why;
+    ASSERT_TRUE(tree.Read(Reed(), why)) << why;
+    std::vector<GameObject*> reeds;
+    for (const float x : {-4.f, 0.f, 4.f}) {
+        reeds.push_back(tree.Make(tree.roots.at(0), nullptr));
+        reeds.back()->Place().SetPosition({x, 0, 0});
+        reeds.back()->Get<Animation>()->Stop();
+    }
+    GameObject* eye = GameObject::Create("Eye");
+    eye->tag = "MainCamera";
+    eye->Place().SetPosition({0, 1, -5});
+    Camera* const camera = eye->Add<Camera>();
+    camera->isOrthographic = true;
+    camera->halfHeight = 2;
+    camera->background = {0, 0, 0, 1};
+    const auto seen = [&](int x, int y) { return surface->ReadPixels().At(x, y).g > 40; };
+    const auto draw = [&] {
+        World::The().Frame();
+        surface->Present();
+    };
+    draw();
+    for (const int x : {15, 45, 75})
+        EXPECT_TRUE(seen(x, 10)) << x;
+    EXPECT_FALSE(seen(30, 10));
+    EXPECT_FALSE(seen(45, 25));
+
+    reeds[1]->Find("Tip", true)->Place().SetPosition({0, -1, 0}); // it hangs down
+    reeds[2]->Place().SetPosition({2, 0, 0});
+    draw();
+    EXPECT_TRUE(seen(15, 10));
+    EXPECT_FALSE(seen(45, 10));
+    EXPECT_FALSE(seen(75, 10));
+    EXPECT_TRUE(seen(60, 10));
+}
+
+TEST_F(ModelFiles, FarOnesHaveFewerTriangles)
+{
+    sample::Solid ball;
+    ball.Ball({0, 1, 0}, vec3(0.5f), vec3(1), 30);
+    size_t last = ball.indices.size();
+    for (const float size : {0.01f, 0.05f}) {
+        const std::vector<uint32_t> coarse = sample::Coarser(ball, size, false);
+        EXPECT_LT(coarse.size(), last * 2 / 3) << size;
+        last = coarse.size();
+        vec3 lowest(9), highest(-9);
+        for (const uint32_t corner : coarse) {
+            lowest = glm::min(lowest, ball.vertices[corner].position);
+            highest = glm::max(highest, ball.vertices[corner].position);
+        }
+        for (int axis = 0; axis < 3; ++axis)
+            EXPECT_NEAR(highest[axis] - lowest[axis], 1, size * 3) << size;
+    }
+
+    std::vector<ModelRenderer*> renderers;
+    Make(Reed())->GetAll(renderers);
+    ModelMesh& mesh = *renderers.at(0)->Mesh();
+    EXPECT_EQ(&MeshLevels::For(mesh, 0), &mesh);
+    EXPECT_LE(MeshLevels::For(mesh, 0.01f).Indices().size(), mesh.Indices().size());
+    EXPECT_LT(MeshLevels::For(mesh, 1).Indices().size(), mesh.Indices().size());
 }
 
 } // namespace

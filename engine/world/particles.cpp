@@ -33,10 +33,22 @@ std::vector<TrailRenderer*>& Trails()
     return *all;
 }
 
+// One material for all who look the same: they are drawn together then.
+const std::shared_ptr<Material>& LookOf(const std::string& shader)
+{
+    static std::map<std::string, std::shared_ptr<Material>> all;
+    std::shared_ptr<Material>& look = all[shader];
+    if (!look)
+        look = Material::Create(shader);
+    return look;
+}
+
 // A list of [time, r, g, b, a].
 Gradient ReadGradient(const nlohmann::json& value)
 {
     Gradient colour;
+    colour.colorKeys.reserve(value.size());
+    colour.alphaKeys.reserve(value.size());
     for (const nlohmann::json& key : value) {
         const auto at = [&](size_t i) { return key.at(i).get<float>(); };
         colour.colorKeys.push_back({{at(1), at(2), at(3), 1}, at(0)});
@@ -62,6 +74,9 @@ void ParticleSystem::OnEnable()
     m_part = WorldPainter::Part();
     if (playsByItself)
         Play();
+    // As many as there will be at once.
+    m_particles.reserve(
+        std::min(size_t(std::max(most, 0)), size_t(std::max(0.f, float(burst) * 2 + rate * lifetime)) + 1));
 }
 
 void ParticleSystem::OnDisable()
@@ -191,7 +206,7 @@ bool ParticleSystem::SetField(std::string_view name, const nlohmann::json& value
             return false;
         facing = Facing(word - std::begin(words));
     } else if (name == "look") {
-        material = Material::Create(value.get<std::string>());
+        material = LookOf(value.get_ref<const std::string&>());
     } else {
         return false;
     }
@@ -224,7 +239,7 @@ bool LineRenderer::SetField(std::string_view name, const nlohmann::json& value)
         for (int i = 0; i < 4; ++i)
             colour[i] = value.at(size_t(i)).get<float>();
     else if (name == "look")
-        material = Material::Create(value.get<std::string>());
+        material = LookOf(value.get_ref<const std::string&>());
     else
         return false;
     return true;
@@ -269,7 +284,7 @@ bool TrailRenderer::SetField(std::string_view name, const nlohmann::json& value)
     else if (name == "colour")
         colour = ReadGradient(value);
     else if (name == "look")
-        material = Material::Create(value.get<std::string>());
+        material = LookOf(value.get_ref<const std::string&>());
     else
         return false;
     return true;

@@ -3,11 +3,13 @@
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
 #include "engine/core/world.h"
-#include "engine/gfx/camera.h"
+#include "engine/gfx/before_cameras.h"
 #include "engine/gfx/mesh.h"
 #include "engine/gfx/program.h"
 #include "engine/gfx/texture.h"
+#include "engine/world/copies.h"
 #include "engine/world/image_effects.h"
+#include "engine/world/mesh_levels.h"
 #include "engine/world/particles.h"
 #include "engine/world/scenery.h"
 
@@ -23,6 +25,9 @@ namespace {
 
 constexpr int FirstSeenThrough = 2500;
 constexpr glm::vec3 ShadowBox{100, 50, 100};
+constexpr float ShadowGrain = 0.05f; // metres: smaller things don't show in a shadow
+constexpr uint32_t AllParts = ~0u;   // of a mesh
+constexpr float RoomToMove = 1.6f;   // that ModelRenderer::Around leaves to what bends
 
 // What all shaders of the world know, as their block "Scene" lays it out.
 struct SceneValues {
@@ -61,15 +66,30 @@ struct Frustum {
     }
 };
 
+// A part of a model, or all of it for a slot beyond the last part.
 struct Item {
-    int queue;
+    ModelRenderer::Slot how;
+    uint32_t slot;
     float distance;
     const Material* material;
-    ModelRenderer* renderer;
-    const FrozenModel* frozen;
-    uint32_t slot;
+    ModelMesh* mesh;
+    ModelRenderer* renderer; // none for a frozen one
+    uint32_t place;          // among the copies
     int layer;
+    bool isSkinned;
     bool isHidden = false; // only where others hide it
+
+    bool IsSeenThrough() const { return how.queue >= FirstSeenThrough; }
+    // Through what is seen through one sees what is behind it, not its own inside.
+    bool IsDrawnTwice() const { return IsSeenThrough() && how.writesDepth; }
+    // One call of the driver draws both.
+    bool GoesWith(const Item& other) const
+    {
+        return material == other.material && mesh == other.mesh && slot == other.slot && layer == other.layer &&
+               isHidden == other.isHidden && isSkinned == other.isSkinned && renderer && other.renderer &&
+               renderer->receivesShadows == other.renderer->receivesShadows &&
+               renderer->lightMap == other.renderer->lightMap && !IsDrawnTwice();
+    }
 };
 
 struct Frozen {
@@ -87,15 +107,27 @@ struct Held {
     unsigned spriteArray = 0, spriteBuffer = 0, empty = 0;
 };
 
+// Of the camera that draws.
+struct View {
+    glm::mat4 toScreen{1};
+    Frustum frustum{toScreen};
+    glm::vec3 eye{0};
+    uint32_t firstCopy = 0; // of those that it sees
+    bool isEmpty = true;
+    std::shared_ptr<RenderTarget> picture; // that image effects wait for
+};
+
 struct State {
-    std::vector<Item> items;
+    View view;
+    std::vector<Item> items, shadows;
+    Copies copies;
     std::vector<Frozen> frozen, drawn; // of this frame, and of the last picture
     std::vector<Frustum> seen;         // by the cameras of the last picture
     uint64_t seenFrame = 0, shadowFrame = 0;
     size_t drawnCount = 0; // in the last picture
     glm::mat4 toShadow{1};
-    std::vector<glm::vec4> bones;
     std::vector<ModelVertex> sprites;
+    std::vector<const ParticleSystem*> systems;
     uint64_t look = 0;
     Held held;
     SceneValues values;
@@ -261,8 +293,7 @@ struct Pencil {
     Program* program = nullptr;
     const Material* material = nullptr;
     uint32_t version = 0;
-    int placeOfObject = -1, placeOfBones = -1;
-    const void* posed = nullptr; // whose bones were sent last
+    int placeOfObject = -1;
     int stencil = -1, cull = -1, depthTest = -1, writesDepth = -1;
 
     explicit Pencil(State& state) : state(state)
@@ -299,8 +330,6 @@ struct Pencil {
         if (&wanted != program) {
             program = &wanted;
             placeOfObject = program->Place("u_object");
-            placeOfBones = program->Place("u_bones");
-            posed = nullptr;
         }
         Texture* texture = Texture::White().get();
         for (const Material::Value& value : next.Values())
@@ -333,102 +362,51 @@ struct Pencil {
         }
     }
 
-    void SendObject(const glm::mat4& place, int layer, bool isSkinned, const ModelRenderer* renderer)
+    // So many copies, from that one in the list on.
+    void Draw(const Item& item, const Material& look, uint32_t first, uint32_t count)
     {
-        const LayerLight& light = lights[size_t(layer & 31)];
-        const glm::mat4 rows = glm::transpose(place);
-        glm::vec4 object[7] = {rows[0], rows[1], rows[2], light.way, light.colour, {1, 1, 0, 0}, {0, 0, 0, 0}};
-        object[4].w = isSkinned;
-        if (renderer) {
-            object[3].w = renderer->receivesShadows && Scenery::The().shadows.on;
-            object[5] = renderer->lightMapPlace;
+        Take(look);
+        SetState(item.how);
+        const LayerLight& light = lights[size_t(item.layer & 31)];
+        glm::vec4 object[3] = {light.way, light.colour, {first, item.how.copies, 0, 0}};
+        object[1].w = item.isSkinned;
+        if (item.renderer) {
+            object[0].w = item.renderer->receivesShadows && Scenery::The().shadows.on;
             const std::vector<LightMap>& maps = Scenery::The().lightMaps;
-            if (renderer->lightMap >= 0 && size_t(renderer->lightMap) < maps.size() &&
-                maps[size_t(renderer->lightMap)].colour) {
-                object[6].x = 1;
+            if (const auto map = size_t(item.renderer->lightMap); map < maps.size() && maps[map].colour) {
+                object[2].z = 1;
                 glActiveTexture(GL_TEXTURE0 + Program::LightMapUnit);
-                glBindTexture(GL_TEXTURE_2D, maps[size_t(renderer->lightMap)].colour->Id());
+                glBindTexture(GL_TEXTURE_2D, maps[map].colour->Id());
                 glActiveTexture(GL_TEXTURE0);
             }
         }
-        glUniform4fv(placeOfObject, 7, glm::value_ptr(object[0]));
+        glUniform4fv(placeOfObject, 3, glm::value_ptr(object[0]));
+        item.mesh->Bind();
+        if (item.IsDrawnTwice()) {
+            glColorMask(false, false, false, false);
+            DrawPart(*item.mesh, item.slot, item.how.copies * count);
+            glColorMask(true, true, true, true);
+        }
+        DrawPart(*item.mesh, item.slot, item.how.copies * count);
     }
 
-    void DrawPart(const ModelMesh& mesh, uint32_t slot, int copies) const
+    // Or all of it, beyond the last part.
+    static void DrawPart(const ModelMesh& mesh, uint32_t slot, uint32_t copies)
     {
         const ModelMesh::Part whole{0, uint32_t(mesh.Indices().size())};
         const ModelMesh::Part& part = slot < mesh.Parts().size() ? mesh.Parts()[slot] : whole;
-        const auto* from = reinterpret_cast<const void*>(size_t(part.first) * sizeof(uint32_t));
-        if (copies > 1)
-            glDrawElementsInstanced(GL_TRIANGLES, GLsizei(part.count), GL_UNSIGNED_INT, from, copies);
-        else
-            glDrawElements(GL_TRIANGLES, GLsizei(part.count), GL_UNSIGNED_INT, from);
-    }
-
-    // The part of the mesh, or all of it beyond the last one, as the slot says.
-    void Draw(ModelRenderer& renderer, uint32_t part, uint32_t slot, const Material& look)
-    {
-        Draw(renderer, part, renderer.SlotOf(slot), look);
-    }
-
-    // In one colour, each point once, where something else is nearer.
-    void DrawHidden(ModelRenderer& renderer, uint32_t slot, const Material& look)
-    {
-        static const std::shared_ptr<Material> hidden = Material::Create("Game/Hidden");
-        hidden->Set("_OccludeColor", look.Get("_OccludeColor"));
-        Draw(renderer, slot, {0, 0, 2, 5, 4, false, false, 1}, *hidden);
-    }
-
-    void Draw(ModelRenderer& renderer, uint32_t part, const ModelRenderer::Slot& how, const Material& look)
-    {
-        Take(look);
-        SetState(how);
-        if (posed != &renderer) {
-            posed = &renderer;
-            if (renderer.IsSkinned()) {
-                renderer.ReadBones(state.bones);
-                SendBones(state.bones);
-            }
-            SendObject(renderer.Owner().Place().ToWorld(), renderer.Owner().layer, renderer.IsSkinned(), &renderer);
-        }
-        renderer.Mesh()->Bind();
-        DrawOnce(how.queue >= FirstSeenThrough && how.writesDepth,
-                 [&] { DrawPart(*renderer.Mesh(), part, how.copies); });
-    }
-
-    void Draw(const FrozenModel& model, const Material& look, int layer)
-    {
-        Take(look);
-        SetState({0, 3000, 2, 4, 0, true, false, 1});
-        posed = &model;
-        if (!model.bones.empty())
-            SendBones(model.bones);
-        SendObject(model.place, layer, !model.bones.empty(), nullptr);
-        model.mesh->Bind();
-        DrawOnce(true, [&] {
-            for (uint32_t part = 0; part < model.mesh->Parts().size(); ++part)
-                DrawPart(*model.mesh, part, 1);
-        });
-    }
-
-    // Through what is seen through one sees what is behind it, not its own inside.
-    template <class Draws>
-    static void DrawOnce(bool isSeenThrough, Draws draw)
-    {
-        if (isSeenThrough) {
-            glColorMask(false, false, false, false);
-            draw();
-            glColorMask(true, true, true, true);
-        }
-        draw();
-    }
-
-    void SendBones(const std::vector<glm::vec4>& rows) const
-    {
-        const size_t count = std::min(rows.size(), ModelMesh::MostBones * 3);
-        glUniform4fv(placeOfBones, GLsizei(count), glm::value_ptr(rows[0]));
+        glDrawElementsInstanced(GL_TRIANGLES, GLsizei(part.count), GL_UNSIGNED_INT,
+                                reinterpret_cast<const void*>(size_t(part.first) * sizeof(uint32_t)), GLsizei(copies));
     }
 };
+
+// In one colour, each point once.
+const Material& HiddenLook(const Material& look)
+{
+    static const std::shared_ptr<Material> hidden = Material::Create("Game/Hidden");
+    hidden->Set("_OccludeColor", look.Get("_OccludeColor"));
+    return *hidden;
+}
 
 const Material& ShadowMaterial()
 {
@@ -436,8 +414,13 @@ const Material& ShadowMaterial()
     return *material;
 }
 
-// Seen from the light: how far each ray gets.
-void DrawShadows(State& state, const Frustum& picture)
+struct ShadowView {
+    glm::mat4 toShadow;
+    int side;
+    glm::vec3 fall; // as far as a shadow reaches
+};
+
+ShadowView ViewOfShadows()
 {
     const Scenery::Shadows& shadows = Scenery::The().shadows;
     const Light* light = LightOf(20); // that of the roles
@@ -456,65 +439,129 @@ void DrawShadows(State& state, const Frustum& picture)
     const glm::mat4 toShadow = glm::ortho(middle.x - reach, middle.x + reach, middle.y - reach, middle.y + reach,
                                           -middle.z - ShadowBox.y, -middle.z + ShadowBox.y) *
                                turn;
-    PrepareShadow(state.held, side);
-    glBindFramebuffer(GL_FRAMEBUFFER, state.held.shadowTarget);
-    glViewport(0, 0, side, side);
-    glDisable(GL_SCISSOR_TEST);
-    glDepthMask(true);
-    glClear(GL_DEPTH_BUFFER_BIT);
-    SceneValues values;
-    values.toScreen = toShadow;
-    SendValues(state.held, values);
-    const Frustum frustum(toShadow);
-    const glm::vec3 fall = way * (20 / -way.y);
-    Pencil pencil(state);
-    glEnable(GL_POLYGON_OFFSET_FILL);
-    glPolygonOffset(2, 4);
-    for (ModelRenderer* renderer : ModelRenderer::All()) {
-        if (!renderer->Mesh() || !frustum.Sees(renderer->Around()) || !picture.Sees(renderer->Around(), fall))
-            continue;
-        for (uint32_t slot = 0; slot < renderer->Materials().size(); ++slot)
-            if (renderer->Materials()[slot] && renderer->SlotOf(slot).isShadow)
-                pencil.Draw(*renderer, uint32_t(renderer->Mesh()->Parts().size()), slot, ShadowMaterial());
-    }
-    // From there to where the shaders look it up.
-    state.toShadow = toShadow;
+    return {toShadow, side, way * (20 / -way.y)};
 }
 
-void Collect(State& state, const Camera& camera, const Frustum& frustum, const glm::vec3& eye)
+bool ThrowsShadow(ModelRenderer& renderer)
 {
+    for (size_t slot = 0; slot < renderer.Materials().size(); ++slot)
+        if (renderer.Materials()[slot] && renderer.SlotOf(slot).isShadow)
+            return true;
+    return false;
+}
+
+void AddShadow(std::vector<Item>& shadows, const Item& item)
+{
+    Item& shadow = shadows.emplace_back(item);
+    shadow.slot = AllParts;
+    shadow.mesh = &MeshLevels::For(*item.renderer->Mesh(), ShadowGrain);
+}
+
+// What the camera sees, and whose shadows may fall into its picture.
+void Collect(State& state, const Camera& camera, const std::optional<ShadowView>& shadows)
+{
+    const auto& [toScreen, frustum, eye, firstCopy, isEmpty, picture] = state.view;
     state.items.clear();
+    state.shadows.clear();
+    state.copies.Clear();
+    const Frustum lit(shadows ? shadows->toShadow : glm::mat4(1));
+    // What a point of the picture covers, one metre away.
+    const float pixel = 2 / camera.Projection()[1][1] / float(camera.PixelSize().y) * RoomToMove;
     for (ModelRenderer* renderer : ModelRenderer::All()) {
-        const GameObject& object = renderer->Owner();
-        if (!renderer->Mesh() || !camera.Sees(object) || renderer->castShadows == CastShadows::Only)
+        if (!renderer->Mesh())
             continue;
+        ModelMesh& mesh = *renderer->Mesh();
         const Sphere around = renderer->Around();
-        if (!frustum.Sees(around))
+        const bool isSeen =
+            frustum.Sees(around) && camera.Sees(renderer->Owner()) && renderer->castShadows != CastShadows::Only;
+        const bool isLit =
+            shadows && ThrowsShadow(*renderer) && frustum.Sees(around, shadows->fall) && lit.Sees(around);
+        if (!isSeen && !isLit)
             continue;
         const float distance = glm::distance(eye, around.middle);
-        for (uint32_t slot = 0; slot < renderer->Materials().size(); ++slot) {
-            const Material* material = renderer->Materials()[slot].get();
-            if (!material)
+        const float grain = pixel * (camera.isOrthographic ? 1 : std::max(distance - around.radius, 0.f));
+        Item item{.distance = distance,
+                  .mesh = &MeshLevels::For(mesh, grain * mesh.Around().radius / around.radius),
+                  .renderer = renderer,
+                  .place = state.copies.Add(*renderer),
+                  .layer = renderer->Owner().layer,
+                  .isSkinned = renderer->IsSkinned()};
+        for (item.slot = 0; item.slot < renderer->Materials().size(); ++item.slot) {
+            item.material = renderer->Materials()[item.slot].get();
+            if (!item.material)
                 continue;
-            const ModelRenderer::Slot& how = renderer->SlotOf(slot);
-            if (how.isShadow)
+            item.how = renderer->SlotOf(item.slot);
+            if (item.how.isShadow) {
+                if (isLit)
+                    AddShadow(state.shadows, item);
                 continue;
-            state.items.push_back({how.queue, distance, material, renderer, nullptr, slot, object.layer});
-            if (how.stencil == 3) // before any of its parts stands
-                state.items.push_back({how.queue - 1, distance, material, renderer, nullptr, slot, object.layer, true});
+            }
+            if (!isSeen)
+                continue;
+            state.items.push_back(item);
+            if (item.how.stencil == 3) { // before any of its parts stands, where something else is nearer
+                Item& hidden = state.items.emplace_back(item);
+                hidden.isHidden = true;
+                hidden.how = {.queue = int16_t(item.how.queue - 1), .depthTest = 5, .stencil = 4, .writesDepth = false};
+            }
         }
     }
     for (const Frozen& one : state.drawn)
         if (camera.layers >> (one.layer & 31) & 1)
-            state.items.push_back({3000, glm::distance(eye, glm::vec3(one.model->place[3])), one.material.get(),
-                                   nullptr, one.model.get(), 0, one.layer});
-    std::sort(state.items.begin(), state.items.end(), [](const Item& a, const Item& b) {
-        if (a.queue != b.queue)
-            return a.queue < b.queue;
-        if (a.queue >= FirstSeenThrough && a.distance != b.distance)
-            return a.distance > b.distance;
-        return std::tie(a.material, a.renderer, a.slot) < std::tie(b.material, b.renderer, b.slot);
+            state.items.push_back({.how = {.queue = 3000},
+                                   .slot = AllParts,
+                                   .distance = glm::distance(eye, glm::vec3(one.model->place[3])),
+                                   .material = one.material.get(),
+                                   .mesh = one.model->mesh.get(),
+                                   .place = state.copies.Add(*one.model),
+                                   .layer = one.layer,
+                                   .isSkinned = !one.model->bones.empty()});
+    std::ranges::sort(state.shadows, [](const Item& a, const Item& b) {
+        return std::tie(a.mesh, a.renderer) < std::tie(b.mesh, b.renderer);
     });
+    std::ranges::sort(state.items, [](const Item& a, const Item& b) {
+        if (a.how.queue != b.how.queue)
+            return a.how.queue < b.how.queue;
+        if (a.IsSeenThrough() && a.distance != b.distance)
+            return a.distance > b.distance;
+        return std::tie(a.material, a.mesh, a.slot, a.renderer) < std::tie(b.material, b.mesh, b.slot, b.renderer);
+    });
+    for (const std::vector<Item>* const items : {&state.shadows, &state.items})
+        for (const Item& item : *items)
+            state.copies.List(item.place);
+}
+
+// Neighbours that are alike in one call.
+template <class Draws>
+void DrawAlike(const std::vector<Item>& items, uint32_t first, Draws draw)
+{
+    for (size_t from = 0, to; from < items.size(); from = to) {
+        for (to = from + 1; to < items.size() && items[from].GoesWith(items[to]);)
+            ++to;
+        draw(items[from], first + uint32_t(from), uint32_t(to - from));
+    }
+}
+
+// Seen from the light: how far each ray gets.
+void DrawShadows(State& state, const ShadowView& view, uint32_t first)
+{
+    PrepareShadow(state.held, view.side);
+    glBindFramebuffer(GL_FRAMEBUFFER, state.held.shadowTarget);
+    glViewport(0, 0, view.side, view.side);
+    glDisable(GL_SCISSOR_TEST);
+    glDepthMask(true);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    SceneValues values;
+    values.toScreen = view.toShadow;
+    SendValues(state.held, values);
+    Pencil pencil(state);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(2, 4);
+    DrawAlike(state.shadows, first, [&](const Item& item, uint32_t from, uint32_t count) {
+        pencil.Draw(item, ShadowMaterial(), from, count);
+    });
+    // From there to where the shaders look it up.
+    state.toShadow = view.toShadow;
 }
 
 void AddSprite(std::vector<ModelVertex>& sprites, const glm::vec3& at, const glm::vec3& right, const glm::vec3& up,
@@ -602,6 +649,22 @@ void AddBand(std::vector<ModelVertex>& sprites, size_t count, const glm::vec3& e
     }
 }
 
+// Of those that fly now, wherever the object has gone meanwhile.
+Sphere Around(const ParticleSystem& system, const glm::mat4& place, float scale)
+{
+    glm::vec3 lowest(system.Particles()[0].position), highest = lowest;
+    for (const ParticleSystem::Particle& one : system.Particles()) {
+        lowest = glm::min(lowest, one.position);
+        highest = glm::max(highest, one.position);
+    }
+    const glm::vec3 middle = (lowest + highest) / 2.f;
+    const float reach = glm::distance(lowest, highest) / 2,
+                size = system.size * std::max(1.f, system.endSize) * std::max(1.f, system.stretch) * scale;
+    if (system.inWorld)
+        return {middle, reach + size};
+    return {glm::vec3(place * glm::vec4(middle, 1)), reach * scale + size};
+}
+
 void DrawParticles(Pencil& pencil, const Camera& camera, const Frustum& frustum, const glm::vec3& eye)
 {
     const glm::quat turn = camera.Owner().Place().WorldRotation();
@@ -611,14 +674,22 @@ void DrawParticles(Pencil& pencil, const Camera& camera, const Frustum& frustum,
         return glm::vec4(colour.r, colour.g, colour.b, colour.a);
     };
     std::vector<ModelVertex>& sprites = pencil.state.sprites;
-    std::shared_ptr<Material> before;
+    std::vector<const ParticleSystem*>& systems = pencil.state.systems;
+    systems.clear();
     for (const ParticleSystem* system : ParticleSystem::All()) {
         if (!camera.Sees(system->Owner()) || system->Particles().empty())
             continue;
         const glm::mat4& place = system->Owner().Place().ToWorld();
+        if (frustum.Sees(Around(*system, place, glm::length(glm::vec3(place[1])))))
+            systems.push_back(system);
+    }
+    // They shine, so it doesn't matter which come first.
+    std::ranges::sort(systems, {},
+                      [](const ParticleSystem* system) { return std::pair(system->material.get(), system); });
+    std::shared_ptr<Material> before;
+    for (const ParticleSystem* system : systems) {
+        const glm::mat4& place = system->Owner().Place().ToWorld();
         const float scale = glm::length(glm::vec3(place[1]));
-        if (!frustum.Sees({glm::vec3(place[3]), 8 * std::max(scale, 1.f)}))
-            continue;
         if (before != system->material)
             DrawSprites(pencil, std::exchange(before, system->material));
         for (const ParticleSystem::Particle& one : system->Particles()) {
@@ -680,26 +751,38 @@ std::shared_ptr<RenderTarget> Glow(const Held& held, const RenderTarget& picture
     return to;
 }
 
-void Apply(const State& state, const ImageEffects& effects, RenderTarget& target)
+// None when they change nothing.
+const ImageEffects* EffectsOf(const Camera& camera)
 {
-    const std::shared_ptr<RenderTarget> copy = RenderTarget::Temporary(target.Size(), false);
+    const ImageEffects* const effects = camera.Owner().Get<ImageEffects>();
+    return effects && effects->IsEnabled() && !effects->IsAtRest() ? effects : nullptr;
+}
+
+std::shared_ptr<RenderTarget> Copy(const RenderTarget& target)
+{
+    std::shared_ptr<RenderTarget> copy = RenderTarget::Temporary(target.Size(), false);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, target.Id());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, copy->Id());
     glDisable(GL_SCISSOR_TEST);
     const glm::ivec2 size = target.Size();
     glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    const std::shared_ptr<RenderTarget> glow = effects.bloom > 0 ? Glow(state.held, *copy) : nullptr;
+    return copy;
+}
 
+void Apply(const State& state, const ImageEffects& effects, const RenderTarget& picture, RenderTarget& target)
+{
+    const std::shared_ptr<RenderTarget> glow = effects.bloom > 0 ? Glow(state.held, picture) : nullptr;
     target.Bind();
     Program& program = Program::Named("World/Effects");
     program.Use();
     glActiveTexture(GL_TEXTURE1);
-    glBindTexture(GL_TEXTURE_2D, (glow ? glow->AsTexture() : copy->AsTexture())->Id());
+    glBindTexture(GL_TEXTURE_2D, (glow ? glow->AsTexture() : picture.AsTexture())->Id());
     glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D, copy->AsTexture()->Id());
+    glBindTexture(GL_TEXTURE_2D, picture.AsTexture()->Id());
     glUniform4f(program.Place("u_look"), effects.grey, effects.brightness, effects.contrast, effects.saturation);
     glUniform4f(program.Place("u_detail"), effects.sharpen, effects.bloom, effects.dark / 100, effects.dither);
-    glUniform4f(program.Place("u_pixel"), 1.f / float(size.x), 1.f / float(size.y), effects.smoothsEdges, 0);
+    const glm::vec2 pixel = 1.f / glm::vec2(picture.Size());
+    glUniform4f(program.Place("u_pixel"), pixel.x, pixel.y, effects.smoothsEdges, 0);
     DrawWhole(state.held);
 }
 
@@ -715,29 +798,13 @@ void BeginPicture(State& state)
     state.frozen.clear();
 }
 
-void DrawWorld(Camera& camera, RenderTarget& target)
+void DrawItems(State& state, Camera& camera, RenderTarget& target)
 {
-    State& state = The();
-    BeginPicture(state);
-    const glm::mat4 toScreen = camera.Projection() * camera.ToView();
-    const Frustum frustum(toScreen);
-    const glm::vec3 eye = camera.Owner().Place().WorldPosition();
-    state.seen.push_back(frustum);
-    Collect(state, camera, frustum, eye);
-    state.drawnCount += state.items.size();
-    if (state.items.empty() && ParticleSystem::All().empty() && LineRenderer::All().empty() &&
-        TrailRenderer::All().empty())
-        return;
-    Prepare(state.held);
     const Scenery& scenery = Scenery::The();
-    if (scenery.shadows.on && std::exchange(state.shadowFrame, state.seenFrame) != state.seenFrame)
-        DrawShadows(state, frustum);
-
-    target.Bind();
     SceneValues& values = state.values;
-    values.toScreen = toScreen;
+    values.toScreen = state.view.toScreen;
     values.toShadow = state.toShadow;
-    values.eye = glm::vec4(eye, float(std::fmod(Clock::GameTime(), 3600)));
+    values.eye = glm::vec4(state.view.eye, float(std::fmod(Clock::GameTime(), 3600)));
     values.fog = glm::vec4(scenery.fog.colour, scenery.fog.on);
     values.fogRange = {scenery.fog.from, 1 / std::max(0.01f, scenery.fog.to - scenery.fog.from), 0, 0};
     values.sky = glm::vec4(scenery.sky, 1);
@@ -745,39 +812,73 @@ void DrawWorld(Camera& camera, RenderTarget& target)
     values.shade = glm::vec4(scenery.shadows.colour, 1);
     values.pixels = glm::vec4(target.Size(), 0, 0);
     SendValues(state.held, values);
-    PrepareShadow(state.held, state.held.shadowSide ? state.held.shadowSide : 16);
-    target.Bind();
-    {
-        Pencil pencil(state);
-        bool overlays = false, marks = false;
-        for (const Item& item : state.items) {
-            if (!overlays && item.queue >= 2450 && item.queue < FirstSeenThrough) {
-                glEnable(GL_POLYGON_OFFSET_FILL); // over what has the same depth
-                glPolygonOffset(-1, -1);
-            } else if (overlays && item.queue >= FirstSeenThrough) {
-                glDisable(GL_POLYGON_OFFSET_FILL);
-            }
-            overlays = item.queue >= 2450 && item.queue < FirstSeenThrough;
-            if (item.frozen) {
-                pencil.Draw(*item.frozen, *item.material, item.layer);
-                continue;
-            }
-            marks |= item.renderer->SlotOf(item.slot).stencil != 0;
-            if (item.isHidden)
-                pencil.DrawHidden(*item.renderer, item.slot, *item.material);
-            else
-                pencil.Draw(*item.renderer, item.slot, item.slot, *item.material);
+    Pencil pencil(state);
+    bool overlays = false, marks = false;
+    DrawAlike(state.items, state.view.firstCopy, [&](const Item& item, uint32_t from, uint32_t count) {
+        if (const bool lies = item.how.queue >= 2450 && !item.IsSeenThrough(); lies != overlays) {
+            overlays = lies;
+            (lies ? glEnable : glDisable)(GL_POLYGON_OFFSET_FILL); // over what has the same depth
+            glPolygonOffset(-1, -1);
         }
-        glDisable(GL_POLYGON_OFFSET_FILL);
-        if (marks) { // the interface has its own use for them
-            glStencilMask(0xff);
-            glClear(GL_STENCIL_BUFFER_BIT);
-        }
-        DrawParticles(pencil, camera, frustum, eye);
+        marks |= item.how.stencil != 0;
+        pencil.Draw(item, item.isHidden ? HiddenLook(*item.material) : *item.material, from, count);
+    });
+    glDisable(GL_POLYGON_OFFSET_FILL);
+    if (marks) { // the interface has its own use for them
+        glStencilMask(0xff);
+        glClear(GL_STENCIL_BUFFER_BIT);
     }
-    if (const ImageEffects* effects = camera.Owner().Get<ImageEffects>();
-        effects && effects->IsEnabled() && !effects->IsAtRest())
-        Apply(state, *effects, target);
+    DrawParticles(pencil, camera, state.view.frustum, state.view.eye);
+}
+
+// Shadows, and the world itself when its picture is changed on the way into the camera's target.
+void DrawBefore(Camera& camera)
+{
+    State& state = The();
+    BeginPicture(state);
+    const glm::mat4 toScreen = camera.Projection() * camera.ToView();
+    state.view = {toScreen, Frustum(toScreen), camera.Owner().Place().WorldPosition()};
+    state.seen.push_back(state.view.frustum);
+    std::optional<ShadowView> shadows;
+    if (Scenery::The().shadows.on && std::exchange(state.shadowFrame, state.seenFrame) != state.seenFrame)
+        shadows = ViewOfShadows();
+    Collect(state, camera, shadows);
+    state.drawnCount += state.items.size();
+    state.view.isEmpty = state.items.empty() && ParticleSystem::All().empty() && LineRenderer::All().empty() &&
+                         TrailRenderer::All().empty();
+    if (state.view.isEmpty)
+        return;
+    Prepare(state.held);
+    const uint32_t first = state.copies.Send();
+    state.view.firstCopy = first + uint32_t(state.shadows.size());
+    if (shadows)
+        DrawShadows(state, *shadows, first);
+    else if (!state.held.shadowSide)
+        PrepareShadow(state.held, 16); // the shaders look into it all the same
+
+    if (!EffectsOf(camera) || camera.clear != Camera::Clear::Colour)
+        return;
+    state.view.picture = RenderTarget::Temporary(camera.PixelSize());
+    state.view.picture->Clear(camera.background);
+    DrawItems(state, camera, *state.view.picture);
+    constexpr GLenum unread[] = {GL_DEPTH_ATTACHMENT, GL_STENCIL_ATTACHMENT};
+    glInvalidateFramebuffer(GL_FRAMEBUFFER, 2, unread);
+}
+
+void DrawWorld(Camera& camera, RenderTarget& target)
+{
+    State& state = The();
+    if (state.view.isEmpty)
+        return;
+    const ImageEffects* const effects = EffectsOf(camera);
+    std::shared_ptr<RenderTarget> picture = std::exchange(state.view.picture, nullptr);
+    if (!picture) {
+        DrawItems(state, camera, target);
+        if (effects) // over what other cameras drew
+            picture = Copy(target);
+    }
+    if (picture)
+        Apply(state, *effects, *picture, target);
 }
 
 } // namespace
@@ -785,6 +886,7 @@ void DrawWorld(Camera& camera, RenderTarget& target)
 std::shared_ptr<void> WorldPainter::Part()
 {
     struct Both {
+        FrameParts::Part before = DrawBeforeCameras(DrawBefore);
         FrameParts::Part drawing = FrameParts::ForCameras(0, DrawWorld);
         World::Hook changes = World::The().OnFrameStep(FrameStep::Rebuild, LookForChanges);
     };

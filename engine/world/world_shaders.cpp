@@ -29,9 +29,9 @@ layout(std140) uniform Scene {
     vec4 u_shade;     // colour of shadows
     vec4 u_pixels;
 };
-// Three rows of the place; the way of the light and whether shadows fall here; its colour and whether bones bend the
-// mesh; the place in the light map; whether there is one.
-uniform vec4 u_object[7];
+// The way of the light and whether shadows fall here; its colour and whether bones bend the mesh; where the list of
+// copies begins, how often each is drawn, and whether there is a light map.
+uniform vec4 u_object[3];
 uniform vec4 _StatusColor;
 uniform vec4 _Color;
 uniform float _Alpha;
@@ -45,7 +45,12 @@ layout(location = 3) in vec2 a_lightUv;
 layout(location = 4) in vec4 a_colour;
 layout(location = 5) in vec4 a_bones;
 layout(location = 6) in vec4 a_weights;
-uniform vec4 u_bones[192];
+// Of each copy: its place in the light map, then three rows of its place, or of each bone's.
+uniform sampler2D u_copies;
+vec4 Copied(int at)
+{
+    return texelFetch(u_copies, ivec2(at & 1023, at >> 10), 0);
+}
 out vec2 uv;
 out vec4 colour;
 out float fog;
@@ -62,15 +67,18 @@ out vec3 at;
 invariant gl_Position;
 void main()
 {
+    int times = int(u_object[2].y);
+    int copy = int(Copied(int(u_object[2].x) + gl_InstanceID / times).x);
     vec4 rows[3];
-    if (u_object[4].w > 0.0) {
+    if (u_object[1].w > 0.0) {
         for (int r = 0; r < 3; ++r)
-            rows[r] = u_bones[int(a_bones.x) * 3 + r] * a_weights.x + u_bones[int(a_bones.y) * 3 + r] * a_weights.y
-                    + u_bones[int(a_bones.z) * 3 + r] * a_weights.z + u_bones[int(a_bones.w) * 3 + r] * a_weights.w;
+            rows[r] = Copied(copy + 1 + int(a_bones.x) * 3 + r) * a_weights.x;
+        for (int i = 1; i < 4; ++i)
+            for (int r = 0; r < 3 && a_weights[i] > 0.0; ++r)
+                rows[r] += Copied(copy + 1 + int(a_bones[i]) * 3 + r) * a_weights[i];
     } else {
-        rows[0] = u_object[0];
-        rows[1] = u_object[1];
-        rows[2] = u_object[2];
+        for (int r = 0; r < 3; ++r)
+            rows[r] = Copied(copy + 1 + r);
     }
     vec4 own = vec4(a_position, 1);
     vec3 place = vec3(dot(rows[0], own), dot(rows[1], own), dot(rows[2], own));
@@ -85,14 +93,14 @@ void main()
     uv = a_uv;
     colour = a_colour * _Color * _StatusColor;
 #ifdef AROUND
-    float turn = float(gl_InstanceID) * 0.7853982;
+    float turn = float(gl_InstanceID % times) * 0.7853982;
     gl_Position.xy += vec2(cos(turn), sin(turn)) * vec2(u_pixels.y / u_pixels.x, 1) * _Outline * 2.5 * gl_Position.w;
     colour = vec4(1);
 #elif !defined(PLAIN)
     // Soft from the lit side to the shaded one, as paper lanterns light.
-    float lit = dot(normal, -u_object[3].xyz) * 0.5 + 0.5;
+    float lit = dot(normal, -u_object[0].xyz) * 0.5 + 0.5;
     lit = lit * lit * 1.15;
-    vec3 light = mix(u_ground.rgb, u_sky.rgb, normal.y * 0.5 + 0.5) + u_object[4].rgb * lit;
+    vec3 light = mix(u_ground.rgb, u_sky.rgb, normal.y * 0.5 + 0.5) + u_object[1].rgb * lit;
     light = min(light, mix(vec3(0.85), light, 0.3)); // strong light doesn't wash the colours out
     colour.rgb *= mix(light, vec3(1.15), _Emission);
 #endif
@@ -104,7 +112,8 @@ void main()
 #endif
 #ifdef SHADOWED
     shadowAt = (u_toShadow * vec4(place, 1)).xyz * 0.5 + 0.5;
-    lightUv = a_lightUv * u_object[5].xy + u_object[5].zw;
+    vec4 part = Copied(copy);
+    lightUv = a_lightUv * part.xy + part.zw;
 #endif
     fog = u_fog.a * clamp((distance(u_eye.xyz, place) - u_fogRange.x) * u_fogRange.y, 0.0, 1.0) * (1.0 - _Emission * 0.6);
 }
@@ -149,10 +158,10 @@ void main()
         discard;
 #endif
 #ifdef SHADOWED
-    if (u_object[6].x > 0.0)
+    if (u_object[2].z > 0.0)
         result.rgb *= texture(u_lightMap, lightUv).rgb * 2.0;
     vec3 shade = mix(u_shade.rgb, vec3(1), texture(u_shadow, min(shadowAt, vec3(1))));
-    result.rgb *= mix(vec3(1), shade, u_object[3].w);
+    result.rgb *= mix(vec3(1), shade, u_object[0].w);
 #endif
     result.rgb = mix(result.rgb, u_fog.rgb, fog);
 }
@@ -166,13 +175,13 @@ void main()
     up *= sign(up.y);
     vec3 look = normalize(u_eye.xyz - at);
     float mirrors = pow(1.0 - max(dot(up, look), 0.0), 3.0);
-    float glint = pow(max(dot(reflect(u_object[3].xyz, up), look), 0.0), 40.0);
+    float glint = pow(max(dot(reflect(u_object[0].xyz, up), look), 0.0), 40.0);
     result = colour;
-    result.rgb *= 0.82 + 0.5 * dot(up, -u_object[3].xyz);
-    result.rgb = mix(result.rgb, u_sky.rgb * vec3(1.2, 1.1, 1.0), mirrors * 0.6) + u_object[4].rgb * glint * 0.5;
+    result.rgb *= 0.82 + 0.5 * dot(up, -u_object[0].xyz);
+    result.rgb = mix(result.rgb, u_sky.rgb * vec3(1.2, 1.1, 1.0), mirrors * 0.6) + u_object[1].rgb * glint * 0.5;
     result.a = mix(result.a, 1.0, mirrors);
     vec3 shade = mix(u_shade.rgb, vec3(1), texture(u_shadow, min(shadowAt, vec3(1))));
-    result.rgb *= mix(vec3(1), shade, u_object[3].w);
+    result.rgb *= mix(vec3(1), shade, u_object[0].w);
     result.rgb = mix(result.rgb, u_fog.rgb, fog);
 }
 )";

@@ -18,7 +18,7 @@ using nlohmann::json;
 // Plain or enciphered. The "=" at the end of the latter may have got lost on the way.
 json ReadObject(std::string value)
 {
-    if (!common::Trimmed(value).starts_with('{'))
+    if (value.find('{') == value.npos)
         value.resize((value.size() + 3) / 4 * 4, '=');
     const std::string text = WebEnvelope::DecryptData(value).value_or("");
     json object = json::parse(text, nullptr, false); // its own error would quote the text, which holds secrets

@@ -68,8 +68,11 @@ TEST_F(CommandLine, TheLaunchersTextIsOpened)
     EXPECT_EQ(status.m_KwzGameUpdateWndName, "KWZGameUpdate_t9");
 
     for (const std::string name : {"e", "ev", "eve", "eve a"}) { // plain, of any length
-        GameMain::ProcessCmdLine({R"(kwz={"user": ")" + name + "\"}"}, "");
-        EXPECT_EQ(status.m_UserNameStr, name);
+        for (const char* const envelope : {"", "VXK0"}) {
+            status.m_UserNameStr.clear();
+            GameMain::ProcessCmdLine({std::string("kwz=") + envelope + R"({"user": ")" + name + "\"}"}, "");
+            EXPECT_EQ(status.m_UserNameStr, name) << envelope;
+        }
     }
 }
 

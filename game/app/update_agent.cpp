@@ -1,6 +1,7 @@
 #include "game/app/update_agent.h"
 
 #include "common/file.h"
+#include "common/text.h"
 #include "game/base/debug.h"
 #include "game/base/executors.h"
 #include "game/data/db_manager.h"
@@ -16,6 +17,7 @@
 #include "game/gui/ui_manager.h"
 #include "game/roles/role_data_manager.h"
 #include "game/scene/auto_find_path.h"
+#include "game/script/runtime/lua_gui_manager.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/lua_task.h"
 #include "game/session/launcher_shared_data.h"
@@ -107,8 +109,8 @@ std::string UpdateAgent::Init(const std::string& messageBox)
 {
     m_box = messageBox;
     const std::string area = ServerList::Site("m_AreaID");
-    return area.empty() || area == "0" || ServerList::Site("m_OEMResUrl").empty() ? "当前登录器不支持自定义资源的热更新"
-                                                                                  : "";
+    const bool hasArea = common::WholeNumber<uint32_t>(area).value_or(0) != 0;
+    return hasArea && !ServerList::Site("m_OEMResUrl").empty() ? "" : "当前登录器不支持自定义资源的热更新";
 }
 
 void UpdateAgent::Start()
@@ -184,6 +186,7 @@ void UpdateAgent::OnLoadDone()
     LuaManager& scripts = LuaManager::Instance();
     scripts.ClearLuaScripts();
     scripts.InitGlobalVarsTable();
+    LuaGUIManager::Instance().Load();
     scripts.LoadAllLuaFiles();
     RoleDataManager::Instance().ReadLuaSettings();
     QuestTemplate::Instance().Load();

@@ -1,6 +1,6 @@
 // Whose a state is. It goes with him: once he leaves it is as new, whichever way he went.
 //
-//     class RankDataMgr : public Store<RankDataMgr, Owner::Role> { ... };      // all that it has
+//     class RankDataMgr : public OwnedStore<RankDataMgr, Owner::Role> { ... };      // all that it has
 //     static inline Owned<Owner::Role, std::string> m_SelfStallName;           // one value, or a struct of them
 //     const AtLeaving s_ends(Owner::Role, [] { Managers::Record()->CancelRecord(); });
 //
@@ -78,14 +78,14 @@ private:
 
 // The one instance of a class that has an owner.
 template <class T, Owner owner>
-class Store : public Singleton<T> {
+class OwnedStore : public Singleton<T> {
 public:
     // As new. Who must do more for that has his own.
     void Forget() { static_cast<T&>(*this) = T(); }
 
 protected:
-    Store() = default;
-    Store& operator=(Store&&) { return *this; } // what is assigned are T's members
+    OwnedStore() = default;
+    OwnedStore& operator=(OwnedStore&&) { return *this; } // what is assigned are T's members
 
 private:
     const AtLeaving m_leaving{owner, [this] { static_cast<T&>(*this).Forget(); }};

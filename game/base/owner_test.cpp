@@ -7,7 +7,7 @@
 
 namespace {
 
-struct Friends : Store<Friends, Owner::Role> {
+struct Friends : OwnedStore<Friends, Owner::Role> {
     std::vector<std::string> names;
 };
 struct Switches {

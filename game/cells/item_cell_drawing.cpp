@@ -34,7 +34,9 @@ RDWndItemCtrl::Sprite RDWndItemCtrl::ShowImage(PartOrder part, int64_t id)
         HideImage(part);
         return nullptr;
     }
-    TexturePtr& pictures = part == PartEffect ? m_EffectTexture : m_ItemTexture;
+    TexturePtr& pictures = part == PartEffect                                     ? m_EffectTexture
+                           : part == PartIcon && id == m_IconTexture.GetImageID() ? m_IconTexture
+                                                                                  : m_ItemTexture;
     const TexturePtr::Sprite sprite = pictures.GetTexture(id);
     if (!sprite) { // the picture before stays until then
         m_waitsForPictures |= TexturePtr::CheckImageID(id);
@@ -122,6 +124,7 @@ void RDWndItemCtrl::LowDrawM()
             slot->IsItem() ? InitItemTip() : InitSkillTip();
     }
     const ItemGUIData* const slot = GetItemData();
+    const bool isItemNew = m_shownVersion != GameItemData::Instance().Version();
     if (ComponentTransform && HasNews(slot)) {
         m_isChanged = m_waitsForPictures = false;
         DrawParts(slot);
@@ -131,12 +134,14 @@ void RDWndItemCtrl::LowDrawM()
         m_shown = {.Type = GUIITEM_NONE};
         if (slot)
             m_shown = *slot;
-        m_waitsForPictures |= m_EffectTexture.IsAminal(); // each pass has another one
+        m_waitsForPictures |= m_IconTexture.IsAminal() || m_EffectTexture.IsAminal(); // each pass has another one
     }
     m_rests = !m_isChanged && !m_waitsForPictures && !m_wear && !(slot && slot->InCDState) &&
               GetTexturePtr().GetImageID() == 0; // a picture of its own may move
     m_Flags = m_rests ? m_Flags | flg_wndBase_rests : m_Flags & ~flg_wndBase_rests;
     RDWndImage::LowDrawM();
+    if (isItemNew)
+        UpdateTips();
 }
 
 void RDWndItemCtrl::DrawParts(const ItemGUIData* slot)
@@ -282,10 +287,11 @@ glm::vec2 RDWndItemCtrl::IconScale(int64_t id, Sprite sprite) const
 void RDWndItemCtrl::DrawIcon(const ItemGUIData& slot)
 {
     int64_t id = ConvertImageId::GetSkillIconImageID(slot.ImageID);
-    if (id != m_iconID && m_iconID != 0)
-        m_ItemTexture.DelImage(m_iconID); // another cell may still show it
-    m_iconID = id;
-    if (id != 0 && GuiTuning::ItemCtrlIsShowQuestionMark && !m_ItemTexture.GetTexture(id)) {
+    if (id != m_IconTexture.GetImageID()) {
+        m_IconTexture.Clear(); // another cell may still show it
+        m_IconTexture.SetImage(id);
+    }
+    if (id != 0 && GuiTuning::ItemCtrlIsShowQuestionMark && !m_IconTexture.GetTexture(id)) {
         m_waitsForPictures |= TexturePtr::CheckImageID(id);
         id = kQuestionMark;
     }

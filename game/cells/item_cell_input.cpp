@@ -45,6 +45,31 @@ GUITipPanel::GUITipPanel(std::string ID, RDWndBase* parent) : RDWndDialog(std::m
         UIManager::The().PushPopUpDialogM(*this);
 }
 
+// Its cells may show the next one at once.
+void GUITipPanel::CloseM()
+{
+    ForEachChild([](RDWndBase& child) {
+        if (const auto* const tip = dynamic_cast<GUITip*>(&child))
+            if (RDWndBase* const cell = tip->m_Owner.Get())
+                cell->ClearTips(child);
+    });
+    RDWndDialog::CloseM();
+}
+
+// Tips are as large as what their scripts put into them.
+bool GUITipPanel::YieldsAt(RDPoint screen)
+{
+    const auto isHit = [screen](const auto& self, const RDWndBase& window) -> bool {
+        bool hit = false;
+        window.ForEachChild([&](RDWndBase& child) {
+            const RDPoint point = child.ChangeScreenToClientM(screen.x, screen.y);
+            hit |= child.GetVisibleM() && child.IsLiveM() && (child.PtInWindowM(point.x, point.y) || self(self, child));
+        });
+        return hit;
+    };
+    return !isHit(isHit, *this);
+}
+
 RDSize GUITipPanel::SizeOfTips()
 {
     const RDWndBase* const desktop = UIManager::The().GetDeskTopM();
@@ -202,7 +227,7 @@ void RDWndItemCtrl::InitItemTip(GUITipPanel* capture)
             items.push_back(worn);
 
     RDWndBase* panel = capture ? capture : desktop->FindChildM(kPanel);
-    if (!panel)
+    if (!panel || !panel->IsLiveM())
         panel = new GUITipPanel(kPanel, desktop);
     if (!capture)
         desktop->SetLocalZOrder(*panel, m_bTipsShowInTop ? 99 : 2);
@@ -247,11 +272,12 @@ void RDWndItemCtrl::InitItemTip(GUITipPanel* capture)
 
 void RDWndItemCtrl::UpdateTips()
 {
-    const ItemGUIData* const slot = GetItemData();
-    if (UIManager::The().GetCurMouseInWndM() == this && m_ShowTips && slot && slot->IsItem())
-        InitItemTip();
-    else
-        ClearTips();
+    const RDWndBase* const desktop = RDGetWndDeskTop();
+    if (const RDWndBase* const panel = HasTips() && desktop ? desktop->FindChildM(kPanel) : nullptr)
+        panel->ForEachChild([this](RDWndBase& child) {
+            if (auto* const tip = dynamic_cast<GUITip*>(&child); tip && tip->m_Owner == this)
+                tip->LayoutText();
+        });
 }
 
 // ---- A picture of the tip

@@ -8,7 +8,9 @@
 #include "game/gui/window_script.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_help.h"
+#include "game/settings/hot_key_manager.h"
 #include "game/stores/bag.h"
+#include "game/stores/chat_sending.h"
 #include "game/stores/gui_data_manager.h"
 
 #include <algorithm>
@@ -33,7 +35,7 @@ ItemTaker::ItemTaker(ITEMWINDOW kind) : m_ItemWindowType(kind)
 
 void ItemTaker::Leave()
 {
-    if (std::erase(Open(), this) > 0)
+    if (std::erase(Open(), this) > 0 && !Find(m_ItemWindowType)) // a new one may be open already
         GUIFormManager::Instance().CloseItemWindow(m_ItemWindowType);
 }
 
@@ -105,7 +107,8 @@ bool ItemWindow::PickUp(RDWndItemCtrl& cell, ItemGUIDataCL& slot)
 {
     MouseManager& mouse = MouseManager::Instance();
     const int finger = UIManager::The().GetCurTouchID();
-    if (mouse.HasMouseGUIItemData() && s_dragFinger != finger && UIManager::The().IsTouchHeld(s_dragFinger))
+    if (HotKeyManager::IsControlHeld() ||
+        (mouse.HasMouseGUIItemData() && s_dragFinger != finger && UIManager::The().IsTouchHeld(s_dragFinger)))
         return false;
     mouse.ClearMouseGUIItem();
     if (!slot.HasData() || slot.ItemLock)
@@ -128,11 +131,21 @@ void ItemWindow::PutDown(ItemGUIDataCL& slot, bool joinsStack)
 {
     MouseManager& mouse = MouseManager::Instance();
     if (!joinsStack) {
-        const int site = slot.ItemPos;
+        const int site = slot.ItemPos, type = slot.Type; // his bag's and the hero's are of two types
         slot.Copy(mouse.GetMouseGUIItemData());
         slot.ItemPos = site;
+        slot.Type = type;
     }
     mouse.PutMouseGUIItem(&mouse.GetMouseGUIItemData());
+}
+
+bool ItemWindow::LinkIntoChat(RDWndItemCtrl& cell)
+{
+    if (!HotKeyManager::IsControlHeld() || !cell.HasItem())
+        return false;
+    cell.m_RenderTip = false;
+    ChatSending::LinkItem(cell.GetItemData()->ItemGUID);
+    return true;
 }
 
 void ItemWindow::EndLostDrag()

@@ -60,6 +60,9 @@ public:
     // The server is asked to put it there; until its word the slot shows what it will most likely have.
     static void PutDown(ItemGUIDataCL& slot, bool joinsStack = false);
 
+    // With Ctrl held a click puts a link to the thing into the chat, and does nothing else.
+    static bool LinkIntoChat(RDWndItemCtrl& cell);
+
     // Once a frame: where a finger let go, no window took the item. It falls to the ground in the scene, and goes back
     // anywhere else. A window that closes ends the drag too when nobody is left to.
     static void EndLostDrag();

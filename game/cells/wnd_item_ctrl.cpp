@@ -61,8 +61,9 @@ void RDWndItemCtrl::OnDestroy()
     if (RDWndBase* const tip = m_CaptureTip.Get())
         tip->CloseM();
     ClearItemInfo();
-    m_ItemTexture.Clear();
+    m_IconTexture.Clear();
     m_EffectTexture.Clear();
+    m_ItemTexture.Clear();
     RDWndImage::OnDestroy();
 }
 

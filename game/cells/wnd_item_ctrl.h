@@ -120,7 +120,7 @@ public:
     // Opens the tip, and beside it those of what the player wears in the same place.
     void InitItemTip(GUITipPanel* capture = nullptr);
     virtual void InitSkillTip() {}
-    void UpdateTips();                          // its item has changed
+    void UpdateTips();                          // they say again what they are about
     void SetCapture();                          // lays the tip out for a picture of it
     std::optional<std::string> CaptureCamera(); // the picture, as PNG
 
@@ -220,7 +220,6 @@ private:
     ItemGUILook m_shown;
     uint32_t m_shownVersion = 0, m_shownTint = 0; // of the store, and the cell's own
     RDSize m_shownSize;
-    int64_t m_iconID = 0;
     bool m_ShowNum = false, m_MouseIn = false, m_bSelect = false, m_PareparedState = false, m_WaitDBClick = false;
     std::optional<RDColor> m_wear; // the icon pulses in it
     int m_ShineData = 0;
@@ -228,17 +227,19 @@ private:
 
     std::array<ImagePart, PartEnd> m_images;
     std::array<std::unique_ptr<TextPart>, PartEnd> m_texts;
-    TexturePtr m_ItemTexture, m_EffectTexture;
+    TexturePtr m_IconTexture, m_EffectTexture, m_ItemTexture; // what moves has one of its own
 
     RDPoint m_DownPosInScreen{RD_INT_INF, RD_INT_INF};
     uint32_t m_TipDelayTick = 0, m_LastLBtnUpTick = 0, m_LastDBClickTick = 0;
     WndRef m_CaptureTip;
 };
 
-// Holds the tips of items. Nothing behind it reacts while it is there.
+// Holds the tips of items, above all else.
 class GUITipPanel : public RDWndDialog {
 public:
     GUITipPanel(std::string ID, RDWndBase* parent);
+    void CloseM() override;
+    bool YieldsAt(RDPoint screen) override;
     // The largest width and height of the tips that are shown.
     static RDSize SizeOfTips();
 };

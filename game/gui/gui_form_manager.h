@@ -37,12 +37,6 @@ public:
     {
         if (RDWndBase* window = Find(typeid(T)))
             window->CloseM();
-        ResetClass<T>();
-    }
-    // Forgets it without closing.
-    template <class T>
-    void ResetClass()
-    {
         m_pClassMap.erase(typeid(T));
     }
 

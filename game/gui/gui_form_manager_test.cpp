@@ -30,7 +30,7 @@ struct BigMapWindow : RDWndBase {
 
 class Forms : public WindowTest {
 protected:
-    ~Forms() override { Manager().ResetClass<AchieveWnd>(); }
+    ~Forms() override { Manager().CloseClass<AchieveWnd>(); }
     static GUIFormManager& Manager() { return GUIFormManager::Instance(); }
 };
 
@@ -59,7 +59,7 @@ TEST_F(Forms, SomeMapsHideTheBigOne)
     GameStatus::Instance().m_ForbidShowBigMap = false;
     Manager().ShowWndByName("大地图");
     EXPECT_TRUE(Manager().GetClass<BigMapWindow>());
-    Manager().ResetClass<BigMapWindow>();
+    Manager().CloseClass<BigMapWindow>();
 }
 
 TEST_F(Forms, LeavingTheWorldLeavesTheChoiceOfServers)

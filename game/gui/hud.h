@@ -21,6 +21,7 @@ public:
         return open ? dynamic_cast<T*>(open->FindChildM(ID)) : nullptr;
     }
     static void SetInterface(RDWndBase* window) { s_interface = window; }
+    static bool IsOpen() { return s_interface && s_interface.Get()->IsLiveM(); }
 
     struct Part {
         const char* name; // its class

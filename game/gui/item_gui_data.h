@@ -22,7 +22,7 @@ struct SlotRange {
     constexpr int End() const { return first + count; }
     constexpr bool Has(int64_t position) const { return position >= first && position < End(); }
 };
-constexpr SlotRange kWornSlots{1, 21}, kBagSlots{22, 200}, kFurtherWornSlots{411, 173};
+constexpr SlotRange kWornSlots{1, 21}, kBagSlots{22, 200}, kStoreSlots{222, 184}, kFurtherWornSlots{411, 173};
 constexpr SlotRange kSkillBarSlots{100000, 30}, kStallSlots{300100, 25}, kVisitedStallSlots{300200, 25};
 
 // What moves with the item when a slot is copied.
@@ -52,7 +52,12 @@ public:
     ItemGUIData();
     virtual ~ItemGUIData();
     ItemGUIData(const ItemGUIData&) = delete;
-    ItemGUIData& operator=(const ItemGUIData&) = delete;
+    ItemGUIData& operator=(const ItemGUIData& from) // the handle stays
+    {
+        Copy(from);
+        ItemPrice = from.ItemPrice;
+        return *this;
+    }
 
     const uint32_t Handle;
     uint64_t ItemPrice = 0; // of what is sold here
@@ -80,7 +85,7 @@ public:
 
     virtual GUIITEM_POS GetItemPos() const { return INVALID_POS; }
     virtual void UseItem() {}
-    virtual void OnMouseUseItem() {} // tapped: what that does depends on the item windows that are open
+    virtual void OnMouseUseItem() {} // tapped: what that does depends on where it lies
     // Of the item's table; empty without a row.
     virtual std::string GetDescribtion() const { return {}; }
     virtual std::string GetBrief() const { return {}; }

@@ -1,5 +1,6 @@
 #include "game/gui/text_part.h"
 
+#include "game/gui/usual_font.h"
 #include "game/gui/wnd_base.h"
 
 #include "engine/gfx/font.h"
@@ -68,7 +69,7 @@ void TextPart::SetFont(std::string_view name, int size)
     m_fontSize = size;
     m_width = -1;
     m_font.reset();
-    if (const FontInfo* font = FontCfgDataPool::Instance().Get(name)) {
+    if (const FontInfo* font = FontOrUsual(name)) {
         m_font = *font;
         if (size > 0 && size != font->FontWidth)
             m_font->SetFontSize(size);

@@ -362,7 +362,14 @@ bool UIManager::PostToHolders(const Message& message)
 
 bool UIManager::PostToDesktop(const Message& message)
 {
-    if (RDWndBase* dialog = GetCurPopUpDialogM(); dialog && dialog->GetVisibleM()) {
+    RDWndBase* dialog = GetCurPopUpDialogM();
+    const bool isPress = message.msg == LBUTTONDOWN || message.msg == RBUTTONDOWN;
+    while (isPress && dialog && dialog->GetVisibleM() && dialog->YieldsAt({int(message.x), int(message.y)})) {
+        PopPopUpDialogM(*dialog);
+        dialog->CloseM();
+        dialog = GetCurPopUpDialogM();
+    }
+    if (dialog && dialog->GetVisibleM()) {
         Offer(dialog, message);
         return false; // nothing behind it reacts
     }

@@ -6,6 +6,7 @@
 #include "game/base/timer_manager.h"
 #include "game/gui/app_delegate.h"
 #include "game/gui/ui_manager.h"
+#include "game/gui/usual_font.h"
 #include "game/gui/wnd_rare.h"
 #include "game/gui/wnd_rest.h"
 #include "game/index/font_config.h"
@@ -574,7 +575,7 @@ void RDWndBase::SetFontIDM(std::string font)
 
 const FontInfo* RDWndBase::GetFontM() const
 {
-    return FontCfgDataPool::Instance().Get(m_CurFontType);
+    return FontOrUsual(m_CurFontType);
 }
 
 FontInfo RDWndBase::ScopeFontM() const

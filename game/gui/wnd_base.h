@@ -318,7 +318,7 @@ public:
     const std::string& GetFontIDM() const { return m_CurFontType; }
     virtual void SetFontSize(int size) { m_FontSize = size < 0 ? m_FontSize : size; } // 0 is the font's own
     int GetFontSize() const { return m_FontSize; }
-    const FontInfo* GetFontM() const; // none when it isn't configured
+    const FontInfo* GetFontM() const; // the usual one when it isn't configured
     // The same in the window's own size. Without a font all its measures are 0.
     FontInfo ScopeFontM() const;
     int GetTextHeight() const;
@@ -465,6 +465,11 @@ public:
         return FlagsMask(flg_wndBase_useBkBuffer);
     } // those outside don't reach children
 
+    // Fingers know neither right nor double clicks. For a window that asks for it a tap that lasts is the one, and a
+    // second tap in the same place the other.
+    enum Touches { LongTap = 1, DoubleTap = 2 };
+    void TakeTouches(int kinds = LongTap | DoubleTap);
+
     int GetTouchID() const { return m_touchID; } // the finger that holds it, -1 for none
     void SetTouchID(int touchID) { m_touchID = touchID; }
     void ResetTouchID() { m_touchID = -1; }
@@ -492,6 +497,7 @@ public:
     virtual bool OnEnableM(bool) { return false; }
     virtual bool OnVisibleM(bool) { return false; }
     virtual bool OnActiveM(bool) { return false; }
+    virtual bool YieldsAt(RDPoint /*screen*/) { return false; } // a dialog: a press there closes it, and goes on
     virtual void SetAllItemVisiable(bool) {}
 
     // Windows that do one thing on a click and another on a double click call the first two; DBL_DOLBtn is the click.
@@ -602,6 +608,9 @@ private:
     void TrackMouseIn(uint32_t flags, RDPoint point);
     void LeftButtonDown(uint32_t flags, RDPoint point, int touchID);
     bool LeftButtonUp(uint32_t flags, RDPoint point, int touchID);
+    bool IsLongTap(RDPoint point) const;
+    bool IsSecondTap(RDPoint point);
+    void RightTap(uint32_t flags, RDPoint point, int touchID);
     void RightButtonDown(uint32_t flags, RDPoint point, int touchID);
     void RightButtonUp(uint32_t flags, RDPoint point, int touchID);
     RDPoint GetMovePosition(float x, float y) const;

@@ -461,6 +461,35 @@ TEST_F(WndBaseTest, PressesBelongToTheirFinger)
     EXPECT_FALSE(manager->RDTouchOnTheScene(LBUTTONDOWN, 0, 110, 110, 1));
 }
 
+TEST_F(WndBaseTest, TapsStandForOtherButtonsWhereAWindowAsksForIt)
+{
+    RDWndBase* row = Add("Row", desktop, 100, 100, 50, 50);
+    Listen(*row, {mouse_lbClick, mouse_lbUp, mouse_lbDbClick, mouse_rbUp, mouse_rbClick});
+    Frame();
+    const auto tap = [&](uint32_t milliseconds, float moved = 0) {
+        Post(LBUTTONDOWN, 110, 110);
+        TimerManager::Instance().g_curTime += milliseconds;
+        Post(LBUTTONUP, 110 + moved, 110);
+        return std::exchange(heard, {});
+    };
+    const auto click = ElementsAre(mouse_lbClick, mouse_lbUp);
+    for (const int kinds : {0, int(RDWndBase::LongTap), int(RDWndBase::DoubleTap)}) {
+        row->TakeTouches(kinds);
+        TimerManager::Instance().g_curTime += 1000;
+        EXPECT_THAT(tap(10), click);
+        if (kinds == RDWndBase::DoubleTap)
+            EXPECT_THAT(tap(10), ElementsAre(mouse_lbClick, mouse_lbUp, mouse_lbDbClick));
+        else
+            EXPECT_THAT(tap(10), click);
+        EXPECT_THAT(tap(10), click) << "a third one begins anew";
+        if (kinds == RDWndBase::LongTap)
+            EXPECT_THAT(tap(600), ElementsAre(mouse_rbClick, mouse_rbUp));
+        else
+            EXPECT_THAT(tap(600), click);
+        EXPECT_THAT(tap(600, 30), click) << "that was a drag";
+    }
+}
+
 TEST_F(WndBaseTest, PointerIsInTheInnermostWindowAndThoseAroundIt)
 {
     RDWndBase* outer = Add("Outer", desktop, 100, 100, 200, 200);

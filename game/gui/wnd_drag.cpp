@@ -95,7 +95,8 @@ bool RDWndBase::DragScroll(uint32_t flags, float x, float y, int touchID)
     if (std::abs(m_LBDownPos.y - point.y) <= WNDDLG_THRESHOLD)
         return false;
     if (FlagsMask(flg_wndBase_useBkBuffer) && !m_IgnoreSelfWheel) {
-        if ((UIType == ENUM_UITYPE_LIST || UIType == ENUM_UITYPE_WND) && IsShownAt(*this, point)) {
+        constexpr int Scrollers[] = {ENUM_UITYPE_LIST, ENUM_UITYPE_DRAGLIST, ENUM_UITYPE_TREECONTROL, ENUM_UITYPE_WND};
+        if (std::ranges::find(Scrollers, UIType) != std::end(Scrollers) && IsShownAt(*this, point)) {
             DragWheelM(flags, point, touchID);
             RaiseEventM(mouse_wheel, {this, flags, point});
         }

@@ -2,6 +2,7 @@
 //
 // Any hook and any listener may close or delete windows, this one too. A deleted one stays readable until the next
 // frame, but takes no further part.
+#include "game/base/timer_manager.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/wnd_base.h"
 #include "game/gui/wnd_rare.h"
@@ -151,6 +152,41 @@ void RDWndBase::TrackMouseIn(uint32_t flags, RDPoint point)
 
 // ---- Buttons
 
+void RDWndBase::TakeTouches(int kinds)
+{
+    Own().touches = kinds;
+}
+
+namespace {
+
+bool IsSamePlace(RDPoint one, RDPoint other)
+{
+    constexpr int Slop = 15;
+    return std::abs(one.x - other.x) <= Slop && std::abs(one.y - other.y) <= Slop;
+}
+
+} // namespace
+
+bool RDWndBase::IsLongTap(RDPoint point) const
+{
+    constexpr uint32_t Long = 500; // milliseconds
+    return m_rare && (m_rare->touches & LongTap) && IsSamePlace(point, m_rare->pressed) &&
+           TimerManager::Instance().g_curTime - m_rare->pressedAt >= Long;
+}
+
+// A third one begins anew.
+bool RDWndBase::IsSecondTap(RDPoint point)
+{
+    constexpr uint32_t Longest = 400; // milliseconds from tap to tap
+    if (!m_rare || !(m_rare->touches & DoubleTap) || !IsSamePlace(point, m_rare->pressed))
+        return false;
+    const uint32_t now = TimerManager::Instance().g_curTime;
+    const bool isSecond = IsSamePlace(point, m_rare->tapped) && now - m_rare->tappedAt <= Longest;
+    m_rare->tapped = isSecond ? RDPoint{RD_INT_INF, RD_INT_INF} : point;
+    m_rare->tappedAt = now;
+    return isSecond;
+}
+
 bool RDWndBase::LButtonDownCheckTouchID(int touchID)
 {
     if (m_touchID == -1)
@@ -163,6 +199,10 @@ void RDWndBase::LeftButtonDown(uint32_t flags, RDPoint point, int touchID)
     UIManager& windows = UIManager::The();
     windows.HoldTouch(touchID, *this);
     m_LBDownPos = point;
+    if (m_rare && m_rare->touches) {
+        m_rare->pressedAt = TimerManager::Instance().g_curTime;
+        m_rare->pressed = point;
+    }
     LButtonDownM(flags, point, touchID);
     if (m_MouseInClientRect && !m_isDeleted)
         windows.SetActiveWndM(this);
@@ -176,13 +216,22 @@ bool RDWndBase::LeftButtonUp(uint32_t flags, RDPoint point, int touchID)
     UIManager::The().LetTouchGo(m_touchID);
     const WndRef pages = GetParentPenetratCtrl(PenetratPages);
     const bool isSwipe = pages && pages.Get()->IsSwiped();
+    const bool isLong = isInside && !isSwipe && IsLongTap(point);
     LButtonUpM(flags, point, touchID);
-    if (isInside && !isSwipe && !m_isDeleted) {
+    if (isInside && !isSwipe && !isLong && !m_isDeleted) {
         LButtonClickM(flags, point, touchID);
         RaiseEventM(mouse_lbClick, {this, flags, point});
     }
     m_LBUpPos = point;
-    RaiseEventM(mouse_lbUp, {this, flags, point});
+    if (isLong) {
+        RightTap(flags, point, touchID);
+    } else {
+        RaiseEventM(mouse_lbUp, {this, flags, point});
+        if (isInside && !isSwipe && !m_isDeleted && IsSecondTap(point)) {
+            LButtonDbClickM(flags, point, touchID);
+            RaiseEventM(mouse_lbDbClick, {this, flags, point});
+        }
+    }
     ResetTouchID();
     m_LBDownPos = {RD_INT_INF, RD_INT_INF};
     UpdateMoveWindowListAlpha(false);
@@ -205,16 +254,26 @@ void RDWndBase::RightButtonUp(uint32_t flags, RDPoint point, int touchID)
     constexpr int MostMoved = 3;
     UIManager& windows = UIManager::The();
     windows.LetTouchGo(m_touchID);
-    RButtonUpM(flags, point, touchID);
     const RDPoint moved = point - m_RBDownPos;
-    if (!m_isDeleted && std::abs(moved.x) <= MostMoved && std::abs(moved.y) <= MostMoved) {
-        windows.SetActiveWndM(this);
+    if (std::abs(moved.x) <= MostMoved && std::abs(moved.y) <= MostMoved) {
+        RightTap(flags, point, touchID);
+    } else {
+        RButtonUpM(flags, point, touchID);
+        RaiseEventM(mouse_rbUp, {this, flags, point});
+    }
+    ResetTouchID();
+    m_RBDownPos = {RD_INT_INF, RD_INT_INF};
+}
+
+void RDWndBase::RightTap(uint32_t flags, RDPoint point, int touchID)
+{
+    RButtonUpM(flags, point, touchID);
+    if (!m_isDeleted) {
+        UIManager::The().SetActiveWndM(this);
         RButtonClickM(flags, point, touchID);
         RaiseEventM(mouse_rbClick, {this, flags, point});
     }
     RaiseEventM(mouse_rbUp, {this, flags, point});
-    ResetTouchID();
-    m_RBDownPos = {RD_INT_INF, RD_INT_INF};
 }
 
 // ---- Further fingers

@@ -36,6 +36,12 @@ struct RDWndBase::Rare {
     };
     std::optional<Click> click;
 
+    // ---- Taps that stand for other buttons
+
+    int touches = 0; // their kinds
+    uint32_t pressedAt = 0, tappedAt = 0;
+    RDPoint pressed, tapped{RD_INT_INF, RD_INT_INF};
+
     // ---- The effect of opening and closing. Steps are those of a render pass.
 
     float initScale = 0.1f, finalScale = 1, scaleStep = 0.1f;

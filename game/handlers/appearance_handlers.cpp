@@ -261,7 +261,8 @@ void OnRecv_ItemAppearNtf(Ntf& ntf)
 
 // ---- What happens at a place, and who leaves
 
-std::unordered_map<u64, u64> s_sceneEvents; // the effects that show them; 0 for those that show nothing
+Owned<Owner::Map, std::unordered_map<u64, u64>>
+    s_sceneEvents; // the effects that show them; 0 for those that show nothing
 
 void EndSceneEvent(u64 id)
 {

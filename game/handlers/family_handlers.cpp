@@ -67,7 +67,7 @@ void LoseFamily(Player& self)
     using enum LuaScriptCallbackTag;
     const bool wasLeader = Families().GetSelfTitleID() == FamilyDataMgr::Leader;
     LuaManager::Instance().Call(wasLeader ? FAMILY_DISMISS : FAMILY_LEAVE);
-    Families().ClearFamilyData(false);
+    Families().ClearFamilyData();
     self.m_RoleProperty.family_title.clear();
     TellScripts(LUA_EVENT_ONLEAVEFAMILY);
 }
@@ -87,7 +87,7 @@ void OnRecv_PlayerFamilyChangeNtf(PlayerFamilyChangeNtf& ntf)
         return LoseFamily(*player);
     TellScripts(LUA_EVENT_ONJOINFAMILY);
     if (!Families().HasFamily()) {
-        Families().ClearFamilyData(false);
+        Families().ClearFamilyData();
         Families().InitFamilyData();
     }
 }

@@ -21,7 +21,6 @@
 #include "game/net/net_module.h"
 #include "game/platform/game_report.h"
 #include "game/platform/sdk_delegate.h"
-#include "game/platform/web_view_box.h"
 #include "game/player/player_self.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/handlers.h"
@@ -129,7 +128,6 @@ void LogInSucceeded(const LoginAck& ack)
         ShowBox(LanguageText(555));
     SaveAccount();
     SetUser(ack.dbobjid);
-    GWebBoxMgr::Instance().CloseWebBox();
     if (login.m_DOJumpServer) {
         login.HandleLogin();
     } else if (login.m_DoAutoReLogin == ReLogin::FromLogin) {
@@ -139,7 +137,7 @@ void LogInSucceeded(const LoginAck& ack)
         status.m_ShowSelectRole = true;
         States().Transition(GameState::SelectRole);
     } else if (login.m_DoAutoReLogin == ReLogin::InGame) {
-        CloseSceneWindows();
+        GUIFormManager::Instance().CloseAllSenceGUI();
         login.HandleLogin();
     }
     GameReport::Instance().SetUserId(ack.dbobjid);
@@ -182,7 +180,7 @@ void LogInFailed(const LoginAck& ack, bool isManual)
         GameStatus::Instance().m_TryReConnectGate = false;
         Managers::Net()->Disconnect();
         if (!isManual)
-            CloseSceneWindows();
+            GUIFormManager::Instance().CloseAllSenceGUI();
         States().Transition(GameState::SelectServer);
         ShowBox(text);
     }
@@ -222,10 +220,7 @@ void OnRecv_LoginAck(LoginAck& ack)
 {
     CDebug::Log("OnRecv_LoginAck = {0}", ack.errcode);
     Leave(Owner::Account); // whoever it was before, or the same one anew
-    IdCardVerify& identity = IdCardVerify::Instance();
-    identity.m_AccountId = std::to_string(ack.dbobjid);
-    identity.m_Index.clear();
-    identity.m_RealnameStatus = 0;
+    IdCardVerify::Instance().m_AccountId = std::to_string(ack.dbobjid);
     GameStatus::Instance().m_UnHandleLoginReqCount = 0;
     if (CloudMode::CloudClient)
         return LogInOnCloud(ack);
@@ -244,7 +239,7 @@ void OnRecv_QueueRankNtf(QueueRankNtf& ntf)
 {
     CDebug::Log("[OnRecv_QueueRankNtf] rank: {0}, user_id: {1}", ntf.rank, ntf.user_id);
     if (ReLogin::m_DoAutoReLogin == ReLogin::InGame)
-        CloseSceneWindows();
+        GUIFormManager::Instance().CloseAllSenceGUI();
     if (States().CurrentStateID() != GlobalAction::QueueRank) {
         SaveAccount();
         SetUser(ntf.user_id);
@@ -293,7 +288,7 @@ bool EnterAgain(const GetRoleListAck& ack)
     }
     CDebug::LogError("the role {0} isn't on this server", wanted);
     login.HandleError();
-    CloseSceneWindows();
+    GUIFormManager::Instance().CloseAllSenceGUI();
     return false;
 }
 
@@ -480,7 +475,7 @@ void OnRecv_ReLoginAck(ReLoginAck& ack)
     if (CloudMode::CloudClient || LuaManager::Instance().GetLuaGlobal("RefreshData", false)) {
         Modules::Net()->Send(ReloginRefreshReq());
         status.m_IsRefreshData = true;
-        GameItemData::Instance().ResetData(); // all comes anew
+        GameItemData::Instance().Forget(); // all comes anew
     }
     if (PlayerSelf* const self = PlayerSelf::Get())
         self->OnReConnect();

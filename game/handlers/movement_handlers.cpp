@@ -98,12 +98,39 @@ void OnRecv_SpellAck(SpellAck& ack)
     }
 }
 
-// The player's own began when he cast it, unless the server names those whom it hits.
+// The player's own began when he cast it, unless the server names those whom it hits, or had him cast it.
 void ShowOwnSpell(PlayerSelf& self, const SkillDB& skill, const glm::vec3& place, const std::vector<u64>& targets)
 {
-    self.Spells.RefreshTarget(targets);
-    if (skill.NeedTargetClient && skill.NeedTarget && skill.MaxTarget >= 2 && skill.MaxCastDistance >= 2)
-        self.ShowSkill(skill, place, targets);
+    constexpr uint32_t kAfterBlow = 50, kAfterSpell = 100; // milliseconds
+    std::vector<u64> living;
+    if (!skill.SkillOnGrid)
+        std::ranges::copy_if(targets, std::back_inserter(living), [](u64 target) {
+            const Role* const role = Roles().FindRole(target);
+            return role && role->IsAlive();
+        });
+    if (skill.CommonAttack) {
+        self.Spells.SetPlayerRestData(skill.ClientStiffCD + kAfterBlow);
+        if (skill.Id == DIGMINE_SKILLID)
+            self.ShowSkill(skill, place, living);
+        return;
+    }
+    if (!skill.Initiative && skill.FireTime == 0 && skill.ClientStiffCD != 0 && SkillUse::IsByItem(skill))
+        self.ShowSkill(skill, self.GetPosition(), living);
+    const bool isStrike = skill.Switch; // shown with the blow
+    if (!isStrike && skill.NeedTargetClient && skill.NeedTarget && skill.MaxTarget >= 2 && skill.MaxCastDistance >= 2) {
+        self.ShowSkill(skill, self.GetPosition(), living);
+        self.SetCurStatus(STATE_SKILL);
+    }
+    if (skill.SeverDelay)
+        self.Spells.RefreshTarget(targets);
+    if (skill.Initiative)
+        return;
+    if (skill.FireTime == 0 && skill.Linkage != FIRE_SKILLLINK)
+        self.SkillOnCD(skill.Id);
+    if (skill.ClientStiffCD != 0) {
+        self.Spells.OnSkillNtf(skill);
+        self.Spells.SetPlayerRestData(skill.ClientStiffCD + kAfterSpell);
+    }
 }
 
 void ShowSpell(u64 actor, u16 id, ServerTile at, const std::vector<u64>& targets)

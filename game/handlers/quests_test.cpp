@@ -46,7 +46,7 @@ protected:
     }
     ~QuestFlow() override
     {
-        QuestData::Instance().ClearData();
+        QuestData::Instance().Forget();
         NpcQuestBindingDBMgr::Instance().Clear();
     }
 

@@ -46,7 +46,6 @@
 #include "game/settings/hot_key_manager.h"
 #include "game/stores/achieve_data.h"
 #include "game/stores/chat_data.h"
-#include "game/stores/company.h"
 #include "game/stores/family_data.h"
 #include "game/stores/main_quest.h"
 #include "game/stores/prompts.h"
@@ -124,27 +123,28 @@ void TakeCustomDataFromPhone()
 // After the choice of a role, not when the map's server changes.
 void EnterFirst(const EnterGSAck& ack)
 {
+    const bool isInWorld = States().CurrentStateID() == GlobalAction::InGame;
+    if (isInWorld)
+        Managers::Game()->OnExitGame();
+    Leave(Owner::Role); // something may still have come for the last one
     GameStatus& status = GameStatus::Instance();
     status.m_HasEnterGS = status.m_TryReConnectGate = true;
-    if (std::exchange(status.m_PlayerSelfID, ack.roleguid) != ack.roleguid)
-        ForgetCompany();
-    Managers::Role()->m_NeedIgnoreItems.clear();
-    GameSettingParse::Instance().ResetRoleSettings();
+    status.m_PlayerSelfID = ack.roleguid;
     PlayerSelfCustomData::Own().Load(ack.roleguid);
     TakeCustomDataFromPhone();
     if (status.m_ToggleAutoBattleLogic)
         CustomAutoBattleConfiguration::LoadOwn();
     HotKeyManager::Instance().LoadConfig();
     status.m_AutoPopCampaign = GameSettingParse::Instance().GetGameBasicSetting()->m_AutoPopCampaign;
-    if (States().CurrentStateID() == GlobalAction::InGame) {
-        Managers::Game()->OnExitGame();
+    const GameItemSettingData* const items = GameSettingParse::Instance().GetGameItemSettingData();
+    status.m_PickUpAllItem = items->m_PickAllItem;
+    status.m_ShowAllItemName = items->m_ShowAllItemName;
+    if (isInWorld)
         Managers::Game()->OnEnterGame();
-    } else {
+    else
         States().Transition(GameState::InGame);
-    }
     EnterRole(ack.roleguid);
     GameGraphicsQualityConfigDataPool::Instance().ApplyStored(); // to the world's own camera
-    ChatDataMgr::Instance().EnterAs(ack.roleguid);
     GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONLOGIN, CloudMode::CloudClient);
 }
@@ -189,7 +189,6 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     CDebug::Log("进入地图: {0}", ntf.logic);
     CloudPlayerDataReport::Instance().EnterMap();
     GameStatus& status = GameStatus::Instance();
-    status.m_LittleMapID = 0;
     status.m_PopCampaignSecondPage |= std::exchange(status.m_AutoPopCampaign, false);
     FamilyDataMgr::Instance().InitFamilyData();
     const MapDB* const map = MapDBMgr::Instance().GetByKeyName(ntf.logic);
@@ -212,7 +211,7 @@ void OnRecv_EnterMapNtf(EnterMapNtf& ntf)
     GuiCalls::OpenMainInterface();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONENTERMAP, map->KeyName, 0, 0);
     AchieveDataMgr::AchieveStateQueryReq();
-    static uint32_t asked = 0;
+    static Owned<Owner::Role, uint32_t> asked;
     const uint32_t now = TimerManager::Instance().g_curTime;
     if ((asked == 0 || now - asked > kAskingPause) && AskForMainQuest())
         asked = now;
@@ -256,7 +255,7 @@ void OnRecv_ExitGSAck(ExitGSAck& ack)
                                CErrInfo::GetErrDesc(ack.errcode)));
     }
     const auto toRoles = [] {
-        CloseSceneWindows();
+        GUIFormManager::Instance().CloseAllSenceGUI();
         States().Transition(GameState::SelectRole);
     };
     if (ack.errcode != ERR_OK) {
@@ -264,7 +263,6 @@ void OnRecv_ExitGSAck(ExitGSAck& ack)
         toRoles();
     } else {
         status.m_IsEnterGame = false;
-        PlayerSelf::Leave(true);
         switch (ack.exittype) {
         case E_EXIT_DBKICK:
         case E_EXIT_GSKICK:
@@ -317,7 +315,7 @@ void OnRecv_MigrateRoleDataNtf(MigrateRoleDataNtf& ntf)
     if (ntf.status == kBegins) {
         status.m_JumpServerStatus = 1;
         scripts.OnGameLuaEvent(LUA_EVENT_JUMPINFO, 1);
-        FamilyDataMgr::Instance().ClearFamilyData(false);
+        FamilyDataMgr::Instance().ClearFamilyData();
     } else if (ntf.status == kEnds) {
         if (ntf.errcode == ERR_OK && status.m_IsQuitingGame) {
             States().Transition(GameState::SelectServer);
@@ -329,8 +327,6 @@ void OnRecv_MigrateRoleDataNtf(MigrateRoleDataNtf& ntf)
         scripts.OnGameLuaEvent(LUA_EVENT_JUMPINFO, 2, ntf.errcode == ERR_OK);
     }
 }
-
-const bool s_leaves = LeaveGame::OnQuiteGame.Fill([] { PlayerSelf::Leave(); });
 
 } // namespace
 

@@ -183,7 +183,7 @@ void AutoLoginHandle::DoServerSelect(int index)
 {
     const std::vector<std::string>& names = ServerList::Instance().GetServerNameList();
     if (names.empty())
-        return;
+        return ShowBox("现在没有可以登录的服务器，请稍后再试。");
     GameStatus& status = GameStatus::Instance();
     status.m_CurServerName = names[index < 0 || size_t(index) >= names.size() ? 0 : size_t(index)];
     if (status.m_OemPlatform.empty() || CloudMode::CloudClient) // there is no phone that could log in

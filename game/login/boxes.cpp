@@ -3,6 +3,7 @@
 #include "game/base/debug.h"
 #include "game/data/language_texts.h"
 #include "game/framework/managers.h"
+#include "game/gui/gui_form_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/login/auto_login_handle.h"
@@ -10,6 +11,8 @@
 #include "game/login/login_window.h"
 #include "game/net/net_manager.h"
 #include "game/player/game_manager.h"
+#include "game/scene/game_scene_manager.h"
+#include "game/scene/record_manager.h"
 #include "game/session/account_setting.h"
 #include "game/session/game_status.h"
 
@@ -63,7 +66,7 @@ private:
 
 void ToServers()
 {
-    CloseSceneWindows();
+    GUIFormManager::Instance().CloseAllSenceGUI();
     GameStatus& status = GameStatus::Instance();
     status.m_IsQuitingGame = true;
     status.m_IsEnterGame = status.m_TryReConnectGate = false;
@@ -84,9 +87,8 @@ void LogInAgain()
 
 void GiveUp()
 {
-    if (Client::Instance().FSM.CurrentStateID() == GlobalAction::SelectServer)
-        return;
-    LeaveGame::DoQuiteToLogin();
+    if (Client::Instance().FSM.CurrentStateID() != GlobalAction::SelectServer)
+        LeaveGame::DoQuiteToLogin();
     Client::Instance().FSM.Transition(GameState::SelectServer);
 }
 
@@ -109,7 +111,8 @@ void ShowNotice(NetManager::Notice notice)
 
 const bool s_filled = NetManager::ShowNotice.Fill(ShowNotice) &&
                       NetManager::CloseNetMessageBox.Fill([] { CloseBox(kNetBox); }) &&
-                      GameManager::ShowMessage.Fill([](const std::string& text) { ShowBox(text); });
+                      GameManager::ShowMessage.Fill([](const std::string& text) { ShowBox(text); }) &&
+                      RecordManager::ShowMessage.Fill([](const char* text) { ShowBox(text); });
 
 } // namespace
 
@@ -125,6 +128,8 @@ void ShowBoxThen(const std::string& text, Call ok)
 
 void ShowKickOffBox(const std::string& text)
 {
+    if (GameStatus::Instance().m_IsEnterGame)
+        Managers::Scene()->StopSounds();
     new Box("MessageBox", text, Box::Ok, ToServers, {});
 }
 

@@ -3,6 +3,7 @@
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/framework/managers.h"
+#include "game/gui/gui_form_manager.h"
 #include "game/gui/ui_manager.h"
 #include "game/login/leave_game.h"
 #include "game/login/login_window.h"
@@ -93,7 +94,7 @@ bool OpenOwnLogin()
     for (std::string* const known : {&status.m_PlatformName, &status.m_UserNameStr, &status.m_UserTockenStr,
                                      &status.m_NickName, &status.m_LoginUserName})
         known->clear();
-    CloseSceneWindows();
+    GUIFormManager::Instance().CloseAllSenceGUI();
     ToServers();
     Managers::Net()->NetInit();
     Managers::Net()->ConnectToServer();

@@ -167,7 +167,10 @@ void IdCardVerify::Ask(URL_TYPE type, const char* tag, Fields fields, Answer don
          {"gameid", "1001"},
          {"timespan", time},
          {"sign", common::Md5Hex(values + time)}},
-        [done = std::move(done)](int, const std::string&, const std::string&, const std::optional<std::string>& text) {
+        [done = std::move(done), stay = Stay(Owner::Account)](int, const std::string&, const std::string&,
+                                                              const std::optional<std::string>& text) {
+            if (!stay)
+                return;
             const Json read = Json::parse(text.value_or(""), nullptr, false);
             if (!read.is_object() || read.empty())
                 return done({});
@@ -181,7 +184,7 @@ void IdCardVerify::AntiAddiction(const std::string& trueName, const std::string&
     const auto& servers = ServerList::Instance().GetServerInfoList();
     const auto show = [this](const std::optional<Json>& data) {
         if (!data)
-            return CompleteAnti(); // no service, no check
+            return GoOn(); // no service, no check
         const std::optional<int> status = Status(data);
         if (status == kUnderWay)
             m_askAgainAt = Now() + kRecheck;
@@ -218,11 +221,17 @@ void IdCardVerify::CheckVerifyState()
             window->SetTips(Text(*data, "statusmsg"));
         if (status == kNotYet)
             return;
-        if (GameStatus::Instance().m_IsEnterGame)
-            GUIFormManager::Instance().CloseClass<NewAntiWnd>();
-        else
-            ReturnToLogin();
+        GoOn();
     });
+}
+
+// Before the game the window has ended the connection.
+void IdCardVerify::GoOn()
+{
+    if (GameStatus::Instance().m_IsEnterGame)
+        GUIFormManager::Instance().CloseClass<NewAntiWnd>();
+    else
+        ReturnToLogin();
 }
 
 void IdCardVerify::CheckVerifyStateAPI(const std::string& luaCallbackFuncName, IdStateCB done)

@@ -2,7 +2,7 @@
 // identity cards, and may take a moment. Main thread only.
 #pragma once
 
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 
 #include <nlohmann/json_fwd.hpp>
 
@@ -16,7 +16,7 @@
 
 enum class URL_TYPE : int;
 
-class IdCardVerify : public Singleton<IdCardVerify> {
+class IdCardVerify : public OwnedStore<IdCardVerify, Owner::Account> {
 public:
     std::string m_AccountId; // of the current login
     std::string m_Index;     // the server's token for the check; secret
@@ -26,6 +26,7 @@ public:
     void CheckIdentity();
     void CompleteAnti(); // on to the roles
     void ReturnToLogin();
+    void GoOn();
 
     // The window of the check sends this; the answer appears there.
     void AntiAddiction(const std::string& trueName, const std::string& idCard);

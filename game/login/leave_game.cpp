@@ -5,16 +5,19 @@
 #include "game/framework/managers.h"
 #include "game/framework/timers.h"
 #include "game/gui/controls/message_box.h"
+#include "game/gui/gui_form_manager.h"
 #include "game/login/boxes.h"
 #include "game/login/login_window.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
+#include "game/platform/platform_sdk.h"
 #include "game/player/game_proc.h"
 #include "game/protocol/session_messages.h"
 #include "game/scene/scene_loader.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/account_setting.h"
 #include "game/session/game_status.h"
+#include "game/stores/gui_data_manager.h"
 
 #include "engine/core/device.h"
 #include "engine/core/world.h"
@@ -60,6 +63,7 @@ void LeaveGame::QuiteToLogin()
 
 void LeaveGame::SayGoodBye(int exitType)
 {
+    GUIDataManager::Instance().SaveSkillHotKeys();
     if (!GameStatus::Instance().m_IsSendExitGame)
         return;
     protocol::ExitGSReq request;
@@ -69,9 +73,8 @@ void LeaveGame::SayGoodBye(int exitType)
 
 void LeaveGame::EndWorld()
 {
-    OnQuiteGame();
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ONQUITEGAME);
-    CloseSceneWindows();
+    GUIFormManager::Instance().CloseAllSenceGUI();
     GameStatus& status = GameStatus::Instance();
     status.m_IsQuitingGame = true;
     status.m_IsEnterGame = status.m_HasEnterGS = false;
@@ -124,7 +127,7 @@ void LeaveGame::ClearPlatformAccount()
 void LeaveGame::BackFromRoles()
 {
     GameStatus& status = GameStatus::Instance();
-    if (!status.m_OemPlatform.empty() || UsesPlatformLogin())
+    if (!status.m_OemPlatform.empty() || PlatformSDK::Instance().IsThirdPlatformLogin() || UsesPlatformLogin())
         return DoBackToServerSelect();
     if (!status.m_UserNameStr.empty() && !status.m_UserTockenStr.empty())
         return; // the launcher has decided who plays

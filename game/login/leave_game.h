@@ -22,9 +22,6 @@ public:
     static inline bool m_KwzCannotOpenUrl = false;
 
     static inline Door<void(bool quits)> CampaignLeft{"the window that asks before the game is left"};
-    // What the player's role, items, chat and the like must do before they are left.
-    static inline Door<void()> OnQuiteGame{"the end of the player's role"};
-
     // What lies on the skill bar is kept by the server.
     static inline Door<void()> SaveSkillBar{"the skill bar"};
 

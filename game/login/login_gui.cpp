@@ -313,7 +313,7 @@ void LoginGUI::SetLoginError(int code)
         ++status.m_UnHandleLoginReqCount;
         return;
     }
-    CloseSceneWindows();
+    GUIFormManager::Instance().CloseAllSenceGUI();
     Client::Instance().FSM.Transition(GameState::SelectServer);
     login.m_DoAutoReLogin = ReLogin::No;
     ShowBox(LanguageText(134));

@@ -43,9 +43,3 @@ std::string LoginWindow::ControlText(std::string_view control) const
     const RDWndBase* const found = GetChildM(control);
     return found ? found->GetTextM() : "";
 }
-
-void CloseSceneWindows()
-{
-    if (RDWndBase* const desktop = UIManager::The().GetDeskTopM())
-        desktop->CloseAllChildMExcludeServerSelect();
-}

@@ -27,6 +27,3 @@ protected:
         return dynamic_cast<T*>(GetChildM(control));
     }
 };
-
-// Hides or shows the windows that stand before the world, all but those that never close.
-void CloseSceneWindows();

@@ -154,9 +154,10 @@ void PlatformServer::QueryAppStorePaySence(int amount) const
     HttpClientManager::Instance().Post(
         UrlsManager::Instance().GetUnifiedPayUrl() + "/payapi.do?act=getpayscene", body, "queryAppStorePaySenceUseHttp",
         {{"Content-Type", "application/x-www-form-urlencoded"}},
-        [](int, const std::string&, const std::string&, const std::optional<std::string>& answer) {
+        [stay = Stay(Owner::Account)](int, const std::string&, const std::string&,
+                                      const std::optional<std::string>& answer) {
             if (const Json read = Json::parse(answer.value_or(""), nullptr, false);
-                read.is_object() && read.contains("data") && read["data"].is_string())
+                stay && read.is_object() && read.contains("data") && read["data"].is_string())
                 GameStatus::Instance().m_AppStorePaySence = read["data"] == "1";
         });
 }
@@ -164,12 +165,15 @@ void PlatformServer::QueryAppStorePaySence(int amount) const
 void PlatformServer::CheckBindPhone() const
 {
     const std::string& account = GameStartConfigDataPool::Instance().GetGameStartSetting().m_LoginName;
-    UrlsManager::Instance().Request(
-        URL_TYPE::CHECK_BIND_PHONE, "&username=" + common::PercentEncode(account), "checkBindPhone",
-        [](int, const std::string&, const std::string&, const std::optional<std::string>& answer) {
-            const Json read = ObjectIn(answer);
-            if (read.is_null())
-                return ShowBox("数据无法解析");
-            GameStatus::Instance().m_IsBindPhone = StateOf(read) == 1;
-        });
+    UrlsManager::Instance().Request(URL_TYPE::CHECK_BIND_PHONE, "&username=" + common::PercentEncode(account),
+                                    "checkBindPhone",
+                                    [stay = Stay(Owner::Account)](int, const std::string&, const std::string&,
+                                                                  const std::optional<std::string>& answer) {
+                                        if (!stay)
+                                            return;
+                                        const Json read = ObjectIn(answer);
+                                        if (read.is_null())
+                                            return ShowBox("数据无法解析");
+                                        GameStatus::Instance().m_IsBindPhone = StateOf(read) == 1;
+                                    });
 }

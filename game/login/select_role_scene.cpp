@@ -11,6 +11,7 @@
 #include "game/player/game_manager.h"
 #include "game/player/game_proc.h"
 #include "game/resources/resource_manager.h"
+#include "game/roles/wnd_avatar.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/init_setting.h"
@@ -23,18 +24,9 @@
 
 namespace {
 
-struct Avatar {
-    const char* asset;
-    double idle; // seconds: where its entrance ends
-};
-constexpr std::array<Avatar, 8> Avatars = {{{"08100_b", 200 / 30.},
-                                            {"08207_b", 12},
-                                            {"08306_b", 16},
-                                            {"08207_b", 12},
-                                            {"08603_b", 352 / 30.},
-                                            {"08701_b", 380 / 30.},
-                                            {"08804_b", 16},
-                                            {"08701_b", 380 / 30.}}};
+constexpr std::array<double, 8> IdleFrom = {200 / 30., 12,        16, 12,
+                                            352 / 30., 380 / 30., 16, 380 / 30.}; // seconds: where entrances end
+constexpr auto& Avatars = RDWndAvatar::ChoiceFigures;
 constexpr glm::vec3 StagePlace(0, 4, 7.57f);
 
 engine::GameObject* Find(const char* name)
@@ -260,7 +252,7 @@ void SelectRoleSceneManager::LoadAvatar()
         if (IsSelectRoleSceneAvailable())
             ShowRole();
     } else if (!std::exchange(model.isLoading, true)) {
-        const std::string asset = Avatars[size_t(*m_CurSelectIndex)].asset;
+        const std::string asset = Avatars[size_t(*m_CurSelectIndex)];
         ResourceManager::Instance().LoadAssetAsync<engine::GameObject>(asset,
                                                                        {this, &SelectRoleSceneManager::OnModelLoaded});
     }
@@ -271,7 +263,7 @@ void SelectRoleSceneManager::OnModelLoaded(std::string id, engine::GameObject* o
 {
     for (size_t slot = 0; slot < m_RoleList.size(); ++slot) {
         Model& model = m_RoleList[slot];
-        if (!model.isLoading || id != Avatars[slot].asset)
+        if (!model.isLoading || id != Avatars[slot])
             continue;
         model.isLoading = false;
         model.object = object;
@@ -298,7 +290,7 @@ bool SelectRoleSceneManager::ShowRole()
     model->Place().SetEulerDegrees({0, m_Rotation, 0});
     model->SetActive(true);
 
-    const double start = m_ShowIdle ? Avatars[size_t(*m_CurSelectIndex)].idle : 0;
+    const double start = m_ShowIdle ? IdleFrom[size_t(*m_CurSelectIndex)] : 0;
     if (engine::Timeline* const entrance = model->Get<engine::Timeline>()) {
         entrance->time = start;
         entrance->Play();
@@ -334,7 +326,7 @@ void SelectRoleSceneManager::DropModels()
     for (size_t slot = 0; slot < m_RoleList.size(); ++slot) {
         Model& model = m_RoleList[slot];
         if (std::exchange(model.isLoading, false))
-            ResourceManager::Instance().UnLoadAsset<engine::GameObject>(std::string(Avatars[slot].asset),
+            ResourceManager::Instance().UnLoadAsset<engine::GameObject>(std::string(Avatars[slot]),
                                                                         {this, &SelectRoleSceneManager::OnModelLoaded});
         ResourceManager::Instance().Destroy(std::exchange(model.object, {}).Get());
     }
@@ -345,7 +337,7 @@ bool SelectRoleSceneManager::MouseMessageM(int message, int x)
     constexpr float DegreesPerPixel = -0.5f;
     engine::GameObject* const model = Current();
     const engine::Timeline* const entrance = model ? model->Get<engine::Timeline>() : nullptr;
-    if (!model || !m_IsActive || (entrance && entrance->time < Avatars[size_t(*m_CurSelectIndex)].idle)) {
+    if (!model || !m_IsActive || (entrance && entrance->time < IdleFrom[size_t(*m_CurSelectIndex)])) {
         m_DownIn = false;
         return false;
     }

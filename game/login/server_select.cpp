@@ -301,7 +301,13 @@ void ServerSelect::ChangeAccount()
 {
     if (std::exchange(m_ChangePhoneNumFlag, false))
         return OpenPhoneLogin();
-    m_AutoLoginStatus = false;
+    Offer();
+}
+
+void ServerSelect::Offer()
+{
+    GUIFormManager::Instance().CloseClass<PhoneLoginWnd>();
+    m_AutoLoginStatus = m_ChangePhoneNumFlag = false;
     ShowKinds(true);
     ShowCheck(false);
 }

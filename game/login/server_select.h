@@ -14,6 +14,7 @@ public:
 
     void DoSelectServer(int index); // logs in with an account and password
     void DoQuite();                 // tells the game server
+    void Offer();                   // all ways to log in: nothing goes on by itself any more
     // The player agrees to fights between players anywhere.
     void SaveConfirmPKSetting();
 

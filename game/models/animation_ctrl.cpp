@@ -73,6 +73,8 @@ bool AnimationCtrl::IsAnimationPlaying(std::string_view name, std::string_view p
 {
     if (!m_animation)
         return false;
+    if (prefix.empty() && CurrentAnimState && CurrentAnimState->enabled && CurrentAnimState->Name() == name)
+        return true; // asked in each frame, and mostly so
     if (!prefix.empty())
         if (const State state = m_animation->Find(std::string(prefix).append(name)))
             return state->enabled;

@@ -50,6 +50,11 @@ bool FrameStream::Send(Bytes bytes)
             break;
         bytes = bytes.subspan(size_t(sent));
     }
+    return Gather(bytes);
+}
+
+bool FrameStream::Gather(Bytes bytes)
+{
     if (m_unsent.Size() - m_unsentFrom + bytes.size() > kMostUnsent)
         return false;
     m_unsent.Append(bytes);

@@ -37,6 +37,7 @@ public:
     // Sends now what the connection takes and keeps the rest, in order. False when the connection is broken, or when
     // the peer has taken nothing for so long that 64 MiB wait.
     bool Send(Bytes bytes);
+    bool Gather(Bytes bytes); // the same, with the next Flush: one call for many frames
     bool Flush();
     bool HasUnsent() const { return m_unsentFrom < m_unsent.Size(); }
 

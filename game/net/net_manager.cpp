@@ -4,6 +4,7 @@
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/framework/message_module.h"
+#include "game/framework/timers.h"
 #include "game/net/http_client_manager.h"
 #include "game/net/net_cloud_session.h"
 #include "game/net/net_module.h"
@@ -32,6 +33,23 @@ enum : int {
 GlobalAction State()
 {
     return Client::Instance().FSM.CurrentStateID();
+}
+
+constexpr const char* kTriesOn = "NET_TRIES_ON";
+
+// The line may come back while nobody looks: behind the box the client goes on trying.
+void TryOn()
+{
+    constexpr int kPause = 5000; // milliseconds
+    Modules::Timer()->AddTimer(
+        kTriesOn,
+        [](const std::string&) {
+            if (State() != GlobalAction::InGame || GameStatus::Instance().m_IsQuitingGame)
+                Modules::Timer()->DelTimer(kTriesOn);
+            else if (Modules::Net()->CurrentNetStatus == NETSTATE_TEST_FAILED)
+                Managers::Net()->ConnectToServer();
+        },
+        kPause, TimerEventType::Repeat);
 }
 
 } // namespace
@@ -115,6 +133,7 @@ void NetManager::OnConnectedMessage(const BaseMessage&)
     m_InitiativeDisconnect = false;
     GameStatus::Instance().m_TryReConnectGate = true;
     m_showTickError = true;
+    Modules::Timer()->DelTimer(kTriesOn);
     CloseNetMessageBox();
     if (State() == GlobalAction::InGame && ReLogin::m_DoAutoReLogin != ReLogin::InGame && !ReLogin::m_DOJumpServer)
         SendReLoginReq();
@@ -153,6 +172,7 @@ void NetManager::DoReconnet()
 {
     if (GameStatus::Instance().m_IsQuitingGame)
         return;
+    Modules::Timer()->DelTimer(kTriesOn); // this one is asked for
     if (Modules::Net()->m_ReconnetType == 0)
         return ConnectToServer();
     ShowNotice(Notice::KickedOff);
@@ -163,6 +183,10 @@ void NetManager::DoReconnet()
 void NetManager::OnNoNetMessage(const BaseMessage&)
 {
     CDebug::Log("OnNoNetMessage");
+    if (Modules::Timer()->HasTimer(kTriesOn))
+        return; // the player has been told
+    if (State() == GlobalAction::InGame)
+        TryOn();
     CloseNetMessageBox();
     CloudReport(game_net_disconnected_for_no_available_gateway,
                 "F(NetManager:OnNoNetMessage) game net disconnected for no available gateway");

@@ -98,7 +98,7 @@ void CloudPlayerDataReport::PlayerAppear()
 
 void CloudPlayerDataReport::AttackNewMonster(const Monster* target)
 {
-    if (!target)
+    if (!target || !CloudMode::CloudClient) // else nobody asks for it
         return;
     const std::string name = target->GetMonsterName(true);
     m_attacked_monsters.emplace(target->DBID, name);
@@ -107,7 +107,7 @@ void CloudPlayerDataReport::AttackNewMonster(const Monster* target)
 
 void CloudPlayerDataReport::KillNewMonster(const Monster* target)
 {
-    if (!target)
+    if (!target || !CloudMode::CloudClient)
         return;
     m_killed_monsters.emplace(target->DBID, target->GetMonsterName(true));
     m_wounded_monsters.erase(target->DBID);

@@ -3,7 +3,7 @@
 // Does nothing elsewhere. Main thread only.
 #pragma once
 
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 
 #include <cstdint>
 #include <map>
@@ -12,7 +12,7 @@
 
 class Monster;
 
-class CloudPlayerDataReport : public Singleton<CloudPlayerDataReport> {
+class CloudPlayerDataReport : public OwnedStore<CloudPlayerDataReport, Owner::Role> {
 public:
     void Update(); // once a frame
     void Death(const std::string& killer);

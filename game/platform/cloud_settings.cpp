@@ -241,7 +241,8 @@ Json GlobalVar(PlayerSelf& player)
     values["CounterAttackType"] = RoleDataManager::Instance().CounterAttackType;
     values["CounterAttackSkillLinkID"] = player.Targets.m_CounterAttackSkillLinkId;
     values["CurHeroState"] = player.Hero.GetCurHeroState();
-    values["AutoAttackSearchPlayer"] = fmt::format("{},{}", int(roles.m_SearchPlayer), roles.m_SearchPlayerDistance);
+    values["AutoAttackSearchPlayer"] =
+        fmt::format("{},{}", int(roles.m_SearchPlayer), int(roles.m_SearchPlayerDistance));
     return values;
 }
 

@@ -50,7 +50,7 @@ TEST(CloudSettings, ADevicePlaysOnWithThePhonesChoices)
     settings.GetGameBattleSettingData()->m_DelayTime = 0;
     settings.GetGameBattleSettingData()->m_BattleSettingData[AUTO_FIRE] = false;
     settings.GetGameProtectSettingData()->m_HPData.assign(10, 60);
-    settings.ResetRoleSettings();
+    Leave(Owner::Role);
     roles.ReCreatePlayerInstance(TestTown::Self + 1);
     roles.InitStaticVarsByLua();
 

@@ -182,7 +182,8 @@ std::string GameReport::EventBody(int type, int subType, const Json& represent) 
     body["deviceId"] = device;
     body["platformUserId"] = m_UserId;
     body["type"] = type;
-    body["sonType"] = body["subType"] = subType;
+    body["sonType"] = subType;
+    body["subType"] = subType;
     body["unixtime"] = now;
     if (const Launcher* launcher = CurrentLauncher(); launcher && launcher->type == LAUNCHER_TYPE_MV) {
         body["mvId"] = Number(RjPointValue("mvId"));

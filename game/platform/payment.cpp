@@ -170,7 +170,10 @@ void PayHelper::Buy(Way way, int money, const std::string& productName, const st
         return Show(MultiLanguageManager::MSGBOX_TEXT, 5);
     PlatformSDK::Instance().m_PayValue = money;
     m_payment.Order(way, money, customParam,
-                    [this, way, money, productName, refused = std::move(refused)](const GatewayReply& order) {
+                    [this, way, money, productName, refused = std::move(refused),
+                     stay = Stay(Owner::Account)](const GatewayReply& order) {
+                        if (!stay)
+                            return;
                         if (order.state == 1)
                             Continue(way, money, productName, order);
                         else if (refused)

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "game/base/door.h"
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 #include "game/platform/pay_register_net.h"
 
 #include <functional>
@@ -14,7 +14,7 @@ class Payment {
 public:
     // The key under which orders are signed. The game server hands it out, enciphered, after each login.
     static void DecodeKey(std::string_view crypted);
-    static inline std::string m_AgentKey; // secret: never logged
+    static inline Owned<Owner::Account, std::string> m_AgentKey; // secret: never logged
 
     enum class Way { Alipay, WeChat };
     using Done = PayRegisterNet::Done;

@@ -7,7 +7,7 @@
 // or hands over accounts counts only from pages of the game's own services. Main thread only.
 #pragma once
 
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 
 #include "engine/core/object.h"
 #include "engine/web/page_view.h"
@@ -59,6 +59,7 @@ private:
     friend class Singleton<GWebBoxMgr>;
     GWebBoxMgr() = default;
 
+    const AtLeaving m_end{Owner::Role, [this] { CloseWebBox(); }};
     void Build();
     void Open(const std::string& name, glm::vec2 place, glm::vec2 size, const std::string& address,
               std::string_view options, CallBack callBack, bool isGames);

@@ -4,6 +4,7 @@
 // It never stands still for long without saying why in the log.
 #pragma once
 
+#include "game/base/owner.h"
 #include "game/roles/role_manager.h"
 
 #include <cstdint>
@@ -104,7 +105,7 @@ private:
     uint32_t m_StillSince = 0; // game clock
     Tile m_StillAt = Tile::invalid;
 
-    static inline std::optional<int> s_safeDistance;
+    static inline Owned<Owner::Role, std::optional<int>> s_safeDistance;
     int m_safeDistance = 1;
-    static inline std::optional<uint32_t> LAST_USE_DRUGTICK, LAST_USE_AOETICK; // game clock
+    static inline Owned<Owner::Role, std::optional<uint32_t>> LAST_USE_DRUGTICK, LAST_USE_AOETICK; // game clock
 };

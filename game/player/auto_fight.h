@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/base/door.h"
+#include "game/base/owner.h"
 #include "game/player/skill_links.h"
 
 #include <array>
@@ -38,9 +39,9 @@ public:
 
     // ---- The server's switches
 
-    static inline bool m_WarriorAutoSkill = false; // the thrust from two tiles away
-    static inline bool m_IsAutoPlay = false;       // quests go on by themselves
-    static inline int m_AutoPlayWaitInterval = 0;  // milliseconds before the next
+    static inline Owned<Owner::Account, bool> m_WarriorAutoSkill;    // the thrust from two tiles away
+    static inline Owned<Owner::Account, bool> m_IsAutoPlay;          // quests go on by themselves
+    static inline Owned<Owner::Account, int> m_AutoPlayWaitInterval; // milliseconds before the next
 
     // ---- Skills that fire by themselves
 

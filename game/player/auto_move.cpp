@@ -31,11 +31,11 @@ void PlayerSelf::SetAutoMove(int npc, int x, int z, const QuestAction* quest)
     }
     StopMove(false);
     m_AutoMovePos = {x, z};
-    if (npc < 1 && m_AutoMovePos != GetServerPos() && World().IsForbid(m_AutoMovePos) &&
-        !World().IsTerrainForbid(m_AutoMovePos)) // somebody stands there
+    m_AutoMoveNpcID = npc;
+    // Somebody stands there. Beside a gate nobody leaves the map.
+    if (IsGoalTaken() && !World().IsTerrainForbid(m_AutoMovePos) && !IsAtGate(m_AutoMovePos))
         if (const ::Tile beside = World().FindNearest(m_AutoMovePos, 1); beside != ::Tile::invalid)
             m_AutoMovePos = beside;
-    m_AutoMoveNpcID = npc;
     m_IsSentHere = !m_Moving && m_AutoMovePos == RoleStep::Tile;
     if (npc < 1)
         PlayClickMoveEffect(m_AutoMovePos);
@@ -45,6 +45,17 @@ void PlayerSelf::SetAutoMove(int npc, int x, int z, const QuestAction* quest)
     ClearAttacObj();
     if (quest && quest->m_questID >= 1 && (onlyWalks || quest->m_hasMonsterTarget))
         m_QuestAction = *quest;
+}
+
+// The server may still have him at his goal: that doesn't close it to him.
+bool PlayerSelf::IsGoalTaken()
+{
+    return m_AutoMoveNpcID < 1 && m_AutoMovePos != GetServerPos() && World().IsForbid(m_AutoMovePos);
+}
+
+bool PlayerSelf::IsAtGate(::Tile tile) const
+{
+    return AutoFindPathObject::Instance().IsGate(tile, World());
 }
 
 void PlayerSelf::SetGoal(::Tile tile)
@@ -80,18 +91,20 @@ bool PlayerSelf::ProcessAutoMove()
     if (m_Moving)
         return true;
     if (std::exchange(m_IsSentHere, false) && m_AutoMovePos == RoleStep::Tile) { // an arrival without a step
-        DestroyClickMoveEffect();
-        ClearAutoMoveData();
+        EndAutoMove();
         GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_AUTOMOVEEND);
         return false;
     }
     if (!HasAutoMove() || m_AutoMovePos == RoleStep::Tile || !CanMove())
         return false;
-    // The server may still have him at his goal: that doesn't close it to him.
-    if (m_AutoMoveNpcID < 1 && m_AutoMovePos != GetServerPos() && World().IsForbid(m_AutoMovePos)) {
-        DestroyClickMoveEffect();
-        ForgetAutoMove();
-        return false;
+    if (IsGoalTaken()) {
+        if (!IsAtGate(m_AutoMovePos)) {
+            DestroyClickMoveEffect();
+            ForgetAutoMove();
+            return false;
+        }
+        if (!ChooseGate())
+            return false; // until somebody goes through
     }
     if (m_AutoMoveNpcID > 0)
         MoveTo(m_AutoMovePos, GetMoveType(), 1, eMoveToAction::PathfindToTalk, uint64_t(m_AutoMoveNpcID));
@@ -104,6 +117,21 @@ void PlayerSelf::ClearAutoMoveData()
 {
     AutoFindPathObject::Instance().ClearFindPathData();
     ForgetAutoMove();
+}
+
+// He has come to his goal. Behind a gate the way goes on, when the server has let him through.
+void PlayerSelf::EndAutoMove()
+{
+    DestroyClickMoveEffect();
+    IsAtGate(RoleStep::Tile) ? ForgetAutoMove() : ClearAutoMoveData();
+}
+
+bool PlayerSelf::ChooseGate()
+{
+    AutoFindPathObject& route = AutoFindPathObject::Instance();
+    const bool isOpen = route.ChooseGateTile(World());
+    m_AutoMovePos = World().ToClient({int32_t(route.GetTop().from_left), int32_t(route.GetTop().from_top)});
+    return isOpen;
 }
 
 // He has come to the next map of his way, or to another one.
@@ -122,8 +150,8 @@ void PlayerSelf::AutoFindMove()
         const JumpDB& next = route.GetTop();
         if (next.from_map != map.MapName)
             return route.ClearFindPathData();
-        const ::Tile jump = map.ToClient({int32_t(next.from_left), int32_t(next.from_top)});
-        return SetAutoMove(0, jump.x, jump.z);
+        const ::Tile gate = map.ToClient({int32_t(next.from_left), int32_t(next.from_top)});
+        return SetAutoMove(0, gate.x, gate.z);
     }
     if (route.GetTargetMapName() == map.MapName) {
         const ::Tile goal = map.ToClient({route.GetTargetPos().x, route.GetTargetPos().y});

@@ -5,6 +5,7 @@
 #include "game/player/skill_links.h"
 #include "game/player/testing/test_fight.h"
 #include "game/roles/role_data_manager.h"
+#include "game/scene/auto_find_path.h"
 #include "game/script/runtime/lua_event_define.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/stores/game_item_data.h"
@@ -26,17 +27,11 @@ public:
 
 class ByItself : public testing::Test, protected TestFight {
 protected:
-    ByItself()
-    {
-        GameStatus::Instance().m_PlayerSelfID = TestTown::Self;
-        GameSettingParse::Instance().ResetRoleSettings();
-    }
+    ByItself() { GameStatus::Instance().m_PlayerSelfID = TestTown::Self; }
     ~ByItself() override
     {
-        GUIDataManager::Instance().m_PackageData.ClearData();
-        GameItemData::Instance().ResetData();
+        Leave(Owner::Role);
         ItemDBMgr::Instance().Clear();
-        GameSettingParse::Instance().ResetRoleSettings();
         GameStatus::Instance().m_PlayerSelfID = 0;
     }
 
@@ -122,6 +117,42 @@ TEST_F(ByItself, EachSwitchOfTheFightDoesWhatItSays)
             }
             me.Pass(3000);
         }
+}
+
+TEST_F(ByItself, ALostStrikeIsSwitchedOff)
+{
+    HandleSkillMessages();
+    me.Learn(60, CHISHA_SKILLLINK);
+    me.FindSkill(60)->Active = 1;
+    me.Auto.UpdataSwitchSkillStatus();
+    EXPECT_TRUE(me.Auto.m_SkillSwitch[CHISHA_INDEX]);
+    SkillDestroyAck lost;
+    lost.id = 60;
+    TestTown::Tell(lost);
+    EXPECT_FALSE(me.Auto.m_SkillSwitch[CHISHA_INDEX]);
+}
+
+TEST_F(ByItself, PeopleFaceWhoTalksToThem)
+{
+    me.Appear(job_warrior, {20, 20});
+    NPCAppearNtf smith;
+    smith.npc_guid = TestTown::Id(E_OBJ_NPC, 1);
+    smith.template_id = TestTown::Smith;
+    smith.dst_x = 20;
+    smith.dst_y = TestTown::Size - 1 - 22;
+    uint8_t& isFixed = NpcDBMgr::Instance().Get(TestTown::Smith)->FixDirection;
+    for (const uint8_t stays : {1, 0}) {
+        isFixed = stays;
+        TestTown::Tell(smith);
+        Role& person = *TestTown::Roles().FindRole(smith.npc_guid);
+        me.Pass(500);
+        const glm::vec3 before = person.GetRotation() * glm::vec3(0, 0, 1);
+        EXPECT_GT(before.z, 0.9f) << "he looks away";
+        me.SelectNPC(person);
+        me.Pass(500);
+        const glm::vec3 after = person.GetRotation() * glm::vec3(0, 0, 1);
+        EXPECT_EQ(after.z < -0.9f, stays == 0);
+    }
 }
 
 TEST_F(ByItself, WhatOthersStruckFirstIsTheirs)
@@ -391,6 +422,37 @@ TEST_F(ByItself, EachWayEndsWithAnArrival)
     EXPECT_TRUE(goesTo(23)) << "he has left, but the server doesn't know yet";
     Crab(1, 30, 20);
     EXPECT_TRUE(goesTo(30, 1)) << "somebody stands there";
+}
+
+// On each map he goes to the first tile of the next gate that is open, and waits while none is.
+TEST_F(ByItself, AWayOverSeveralMapsGoesThroughOpenGates)
+{
+    const uint32_t row = TestTown::Size - 1 - 20;
+    for (const auto& [from, to] : {std::pair{"town", "field"}, {"field", "ferry"}}) {
+        JumpDB gate;
+        gate.from_map = from, gate.to_map = to, gate.from_left = 30, gate.from_top = row, gate.from_width = 1;
+        JumpConfig::Instance().Add(gate);
+    }
+    AutoFindPathObject& route = AutoFindPathObject::Instance();
+    route.Initialize();
+    me.Appear(job_warrior, {20, 20});
+    ASSERT_TRUE(route.Find("town", "ferry", TestTown::Town()));
+    route.SetTargetPlace("ferry", 0, {5, 5});
+    me.SetAutoMove(0, 30, 20);
+    me.delay = 900; // he is at the gate before the server knows
+    me.Pass(6000);
+    EXPECT_EQ(me.GetCurGridPos(), Here(30, 20));
+
+    ASSERT_TRUE(TestTown::Go("field"));
+    me.OnJumpMap();
+    me.Appear(job_warrior, {20, 20});
+    Crab(1, 30, 20);
+    Crab(2, 31, 20);
+    me.Pass(6000);
+    EXPECT_EQ(me.GetCurGridPos(), Here(20, 20)) << "both tiles are taken";
+    TestTown::Vanish(TestTown::Id(E_OBJ_MONSTER, 2));
+    me.Pass(8000);
+    EXPECT_EQ(me.GetCurGridPos(), Here(31, 20));
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "game/player/skill_links.h"
 #include "game/scene/known_ways.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/skills/skill_player.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/util/controller_mgr.h"
 
@@ -53,6 +54,19 @@ TEST_F(Fights, TheNextTargetInTheListEndsTheChase)
     TestTown::Roles().ChangeSelect(2);
     EXPECT_EQ(TestTown::Roles().GetCurSelect(), &other);
     EXPECT_TRUE(me.Commands.IsIdle());
+}
+
+TEST_F(Fights, AfterAWalkTheNextTargetIsTheOneBesideHim)
+{
+    me.Appear(job_warrior, {20, 20});
+    Crab(1, 21, 22);
+    Crab(2, 23, 22);
+    Monster& beside = Crab(3, 33, 21);
+    EXPECT_TRUE(TestTown::Roles().OnSelectTargetMonster());
+    me.Commands.PushMoveCommand({32, 20});
+    me.Pass(5000);
+    EXPECT_TRUE(TestTown::Roles().OnSelectTargetMonster());
+    EXPECT_EQ(TestTown::Roles().GetCurSelect(), &beside);
 }
 
 // Each warrior strikes the best way that his switches and charges allow.
@@ -131,6 +145,47 @@ TEST_F(Fights, SkillsGoToWhomTheyAreFor)
     EXPECT_EQ(use(103), "103@24,20 ");
     me.m_LastClickTile = {22, 23};
     EXPECT_EQ(use(102), "102@22,23 ");
+}
+
+// Some begin at once and go off when the server says so.
+TEST_F(Fights, WhatTheServerTimesIsShownInTwoParts)
+{
+    static SkillEffectCfg look; // as rows of tables, it stays
+    look.m_Id = 10000;
+    SkillEffectCfgMgr::Instance().AddTemplate(look);
+    me.Appear(job_mage, {20, 20});
+    me.Learn(100, 100, [](SkillDB& row) { row.SkillOnGrid = row.SeverDelay = true, row.MaxCastDistance = 7; });
+    me.m_LastClickTile = {24, 20};
+    EXPECT_TRUE(me.Spells.UseSkill(100));
+    ASSERT_TRUE(me.NewestSkill());
+    EXPECT_EQ(me.NewestSkill()->SkillState, 1);
+    me.ClearSkillEffect();
+    SpellAck sign;
+    sign.id = 100;
+    TestTown::Tell(sign);
+    ASSERT_TRUE(me.NewestSkill()) << "nobody stands there";
+    EXPECT_EQ(me.NewestSkill()->SkillState, 2);
+    EXPECT_EQ(me.NewestSkill()->TargetPos, TestTown::Town().TileToWorld({24, 20}));
+}
+
+// A scroll, say. Those that he began himself are his own affair.
+TEST_F(Fights, WhatTheServerCastsForHimRestsAndHoldsHim)
+{
+    me.Appear(job_mage, {20, 20});
+    for (const bool isOwn : {false, true}) {
+        SCOPED_TRACE(isOwn);
+        const uint16_t id = isOwn ? 101 : 100;
+        me.Learn(id, ITEM_BACKCITY_SKILLLINKID,
+                 [=](SkillDB& row) { row.CD = 5000, row.ClientStiffCD = 900, row.Initiative = isOwn; });
+        SpellNtf spell;
+        spell.actor = me.DBID;
+        spell.id = id;
+        TestTown::Tell(spell);
+        EXPECT_EQ(me.Spells.CheckSkillInCD(id), !isOwn);
+        EXPECT_EQ(me.CanMove(), isOwn);
+        me.Pass(1100);
+        EXPECT_TRUE(me.CanMove());
+    }
 }
 
 TEST_F(Fights, RefusedSkillsCanBeUsedAtOnce)

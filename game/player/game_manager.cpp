@@ -3,11 +3,15 @@
 #include "game/base/owner.h"
 #include "game/framework/fps.h"
 #include "game/framework/message_module.h"
+#include "game/gui/gui_form_manager.h"
+#include "game/gui/hud.h"
 #include "game/models/after_image_manager.h"
 #include "game/player/player_self.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/map_sound_manager.h"
+#include "game/scene/sound_help.h"
+#include "game/scene/sound_manager.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/cloud_mode.h"
 #include "game/settings/game_setting_parse.h"
@@ -106,11 +110,10 @@ bool GameManager::OnEnterMap(const std::string& logic, uint64_t mapcode)
     Leave(Owner::Map);
     Managers::Magic()->DestroyAllMagices(); // they belong to the last one
     if (!Managers::Scene()->OnEnterMap(logic, mapcode)) {
-        if (MessageModule* bus = Modules::Message())
-            bus->Send(NOTIFY::BackToSelectServer);
         const std::string text = "加载地图" + logic + "失败！";
         CDebug::LogError(text);
-        ShowMessage(text);
+        if (MessageModule* bus = Modules::Message())
+            bus->Send(NOTIFY::BackToSelectServer, text);
         return false;
     }
     Managers::Role()->RemoveAllRolesExceptMe();
@@ -122,6 +125,10 @@ bool GameManager::OnEnterMap(const std::string& logic, uint64_t mapcode)
 
 void GameManager::OnExitGame()
 {
+    if (Hud::IsOpen()) // nobody has closed the windows yet, as at the door
+        GUIFormManager::Instance().CloseAllSenceGUI();
+    Managers::Sound()->StopAll();
+    SoundHelp::Instance().StopAll();
     Managers::Scene()->OnExitGame();
     Managers::Role()->OnExitGame();
     Managers::Magic()->OnExitGame();

@@ -327,9 +327,13 @@ void GameProc::PlayPickupAnimation(uint64_t guid)
 
 // ---- The phone's back key
 
+// Windows close when the key is let go, and in the world it opens the system's menu, where leaving has its button. Only
+// where it would do nothing else it leaves.
 void GameProc::onClickBackKey()
 {
     constexpr uint32_t TwiceWithin = 2000;
+    if (GameStatus::Instance().m_IsEnterGame || UIManager::The().HasESCCloseWindow())
+        return m_LastBackPressedTick.reset();
     if (!GameStatus::Instance().m_OemPlatform.empty())
         return ThirdExit();
     if (!LuaManager::Instance().GetLuaGlobal("Android_BackPressedTwice", true))

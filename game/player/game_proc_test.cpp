@@ -163,6 +163,7 @@ TEST_F(Taps, TwoPressesOfTheBackKeyLeave)
 {
     int left = 0;
     const DoorFilled<void()> quit(GameProc::QuitGame, [&] { ++left; });
+    GameStatus::Instance().m_IsEnterGame = false;
     TimerManager::Instance().g_curTime = 0; // is a time like any other
     proc.onClickBackKey();
     TimerManager::Instance().g_curTime += 2000;
@@ -171,6 +172,31 @@ TEST_F(Taps, TwoPressesOfTheBackKeyLeave)
     TimerManager::Instance().g_curTime += 1999;
     proc.onClickBackKey();
     EXPECT_EQ(left, 1);
+}
+
+TEST_F(Taps, ABackKeyThatHasSomethingElseToDoDoesNotLeave)
+{
+    int left = 0;
+    const auto leave = [&] { ++left; };
+    const DoorFilled<void()> quit(GameProc::QuitGame, leave), channels(GameProc::ThirdExit, leave);
+    GameStatus& status = GameStatus::Instance();
+    auto* const window = new RDWndBase("Window", RDWndBase::RDGetWndDeskTop());
+    window->SetIsESCClose(true);
+    Pass();
+    for (const char* const channel : {"", "a channel"}) {
+        status.m_OemPlatform = channel;
+        for (const bool isInWorld : {true, false}) {
+            status.m_IsEnterGame = isInWorld;
+            window->SetVisibleM(!isInWorld);
+            proc.onClickBackKey();
+            proc.onClickBackKey();
+            EXPECT_EQ(left, 0) << channel << isInWorld;
+        }
+    }
+    window->SetVisibleM(false);
+    proc.onClickBackKey();
+    EXPECT_EQ(left, 1) << "the channel's own question";
+    status.m_OemPlatform.clear();
 }
 
 TEST_F(Taps, ThePointerShowsWhatIsUnderIt)

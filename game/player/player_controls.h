@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/base/door.h"
+#include "game/base/owner.h"
 #include "game/scene/tile.h"
 
 #include <cstdint>
@@ -38,7 +39,7 @@ struct PlayerControls {
     static inline Door<bool()> CheckMageTaoUseFirstSkill{"a mage's first skill in place of blows"};
     static inline Door<bool(uint16_t skill)> IsMageTaoFirstSkill{"a mage's first skill in place of blows"};
     static inline Door<void(bool on)> ForceAttack{"attacks on those who are no enemies"};
-    static inline int m_PrepareSkillID = -1; // none
+    static inline Owned<Owner::Role, int> m_PrepareSkillID = -1; // none
 
     // ---- Targets
 

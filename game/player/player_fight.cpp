@@ -75,10 +75,11 @@ void PlayerSelf::Stand()
     SetCurAction(RidesLoadedMount() && !UseStandActionOnHourse() ? AVATARACTION_HORSESTAND : AVATARACTION_STAND);
 }
 
-void PlayerSelf::ShowSkill(const SkillDB& skill, const glm::vec3& place, const std::vector<uint64_t>& targets)
+void PlayerSelf::ShowSkill(const SkillDB& skill, const glm::vec3& place, const std::vector<uint64_t>& targets,
+                           const SkillCast& use)
 {
     if (World().Data())
-        UseSkill(&skill, place, targets);
+        UseSkill(&skill, place, targets, use);
 }
 
 void PlayerSelf::SendJoinHitReq(uint16_t skill, uint64_t target)
@@ -409,7 +410,7 @@ void PlayerSelf::IdleProc()
     if (m_InRushState || Spells.IsWaitRush() || ProcessAutoMove())
         return;
     if (m_AutoMovePos == RoleStep::Tile)
-        ClearAutoMoveData();
+        EndAutoMove();
     if (!IsAlive() && m_CurAction != AVATARACTION_DIE) {
         m_CurState = STATE_DIE;
         return;

@@ -15,7 +15,6 @@
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/stores/auto_quest.h"
-#include "game/stores/company.h"
 #include "game/stores/game_data_obsever.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
@@ -23,6 +22,7 @@
 #include "game/util/controller_mgr.h"
 #include "game/util/dir_cfg.h"
 
+#include "engine/audio/audio_listener.h"
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
 #include "engine/core/input.h"
@@ -52,19 +52,6 @@ PlayerSelf* PlayerSelf::Get()
     const RoleManager* const roles = Managers::Role();
     auto* const self = static_cast<PlayerSelf*>(roles ? roles->GetPlayerSelf() : nullptr);
     return self && self->DBID ? self : nullptr;
-}
-
-void PlayerSelf::Leave(bool isDisconnected)
-{
-    if (PlayerSelf* const self = Get()) {
-        self->m_PlayerSkillList.clear();
-        self->ClearBuff();
-        self->Charges.Clear();
-    }
-    GUIDataManager::Instance().OnQuteGame(isDisconnected);
-    GameItemData::Instance().ResetData();
-    QuestData::Instance().ClearData();
-    ForgetCompany();
 }
 
 // ---- Life
@@ -141,6 +128,7 @@ void PlayerSelf::Init(uint64_t id)
     SkillCoolDowns::ForgetLasting();
     ItemOwner::Player = this;
     EnterScene();
+    Listen(true);
     TakeChoicesOfPhone(*this);
 }
 
@@ -150,9 +138,19 @@ void PlayerSelf::OnDestroy()
     if (ItemOwner::Player == this) {
         ItemOwner::Player = nullptr;
         LeaveScene();
+        Listen(false);
         DestroyClickMoveEffect();
     }
     ::Player::OnDestroy();
+}
+
+// The world is heard from where he stands: the camera is too far away for most of it.
+void PlayerSelf::Listen(bool on)
+{
+    if (on && go())
+        go()->Add<engine::AudioListener>(); // goes with the object
+    if (MainCamera::Current())
+        MainCamera::Current()->EnableAudioListener(!on);
 }
 
 void PlayerSelf::OnPlayerAppear()

@@ -56,8 +56,6 @@ struct QuestAction {
 class PlayerSelf : public Player, public ItemOwner, public ScenePlayer {
 public:
     static PlayerSelf* Get(); // none outside the world
-    // What belongs to his stay in the world goes. His hot keys are kept on the server while there is a connection.
-    static void Leave(bool isDisconnected = false);
 
     PlayerSelf();
     ~PlayerSelf() override;
@@ -185,7 +183,8 @@ public:
     void StrikeFromHere(int reach);
     bool CheckChiShaEnable(const Aim& target) const; // the thrust hits him
     int GetBlowReach(Role* target) const;            // with what is charged
-    void ShowSkill(const SkillDB& skill, const glm::vec3& place, const std::vector<uint64_t>& targets);
+    void ShowSkill(const SkillDB& skill, const glm::vec3& place, const std::vector<uint64_t>& targets,
+                   const SkillCast& use = {});
     void SendJoinHitReq(uint16_t skill, uint64_t target); // with the hero
     int m_CurAttacLength = 1;                             // tiles
     bool m_UseSkillDirect = false;                        // the next blow begins at once
@@ -263,6 +262,8 @@ protected:
 private:
     struct Strike;
 
+    void Listen(bool on);
+
     // Frames
     bool UpdateRequests();
     void ActByItself();
@@ -286,6 +287,10 @@ private:
     void StopHere();
     bool IsBusy() const; // in a movement that can't be broken off
     void UpdateFollow();
+    bool IsGoalTaken();
+    bool IsAtGate(::Tile tile) const; // through which his way leads
+    bool ChooseGate();
+    void EndAutoMove();
     void AutoFindMove();
     void UseFlyShoe();
 

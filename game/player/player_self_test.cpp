@@ -3,6 +3,7 @@
 #include "game/base/timer_manager.h"
 #include "game/data/item_tables.h"
 #include "game/data/map_tables.h"
+#include "game/data/skill_tables.h"
 #include "game/protocol/item_messages.h"
 #include "game/stores/game_item_data.h"
 
@@ -131,7 +132,7 @@ TEST_F(SkillRests, ItemsWaitForTheirSkillAndMayBeForbidden)
     EXPECT_FALSE(self.UseItem(100002));
     EXPECT_EQ(self.applied, 1);
     ItemOwner::Player = nullptr;
-    GameItemData::Instance().ResetData();
+    GameItemData::Instance().Forget();
     ItemDBMgr::Instance().Clear();
     MapDBMgr::Instance().Clear();
 }

@@ -169,6 +169,8 @@ void PlayerSelf::MoveToTile(::Tile tile, bool run)
 void PlayerSelf::MoveTo(::Tile tile, move_type moveType, int32_t distance, eMoveToAction action, uint64_t target)
 {
     m_CancelAttakProc = false;
+    if (IsPlayerSelf())
+        Managers::Role()->ClearSelectTarget();                     // others may be nearer from now on
     if (tile == RoleStep::Tile && action != eMoveToAction::None) { // he is there
         MoveToAction = action;
         MoveToTarget = target;
@@ -273,8 +275,7 @@ bool PlayerSelf::DOEndMove()
     }
     const bool isGoal = MoveToAction != eMoveToAction::None || m_AutoMovePos == RoleStep::Tile;
     if (isGoal && !m_InRushState && !m_InAttackBackState && GetCurStatus() != STATE_DIGMINE) {
-        DestroyClickMoveEffect();
-        ClearAutoMoveData();
+        EndAutoMove();
         if (GetCurStatus() != STATE_ATTACK)
             SetCurStatus(STATE_IDLE);
     }

@@ -64,7 +64,13 @@ const bool s_pictures =
         if (MainCamera* const camera = MainCamera::Current())
             camera->SetEnableShake(on);
     }) &&
-    Graphics::Effects[ENABLEVSYNC].Fill([](bool on) { engine::Screen::verticalSync = on; });
+    Graphics::Effects[ENABLEVSYNC].Fill([](bool on) { engine::Screen::verticalSync = on; }) &&
+    Graphics::ApplyNumbers.Fill([](const GameGraphicsQualitySettingData& stored) {
+        if (RoleManager* const roles = Managers::Role())
+            roles->SetShowPlayerMaxNum(stored.m_PlayerMaxNum);
+        if (MainCamera* const camera = MainCamera::Current())
+            camera->SetBrightness(stored.m_Brightness);
+    });
 
 const bool s_camera = MainCamera::SavedZoomLevel.Fill([] {
     return Settings().GetGameGraphicsQualitySettingData()->m_ZoomLevel;

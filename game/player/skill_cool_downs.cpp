@@ -1,6 +1,7 @@
 #include "game/player/skill_cool_downs.h"
 
 #include "game/base/timer_manager.h"
+#include "game/data/skill_tables.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 // too, for the chain's own time. Milliseconds of the game's clock.
 #pragma once
 
-#include "game/data/skill_tables.h"
+#include "game/base/owner.h"
 
 #include <cstdint>
 #include <functional>
@@ -10,6 +10,8 @@
 #include <span>
 #include <unordered_map>
 #include <vector>
+
+struct SkillDB;
 
 class SkillCoolDowns {
 public:
@@ -41,5 +43,5 @@ private:
     void Start(const SkillDB& skill, int64_t faster, std::span<const uint16_t> learned, uint32_t from);
 
     std::unordered_map<uint16_t, Rest> m_rests;
-    static inline std::unordered_map<uint16_t, uint32_t> s_next, s_lasting;
+    static inline Owned<Owner::Role, std::unordered_map<uint16_t, uint32_t>> s_next, s_lasting;
 };

@@ -21,7 +21,8 @@ namespace {
 
 constexpr uint32_t kSpellPatience = 3000; // milliseconds until an answer is given up
 constexpr uint32_t kBetweenSpells = 100;
-constexpr uint32_t kAfterWalk = 200; // milliseconds that he stands before the skill for which he came
+constexpr uint32_t kAfterWalk = 200;               // milliseconds that he stands before the skill for which he came
+enum : int32_t { kUntilSign = 1, kAfterSign = 2 }; // parts of skills for which the server gives the sign
 
 // The slot of a strike that is switched on and off.
 std::optional<int> SwitchOf(const SkillDB& skill)
@@ -231,8 +232,9 @@ bool SkillUse::Rush(const SkillDB& skill)
     const GameBattleSettingData* const battle = GameSettingParse::Instance().GetGameBattleSettingData();
     const bool hasPrey = m_Self.Targets.LockRole() && IsOn(AUTO_RUSH);
     ::Tile goal = m_Self.GetServerPos() + Direction8::GetDirectionOffset(m_Self.GetDir());
-    if (battle && battle->m_RushUseMouseDir && !hasPrey)
-        goal = Managers::Scene()->GetMouseTile();
+    if (const ::Tile pointed = Managers::Scene()->GetMouseTile();
+        battle && battle->m_RushUseMouseDir && !hasPrey && pointed != ::Tile::invalid)
+        goal = pointed;
     SpellOnGrid(skill, goal, 0);
     m_UseRushStartTime = Now();
     m_IsWaitRush = m_WaitSpellAckTick.has_value(); // else it never left
@@ -328,14 +330,18 @@ void SkillUse::SpellOnGrid(const SkillDB& skill, ::Tile tile, uint64_t target)
         m_Self.TurnDirToAttacObj(Aim::Ground(tile));
     if (!SendSpellGridReq(request))
         return;
+    SkillCast use{.refTarget = target};
     if (skill.SeverDelay) {
+        use.part = kUntilSign;
         m_ReadyToSpellSkill = {skill.Id, tile, {}};
         if (const Role* const there = m_SkillAttacRole ? Roles().GetAliveRoleOnServerGrid(tile) : nullptr)
             m_ReadyToSpellSkill.targets = {there->DBID};
         m_Self.m_UseSkillDirect = false;
+    } else {
+        use.itemID = uint64_t(m_Self.Costs.m_LastDrugTemplateID);
     }
-    m_Self.ShowSkill(skill, World().TileToWorld(tile),
-                     target ? std::vector<uint64_t>{target} : std::vector<uint64_t>());
+    m_Self.ShowSkill(skill, World().TileToWorld(tile), target ? std::vector<uint64_t>{target} : std::vector<uint64_t>(),
+                     use);
     AwaitAnswer(skill.Id);
     OnSendSkillReq(&skill);
 }
@@ -363,16 +369,25 @@ void SkillUse::SpellOnRole(uint16_t id, uint64_t role, uint16_t link)
     OnSendSkillReq(skill);
 }
 
+bool SkillUse::IsByItem(const SkillDB& skill)
+{
+    return skill.Linkage == ITEM_MOVE_SKILLLINKID || skill.Linkage == ITEM_BACKCITY_SKILLLINKID;
+}
+
+void SkillUse::OnSkillNtf(const SkillDB& skill)
+{
+    if (skill.FireTime != 0)
+        return;
+    if (!IsByItem(skill) || m_UseSkillRestTime.time == 0)
+        m_UseSkillRestTime.start = Now();
+    m_Self.StopMove(false);
+}
+
 void SkillUse::OnSendSkillReq(const SkillDB* skill)
 {
     if (!skill)
         return;
-    if (skill->FireTime == 0) {
-        const bool isByItem = skill->Linkage == ITEM_MOVE_SKILLLINKID || skill->Linkage == ITEM_BACKCITY_SKILLLINKID;
-        if (!isByItem || m_UseSkillRestTime.time == 0)
-            m_UseSkillRestTime.start = Now();
-        m_Self.StopMove(false);
-    }
+    OnSkillNtf(*skill);
     if (skill->Id == DIG_SKILLID || skill->Type == skill_type_passive || skill->Linkage == FIRE_SKILLLINK ||
         skill->Linkage == RUSH_SKILLLINK || skill->IsNewStoreSkill)
         return;
@@ -514,8 +529,11 @@ void SkillUse::UseDelaySkill()
     for (const uint64_t id : ready.targets)
         if (const Role* const role = Roles().FindRole(id); role && role->IsAlive())
             living.push_back(id);
-    if (const SkillDB* const skill = Row(ready.skill); skill && !living.empty())
-        m_Self.ShowSkill(*skill, World().TileToWorld(Roles().FindRole(living.front())->Tile), living);
+    const SkillDB* const skill = Row(ready.skill);
+    if (skill && (!living.empty() || ready.targets.empty())) // else those for whom it was have fallen
+        m_Self.ShowSkill(*skill,
+                         World().TileToWorld(living.empty() ? ready.tile : Roles().FindRole(living.front())->Tile),
+                         living, {.part = kAfterSign});
 }
 
 // ---- Time
@@ -546,6 +564,7 @@ void SkillUse::Update()
     if (m_WaitSpellAckTick && Now() - *m_WaitSpellAckTick > kSpellPatience) {
         m_WaitSpellAckTick.reset();
         m_IsWaitRush = false;
+        m_ReadyToSpellSkill = {};
     }
     if (m_MoveAttackSkillTick && Now() - *m_MoveAttackSkillTick > kAfterWalk) {
         const uint16_t skill = std::exchange(m_MoveAttackSkillID, uint16_t(0));

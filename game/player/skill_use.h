@@ -49,6 +49,8 @@ public:
     void OnRoleSpellAck(uint16_t skill, bool isRefused);
     void RefreshTarget(std::span<const uint64_t> targets); // of the skill that waits for the sign
     void SetPlayerRestData(uint32_t milliseconds);
+    void OnSkillNtf(const SkillDB& skill);      // he stops for it
+    static bool IsByItem(const SkillDB& skill); // the server casts these for him
 
     // ---- Time that must pass
 

@@ -198,6 +198,21 @@ TEST_F(BuffsTest, BodiesKeepTheirSizeWhenTheyAreLoaded)
     CloudMode::CloudUnRenderImages = true;
 }
 
+TEST_F(BuffsTest, ShadowsOutlastADeathAsThePlayerWantsThem)
+{
+    CloudMode::CloudUnRenderImages = false;
+    Player& guest = Come(Guest(100, 10, 10));
+    guest.RoleAvatar()->SetModelObject(engine::GameObject::Create("body"));
+    for (const bool isPlain : {true, false}) {
+        Roles().SetPlayerStaticShadow(isPlain);
+        guest.OnRoleDie();
+        EXPECT_EQ(guest.RoleAvatar()->GetEnableShadow(), !isPlain);
+        guest.SetRoleAlive(true);
+        EXPECT_EQ(guest.RoleAvatar()->GetEnableShadow(), !isPlain);
+    }
+    CloudMode::CloudUnRenderImages = true;
+}
+
 TEST_F(BuffsTest, HowLongTheyLast)
 {
     Know(1).TimeLimit = 10;

@@ -9,11 +9,13 @@
 #include "game/scene/search_path.h"
 #include "game/session/game_status.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/stores/chat_data.h"
 #include "game/stores/game_item_data.h"
 
 #include "common/text.h"
 
 #include <algorithm>
+#include <optional>
 
 using namespace protocol;
 
@@ -75,6 +77,18 @@ void RoleManager::InsertDirtyItem(uint64_t player)
 
 // ---- Which the player may take by himself
 
+// Who hunts by himself for hours would wonder why he earns nothing more.
+static void TellTooHeavy()
+{
+    constexpr uint32_t kAgain = 10 * 60 * 1000; // milliseconds
+    static std::optional<uint32_t> s_toldAt;
+    const uint32_t now = TimerManager::Instance().g_curTime;
+    if (s_toldAt && now - *s_toldAt < kAgain)
+        return;
+    s_toldAt = now;
+    ChatDataMgr::Instance().AddSystemInfo("负重已满，地上的东西捡不起来了。");
+}
+
 bool RoleManager::FilterUnAutoPickupItem(const RoleItem& item) const
 {
     Player* const self = GetPlayerSelf();
@@ -88,7 +102,7 @@ bool RoleManager::FilterUnAutoPickupItem(const RoleItem& item) const
         (IsAutoFighting() && !m_AllowAutoPickUpItem))
         return false;
     const auto& own = self->m_RoleProperty.Property;
-    if (own[role_weight] + kind->SelfWeight >= own[role_max_weight] || !item.IsAutoPickUp())
+    if (!item.IsAutoPickUp())
         return false;
     const bool isProtected = int32_t(item.m_ProtectEndTick - TimerManager::Instance().g_curTime) >= 0;
     if (item.m_ItemOwnerGUID && item.m_ItemOwnerGUID != self->DBID && isProtected &&
@@ -105,8 +119,12 @@ bool RoleManager::FilterUnAutoPickupItem(const RoleItem& item) const
             return true;
     }
     const GameItemData& bag = GameItemData::Instance();
-    return bag.GetPackSiteCount() > 0 || (kind->Stack > 1 && !bag.ReachMaxStackNum(item.m_TemplateID) &&
-                                          !m_NeedIgnoreItems.contains(item.m_TemplateID));
+    const bool hasRoom = bag.GetPackSiteCount() > 0 || (kind->Stack > 1 && !bag.ReachMaxStackNum(item.m_TemplateID) &&
+                                                        !m_NeedIgnoreItems.contains(item.m_TemplateID));
+    const bool isTooHeavy = kind->Type != item_type_gold && own[role_weight] + kind->SelfWeight >= own[role_max_weight];
+    if (hasRoom && isTooHeavy)
+        TellTooHeavy();
+    return hasRoom && !isTooHeavy;
 }
 
 RoleItem* RoleManager::GetNearestSenceItem(int32_t radius) const

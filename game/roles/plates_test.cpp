@@ -139,7 +139,7 @@ TEST_F(PlatesTest, ColoursTellFriendsFromFoes)
     const uint32_t ally = color();
     EXPECT_NE(enemy, ColorUtility::SYS_FILLCOLOR.Color()) << "a war counts more than murders";
     EXPECT_NE(enemy, ally);
-    families.ClearFamilyData(true);
+    families.Forget();
 
     guest.m_RoleProperty.Property[role_pk] = 0;
     guest.m_PlayerTitleColor = {RDColor(1, 2, 3, 255), RDColor(4, 5, 6, 255)};
@@ -182,6 +182,9 @@ TEST_F(PlatesTest, CreaturesAreNamedWhenItMatters)
     EXPECT_THAT(Texts(crab), UnorderedElementsAre("泥壳蟹"));
     pet.SetMasterName("我");
     EXPECT_THAT(Texts(pet), UnorderedElementsAre("泥壳蟹(我)"));
+    Switch(HIDEPETNAME, true);
+    EXPECT_THAT(Texts(pet), UnorderedElementsAre()) << "the player's own too";
+    Switch(HIDEPETNAME, false);
     crab.m_CustomMonsterName = "大\\n螃蟹";
     EXPECT_THAT(Texts(crab), UnorderedElementsAre("大", "螃蟹"));
     NPCAppearNtf smith;

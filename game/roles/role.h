@@ -41,6 +41,7 @@ struct SkillCast {
     uint64_t refTarget = 0;                   // whom its bullets hit
     bool isPrepareSkill = false;              // it is only being charged
     uint64_t itemID = 0;                      // a charm that it takes
+    int32_t part = 0;                         // see SkillPlayer::SkillState
 };
 
 // What each frame looks at, for hundreds of roles: on one line of the processor's cache.

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "game/base/door.h"
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 #include "game/gui/gui_types.h"
 
 #include "engine/core/values.h"
@@ -78,10 +78,10 @@ public:
         RDPoint offset;
         float scale = 1;
     };
-    std::vector<VipIcon> m_VipIcons; // of level 1 and so on
-    int32_t rush_speed = 120;        // milliseconds for a tile
+    std::vector<VipIcon> m_VipIcons;                 // of level 1 and so on
+    Owned<Owner::Account, int32_t> rush_speed = 120; // milliseconds for a tile
     engine::Color TEAMCOLOR{0, 0, 0, 0};
-    std::vector<std::string> m_ShowMarkRoleVec; // names of marked roles
+    Owned<Owner::Role, std::vector<std::string>> m_ShowMarkRoleVec; // names of marked roles
     bool EnableSkillEffect = true, EnableHurtEffect = true;
 
     using Uniform = std::array<uint32_t, 9>;                           // a model for each part of an avatar
@@ -92,7 +92,8 @@ public:
     // the window that shows another player's equipment.
     struct FashionSwitches {
         bool clothes = false, weapon = false;
-    } m_OwnFashion, m_HeroFashion, m_ViewedFashion;
+    };
+    Owned<Owner::Role, FashionSwitches> m_OwnFashion, m_HeroFashion, m_ViewedFashion;
     // Of a target's bar with several layers: each layer's colour, and that of the part it loses.
     std::vector<std::pair<uint32_t, uint32_t>> m_MultiHPColors;
     std::array<engine::Color, 256> ROLE_BUFF_COLOR_SETTING; // of buffs, by the scripts; white at first

@@ -6,6 +6,7 @@
 #pragma once
 
 #include "game/base/door.h"
+#include "game/base/owner.h"
 #include "game/framework/managers.h"
 #include "game/roles/monster.h"
 #include "game/roles/npc.h"
@@ -113,11 +114,15 @@ struct RoleManagerSettings {
 
 // Whom the player wants to see. Change the switches through the manager, which tells the roles.
 struct RoleVisibility {
-    int32_t m_PlayerMaxNum = 100; // others with a model
     bool m_HideOtherPlayer = false, m_HideFamilyPlayer = false, m_HideSelfGuildPlayer = false;
     bool m_HideOtherMonster = false; // all but the player's own servants
     int32_t m_HideRoleFlag = 0;      // 1 other players, 2 their servants
     bool m_RoleCanThrough = false;   // one may walk through others
+};
+
+// How much of them the device shows.
+struct RoleDetail {
+    int32_t m_PlayerMaxNum = 100; // others with a model
     bool m_bMonsterStaticShadow = true, m_bPlayerStaticShadow = true, m_bNPCStaticShadow = true;
     int32_t m_MipMapLevel = 0;
     bool m_BuffMagicVisible = true; // effects of buffs
@@ -139,13 +144,18 @@ struct TileArea {
     bool Has(::Tile tile) const;
 };
 
-class RoleManager : public Manager, public RoleManagerSettings, public RoleVisibility, public HurtNumberLooks {
+class RoleManager : public Manager,
+                    public RoleManagerSettings,
+                    public Owned<Owner::Role, RoleVisibility>,
+                    public RoleDetail,
+                    public HurtNumberLooks {
 public:
     RoleManager();
     ~RoleManager() override;
 
     std::map<uint64_t, std::string> m_RoleNameMap; // the account's roles by their ids
-    std::set<uint16_t> m_NeedIgnoreItems;          // templates that the bag has no room for; nobody reaches for them
+    Owned<Owner::Role, std::set<uint16_t>>
+        m_NeedIgnoreItems; // templates that the bag has no room for; nobody reaches for them
 
     // Whoever plays makes the role of his own.
     static inline Door<NodeRef<Player>()> MakePlayerSelf{"the player's own role"};
@@ -293,8 +303,8 @@ public:
     bool CheckCanReachMonster(Role* role, bool force) const; // looks for a way only with `force`
     void SetUnableAttackMonster(std::string_view names);     // separated by commas; nobody attacks these by himself
     std::string GetUnableAttackMonster() const;
-    bool m_SearchPlayer = false;
-    int32_t m_SearchPlayerDistance = 10;
+    Owned<Owner::Role, bool> m_SearchPlayer;
+    Owned<Owner::Role, int32_t> m_SearchPlayerDistance = 10;
     // One after the other, those with the shortest way first. False when there is none.
     bool OnSelectTargetMonster();
     bool OnSelectTargetPlayer();
@@ -395,17 +405,17 @@ private:
     Pool<RoleItem> m_ItemPool{100, {}};
 
     std::vector<DelayAttac> m_DelayAttacList;
-    std::unordered_map<uint32_t, int32_t> m_NPCQuestStatusMap;
+    Owned<Owner::Role, std::unordered_map<uint32_t, int32_t>> m_NPCQuestStatusMap;
     std::map<std::string, bool> m_JumpMapResetShowHide;
 
     SavedRole m_RoleSelected;
     uint64_t m_SelectedEffect = 0, m_TargetSelectMagic = 0; // see RoleEffects
     RoleRef m_ItemMouseOn;
-    Cycle m_TargetMonsters, m_TargetPlayers;
+    Owned<Owner::Role, Cycle> m_TargetMonsters, m_TargetPlayers;
     std::set<std::string> m_UnAttackMonsterSet;
     bool m_InAthleticsRegion = false;
 
     std::vector<RoleItem*> m_SenceItemList;
-    std::set<uint64_t> m_UnQualifyIDMap;
-    std::map<uint64_t, ItemFlyPackage> m_FlyItemMap;
+    Owned<Owner::Role, std::set<uint64_t>> m_UnQualifyIDMap;
+    Owned<Owner::Role, std::map<uint64_t, ItemFlyPackage>> m_FlyItemMap;
 };

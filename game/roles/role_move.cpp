@@ -299,7 +299,7 @@ void Role::UpdateMoveSpeed()
     const bool walks = m_CurState == STATE_WALK || settings.ONLY_USEWALK;
     int32_t time = int32_t(m_RoleProperty.Property[role_move_speed]); // milliseconds for a tile
     if (m_InRushState)
-        time = m_ShiftMoveSpeed > 0 ? m_ShiftMoveSpeed : settings.rush_speed;
+        time = m_ShiftMoveSpeed > 0 ? m_ShiftMoveSpeed : int32_t(settings.rush_speed);
     else if (m_InAttackBackState)
         time = settings.rush_speed;
     else if (!IsMonster() && walks)

@@ -106,7 +106,8 @@ void Role::UseSkill(const SkillDB* skill, const glm::vec3& point, const std::vec
             UseSkillEffect(effect, World().TileToWorld(Tile + Direction8::GetDirectionOffset(direction)), {}, use.map,
                            0, speed);
         } else {
-            UseSkillEffect(effect, point, targets, use.map, use.refTarget, speed);
+            if (SkillPlayer* const shown = UseSkillEffect(effect, point, targets, use.map, use.refTarget, speed))
+                shown->SkillState = use.part;
         }
     }
 

@@ -29,13 +29,19 @@ int32_t PlayAt(const glm::vec3& place, std::string name, eSoundEffectType type, 
                                   type);
 }
 
-// Steps sound by what lies on the tile; swamps swallow them.
+// Steps sound by what lies on the tile; swamps swallow them. A square is full of them, so those that nobody hears
+// aren't made.
 const bool s_steps = AnimationScript::PlayStep.Fill([](const char* sound, Tile tile, const glm::vec3& place) {
     const MapData* const map = Managers::Scene()->Map.Data();
     const eTileMaterial ground = map ? map->m_LogicData.GetTileMaterial(tile.x, tile.z) : eTileMaterial::Swamp;
-    if (ground > eTileMaterial::Sand)
+    if (ground > eTileMaterial::Sand || !SoundManager::IsInEarshot(place))
         return 0;
-    return PlayAt(place, sound, SOUNDEFFECTTYPE_3D_ESE, "FootStep", std::max(int(ground) - 1, 0));
+    static SoundPlayD step{.Flag = SoundPlayD::HasParam, .nType = SOUNDTYPE_3D, .ParamName = "FootStep"};
+    step.EventFullName = sound;
+    step.Pos = place;
+    step.ParamValue = float(std::max(int(ground) - 1, 0));
+    SoundManager* const sounds = Managers::Sound();
+    return sounds ? sounds->Play(step, SOUNDEFFECTTYPE_3D_ESE) : 0;
 });
 const bool s_sounding = AnimationScript::IsStepPlaying.Fill(
     [](int32_t sound) { return Managers::Sound() && Managers::Sound()->IsPlaying(sound); });

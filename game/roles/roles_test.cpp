@@ -281,6 +281,17 @@ TEST_F(RolesTest, WhoMayBeAttackedInWhichMode)
     EXPECT_FALSE(rules.canAttackTargetInCurrentMode(&targets[3].role));
 }
 
+TEST_F(RolesTest, WhoHasNoFamilyHidesNobodyWithIt)
+{
+    Come(Guest(Self, 10, 10, "我"));
+    const Player& guest = Come(Guest(100, 12, 10));
+    Roles().m_HideFamilyPlayer = true;
+    EXPECT_TRUE(guest.GetShowAvater());
+    Me().m_RoleProperty.family_name = guest.m_RoleProperty.family_name + "守灯人";
+    EXPECT_TRUE(guest.GetShowAvater());
+    Roles().m_HideFamilyPlayer = false;
+}
+
 TEST_F(RolesTest, SettingsOfTheScripts)
 {
     const auto read = [](const char* settings) {

@@ -294,7 +294,7 @@ bool RoleManager::OnSelectTargetMonster()
 
 void RoleManager::ClearSelectTarget()
 {
-    m_TargetPlayers = m_TargetMonsters = {};
+    m_TargetPlayers = m_TargetMonsters = Cycle();
 }
 
 // The next one in the order in which they came into view; 1 takes players only, 2 monsters. -1 is any distance.

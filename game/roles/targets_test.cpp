@@ -5,6 +5,7 @@
 #include "game/script/runtime/lua_event_define.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/settings/item_setting.h"
+#include "game/stores/gui_data_manager.h"
 
 #include "engine/world/collider.h"
 
@@ -182,8 +183,15 @@ TEST_F(TargetsTest, WhatThePlayerTakesByHimself)
     Roles().InsertDirtyItem(Self); // it couldn't be taken
     EXPECT_FALSE(Roles().FilterUnAutoPickupItem(others));
     Roles().ClearDirtyItemMap();
+    Know(303, item_type_material);
+    bool& isFree = GUIDataManager::Instance().m_PackageData.Data[0].Invalidate;
+    isFree = true;
+    const RoleItem& ore = Lay(5, 303, 30, 30);
+    EXPECT_TRUE(Roles().FilterUnAutoPickupItem(ore));
     Me().m_RoleProperty.Property[role_weight] = 100;
-    EXPECT_FALSE(Roles().FilterUnAutoPickupItem(others)) << "too heavy";
+    EXPECT_FALSE(Roles().FilterUnAutoPickupItem(ore)) << "too heavy";
+    EXPECT_TRUE(Roles().FilterUnAutoPickupItem(others)) << "coins weigh nothing";
+    isFree = false;
 }
 
 } // namespace

@@ -8,6 +8,7 @@
 
 #include "engine/world/scenery.h"
 
+#include <cstdlib>
 #include <map>
 
 using namespace protocol;
@@ -69,9 +70,14 @@ void RDWndAvatar::InitAvatar()
         return;
     const RoleDataManager& settings = RoleDataManager::Instance();
     uint32_t& body = m_AvatarItemID[Clothes];
+    if (m_Layer == kRoleChoice) {
+        if (const size_t figure = size_t(m_ShowJob + m_ShowGender * 4 - 5); figure < ChoiceFigures.size())
+            body = uint32_t(std::atoi(ChoiceFigures[figure] + 1));
+        return;
+    }
     if (body == 0 || body == settings.BareBody(IsFemale()))
         body = BareBody();
-    if (m_Layer != kRoleChoice && m_SelectSize == RDSize())
+    if (m_SelectSize == RDSize())
         m_SelectSize = {205, 288};
 }
 

@@ -43,30 +43,47 @@ bool AutoFindPathObject::Find(std::string_view fromMap, std::string_view toMap, 
             if (next != to->second)
                 continue;
             for (int at = int(queue.size()) - 1; queue[size_t(at)].PrevPos >= 0; at = queue[size_t(at)].PrevPos)
-                PushJumpObject(queue[size_t(queue[size_t(at)].PrevPos)].CurrIdx, queue[size_t(at)].CurrIdx, current);
+                m_JumpListResult.push_back(*m_JumpInfo[queue[size_t(queue[size_t(at)].PrevPos)].CurrIdx]
+                                                .at(queue[size_t(at)].CurrIdx)
+                                                .front());
+            if (fromMap == current.MapName)
+                ChooseGateTile(current);
             return true;
         }
     return false;
 }
 
-void AutoFindPathObject::PushJumpObject(uint32_t from, uint32_t to, const Map& current)
+const std::vector<const JumpDB*>& AutoFindPathObject::Gates(const JumpDB& jump) const
 {
-    const std::vector<const JumpDB*>& jumps = m_JumpInfo[from].at(to);
-    const JumpDB& first = *jumps.front();
-    const bool isChoice = jumps.size() > 1 || first.from_width != 0 || first.from_height != 0;
-    if (isChoice && first.from_map == current.MapName)
-        for (const JumpDB* jump : jumps)
-            for (uint32_t x = 0; x <= uint32_t(jump->from_width); ++x)
-                for (uint32_t y = 0; y <= uint32_t(jump->from_height); ++y) {
-                    const ServerTile tile{int32_t(jump->from_left + x), int32_t(jump->from_top + y)};
-                    if (current.IsForbid(current.ToClient(tile)))
-                        continue;
-                    JumpDB& pushed = m_JumpListResult.emplace_back(*jump);
-                    pushed.from_left = decltype(pushed.from_left)(tile.x);
-                    pushed.from_top = decltype(pushed.from_top)(tile.y);
-                    return;
-                }
-    m_JumpListResult.push_back(*jumps.back());
+    return m_JumpInfo[m_NameToIndex.at(jump.from_map)].at(m_NameToIndex.at(jump.to_map));
+}
+
+bool AutoFindPathObject::ChooseGateTile(const Map& current)
+{
+    JumpDB& next = m_JumpListResult.back();
+    for (const JumpDB* const gate : Gates(next))
+        for (uint32_t x = 0; x <= uint32_t(gate->from_width); ++x)
+            for (uint32_t y = 0; y <= uint32_t(gate->from_height); ++y) {
+                const ServerTile tile{int32_t(gate->from_left + x), int32_t(gate->from_top + y)};
+                if (current.IsForbid(current.ToClient(tile)))
+                    continue;
+                next = *gate;
+                next.from_left = decltype(next.from_left)(tile.x);
+                next.from_top = decltype(next.from_top)(tile.y);
+                return true;
+            }
+    return false;
+}
+
+bool AutoFindPathObject::IsGate(Tile tile, const Map& current) const
+{
+    if (IsEmpty() || GetTop().from_map != current.MapName)
+        return false;
+    const ServerTile at = current.ToServer(tile);
+    return std::ranges::any_of(Gates(GetTop()), [at](const JumpDB* gate) {
+        const int32_t right = at.x - int32_t(gate->from_left), down = at.y - int32_t(gate->from_top);
+        return right >= 0 && right <= int32_t(gate->from_width) && down >= 0 && down <= int32_t(gate->from_height);
+    });
 }
 
 void AutoFindPathObject::SetTargetPlace(std::string map, int32_t npc, RDPoint place)

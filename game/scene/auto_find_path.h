@@ -4,9 +4,10 @@
 //     }
 #pragma once
 
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 #include "game/data/map_tables.h"
 #include "game/gui/gui_types.h"
+#include "game/scene/tile.h"
 
 #include <map>
 #include <string>
@@ -20,9 +21,12 @@ public:
     // Learns the ways between the maps from the jump table; again after the tables changed.
     void Initialize();
 
-    // The top jump begins at its first open tile, as far as the current map tells.
     bool Find(std::string_view fromMap, std::string_view toMap, const Map& current);
     bool IsEmpty() const { return m_JumpListResult.empty(); }
+    // A gate has several tiles. The top jump begins at the first one that is open now; false when none is.
+    bool ChooseGateTile(const Map& current);
+    // Whether the way leaves the current map there.
+    bool IsGate(Tile tile, const Map& current) const;
     const JumpDB& GetTop() const { return m_JumpListResult.back(); }
     void Pop() { m_JumpListResult.pop_back(); }
 
@@ -36,7 +40,8 @@ public:
 private:
     friend class Singleton<AutoFindPathObject>;
     AutoFindPathObject() = default;
-    void PushJumpObject(uint32_t from, uint32_t to, const Map& current);
+    const std::vector<const JumpDB*>& Gates(const JumpDB& jump) const; // all that lead to the same map
+    const AtLeaving m_end{Owner::Role, [this] { ClearFindPathData(); }};
 
     std::string m_TargetMapName;
     RDPoint m_TargetPos{-1, -1};

@@ -7,6 +7,7 @@
 #include "game/scene/map_sound_manager.h"
 #include "game/scene/scene_loader.h"
 #include "game/scene/scene_player.h"
+#include "game/scene/sound_help.h"
 #include "game/scene/sound_manager.h"
 #include "game/scene/tile_view.h"
 #include "game/script/runtime/lua_manager.h"
@@ -86,6 +87,8 @@ bool GameSceneManager::OnEnterMap(const std::string& mapname, uint64_t mapcode)
 void GameSceneManager::OnExitGame()
 {
     MapSoundManager::Instance().Leave();
+    StopSounds();
+    m_SoundInfo.clear(); // it begins anew with the next map
     Map.OnExitGame();
     Map.Loader().SetInGame(false);
     m_IsActive = false;
@@ -200,7 +203,14 @@ Tile GameSceneManager::GetMouseTile() const
     return point ? Map.WorldToTile(*point) : Tile::invalid;
 }
 
-// ---- Music
+// ---- Sounds
+
+void GameSceneManager::StopSounds()
+{
+    if (SoundManager* const sounds = Managers::Sound())
+        sounds->StopAll();
+    SoundHelp::Instance().StopAll();
+}
 
 int32_t GameSceneManager::StartMusic(const std::string& info)
 {

@@ -47,6 +47,7 @@ public:
 
     // ---- Music: a name, or "name:seconds" with silence between two rounds
 
+    void StopSounds(); // all, wherever they come from
     void PlayBGM(const std::string& info);
     bool ResumeBGM();
     void SetMapBGMLoopCount(const std::string& map, int32_t count) { m_BGMLoopCountMap[map] = count; }

@@ -247,6 +247,14 @@ void RecordManager::CancelRecord()
     TellRecorder(m_RecordType);
 }
 
+void RecordManager::OnExitGame()
+{
+    if (m_Microphone)
+        CancelRecord();
+    StopPlayRecord();
+    ClearRecordFiles();
+}
+
 // ---- Sending
 
 void RecordManager::SendNext()
@@ -255,6 +263,8 @@ void RecordManager::SendNext()
         return;
     const auto upload = std::make_shared<Upload>(std::move(m_UploadQueue.front()));
     m_UploadQueue.pop_front();
+    if (!upload->speaker)
+        return;
     const bool isSpeech = upload->type == RecordManager::Record_Recognizable;
     const bool hasToken = !m_CurrentToken.empty() && NowInMs() + ShortestRecord < m_CurTokenExpTime;
     if (m_UpDownloadUrl.empty() || (isSpeech && !hasToken)) {
@@ -276,7 +286,7 @@ void RecordManager::SendNext()
 
 void RecordManager::OnUploaded(const Upload& upload, engine::WebRequest& request)
 {
-    Finished result{.type = upload.type, .duration = upload.duration};
+    Finished result{.type = upload.type, .duration = upload.duration, .asker = upload.speaker};
     const nlohmann::json answer = nlohmann::json::parse(request.Body(), nullptr, false);
     if (!request.Succeeded()) {
         CDebug::LogError("UploadData failed URL:{}", request.Error());
@@ -316,6 +326,8 @@ void RecordManager::Report(bool uploads)
         return;
     const Finished result = std::move(*found);
     m_FinishedVec.erase(found);
+    if (!result.asker)
+        return;
     LuaManager& scripts = LuaManager::Instance();
     if (!uploads) {
         scripts.Call(LuaScriptCallbackTag::RECORDPLAY, 2, result.success);
@@ -360,16 +372,17 @@ void RecordManager::FetchNext()
         return;
     const std::string key = std::move(m_DownloadQueue.front());
     m_DownloadQueue.pop_front();
-    const auto fail = [this, key] {
-        m_DownLoadState.erase(key);
-        m_FinishedVec.push_back({.isUpload = false, .filename = key});
+    const Finished heard{.isUpload = false, .filename = key};
+    const auto fail = [this, heard] {
+        m_DownLoadState.erase(heard.filename);
+        m_FinishedVec.push_back(heard);
     };
     if (m_UpDownloadUrl.empty())
         return fail();
     engine::WebRequest::Get(m_UpDownloadUrl + "download/" + common::PercentEncode(key), Timeout,
-                            [this, key, fail](engine::WebRequest& request) {
+                            [this, heard, fail](engine::WebRequest& request) {
                                 if (request.Succeeded())
-                                    return Keep(request.TakeBody(), {.isUpload = false, .filename = key});
+                                    return Keep(request.TakeBody(), heard);
                                 CDebug::LogError(request.Error());
                                 fail();
                             });

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/base/door.h"
+#include "game/base/owner.h"
 #include "game/framework/managers.h"
 
 #include "engine/audio/audio_clip.h"
@@ -63,14 +64,17 @@ private:
         RecordType type;
         std::string ogg;
         uint32_t duration; // milliseconds
+        Stay speaker{Owner::Role};
     };
     struct Finished {
         bool isUpload = true, success = false;
         RecordType type = Record_Normal;
         std::string filename, text;
         uint32_t duration = 0;
+        Stay asker{Owner::Role}; // who speaks, or wants to hear it
     };
 
+    void OnExitGame();
     void Capture();
     bool Append(size_t from);
     void TellRecorder(RecordType type);
@@ -85,6 +89,7 @@ private:
     void CheckEnd();
     void MuteOthers(bool mute);
 
+    const AtLeaving m_end{Owner::Role, [this] { OnExitGame(); }};
     std::string m_Workpath, m_UpDownloadUrl, m_PlayerZone;
     engine::Ref<engine::GameObject> m_RecordGO;
     float m_Volume = 5;

@@ -7,23 +7,28 @@
 #include "game/scene/sound_name_table.h"
 #include "game/session/cloud_mode.h"
 
+#include "engine/audio/audio_listener.h"
+#include "engine/core/device.h"
+
 GAME_CLASS(Manager, SoundManager)
 
 namespace {
 
 constexpr float Reach = 17; // metres
 constexpr size_t MostFree = 100;
+constexpr uint32_t ClipRests = 10000; // milliseconds until one that nobody plays is given back
 
 uint32_t Now()
 {
     return TimerManager::Instance().g_curTime;
 }
 
-std::string NameOf(const SoundPlayD& request)
+const std::string& NameOf(const SoundPlayD& request)
 {
+    static std::string voice;
     const bool hasParam = request.Flag & SoundPlayD::HasParam;
     if (hasParam && request.ParamName == "sex")
-        return SoundNameTable::Voice(request.EventFullName, int(request.ParamValue));
+        return voice = SoundNameTable::Voice(request.EventFullName, int(request.ParamValue));
     if (hasParam && request.ParamName == "FootStep")
         return SoundNameTable::FootStep(request.EventFullName, int(request.ParamValue));
     return request.EventFullName;
@@ -55,6 +60,7 @@ struct SoundManager::SoundInfo {
 
     engine::Ref<engine::GameObject> object;
     std::shared_ptr<engine::AudioClip> clip;
+    std::map<std::string, Loan>* clips = nullptr;
 
     engine::AudioSource* Source() const { return object ? object->Get<engine::AudioSource>() : nullptr; }
 
@@ -65,14 +71,27 @@ struct SoundManager::SoundInfo {
             object->Add<engine::AudioSource>();
         }
         state = Loading;
+        if (const auto known = clips->find(name); known != clips->end())
+            return Take(known->second);
         ResourceManager::Instance().LoadAssetAsync<engine::AudioClip>(name, {this, &SoundInfo::AudioLoadBack});
     }
     void AudioLoadBack(std::string, std::shared_ptr<engine::AudioClip> loaded)
     {
-        clip = std::move(loaded);
-        state = clip ? Success : Fail;
-        if (clip)
-            Play();
+        if (!loaded) {
+            state = Fail;
+            return;
+        }
+        const auto [loan, isFirst] = clips->try_emplace(name, Loan{loaded, Now()});
+        if (!isFirst)
+            ResourceManager::Instance().Destroy(loaded);
+        Take(loan->second);
+    }
+    void Take(Loan& loan)
+    {
+        loan.usedAt = Now();
+        clip = loan.clip;
+        state = Success;
+        Play();
     }
     void Play()
     {
@@ -100,8 +119,7 @@ struct SoundManager::SoundInfo {
             source->SetClip(nullptr);
         if (state == Loading && id)
             ResourceManager::Instance().UnLoadAsset<engine::AudioClip>(name, {this, &SoundInfo::AudioLoadBack});
-        else if (clip)
-            ResourceManager::Instance().Destroy(std::exchange(clip, nullptr));
+        clip = nullptr;
         state = Fail;
     }
 };
@@ -113,9 +131,9 @@ SoundManager::~SoundManager() = default;
 
 int32_t SoundManager::Play(const SoundPlayD& request, eSoundEffectType type)
 {
-    if (CloudMode::CloudUnRenderImages || request.EventFullName.empty())
-        return 0;
-    std::string name = NameOf(request);
+    if (CloudMode::CloudUnRenderImages || engine::Device::drawsNothing || request.EventFullName.empty())
+        return 0; // where nobody looks nobody listens
+    const std::string& name = NameOf(request);
     if (!AssetInfoDataPool::Instance().Has(name))
         return 0;
     int32_t id = 0;
@@ -127,19 +145,23 @@ int32_t SoundManager::Play(const SoundPlayD& request, eSoundEffectType type)
         id = request.GUID;
         Stop(id);
     }
-    auto sound = std::make_unique<SoundInfo>();
-    if (!m_Pool.empty()) {
-        sound->object = m_Pool.back();
+    std::unique_ptr<SoundInfo> sound;
+    if (m_Pool.empty()) {
+        sound = std::make_unique<SoundInfo>();
+        sound->clips = &m_Clips;
+    } else {
+        sound = std::move(m_Pool.back());
         m_Pool.pop_back();
     }
     sound->id = id ? id : m_NextGUID++;
-    sound->name = std::move(name);
+    sound->name = name;
     sound->type = type;
     sound->hasPlace = request.nType == SOUNDTYPE_3D;
     sound->position = request.Pos;
     sound->loop = request.Loop;
     sound->loopDelay = request.LoopDelay;
     sound->volume = VolumeOf(type);
+    sound->mute = false;
     id = sound->id;
     m_pSoundInfoList.push_back(std::move(sound));
     m_pSoundInfoList.back()->Load(m_AudioPlayer.Get());
@@ -177,11 +199,13 @@ SoundManager::SoundInfo* SoundManager::Find(int32_t id) const
 
 void SoundManager::Release(size_t index)
 {
-    const std::unique_ptr<SoundInfo> sound = std::move(m_pSoundInfoList[index]);
+    std::unique_ptr<SoundInfo> sound = std::move(m_pSoundInfoList[index]);
     m_pSoundInfoList.erase(m_pSoundInfoList.begin() + ptrdiff_t(index));
     sound->Unload();
+    if (sound->type == SOUNDEFFECTTYPE_2D_BGM) // music is large
+        GiveClipsBack(0);
     if (m_Pool.size() < MostFree)
-        m_Pool.push_back(sound->object);
+        m_Pool.push_back(std::move(sound));
     else if (sound->object)
         sound->object->Destroy();
 }
@@ -205,6 +229,7 @@ void SoundManager::StopAll()
 {
     while (!m_pSoundInfoList.empty())
         Release(m_pSoundInfoList.size() - 1);
+    GiveClipsBack(0);
     m_DelaySoundMap.clear();
     m_NextGUID = 1;
 }
@@ -315,6 +340,25 @@ void SoundManager::OnUpdate()
         }
     }
     HandleSoundDelayCreate();
+    GiveClipsBack(ClipRests);
+}
+
+void SoundManager::GiveClipsBack(uint32_t unusedFor)
+{
+    std::erase_if(m_Clips, [&](const auto& one) {
+        const Loan& loan = one.second;
+        const auto plays = [&](const std::unique_ptr<SoundInfo>& sound) { return sound->clip == loan.clip; };
+        if (Now() - loan.usedAt < unusedFor || std::ranges::any_of(m_pSoundInfoList, plays))
+            return false;
+        ResourceManager::Instance().Destroy(loan.clip);
+        return true;
+    });
+}
+
+bool SoundManager::IsInEarshot(const glm::vec3& place)
+{
+    const engine::AudioListener* const ears = engine::AudioListener::Current();
+    return ears && glm::distance(ears->Owner().Place().WorldPosition(), place) < Reach;
 }
 
 // False when its music has played often enough.

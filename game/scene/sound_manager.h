@@ -78,6 +78,9 @@ public:
     void SetSndMgrMute(bool all, bool mini = false, bool force = false);
     void SetMiniMute(bool) { m_bMiniMute = false; }
 
+    // Whether a sound there reaches anybody.
+    static bool IsInEarshot(const glm::vec3& place);
+
     size_t Count() const { return m_pSoundInfoList.size(); }
 
 protected:
@@ -92,15 +95,22 @@ private:
         eSoundEffectType type;
         SoundPlayD request;
     };
+    // One loan of the resource manager serves all who play the same.
+    struct Loan {
+        std::shared_ptr<engine::AudioClip> clip;
+        uint32_t usedAt; // game clock
+    };
     SoundInfo* Find(int32_t id) const;
     void Release(size_t index);
     bool Replay(size_t index);
     float VolumeOf(eSoundEffectType type) const;
     void HandleSoundDelayCreate();
+    void GiveClipsBack(uint32_t unusedFor);
 
     engine::Ref<engine::GameObject> m_AudioPlayer; // carries all of them
     std::vector<std::unique_ptr<SoundInfo>> m_pSoundInfoList;
-    std::vector<engine::Ref<engine::GameObject>> m_Pool; // objects of sounds that have ended
+    std::vector<std::unique_ptr<SoundInfo>> m_Pool; // that have ended
+    std::map<std::string, Loan> m_Clips;
     std::map<int32_t, DelaySoundHelp> m_DelaySoundMap;
     int32_t m_NextGUID = 1;
     bool m_bSndMgrMute = false, m_bMiniMute = true;

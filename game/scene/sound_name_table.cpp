@@ -61,8 +61,9 @@ std::string SoundNameTable::Voice(std::string_view name, int gender)
     return fmt::format("{}_{}", name, Word(Genders, gender));
 }
 
-std::string SoundNameTable::FootStep(std::string_view name, int ground)
+const std::string& SoundNameTable::FootStep(std::string_view name, int ground)
 {
+    static std::string path; // a square full of people asks all the time
     for (const Gait& gait : Gaits) {
         if (gait.name != name || ground < 0 || size_t(ground) >= std::size(gait.grounds))
             continue;
@@ -71,9 +72,11 @@ std::string SoundNameTable::FootStep(std::string_view name, int ground)
         while (size_t(count) < steps.variants.size() && steps.variants[size_t(count)])
             ++count;
         const int variant = steps.variants[size_t(engine::Random::Int(0, count - 1))];
-        return "Sound/FootSteps/" + fmt::format(fmt::runtime(steps.name), variant);
+        path = "Sound/FootSteps/";
+        fmt::format_to(std::back_inserter(path), fmt::runtime(steps.name), variant);
+        return path;
     }
-    return std::string(name);
+    return path = name;
 }
 
 std::string SoundNameTable::SelectRole(int gender, int job)

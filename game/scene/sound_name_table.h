@@ -9,6 +9,6 @@ public:
     // Of a voice: the name and the word of the gender; 0 is none, 1 a man, 2 a woman.
     static std::string Voice(std::string_view name, int gender);
     // One of the steps that sound on the ground, 0 stone to 6 sand. The name itself for what is no step.
-    static std::string FootStep(std::string_view name, int ground);
+    static const std::string& FootStep(std::string_view name, int ground); // until it is asked again
     static std::string SelectRole(int gender, int job);
 };

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "game/base/door.h"
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 
 #include <array>
 #include <cstdint>
@@ -21,7 +21,58 @@ enum LAUNCHER_TYPE : int {
     LAUNCHER_TYPE_CLOUD
 };
 
-class GameStatus : public Singleton<GameStatus> {
+// What the servers tell after each login.
+struct StatusOfAccount {
+    int m_DisableRunHP = 0; // a role runs only with at least so much health
+    bool m_GeWeiCiShaEnable = false;
+    bool m_ClassicalNPCTalk = true;
+    bool m_EnableUseRemoteWarehouse = false;
+    bool m_DisallowRemoteAutoPick = false;
+    bool m_UseCryptedForm = false;
+    uint32_t m_NPCTalkDistance = 9; // in tiles
+    bool m_UseServerBillIn = false;
+    bool m_UseSmartCiSha = false;
+    int m_CangbaogeStatus = 0;
+    int m_UseSpellNtf2 = 0;
+    bool m_UseSmartChase = false;
+    bool m_DisableClientFollow = false;
+    bool m_CanRunWhenOverWeight = false;
+    bool m_EnableUseCountUnlimited = false;
+    bool m_ToggleAutoBattleLogic = false;
+    bool m_CloudClientContinueFight = false;
+    uint64_t m_ServerVersion = 0;
+
+    std::array<uint8_t, 32> m_SubmitFormCheckBuff{}; // that the next form must answer
+    int m_SubFormCount = 0;
+    std::string m_UnionID;
+    bool m_IsBindPhone = false;
+    bool m_AppStorePaySence = false;
+};
+
+struct StatusOfRole {
+    bool m_IsRefreshData = false; // after a login in the middle of the game
+    bool m_ShowTeamMemberWindow = true;
+    bool m_ShowAllItemName = false;
+    bool m_PickUpAllItem = false;
+    bool m_NoPickUpWhenMonstersAround = false;
+    int m_CustomMonsterDistance = 0; // for that test
+    int m_MobilePracticeSkillID = 0;
+    bool m_AutoPopCampaign = false;
+    bool m_PopCampaignSecondPage = false;
+    bool m_MAPLinkAutoAtk = false;
+    int m_DefendPasswordState = 0; // of the security lock
+    int m_DefendLockState = 0;
+};
+
+struct StatusOfMap {
+    int64_t m_LittleMapID = 0;
+    bool m_ForbidShowBigMap = false;
+};
+
+class GameStatus : public Singleton<GameStatus>,
+                   public Owned<Owner::Account, StatusOfAccount>,
+                   public Owned<Owner::Role, StatusOfRole>,
+                   public Owned<Owner::Map, StatusOfMap> {
 public:
     // --- Launcher, account and login ---
     LAUNCHER_TYPE m_LauncherType = LAUNCHER_TYPE_NORMAL;
@@ -44,18 +95,15 @@ public:
     bool firstTimeToLaunchGame = false; // until a login window has used it
     uint32_t m_CurLoginUserID = 0;
     uint32_t m_UserID = 0;
-    std::string m_UnionID;
     std::vector<uint8_t> m_LoginMD5Buff; // digest of account and password
     int m_LoginAdditionInfoStatus = 0;
     int m_UnHandleLoginReqCount = 0; // login requests without an answer yet; no new one while there are any
-    bool m_IsBindPhone = false;
     bool m_IsPhoneLogin = false;
     bool m_TryReConnectGate = true;
     int m_JumpServerStatus = 0;
     bool ServerSelectAutoReconnect = false;
     bool SelectRoleAuotReconnect = false;
     bool m_ConfirmPK = false;
-    bool m_AppStorePaySence = false;
 
     // --- Progress into the game ---
     bool m_IsEnterGame = false;
@@ -71,30 +119,9 @@ public:
     int m_SelectRoleIdx = 0;
     uint64_t m_PlayerSelfID = 0;  // the role that plays; 0 until it is in the world
     std::string m_PlayerSelfName; // of the role that was chosen last
-    bool m_IsRefreshData = false; // after a login in the middle of the game
-    uint64_t m_ServerVersion = 0;
 
-    // --- Switches of the game server ---
-    // Stores the switch that the server knows by this name; false for an unknown name.
+    // Stores the switch that the game server knows by this name; false for an unknown name.
     bool SetSwitch(std::string_view name, int64_t value);
-
-    int m_DisableRunHP = 0; // a role runs only with at least so much health
-    bool m_GeWeiCiShaEnable = false;
-    bool m_ClassicalNPCTalk = true;
-    bool m_EnableUseRemoteWarehouse = false;
-    bool m_DisallowRemoteAutoPick = false;
-    bool m_UseCryptedForm = false;
-    uint32_t m_NPCTalkDistance = 9; // in tiles
-    bool m_UseServerBillIn = false;
-    bool m_UseSmartCiSha = false;
-    int m_CangbaogeStatus = 0;
-    int m_UseSpellNtf2 = 0;
-    bool m_UseSmartChase = false;
-    bool m_DisableClientFollow = false;
-    bool m_CanRunWhenOverWeight = false;
-    bool m_EnableUseCountUnlimited = false;
-    bool m_ToggleAutoBattleLogic = false;
-    bool m_CloudClientContinueFight = false;
 
     // --- Display and control ---
     float m_SenceScale = 1;
@@ -104,29 +131,14 @@ public:
     int m_ShowPlayerHP = -1;         // -1: the default
     float m_RushActionRate = 1;
     bool m_IsHeroHeadShow = true;
-    bool m_ShowTeamMemberWindow = true;
-    bool m_ShowAllItemName = false;
-    bool m_PickUpAllItem = false;
-    bool m_NoPickUpWhenMonstersAround = false;
-    int m_CustomMonsterDistance = 0; // for that test
-    int m_MobilePracticeSkillID = 0;
     bool m_PressWalk = false;
     bool m_PressRun = false;
     bool m_NewOcclude = false;
     bool m_LittleMapLockAspect = false;
-    int64_t m_LittleMapID = 0;
-    bool m_ForbidShowBigMap = false;
-    bool m_AutoPopCampaign = false;
-    bool m_PopCampaignSecondPage = false;
-    bool m_MAPLinkAutoAtk = false;
     bool m_IsEditHotKey = false;
-    int m_DefendPasswordState = 0; // of the security lock
-    int m_DefendLockState = 0;
     bool m_EnableDebugCloud = false;
     bool m_ShowPayWebView = false;
     std::string m_AuthorText;
-    std::array<uint8_t, 32> m_SubmitFormCheckBuff{};
-    int m_SubFormCount = 0;
     std::map<int, std::vector<int>> m_SkillLockList;
     int m_XuanRenSndID = 0; // sounds of the screens before the game
     int m_TitleSndID = 0;

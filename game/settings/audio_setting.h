@@ -24,7 +24,7 @@ public:
     void ApplyStored() { Apply(*Get()); }
 
 private:
-    constexpr GameAudioConfigDataPool() : SettingsGroup("GameAudioSetting.xml", "音效设置", Owner::Area) {}
+    constexpr GameAudioConfigDataPool() : SettingsGroup("GameAudioSetting.xml", "音效设置", Whose::Area) {}
     GameAudioSetting* Load() override;
 
     static GameAudioConfigDataPool s_Instance;

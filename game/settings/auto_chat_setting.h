@@ -22,7 +22,7 @@ public:
     static GameAutoChatConfigDataPool& Instance() { return s_Instance; }
 
 private:
-    constexpr GameAutoChatConfigDataPool() : SettingsGroup("GameChatSetting.xml", "聊天设置", Owner::Role) {}
+    constexpr GameAutoChatConfigDataPool() : SettingsGroup("GameChatSetting.xml", "聊天设置", Whose::Role) {}
     GameAutoChatSetting* Load() override;
 
     static GameAutoChatConfigDataPool s_Instance;

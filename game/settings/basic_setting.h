@@ -74,7 +74,7 @@ public:
     static inline Door<void(bool isOn)> HidesBuffMagic{"effects of buffs that aren't shown"};
 
 private:
-    constexpr GameBasicConfigDataPool() : SettingsGroup("GameBasicSetting.xml", "基本设置", Owner::Area) {}
+    constexpr GameBasicConfigDataPool() : SettingsGroup("GameBasicSetting.xml", "基本设置", Whose::Area) {}
     GameBasicSetting* Load() override;
 
     static GameBasicConfigDataPool s_Instance;

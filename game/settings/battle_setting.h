@@ -43,7 +43,7 @@ public:
     static GameBattleConfigDataPool& Instance() { return s_Instance; }
 
 private:
-    constexpr GameBattleConfigDataPool() : SettingsGroup("GameBattleSettingData.xml", "战斗设置", Owner::Role) {}
+    constexpr GameBattleConfigDataPool() : SettingsGroup("GameBattleSettingData.xml", "战斗设置", Whose::Role) {}
     GameBattleSettingData* Load() override;
 
     static GameBattleConfigDataPool s_Instance;

@@ -30,16 +30,6 @@ void GameSettingParse::SaveAccountSetting() const
     AccountSettingDataPool::Instance().SaveAccountSetting();
 }
 
-void GameSettingParse::ResetRoleSettings() const
-{
-    SettingsFile* const groups[] = {&GameBattleConfigDataPool::Instance(),  &GameProtectConfigDataPool::Instance(),
-                                    &HeroProtectConfigDataPool::Instance(), &GameAutoChatConfigDataPool::Instance(),
-                                    &GameTraceQuestConfigPool::Instance(),  &GameConfigDataExtPool::Instance(),
-                                    &GameItemConfigData2Pool::Instance()};
-    for (SettingsFile* group : groups)
-        group->Reset();
-}
-
 void GameSettingParse::ReloadAgentSetting() const
 {
     const auto reload = [](auto& group) {

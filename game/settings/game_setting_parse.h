@@ -69,8 +69,6 @@ public:
     GameSettingDataExt* GetGameSettingDataExt() const { return GameConfigDataExtPool::Instance().Get(); }
     void SaveGameSettingDataExt() const { GameConfigDataExtPool::Instance().Save(); }
 
-    // Another role enters the world: from here on its files count.
-    void ResetRoleSettings() const;
     // The templates were read anew in the middle of the game.
     void ReloadAgentSetting() const;
 

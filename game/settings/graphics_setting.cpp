@@ -50,6 +50,7 @@ void GameGraphicsQualityConfigDataPool::ApplyStored()
 {
     for (int i = HIGHSHADOWQUALITY; i < GraphicsQualityCount; ++i)
         Effects[i](Get()->m_GraphicsQualityData[size_t(i)]);
+    ApplyNumbers(*Get());
 }
 
 void GameGraphicsQualityConfigDataPool::Turn(int index, bool isOn)

@@ -44,10 +44,12 @@ public:
 
     // What each switch does. Also called for each when the settings are read, but for the first one.
     static Door<void(bool isOn)> Effects[GraphicsQualityCount];
+    // What its numbers do, but for the zoom, which the camera asks for.
+    static inline Door<void(const GameGraphicsQualitySettingData&)> ApplyNumbers{"the most players and the brightness"};
 
 private:
     constexpr GameGraphicsQualityConfigDataPool()
-        : SettingsGroup("GameGraphicsQualitySettingData.xml", "画质设置", Owner::Area)
+        : SettingsGroup("GameGraphicsQualitySettingData.xml", "画质设置", Whose::Area)
     {
     }
     GameGraphicsQualitySettingData* Load() override;

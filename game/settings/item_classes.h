@@ -94,7 +94,7 @@ public:
     bool FromBytes(std::string_view bytes);
 
 private:
-    constexpr GameItemConfigData2Pool() : SettingsGroup("GameItemSettingData2.xml", "物品设置2", Owner::Role) {}
+    constexpr GameItemConfigData2Pool() : SettingsGroup("GameItemSettingData2.xml", "物品设置2", Whose::Role) {}
     GameItemSettingData2* Load() override;
 
     static GameItemConfigData2Pool s_Instance;

@@ -32,13 +32,13 @@ const RecordType& GameItemSettingData::Layout()
 
 bool GameItemSettingData::Takes(const ItemDB& item) const
 {
-    constexpr uint8_t kWarrior = 1, kMage = 2, kTao = 3;
+    constexpr uint8_t kMage = 2, kTao = 3;
     switch (item.Type) {
     case item_type_equip:
-        return item.Job > kTao || ((item.Job == kWarrior ? m_Warrior
-                                    : item.Job == kMage  ? m_Mage
-                                    : item.Job == kTao   ? m_Tao
-                                                         : m_Warrior || m_Mage || m_Tao) &&
+        // What all jobs wear goes with the warrior's.
+        return item.Job > kTao || ((item.Job == kMage  ? m_Mage
+                                    : item.Job == kTao ? m_Tao
+                                                       : m_Warrior) &&
                                    item.Level >= common::WholeNumber<uint16_t>(m_Level).value_or(0));
     case item_type_consumable:
         return m_Consume;

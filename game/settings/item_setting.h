@@ -48,7 +48,7 @@ public:
     const std::vector<DefaultItemData>& GetDefalultItemSettingData();
 
 private:
-    constexpr GameItemConfigDataPool() : SettingsGroup("GameItemSettingData.xml", "物品设置", Owner::Area) {}
+    constexpr GameItemConfigDataPool() : SettingsGroup("GameItemSettingData.xml", "物品设置", Whose::Area) {}
     GameItemSettingData* Load() override;
     void Forget() override;
     // False when the record had no choices that fit the item table: it has the table's now.

@@ -63,7 +63,7 @@ public:
     void Follow() const override { UpdataPlayerProtectData(); }
 
 private:
-    constexpr GameProtectConfigDataPool() : ProtectGroup("GameProtectSetting.xml", "保护设置", Owner::Role) {}
+    constexpr GameProtectConfigDataPool() : ProtectGroup("GameProtectSetting.xml", "保护设置", Whose::Role) {}
     GameProtectSettingData* Load() override;
 
     static GameProtectConfigDataPool s_Instance;
@@ -77,7 +77,7 @@ public:
     void Follow() const override { UpdataHeroProtectData(); }
 
 private:
-    constexpr HeroProtectConfigDataPool() : ProtectGroup("HeroProtectSetting.xml", "其他保护设置", Owner::Role) {}
+    constexpr HeroProtectConfigDataPool() : ProtectGroup("HeroProtectSetting.xml", "其他保护设置", Whose::Role) {}
     GameProtectSettingData* Load() override;
 
     static HeroProtectConfigDataPool s_Instance;

@@ -37,7 +37,7 @@ public:
     static GameConfigDataExtPool& Instance() { return s_Instance; }
 
 private:
-    constexpr GameConfigDataExtPool() : SettingsGroup("GameSettingDataExt.json", "扩展设置", Owner::Role) {}
+    constexpr GameConfigDataExtPool() : SettingsGroup("GameSettingDataExt.json", "扩展设置", Whose::Role) {}
     GameSettingDataExt* Load() override;
 
     static GameConfigDataExtPool s_Instance;

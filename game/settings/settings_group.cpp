@@ -1,6 +1,7 @@
 #include "game/settings/settings_group.h"
 
 #include "game/base/debug.h"
+#include "game/base/owner.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/util/files/path_utility.h"
@@ -24,24 +25,32 @@ struct Waiting {
     }
 };
 
+std::vector<SettingsFile*> s_ofRole; // that are loaded for the one who plays
+const AtLeaving s_next(Owner::Role, [] {
+    for (SettingsFile* group : std::exchange(s_ofRole, {}))
+        group->Reset();
+});
+
 } // namespace
 
 std::string SettingsFile::Path() const
 {
     std::string path;
-    const std::string name = m_Owner == Owner::Role ? fmt::format("{}/{}", m_Role, m_Name) : m_Name;
+    const std::string name = m_Whose == Whose::Role ? fmt::format("{}/{}", m_Role, m_Name) : m_Name;
     PathUtility::GetRealPath(name, path, PathType::Config, true);
     return path;
 }
 
 bool SettingsFile::ChooseRole()
 {
-    if (m_Owner == Owner::Area)
+    if (m_Whose == Whose::Area)
         return true;
     const uint64_t role = GameStatus::Instance().m_PlayerSelfID;
-    if (role != 0)
-        m_Role = role;
-    return role != 0;
+    if (role == 0)
+        return false;
+    m_Role = role;
+    s_ofRole.push_back(this);
+    return true;
 }
 
 void SettingsFile::ApplyCloud()

@@ -16,7 +16,7 @@
 
 class SettingsFile {
 public:
-    enum class Owner { Area, Role };
+    enum class Whose { Area, Role };
 
     // The file is written once, at the end of the frame. Nothing happens while no record is loaded.
     void Save();
@@ -33,8 +33,8 @@ public:
     static inline Door<void(SettingsFile& group)> TakeFromCloud{"the player's settings on a cloud device"};
 
 protected:
-    constexpr SettingsFile(const char* name, const char* desName, Owner owner)
-        : m_Name(name), m_DesName(desName), m_Owner(owner)
+    constexpr SettingsFile(const char* name, const char* desName, Whose whose)
+        : m_Name(name), m_DesName(desName), m_Whose(whose)
     {
     }
     SettingsFile(const SettingsFile&) = delete;
@@ -56,7 +56,7 @@ protected:
 private:
     void Write();
 
-    const Owner m_Owner;
+    const Whose m_Whose;
     bool m_HasChanged = false;
     uint64_t m_Role = 0;
 };

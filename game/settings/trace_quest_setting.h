@@ -17,7 +17,7 @@ public:
     static GameTraceQuestConfigPool& Instance() { return s_Instance; }
 
 private:
-    constexpr GameTraceQuestConfigPool() : SettingsGroup("GameTraceQuestSetting.xml", "追踪设置", Owner::Role) {}
+    constexpr GameTraceQuestConfigPool() : SettingsGroup("GameTraceQuestSetting.xml", "追踪设置", Whose::Role) {}
     GameTraceQuestSetting* Load() override;
 
     static GameTraceQuestConfigPool s_Instance;

@@ -116,24 +116,31 @@ bool BeginFlower(uint32_t effect, std::string_view settings)
         return *value;
     };
     const int width = int(AppDelegate::GetVisibleSize().x), height = int(AppDelegate::GetVisibleSize().y);
-    auto* const petals = new FlowerWndMagic("FlowerWndMagic", canvas, effect, 0, 0, width, height);
-    petals->SetEmissionRate(number(0, 0));
-    if (parts.size() > 1)
-        petals->SetMaxParticles(number(1, 0));
-    if (parts.size() > 2)
-        petals->SetDuration(number(2, 0.f));
-    if (parts.size() > 4)
-        petals->SetStartLifeTime(number(3, 0.f), number(4, 0.f));
+    // All are read before anything falls.
+    const int rate = number(0, 0), most = parts.size() > 1 ? number(1, 0) : 0;
+    const float duration = parts.size() > 2 ? number(2, 0.f) : 0;
+    const float shortest = parts.size() > 4 ? number(3, 0.f) : 0, longest = parts.size() > 4 ? number(4, 0.f) : 0;
     const int heartId = parts.size() > 5 ? number(5, 0) : 0;
+    const float speed = parts.size() > 6 && heartId > 0 ? number(6, 0.f) : 0;
+    const int control = parts.size() > 7 && heartId > 0 ? number(7, 0) : 0;
+
+    auto* const petals = new FlowerWndMagic("FlowerWndMagic", canvas, effect, 0, 0, width, height);
+    petals->SetEmissionRate(rate);
+    if (parts.size() > 1)
+        petals->SetMaxParticles(most);
+    if (parts.size() > 2)
+        petals->SetDuration(duration);
+    if (parts.size() > 4)
+        petals->SetStartLifeTime(shortest, longest);
     if (heartId <= 0)
         return true;
     auto* const heart = new FlowerHeartWndMagic("FlowerHeartWndMagic", canvas, uint32_t(heartId), (width - 1280) / 2,
                                                 (height - 720) / 2, 1280, 720);
     heart->SetLoop(false);
-    heart->SetDuration(number(2, 0.f));
+    heart->SetDuration(duration);
     if (parts.size() > 6)
-        heart->SetSpeed(number(6, 0.f));
+        heart->SetSpeed(speed);
     if (parts.size() > 7)
-        heart->SetPlayCtrlType(number(7, 0));
+        heart->SetPlayCtrlType(control);
     return true;
 }

@@ -5,6 +5,8 @@
 #include "game/scene/scene_loader.h"
 #include "game/skills/magic_cache.h"
 
+#include "engine/world/scenery.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -33,6 +35,16 @@ template <class T>
 std::shared_ptr<const T> ConfigOf(int32_t id)
 {
     return Magic::Shared(dynamic_cast<const T*>(MagicCfgMgr::Instance().Get(id)));
+}
+
+// What is over in a moment, and silent, isn't made where nobody would see it: a full square is full of blows.
+bool IsMissed(const TargetMagicCfg& cfg, const SkillRole* role, const glm::vec3& point)
+{
+    constexpr float Moment = 3, Reach = 4; // seconds; metres
+    using enum eTargetMagicType;
+    const bool isAtPoint = !role || cfg.targetType == WorldPos || cfg.targetType == TargetPos;
+    return cfg.duration > 0 && cfg.duration <= Moment && cfg.m_SoundName.empty() &&
+           !engine::Scenery::WasSeen({isAtPoint ? point + cfg.position : role->GetPosition(), Reach});
 }
 
 } // namespace
@@ -73,7 +85,7 @@ Magic* MagicManager::CreateTargetMagic(int32_t id, SkillRole* role, const glm::v
 Magic* MagicManager::CreateTargetMagic(const std::shared_ptr<const TargetMagicCfg>& cfg, SkillRole* role,
                                        const glm::vec3& point)
 {
-    return Add(Magic::CreateTarget(cfg, role, point));
+    return cfg && IsMissed(*cfg, role, point) ? nullptr : Add(Magic::CreateTarget(cfg, role, point));
 }
 
 BulletMagic* MagicManager::CreateBulletMagic(const std::shared_ptr<const BulletMagicCfg>& cfg, SkillRole* start,

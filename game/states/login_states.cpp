@@ -131,7 +131,12 @@ protected:
     }
 
 private:
-    void OnBackToServer(const BaseMessage&) { FSM()->Transition(GameState::SelectServer); }
+    // With the reason.
+    void OnBackToServer(const BaseMessage& message)
+    {
+        FSM()->Transition(GameState::SelectServer);
+        GameManager::ShowMessage(message.Get<std::string>(0));
+    }
 };
 
 GAME_CLASS(GlobalState, LoginState)

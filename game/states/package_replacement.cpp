@@ -3,6 +3,7 @@
 #include "game/base/debug.h"
 #include "game/login/boxes.h"
 #include "game/net/network_utility.h"
+#include "game/platform/platform_sdk.h"
 #include "game/session/server_list.h"
 #include "game/util/files/path_util.h"
 #include "game/util/files/path_utility.h"
@@ -11,6 +12,8 @@
 #include "game/util/values/number_text.h"
 
 #include "engine/core/device.h"
+
+#include <nlohmann/json.hpp>
 
 #include <filesystem>
 
@@ -21,7 +24,7 @@ constexpr double LastOldVersion = 20220606.90;
 void InstallApk(const std::string& path)
 {
     LoadManager::Instance().SetPercent(1);
-    engine::Host::Call("installApk", path);
+    PlatformSDK::Call("installApk", nlohmann::json::array({path}));
 }
 
 void DownloadApkComplete(const std::string& path, const std::function<void()>& enter)

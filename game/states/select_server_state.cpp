@@ -34,6 +34,11 @@ protected:
             EnterScene();
     }
     void OnExit() override { GUIFormManager::Instance().CloseClass<ServerSelect>(); }
+    void Refresh() override
+    {
+        if (ServerSelect* const open = GUIFormManager::Instance().GetClass<ServerSelect>())
+            open->Offer();
+    }
 
 private:
     // The player may have gone on before the scene came.

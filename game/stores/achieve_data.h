@@ -7,7 +7,7 @@
 #include <cstdint>
 #include <map>
 
-class AchieveDataMgr : public Store<AchieveDataMgr, Owner::Role> {
+class AchieveDataMgr : public OwnedStore<AchieveDataMgr, Owner::Role> {
 public:
     struct FinishStatic {
         int Finish = 0, All = 0;

@@ -2,7 +2,7 @@
 // windows that show them.
 #pragma once
 
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 
 #include <cstdint>
 #include <deque>
@@ -28,7 +28,7 @@ struct AnnPlayWndD {
     bool ToClearLastItem = false;
 };
 
-class AnnPlayDataMgr : public Singleton<AnnPlayDataMgr> {
+class AnnPlayDataMgr : public OwnedStore<AnnPlayDataMgr, Owner::Role> {
 public:
     // One that says the same as the last that waits is left out.
     void AddActAnnString(const std::string& title, const std::string& text, int32_t timeout)
@@ -43,12 +43,6 @@ public:
     {
         if (HasLastItem())
             m_LastItem.Replay = AnnPlayItemD::Replay_Replaying;
-    }
-    void ClearData()
-    {
-        m_ActAnnQueue.clear();
-        m_LastItem = {};
-        m_PlayStatus = {};
     }
 
     // For the window that plays them.

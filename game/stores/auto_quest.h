@@ -3,11 +3,11 @@
 // open.
 #pragma once
 
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 
 #include <cstdint>
 
-class AutoQuest : public Singleton<AutoQuest> {
+class AutoQuest : public OwnedStore<AutoQuest, Owner::Role> {
 public:
     enum Status : int { Standby, Quest, ClickLeftTask, Battle }; // as scripts give it
 
@@ -18,9 +18,6 @@ public:
     bool IsDue(Status status) const;
 
 private:
-    friend class Singleton<AutoQuest>;
-    AutoQuest() = default;
-
     int m_Status = Standby;
     uint32_t m_ChangeStateTick = 0;                               // game clock
     uint32_t m_TaskStandWaitTick = 10'000, m_TaskWaitTick = 5000; // milliseconds

@@ -21,7 +21,7 @@ struct CallBackFunData {
     std::function<void()> ask; // puts it before the player
 };
 
-class CallBackMgr : public Store<CallBackMgr, Owner::Role> {
+class CallBackMgr : public OwnedStore<CallBackMgr, Owner::Role> {
 public:
     void AddCallBack(std::string_view kind, CallBackFunData request)
     {

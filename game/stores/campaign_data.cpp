@@ -3,7 +3,6 @@
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/framework/modules.h"
-#include "game/gui/text_tools.h"
 #include "game/net/net_module.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 
@@ -35,17 +34,9 @@ void TellScripts(std::vector<CAMPAIGN_INFO>& campaigns)
 
 } // namespace
 
-void CampaignDataMgr::ClearCampaignData()
-{
-    for (Campaigns* const list :
-         {&m_CampaignRunningList, &m_CampaignWillList, &m_CampaignWaitList, &m_CampaignOverList})
-        list->clear();
-    m_SvrTime = 0;
-}
-
 void CampaignDataMgr::Refresh()
 {
-    ClearCampaignData();
+    Forget();
     SendCampaignListReq();
 }
 
@@ -105,9 +96,10 @@ void CampaignDataMgr::Sort(CAMPAIGN_INFO& campaign, uint32_t now, int level)
 
 void CampaignDataMgr::OnRecv_CampaignListAck(CampaignListAck& ack, int level)
 {
-    ClearCampaignData();
+    Forget();
     m_SvrTime = ack.svr_time;
-    const uint32_t now = CvtTimeStrToTime(GetTimeStrWithFormat(m_SvrTime, "%H:%M")).value_or(0);
+    constexpr uint32_t kServersZone = 8 * 60, kDay = 24 * 60; // minutes; wherever the device is
+    const uint32_t now = (m_SvrTime / 60 + kServersZone) % kDay;
     for (CAMPAIGN_INFO& campaign : ack.campaigns)
         Sort(campaign, now, level);
     CampaignView::TellAll([](CampaignView& view) { view.UpdateUI(); });

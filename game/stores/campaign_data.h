@@ -2,7 +2,7 @@
 #pragma once
 
 #include "game/base/observer.h"
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 #include "game/protocol/room_messages.h"
 
 #include <cstdint>
@@ -24,7 +24,7 @@ public:
     virtual void UpdateUI_Campaign(const protocol::CampaignDetailAck& detail) = 0;
 };
 
-class CampaignDataMgr : public Singleton<CampaignDataMgr> {
+class CampaignDataMgr : public OwnedStore<CampaignDataMgr, Owner::Role> {
 public:
     static constexpr const char* kReminders = "新活动提醒"; // in CallBackMgr: one has begun
 
@@ -36,8 +36,7 @@ public:
     Campaigns m_CampaignOverList;
     uint32_t m_SvrTime = 0; // seconds since 1970; 0 until the list has come
 
-    void ClearCampaignData();
-    void Refresh(); // clears them and asks anew
+    void Refresh(); // forgets them and asks anew
 
     static void SendCampaignListReq();
     static void SendCampaignDetailReq(uint32_t campaign);
@@ -52,7 +51,5 @@ public:
     static std::optional<uint32_t> CvtTimeStrToTime(std::string_view text);
 
 private:
-    friend class Singleton<CampaignDataMgr>;
-    CampaignDataMgr() = default;
     void Sort(protocol::CAMPAIGN_INFO& campaign, uint32_t now, int level);
 };

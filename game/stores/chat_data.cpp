@@ -50,8 +50,6 @@ ChatView::~ChatView()
 
 ChatDataMgr::ChatDataMgr()
 {
-    for (Flags* flags : {&m_IsOpen, &m_ShowChannelFlag, &m_OldShowChannelFlag, &m_ShowChatHideWindowChannelFlag})
-        flags->fill(true);
     const auto read = [](const char* name, bool otherwise) {
         return LuaManager::Instance().GetLuaGlobal(name, otherwise);
     };
@@ -207,23 +205,14 @@ std::vector<ChatRecordPtr> ChatDataMgr::GetChatLogRecords(int channel) const
     return records;
 }
 
-void ChatDataMgr::Forget()
+// ---- The windows
+
+void ChatDataMgr::ShowNothing() const
 {
-    m_RecordList.clear();
-    m_RecordListForSave.clear();
-    m_RecordListExt.clear();
     const std::vector<ChatView*> views = m_views;
     for (ChatView* view : views)
         view->ShowOnly({});
 }
-
-void ChatDataMgr::EnterAs(uint64_t role)
-{
-    if (std::exchange(m_reader, role) != role)
-        Forget();
-}
-
-// ---- The windows
 
 void ChatDataMgr::Show(const ChatRecordPtr& record, bool isNew)
 {

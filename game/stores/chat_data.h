@@ -9,7 +9,7 @@
 #pragma once
 
 #include "game/base/door.h"
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 
 #include <array>
 #include <cstdint>
@@ -79,7 +79,24 @@ private:
     const Order m_order;
 };
 
-class ChatDataMgr : public Singleton<ChatDataMgr> {
+// What one role has heard, and which channels it chose to see.
+struct ChatOfRole {
+    using Flags = std::array<bool, E_CHAT_COUT>;
+    static constexpr Flags All = [] {
+        Flags all;
+        all.fill(true);
+        return all;
+    }();
+
+    std::deque<ChatRecordPtr> m_RecordList; // the newest
+    // The newest again, and behind them the newest of each channel.
+    std::deque<ChatRecordPtr> m_RecordListForSave, m_RecordListExt;
+    std::map<std::string, std::string> m_MarkedChatList;
+    Flags m_ShowChannelFlag = All, m_OldShowChannelFlag = All;
+    bool m_ShowSystemChannel = false;
+};
+
+class ChatDataMgr : public Singleton<ChatDataMgr>, private Owned<Owner::Role, ChatOfRole> {
 public:
     static constexpr int SVR_CHANNAL_ALL_SERVER = 12; // how the servers call E_CHAT_AS
     static constexpr size_t MostSystemCharacters = 254;
@@ -115,9 +132,6 @@ public:
     void SetMaxRecordLimit(int lines) { m_MaxRecordLimit = lines; }
     void ClearData() { m_RecordList.clear(); }
     void ClearRecord() { m_RecordListForSave.clear(); }
-    void Forget(); // everything
-    // Of what another role has read nothing is left.
-    void EnterAs(uint64_t role);
 
     // ---- Channels
 
@@ -150,22 +164,19 @@ public:
 
 private:
     friend class ChatView;
-    using Flags = std::array<bool, E_CHAT_COUT>;
     static bool IsNumbered(int channel) { return channel >= 0 && channel < E_CHAT_COUT; }
     bool AskScripts(ChatRecord& record, bool& isOwn) const;
     void Keep(const ChatRecordPtr& record);
     void TrimKept();
     void Show(const ChatRecordPtr& record, bool isNew);
+    void ShowNothing() const;
 
-    std::deque<ChatRecordPtr> m_RecordList; // the newest
-    // The newest again, and behind them the newest of each channel.
-    std::deque<ChatRecordPtr> m_RecordListForSave, m_RecordListExt;
     std::vector<ChatView*> m_views;
+    const AtLeaving m_end{Owner::Role, [this] { ShowNothing(); }};
     int m_MaxRecordLimit = 100;
-    uint64_t m_reader = 0; // whose talk this is
 
-    Flags m_IsOpen, m_ShowChannelFlag, m_OldShowChannelFlag, m_ShowChatHideWindowChannelFlag;
-    bool m_IsSystemOpen = true, m_ShowSystemChannel = false;
+    Flags m_IsOpen = All, m_ShowChatHideWindowChannelFlag = All;
+    bool m_IsSystemOpen = true;
     bool m_ChatExContentShowByChannel, m_ChatWindowShowLevel, m_ChatWindowShowAS, m_ChatWindowShowCamp;
 
     struct VipIcon {
@@ -173,5 +184,4 @@ private:
         int64_t picture, firstDigit;
     };
     std::map<int, VipIcon> m_ChatWindowVipIconMap;
-    std::map<std::string, std::string> m_MarkedChatList;
 };

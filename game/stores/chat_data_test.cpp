@@ -32,7 +32,7 @@ protected:
     ChatData() { LuaState::Open(); }
     ~ChatData() override
     {
-        chat.Forget();
+        Leave(Owner::Role);
         LuaState::Close();
     }
     static std::string Texts(const std::vector<ChatRecordPtr>& records)
@@ -151,11 +151,11 @@ TEST(ChatViews, FollowTheChoiceOfChannels)
         chat.SetShowChannel(E_CHAT_WORLD, true);
         chat.UpdataRecordFromFile();
         EXPECT_EQ(window.seen, "小棠:a 小棠:b :s ");
-        chat.Forget();
+        Leave(Owner::Role);
         EXPECT_EQ(window.seen, "");
     }
     chat.OnChat(E_CHAT_WORLD, "小棠", "c"); // nobody looks
-    chat.Forget();
+    Leave(Owner::Role);
 }
 
 TEST(ChatViews, PromptsMayHaveTheColoursOfNoChannel)
@@ -167,7 +167,7 @@ TEST(ChatViews, PromptsMayHaveTheColoursOfNoChannel)
     EXPECT_EQ(chat.GetChatRecords().back()->FillColor, 0x44u);
     Prompts::Show(PromptKind::ChatLine, "b");
     EXPECT_NE(chat.GetChatRecords().back()->TextColor, 0xff112233u);
-    chat.Forget();
+    Leave(Owner::Role);
 }
 
 } // namespace

@@ -20,6 +20,7 @@ public:
 
     // The chat's line begins a talk with him.
     static inline Door<void(const std::string& name)> StartPrivateChat{"private talk"};
+    static inline Door<void(uint64_t item)> LinkItem{"links to items in the chat"}; // into the line that is typed
 
     // Between two lines, as the scripts say: below 1000 their numbers are seconds.
     void ReadIntervals();

@@ -103,7 +103,7 @@ void FamilyDataMgr::InitFamilyData()
                       eFamilyInfoReq_Ally | eFamilyInfoReq_BasicInfo);
 }
 
-void FamilyDataMgr::ClearFamilyData(bool isClearWarInfo)
+void FamilyDataMgr::ClearFamilyData()
 {
     m_FamilyBasicInfo = {};
     m_FamilyApplierList = {};
@@ -114,8 +114,6 @@ void FamilyDataMgr::ClearFamilyData(bool isClearWarInfo)
     m_FamilyMembers.clear();
     m_FamilyAllys.Clear();
     m_FamilyEnemies.Clear();
-    if (isClearWarInfo)
-        ClearWars();
 }
 
 void FamilyDataMgr::InitMessage(std::string text)
@@ -315,7 +313,7 @@ void FamilyDataMgr::OnRecv_FamilyInfoChgNtf(uint32_t changes)
 void FamilyDataMgr::OnRecv_FamilyLeaveNtf(const FamilyLeaveNtf& ntf)
 {
     constexpr int kLongest = 255, kParting = 404, kLeft = 401, kBecauseOf = 402, kEnd = 403;
-    ClearFamilyData(false);
+    ClearFamilyData();
     SetSelfFamilyName("");
     CloseFamilyPanel();
     if (ntf.kicker_name.empty() || !LuaManager::Instance().GetLuaGlobal("ShowPartingWordsInputBox", true))

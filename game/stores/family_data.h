@@ -11,7 +11,7 @@
 #include "game/base/door.h"
 #include "game/base/observer.h"
 #include "game/base/ordered_map.h"
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 #include "game/stores/family_wars.h"
 
 #include <cstdint>
@@ -83,7 +83,7 @@ public:
     virtual void OnFamilyChanged(FamilyPart part) = 0;
 };
 
-class FamilyDataMgr : public Singleton<FamilyDataMgr>, public FamilyWars {
+class FamilyDataMgr : public OwnedStore<FamilyDataMgr, Owner::Role>, public FamilyWars {
 public:
     static constexpr uint32_t FAMILY_APPLIER_PAGE_SIZE = 10; // and of the list of families
     static constexpr uint32_t FAMILY_MEMBER_PAGE_SIZE = 24;
@@ -117,10 +117,10 @@ public:
 
     // ---- Life
 
-    void InitFamilyData();                     // asks for the own family
-    void ClearFamilyData(bool isClearWarInfo); // he has none any more; the wars go on unless he leaves the game
-    void InitMessage(std::string text);        // all that happened so far
-    void AddMessage(std::string_view text);    // one more line
+    void InitFamilyData();                  // asks for the own family
+    void ClearFamilyData();                 // he has none any more; the wars go on
+    void InitMessage(std::string text);     // all that happened so far
+    void AddMessage(std::string_view text); // one more line
     void UpdateNotice(std::string text);
     // Without a family it opens or closes the list of those that one can join, when it may.
     bool CheckHasFamily(bool showFamilyList);
@@ -179,9 +179,6 @@ public:
     static inline Door<void(const std::string& title)> SetSelfFamilyTitle{"the family's title over the player's head"};
 
 private:
-    friend class Singleton<FamilyDataMgr>;
-    FamilyDataMgr() = default;
-
     static void Changed(FamilyPart part);
     void SetTotalMemberNum(int32_t total, int32_t shown);
     void SetRelations(const std::vector<protocol::FAMILY_INFO>& families, FamilyRelations& own, FamilyRelations& other);

@@ -43,13 +43,6 @@ void FamilyWars::ChangeAlliances(const protocol::FamilyAllyTableNtf& ntf)
     AddCastleWarAllys();
 }
 
-void FamilyWars::ClearWars()
-{
-    SetFamilyWars({});
-    SetCastles({});
-    m_AllFamilyAllyMap.clear();
-}
-
 // ---- Castles
 
 void FamilyWars::AddCastleWarRelation()

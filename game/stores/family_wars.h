@@ -62,7 +62,6 @@ protected:
     void SetFamilyWars(std::vector<protocol::FAMILY_WAR_INFO> wars);
     void SetCastles(std::vector<protocol::CASTLE_INFO> castles);
     void ChangeAlliances(const protocol::FamilyAllyTableNtf& ntf);
-    void ClearWars();
 
 private:
     void AddCastleWarRelation();

@@ -30,7 +30,7 @@ protected:
                        Castle(false, "field")};
         wars.OnRecv_CastleWarNtf(ntf);
     }
-    ~CastleWars() override { wars.ClearFamilyData(true); }
+    ~CastleWars() override { wars.Forget(); }
 
     static FamilyAllyTableNtf Alliances(u8 type, std::vector<FAMILY_ALLY_INFO> pairs)
     {
@@ -83,9 +83,9 @@ TEST_F(CastleWars, SidesFollowTheAlliances)
     wars.DelCastleWarAllyItem("A", "E");
     EXPECT_THAT(wars.GetCurCastleWarRelation("bridge")->_CastleWarAttackAlly, testing::IsEmpty());
 
-    wars.ClearFamilyData(false);
+    wars.ClearFamilyData();
     EXPECT_TRUE(wars.IsCastleWarRunning("bridge")) << "who leaves his family still sees the war";
-    wars.ClearFamilyData(true);
+    wars.Forget();
     EXPECT_FALSE(wars.IsCastleWarRunning("bridge") || wars.IsAnyCastleWarRunning() || wars.GetFamilyAllys("C"));
 }
 

@@ -71,8 +71,11 @@ void FriendChatRecordMgr::Follow()
 
 void FriendChatRecordMgr::AddRecord(FriendChatRecord record)
 {
+    constexpr size_t kMost = 1000; // in memory
     Follow();
     m_RecordList.push_back(std::move(record));
+    if (m_RecordList.size() > kMost)
+        m_RecordList.erase(m_RecordList.begin());
     if (m_role && !SaveToFile())
         CDebug::LogError("{0} can't be written: the talk with friends is kept only until the game ends", Path());
 }

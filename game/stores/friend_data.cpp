@@ -189,14 +189,11 @@ void FriendDataMgr::AddToRecentContact(const std::string& name)
     FriendView::TellAll([](FriendView& view) { view.UpdateRecentContact(); });
 }
 
-void FriendDataMgr::ClearData()
+void FriendDataMgr::Forget()
 {
     while (!m_FriendChatWnds.empty())
         FriendChatWndDelete(std::string(m_FriendChatWnds.begin()->first));
-    m_FriendDatas.Clear();
-    m_RecentContacts.clear();
-    m_Minimized.clear();
-    m_Twinklings.clear();
+    OwnedStore::Forget();
     FriendView::TellAll([](FriendView& view) {
         view.UpdateUI();
         view.UpdateMinimized();

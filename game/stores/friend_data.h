@@ -7,7 +7,7 @@
 #include "game/base/door.h"
 #include "game/base/observer.h"
 #include "game/base/ordered_map.h"
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 
 #include <cstdint>
 #include <map>
@@ -71,7 +71,7 @@ protected:
     const std::string m_FriendName;
 };
 
-class FriendDataMgr : public Singleton<FriendDataMgr> {
+class FriendDataMgr : public OwnedStore<FriendDataMgr, Owner::Role> {
 public:
     // ---- What the player asks for. He is told why not.
 
@@ -98,7 +98,7 @@ public:
     bool IsInBlaskList(const std::string& name) const;
     const std::vector<std::string>& GetRecentContacts() const { return m_RecentContacts; } // the last one is the newest
     void AddToRecentContact(const std::string& name);
-    void ClearData(); // when the role leaves the world
+    void Forget();
 
     // ---- Talks with friends
 

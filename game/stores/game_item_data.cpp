@@ -193,16 +193,12 @@ void GameItemData::DelTempItem(uint64_t guid)
     InvalidateGUIData();
 }
 
-void GameItemData::ResetData()
+void GameItemData::Forget()
 {
-    m_ItemDic.clear();
-    m_AddTime.clear();
-    m_TempItemList.clear();
-    m_BrokenEquimentItemList.clear();
-    m_LastUnpackItemTickMap.clear();
-    m_HeroLastUnpackItemTickMap.clear();
-    m_ItemOverlap.clear();
-    m_TipsItem = {};
+    const uint32_t version = m_Version;
+    OwnedStore::Forget();
+    m_Version = version;
+    InvalidateGUIData();
 }
 
 // ---- Looking up

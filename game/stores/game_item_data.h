@@ -7,7 +7,7 @@
 #pragma once
 
 #include "game/base/door.h"
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 #include "game/gui/wnd_ref.h"
 #include "game/protocol/item_records.h"
 #include "game/protocol/shop_messages.h"
@@ -24,7 +24,7 @@
 #include <unordered_map>
 #include <vector>
 
-class GameItemData : public Singleton<GameItemData> {
+class GameItemData : public OwnedStore<GameItemData, Owner::Role> {
 public:
     using Item = protocol::ITEM_INFO_64;
 
@@ -41,8 +41,7 @@ public:
     void SetCustom(uint64_t guid, const protocol::CUSTOM_INFO& custom);
     void OnReciveDelItem(uint64_t guid);
     void DelTempItem(uint64_t guid);
-    // At the end of a stay in the world.
-    void ResetData();
+    void Forget();
 
     // ---- Looking up. None when there is no such item.
 
@@ -114,7 +113,7 @@ public:
         ViewFixSell,
         ViewCount
     };
-    std::array<std::function<void()>, ViewCount> m_Redraw;
+    static inline std::array<std::function<void()>, ViewCount> m_Redraw;
 
     // A cell that shows the next item that comes, if that is the one it waits for.
     void SetTipsItem(const RDWndBase& cell) { m_TipsItem = &cell; }
@@ -122,14 +121,11 @@ public:
 
     // ---- Others who are told
 
-    std::vector<std::function<void(const Item&)>> OnNewItem;  // of anyone; the cell that waits has it already
-    std::vector<std::function<void(uint64_t)>> OnItemGone;    // before the record goes
-    std::vector<std::function<void(const Item&)>> OnReplaced; // by the server's newer record
+    static inline std::vector<std::function<void(const Item&)>> OnNewItem;  // of anyone; the cell that waits has it
+    static inline std::vector<std::function<void(uint64_t)>> OnItemGone;    // before the record goes
+    static inline std::vector<std::function<void(const Item&)>> OnReplaced; // by the server's newer record
 
 private:
-    friend class Singleton<GameItemData>;
-    GameItemData() = default;
-
     struct Bag;
     void TellOfNewItem(const Item& item, bool isNew);
     void DoItemOverlap(const Item& item);

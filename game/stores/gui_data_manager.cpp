@@ -45,32 +45,11 @@ bool GUIDataManager::IsCustomLockItem(uint64_t guid) const
     return std::ranges::find(m_ItemLockList, guid) != m_ItemLockList.end();
 }
 
-void GUIDataManager::ResetData()
+void GUIDataManager::SaveSkillHotKeys() const
 {
-    m_SkillBarData.ClearData();
-    m_PackageData.ClearData();
-    m_RoleEquiment.ClearData();
-    m_TarRoleEquiment.ClearData();
-    m_PackToolData.ClearData();
-    m_ItemTradeData.ClearData();
-    m_HeroEquiment.ClearData();
-    m_HeroPackageData.ClearData();
-}
-
-void GUIDataManager::OnQuteGame(bool isDisconnected)
-{
-    // Before the server has told the role's keys there is nothing to keep, and the table may be another role's.
-    if (!isDisconnected && m_HasSkillHotKeys) {
-        protocol::ShortcutSet keys;
-        std::ranges::copy(m_SkillHotKey.HotKeySkill, keys.info.begin());
-        Modules::Net()->Send(keys);
-    }
-    m_HasSkillHotKeys = false;
-    ResetData();
-    m_WareHouseData.ClearData();
-    m_AdvWareHouseData.ClearData();
-    m_StallItemData.clear();
-    m_GameStallData.ClearData();
-    m_PlayerTitle.clear(); // the next role has its own
-    m_HeroTitle.clear();
+    if (!m_HasSkillHotKeys)
+        return;
+    protocol::ShortcutSet keys;
+    std::ranges::copy(m_SkillHotKey.HotKeySkill, keys.info.begin());
+    Modules::Net()->Send(keys);
 }

@@ -1,14 +1,14 @@
 // All slots that item windows share, and the short lists that windows and scripts keep together.
 #pragma once
 
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 #include "game/stores/slot_collections.h"
 
 #include <cstdint>
 #include <map>
 #include <vector>
 
-class GUIDataManager : public Singleton<GUIDataManager> {
+class GUIDataManager : public OwnedStore<GUIDataManager, Owner::Role> {
 public:
     PackData m_PackageData;
     SkillBarData m_SkillBarData;
@@ -51,13 +51,9 @@ public:
     const std::vector<uint64_t>& CustomLockedItems() const { return m_ItemLockList; }
     void ClearCustomLockItem() { m_ItemLockList.clear(); }
 
-    void ResetData();
-    // The role leaves the world: its hot keys are kept on the server.
-    void OnQuteGame(bool isDisconnected);
+    // On the server, once it has told them: before, the table may be another role's.
+    void SaveSkillHotKeys() const;
 
 private:
-    friend class Singleton<GUIDataManager>;
-    GUIDataManager() = default;
-
     std::vector<uint64_t> m_ItemLockList;
 };

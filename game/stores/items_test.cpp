@@ -209,7 +209,7 @@ TEST_F(ItemStore, AsksBeforeBoundThingsAreDropped)
 
 TEST_F(ItemStore, ScriptsThatHearOfAnItemMayEndEverything)
 {
-    const ScriptSpy spy("OnGameLuaEvent", [](int) { GameItemData::Instance().ResetData(); });
+    const ScriptSpy spy("OnGameLuaEvent", [](int) { GameItemData::Instance().Forget(); });
     Store().AddItem(Item(100001, 2, 22));
     Store().AddItem(Item(100002, 1, site_weapon));
     Store().UpdataItemToUI();

@@ -103,9 +103,3 @@ void MailDataMgr::MarkRead(uint64_t id)
     const Mails& kind = mail->type ? m_mapUserMails : m_mapSysMails;
     MailView::TellAll([&](MailView& view) { view.UpdateUI(kind); });
 }
-
-void MailDataMgr::ClearData()
-{
-    m_mapSysMails.Clear();
-    m_mapUserMails.Clear();
-}

@@ -7,7 +7,7 @@
 #include "game/base/door.h"
 #include "game/base/observer.h"
 #include "game/base/ordered_map.h"
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 #include "game/protocol/chat_messages.h"
 
 #include <cstdint>
@@ -22,8 +22,10 @@ public:
     virtual void AttachmentTaken(uint64_t /*mail*/) {}
 };
 
-class MailDataMgr : public Singleton<MailDataMgr> {
+class MailDataMgr : public OwnedStore<MailDataMgr, Owner::Role> {
 public:
+    MailDataMgr();
+
     static constexpr uint32_t MAIL_STATUS_UNREAD = 1;
     // What waits to be taken: 1 gold, 2 ingots, 3 to 7 things, 8 points.
     static constexpr uint32_t MAIL_STATUS_ATTACH(uint32_t attachment) { return 1u << attachment % 32; }
@@ -45,17 +47,14 @@ public:
     void ReceiveMails(const std::vector<protocol::MAIL_HEADER_INFO>& mails);
     void DelMail(uint64_t id);
     void DelAttach(uint64_t id, uint8_t attachment);
-    void ClearData();
 
     // Set by the window's room.
     static inline Door<void(uint64_t id, const protocol::MAIL_BODY_INFO_64& mail)> Show{"the window of a letter"};
 
 private:
-    friend class Singleton<MailDataMgr>;
-    MailDataMgr();
     protocol::MAIL_HEADER_INFO* Find(uint64_t id);
     void MarkRead(uint64_t id);
 
     Mails m_mapSysMails, m_mapUserMails;
-    const bool m_DisableDeleteNonEmptyMail;
+    bool m_DisableDeleteNonEmptyMail;
 };

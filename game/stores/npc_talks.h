@@ -17,12 +17,14 @@ struct NpcTalks {
         std::string info; // its title
         uint16_t id;
         uint8_t state; // 1 can be handed in, 2 can be taken, 3 is under way
+        bool operator==(const Quest&) const = default;
     };
     struct Talk {
         int width = 0, height = 0; // of the classic window; 0 is its usual size
         uint64_t npcGuid = 0;      // 0 when nobody in particular speaks
         std::string text;
         std::vector<Quest> quests;
+        bool operator==(const Talk&) const = default;
     };
     // Into the one window. False when it can't be opened.
     static inline Door<bool(const Talk& talk)> Show{"the window of talk with people"};

@@ -118,16 +118,10 @@ void QuestData::SetAcceptable(const std::vector<uint16_t>& quests)
         }
 }
 
-void QuestData::ClearData()
+void QuestData::Forget()
 {
     const uint32_t next = m_version + 1;
-    m_QuestList.clear();
-    m_EnableAcceptQuestList.clear();
-    m_QuestTraceTextList.clear();
-    m_CanAcceptQuestTraceTextList.clear();
-    m_ReadyQuest.clear();
-    ClearNextAutoMoveData(); // or the next role would be led on
-    m_TaskWindowQuestID = m_TaskWindowNextQuestID = 0;
+    OwnedStore::Forget();
     m_version = next;
 }
 

@@ -3,7 +3,7 @@
 // Windows look whether Version() has changed, and show everything anew then. Main thread only.
 #pragma once
 
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 #include "game/data/quest_template.h"
 #include "game/protocol/quest_messages.h"
 
@@ -49,7 +49,7 @@ struct QuestNextAutoMoveData {
     QuestNextAutoMoveType AutoMoveType = NEXT_NO_AUTO_MOVE;
 };
 
-class QuestData : public Singleton<QuestData> {
+class QuestData : public OwnedStore<QuestData, Owner::Role> {
 public:
     // ---- What the servers say
 
@@ -58,7 +58,7 @@ public:
     void OnQuestReady(uint16_t quest);
     void Remove(uint16_t quest); // handed in, or dropped
     void SetAcceptable(const std::vector<uint16_t>& quests);
-    void ClearData(); // the role leaves
+    void Forget();
 
     // ---- What there is. Quests of the main story come first.
 
@@ -78,9 +78,6 @@ public:
     uint32_t m_TaskWindowQuestID = 0, m_TaskWindowNextQuestID = 0;
 
 private:
-    friend class Singleton<QuestData>;
-    QuestData() = default;
-
     std::vector<const QuestHolder*> m_QuestList;
     std::vector<uint16_t> m_EnableAcceptQuestList;
     std::vector<QuestTraceData> m_QuestTraceTextList, m_CanAcceptQuestTraceTextList;

@@ -10,7 +10,7 @@
 #include <map>
 #include <vector>
 
-class RankDataMgr : public Store<RankDataMgr, Owner::Role> {
+class RankDataMgr : public OwnedStore<RankDataMgr, Owner::Role> {
 public:
     using List = std::vector<protocol::TOPLIST_INFO>; // the first is the best
 

@@ -1,5 +1,4 @@
 // What a slot does when it is used or tapped.
-#include "game/gui/gui_form_manager.h"
 #include "game/stores/bag.h"
 
 namespace {
@@ -15,21 +14,16 @@ void Use(const ItemGUIDataCL& slot)
         owner->UseItem(slot.ItemGUID, true);
 }
 
+// It goes by where the thing lies, whatever window is in front.
 void Tap(ItemGUIDataCL& slot)
 {
-    switch (GUIFormManager::Instance().GetCurItemWindow()) {
-    case ITEMWINDOW_WAREHOUSE:
-    case ITEMWINDOW_ADVWAREHOUSE:
-        BagTools::MoveItemToPakage(slot);
-        break;
-    case ITEMWINDOW_PACK:
-    case ITEMWINDOW_HEROPACKAGE:
+    const GUIITEM_POS place = slot.GetItemPos();
+    if (place == PACKAGE_POS || place == SKILLBAR_POS || !slot.IsItem())
         slot.UseItem();
-        break;
-    case ITEMWINDOW_ROLEEQUIPMENT:
+    else if (place == EQUIMENT_POS)
         BagTools::TakeOff(slot);
-        break;
-    }
+    else if (kStoreSlots.Has(slot.ItemPos))
+        BagTools::MoveItemToPakage(slot);
 }
 
 const bool s_filled = ItemGUIDataCL::Use.Fill(Use) && ItemGUIDataCL::Tap.Fill(Tap);

@@ -5,7 +5,7 @@
 
 #include "game/base/observer.h"
 #include "game/base/ordered_map.h"
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 #include "game/protocol/team_messages.h"
 
 #include <cstdint>
@@ -49,8 +49,10 @@ public:
     virtual void UpdateUI_Members(bool joined) = 0;
 };
 
-class TeamDataMgr : public Singleton<TeamDataMgr> {
+class TeamDataMgr : public OwnedStore<TeamDataMgr, Owner::Role> {
 public:
+    TeamDataMgr() { initLocalAttrValue(); }
+
     static constexpr const char* kRequests = "组队请求消息"; // in CallBackMgr
 
     // ---- Who is in it
@@ -91,9 +93,6 @@ public:
     void UpdateTeamMemberBuff(uint64_t guid, const protocol::BUFF_INFO& buff, bool remove);
 
 private:
-    friend class Singleton<TeamDataMgr>;
-    TeamDataMgr() { initLocalAttrValue(); }
-
     const protocol::TEAM_MEMBER* FindMember(uint64_t guid) const;
     const protocol::TEAM_MEMBER* FindMember(const std::string& name) const;
     bool MayInvite(const std::string& name) const;

@@ -13,7 +13,7 @@ Rectangle {
     property bool showArrow: false
     property bool showDivider: false
     property int throttle: 0
-    default property alias trailing: end.data
+    default property alias trailing: more.data // after the value, before the arrow
 
     signal tapped
 
@@ -83,6 +83,12 @@ Rectangle {
             height: 8
             radius: 4
             color: "#E5402E"
+        }
+
+        Row {
+            id: more
+
+            anchors.verticalCenter: parent.verticalCenter
         }
 
         SkinImage {

@@ -162,7 +162,7 @@ Task<> PermissionLogic::askHost()
 
 void PermissionLogic::openSystemSettings()
 {
-    spawn([] { return openAppSettings(); });
+    spawnOnce("settings", [] { return openAppSettings(); });
 }
 
 } // namespace portal

@@ -133,7 +133,7 @@ void SettingLogic::joinPlayerGroup()
                             {"qqKey", setting("playerGroupKey")},
                             {"qqKeyAndroid", setting("playerGroupKeyAndroid")}};
     const QVariant argument = QString::fromStdString(group.dump());
-    spawn([argument] {
+    spawnOnce("group", [argument] {
         return [](QVariant text) -> Task<> { co_await app().bridge.call("joinQQGroup", text); }(argument);
     });
 }
@@ -150,7 +150,7 @@ void SettingLogic::askLogout()
 
 void SettingLogic::saveOfficialCode()
 {
-    spawn([this] { return saveCode(); });
+    spawnOnce("save", [this] { return saveCode(); });
 }
 
 Task<> SettingLogic::saveCode()

@@ -1,8 +1,10 @@
 #include "portal/api/endpoints/account.h"
+#include "portal/api/endpoints/cloud.h"
 #include "portal/api/endpoints/games.h"
 #include "portal/api/endpoints/hall.h"
 #include "portal/api/endpoints/messages.h"
 #include "portal/api/endpoints/points.h"
+#include "portal/api/endpoints/reports.h"
 #include "portal/api/endpoints/servers.h"
 #include "portal/api/identity.h"
 #include "portal/api/reports.h"
@@ -192,6 +194,10 @@ TEST_F(Api, UnusualRepliesAreRead)
     EXPECT_FALSE(merged.entity);
     EXPECT_EQ(header("Content-Type"), "application/json");
 
+    const QString counter = context->settings.text("counterHost") + "/browsecount.do";
+    world->replies[counter] = "ok";
+    EXPECT_TRUE(result(api(ep::browsecount, "1", "tavenport"))) << "the page counter says no more";
+
     const std::pair<QByteArray, QString> texts[] = {{R"(a\\ud83d)", R"(a\ud83d)"},
                                                     {R"(\ud83d\ude00)", "😀"},
                                                     {R"(a\ud83d)", "a\ufffd"},
@@ -202,6 +208,18 @@ TEST_F(Api, UnusualRepliesAreRead)
         const auto reply = result(api(ep::pollMessage));
         ASSERT_EQ(reply.entity.size(), 2u) << sent.toStdString();
         EXPECT_EQ(reply.entity[1], read);
+    }
+}
+
+TEST_F(Api, WhoGetsNoAnswerToAnExchangeAsksWhatBecameOfIt)
+{
+    int asked = 0;
+    const Subscription heard = context->events.listen<PointsChangedEvent>([&](const auto&) { ++asked; });
+    for (const HttpErrorKind kind : {HttpErrorKind::Connection, HttpErrorKind::ReceiveTimeout}) {
+        world->onRequest = [&](const HttpRequest&) { throw HttpError(kind, "no answer"); };
+        EXPECT_TRUE(result(api(ep::receiveScore, 1)).error);
+        EXPECT_TRUE(result(api(ep::taskList)).error);
+        EXPECT_EQ(asked, kind == HttpErrorKind::ReceiveTimeout ? 1 : 0);
     }
 }
 
@@ -254,6 +272,10 @@ TEST_F(Api, CallsWithRulesOfTheirOwn)
     answer("/smallTarget/sendCode", "null");
     result(sendCode("13800000001", CaptchaPurpose::LOGIN));
     EXPECT_EQ(lastRequest().body, R"({"appType":0,"cellphone":"13800000001","userName":"13800000001"})");
+
+    answer("/qvxApp/space/playerReport/checkSwitch", "null");
+    result(api(ep::checkSwitch, 3));
+    EXPECT_EQ(lastRequest().body, R"({"spaceInfoId":3,"reportCheckSwitch":false})");
 
     LoginReqVO login = newLoginRequest();
     login.userName = "me";

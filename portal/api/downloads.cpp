@@ -125,6 +125,8 @@ QString cachedPicturePath(const QString& address)
     return app().globals.localPath("/veltorImgCache/" + md5Text(plain).left(16) + "_" + name);
 }
 
+constexpr qint64 largestPicture = 64 << 20; // bytes
+
 // A Wi-Fi's login page may come in a picture's place.
 static bool isPicture(const QString& path)
 {
@@ -139,6 +141,7 @@ Task<QString> cachePicture(QString address, CancelToken cancel)
         co_return path;
     DownloadOptions options;
     options.cancel = cancel;
+    options.most = largestPicture;
     const bool isThere = co_await FileDownloader::download(address, path, options);
     if (isThere && isPicture(path))
         co_return path;

@@ -3,6 +3,7 @@
 #include "portal/api/api_client.h"
 #include "portal/api/identity.h"
 #include "portal/api/reports.h"
+#include "portal/api/user_errors.h"
 #include "portal/app/core/app_context.h"
 
 #include <nlohmann/json.hpp>
@@ -281,10 +282,11 @@ Task<Envelope> callEndpoint(AnyEndpoint endpoint, CallArguments arguments, void*
     try {
         const HttpReply reply = co_await apiClient().http.send(std::move(request));
         static const Json nothing;
-        const bool isEmpty = !row.envelope && reply.body.isEmpty();
-        if (!reply.json && !isEmpty)
+        // Who reads nothing of it takes any text.
+        const bool takesAny = !row.envelope && (reply.body.isEmpty() || endpoint.kind == &detail::anythingKind);
+        if (!reply.json && !takesAny)
             throw TypeError("the reply is no JSON");
-        const Json* value = isEmpty ? &nothing : reply.json.get();
+        const Json* value = reply.json ? reply.json.get() : &nothing;
         if (row.envelope) {
             readEnvelope(*value, envelope);
             value = &member(*value, "entity");
@@ -312,6 +314,10 @@ Task<Envelope> callEndpoint(AnyEndpoint endpoint, CallArguments arguments, void*
     }
     if (!envelope.error)
         co_return envelope;
+    if (row.spends && isUnanswered(envelope.error)) {
+        app().events.post(PointsChangedEvent{});
+        app().events.post(CloudOrderChangedEvent{});
+    }
     if (row.fail != OnFailure::Throw)
         reportApiError(envelope.error, row.service == Service::Cloud ? cloudFailure : int(row.kind));
     if (row.fail != OnFailure::Default)

@@ -207,6 +207,40 @@ TEST_F(Http, ABrokenConnectionSendsNoPostTwice)
     EXPECT_EQ(posts, 2);
 }
 
+TEST_F(Http, ASlowServerIsNoLostConnectionAndASilentOneHasItsLimit)
+{
+    ASSERT_EQ(server.AddRules("stall /never", ""), "");
+    for (const char* body : {"", "{}"}) {
+        SCOPED_TRACE(body);
+        std::promise<void> answering;
+        server.Handle("/slow", [&](const sample::WebQuery&) {
+            answering.get_future().wait();
+            return sample::WebAnswer{.body = R"({"code":0,"status":true})"};
+        });
+        const Timer later = context.clock.after(400, [&] { answering.set_value(); });
+        const auto ask = [&](const char* path, int receiveMs) {
+            HttpRequest request;
+            request.path = QString::fromStdString(server.Address()) + path;
+            request.body = body;
+            request.connectMs = 250;
+            request.receiveMs = receiveMs;
+            std::optional<HttpErrorKind> fault;
+            run([&] {
+                return [](HttpClient& http, HttpRequest request, std::optional<HttpErrorKind>& fault) -> Task<> {
+                    try {
+                        co_await http.send(request);
+                    } catch (const HttpError& error) {
+                        fault = error.kind;
+                    }
+                }(client.http, request, fault);
+            });
+            return fault;
+        };
+        EXPECT_EQ(ask("/slow", 5000), std::nullopt);
+        EXPECT_EQ(ask("/never", 50), HttpErrorKind::ReceiveTimeout);
+    }
+}
+
 TEST_F(Http, UnansweredRequestsHoldUpNoOthers)
 {
     ASSERT_EQ(server.AddRules("stall /api/smallTarget/score/mallList", ""), "");

@@ -163,7 +163,7 @@ void CommonInterceptor::onResponse(const HttpRequest& request, HttpReply& reply)
             // Not GBK after all: it is read as it came.
         }
     reply.json = parseJson(reply.body);
-    if (!reply.json && !(reply.body.isEmpty() && findHeader(request.headers, "NotBaseResponse"))) {
+    if (!reply.json && !findHeader(request.headers, "NotBaseResponse")) {
         qInfo("Response error--->no JSON\n\trequest:%s\n\theader:%s", qUtf8Printable(shownAddress(request)),
               qUtf8Printable(shownHeaders(request.headers)));
         return;

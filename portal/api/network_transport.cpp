@@ -211,7 +211,7 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
     };
     // Nothing tells that an empty body was sent: then one limit does for connection and answer.
     if (isPost && request->body.isEmpty())
-        patience = clock.after(request->connectMs + request->receiveMs, [&ending, reply] {
+        patience = clock.after(request->receiveMs, [&ending, reply] {
             ending.end(reply, HttpErrorKind::ReceiveTimeout, "no answer in time");
         });
     else

@@ -24,7 +24,7 @@ std::optional<QString> describeApiError(const std::exception& error, const QStri
     if (failure && failure->kind == HttpErrorKind::Cancel)
         return std::nullopt;
     if (failure && failure->kind == HttpErrorKind::ReceiveTimeout)
-        return "服务器暂无响应，请稍后查看~";
+        return "服务器暂无响应，请稍候~";
     return otherwise;
 }
 

@@ -46,6 +46,7 @@ void openAgent(const AgentEntry& entry)
 {
     PushOptions options;
     options.arguments = entry.arguments();
+    options.inTab = true;
     router().open("/server_detail_screen", options);
 }
 

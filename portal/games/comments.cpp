@@ -54,7 +54,7 @@ void CommentListLogic::openVersion(int row)
     if (comment->versionStatus == 0)
         showToast("当前版本已下架");
     else
-        open("/version_detail_screen", {{"versionId", *comment->versionId}});
+        router().open("/version_detail_screen", {.inTab = true, .arguments = {{"versionId", *comment->versionId}}});
 }
 
 void CommentListLogic::like(int row)

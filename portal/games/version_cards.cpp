@@ -2,6 +2,7 @@
 
 #include "portal/api/reports.h"
 #include "portal/app/core/app_context.h"
+#include "portal/app/core/router.h"
 
 #include <QRandomGenerator>
 
@@ -49,7 +50,8 @@ void VersionCardsLogic::openVersion(int row, bool servers)
     details.represent = QString("{ \"versionId\" : %1}").arg(*card.id);
     details.sourceId = QString::number(*card.sourceId);
     spawn([details] { return ReportService::sendReport(6, 2, "version_hall", details); });
-    open("/version_detail_screen", {{"versionId", *card.id}, {"kind", int(m_kind)}, {"scrollToServers", servers}});
+    const QVariantMap arguments{{"versionId", *card.id}, {"kind", int(m_kind)}, {"scrollToServers", servers}};
+    router().open("/version_detail_screen", {.inTab = true, .arguments = arguments});
 }
 
 void VersionHallLogic::onInit()

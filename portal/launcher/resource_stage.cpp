@@ -17,7 +17,8 @@ using common::ResourceList;
 
 namespace {
 
-constexpr int recordMs = 10000; // a killed app loses no more than this
+constexpr int recordMs = 10000;          // a killed app loses no more than this
+constexpr qint64 largestList = 64 << 20; // bytes
 
 QString pathOf(const ListedFile& entry)
 {
@@ -45,8 +46,7 @@ bool isInside(const QString& home, const QString& place)
 bool leadsOut(const StagePlan& plan, const ListedFile& entry)
 {
     const QString path = pathOf(entry), place = joined(plan.folder, path), target = targetOf(plan, path);
-    const bool leads =
-        !below(plan.folder, path) || !isInside(plan.home, place) || (target != place && !isInside(plan.home, target));
+    const bool leads = !isInside(plan.home, place) || (target != place && !isInside(plan.home, target));
     if (leads)
         qInfo("%s: a file that would lie outside of its folder is left out: %s", qUtf8Printable(plan.name),
               qUtf8Printable(path));
@@ -109,8 +109,9 @@ Task<size_t> ResourceStage::fetchList()
         for (const QString& base : m_plan.bases) {
             const QString address = joined(base, m_plan.lists[list].address);
             const Progress silent;
-            const DownloadOptions usual;
-            const std::optional<HttpError> fault = co_await download(address, m_plan.fetchedList, usual, silent);
+            DownloadOptions options;
+            options.most = largestList;
+            const std::optional<HttpError> fault = co_await download(address, m_plan.fetchedList, options, silent);
             if (!fault)
                 co_return list;
             transport = fault->kind;

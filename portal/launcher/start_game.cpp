@@ -24,7 +24,11 @@ Task<bool> requireLoginForStart()
 {
     if (userState().isLoggedIn()) {
         const auto token = co_await api(ep::checkLoginToken);
-        token.check(); // only an answer ends a login
+        try {
+            token.check(); // only an answer ends a login
+        } catch (const ApiException&) {
+            // A refusal is one.
+        }
         const bool isValid = token.entity && token.entity->valid.value_or(false);
         if (isValid && !token.entity->toExpire.value_or(false))
             co_return true;

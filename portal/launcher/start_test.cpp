@@ -235,6 +235,16 @@ TEST_F(LauncherStart, ClosedWaysAreToldAndLeadNowhere)
         EXPECT_EQ(tellsOf(request), "加载失败，请检查网络是否正常~") << path;
         EXPECT_TRUE(userState().isLoggedIn()) << "a lost line ends no login";
     }
+    backend->replies["/qvx/user/checkLoginToken"] = R"({"code": 9, "status": false, "msg": "登录已失效"})";
+    advance(2100);
+    startGame(request);
+    advance(300);
+    EXPECT_EQ(topRoute(), "/login_screen") << "the server's word does";
+    back();
+    advance(300);
+    UserInfo user;
+    user.userName = "ache";
+    userState().setSessionUser(user);
     answer("/qvx/user/checkLoginToken", R"({"valid": true})");
     answer("/qvx/app/auth/getAccountStatus", R"({"code": 2})");
     EXPECT_EQ(tellsOf(request), "实名认证中，请实名成功后再试");

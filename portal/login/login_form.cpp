@@ -34,11 +34,13 @@ Task<> LoginFormLogic::run(std::function<Task<>()> step, bool tellsFaults)
 {
     m_running = true;
     setBusy(tellsFaults);
+    app().waiting.countTap(tellsFaults ? 1 : 0); // pages without a cover of their own show it, too
     try {
         co_await step();
     } catch (const std::exception& error) {
         tellsFaults ? handleLoginError(error) : logException(error);
     }
+    app().waiting.countTap(tellsFaults ? -1 : 0);
     m_running = false;
     setBusy(false);
 }

@@ -243,7 +243,7 @@ void LoginLogic::openRegistration()
 
 void LoginLogic::forgotPassword(const QString& account)
 {
-    throttleTap([this, account] { spawn([this, account] { return findAccount(account); }); });
+    throttleTap([this, account] { spawnOnce("forgot", [this, account] { return findAccount(account); }); });
 }
 
 // Only an account with a phone can prove itself.

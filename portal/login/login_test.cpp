@@ -62,10 +62,26 @@ TEST_F(LoginPages, ARefusalIsToldOnceAndTheFormKeepsWhatWasTyped)
 TEST_F(LoginPages, ALoginLeadsBackToThePageThatAskedForIt)
 {
     start("/main_screen");
-    open("/setting_screen");
-    spawn(nullptr, [] { return []() -> Task<> { co_await ensureLogin(); }(); });
+    const auto logIn = [&](const char* account, const char* password) {
+        shell->user.clearSession();
+        spawn(nullptr, [] { return []() -> Task<> { co_await ensureLogin(); }(); });
+        advance(300);
+        loginByPassword(account, password);
+    };
+    // A game's page lies in its tab when the bar is in sight, and above whatever covers it.
+    const PushOptions game{.inTab = true, .arguments = {{"groupId", 11}}};
+    shell->router->open("/server_detail_screen", game);
     advance(300);
-    loginByPassword("ache", "lantern1");
+    EXPECT_TRUE(find("navigation/me"));
+    logIn("ache", "lantern1");
+    EXPECT_EQ(topRoute(), "/server_detail_screen");
+    open("/setting_screen");
+    shell->router->open("/server_detail_screen", game);
+    advance(300);
+    EXPECT_FALSE(find("navigation/me"));
+    logIn("xiaotang", "lantern2");
+    EXPECT_EQ(topRoute(), "/server_detail_screen");
+    back();
     EXPECT_EQ(topRoute(), "/setting_screen");
 }
 

@@ -47,7 +47,8 @@ Task<bool> showRealNameAuthDialogIfNeeded(std::function<void()> authenticate)
 
 Task<> showRealNamePromptOnce(std::function<void()> authenticate)
 {
-    if (std::exchange(userState().realNamePromptPending, false))
+    // While nothing is known of the name there is nothing to ask for.
+    if (userState().realNameResult && std::exchange(userState().realNamePromptPending, false))
         co_await showRealNameAuthDialogIfNeeded(std::move(authenticate));
 }
 

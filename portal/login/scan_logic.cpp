@@ -51,7 +51,7 @@ void ScanQrCodeLogic::setBusy(bool busy)
 
 void ScanQrCodeLogic::pickPicture()
 {
-    spawn([this] { return readPicture(); });
+    spawnOnce("pick", [this] { return readPicture(); });
 }
 
 Task<> ScanQrCodeLogic::readPicture()
@@ -68,7 +68,7 @@ void ScanQrCodeLogic::onCode(const QString& text)
     if (m_busy || closed())
         return;
     setBusy(true);
-    spawn([this, text] { return handleCode(text); });
+    spawnOnce("code", [this, text] { return handleCode(text); });
 }
 
 Task<> ScanQrCodeLogic::handleCode(QString text)
@@ -117,7 +117,7 @@ void ScanLoginConfirmLogic::confirm()
     if (m_confirmStatus != Pending)
         close(false);
     else if (!std::exchange(m_operating, true))
-        spawn([this] { return bind(); });
+        spawnOnce("bind", [this] { return bind(); });
 }
 
 Task<> ScanLoginConfirmLogic::bind()

@@ -1,5 +1,7 @@
 #include "sample/content/model_file.h"
 
+#include "sample/content/coarser.h"
+
 #include <glm/geometric.hpp>
 
 #include <algorithm>
@@ -174,7 +176,14 @@ int ModelFile::AddMesh(const Solid& shape, const Look& look, bool isBent)
     }
     const size_t indices = AddValues(shape.indices.data(), shape.indices.size(), "SCALAR", Numbers32);
     const int material = AddMaterial(look);
-    m_meshes.push_back({{"primitives", {{{"attributes", lists}, {"indices", indices}, {"material", material}}}}});
+    Json mesh = {{"primitives", {{{"attributes", lists}, {"indices", indices}, {"material", material}}}}};
+    if (isBent) // many of them stand far away
+        for (const auto& [size, keepsLook] : {std::pair(0.005f, true), {0.01f, true}, {0.015f, true}, {0.03f, false}}) {
+            const std::vector<uint32_t> coarse = Coarser(shape, size, keepsLook);
+            const size_t list = AddValues(coarse.data(), coarse.size(), "SCALAR", Numbers32);
+            mesh["extras"]["levels"].push_back({{"size", size}, {"indices", Json::array({list})}});
+        }
+    m_meshes.push_back(std::move(mesh));
     return int(m_meshes.size()) - 1;
 }
 

@@ -532,6 +532,10 @@ Pictures WindowParts()
     Painter veil({48, 48}); // behind texts that always stand there
     veil.Fill(Block(vec2(0), vec2(23), 10), Plain(Colour(0x0e1626, 0.62f)), 1.5f);
     CutFrame(all, veil, 16, Windows, 1900300060);
+    Painter light({48, 48}); // below dark letters
+    light.Fill(Block(vec2(0), vec2(23), 7), Upward(DarkGold, PaleGold, -24, 24));
+    light.Fill(Block(vec2(0), vec2(21.4f), 6), Upward(Colour(0xcdbd92), Colour(0xece0bd), -24, 24));
+    CutFrame(all, light, 16, Windows, 1900300070);
     Painter plaque({300, 56});
     Plaque(plaque);
     Add(all, 1900300010, plaque);

@@ -237,7 +237,9 @@ void Announcements(Paintings& all)
         Painter scroll({282, 180});
         const float open = 150 * float(frame - 1) / 4, top = 80;
         scroll.Fill(Block({0, top - open / 2}, {122, open / 2 + 1}),
-                    Upward(Colour(0xe3cb97), Colour(0xfff3d2), -80, 80));
+                    Upward(Colour(0xc49a52), Colour(0xf0d698), -80, 80));
+        scroll.Fill(Block({0, top - open / 2}, {117, open / 2 + 1}), // the game writes on it in gold and white
+                    Upward(Colour(0x571b1c), Colour(0x7c2a26), -80, 80));
         for (const float y : {top, top - open}) {
             scroll.Fill(Block({0, y}, {130, 8}, 6), Upward(Colour(0x6a3a1c), Colour(0xc98a4a), y - 8, y + 8));
             for (const float side : {-1.f, 1.f})

@@ -6,7 +6,10 @@
 
 #include "sample/server/accounts.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
+#include <random>
 
 namespace sample {
 
@@ -54,6 +57,25 @@ SampleAccount& Accounts::Open(KeptRecords& kept, std::string_view name)
 void Accounts::Register(KeptRecords& kept, std::string_view name, std::string_view password)
 {
     Open(kept, name).digest = InnerLoginDigest(name, password);
+}
+
+std::string Accounts::GiveToken(KeptRecords& kept, std::string_view name)
+{
+    std::random_device random;
+    std::string token;
+    while (token.size() < 32)
+        token += fmt::format("{:08x}", random());
+    kept.Of<SampleToken>(token).account = KeyOf(name);
+    return token;
+}
+
+bool Accounts::IsToken(KeptRecords& kept, std::string_view name, std::string_view token)
+{
+    bool isHis = false;
+    kept.ForEach<SampleToken>([&](const std::string& known, const SampleToken& given) {
+        isHis = isHis || (known == token && given.account == KeyOf(name));
+    });
+    return isHis;
 }
 
 ROLE_BRIEF_INFO& Accounts::AddRole(KeptRecords& kept, std::string_view account, ROLE_BRIEF_INFO role)

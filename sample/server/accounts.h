@@ -13,6 +13,9 @@ namespace protocol {
 // `digest` is what stands for the password: 16 bytes, or none when any password will do.
 RECORD(SampleAccount, (u32,user_id)(secret<64>,digest)(u64,last_role)(u8,rolenum)(ROLE_BRIEF_INFO,roles,rolenum))
 
+// Lets its account in without a password; kept by what it says.
+RECORD(SampleToken, (str<64>,account))
+
 // clang-format on
 } // namespace protocol
 
@@ -31,6 +34,10 @@ struct Accounts {
     static void Register(KeptRecords& kept, std::string_view name, std::string_view password);
     // The account's record, made when there is none.
     static protocol::SampleAccount& Open(KeptRecords& kept, std::string_view name);
+    // What the game's own account service gives to whoever has proved himself to it.
+    static std::string GiveToken(KeptRecords& kept, std::string_view name);
+    static bool IsToken(KeptRecords& kept, std::string_view name, std::string_view token);
+
     // With a number of its own unless it has one. A role that is there already stays as it is.
     static protocol::ROLE_BRIEF_INFO& AddRole(KeptRecords& kept, std::string_view account,
                                               protocol::ROLE_BRIEF_INFO role);

@@ -7,9 +7,8 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <chrono>
-#include <ctime>
 #include <map>
+#include <utility>
 
 namespace sample {
 namespace {
@@ -19,7 +18,7 @@ using namespace protocol;
 struct Campaign {
     u32 id;
     const char* name;
-    int begins, ends; // minutes from the server's start
+    int begins, ends; // minutes from the server's start, and then again and again
     u32 from, to;     // levels
     u8 entries;       // 0: any number
     const char *person, *words, *award;
@@ -32,44 +31,53 @@ constexpr Campaign kCampaigns[] = {
     {5, "晨练", -240, -180, 1, 99, 0, "铁匠顾三", "每天早上在镇门外。", "经验"},
 };
 
+constexpr int kAgain = 360; // minutes from one beginning to the next
+
 struct Running {
-    std::time_t since = std::time(nullptr);
-    std::map<u32, bool> wasTold; // that it has begun
+    int64_t since = TimeOfDay();
+    std::map<u32, int> told; // which beginning of a campaign everybody has heard of
 };
-using Entries = std::map<u32, u8>;
+// The campaign's number and which time it is: each has entries of its own.
+using Entries = std::map<std::pair<u32, int>, u8>;
 
 int Minutes(GameServer& server)
 {
-    return int((std::time(nullptr) - server.Get<Running>().since) / 60);
+    return int((TimeOfDay() - server.Get<Running>().since) / 60'000);
+}
+
+// Which time it is for the campaign. The next one counts from an hour before it begins.
+int Turn(GameServer& server, const Campaign& one)
+{
+    return std::max(Minutes(server) - one.begins + 60, 0) / kAgain;
 }
 
 std::string HourOf(GameServer& server, int minutes)
 {
-    const std::time_t time = server.Get<Running>().since + minutes * 60;
-    std::tm local{};
-    localtime_r(&time, &local);
-    return fmt::format("{:02}:{:02}:00", local.tm_hour, local.tm_min);
+    constexpr int Zone = 8 * 60, Day = 24 * 60; // minutes; as the clocks of all servers
+    const int time = int((server.Get<Running>().since / 60'000 + minutes + Zone) % Day);
+    return fmt::format("{:02}:{:02}:00", time / 60, time % 60);
 }
 
 void OnList(Client& client, const CampaignListReq&)
 {
     enum : u8 { Waiting = 1, Runs, Over };
     GameServer& server = client.Server();
-    const int now = Minutes(server);
     CampaignListAck ack;
-    ack.svr_time = u32(std::time(nullptr));
-    for (const Campaign& one : kCampaigns)
+    ack.svr_time = u32(TimeOfDay() / 1000);
+    for (const Campaign& one : kCampaigns) {
+        const int turn = Turn(server, one), now = Minutes(server) - turn * kAgain;
         ack.campaigns.push_back({.id = one.id,
                                  .name = one.name,
-                                 .begin = HourOf(server, one.begins),
-                                 .end = HourOf(server, one.ends),
+                                 .begin = HourOf(server, one.begins + turn * kAgain),
+                                 .end = HourOf(server, one.ends + turn * kAgain),
                                  .minlevel = one.from,
                                  .maxlevel = one.to,
-                                 .count = client.Get<Entries>()[one.id],
+                                 .count = client.Get<Entries>()[{one.id, turn}],
                                  .max_count = one.entries,
                                  .status = now < one.begins ? u8(Waiting)
                                            : now < one.ends ? u8(Runs)
                                                             : u8(Over)});
+    }
     client.Send(ack);
 }
 
@@ -88,8 +96,10 @@ void OnDetail(Client& client, const CampaignDetailReq& request)
 void OnJoin(Client& client, const CampaignJoinNtf& request)
 {
     const Campaign* const one = Find(request.id);
-    u8& count = client.Get<Entries>()[request.id];
-    if (!one || (one->entries != 0 && count >= one->entries))
+    if (!one)
+        return;
+    u8& count = client.Get<Entries>()[{one->id, Turn(client.Server(), *one)}];
+    if (one->entries != 0 && count >= one->entries)
         return;
     ++count;
     Players::Tell(client, fmt::format("你参加了{}。", one->name));
@@ -98,11 +108,10 @@ void OnJoin(Client& client, const CampaignJoinNtf& request)
 void OnLives(GameServer& server)
 {
     for (const Campaign& one : kCampaigns)
-        if (bool& wasTold = server.Get<Running>().wasTold[one.id];
-            !wasTold && one.begins > 0 && Minutes(server) >= one.begins) {
-            wasTold = true;
+        if (const int turn = Turn(server, one), begins = one.begins + turn * kAgain;
+            begins > 0 && Minutes(server) >= begins &&
+            std::exchange(server.Get<Running>().told[one.id], turn + 1) != turn + 1)
             server.SendAll(CampaignRunNtf{one.id});
-        }
 }
 
 const Enter s_campaigns{{.inWorld = {On(OnList), On(OnDetail), On(OnJoin)}, .lives = OnLives}};

@@ -24,6 +24,7 @@ namespace protocol {
 // clang-format off
 
 // Without members it is no more.
+RECORD(SampleCastle, (u64,owner)) // a family
 RECORD(SampleFamily, (u64,guid)(str<48>,name)(u32,create_time)(str<4096>,notice)(str<4096>,news)
       (u16,titles_num)(FAMILY_TITLE,titles,titles_num)(u16,members_num)(MEMBER_INFO,members,members_num)
       (u16,appliers_num)(APPLICANTS_INFO,appliers,appliers_num)(u16,allies_num)(u64,allies,allies_num)
@@ -62,8 +63,7 @@ struct Wars {
     };
     std::vector<War> feuds;
     std::vector<u64> besiegers; // of the castle
-    u64 castleOwner = 0;
-    int64_t siegeEndsAt = 0; // 0: there is none
+    int64_t siegeEndsAt = 0;    // 0: there is none
 };
 
 struct Visit {
@@ -73,15 +73,15 @@ struct Visit {
     std::string allyRequest; // the family that asked last
 };
 
+u64& CastleOwner(GameServer& server)
+{
+    return server.Kept().Of<SampleCastle>("苇桥").owner;
+}
+
 u32 Seconds()
 {
     using namespace std::chrono;
     return u32(duration_cast<seconds>(system_clock::now().time_since_epoch()).count());
-}
-
-void Refuse(Client& client, i32 code)
-{
-    client.Send(ErrorAck{code, 0, {}});
 }
 
 // ---- Families
@@ -131,7 +131,7 @@ SampleFamily* Managed(Client& client, Title atLeast = Deputy)
     const MEMBER_INFO* const member = family ? Find(*family, client.session->role) : nullptr;
     if (member && member->title_id != None && member->title_id <= atLeast)
         return family;
-    Refuse(client, family ? ERR_FAMILY_NO_ENOUGH_TITLE : ERR_FAMILY_NO_FAMILY);
+    client.Refuse(family ? ERR_FAMILY_NO_ENOUGH_TITLE : ERR_FAMILY_NO_FAMILY);
     return nullptr;
 }
 
@@ -143,7 +143,7 @@ void ShowFamily(Client& client)
     PlayerFamilyChangeNtf ntf;
     ntf.player_guid = client.session->role;
     ntf.family_name = family ? family->name : "";
-    if (family && family->guid == client.Server().Get<Wars>().castleOwner)
+    if (family && family->guid == CastleOwner(client.Server()))
         ntf.castle_name = "苇桥";
     client.Get<Visitor>().look.family_name = ntf.family_name;
     client.Get<Visitor>().look.castle_name = ntf.castle_name;
@@ -179,7 +179,7 @@ void SendBasics(Client& client)
 {
     SampleFamily* const family = FamilyOf(client);
     if (!family)
-        return Refuse(client, ERR_FAMILY_NO_FAMILY);
+        return client.Refuse(ERR_FAMILY_NO_FAMILY);
     client.Send(FamilyBaseInfoAck{family->guid, family->name, u32(family->members.size()), family->create_time,
                                   Find(*family, client.session->role)->title_id});
 }
@@ -320,7 +320,7 @@ void OnApply(Client& client, const FamilyJoinReq& request)
 {
     SampleFamily* const family = FamilyWith(client.Server(), request.guid);
     if (!family || FamilyOf(client))
-        return Refuse(client, family ? ERR_FAMILY_HAS_JOINED : ERR_FAMILY_NOT_EXSIT);
+        return client.Refuse(family ? ERR_FAMILY_HAS_JOINED : ERR_FAMILY_NOT_EXSIT);
     const APPLICANTS_INFO one = ApplicantOf(client);
     if (std::ranges::count(family->appliers, one.player_guid, &APPLICANTS_INFO::player_guid) == 0)
         family->appliers.push_back(one);
@@ -344,13 +344,13 @@ void OnAnswer(Client& client, const FamilyJoinAck& answer)
         return;
     const auto found = std::ranges::find(family->appliers, answer.guid, &APPLICANTS_INFO::player_guid);
     if (found == family->appliers.end())
-        return Refuse(client, ERR_FAMILY_NO_JOIN_REQUEST);
+        return client.Refuse(ERR_FAMILY_NO_JOIN_REQUEST);
     const APPLICANTS_INFO one = *found;
     family->appliers.erase(found);
     if (!answer.is_allow)
         return Changed(client.Server(), *family, Appliers);
     if (FamilyOf(client.Server(), one.player_guid))
-        return Refuse(client, ERR_FAMILY_IN_FAMILY);
+        return client.Refuse(ERR_FAMILY_IN_FAMILY);
     Join(client.Server(), *family, one);
 }
 
@@ -361,7 +361,7 @@ void OnInvite(Client& client, const FamilyInviteReq& request)
     if (!family)
         return;
     if (!guest || FamilyOf(*guest))
-        return Refuse(client, guest ? ERR_FAMILY_IN_FAMILY : ERR_FAMILY_OFFLINE);
+        return client.Refuse(guest ? ERR_FAMILY_IN_FAMILY : ERR_FAMILY_OFFLINE);
     guest->Get<Visit>().invitedBy = family->guid;
     guest->Send(FamilyInviteVerify{family->guid, family->name});
 }
@@ -378,9 +378,9 @@ void OnFound(Client& client, const FamilyNameInputAck& request)
 {
     GameServer& server = client.Server();
     if (FamilyOf(client))
-        return Refuse(client, ERR_FAMILY_HAS_JOINED);
-    if (request.family_name.empty() || FamilyNamed(server, request.family_name)) {
-        Refuse(client, ERR_FAMILY_NAME_EXSIT);
+        return client.Refuse(ERR_FAMILY_HAS_JOINED);
+    if (!Players::IsName(request.family_name) || FamilyNamed(server, request.family_name)) {
+        client.Refuse(ERR_FAMILY_NAME_EXSIT);
         return client.Send(FamilyNameInputReq()); // another try
     }
     u64 last = 5000;
@@ -421,7 +421,7 @@ void OnLeave(Client& client, const FamilyLeaveOrLastMsgReq& request)
         return;
     }
     if (Find(*family, client.session->role)->title_id == Leader)
-        return Refuse(client, ERR_FAMILY_LEADER_CANT_LEAVE);
+        return client.Refuse(ERR_FAMILY_LEADER_CANT_LEAVE);
     AddNews(server, *family, name + "离开了家族：" + request.byebye);
     Go(server, *family, client.session->role, "");
 }
@@ -433,7 +433,7 @@ void OnExpel(Client& client, const FamilyExpellReq& request)
     if (!family)
         return;
     if (!member || member->title_id == Leader)
-        return Refuse(client, member ? ERR_FAMILY_NO_ENOUGH_TITLE : ERR_FAMILY_NOT_MEMBER);
+        return client.Refuse(member ? ERR_FAMILY_NO_ENOUGH_TITLE : ERR_FAMILY_NOT_MEMBER);
     AddNews(client.Server(), *family, member->player_name + "被请出了家族。");
     Go(client.Server(), *family, request.player_guid, Players::NameOf(client));
 }
@@ -452,7 +452,7 @@ void OnDissolve(Client& client, const FamilyDestroyReq&)
     if (!family)
         return;
     if (family->members.size() > 1 || IsAtWar(client.Server(), family->guid))
-        return Refuse(client, ERR_FAMILY_NOT_EMPTY);
+        return client.Refuse(ERR_FAMILY_NOT_EMPTY);
     Go(client.Server(), *family, client.session->role, "");
 }
 
@@ -473,10 +473,10 @@ void OnTitle(Client& client, const FamilyTitleModifyReq& request)
         return;
     const auto same = std::ranges::find(family->titles, request.id, &FAMILY_TITLE::id);
     if (!request.title.empty() && std::ranges::count(family->titles, request.title, &FAMILY_TITLE::title) > 0)
-        return Refuse(client, ERR_FAMILY_SAME_TITLE);
+        return client.Refuse(ERR_FAMILY_SAME_TITLE);
     if (request.title.empty()) {
         if (same == family->titles.end() || request.id <= Member)
-            return Refuse(client, ERR_FAMILY_TITLE_NOT_EXSIT);
+            return client.Refuse(ERR_FAMILY_TITLE_NOT_EXSIT);
         family->titles.erase(same);
         for (MEMBER_INFO& member : family->members)
             member.title_id = member.title_id == request.id ? u8(Member) : member.title_id;
@@ -499,9 +499,9 @@ void OnAward(Client& client, const FamilyTitleAwardReq& request)
     const bool isThere =
         request.title_id == None || std::ranges::count(family->titles, request.title_id, &FAMILY_TITLE::id) > 0;
     if (!member || !isThere || member->title_id == Leader)
-        return Refuse(client, !member    ? ERR_FAMILY_NOT_MEMBER
-                              : !isThere ? ERR_FAMILY_TITLE_NOT_EXSIT
-                                         : ERR_FAMILY_NO_ENOUGH_TITLE);
+        return client.Refuse(!member    ? ERR_FAMILY_NOT_MEMBER
+                             : !isThere ? ERR_FAMILY_TITLE_NOT_EXSIT
+                                        : ERR_FAMILY_NO_ENOUGH_TITLE);
     if (request.title_id == Leader)
         Find(*family, client.session->role)->title_id = Deputy;
     member->title_id = request.title_id;
@@ -549,7 +549,7 @@ void OnRelation(Client& client, const FamilyAddAllyEnemyReq& request)
                           : isAlly          ? (request.type == Ally ? ERR_FAMILY_HAS_ALLY : ERR_FAMILY_ENEMY_WITH_ALLY)
                           : isEnemy         ? (request.type == Ally ? ERR_FAMILY_ALLY_WITH_ENEMY : ERR_FAMILY_HAS_ENEMY)
                                             : 0)
-        return Refuse(client, fault);
+        return client.Refuse(fault);
     if (request.type == Enemy) {
         family->enemies.push_back(other->guid);
         return Changed(server, *family, Enemies);
@@ -557,7 +557,7 @@ void OnRelation(Client& client, const FamilyAddAllyEnemyReq& request)
     const auto leader = std::ranges::find(other->members, Leader, &MEMBER_INFO::title_id);
     Client* const asked = leader == other->members.end() ? nullptr : Players::Find(server, leader->player_guid);
     if (!asked)
-        return Refuse(client, ERR_FAMILY_LEADER_OFFLINE);
+        return client.Refuse(ERR_FAMILY_LEADER_OFFLINE);
     asked->Get<Visit>().allyRequest = family->name;
     asked->Send(FamilyAddAllyVerify{family->name});
 }
@@ -584,7 +584,7 @@ void OnNoRelation(Client& client, const FamilyDeleteAllyEnemyReq& request)
         return Changed(client.Server(), *family, Enemies);
     SampleFamily* const other = FamilyWith(client.Server(), request.family_guid);
     if (!std::erase(family->allies, request.family_guid) || !other)
-        return Refuse(client, ERR_FAMILY_NO_RELATION);
+        return client.Refuse(ERR_FAMILY_NO_RELATION);
     std::erase(other->allies, family->guid);
     TellAlliance(client.Server(), *family, *other, false);
 }
@@ -615,7 +615,7 @@ CastleNtf Castle(GameServer& server)
     castle.name = "苇桥";
     castle.dst_map = Town::kName;
     castle.is_start = wars.siegeEndsAt != 0;
-    castle.own_family = NameOf(server, wars.castleOwner);
+    castle.own_family = NameOf(server, CastleOwner(server));
     for (const u64 family : wars.besiegers)
         castle.attack_families += (castle.attack_families.empty() ? "" : "&") + NameOf(server, family);
     CastleNtf ntf;
@@ -639,7 +639,7 @@ void BeginFeud(Client& client, const std::string& name)
     if (!family)
         return;
     if (!other || other == family)
-        return Refuse(client, other ? ERR_FAMILY_SELF : ERR_FAMILY_NOT_EXSIT);
+        return client.Refuse(other ? ERR_FAMILY_SELF : ERR_FAMILY_NOT_EXSIT);
     server.Get<Wars>().feuds.push_back({family->guid, other->guid, Now() + kWarLasts});
     server.SendAll(StartFamilyWarBrd{family->name, other->name});
     for (const SampleFamily* const side : {family, other})
@@ -651,10 +651,10 @@ void BeginSiege(Client& client)
     GameServer& server = client.Server();
     Wars& wars = server.Get<Wars>();
     const SampleFamily* const family = Managed(client);
-    if (!family || family->guid == wars.castleOwner || Has(wars.besiegers, family->guid))
+    if (!family || family->guid == CastleOwner(server) || Has(wars.besiegers, family->guid))
         return;
-    if (!FamilyWith(server, wars.castleOwner)) { // nobody holds it
-        wars.castleOwner = family->guid;
+    if (!FamilyWith(server, CastleOwner(server))) { // nobody holds it
+        CastleOwner(server) = family->guid;
         ForMembers(server, *family, ShowFamily);
         return TellAll(server, family->name + "占下了苇桥。");
     }

@@ -29,6 +29,7 @@ struct Fighter {
     std::unordered_map<u16, int64_t> restsUntil; // by skill
     std::unordered_map<u16, int> charges;        // by link
     int64_t recoversAt = 0;
+    int64_t goesHomeAt = 0; // by a charm; 0 is never
 };
 
 // What someone suffers from for a while.
@@ -238,7 +239,8 @@ void Cast(Client& client, const Spell& spell)
     }
     if (spell.id != kBlow && !isCharged)
         fighter.restsUntil[spell.id] = Now() + skill->CD;
-    Answer(client, spell, ERR_OK);
+    if (!skill->SeverDelay)
+        Answer(client, spell, ERR_OK);
 
     const bool isCharge = (skill->Linkage == kFireLink || skill->IsNewStoreSkill) && spell.target == look.player_guid;
     if (isCharge) { // for a later strike
@@ -267,6 +269,8 @@ void Cast(Client& client, const Spell& spell)
     }
     told.targets = TargetsOf(client, *skill, spell);
     TellHere(client, told);
+    if (skill->SeverDelay) // it goes off now, at those who were named
+        Answer(client, spell, ERR_OK);
     for (const u64 target : told.targets) {
         if (skill->Linkage != kPoisonLink)
             Harm(client, target, spell.id, DamageOf(visitor, *skill));
@@ -346,12 +350,31 @@ void OnLives(GameServer& server)
     constexpr int kRecovery = 3000; // milliseconds
     Suffer(server);
     for (const auto& client : server.Clients())
+        if (Fighter& fighter = client->Get<Fighter>();
+            client->IsInWorld() && fighter.goesHomeAt != 0 && Now() >= fighter.goesHomeAt) {
+            fighter.goesHomeAt = 0;
+            ReturnToTown(*client);
+        }
+    for (const auto& client : server.Clients())
         if (client->IsInWorld() && Now() >= client->Get<Fighter>().recoversAt) {
             client->Get<Fighter>().recoversAt = Now() + kRecovery;
             const PlayerAppearNtf64& look = client->Get<Visitor>().look;
             if (look.hp > 0 && (look.hp < look.max_hp || look.mp < look.max_mp))
                 Heal(*client, 1 + look.max_hp / 40, 2 + look.max_mp / 20);
         }
+}
+
+// Everybody sees how the charm is lit; then he is gone.
+void LeadHome(Client& client, const SkillDB& skill)
+{
+    const PlayerAppearNtf64& look = client.Get<Visitor>().look;
+    SpellNtf told;
+    told.actor = look.player_guid;
+    told.id = skill.Id;
+    told.target_x = u16(look.dst_x);
+    told.target_y = u16(look.dst_y);
+    TellHere(client, told);
+    client.Get<Fighter>().goesHomeAt = Now() + skill.ClientStiffCD;
 }
 
 const Enter s_fights{{
@@ -364,8 +387,9 @@ const Enter s_fights{{
 void OnDrink(Client& client, const ItemDB& potion)
 {
     constexpr u8 kLeadsHome = 3; // of a consumable's kinds
+    const SkillDB* const skill = SkillDBMgr::Instance().Get(potion.SkillId);
     if (potion.SubType == kLeadsHome)
-        return ReturnToTown(client);
+        return skill ? LeadHome(client, *skill) : ReturnToTown(client);
     Heal(client, potion.HP, potion.MP);
 }
 

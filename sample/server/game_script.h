@@ -16,8 +16,9 @@
 //     every 5000                             # for each client that is in the world
 //         all HeartBeatReq                   # to everybody in the world
 //
-// Further steps: `raw 0c0000…` sends these bytes, `close` ends the connection, `log …` writes a line. $name is a field
-// of the message that began the block, $(…) a sum with + - * / % and brackets.
+// Further steps: `raw 0c0000…` sends these bytes, `close` ends the connection, `close 5000` also lets nobody in for so
+// many milliseconds, `log …` writes a line. $name is a field of the message that began the block, $(…) a sum with
+// + - * / % and brackets.
 #pragma once
 
 #include "game/protocol/codec.h"

@@ -3,6 +3,7 @@
 #include "engine/core/random.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/frame.h"
+#include "game/protocol/global_messages.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/registry.h"
 #include "game/protocol/servant_messages.h"
@@ -29,9 +30,9 @@ constexpr int kLifeStep = 50; // milliseconds
 
 GameServer::GameServer(GameOptions options, GameScript script, std::shared_ptr<KeptRecords> kept)
     : m_options(options), m_script(std::move(script)), m_kept(std::move(kept)),
-      m_listener("the game server", options.port)
+      m_listener(std::in_place, "the game server", options.port)
 {
-    m_options.port = m_listener.Port();
+    m_options.port = m_listener->Port();
     for (const auto& [account, password] : m_script.accounts)
         Accounts::Register(*m_kept, account, password);
     for (const auto& [account, fields] : m_script.roles) {
@@ -45,7 +46,7 @@ GameServer::~GameServer() = default;
 
 void GameServer::Poll(int milliseconds)
 {
-    std::vector<pollfd> polled{{m_listener.Socket(), POLLIN, 0}};
+    std::vector<pollfd> polled{{m_listener ? m_listener->Socket() : -1, POLLIN, 0}};
     for (const auto& client : m_clients) {
         polled.push_back({client->m_stream.Socket(), short(POLLIN | (client->m_stream.HasUnsent() ? POLLOUT : 0)), 0});
         if (!client->m_plays.empty() || !client->m_comes.empty() || !client->m_goes.empty())
@@ -73,8 +74,11 @@ void GameServer::Poll(int milliseconds)
         }
     }
     if (polled[0].revents)
-        while (Descriptor socket = m_listener.Accept())
+        while (Descriptor socket = m_listener->Accept())
             m_clients.push_back(std::make_unique<Client>(*this, std::move(socket)));
+
+    if (!m_listener && Now() >= m_reachedAt)
+        m_listener.emplace("the game server", uint16_t(Port()));
 
     for (size_t i = 0; i < m_clients.size(); ++i)
         Serve(*m_clients[i]);
@@ -221,6 +225,10 @@ void GameServer::Play(Client& client, GamePlay& play)
             break;
         case GameStep::Close:
             client.Close();
+            if (const int away = std::atoi(text.c_str())) {
+                m_reachedAt = Now() + away;
+                m_listener.reset();
+            }
             play.wakesAt = -1;
             return;
         case GameStep::Log:
@@ -297,6 +305,13 @@ void Client::Send(const google::protobuf::Message& message)
     Send(packed.GetLayout(), packed.Get());
 }
 
+void Client::Refuse(i32 code, uint64_t about)
+{
+    // The client begins with whose bag it is; the rest of the sentence comes from here.
+    const bool isBag = code == ERR_ITEM_SPACE_FULL || code == ERR_TRADE_STALL_OWNER_BAG_FULL;
+    Send(ErrorAck{code, isBag && !about ? session->role : about, isBag ? "背包已满。" : ""});
+}
+
 // ---- The line
 
 bool Client::HasSlowLine() const
@@ -315,18 +330,21 @@ void Client::Transmit(Bytes frame)
 {
     if (HasSlowLine())
         PutOn(m_goes, frame);
-    else if (!m_stream.Send(frame))
+    else if (!m_stream.Gather(frame))
         m_state = Gone;
 }
 
-// What has come to the other end. The last words before the server hangs up are heard all the same.
+// What has come to the other end, and all that was said in this round. The last words before the server hangs up are
+// heard all the same.
 void Client::Deliver()
 {
     while (!m_goes.empty() && (m_state == Gone || m_goes.front().arrives <= Now())) {
-        if (!m_stream.Send(m_goes.front().frame))
+        if (!m_stream.Gather(m_goes.front().frame))
             m_state = Gone;
         m_goes.pop_front();
     }
+    if (!m_stream.Flush())
+        m_state = Gone;
 }
 
 void Client::EnterWorld(uint64_t role)

@@ -13,6 +13,7 @@
 #include <deque>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <typeindex>
@@ -54,6 +55,7 @@ T& PartOf(Parts& parts)
 struct Session {
     std::string account; // in lower case; empty before the login
     uint64_t role = 0;   // in the world
+    int64_t lastSeen = 0;
     Parts parts;
 };
 
@@ -73,6 +75,8 @@ public:
     }
     void Send(const protocol::Layout& layout, const void* message);
     void Send(const google::protobuf::Message& message);
+    // Why something isn't done. `about` is the thing or role that it concerns.
+    void Refuse(protocol::i32 code, uint64_t about = 0);
     void Close() { m_state = Gone; }
 
     bool IsOpen() const { return m_state == Open; }
@@ -172,7 +176,8 @@ private:
     GameOptions m_options;
     GameScript m_script;
     std::shared_ptr<KeptRecords> m_kept;
-    Listener m_listener;
+    std::optional<Listener> m_listener; // none while nobody reaches the server
+    int64_t m_reachedAt = 0;
     std::vector<std::unique_ptr<Client>> m_clients;
     std::map<std::string, std::shared_ptr<Session>> m_sessions; // by random key
     Parts m_parts;

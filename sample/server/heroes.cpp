@@ -281,11 +281,11 @@ void OnMove(Client& client, const DummyItemMove& request)
     };
     const auto thing = in(!isForHero, [&] { return Belongings::TakeWhole(client, request.item_guid); });
     if (!thing)
-        return client.Send(ErrorAck{ERR_ITEM_NOT_EXIST, request.item_guid, {}});
+        return client.Refuse(ERR_ITEM_NOT_EXIST, request.item_guid);
     if (in(isForHero, [&] { return Belongings::PutAt(client, *thing, request.dst_site); }))
         return;
     in(!isForHero, [&] { return Belongings::PutIn(client, *thing); });
-    client.Send(ErrorAck{ERR_ITEM_SPACE_FULL, request.item_guid, {}});
+    client.Refuse(ERR_ITEM_SPACE_FULL, isForHero ? hero->role : 0);
 }
 
 void OnPackage(Client& client, const DummyPackage& envelope)

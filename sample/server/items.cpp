@@ -325,7 +325,7 @@ private:
 void Answer(Client& client, i32 fault, u64 guid)
 {
     if (fault)
-        client.Send(ErrorAck{fault, guid, {}});
+        client.Refuse(fault, guid);
     else
         Things(client).TellWeight();
 }
@@ -345,7 +345,7 @@ void OnSplit(Client& client, const ItemSplit& request)
         return Answer(client, ERR_ITEM_SPLIT, request.item_guid);
     const int site = things.FreeSite(kWarehouse.Has(thing->site) ? kWarehouse : things.Bag());
     if (site == site_nullptr)
-        return Answer(client, ERR_ITEM_SPACE_FULL, request.item_guid);
+        return client.Refuse(ERR_ITEM_SPACE_FULL);
     const u16 id = thing->id;
     things.SetAmount(*thing, thing->amount - request.item_amount);
     things.Add(id, request.item_amount, site);
@@ -372,7 +372,7 @@ void OnApply(Client& client, const ItemApply& request)
     if (row->Type == item_type_bundle) {
         const int site = things.FreeSite();
         if (site == site_nullptr)
-            return Answer(client, ERR_ITEM_SPACE_FULL, request.item_guid);
+            return client.Refuse(ERR_ITEM_SPACE_FULL);
         u16 content = 0;
         for (const auto& [id, other] : ItemDBMgr::Instance().Data())
             if (other->BundleDstId == thing->id)
@@ -405,12 +405,15 @@ void OnDrop(Client& client, const ItemDrop& request)
 void OnPickUp(Client& client, const ItemPickUp&)
 {
     Things things(client);
-    const Loot loot = Loot::Take(client, [&](u16 kind) { return things.RoomFor(kind) > 0; });
-    if (loot.kind == Loot::kCoins)
-        return Belongings::GiveGold(client, loot.amount);
     auto& ground = client.Server().Get<Ground>().things;
     const int site = things.FreeSite();
-    if (const auto thrown = ground.find(loot.guid); thrown != ground.end() && site != site_nullptr) {
+    // What was thrown away comes back whole, with all that is special about it: it needs a cell of its own.
+    const Loot loot = Loot::Take(client, [&](u16 kind, u64 guid) {
+        return ground.contains(guid) ? site != site_nullptr : things.RoomFor(kind) > 0;
+    });
+    if (loot.kind == Loot::kCoins)
+        return Belongings::GiveGold(client, loot.amount);
+    if (const auto thrown = ground.find(loot.guid); thrown != ground.end()) {
         thrown->second.guid = loot.guid; // by it the client knows what it has picked up
         things.Add(std::move(thrown->second), site);
         ground.erase(thrown);
@@ -599,6 +602,15 @@ const ITEM_INFO_64* Belongings::Tradable(Client& client, u64 guid)
     const ITEM_INFO_64* const thing = Things(client).Find(guid);
     const ItemDB* const row = thing ? ItemDBMgr::Instance().Get(thing->id) : nullptr;
     return row && row->Tradable && !thing->is_bound && kBag.Has(thing->site) ? thing : nullptr;
+}
+
+std::vector<u8> Belongings::Mark(ITEM_INFO_64 thing)
+{
+    thing.site = 0;
+    SetCounts(thing);
+    Buffer bytes;
+    Encode(ITEM_INFO_64::kLayout, &thing, bytes);
+    return {bytes.Data(), bytes.Data() + bytes.Size()};
 }
 
 int Belongings::FreeCells(Client& client)

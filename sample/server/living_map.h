@@ -170,13 +170,14 @@ public:
     }
     // The thing that lies on top of the others there; none when there is none that the role may have, and has room for.
     std::optional<protocol::ItemAppearNtf5> Take(uint64_t role, int x, int y,
-                                                 const std::function<bool(uint16_t kind)>& hasRoom)
+                                                 const std::function<bool(uint16_t kind, uint64_t guid)>& hasRoom)
     {
         for (size_t i = m_things.size(); i-- > 0;) {
             const protocol::ItemAppearNtf5 look = m_things[i].look;
             const uint64_t owner = uint64_t(look.reserve_values[0]) << 32 | look.reserve_values[1];
             const bool isProtected = m_now < m_things[i].goneAt - 200;
-            if (look.dst_x != x || look.dst_y != y || (isProtected && owner != role) || !hasRoom(look.template_id))
+            if (look.dst_x != x || look.dst_y != y || (isProtected && owner != role) ||
+                !hasRoom(look.template_id, look.item_guid))
                 continue;
             m_things.erase(m_things.begin() + ptrdiff_t(i));
             return look;
@@ -513,15 +514,20 @@ private:
         servant.freeAt = m_now + Steps(look.move_speed);
     }
 
-    // Coins, and what the creature is hunted for. For a while it is the hunter's.
+    // Coins, and what the creature is hunted for. For a while it is the hunter's; the map's own pick it up soon.
     void Drop(uint64_t actor, const Creature& prey)
     {
+        const bool isGuest =
+            std::ranges::any_of(m_guests, [&](const Guest& guest) { return guest.look.player_guid == actor; });
         constexpr uint16_t kCoins = 65531, kSpoils[] = {301, 302, 303, 304};
         const int amount = 5 + Roll(400);
         for (const auto& [kind, number] :
              {std::pair(kCoins, amount), std::pair(kSpoils[prey.look.template_id - 1], 0)}) {
-            if (Roll(3) != 0)
+            if (Roll(3) != 0) {
                 AddThing(Id(E_OBJ_ITEM, ++m_lastThing), actor, kind, number, prey.look.dst_x, prey.look.dst_y);
+                if (isGuest)
+                    m_things.back().goneAt = m_now + 15;
+            }
         }
     }
 

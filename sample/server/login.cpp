@@ -17,7 +17,8 @@ namespace {
 
 using namespace protocol;
 
-constexpr int kHeartBeat = 30'000; // milliseconds
+constexpr int kHeartBeat = 30'000;     // milliseconds
+constexpr int kSessionLasts = 300'000; // without a connection
 
 struct Beats {
     int64_t nextAt = 0;
@@ -92,7 +93,9 @@ void LogIn(Client& client, const std::string& name, i32 fault)
     if (!fault) {
         ack.dbobjid = Accounts::Open(client.Server().Kept(), name).user_id;
         client.session->account = Accounts::KeyOf(name);
-        client.Server().Sessions()[client.randomKey] = client.session;
+        auto& sessions = client.Server().Sessions(); // those of the account's other devices end
+        std::erase_if(sessions, [&](const auto& one) { return one.second->account == client.session->account; });
+        sessions[client.randomKey] = client.session;
     }
     client.Send(ack);
     if (!fault)
@@ -146,9 +149,19 @@ void OnLogin(Client& client, const LoginReq& login)
     LogIn(client, login.UserName, fault);
 }
 
-void OnLogin3rd(Client& client, const LoginReq3rd& login)
+// Who logs in by another's word brings the token that he got there: from the portal, the account service or the login
+// page. A server without accounts of the portal asks for none.
+bool IsHisToken(GameServer& server, const std::string& name, const std::string& token)
 {
-    LogIn(client, login.user_name, ERR_OK);
+    return !server.Options().world || PortalAccounts::IsLoginToken(*server.Options().world, name, token) ||
+           Accounts::IsToken(server.Kept(), name, token) || (DigestOf(server, name).empty() && IsLampOf(name, token));
+}
+
+template <Declared T>
+void OnLogin3rd(Client& client, const T& login)
+{
+    const bool isHis = IsHisToken(client.Server(), login.user_name, std::string(AsText(login.token)));
+    LogIn(client, login.user_name, isHis ? ERR_OK : ERR_LOGIN_WRONG_PASSWORD);
 }
 
 // A client on a cloud device hears first where its player is.
@@ -157,7 +170,7 @@ void OnCloudLogin(Client& client, const CloudLoginReq3rd& login)
     LoginAdditionInfoNtf info;
     info.json = R"({"clientstatus":1})"; // not in the world
     client.Send(info);
-    LogIn(client, login.user_name, ERR_OK);
+    OnLogin3rd(client, login);
 }
 
 void OnReLogin(Client& client, const ReLoginReq& login)
@@ -166,10 +179,17 @@ void OnReLogin(Client& client, const ReLoginReq& login)
     const auto session = sessions.find(login.session_key);
     ReLoginAck ack;
     if (session != sessions.end() &&
-        Accounts::Open(client.Server().Kept(), session->second->account).user_id == login.user_id)
+        Accounts::Open(client.Server().Kept(), session->second->account).user_id == login.user_id) {
+        for (const auto& other : client.Server().Clients())
+            if (other.get() != &client && other->session == session->second) { // its end hasn't been noticed yet
+                other->LeaveWorld();
+                other->session = std::make_shared<Session>();
+                other->Close();
+            }
         client.session = sessions[client.randomKey] = session->second;
-    else
+    } else {
         SetFault(ack, ERR_LOGINTIMEOUT);
+    }
     client.Send(ack);
 }
 
@@ -178,9 +198,18 @@ void OnKeepAlive(Client& client, const ClientKeepAlive&)
     client.Send(ClientKeepAliveRet());
 }
 
+// Who doesn't come back in time logs in anew.
+void EndSessions(GameServer& server)
+{
+    for (const auto& client : server.Clients())
+        client->session->lastSeen = Now();
+    std::erase_if(server.Sessions(), [](const auto& one) { return Now() - one.second->lastSeen > kSessionLasts; });
+}
+
 void Live(GameServer& server)
 {
     MoveQueue(server);
+    EndSessions(server);
     for (const auto& client : server.Clients()) {
         if (!client->IsOpen())
             continue;
@@ -193,7 +222,8 @@ void Live(GameServer& server)
 }
 
 const Enter s_login{{
-    .anybody = {On(OnLogin), On(OnLogin3rd), On(OnCloudLogin), On(OnReLogin), On(OnCancelQueue), On(OnKeepAlive)},
+    .anybody = {On(OnLogin), On(OnLogin3rd<LoginReq3rd>), On(OnCloudLogin), On(OnReLogin), On(OnCancelQueue),
+                On(OnKeepAlive)},
     .connects = Greet,
     .lives = Live,
 }};

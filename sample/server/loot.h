@@ -16,7 +16,7 @@ struct Loot {
     uint64_t guid = 0; // on the map
 
     // From the tile where the role stands, if it may have it and has room for its kind. Coins need none.
-    static Loot Take(Client& client, const std::function<bool(uint16_t kind)>& hasRoom);
+    static Loot Take(Client& client, const std::function<bool(uint16_t kind, uint64_t guid)>& hasRoom);
     // To where the role stands. Answers what the thing is on the map.
     static uint64_t Leave(Client& client, uint64_t thing, uint16_t kind);
 };

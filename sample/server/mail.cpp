@@ -7,7 +7,6 @@
 #include "game/protocol/notice_messages.h"
 
 #include <algorithm>
-#include <ctime>
 #include <vector>
 
 #include "game/protocol/tables.h"
@@ -37,13 +36,19 @@ const Gift kGifts[] = {
     {"", "河神庙的香火钱，见者有份。", 0, 20, {}},
 };
 
+constexpr u32 kLasts = 30 * 86400; // seconds
+
+u32 Today()
+{
+    return u32(TimeOfDay() / 1000);
+}
+
 void Write(Client& client, const Gift& gift)
 {
-    constexpr u32 kLasts = 30 * 86400; // seconds
     SampleLetters& letters = client.OfRole<SampleLetters>();
     SampleLetter letter;
     letter.header.mail_id = ++letters.last;
-    letter.header.send_time = u32(std::time(nullptr));
+    letter.header.send_time = Today();
     letter.header.left_time = kLasts;
     letter.header.sender = gift.from;
     letter.header.status = 1u << kUnread | u32(gift.gold > 0) << kGold | u32(gift.ingots > 0) << kIngots;
@@ -67,9 +72,20 @@ SampleLetter* Find(Client& client, u64 id)
     return nullptr;
 }
 
-void OnEnters(Client& client)
+// What is left of each letter's time; those without any are gone.
+SampleLetters& Letters(Client& client)
 {
     SampleLetters& letters = client.OfRole<SampleLetters>();
+    std::erase_if(letters.list, [](const SampleLetter& letter) { return letter.header.send_time + kLasts <= Today(); });
+    SetCounts(letters);
+    for (SampleLetter& letter : letters.list)
+        letter.header.left_time = letter.header.send_time + kLasts - Today();
+    return letters;
+}
+
+void OnEnters(Client& client)
+{
+    SampleLetters& letters = Letters(client);
     if (!letters.hasGifts) {
         letters.hasGifts = 1;
         for (const Gift& gift : kGifts)
@@ -83,7 +99,7 @@ void OnEnters(Client& client)
 void OnList(Client& client, const MaillistReq& request)
 {
     MaillistAck ack;
-    for (const SampleLetter& letter : client.OfRole<SampleLetters>().list)
+    for (const SampleLetter& letter : Letters(client).list)
         if (letter.header.type == request.type && letter.header.mail_id > request.mail_id)
             ack.mails.push_back(letter.header);
     client.Send(ack);

@@ -23,11 +23,6 @@ namespace {
 
 using namespace protocol;
 
-void Refuse(Client& client, i32 code)
-{
-    client.Send(ErrorAck{code, 0, {}});
-}
-
 // ---- The mall. Its pages are tabs; the currencies count from ingots.
 
 struct Good {
@@ -109,14 +104,14 @@ void OnBuy(Client& client, const TradeMallBuy& request)
     constexpr role_attr_ext kCurrencies[] = {role_ingot, role_bind_ingot, role_integral, role_gold, role_bind_gold};
     Good* const good = Find(client, request.item_index);
     if (!good || request.item_amount == 0 || request.item_amount > good->info.num)
-        return Refuse(client, ERR_TRADE_STALL_ITEM_NOT_ENOUGH);
+        return client.Refuse(ERR_TRADE_STALL_ITEM_NOT_ENOUGH);
     const role_attr_ext currency = kCurrencies[good->info.value_type];
     const i64 sum = i64(good->info.discount) * request.item_amount;
     const int stack = std::max<int>(ItemDBMgr::Instance().Get(good->info.item_id)->Stack, 1);
     if (!Belongings::CanPay(client, currency, sum))
-        return Refuse(client, currency == role_gold ? ERR_TRADE_P2P_NOT_ENOUGH_GOLD : ERR_VIP_INGOT);
+        return client.Refuse(currency == role_gold ? ERR_TRADE_P2P_NOT_ENOUGH_GOLD : ERR_VIP_INGOT);
     if (Belongings::FreeCells(client) < (request.item_amount + stack - 1) / stack)
-        return Refuse(client, ERR_ITEM_SPACE_FULL);
+        return client.Refuse(ERR_ITEM_SPACE_FULL);
     for (int left = request.item_amount; left > 0; left -= stack)
         Belongings::Give(client, good->info.item_id, std::min(left, stack));
     Belongings::GiveMoney(client, currency, -sum);
@@ -133,7 +128,7 @@ constexpr u32 kPrices[] = {0, 50, 120, 200, 320, 480, 700, 1000};
 
 u32 DaysLeft(int64_t ends)
 {
-    return u32(std::max<int64_t>((ends - Now() + kDayHere - 1) / kDayHere, 0));
+    return u32(std::max<int64_t>((ends - TimeOfDay() + kDayHere - 1) / kDayHere, 0));
 }
 
 void OnActions(Client& client, const VipItemListReq&)
@@ -174,7 +169,7 @@ void OnLevel(Client& client, const VipLevelBuyReq& request)
     if (!ack.errcode) {
         Belongings::GiveMoney(client, role_ingot, -i64(kPrices[request.vip_level]));
         vip.level = request.vip_level;
-        vip.ends = Now() + kDays * kDayHere;
+        vip.ends = TimeOfDay() + kDays * kDayHere;
     }
     client.Send(ack);
 }
@@ -191,7 +186,7 @@ void OnAction(Client& client, const VipItemBuyReq& request)
     if (!ack.errcode) {
         Belongings::GiveMoney(client, role_ingot, -i64(row->Price));
         std::erase_if(vip.items, [&](const SampleVipItem& item) { return item.id == request.id; });
-        vip.items.push_back({request.id, Now() + row->Time / kDay * kDayHere});
+        vip.items.push_back({request.id, TimeOfDay() + row->Time / kDay * kDayHere});
     }
     client.Send(ack);
 }

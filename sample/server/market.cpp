@@ -41,11 +41,6 @@ SampleOrder* Find(Client& client, u64 id, bool isSale)
     return found == orders.end() || found->isSale != isSale ? nullptr : &*found;
 }
 
-void Refuse(Client& client, i32 code)
-{
-    client.Send(ErrorAck{code, 0, {}});
-}
-
 role_attr_ext Currency(const SampleOrder& order)
 {
     return order.currency == 1 ? role_ingot : role_gold;
@@ -213,7 +208,7 @@ void OnSell(Client& client, const DelegateSellCmd& request)
 {
     const ITEM_INFO_64* const thing = Belongings::Tradable(client, request.item_guid);
     if (!thing || request.item_value == 0)
-        return Refuse(client, ERR_TRADE_STALL_ITEM_TRADABLE);
+        return client.Refuse(ERR_TRADE_STALL_ITEM_TRADABLE);
     SampleOrder order;
     order.isSale = 1;
     order.price = request.item_value;
@@ -233,7 +228,7 @@ void OnWish(Client& client, const DelegateBuyCmd& request)
     order.left = u16(std::min<u32>(request.item_count, UINT16_MAX));
     const i64 promised = i64(order.price) * order.left;
     if (!Row(order.kind) || promised == 0 || !Belongings::CanPay(client, Currency(order), promised))
-        return Refuse(client, ERR_TRADE_P2P_NOT_ENOUGH_GOLD);
+        return client.Refuse(ERR_TRADE_P2P_NOT_ENOUGH_GOLD);
     Belongings::GiveMoney(client, Currency(order), -promised);
     Publish(client, std::move(order));
 }
@@ -248,7 +243,7 @@ void OnCancel(Client& client, const DelegateCancel& request)
     auto& orders = Orders(client);
     const auto found = std::ranges::find(orders, request.trade_id, &SampleOrder::id);
     if (found == orders.end() || found->owner != client.session->role)
-        return Refuse(client, ERR_TRADE_STALL_ITEM_DATA);
+        return client.Refuse(ERR_TRADE_STALL_ITEM_DATA);
     if (found->isSale)
         ProceedsOf(client, found->owner).things.push_back(found->thing);
     else
@@ -261,16 +256,16 @@ void OnBuy(Client& client, const MarketBuyCmd& request)
 {
     SampleOrder* const order = Find(client, request.trade_id, true);
     if (!order || request.count == 0 || request.count > order->left || order->owner == client.session->role)
-        return Refuse(client, ERR_TRADE_STALL_ITEM_NOT_ENOUGH);
+        return client.Refuse(ERR_TRADE_STALL_ITEM_NOT_ENOUGH);
     const i64 sum = i64(order->price) * request.count;
     if (!Belongings::CanPay(client, Currency(*order), sum))
-        return Refuse(client, ERR_TRADE_P2P_NOT_ENOUGH_GOLD);
+        return client.Refuse(ERR_TRADE_P2P_NOT_ENOUGH_GOLD);
     ITEM_INFO_64 bought = order->thing;
     bought.amount = u16(request.count);
     if (request.count < order->left)
         bought.guid = 0; // the rest keeps its number
     if (!Belongings::PutIn(client, std::move(bought)))
-        return Refuse(client, ERR_ITEM_SPACE_FULL);
+        return client.Refuse(ERR_ITEM_SPACE_FULL);
     Belongings::GiveMoney(client, Currency(*order), -sum);
     const u64 seller = order->owner;
     Owe(client, *order, seller, sum);
@@ -286,7 +281,7 @@ void OnServe(Client& client, const MarketSellCmd& request)
     SampleOrder* const order = Find(client, request.trade_id, false);
     const ITEM_INFO_64* const thing = Belongings::Tradable(client, request.item_guid);
     if (!order || !thing || thing->id != order->kind || order->owner == client.session->role)
-        return Refuse(client, ERR_TRADE_STALL_ITEM_NOT_BUY);
+        return client.Refuse(ERR_TRADE_STALL_ITEM_NOT_BUY);
     const int amount = std::min<int>(thing->amount, order->left);
     const u64 buyer = order->owner;
     ProceedsOf(client, buyer).things.push_back(*Belongings::TakeOut(client, request.item_guid, amount));

@@ -4,6 +4,7 @@
 #include "sample/server/guard.h"
 #include "sample/server/quests.h"
 #include "sample/server/shops.h"
+#include "sample/server/standing.h"
 
 #include "game/data/creature_tables.h"
 #include "game/protocol/chat_messages.h"
@@ -69,6 +70,7 @@ void OnSelect(Client& client, const NpcSelect& request)
     if (text.empty())
         return;
     Quests::Met(client, person->KeyName);
+    Deeds::Met(client, person->Id);
     NpcTalkAck talk;
     talk.npc_guid = request.npc_guid;
     QUEST_STATE_INFO quests;

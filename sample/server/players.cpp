@@ -68,6 +68,13 @@ const ROLE_BRIEF_INFO* Players::Known(GameServer& server, std::string_view name)
     return KnownIf(server, [=](const ROLE_BRIEF_INFO& role) { return role.name == name; });
 }
 
+bool Players::IsName(std::string_view name)
+{
+    return !name.empty() && std::ranges::none_of(name, [](char c) {
+        return uint8_t(c) < ' ' || c == 127 || c == '#' || c == '<' || c == '>';
+    });
+}
+
 void Players::Tell(Client& client, std::string text)
 {
     CSSysMsgNtf line;

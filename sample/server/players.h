@@ -22,6 +22,9 @@ struct Players {
     static const protocol::ROLE_BRIEF_INFO* Known(GameServer& server, uint64_t role);
     static const protocol::ROLE_BRIEF_INFO* Known(GameServer& server, std::string_view name);
 
+    // Whether somebody or something may be called so. What other clients would read as a command may not.
+    static bool IsName(std::string_view name);
+
     // A line of the system in his chat.
     static void Tell(Client& client, std::string text);
 

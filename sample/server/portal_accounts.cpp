@@ -75,6 +75,7 @@ PortalAccounts::Reply Done(Json entity)
 
 constexpr auto AccountKind = "account";
 constexpr auto SessionKind = "session"; // -> the account's name
+constexpr auto TokenKind = "token";     // of an account, for the game's login
 constexpr auto WechatKind = "wechat";   // -> the account's name, or the number that its phone is asked for with
 
 constexpr auto AppealKind = "appeal"; // by the account's name
@@ -190,6 +191,11 @@ std::string PortalAccounts::LoginDigest(const WorldStore& store, const std::stri
     return {};
 }
 
+bool PortalAccounts::IsLoginToken(const WorldStore& store, const std::string& account, std::string_view token)
+{
+    return !store.Get(TokenKind, Lower(account), token).is_null();
+}
+
 PortalAccounts::Reply PortalAccounts::Open(const Json& account, bool isNew)
 {
     const std::string session = "sample-session-" + RandomId();
@@ -203,6 +209,7 @@ PortalAccounts::Reply PortalAccounts::Open(const Json& account, bool isNew)
                  {"loginToken", "sample-token-" + RandomId()}});
     Reply reply = Done(std::move(user));
     reply.session = session;
+    m_store.Put(TokenKind, Lower(account["userName"]), Text(reply.entity, "loginToken"), true);
     return reply;
 }
 
@@ -443,6 +450,7 @@ PortalAccounts::Reply PortalAccounts::EditPassword(const Json& arguments, const 
         return Refused(9008, "密码须为6-18位字母数字组合");
     SetPassword(account, Text(arguments, "password"));
     Keep(account);
+    m_store.RemoveAll(TokenKind, Lower(account["userName"])); // whoever had one logs in anew
     return Done(nullptr);
 }
 

@@ -32,6 +32,9 @@ public:
     // The 16 bytes that the game's login goes by in place of the account's password; none without a password.
     static std::string LoginDigest(const WorldStore& store, const std::string& account);
 
+    // Whether the account got it with a login to the portal: it logs in to the game, until the password changes.
+    static bool IsLoginToken(const WorldStore& store, const std::string& account, std::string_view token);
+
     // What the last code sent to the phone was, for tests.
     std::string CodeFor(const std::string& phone) const;
 

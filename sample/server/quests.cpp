@@ -2,6 +2,7 @@
 
 #include "game/data/quest_tables.h"
 #include "game/data/quest_template.h"
+#include "game/protocol/error_codes.h"
 #include "game/protocol/game_codes.h"
 #include "sample/server/feature.h"
 #include "sample/server/growth.h"
@@ -131,19 +132,34 @@ void OnAccept(Client& client, const QuestAccept& request)
     TellOffers(client);
 }
 
+// Takes some things for others. False, and he has what he had, when there is no room for all of these.
+bool Change(Client& client, std::span<const QuestIdValuePair> taken, std::span<const QuestIdValuePair> given)
+{
+    for (const QuestIdValuePair& one : taken)
+        Belongings::Take(client, one.id, one.n);
+    for (size_t i = 0; i < given.size(); ++i) {
+        if (Belongings::Give(client, given[i].id, given[i].n))
+            continue;
+        for (const QuestIdValuePair& one : given.first(i))
+            Belongings::Take(client, one.id, one.n);
+        for (const QuestIdValuePair& one : taken)
+            Belongings::Give(client, one.id, one.n);
+        return false;
+    }
+    return true;
+}
+
 void OnAccomplish(Client& client, const QuestAccomplish& request)
 {
     const SampleQuest* const own = Find(client, request.quest_id);
     if (!own || !own->isReady)
         return;
     const QuestHolder& quest = Template(request.quest_id);
-    for (const QuestIdValuePair& item : quest.achievements.items)
-        Belongings::Take(client, item.id, item.n);
-    for (const QuestIdValuePair& reward : quest.rewards.awards)
-        Belongings::Give(client, reward.id, reward.n);
+    std::vector<QuestIdValuePair> rewards(quest.rewards.awards.begin(), quest.rewards.awards.end());
     if (request.select_index < quest.rewards.optionals.size())
-        Belongings::Give(client, quest.rewards.optionals[request.select_index].id,
-                         quest.rewards.optionals[request.select_index].n);
+        rewards.push_back(quest.rewards.optionals[request.select_index]);
+    if (!Change(client, quest.achievements.items, rewards))
+        return client.Refuse(ERR_ITEM_SPACE_FULL);
     for (const QuestRewardsAttrExt& reward : quest.rewards.attr_exts)
         if (reward.att == role_exp)
             Growth::Gain(client, reward.n);

@@ -104,7 +104,9 @@ public:
             return IsCode(phone, Text(request, "verifycode")) ? Open(phone, false)
                                                               : Forwarded(kRefused, "验证码不对。");
         if (path.ends_with("/RefreshLoginToken"))
-            return Open(Text(request, "username"), false);
+            return Accounts::IsToken(m_kept, Text(request, "username"), Text(request, "token"))
+                       ? Open(Text(request, "username"), false)
+                       : Forwarded(kRefused, "请重新登录。");
         return path.ends_with("/Register") ? Register(request) : Json(nullptr);
     }
 
@@ -183,7 +185,7 @@ private:
     Json Open(const std::string& name, bool isNew)
     {
         const std::string account = AccountOf(name).empty() ? name : AccountOf(name);
-        Json entity{{"logintoken", "phone-" + common::Md5Hex(account)}};
+        Json entity{{"logintoken", Accounts::GiveToken(m_kept, name)}};
         if (isNew)
             entity["accountid"] = std::to_string(Accounts::Open(m_kept, account).user_id);
         return Forwarded(kDone, "", std::move(entity));
@@ -215,7 +217,8 @@ std::string RegisterService::Answer(const std::string& request)
 namespace {
 
 std::mutex s_lock;
-std::set<std::string> s_known; // tokens of those who have told theirs
+std::set<std::string> s_known;              // tokens of those who have told theirs
+std::map<std::string, std::string> s_lamps; // tokens of the login page, with the account that each lets in
 
 std::string PartOf(const std::string& body, std::string_view name)
 {
@@ -284,7 +287,7 @@ document.forms[0].onsubmit = event => {
     const name = who.value.replace(/[|]/g, '').trim();
     hint.textContent = !tell ? '请从游戏里打开这一页。' : name ? '灯亮了，正在登录……' : '还没有写名字。';
     if (tell && name)
-        fetch('/accounts/lamp').then(answer => answer.text()).then(token => tell('WebLogin', name + '|' + token));
+        fetch('/accounts/lamp', {method: 'POST', body: name}).then(answer => answer.text()).then(token => tell('WebLogin', name + '|' + token));
 };
 </script></html>)";
 
@@ -293,10 +296,20 @@ void ServeLoginPage(WebServer& web)
     web.Handle("/accounts/login", [](const WebQuery&) {
         return WebAnswer{200, kLoginPage, "text/html; charset=utf-8"};
     });
-    web.Handle("/accounts/lamp", [](const WebQuery&) { // game servers take any
+    web.Handle("/accounts/lamp", [](const WebQuery& query) {
         std::random_device random;
-        return WebAnswer{200, fmt::format("{:08x}{:08x}", random(), random())};
+        const std::string token = fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
+        const std::lock_guard guard(s_lock);
+        s_lamps[token] = Accounts::KeyOf(query.body);
+        return WebAnswer{200, token};
     });
+}
+
+bool IsLampOf(std::string_view name, const std::string& token)
+{
+    const std::lock_guard guard(s_lock);
+    const auto lamp = s_lamps.find(token);
+    return lamp != s_lamps.end() && lamp->second == Accounts::KeyOf(name);
 }
 
 } // namespace sample

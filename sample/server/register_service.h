@@ -7,6 +7,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 
 namespace sample {
 
@@ -29,5 +30,8 @@ struct RealNames {
 
 // The page "/accounts/login", by which the game logs in whoever writes down a name.
 void ServeLoginPage(WebServer& web);
+// Whether the page gave the token to who wrote down that name. It asks for no password, so it is good only for accounts
+// without one. Any thread.
+bool IsLampOf(std::string_view name, const std::string& token);
 
 } // namespace sample

@@ -64,6 +64,8 @@ void OnCreate(Client& client, const CreateRoleReq& create)
     });
     if (client.OfAccount<SampleAccount>().roles.size() >= Accounts::kMostRoles)
         SetFault(ack, ERR_CREATEMAXROLE);
+    if (!Players::IsName(create.createrole.name))
+        SetFault(ack, ERR_ILLEGALITY);
     ack.newrole = create.createrole;
     if (!ack.errcode) {
         ack.newrole.guid = 0;

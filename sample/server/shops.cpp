@@ -29,11 +29,6 @@ const std::vector<u16>& GoodsOf(int shop)
     return shop >= 1 && shop <= int(goods.size()) ? goods[size_t(shop - 1)] : none;
 }
 
-void Refuse(Client& client, i32 code)
-{
-    client.Send(ErrorAck{code, 0, {}});
-}
-
 void OnBuy(Client& client, const TradeNpcBuy& request)
 {
     const std::vector<u16>& goods = GoodsOf(request.shop_id);
@@ -43,12 +38,12 @@ void OnBuy(Client& client, const TradeNpcBuy& request)
         return;
     const i64 price = i64(row->BuyPrice) * request.item_amount;
     if (!Belongings::CanPay(client, price))
-        return Refuse(client, ERR_DEPOSIT_NOT_ENOUGH_GOLD);
+        return client.Refuse(ERR_DEPOSIT_NOT_ENOUGH_GOLD);
     int left = request.item_amount;
     while (left > 0 && Belongings::Give(client, row->Id, std::min<int>(left, std::max<int>(row->Stack, 1))))
         left -= std::min<int>(left, std::max<int>(row->Stack, 1));
     if (left > 0)
-        Refuse(client, ERR_ITEM_SPACE_FULL);
+        client.Refuse(ERR_ITEM_SPACE_FULL);
     Belongings::GiveGold(client, -i64(row->BuyPrice) * (request.item_amount - left));
 }
 
@@ -73,7 +68,7 @@ void OnRepair(Client& client, const ItemRepair& request)
 {
     const int cost = Belongings::RepairCost(client, request.item_guid);
     if (!Belongings::CanPay(client, cost))
-        return Refuse(client, ERR_DEPOSIT_NOT_ENOUGH_GOLD);
+        return client.Refuse(ERR_DEPOSIT_NOT_ENOUGH_GOLD);
     Belongings::Repair(client, request.item_guid);
     Belongings::GiveGold(client, -cost);
 }

@@ -20,6 +20,7 @@ struct Stall {
         u64 thing;
         i64 price;
         u8 type;
+        std::vector<u8> mark; // as it was offered
     };
     struct Wish {
         u16 kind, left;
@@ -41,14 +42,18 @@ Client* Find(Client& client, u64 role)
     return nullptr;
 }
 
-void Refuse(Client& client, i32 code)
-{
-    client.Send(ErrorAck{code, 0, {}});
-}
-
 role_attr_ext Currency(u8 type)
 {
     return type == 1 ? role_ingot : role_gold;
+}
+
+// What its owner has changed, or no longer has, leaves the stall.
+void PutAwayChanged(Client& owner)
+{
+    std::erase_if(owner.Get<Stall>().goods, [&](const Stall::Good& good) {
+        const ITEM_INFO_64* const thing = Belongings::Tradable(owner, good.thing);
+        return !thing || Belongings::Mark(*thing) != good.mark;
+    });
 }
 
 void GetReady(Client& client)
@@ -74,14 +79,16 @@ void OnOpen(Client& client, const TradeStall& request)
 {
     Stall& stall = client.Get<Stall>();
     if (!stall.isReady)
-        return Refuse(client, ERR_TRADE_STALL_NOT_READY);
+        return client.Refuse(ERR_TRADE_STALL_NOT_READY);
     std::vector<Stall::Good> goods;
     for (size_t i = 0; i < request.item_guids.size(); ++i) {
-        if (!Belongings::Tradable(client, request.item_guids[i]))
-            return Refuse(client, ERR_TRADE_STALL_ITEM);
+        const ITEM_INFO_64* const thing = Belongings::Tradable(client, request.item_guids[i]);
+        if (!thing)
+            return client.Refuse(ERR_TRADE_STALL_ITEM);
         if (request.item_prices[i] <= 0)
-            return Refuse(client, ERR_TRADE_STALL_PRICE_LESS_ZERO);
-        goods.push_back({request.item_guids[i], request.item_prices[i], request.price_types[i]});
+            return client.Refuse(ERR_TRADE_STALL_PRICE_LESS_ZERO);
+        goods.push_back(
+            {request.item_guids[i], request.item_prices[i], request.price_types[i], Belongings::Mark(*thing)});
     }
     stall.isReady = false;
     stall.isOpen = true;
@@ -95,6 +102,8 @@ void OnWishes(Client& client, const TradeStallSetBuyList& request)
 {
     std::vector<Stall::Wish>& wishes = client.Get<Stall>().wishes;
     wishes.clear();
+    if (std::ranges::any_of(request.item_prices, [](i64 price) { return price <= 0; }))
+        return client.Refuse(ERR_TRADE_STALL_PRICE_LESS_ZERO);
     for (size_t i = 0; i < request.item_ids.size(); ++i)
         wishes.push_back({request.item_ids[i], request.item_nums[i], request.item_prices[i], request.price_types[i]});
 }
@@ -117,17 +126,17 @@ void OnQuery(Client& client, const TradeStallQuery& request)
 {
     Client* const owner = Find(client, request.player_guid);
     if (!owner || !owner->Get<Stall>().isOpen)
-        return Refuse(client, ERR_TRADE_STALL_TARGET_NOT_START);
+        return client.Refuse(ERR_TRADE_STALL_TARGET_NOT_START);
+    PutAwayChanged(*owner);
     const Stall& stall = owner->Get<Stall>();
     TradeStallQueryNtf64 ntf;
     ntf.player_guid = request.player_guid;
     ntf.stall_name = stall.name;
-    for (const Stall::Good& good : stall.goods)
-        if (const ITEM_INFO_64* const thing = Belongings::Tradable(*owner, good.thing)) {
-            ntf.item_info.push_back(*thing);
-            ntf.item_prices.push_back(good.price);
-            ntf.price_types.push_back(good.type);
-        }
+    for (const Stall::Good& good : stall.goods) {
+        ntf.item_info.push_back(*Belongings::Tradable(*owner, good.thing));
+        ntf.item_prices.push_back(good.price);
+        ntf.price_types.push_back(good.type);
+    }
     client.Send(ntf);
     TradeStallQueryBuyGoodsNtf wishes;
     wishes.player_guid = request.player_guid;
@@ -140,35 +149,38 @@ void OnQuery(Client& client, const TradeStallQuery& request)
     client.Send(wishes);
 }
 
-// Pays and hands over. False, and nothing has happened, when it can't be.
-bool Exchange(Client& seller, Client& buyer, u64 thing, int amount, i64 price, u8 type)
+// Pays and hands over. Answers what stands in the way; then nothing has happened.
+i32 Exchange(Client& seller, Client& buyer, u64 thing, int amount, i64 price, u8 type)
 {
     const ITEM_INFO_64* const has = Belongings::Tradable(seller, thing);
     if (!has || amount <= 0 || has->amount < amount || price > INT64_MAX / amount)
-        return Refuse(buyer, ERR_TRADE_STALL_ITEM_NOT_ENOUGH), false;
+        return ERR_TRADE_STALL_ITEM_NOT_ENOUGH;
     if (!Belongings::CanPay(buyer, Currency(type), price * amount))
-        return Refuse(buyer, ERR_TRADE_P2P_NOT_ENOUGH_GOLD), false;
+        return ERR_TRADE_P2P_NOT_ENOUGH_GOLD;
     if (Belongings::FreeCells(buyer) == 0)
-        return Refuse(buyer, ERR_ITEM_SPACE_FULL), false;
+        return ERR_ITEM_SPACE_FULL;
     Belongings::PutIn(buyer, *Belongings::TakeOut(seller, thing, amount));
     Belongings::GiveMoney(buyer, Currency(type), -price * amount);
     Belongings::GiveMoney(seller, Currency(type), price * amount);
-    return true;
+    return ERR_OK;
 }
 
 void OnBuy(Client& client, const TradeStallBuy& request)
 {
     Client* const owner = Find(client, request.player_guid);
     if (!owner || owner == &client || !owner->Get<Stall>().isOpen)
-        return Refuse(client, ERR_TRADE_STALL_TARGET_NOT_START);
-    const std::vector<Stall::Good>& goods = owner->Get<Stall>().goods;
+        return client.Refuse(ERR_TRADE_STALL_TARGET_NOT_START);
+    PutAwayChanged(*owner);
+    std::vector<Stall::Good>& goods = owner->Get<Stall>().goods;
     const auto good = std::ranges::find(goods, request.item_guid, &Stall::Good::thing);
     const ITEM_INFO_64* const thing = Belongings::Tradable(*owner, request.item_guid);
     if (good == goods.end() || !thing)
-        return Refuse(client, ERR_TRADE_STALL_ITEM_NOT_SELL);
+        return client.Refuse(ERR_TRADE_STALL_ITEM_NOT_SELL);
     const u16 kind = thing->id;
-    if (!Exchange(*owner, client, good->thing, request.item_amount, good->price, good->type))
-        return;
+    if (const i32 fault = Exchange(*owner, client, good->thing, request.item_amount, good->price, good->type))
+        return client.Refuse(fault);
+    if (const ITEM_INFO_64* const rest = Belongings::Tradable(*owner, good->thing))
+        good->mark = Belongings::Mark(*rest);
     const TradeStallBuyNtf ntf{client.session->role, request.player_guid, request.item_guid, kind,
                                request.item_amount,  good->type,          good->price};
     client.Send(ntf);
@@ -180,16 +192,18 @@ void OnSell(Client& client, const TradeStallSell& request)
     Client* const owner = Find(client, request.player_guid);
     const ITEM_INFO_64* const thing = Belongings::Tradable(client, request.item_guid);
     if (!owner || owner == &client || !owner->Get<Stall>().isOpen || !thing)
-        return Refuse(client, ERR_TRADE_STALL_TARGET_NOT_START);
+        return client.Refuse(ERR_TRADE_STALL_TARGET_NOT_START);
     const u16 kind = thing->id;
     std::vector<Stall::Wish>& wishes = owner->Get<Stall>().wishes;
     const auto wish = std::ranges::find(wishes, kind, &Stall::Wish::kind);
     if (wish == wishes.end())
-        return Refuse(client, ERR_TRADE_STALL_ITEM_NOT_BUY);
+        return client.Refuse(ERR_TRADE_STALL_ITEM_NOT_BUY);
     if (wish->left < request.item_amount)
-        return Refuse(client, ERR_TRADE_STALL_ITEM_MAX_BUY_AMOUNT);
-    if (!Exchange(client, *owner, request.item_guid, request.item_amount, wish->price, wish->type))
-        return Refuse(client, ERR_TRADE_STALL_OWNER_BAG_FULL);
+        return client.Refuse(ERR_TRADE_STALL_ITEM_MAX_BUY_AMOUNT);
+    if (const i32 fault = Exchange(client, *owner, request.item_guid, request.item_amount, wish->price, wish->type)) {
+        const bool isFull = fault == ERR_ITEM_SPACE_FULL;
+        return client.Refuse(isFull ? i32(ERR_TRADE_STALL_OWNER_BAG_FULL) : fault, isFull ? request.player_guid : 0);
+    }
     wish->left = u16(wish->left - request.item_amount);
     const TradeStallSellNtf ntf{request.player_guid, client.session->role, request.item_guid, kind,
                                 request.item_amount, wish->type,           wish->price};

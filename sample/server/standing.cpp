@@ -2,6 +2,7 @@
 // sees who looks at another.
 #include "sample/server/standing.h"
 
+#include "game/data/creature_tables.h"
 #include "game/data/item_tables.h"
 #include "game/data/quest_tables.h"
 #include "game/protocol/dialog_messages.h"
@@ -20,6 +21,7 @@
 
 namespace protocol {
 RECORD(SampleStanding, (u16, title)(u16, num)(u16, claimed, num))
+RECORD(SampleDeeds, (u8, hasLeftTown)(u16, crabs)(u16, turtles)(u16, num)(u16, met, num))
 } // namespace protocol
 
 namespace sample {
@@ -61,12 +63,36 @@ void OnEnters(Client& client)
 
 enum : u8 { kClaimed = 0, kUnfinished = 1, kFinished = 2 };
 
-// Coming here is the first one.
+bool HasMetAll(Client& client, std::string_view map)
+{
+    const std::vector<u16>& met = client.OfRole<SampleDeeds>().met;
+    return std::ranges::all_of(NpcGenDBMgr::Instance().Data(), [&](const NpcGenDB* place) {
+        const NpcDB* const person = NpcDBMgr::Instance().GetByKeyName(place->KeyName);
+        return !person || place->map_name != map || std::ranges::count(met, person->Id);
+    });
+}
+
+bool HasDone(Client& client, u32 achievement)
+{
+    enum : u32 { kAtTheGate = 1, kKnowsAll, kHundredCrabs, kTurtle };
+    const SampleDeeds& deeds = client.OfRole<SampleDeeds>();
+    switch (achievement) {
+    case kAtTheGate:
+        return deeds.hasLeftTown; // there is no other way out
+    case kKnowsAll:
+        return HasMetAll(client, Town::kName);
+    case kHundredCrabs:
+        return deeds.crabs >= 100;
+    case kTurtle:
+        return deeds.turtles > 0;
+    }
+    return false;
+}
+
 u8 StateOf(Client& client, u32 id)
 {
-    constexpr u32 kArrival = 1;
     const std::vector<u16>& claimed = client.OfRole<SampleStanding>().claimed;
-    return std::ranges::count(claimed, u16(id)) ? kClaimed : id == kArrival ? kFinished : kUnfinished;
+    return std::ranges::count(claimed, u16(id)) ? kClaimed : HasDone(client, id) ? kFinished : kUnfinished;
 }
 
 void OnAchievements(Client& client, const GloryStateQuery&)
@@ -85,6 +111,13 @@ void OnClaim(Client& client, const GloryAwardGet& request)
     client.OfRole<SampleStanding>().claimed.push_back(request.id);
     Belongings::GiveGold(client, row->GoldAward + row->ExpAward);
     OnAchievements(client, {});
+}
+
+void OnLives(GameServer& server)
+{
+    for (const auto& client : server.Clients())
+        if (client->IsInWorld() && client->Get<Visitor>().map != Town::kName)
+            client->OfRole<SampleDeeds>().hasLeftTown = 1;
 }
 
 // ---- Top lists
@@ -188,9 +221,27 @@ void OnLookByName(Client& client, const PlayerQuery& request)
 const Enter s_standing{{
     .inWorld = {On(OnTitle), On(OnAchievements), On(OnClaim), On(OnRanks), On(OnLook), On(OnLookByName)},
     .enters = OnEnters,
+    .lives = OnLives,
 }};
 
 } // namespace
+
+void Deeds::Met(Client& client, u16 person)
+{
+    SampleDeeds& deeds = client.OfRole<SampleDeeds>();
+    if (!std::ranges::count(deeds.met, person))
+        deeds.met.push_back(person);
+    SetCounts(deeds);
+}
+
+void Deeds::Killed(Client& client, u16 monster)
+{
+    SampleDeeds& deeds = client.OfRole<SampleDeeds>();
+    if (const MonsterDB* const row = MonsterDBMgr::Instance().Get(monster)) {
+        deeds.crabs = u16(deeds.crabs + (row->KeyName == "mud_crab"));
+        deeds.turtles = u16(deeds.turtles + (row->KeyName == "bell_turtle"));
+    }
+}
 
 uint16_t WornTitle(Client& client)
 {

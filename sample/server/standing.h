@@ -9,4 +9,10 @@ namespace sample {
 
 uint16_t WornTitle(Client& client); // 0 for none
 
+// What achievements are made of.
+struct Deeds {
+    static void Met(Client& client, uint16_t person);
+    static void Killed(Client& client, uint16_t monster);
+};
+
 } // namespace sample

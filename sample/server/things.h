@@ -27,6 +27,8 @@ struct Belongings {
     // ---- From hand to hand. What may change hands lies in the bag, isn't bound and can be traded.
 
     static const protocol::ITEM_INFO_64* Tradable(Client& client, uint64_t thing); // none when it may not
+    // Everything about it but its place. What was offered and has another mark now isn't what was offered.
+    static std::vector<uint8_t> Mark(protocol::ITEM_INFO_64 thing);
     static int FreeCells(Client& client);
     // Off the stack; the rest stays. None when there aren't as many.
     static std::optional<protocol::ITEM_INFO_64> TakeOut(Client& client, uint64_t thing, int amount);

@@ -313,11 +313,11 @@ void ReturnToTown(Client& client)
            area ? int(area->top + area->height / 2) : 53);
 }
 
-Loot Loot::Take(Client& client, const std::function<bool(uint16_t kind)>& hasRoom)
+Loot Loot::Take(Client& client, const std::function<bool(uint16_t kind, uint64_t guid)>& hasRoom)
 {
     const PlayerAppearNtf64& look = client.Get<Visitor>().look;
     LivingMap* const life = MapOf(client);
-    const auto fits = [&](uint16_t kind) { return kind == kCoins || hasRoom(kind); };
+    const auto fits = [&](uint16_t kind, uint64_t guid) { return kind == kCoins || hasRoom(kind, guid); };
     const auto thing = life ? life->Take(look.player_guid, look.dst_x, look.dst_y, fits) : std::nullopt;
     if (!thing)
         return {};
@@ -356,6 +356,7 @@ void TellMap(GameServer& server, const std::string& map, const std::vector<AnyMe
             if (client->IsInWorld() && client->session->role == hunter) {
                 const MonsterDB* const row = MonsterDBMgr::Instance().Get(kind);
                 Quests::Killed(*client, kind);
+                Deeds::Killed(*client, kind);
                 Growth::Gain(*client, row ? 6 + row->Level * row->Level * 2 + row->Level * 2 : 1);
             }
 }

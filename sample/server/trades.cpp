@@ -17,16 +17,19 @@ using namespace protocol;
 
 // One side, as long as the trade lasts.
 struct Side {
+    struct Thing {
+        u64 guid;
+        std::vector<u8> mark; // as it was offered
+    };
     u64 partner = 0; // 0 without a trade
-    std::vector<u64> things;
+    std::vector<Thing> things;
     i64 gold = 0;
     bool isLocked = false, hasAgreed = false;
 };
 
-void Refuse(Client& client, i32 code)
-{
-    client.Send(ErrorAck{code, 0, {}});
-}
+struct Asked {
+    u64 whom = 0; // to trade, without an answer yet
+};
 
 // None outside a trade.
 Client* Partner(Client& client)
@@ -48,19 +51,21 @@ void OnRequest(Client& client, const TradeP2PRequest& request)
     if (!other || other == &client)
         return;
     if (client.Get<Side>().partner || other->Get<Side>().partner)
-        return Refuse(client, ERR_TRADE_P2P_TRADING);
+        return client.Refuse(ERR_TRADE_P2P_TRADING);
+    client.Get<Asked>().whom = other->session->role;
     other->Send(TradeP2PRequestNtf{client.session->role, Players::NameOf(client)});
 }
 
 void OnResponse(Client& client, const TradeP2PResponse& response)
 {
     Client* const asker = Players::Find(client.Server(), response.requestor);
-    if (!asker || asker == &client)
-        return Refuse(client, ERR_TRADE_P2P_INVITE_EXPIRE);
+    if (!asker || asker == &client || asker->Get<Asked>().whom != client.session->role)
+        return client.Refuse(ERR_TRADE_P2P_INVITE_EXPIRE);
+    asker->Get<Asked>() = {};
     if (!response.accepted)
-        return Refuse(*asker, ERR_TRADE_P2P_REFUSE);
+        return asker->Refuse(ERR_TRADE_P2P_REFUSE);
     if (client.Get<Side>().partner || asker->Get<Side>().partner)
-        return Refuse(client, ERR_TRADE_P2P_TRADING);
+        return client.Refuse(ERR_TRADE_P2P_TRADING);
     client.Get<Side>() = {.partner = asker->session->role};
     asker->Get<Side>() = {.partner = client.session->role};
     TellBoth(
@@ -76,16 +81,16 @@ void OnArrange(Client& client, const TradeP2PArrange& request)
     Client* const partner = Partner(client);
     if (!partner || side.isLocked)
         return;
-    const bool isThere = std::ranges::find(side.things, request.item_guid) != side.things.end();
+    const bool isThere = std::ranges::find(side.things, request.item_guid, &Side::Thing::guid) != side.things.end();
     const ITEM_INFO_64* const thing = Belongings::Tradable(client, request.item_guid);
     if (request.remove ? !isThere : isThere || side.things.size() >= kMost)
         return;
     if (!request.remove && !thing)
-        return Refuse(client, ERR_TRADE_P2P_ITEM_TRADABLE);
+        return client.Refuse(ERR_TRADE_P2P_ITEM_TRADABLE);
     if (request.remove)
-        std::erase(side.things, request.item_guid);
+        std::erase_if(side.things, [&](const Side::Thing& one) { return one.guid == request.item_guid; });
     else
-        side.things.push_back(request.item_guid);
+        side.things.push_back({request.item_guid, Belongings::Mark(*thing)});
     TradeP2PArrangeNtf64 ntf;
     ntf.player_guid = client.session->role;
     ntf.remove = request.remove;
@@ -103,16 +108,41 @@ void OnGold(Client& client, const TradeP2PGold& request)
     if (!partner || side.isLocked || request.gold < 0)
         return;
     if (!Belongings::CanPay(client, request.gold))
-        return Refuse(client, ERR_TRADE_P2P_NOT_ENOUGH_GOLD);
+        return client.Refuse(ERR_TRADE_P2P_NOT_ENOUGH_GOLD);
     side.gold = request.gold;
     TellBoth(client, *partner, TradeP2PGoldNtf{client.session->role, request.gold});
+}
+
+// What was changed after it had been offered is taken back, and nobody has agreed to the rest. Answers whether there
+// was such a thing.
+bool TakeBackChanged(Client& client, Client& partner)
+{
+    std::vector<Side::Thing>& things = client.Get<Side>().things;
+    const auto changed = std::ranges::find_if(things, [&](const Side::Thing& one) {
+        const ITEM_INFO_64* const now = Belongings::Tradable(client, one.guid);
+        return !now || Belongings::Mark(*now) != one.mark;
+    });
+    if (changed == things.end())
+        return false;
+    TradeP2PArrangeNtf64 ntf;
+    ntf.player_guid = client.session->role;
+    ntf.remove = 1;
+    ntf.item_guid = changed->guid;
+    things.erase(changed);
+    TellBoth(client, partner, ntf);
+    for (Client* const side : {&client, &partner}) {
+        side->Get<Side>().isLocked = side->Get<Side>().hasAgreed = false;
+        TellBoth(client, partner, TradeP2PLockNtf{side->session->role, 0});
+    }
+    TakeBackChanged(client, partner); // the others
+    return true;
 }
 
 // What one side opens again, nobody has agreed to any more.
 void OnLock(Client& client, const TradeP2PLock& request)
 {
     Client* const partner = Partner(client);
-    if (!partner)
+    if (!partner || (request.locked && (TakeBackChanged(client, *partner) || TakeBackChanged(*partner, client))))
         return;
     client.Get<Side>().isLocked = request.locked;
     if (!request.locked)
@@ -134,15 +164,15 @@ void End(Client& client, Client* partner)
 bool CanKeep(Client& client, const Side& own, const Side& others)
 {
     return Belongings::CanPay(client, own.gold) &&
-           Belongings::FreeCells(client) + int(own.things.size()) >= int(others.things.size()) &&
-           std::ranges::all_of(own.things, [&](u64 thing) { return Belongings::Tradable(client, thing); });
+           Belongings::FreeCells(client) + int(own.things.size()) >= int(others.things.size());
 }
 
 void OnAgree(Client& client, const TradeP2PConfirme&)
 {
     Side& own = client.Get<Side>();
     Client* const partner = Partner(client);
-    if (!partner || !own.isLocked || !partner->Get<Side>().isLocked)
+    if (!partner || !own.isLocked || !partner->Get<Side>().isLocked || TakeBackChanged(client, *partner) ||
+        TakeBackChanged(*partner, client))
         return;
     own.hasAgreed = true;
     TellBoth(client, *partner, TradeP2PConfirmeNtf{client.session->role, 1});
@@ -153,14 +183,14 @@ void OnAgree(Client& client, const TradeP2PConfirme&)
         own.hasAgreed = others.hasAgreed = false;
         TellBoth(client, *partner, TradeP2PLockNtf{client.session->role, 0});
         own.isLocked = false;
-        Refuse(client, ERR_TRADE_P2P_FAILED);
-        return Refuse(*partner, ERR_TRADE_P2P_FAILED);
+        client.Refuse(ERR_TRADE_P2P_FAILED);
+        return partner->Refuse(ERR_TRADE_P2P_FAILED);
     }
     std::vector<ITEM_INFO_64> given, taken;
-    for (const u64 thing : own.things)
-        given.push_back(*Belongings::TakeOut(client, thing, Belongings::Tradable(client, thing)->amount));
-    for (const u64 thing : others.things)
-        taken.push_back(*Belongings::TakeOut(*partner, thing, Belongings::Tradable(*partner, thing)->amount));
+    for (const Side::Thing& thing : own.things)
+        given.push_back(*Belongings::TakeWhole(client, thing.guid));
+    for (const Side::Thing& thing : others.things)
+        taken.push_back(*Belongings::TakeWhole(*partner, thing.guid));
     for (ITEM_INFO_64& thing : given)
         Belongings::PutIn(*partner, std::move(thing));
     for (ITEM_INFO_64& thing : taken)

@@ -36,6 +36,14 @@ int64_t Now()
     return s_isCounted ? s_counted : OnTheWall() + s_ahead;
 }
 
+int64_t TimeOfDay()
+{
+    using namespace std::chrono;
+    static const int64_t s_difference =
+        duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() - OnTheWall();
+    return Now() + s_difference;
+}
+
 WorldTime::~WorldTime()
 {
     Count(false);

@@ -11,6 +11,8 @@ namespace sample {
 
 // Milliseconds of a clock that only goes forward.
 int64_t Now();
+// The same as a time of day, from 1970 on: what is kept for the server's next start goes by it.
+int64_t TimeOfDay();
 
 class WorldTime {
 public:

@@ -81,6 +81,7 @@ TEST_F(Actions, CanBeReversed)
     const ActionPtr fade = FadeIn::create(1.f);
     window.setOpacity(40);
     Play(fade, 1);
+    Play(fade->clone(), 1); // begins elsewhere
     Play(fade->reverse(), 1);
     EXPECT_EQ(window.getOpacity(), 40) << "back to where it began";
 

@@ -108,7 +108,8 @@ protected:
 class FadeIn : public Made<FadeIn, FadeTo> {
 public:
     explicit FadeIn(float duration) : Made(duration, uint8_t(255)) {}
-    ActionPtr reverse() const override; // back to the opacity that this one began with
+    ActionPtr clone() const override { return create(_duration); } // with a beginning of its own
+    ActionPtr reverse() const override;                            // back to the opacity that this one began with
     void startWithTarget(RDWndBase& window) override;
 
 private:

@@ -140,7 +140,19 @@ TEST_F(Lists, AComboBoxShowsWhatIsChosen)
     choose(70);
     EXPECT_EQ(box->GetCurSelectID(), 12u);
     EXPECT_EQ(changes, 2);
+    box->SetCurSelect(1);
+    EXPECT_EQ(box->GetListBoxM()->GetCurSel().y, 1);
+    for (uint32_t id = 13; id < 20; ++id)
+        box->AddString("丁", id);
     Tap(150, 110); // its text opens the list too
+    EXPECT_TRUE(box->GetListBoxM()->GetVisibleM());
+    const int top = box->GetListBoxM()->GetTopIdx();
+    Down(150, 200);
+    Move(150, 160, 40);
+    Move(150, 130, 30);
+    Up(150, 130);
+    EXPECT_EQ(box->GetListBoxM()->GetTopIdx(), top + 2) << "a drag scrolls";
+    EXPECT_EQ(box->GetTextM(), "乙");
     EXPECT_TRUE(box->GetListBoxM()->GetVisibleM());
     box->SafeDelete();
     EXPECT_EQ(m_windows->GetDragDownBox(), nullptr);
@@ -192,6 +204,39 @@ TEST_F(Lists, ATreeScrollsByLines)
     tree->SetCurSelectItemByID("28");
     Pass();
     EXPECT_EQ(tree->GetTopLineIdx(), 20);
+}
+
+TEST_F(Lists, AFingerScrollsATreeWithoutChoosing)
+{
+    auto* tree = new RDWndTree("Tree", 100, 100, 300, 180, Desktop());
+    for (int i = 0; i < 29; ++i)
+        tree->GetRoot()->AddChild(RDWndTree::CreateTreeItem(std::to_string(i), "", "", "t", "", true, ""));
+    tree->FoldItem("root", tree_open);
+    tree->SetOnClickItem([&](EventDataD&) { told.push_back(1); });
+    Pass();
+    Pass();
+    Down(150, 250);
+    Move(150, 214, 36);
+    Move(150, 178, 36);
+    Up(150, 178);
+    EXPECT_EQ(tree->GetTopLineIdx(), 4);
+    EXPECT_THAT(Told(), testing::IsEmpty());
+}
+
+TEST_F(Lists, ATreeMayBeFilledAnewWhileItTellsOfItsLines)
+{
+    auto* tree = new RDWndTree("Tree", 100, 100, 300, 180, Desktop());
+    const auto fill = [tree](int count) {
+        tree->ClearAll();
+        for (int i = 0; i < count; ++i)
+            tree->GetRoot()->AddChild(RDWndTree::CreateTreeItem(std::to_string(i), "", "", "t", "", true, ""));
+    };
+    tree->SetOnTopChange([&](EventDataD&) { fill(3); });
+    tree->FoldItem("root", tree_open);
+    fill(5);
+    Pass();
+    Pass();
+    EXPECT_EQ(tree->GetTotalLineNum(), 4);
 }
 
 // ---- Menus

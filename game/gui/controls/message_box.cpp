@@ -158,7 +158,7 @@ void MessageBox::AdjustSizeAndPos()
     RDWndBase *ok = FindChildM(Ok), *cancel = FindChildM(Cancel);
     if (!ok || (text && text->FlagsMask(flg_wndBase_useBkBuffer)))
         return;
-    const int end = text ? text->GetPosM().y + text->GetCurPosY() : 0;
+    const int end = text ? text->GetPosM().y + text->ContentBottom() : 0;
     const int growth = std::max(end + Distance - m_OrgBtnOkPosY, 0);
     SetSizeM(m_Org.cx, m_Org.cy + growth);
     const RDSize screen{int(AppDelegate::GetVisibleSize().x), int(AppDelegate::GetVisibleSize().y)};

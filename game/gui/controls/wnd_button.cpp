@@ -46,7 +46,7 @@ GUI_CONTROL(Button){
 
 RDWndButton::RDWndButton(std::string ID, RDWndBase* parent, int64_t image, int x, int y, int width, int height,
                          uint32_t flags)
-    : RDWndBase(std::move(ID), parent, flags), m_BackFillColor(ColorUtility::COLOR_BLACK)
+    : RDWndBase(std::move(ID), parent, flags), m_BackFillColor(ColorUtility::COLOR_BLACK_CONST)
 {
     m_StatusFontColor.fill(ColorUtility::COLOR_WHITE_CONST);
     UIType = ENUM_UITYPE_BUTTON;
@@ -330,6 +330,7 @@ void RDWndButton::UpdateButtonSprite()
         m_image.Show(m_Texture, 0);
         m_image.Image().SetColour(m_BackFillColor.GetColor());
         m_image.Image().SetEnabled(true);
+        m_image.Box().SetSize({m_UISize.cx, m_UISize.cy});
         return;
     }
     if (m_bIsActivePageBtn && ImageOf(status_down))

@@ -232,6 +232,9 @@ void RDWndComboBox::SetCurSelect(int index)
     if (!list || index < 0 || index >= list->GetStrNum())
         return;
     m_CurSelect = index;
+    m_isOnlyMarking = true;
+    list->SetCurSel(index);
+    m_isOnlyMarking = false;
     SetTextM(list->GetString(index));
     if (RDWndEdit* edit = m_ComboxEdit.Get())
         edit->SetPosToBegin();

@@ -428,8 +428,9 @@ bool RDWndListBox::LButtonClickM(uint32_t, RDPoint point, int)
     return false;
 }
 
-bool RDWndListBox::RButtonClickM(uint32_t, RDPoint, int)
+bool RDWndListBox::RButtonClickM(uint32_t, RDPoint point, int)
 {
+    m_MouseOnPos = GetCurSelStringPos(point.x, point.y);
     if (m_MouseOnPos != m_CurSelPos)
         Select(m_MouseOnPos);
     UIManager::The().SetDragDownBox(nullptr, false);

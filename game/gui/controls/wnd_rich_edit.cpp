@@ -68,8 +68,9 @@ GUI_CONTROL(RichEdit){
 GUI_CONTROL(Static){
     .layout = ENUM_UITYPE_STATIC,
     .fromLayout = [](const UIWndProperty& record, RDWndBase* parent) -> RDWndBase* {
-        return new RDWndStatic(record.UIID, parent, record.Str, record.Color.Color(), record.PosX, record.PosY,
-                               record.SizeX, record.SizeY);
+        const RDColor& colour = record.Color.Color() ? record.Color : record.TextColor; // none would be invisible
+        return new RDWndStatic(record.UIID, parent, record.Str, colour.Color(), record.PosX, record.PosY, record.SizeX,
+                               record.SizeY);
     },
     .form = CtrlStatic,
     .fromForm = [](const std::string& ID, RDWndBase* parent, const FormValues&) -> RDWndBase* {
@@ -182,7 +183,7 @@ void RDWndRichEdit::ResetPen()
 {
     m_CurPosX = m_TextLeftBorder;
     m_CurPosY = m_contentTop = 0;
-    m_CurLine = m_firstLine = 0;
+    m_firstLine = m_CurLine; // they go on being counted: whoever adds text knows what is new by them
     m_TempHeight = 0;
     m_TopPos = 0;
 }
@@ -706,7 +707,6 @@ int RDWndRichEdit::GetAllItemHeight() const
     return height + m_LineHeight * (GetCurLine() - lines);
 }
 
-// Of the last line, finished or not.
 int RDWndRichEdit::ContentBottom() const
 {
     int height = m_TempHeight;

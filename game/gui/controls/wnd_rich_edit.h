@@ -62,6 +62,7 @@ public:
     int GetLineHeight(int line) const;
     int GetLineHeight() const { return m_LineHeight; }
     int GetAllItemHeight() const;
+    int ContentBottom() const; // of the last line, finished or not
     int GetLastItemHeight() const { return m_RenderItemList.empty() ? 0 : m_RenderItemList.back()->m_height; }
     void DeleteFirstItem(); // the first line
     void DeleteLastItem();
@@ -237,7 +238,6 @@ private:
     void ResetPen();
     void MakeRoom();
     const FontInfo* LayoutFont();
-    int ContentBottom() const;
     static int NextId();
 
     // ---- Interaction and drawing

@@ -120,6 +120,7 @@ RDWndTree::RDWndTree(std::string ID, int x, int y, int width, int height, RDWndB
     UIType = ENUM_UITYPE_TREECONTROL;
     SetPosM(x, y);
     SetSizeM(width, height);
+    AddFlagsM(flg_wndBase_useBkBuffer); // who has it gets vertical drags
     m_pTreeRoot->SetID("root");
 }
 
@@ -247,7 +248,7 @@ void RDWndTree::SetRootIsVisible(bool on)
     if (m_RootIsVisible == on)
         return;
     m_RootIsVisible = on;
-    m_isStale = true;
+    ++RDWndTreeItem::s_changes; // all stand further in, or out
     m_MinLineIdx = on ? 0 : 1;
     if (on || !m_pTreeRoot)
         return;
@@ -352,15 +353,32 @@ void RDWndTree::SetScrollPos(int percent)
 
 bool RDWndTree::MouseWheelM(uint32_t flags, RDPoint, int)
 {
+    ScrollBy(-int16_t(flags & 0xffff));
+    return true;
+}
+
+// The line under the finger stays under it.
+bool RDWndTree::DragWheelM(uint32_t flags, RDPoint, int)
+{
+    m_dragged += int32_t(flags);
+    if (const int lines = m_dragged / m_lineHeight) {
+        m_hasSlid = true;
+        m_dragged -= lines * m_lineHeight;
+        ScrollBy(lines);
+    }
+    return true;
+}
+
+void RDWndTree::ScrollBy(int lines)
+{
     if (m_maxLineNum >= m_totalLineNum)
-        return true;
-    int top = m_topLineIdx - int16_t(flags & 0xffff);
+        return;
+    int top = m_topLineIdx + lines;
     if (top >= LowestTop())
         top = int(LowestTop());
     top = std::max(std::min(top, m_MinLineIdx + m_totalLineNum - m_maxLineNum), m_MinLineIdx);
     if (SetTop(top))
         RaiseEventM(top_change);
-    return true;
 }
 
 // ---- Presses
@@ -389,6 +407,16 @@ void RDWndTree::Choose(RDWndTreeItem* item, int event, RDPoint point)
 bool RDWndTree::LButtonDownM(uint32_t, RDPoint point, int)
 {
     m_curMousPos = point;
+    m_isStale = true;
+    m_dragged = 0;
+    m_hasSlid = false;
+    return true;
+}
+
+bool RDWndTree::LButtonClickM(uint32_t, RDPoint point, int)
+{
+    if (m_hasSlid) // a scroll is no choice
+        return true;
     CountLines();
     RDWndTreeItem* item = ItemAt(point);
     if (item && !item->m_EnableChangeStatue)
@@ -462,9 +490,9 @@ void RDWndTree::Paint()
         const int line = item->m_showLineIdx;
         if (line < m_topLineIdx || line >= m_topLineIdx + m_maxLineNum - m_MinLineIdx)
             SetCurTopPos(line + 1 - m_maxLineNum, true);
-        if (m_linesFor != RDWndTreeItem::s_changes)
-            CountLines(); // a handler changed them
     }
+    if (m_linesFor != RDWndTreeItem::s_changes)
+        CountLines(); // a handler changed them
 
     for (const auto& view : m_views)
         view->Clear();
@@ -481,7 +509,8 @@ void RDWndTree::Paint()
             continue;
         }
         const int x = Indent * (line.level + 1);
-        m_views[size_t(i)]->GetColumnItem(0).TextOut(x, i * m_lineHeight + 1, {m_TreeCotentWidth - x, m_lineHeight},
+        m_views[size_t(i)]->GetColumnItem(0).TextOut(x, i * m_lineHeight + Inset() + 1,
+                                                     {m_TreeCotentWidth - x, m_lineHeight},
                                                      item.m_lines[size_t(line.content)], item.m_textColor, *this, 0);
     }
     for (const auto& view : m_views)
@@ -494,11 +523,11 @@ void RDWndTree::DrawTitle(ListRowItem& view, const Line& line, int top)
     ListColumnItem& shown = view.GetColumnItem(0);
     const int x = Indent * line.level + (item.m_bIsShowReduceImage ? 2 : -7);
     if (!item.m_childLst.empty() && item.m_status == tree_close)
-        shown.SetIcon(Indent * (line.level - 1), top, ClosedMark);
+        shown.SetIcon(Indent * (line.level - 1), top + Inset(), ClosedMark);
     else if (item.m_bIsShowReduceImage)
-        shown.SetIcon(Indent * (line.level - 1), top, OpenMark);
+        shown.SetIcon(Indent * (line.level - 1), top + Inset(), OpenMark);
     if (const int64_t picture = PictureTitle(item.m_Title))
-        return shown.SetImage(x, top - 1, picture);
+        return shown.SetImage(x, top + Inset() - 1, picture);
 
     const bool isPointedAt = m_curMousPos.x > 0 && m_curMousPos.x < m_UISize.cx - 20 && m_curMousPos.y > top &&
                              m_curMousPos.y < top + m_lineHeight;
@@ -508,6 +537,6 @@ void RDWndTree::DrawTitle(ListRowItem& view, const Line& line, int top)
         if (const int width = font->GetStrWidth(item.m_Title); width > 0)
             view.DrawBack(x - 1, top - 1, std::min(width, m_TreeCotentWidth - x) + 10, m_lineHeight, light,
                           RDColor(0xffffffff));
-    shown.TextOut(x, top + 1, {m_TreeCotentWidth - x, m_lineHeight}, item.m_Title,
+    shown.TextOut(x, top + Inset() + 1, {m_TreeCotentWidth - x, m_lineHeight}, item.m_Title,
                   isLit ? item.m_SelectColor : item.m_textColor, *this, 0);
 }

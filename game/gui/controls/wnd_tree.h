@@ -1,5 +1,5 @@
-// Items that open and close, one in each line, with lines of text below the open ones. A press opens or closes what it
-// meets and chooses it. Raises click_item, rbUp_item, and top_change when other lines are shown.
+// Items that open and close, one in each line, with lines of text below the open ones. A tap opens or closes what it
+// meets and chooses it, a drag scrolls. Raises click_item, rbUp_item, and top_change when other lines are shown.
 //
 //     auto* help = new RDWndTree("Help", 20, 20, 300, 400, window);
 //     help->SetRootIsVisible(false);
@@ -137,10 +137,11 @@ public:
     void SetOnTopChange(EventHandler handler) { SetEventM(top_change, std::move(handler)); }
 
     bool LButtonDownM(uint32_t flags, RDPoint point, int touchID) override;
+    bool LButtonClickM(uint32_t flags, RDPoint point, int touchID) override;
     bool RButtonUpM(uint32_t flags, RDPoint point, int touchID) override;
     bool MouseMoveM(uint32_t, RDPoint point) override;
     bool MouseWheelM(uint32_t flags, RDPoint point, int touchID) override;
-    bool DragWheelM(uint32_t, RDPoint, int) override { return true; }
+    bool DragWheelM(uint32_t flags, RDPoint point, int touchID) override;
     bool TakesWheel() const override { return true; }
 
 protected:
@@ -162,6 +163,7 @@ private:
     void Choose(RDWndTreeItem* item, int event, RDPoint point);
     double LowestTop() const { return m_totalLineNum - m_UISize.cy * 0.5 / m_lineHeight; }
     bool SetTop(int top);
+    void ScrollBy(int lines);
     void Paint();
     void DrawTitle(ListRowItem& view, const Line& line, int top);
 
@@ -172,7 +174,11 @@ private:
     std::vector<std::unique_ptr<ListRowItem>> m_views;
     TexturePtr m_Texture;
     RDPoint m_curMousPos;
-    int m_lineHeight = 18;
+    int m_dragged = 0; // less than a line
+    bool m_hasSlid = false;
+    static constexpr int UsualLine = 18;
+    int Inset() const { return (m_lineHeight - UsualLine) / 2; } // in higher lines all stands in the middle
+    int m_lineHeight = UsualLine;
     int m_maxLineNum, m_maxWidth, m_TreeCotentWidth;
     int m_topLineIdx = 0;
     int m_totalLineNum = 0;

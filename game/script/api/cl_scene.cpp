@@ -4,6 +4,7 @@
 #include "game/gui/app_delegate.h"
 #include "game/index/resource_index.h"
 #include "game/models/audio_define.h"
+#include "game/platform/platform_sdk.h"
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
@@ -18,6 +19,8 @@
 
 #include "engine/core/device.h"
 #include "engine/world/collider.h"
+
+#include <nlohmann/json.hpp>
 
 #include <map>
 
@@ -230,7 +233,7 @@ const ClMembers s_look = {
     Member("GetBrightness", [] { return Graphics().m_Brightness; }),
     Member("EnableEffect", EnableEffect),
     Member("SetMobileBrightness",
-           [](float value) { engine::Host::Call("setMobileBrightness", fmt::format("{}", value)); }),
+           [](float value) { PlatformSDK::Call("setMobileBrightness", nlohmann::json::array({value})); }),
     Member("GetMobileBrightness",
            [] { return common::WholeNumber<float>(engine::Host::Call("getMobileBrightness")).value_or(0); }),
     Member("SetOccludeSceneTranparent", SetOccludeSceneTranparent),

@@ -358,13 +358,19 @@ const UiMembers s_windowScripts = {
            [](TextOrNil keyName) { return ReturnHandle(TemplateOf(std::string_view(keyName))); }),
     Member("Lua_GetItemTemplatePropByHandle",
            [](int handle, int property) { return GetTemplateProp(Templates::Find(handle), property); }),
+    // Two steps in one: the first one's handle stays when the second has no answer.
     Member("Lua_GetItemTemplatePropByID",
-           [](int id, int property) { return GetTemplateProp(ItemDBMgr::Instance().Get(uint16_t(id)), property); }),
+           [](int id, int property) {
+               return ReturnHandle(Templates::Give(uint16_t(id))) &&
+                      GetTemplateProp(ItemDBMgr::Instance().Get(uint16_t(id)), property);
+           }),
     Member("Lua_GetItemEntityHandleByGUID", [](ScriptGuid guid) { return ReturnHandle(HandleOf(guid)); }),
     Member("Lua_GetItemEntityPropByHandle",
            [](int handle, int property) { return GetRecordProp(RecordOf(handle), property); }),
     Member("Lua_GetItemEntityPropByGUID",
-           [](ScriptGuid guid, int property) { return GetRecordProp(Store().GetItemInfoByID(guid), property); }),
+           [](ScriptGuid guid, int property) {
+               return ReturnHandle(HandleOf(guid)) && GetRecordProp(Store().GetItemInfoByID(guid), property);
+           }),
     Member("Lua_GetItemEntityCustomVarInt",
            [](int handle, TextOrNil key) {
                const auto values = CustomOf(handle);

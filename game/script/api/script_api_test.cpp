@@ -508,7 +508,7 @@ TEST_F(ScriptApiTest, AnyArgumentsAreAnswered)
     Check({{"1 + 1", "2"}});
     std::filesystem::remove("Lua_log.txt"); // of LogFile
     ItemOwner::Player = nullptr;
-    GameItemData::Instance().ResetData();
+    GameItemData::Instance().Forget();
     ItemDBMgr::Instance().Clear();
 }
 

@@ -45,8 +45,12 @@ const SharedMembers s_tables = {
     // A handle of something else is no skill.
     Same(Member("GetSkillPropByHandle",
                 [](int handle, int property) { return GetSkillProp(Skills::FindQuietly(handle), property); })),
-    Same(Member("GetSkillTemplatePropByID",
-                [](int id, int property) { return GetSkillProp(RowOf<SkillDBMgr>(id), property); })),
+    {Member("GetSkillTemplatePropByID",
+            [](int id, int property) { return GetSkillProp(RowOf<SkillDBMgr>(id), property); }),
+     Member("GetSkillTemplatePropByID", // the handle stays when there is no such property
+            [](int id, int property) {
+                return ReturnHandle(Skills::Give(uint16_t(id))) && GetSkillProp(RowOf<SkillDBMgr>(id), property);
+            })},
     Same(Member("GetBuffProp",
                 [](int id, int property) {
                     const BuffDB* const row = RowOf<BuffDBMgr>(id);

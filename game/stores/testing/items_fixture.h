@@ -77,9 +77,9 @@ protected:
     }
     ~ItemsFixture() override
     {
-        Store().ResetData();
+        Store().Forget();
         Store().OnNewItem.clear();
-        GUIDataManager::Instance().OnQuteGame(true);
+        GUIDataManager::Instance().Forget();
         MouseManager::Instance().GetMouseGUIItemData().ClearData();
         Store().InvalidateGUIData();
         Store().UpdataItemToUI();

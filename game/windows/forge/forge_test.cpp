@@ -136,8 +136,8 @@ protected:
         for (const char* const window : kWindows)
             GUIFormManager::Instance().CloseByName(window);
         Pass();
-        Store().ResetData();
-        GUIDataManager::Instance().OnQuteGame(true);
+        Store().Forget();
+        GUIDataManager::Instance().Forget();
         GameStatus::Instance().m_IsEnterMap = false;
         ItemDBMgr::Instance().Clear();
         AttDBMgr::Instance().Clear();

@@ -238,6 +238,57 @@ TEST_F(ItemWindows, ASecondTapUsesAndOneTapExplains)
     EXPECT_THAT(Sent(), IsEmpty());
 }
 
+TEST_F(ItemWindows, APressBesideATipGoesOn)
+{
+    const auto wait = [this] {
+        for (int i = 0; i < 20; ++i)
+            Pass();
+    };
+    const auto owner = [this]() -> std::string {
+        const RDWndBase* const panel = Desktop()->FindChildM("GUITipPanel");
+        const auto* const tip = panel ? dynamic_cast<const GUITip*>(panel->FindChildM("GUITipBase0")) : nullptr;
+        return tip && tip->m_Owner ? tip->m_Owner.Get()->GetIDM() : "";
+    };
+    Tap(25, 25);
+    wait();
+    EXPECT_EQ(owner(), "Item0");
+    Tap(75, 25);
+    wait();
+    ASSERT_EQ(owner(), "Item1");
+    RDWndBase* const panel = Desktop()->FindChildM("GUITipPanel");
+    panel->SetSizeM(1280, 720);
+    RDWndBase* const tip = panel->FindChildM("GUITipBase0");
+    tip->SetPosM(0, 0);
+    tip->SetSizeM(50, 50); // above the first cell
+    wait();
+    Tap(25, 25);
+    wait();
+    EXPECT_EQ(owner(), "Item1") << "a press on it is its own";
+}
+
+TEST_F(ItemWindows, ThoseThatOpenAgainAtOnceStayKnown)
+{
+    GUIFormManager& windows = GUIFormManager::Instance();
+    windows.CloseClass<WareHouse>();
+    windows.ShowClass<WareHouse>();
+    Settle();
+    EXPECT_TRUE(windows.GetClass<WareHouse>());
+    Sent(); // it asks for its things
+    GUIFormManager::Instance().GetClass<Package>()->PackItem_OnRButtonUp(0);
+    EXPECT_THAT(Sent(), ElementsAre("move 100001 to 222")) << "it is stored, not worn";
+}
+
+TEST_F(ItemWindows, ABagThatOpensAgainLocksNothingOfBefore)
+{
+    ItemGUIDataCL& slot = GUIDataManager::Instance().m_PackageData.Data[1];
+    GUIFormManager::Instance().CloseClass<Package>();
+    Settle();
+    slot.ItemLock = true; // a window had the thing, and has closed meanwhile
+    GUIFormManager::Instance().ShowClass<Package>();
+    Settle();
+    EXPECT_FALSE(slot.ItemLock);
+}
+
 TEST_F(ItemWindows, ShowWhatScriptsLock)
 {
     const ItemGUIDataCL& slot = GUIDataManager::Instance().m_PackageData.Data[1];

@@ -174,6 +174,8 @@ bool Package::DoActivePage(int page)
 
 void Package::UpdateDataTOGUI()
 {
+    for (ItemGUIDataCL& slot : Slots().m_PackageData.Data)
+        slot.Type = GUIITEM_ITEM;
     m_pages = BagPages::Of(ItemOwner::Player);
     BindCells();
     if (auto* const extension = Control<ExtPakageDlg>(kExtension))
@@ -274,8 +276,10 @@ void Package::EndDrag(int cell)
         return ItemSplitDlg::Open(SlotOf(cell));
     }
     const ItemGUIDataCL* const carried = Dropped();
-    if (!control || !carried)
+    if (!control)
         return;
+    if (!carried)
+        return void(LinkIntoChat(*control));
     ItemGUIDataCL& target = SlotOf(cell);
     const bool isHome = std::exchange(m_DragSlot, nullptr) == &target;
     if (!isHome || TimerManager::Instance().g_curTime - m_DragStartTime >= kTap)

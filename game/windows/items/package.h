@@ -52,7 +52,7 @@ private:
     int m_CurPage = -1;
     int m_PakagePageSize = PackData::SIZE;
     ItemGUIDataCL m_InvalidataData; // shown where the bag has ended
-    bool m_hasNewProperties = false;
+    bool m_hasNewProperties = true;
     std::vector<uint64_t> m_locked;
     const ItemGUIDataCL* m_DragSlot = nullptr; // where the drag under way began
     uint32_t m_DragStartTime = 0;

@@ -162,15 +162,8 @@ void BigMapWindow::BindControls()
     });
     if (auto* list = Find<RDWndListBox>("MonsNPCNearbyPlayerLB")) {
         list->SetOnLButtonDbClick([this](EventDataD&) { OnLine(true); });
-        list->SetOnLButtonClick([this, list](EventDataD&) { // two taps on one line
-            constexpr uint32_t Longest = 400;
-            const int row = list->GetCurSel().y;
-            const bool isSecond = row == std::exchange(m_tappedLine, row) && Now() - m_lineTick <= Longest;
-            m_lineTick = Now();
-            if (isSecond)
-                OnLine(true);
-        });
         list->SetOnRButtonUp([this](EventDataD&) { OnLine(false); });
+        list->TakeTouches();
     }
 }
 
@@ -360,8 +353,8 @@ void BigMapWindow::WatchPlayer()
     const PlayerSelf* self = PlayerSelf::Get();
     if (!self)
         return;
-    if (m_InSameMap && m_CurMapKeyName != TheMap().MapName)
-        UpdateBigMapUI({});
+    if (m_InSameMap != (m_CurMapKeyName == TheMap().MapName)) // he has left the map that it shows, or come there
+        UpdateBigMapUI(m_InSameMap ? std::string() : m_CurMapKeyName);
     const bool isElsewhere = m_lastTile != Tile::invalid && m_lastTile.Distance(self->Tile) > OneStep;
     m_lastTile = self->Tile;
     if (isElsewhere) {
@@ -513,7 +506,7 @@ void BigMapWindow::DrawTeam()
     const MapDB* map = MapDBMgr::Instance().GetByKeyName(TheMap().MapName);
     for (const auto& [guid, mate] : TeamDataMgr::Instance().GetTeamMemberInfos()) {
         const Player* seen = Managers::Role()->GetOtherPlayer(guid, false);
-        if (!seen && (!map || mate.member.map_name != map->Name))
+        if (!seen && (!map || (mate.member.map_name != map->Name && mate.member.map_name != map->KeyName)))
             continue;
         const RDPoint at =
             m_view.PixelOf(seen ? TheMap().ToServer(seen->Tile) : ServerTile{mate.ntf_info.x, mate.ntf_info.y});
@@ -604,7 +597,7 @@ const ClMembers s_cl = {
 
 const ScriptMembers<ScriptApi::GUI> s_gui = {
     Member("BigMapWindowUpdateMonsterAlive",
-           [](int handle, int icon, int isAlive) {
+           [](int handle, int icon, bool isAlive) {
                auto* window = dynamic_cast<BigMapWindow*>(UIManager::The().GetWndHandle(handle));
                if (!window)
                    return;
@@ -612,7 +605,7 @@ const ScriptMembers<ScriptApi::GUI> s_gui = {
                const auto boss =
                    std::ranges::find_if(bosses, [&](const MapPlaces::Boss& one) { return int(one.icon->Id) == icon; });
                if (boss != bosses.end())
-                   boss->isAlive = isAlive != 0;
+                   boss->isAlive = isAlive;
            }),
 };
 

@@ -104,8 +104,6 @@ private:
     MapPlaces m_places;
     Filter m_filter = People;
     std::bitset<4> m_regions; // that are shown
-    int m_tappedLine = -1;
-    uint32_t m_lineTick = 0;
     std::optional<ServerTile> m_tapped;
 
     MapView m_view;

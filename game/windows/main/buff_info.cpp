@@ -57,6 +57,8 @@ BuffInfo::BuffInfo(const std::string& ID, RDWndBase* parent) : HudWindow(ID, par
     // Layouts and scripts have no such picture; theirs takes its name if they bring one.
     auto* icon = new BuffInfoImage("BuffImage", this, 0, RDColor(0xffffffff), 0, 0, 32, 32);
     icon->SetOnRButtonUp([this](EventDataD&) { BuffImage_OnRButtonUp(); });
+    icon->SetOnLButtonDbClick([this](EventDataD&) { BuffImage_OnRButtonUp(); });
+    icon->TakeTouches(DoubleTap); // a finger that stays there reads the tip
     icon->SetOnInitTip([this](EventDataD& data) { BuffTipInit(data); });
     if (!Build("BuffInfo")) {
         new RDWndEdit("BuffCount", this, 0, 0, 24, 16);

@@ -1,3 +1,5 @@
+#include "game/windows/main/defend_windows.h"
+
 // The security lock: a password of the player's own that guards his things. An icon beside his head leads to it, a
 // panel to its four forms. The server knows whether the role is locked; what is typed goes there as a digest.
 #include "common/digest.h"
@@ -304,6 +306,20 @@ void Answer(const std::string& script, const std::string& result)
         if (auto* window = dynamic_cast<LockForm*>(OpenWindow(form->window)))
             window->OnResult(result);
 }
+
+} // namespace
+
+void ToggleDefendWindow()
+{
+    if (!HasPassword() || IsLocked())
+        Toggle(Forms[HasPassword() ? ToUnlock : ToSet]);
+    else if (RDWndBase* open = OpenWindow("DefendPanel"))
+        open->CloseM();
+    else
+        new DefendPanel;
+}
+
+namespace {
 
 const bool s_filled = ServerNotices::ShowLock.Fill(Show) && ServerNotices::AnswerLock.Fill(Answer);
 

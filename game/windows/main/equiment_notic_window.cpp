@@ -53,8 +53,12 @@ private:
         icon->SetVisibleM(false);
         icon->SetTipFunction("tipLayoutFunctionBrokenEquip");
         icon->SetOnInitTip([](EventDataD& data) { FillTip(int(data.lParam)); });
-        icon->SetOnRButtonUp(
-            [](EventDataD&) { LuaManager::Instance().RunLuaString("UI:Lua_GenForm('装备修理')", "装备修理"); });
+        const auto repair = [](EventDataD&) {
+            LuaManager::Instance().RunLuaString("UI:Lua_GenForm('装备修理')", "装备修理");
+        };
+        icon->SetOnRButtonUp(repair);
+        icon->SetOnLButtonDbClick(repair);
+        icon->TakeTouches(DoubleTap); // a finger that stays there reads the tip
         return icon;
     }
 

@@ -6,6 +6,7 @@
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
+#include "game/player/player_self.h"
 #include "game/roles/role_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_event_define.h"
@@ -35,9 +36,18 @@ struct Row {
     int order;
 };
 
-void Move(RDWndBase& part, int x, int y)
+// A layout that has put itself somewhere stays there.
+void Place(RDWndBase& part, void (*place)(RDWndBase& part, Screen screen), Screen screen)
 {
-    part.SetPosM(part.GetPosM().x + x, part.GetPosM().y + y);
+    const RDPoint own = part.GetPosM();
+    place(part, screen);
+    if (own != RDPoint{})
+        part.SetPosM(own.x, own.y);
+}
+
+void PlaceSkillBar(RDWndBase& part, Screen)
+{
+    part.SetPosM(0, -90);
 }
 
 // A lane for what others say across the screen; they aren't in the order of their heights.
@@ -75,7 +85,7 @@ constexpr Row Rows[] = {
     {"PlayerHeaderInfo", "PlayerHeaderInfo", Row::Always, [](RDWndBase& part, Screen) { part.SetPosM(0, 0); }, Row::Own,
      30},
     {"MobileBuffPanel", "MobileBuffPanel", Row::Always, nullptr, Row::Own, 30},
-    {SkillBarID, "SkillBar", Row::Always, [](RDWndBase& part, Screen) { Move(part, 0, -90); }, Row::Own, 28},
+    {SkillBarID, "SkillBar", Row::Always, PlaceSkillBar, Row::Own, 28},
     {"SkillBar2", "SkillBar2", Row::Always, nullptr, Row::Own, 28},
     {"GameMainBar", "GameMainBar", Row::Always, nullptr, Row::OnDesktop, 0},
     {"ChatWindow", "ChatWindow", Row::Always,
@@ -146,7 +156,7 @@ GameMainInterface::GameMainInterface(const std::string& ID) : RDWndBase(ID, UIMa
             continue;
         parts[i] = Make(row.ID, row.kind);
         if (parts[i] && row.place)
-            row.place(*parts[i], screen);
+            Place(*parts[i], row.place, screen);
     }
     for (size_t i = 0; i < std::size(Rows); ++i)
         if (parts[i] && Rows[i].ordered == Row::Own)
@@ -196,7 +206,9 @@ void GameMainInterface::WatchHero(const RoleManager& roles)
 void GameMainInterface::WatchChoice(const RoleManager& roles)
 {
     const Role* chosen = roles.GetCurSelect();
-    const bool hasHead = chosen && (chosen->RoleType() == eRoleType::Monster || chosen->IsPlayer());
+    const PlayerSelf* const self = PlayerSelf::Get();
+    const bool showsMonsters = self && self->Settings.SHOWMONSTERHEADERINFO;
+    const bool hasHead = chosen && (chosen->IsPlayer() || (chosen->RoleType() == eRoleType::Monster && showsMonsters));
     if (const uint64_t id = hasHead ? chosen->GetID() : 0; id != m_chosen) {
         m_chosen = id;
         if (id)
@@ -229,7 +241,7 @@ void GameMainInterface::ReCreateSkillBar()
     if (RDWndBase* old = FindChildM(SkillBarID))
         old->CloseM();
     if (RDWndBase* bar = Make(SkillBarID, "SkillBar"))
-        Move(*bar, 0, -90);
+        Place(*bar, PlaceSkillBar, {GetDeviceWidth(), GetDeviceHeight()});
 }
 
 void GameMainInterface::CloseM()

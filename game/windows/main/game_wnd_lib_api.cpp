@@ -24,6 +24,7 @@
 #include "game/stores/mail_data.h"
 #include "game/stores/player_requests.h"
 #include "game/stores/treasure_house.h"
+#include "game/windows/main/defend_windows.h"
 #include "game/windows/main/hud_window.h"
 
 #include <fmt/format.h>
@@ -193,6 +194,7 @@ constexpr Command Commands[] = {
     {"OnCampaignWindow", "Campaign"},
     {"OnGameSettingWindow", "GameSettingDlg"},
     {"OnRankWindow", "RankWnd"},
+    {"OnDefendWindow", "", [](std::string_view) { ToggleDefendWindow(); }},
     {"OnBigMapWindow", "BigMapWindow"},
     {"OnAchieveWindow", "AchieveWnd"},
     {"OnCBGDealerWnd", "", [](std::string_view) { TreasureHouse::Toggle(); }},
@@ -256,6 +258,7 @@ const ClMembers s_members = {
     Script<"OnCampaignWindow">(),
     Script<"OnGameSettingWindow">(),
     Script<"OnRankWindow">(),
+    Script<"OnDefendWindow">(),
     Script<"OnSkillWindow">(),
     Script<"OnRoleWindow">(),
     Script<"OnSummonHero">(),

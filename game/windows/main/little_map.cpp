@@ -15,6 +15,7 @@
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/map_regions.h"
+#include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
@@ -37,6 +38,9 @@ namespace {
 
 constexpr int64_t OwnMark = 1859900011;
 const RDColor Friendly(121, 255, 53, 255);
+
+// Buttons that lead elsewhere may stay: a layout marks them with this property.
+constexpr const char* Stays = "stays_when_folded";
 
 constexpr const char* Unfolded[] = {"LittleMapBack", "MapImage",      "ScaleLarge", "ScaleSmall", "BigMap",
                                     "Achieve",       "Vip",           "Campaign",   "Help",       "Rank",
@@ -103,6 +107,7 @@ LittleMap::LittleMap(const std::string& ID, RDWndBase* parent)
     OnTap("ShowLittleMap", [this] {
         m_LittleMapShow = !m_LittleMapShow;
         Fold();
+        GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_LITTLEMAPSIZECHANGE, m_LittleMapShow);
     });
     for (const char* name : {"MapName", "PlayerPos", "ZoneInfo"})
         MakeLabel(name);
@@ -123,7 +128,8 @@ void LittleMap::Fold()
 {
     constexpr int64_t ToFold = 1900500068, ToUnfold = 1900500064;
     for (const char* name : Unfolded)
-        Show(name, m_LittleMapShow);
+        if (const RDWndBase* part = Find(name); part && part->GetWndProperty(Stays).empty())
+            Show(name, m_LittleMapShow);
     if (RDWndBase* button = Find("ShowLittleMap"))
         button->SetImageID(m_LittleMapShow ? ToFold : ToUnfold);
     m_PlayerOldTile = Tile::invalid;

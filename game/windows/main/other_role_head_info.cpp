@@ -150,6 +150,7 @@ OtherRoleHeadInfo::OtherRoleHeadInfo(const std::string& ID, RDWndBase* parent)
     }
     BuffRow::HidePlaces(*this);
     SetOnRButtonUp([this](EventDataD&) { OnHeaderRBtn(); });
+    TakeTouches(LongTap);
     CalSize();
     RectifyPos();
 }

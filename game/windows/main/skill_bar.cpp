@@ -77,8 +77,12 @@ SkillBar::SkillBar(const std::string& ID, RDWndBase* parent)
 
 void SkillBar::PrepareGrid()
 {
-    for (int slot = 1; slot < GridSlots; ++slot)
-        Bind(AddCell(slot, *this), slot);
+    for (int slot = 1; slot < GridSlots; ++slot) {
+        RDWndItemCtrl* const cell = AddCell(slot, *this);
+        Bind(cell, slot);
+        if (cell)
+            cell->SetLook(&RDWndItemCtrl::Look::BackImage, 0);
+    }
 }
 
 // Its own numbers are the wheel's user data.
@@ -282,6 +286,10 @@ bool SkillBar::TryUseSkillByHotKey(const HotKeyStruct& key, bool repeats)
 void SkillBar::UpDatedataM()
 {
     FillAttackSlot();
+    if (m_SkillBarType != 0) // what is behind an empty cell gets its taps
+        for (const Cell& one : Cells())
+            if (RDWndItemCtrl* const cell = one.cell.Get())
+                cell->SetCanRevMsg(Slot(one.slot).ItemID != 0);
     SkillSlots::ShowStates();
     ShowModes();
     RepeatHeldSkill();
@@ -347,7 +355,7 @@ bool SkillBar::PostMessageM(int msg, uint32_t flags, float x, float y, int touch
 
 bool SkillBar::DragM(uint32_t flags, RDPoint point, int touchID)
 {
-    if (m_SkillBarType != 0 || !m_CanRotateSkillBarWnd)
+    if (!CanTurn())
         return SkillSlots::DragM(flags, point, touchID);
     StopAutoSkill();
     m_glide.seconds = 0;
@@ -358,6 +366,14 @@ bool SkillBar::DragM(uint32_t flags, RDPoint point, int touchID)
     Turn(by);
     m_Pre = point;
     return true;
+}
+
+bool SkillBar::CanTurn() const
+{
+    bool hasMore = m_RotateStatus != RotateFirst || m_angle > 0;
+    for (int slot = Half + 1; slot <= TurningTo; ++slot)
+        hasMore |= Slot(slot).ItemID != 0;
+    return m_SkillBarType == 0 && m_CanRotateSkillBarWnd && hasMore;
 }
 
 // A step that would leave the range isn't made.

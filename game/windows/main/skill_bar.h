@@ -50,6 +50,7 @@ private:
     void FillAttackSlot() const;
 
     // ---- The wheel
+    bool CanTurn() const; // the other half holds something
     void Turn(float by);
     void GoTo(RotateStatus status, float seconds);
     void Settle();

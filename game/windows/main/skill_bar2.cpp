@@ -1,7 +1,6 @@
 // Ten more slots in a row. Where the layout lets them be dragged, skills and items can be put into another order, and
 // brought here from other windows.
 #include "game/base/timer_manager.h"
-#include "game/data/item_tables.h"
 #include "game/gui/convert_image_id.h"
 #include "game/gui/hud.h"
 #include "game/gui/mouse_manager.h"
@@ -98,9 +97,7 @@ private:
         const std::optional<MouseImageInfo> carried = Carried();
         if (!carried)
             return false;
-        const ItemDB* const item =
-            carried->ItemType == GUIITEM_ITEM ? ItemDBMgr::Instance().Get(uint16_t(carried->ItemID)) : nullptr;
-        if (item && !item->CanShortcut && carried->LastPos < 0)
+        if (carried->LastPos < 0 && !Takes(*carried))
             return true;
         RemoveOther(*carried);
         const ItemGUIDataCL& there = Slot(index);

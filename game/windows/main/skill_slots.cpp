@@ -59,6 +59,13 @@ ItemGUIDataCL& SkillSlots::Slot(int index)
     return GUIDataManager::Instance().m_SkillBarData.Data[size_t(index)];
 }
 
+bool SkillSlots::Takes(const MouseImageInfo& what)
+{
+    const ItemDB* const item =
+        what.ItemType == GUIITEM_ITEM ? ItemDBMgr::Instance().Get(uint16_t(what.ItemID)) : nullptr;
+    return !item || item->CanShortcut;
+}
+
 void SkillSlots::Fill(int index, const MouseImageInfo& what)
 {
     ItemGUIDataCL& slot = Slot(index);

@@ -27,6 +27,7 @@ public:
     static void SaveToServer(int index);
     static ItemGUIDataCL& Slot(int index);
 
+    static bool Takes(const MouseImageInfo& what); // some items may not be there
     // What is dragged comes into the slot. Which of the items it was is no matter: it is found by its kind.
     static void Fill(int index, const MouseImageInfo& what);
     // Where the scripts allow a thing only once, its other slot is emptied.

@@ -66,6 +66,15 @@ std::optional<Link> LinkAt(std::string_view text, const QuestTexts::Look& look)
     return std::nullopt;
 }
 
+// People are found by the quest that leads to them.
+std::string CodeOf(const Link& link, RichEditScripData& record, std::string_view code, uint32_t quest)
+{
+    if (link.name != "#NPCLINK")
+        return std::string(code);
+    record.Set("QUESTID", std::to_string(quest));
+    return GUIStringParse::DeParseScriptData(record);
+}
+
 std::string WayThere(const Link& link, const RichEditScripData& record, uint32_t quest)
 {
     const std::string way = GUIStringParse::GetExtraMoveDataByScript(record, quest);
@@ -118,12 +127,7 @@ std::string QuestTexts::Trace(std::string_view text, const QuestTraceData& trace
     Walk(
         text, quest, &trace, look,
         [&](const Link& link, RichEditScripData& record, std::string_view code) {
-            std::string own(code);
-            if (link.name == "#NPCLINK") {
-                record.Set("QUESTID", std::to_string(trace.QuestID));
-                own = GUIStringParse::DeParseScriptData(record);
-            }
-            written += fmt::format("{}{}#COLOREND#", link.colour, own);
+            written += fmt::format("{}{}#COLOREND#", link.colour, CodeOf(link, record, code, trace.QuestID));
             written += WayThere(link, record, trace.QuestID);
         },
         [&](const Counter& counter) { written += Written(counter, look); },
@@ -148,8 +152,8 @@ std::vector<std::string> QuestTexts::Goals(const QuestHolder& quest, const Quest
     };
     Walk(
         quest.progressing, quest, trace, OnScreen,
-        [&](const Link& link, const RichEditScripData& record, std::string_view code) {
-            line += fmt::format(" {}{}#COLOREND#", link.colour, code);
+        [&](const Link& link, RichEditScripData& record, std::string_view code) {
+            line += fmt::format(" {}{}#COLOREND#", link.colour, CodeOf(link, record, code, uint32_t(quest.id)));
             if (trace)
                 line += WayThere(link, record, trace->QuestID);
         },
@@ -171,14 +175,14 @@ std::vector<std::string> QuestTexts::Goals(const QuestHolder& quest, const Quest
     return lines;
 }
 
-std::string QuestTexts::LinkTo(const std::string& keyName)
+std::string QuestTexts::LinkTo(const std::string& keyName, int quest)
 {
     const NpcGenDB* const place = NpcGenDBMgr::Instance().GetByKeyName(keyName);
     const NpcDB* const row = NpcDBMgr::Instance().GetByKeyName(keyName);
     if (keyName.empty() || !place)
         return {};
-    return fmt::format("#NPCLINK<MAP:{},POSX:{},POSY:{},STR:{},NPCKEYNAME:{}>#", place->map_name, place->x, place->y,
-                       row ? row->Name : keyName, keyName);
+    return fmt::format("#NPCLINK<MAP:{},POSX:{},POSY:{},STR:{},NPCKEYNAME:{},QUESTID:{}>#", place->map_name, place->x,
+                       place->y, row ? row->Name : keyName, keyName, quest);
 }
 
 QuestInfo::QuestInfo(const QuestHolder& quest, QUEST_OPERATION_TYPE step) : name(quest.name)
@@ -190,9 +194,9 @@ QuestInfo::QuestInfo(const QuestHolder& quest, QUEST_OPERATION_TYPE step) : name
         description = fmt::format("{}#COLORCOLOR_BROWN2#{}#COLOREND#\n", isLower ? "\n" : "", text.substr(isLower));
     }
     const NpcQuestBindingDBMgr& people = NpcQuestBindingDBMgr::Instance();
-    fromNPC = QuestTexts::LinkTo(people.Giver(quest.id));
-    toNPC = QuestTexts::LinkTo(people.Receiver(quest.id));
-    nextFromNPC = QuestTexts::LinkTo(people.Giver(quest.nextid));
+    fromNPC = QuestTexts::LinkTo(people.Giver(quest.id), quest.id);
+    toNPC = QuestTexts::LinkTo(people.Receiver(quest.id), quest.id);
+    nextFromNPC = QuestTexts::LinkTo(people.Giver(quest.nextid), quest.nextid);
     goals = QuestTexts::Goals(quest, QuestData::Instance().FindTrace(quest.id));
     std::string* const amounts[] = {&exp, &ingot, &bindIngot, &integral, &coins, &bindGold};
     for (const QuestRewardsAttrExt& reward : quest.rewards.attr_exts)

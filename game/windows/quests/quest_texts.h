@@ -36,6 +36,6 @@ struct QuestTexts {
     static std::string Trace(std::string_view text, const QuestTraceData& trace, const Look& look = OnScreen);
     // Line by line, done ones marked. Without a trace nothing is counted yet.
     static std::vector<std::string> Goals(const QuestHolder& quest, const QuestTraceData* trace);
-    // To who has that key name and a place in the world.
-    static std::string LinkTo(const std::string& keyName);
+    // To who has that key name and a place in the world, for that quest.
+    static std::string LinkTo(const std::string& keyName, int quest);
 };

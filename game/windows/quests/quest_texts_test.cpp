@@ -33,7 +33,7 @@ QuestAddNtf Quest(int id, std::vector<QUEST_HUNTING_INFO> huntings = {})
 
 class QuestTextsTest : public testing::Test {
 protected:
-    ~QuestTextsTest() override { Quests().ClearData(); }
+    ~QuestTextsTest() override { Quests().Forget(); }
 };
 
 TEST_F(QuestTextsTest, GoalsCountAndAreMarkedWhenTheyAreDone)
@@ -41,7 +41,7 @@ TEST_F(QuestTextsTest, GoalsCountAndAreMarkedWhenTheyAreDone)
     Know(7, "Hunt #MONSTER0#\\nTalk to #NPCLINK&lt;STR:Elder,NPCKEYNAME:elder&gt;#");
     Quests().Add(Quest(7, {{.id = 3, .count = 9, .required = 10}}));
     const QuestHolder& quest = QuestTemplate::Instance().Get_config(7);
-    const std::string talk = "Talk to  #COLORCOLOR_GREENG##NPCLINK<STR:Elder,NPCKEYNAME:elder>##COLOREND#";
+    const std::string talk = "Talk to  #COLORCOLOR_GREENG##NPCLINK<STR:Elder,NPCKEYNAME:elder,QUESTID:7>##COLOREND#";
     const std::string done = "#COLORCOLOR_DARK# (完成)#COLOREND#";
     EXPECT_THAT(QuestTexts::Goals(quest, Quests().FindTrace(7)),
                 ElementsAre("Hunt #COLORCOLOR_GREENG#(9/10)#COLOREND# \n", fmt::format("{}\n", talk)));

@@ -285,8 +285,8 @@ void TaskOperationDlg::OnFinishButton()
     if (m_quest->nextid == 0)
         return CloseM();
     const NpcQuestBindingDBMgr& people = NpcQuestBindingDBMgr::Instance();
-    const std::string giver = QuestTexts::LinkTo(people.Giver(m_quest->nextid));
-    const bool isSame = giver == QuestTexts::LinkTo(people.Receiver(m_quest->id));
+    const std::string giver = QuestTexts::LinkTo(people.Giver(m_quest->nextid), m_quest->nextid);
+    const bool isSame = giver == QuestTexts::LinkTo(people.Receiver(m_quest->id), m_quest->nextid);
     quests.m_NextAutoMoveData = {m_quest->nextid, giver, isSame ? NEXT_AUTO_ACCEPT_QUEST : NEXT_AUTO_FIND_ROUTE};
     const QuestHolder& next = QuestTemplate::Instance().Get_config(m_quest->nextid);
     if (next.id != 0 && next.visible)

@@ -109,7 +109,7 @@ bool TaskWindow::FillRow(int row, const QuestTraceData& trace)
     const bool isReady = QuestData::Instance().IsQuestReady(trace.QuestID);
     std::string source = isReady ? quest.accomplishing : quest.progressing;
     if (trace.IsCanAcceptedType)
-        source = QuestTexts::LinkTo(NpcQuestBindingDBMgr::Instance().Giver(quest.id));
+        source = QuestTexts::LinkTo(NpcQuestBindingDBMgr::Instance().Giver(quest.id), quest.id);
     text->SetIsCanAutoChangeLine(m_UseNewLine);
     text->Clear();
     text->AppendString(fmt::format("#COLORCOLOR_SKYBLUE##TITLE#{}{}{}#TITLEEND##COLOREND#",

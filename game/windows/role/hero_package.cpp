@@ -161,7 +161,7 @@ void HeroPackage::EndDrag(int cell)
         return GiveBack(cell);
     const ItemGUIDataCL* const carried = Dropped();
     if (!carried)
-        return;
+        return void(LinkIntoChat(*control));
     const bool isHome = std::exchange(m_DragSlot, nullptr) == &target;
     if (!isHome || TimerManager::Instance().g_curTime - m_DragStartTime >= Tap)
         control->m_RenderTip = false;

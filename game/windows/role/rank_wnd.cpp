@@ -98,11 +98,13 @@ RankWnd::RankWnd(const std::string& ID) : GameWindow(ID), m_SortType(NoType)
             if (menu && static_cast<RDWndListBox*>(data.sender)->GetCurSel().y >= 0)
                 menu->ShowPopupMenu(true);
         });
+        list->TakeTouches(LongTap);
     }
     if (RDWndBase* const own = FindChildM("EDIT_MYRANK")) {
         own->SetEnableM(false);
         own->AddFlagsM(flg_dlgEdit_textInCenter);
     }
+    ReadColumn();
     ButtonExpand(0);
 
     m_pMenu = new PopupMenu("RankWndMenu" + std::to_string(GetGUIID()), UIManager::The().GetDeskTopM());
@@ -131,29 +133,40 @@ void RankWnd::CloseM()
     GameWindow::CloseM();
 }
 
+// Where the layout puts the first group and its first list, the others follow.
+void RankWnd::ReadColumn()
+{
+    const RDWndBase *const head = FindChildM(Groups[0].parent), *const list = FindChildM(Groups[0].childs[0]);
+    if (head && head->GetPosM() != RDPoint{})
+        m_column.corner = head->GetPosM();
+    if (list && list->GetPosM() != RDPoint{}) {
+        m_column.listX = list->GetPosM().x;
+        m_column.step = list->GetPosM().y - m_column.corner.y;
+    }
+}
+
 // A group closes the other one, and itself when it is open.
 void RankWnd::ButtonExpand(size_t chosen)
 {
     static constexpr int Height = 19;
-    constexpr int GroupX = 28, ButtonX = 31, Top = 89;
-    int y = Top;
-    const auto place = [&y](RDWndBase& button, int x) {
+    int y = m_column.corner.y;
+    const auto place = [&](RDWndBase& button, int x) {
         button.SetPosM(x, y);
-        y += std::max(Height, button.GetSizeM().cy);
+        y += m_column.step > 0 ? m_column.step : std::max(Height, button.GetSizeM().cy);
     };
     for (size_t i = 0; i < std::size(Groups); ++i) {
         const RankButtonGroup& group = Groups[i];
         RDWndBase* const head = FindChildM(group.parent);
         if (!head)
             continue;
-        place(*head, GroupX);
+        place(*head, m_column.corner.x);
         const RDWndBase* const first = FindChildM(group.childs[0]);
         const bool opens = i == chosen && first && !first->GetVisibleM();
         for (int child = 0; child < group.count; ++child)
             if (RDWndBase* const button = FindChildM(group.childs[child])) {
                 button->SetVisibleM(opens);
                 if (opens)
-                    place(*button, ButtonX);
+                    place(*button, m_column.listX);
             }
     }
 }

@@ -16,10 +16,16 @@ public:
     void CloseM() override;
 
 private:
+    void ReadColumn();
     void ButtonExpand(size_t group);
     void Choose(size_t group, size_t button);
     void OnMenuItemClick(int item) const;
 
+    struct {
+        RDPoint corner{28, 89}; // of the first group's button
+        int listX = 31;
+        int step = 0; // from button to button; 0 is their height
+    } m_column;
     int m_SortType;
     RefTo<RDWndPopupMenu> m_pMenu; // of a row
 };

@@ -121,7 +121,7 @@ void RoleSkillSet::PutDown(int index)
 {
     const MouseImageInfo carried = MouseManager::Instance().GetMouseImageInfo();
     Carry({});
-    if (carried.ImageID == 0)
+    if (carried.ImageID == 0 || (!m_lifted && !SkillSlots::Takes(carried)))
         return;
     m_lifted.reset();
     const ItemGUIDataCL& there = SkillSlots::Slot(index);

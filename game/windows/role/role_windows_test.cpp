@@ -140,8 +140,8 @@ protected:
         for (const char* const window : {"RoleGUI", "HeroGUI", "HeroPackage", "OtherRoleEquiment", "RankWnd"})
             GUIFormManager::Instance().CloseByName(window);
         Pass();
-        GameItemData::Instance().ResetData();
-        GUIDataManager::Instance().OnQuteGame(true);
+        GameItemData::Instance().Forget();
+        GUIDataManager::Instance().Forget();
         GameStatus::Instance().m_IsEnterMap = false;
         ItemDBMgr::Instance().Clear();
         TitleDBMgr::Instance().Clear();
@@ -431,6 +431,16 @@ TEST_F(RoleWindows, SlotsOfTheBarsAreFilledMovedAndEmptied)
     EXPECT_EQ(PlayerControls::m_PrepareSkillID, -1) << "what was prepared is gone from there";
     Press("RoleGUI", "RoleSkillSet\\ClearBtn25");
     EXPECT_EQ(slots[25].ItemID, 0);
+    for (const bool isAllowed : {false, true}) {
+        ItemDB box;
+        box.Id = 9000;
+        box.CanShortcut = isAllowed;
+        ItemDBMgr::Instance().Add(box.Id, box);
+        mouse.SetMouseImageInfo({.ImageID = 1, .ItemID = box.Id, .ItemType = GUIITEM_ITEM});
+        DropOn(at(25));
+        EXPECT_EQ(slots[25].ItemID, isAllowed ? box.Id : 0);
+    }
+    ItemDBMgr::Instance().Remove(uint16_t(9000));
 }
 
 // ---- Titles

@@ -83,6 +83,5 @@ void GameSettingDlg::ChoosePage(int chosen)
 void GameSettingDlg::OnDestroy()
 {
     DoDialogClose();
-    GUIFormManager::Instance().ResetClass<GameSettingDlg>();
     GameWindow::OnDestroy();
 }

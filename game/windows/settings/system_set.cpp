@@ -55,7 +55,6 @@ SystemSet::SystemSet(const std::string& ID) : GameWindow(ID)
 void SystemSet::OnDestroy()
 {
     DoDialogClose();
-    GUIFormManager::Instance().ResetClass<SystemSet>();
     GameWindow::OnDestroy();
 }
 

@@ -39,6 +39,7 @@ void GameUserGuide::PrepareTree()
         tree->SetOnClickItem([this](EventDataD&) { ShowTopic(); });
         tree->SetOnTopChange([this](EventDataD&) { FollowTree(); });
         tree->SetRootIsVisible(false);
+        tree->SetLineHeight(int(tree->GetUserData())); // the layout's, for fingers
     }
     if (auto* const bar = dynamic_cast<RDWndScrollBarV*>(GetChildM("TreeScrollBar"))) {
         bar->SetRangeM(0, 100);

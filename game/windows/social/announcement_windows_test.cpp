@@ -79,7 +79,7 @@ TEST_F(AnnouncementsTest, GiveWayToNewerOnes)
 TEST_F(AnnouncementsTest, UnrollOneAfterTheOtherAndTheLastOnceMore)
 {
     AnnPlayDataMgr& data = AnnPlayDataMgr::Instance();
-    data.ClearData();
+    data.Forget();
     new AnnPlayWnd("AnnPlayWnd", Desktop());
     auto* again = new AnnReplayWnd("AnnReplayWnd", Desktop());
     data.AddActAnnString("一", "a", 1000);

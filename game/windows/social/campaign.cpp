@@ -112,12 +112,6 @@ Campaign::Campaign(const std::string& ID) : CampaignDialog(ID)
     CampaignDataMgr::Instance().Refresh();
 }
 
-void Campaign::OnDestroy()
-{
-    GUIFormManager::Instance().ResetClass<Campaign>();
-    CampaignDialog::OnDestroy();
-}
-
 void Campaign::UpdateUI()
 {
     if (RDWndBase* const title = FindChildM("CampaignListTitleEdit"))
@@ -182,12 +176,6 @@ CampaignLeft::CampaignLeft(const std::string& ID) : CampaignDialog(ID)
     SetQuiteType(false);
     UpdateJoinBtns();
     CampaignDataMgr::Instance().Refresh();
-}
-
-void CampaignLeft::OnDestroy()
-{
-    GUIFormManager::Instance().ResetClass<CampaignLeft>();
-    CampaignDialog::OnDestroy();
 }
 
 void CampaignLeft::SetQuiteType(bool quits)

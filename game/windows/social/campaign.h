@@ -21,9 +21,6 @@ class Campaign : public CampaignDialog {
 public:
     explicit Campaign(const std::string& ID);
 
-protected:
-    void OnDestroy() override;
-
 private:
     void UpdateUI() override;
     void UpdateUI_Campaign(const protocol::CampaignDetailAck& detail) override { ShowDetails(detail); }
@@ -34,9 +31,6 @@ class CampaignLeft : public CampaignDialog {
 public:
     explicit CampaignLeft(const std::string& ID);
     void SetQuiteType(bool quits); // the game, or only to the choice of roles
-
-protected:
-    void OnDestroy() override;
 
 private:
     static constexpr int kMostButtons = 9;

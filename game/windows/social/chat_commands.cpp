@@ -12,6 +12,7 @@
 #include "game/session/game_status.h"
 #include "game/stores/prompts.h"
 
+#include "common/encoding.h"
 #include "common/text.h"
 #include "engine/core/device.h"
 
@@ -82,7 +83,7 @@ bool DoScripts(std::string_view text)
 bool DoChatCommand(std::string_view text, RDWndBase& chat)
 {
     const size_t blank = text.find(' ');
-    const bool isShortTalk = blank != text.npos && text.size() < 4;
+    const bool isShortTalk = blank != text.npos && common::Utf16Length(text) < 4;
     if (!text.starts_with('@') || text.size() < 2)
         return false;
     if (DoOwn(text, chat) || DoScripts(text))

@@ -2,6 +2,8 @@
 // doesn't want to hear is decided here too.
 #pragma once
 
+#include "game/base/owner.h"
+
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -15,6 +17,6 @@ public:
     static bool IsUnwanted(const ChatRecord& record);
 
 private:
-    static inline int64_t m_LastAutoChatTime = 0; // of a text or an answer, in UTC milliseconds
+    static inline Owned<Owner::Role, int64_t> m_LastAutoChatTime; // of a text or an answer, in UTC milliseconds
     int m_LastAutoChatIdx = 0;
 };

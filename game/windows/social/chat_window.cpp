@@ -61,6 +61,9 @@ HUD_PART(ChatWindow);
 static const bool s_startsPrivateChat = ChatSending::StartPrivateChat.Fill([](const std::string& name) {
     if (ChatWindow* chat = ChatWindow::Current())
         chat->StartPrivateChat(name);
+}) && ChatSending::LinkItem.Fill([](uint64_t item) {
+    if (ChatWindow* chat = ChatWindow::Current())
+        chat->AddItemLinkToChatWindow(item);
 });
 
 // The scripts keep a button for each partner.
@@ -69,6 +72,12 @@ void OfferPartner(const std::string& name)
     LuaManager& scripts = LuaManager::Instance();
     scripts.RegisterScript(LuaScriptCallbackTag::ADD_PRIVATECHAT_BTN, "AddPrivateChatBtn", "ChatWindowEX.AddNamaBtn");
     scripts.Call(LuaScriptCallbackTag::ADD_PRIVATECHAT_BTN, name);
+}
+
+// Scripts close channels.
+bool IsOpen(const ChatRecordPtr& record)
+{
+    return ChatDataMgr::Instance().IsChannelOpen(record->type == ECHATTYPE_SYSTEM ? int(E_CHAT_SYS) : record->channel);
 }
 
 constexpr const char* VoiceProgress = "PlayVocalProgress"; // the scripts' function
@@ -162,7 +171,7 @@ void ChatWindow::PrepareContent()
         content->SetOffSet(3);
     content->SetOnLButtonDown([this, content](EventDataD&) { m_pressedAt = content->GetTopPos(); });
     content->SetOnLButtonUp([this](EventDataD& data) { OnContentPressed(data.pos); });
-    content->SetOnRButtonUp([this](EventDataD&) { OnNamePressedRight(); });
+    content->SetOnRButtonUp([this](EventDataD& data) { OnNamePressedRight(data.pos); });
     content->SetOnLButtonDbClick([this](EventDataD& data) {
         const std::string& words = static_cast<RDWndRichEdit*>(data.sender)->GetDbClickString();
         if (RDWndEdit* input = words.empty() ? nullptr : m_input.Get()) {
@@ -170,6 +179,7 @@ void ChatWindow::PrepareContent()
             InputEditSetFocus(true);
         }
     });
+    content->TakeTouches();
     if (auto* bar = dynamic_cast<RDWndScrollBarV*>(FindChildM("ChatScroll"))) {
         bar->SetRangeM(0, 100);
         bar->SetStep(5);
@@ -188,9 +198,8 @@ bool ChatWindow::AddContent(const ChatRecordPtr& record, bool isNew)
     if (isNew && m_look.isNewStyle && record->channel == E_CHAT_PRIVATE && record->type == ECHATTYPE_PLAYERNAME_RECV)
         OfferPartner(record->name);
     const bool isSystem = record->type == ECHATTYPE_SYSTEM;
-    const bool isOpen = chat.IsChannelOpen(isSystem ? int(E_CHAT_SYS) : record->channel);
     const bool isSeen = chat.GetShowChannel(record->channel) || (isSystem && m_CurrenChannel == E_CHAT_SYS);
-    if (!isOpen || !ChatChannels::IsThere(record->channel) || !isSeen || record->isHidden)
+    if (!IsOpen(record) || !ChatChannels::IsThere(record->channel) || !isSeen || record->isHidden)
         return true;
     m_pending.push_back(record);
     // Each takes a line at least, so those before would go again.
@@ -203,7 +212,8 @@ void ChatWindow::ShowOnly(const std::vector<ChatRecordPtr>& records)
 {
     if (RDWndRichEdit* content = m_content.Get())
         content->Clear();
-    m_pending.assign(records.begin(), records.end());
+    m_pending.clear();
+    std::ranges::copy_if(records, std::back_inserter(m_pending), IsOpen);
     MarkSwitches();
 }
 
@@ -269,10 +279,12 @@ void ChatWindow::OnContentPressed(RDPoint point)
     PressLink(line ? *line : content);
 }
 
-void ChatWindow::OnNamePressedRight()
+void ChatWindow::OnNamePressedRight(RDPoint point)
 {
+    RDWndRichEdit& content = *m_content.Get();
+    const RDWndRichEdit* const line = m_look.isNewStyle ? PressChatBubble(content, point) : nullptr;
     int type = 0;
-    const std::string name = PressedChatName(*m_content.Get(), type);
+    const std::string name = PressedChatName(line ? *line : content, type);
     if (type != ECHATTYPE_PLAYERNAME_RECV || name.empty() || name == ChatDataMgr::GetPlayerSelfName())
         return;
     auto* menu = static_cast<ChatWindowMenu*>(m_pMenu.Get());

@@ -88,7 +88,7 @@ private:
     void WriteAll();
     void Write(const ChatRecord& record);
     void OnContentPressed(RDPoint point);
-    void OnNamePressedRight();
+    void OnNamePressedRight(RDPoint point);
     void PressLink(RDWndRichEdit& text);
 
     static inline RefTo<ChatWindow> s_current;

@@ -94,7 +94,6 @@ ChatBlockListWnd::ChatBlockListWnd(const std::string& ID) : GameWindow(ID)
 void ChatBlockListWnd::OnDestroy()
 {
     DoDialogClose();
-    GUIFormManager::Instance().ResetClass<ChatBlockListWnd>();
     GameWindow::OnDestroy();
 }
 

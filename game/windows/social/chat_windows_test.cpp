@@ -53,6 +53,13 @@ TEST_F(Chat, ClassicLinesNameTheirSpeaker)
     EXPECT_EQ(box.GetShowText(), "你对小棠说:在");
 }
 
+TEST_F(Chat, CommandsBeginWithAnAtAndAWord)
+{
+    for (const auto& [text, isCommand] :
+         {std::pair("@", false), {"@ 好", false}, {"@ x", false}, {"@ 好的", true}, {"@好", true}, {"好@", false}})
+        EXPECT_EQ(DoChatCommand(text, box), isCommand) << text;
+}
+
 TEST_F(Chat, BubblesStandOnTheirSides)
 {
     constexpr int Head = 56, Margin = 10;
@@ -135,7 +142,7 @@ TEST_F(Chat, LoudspeakersCallForAWhile)
     Pass(2000);
     EXPECT_FALSE(window->GetVisibleM());
     window->SafeDelete();
-    ChatDataMgr::Instance().Forget();
+    Leave(Owner::Role);
     FontCfgDataPool::Instance().Remove("SIMLI18");
 }
 

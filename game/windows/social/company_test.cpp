@@ -21,7 +21,6 @@
 #include "game/stores/call_back_mgr.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/chat_sending.h"
-#include "game/stores/company.h"
 #include "game/stores/friend_chat_records.h"
 #include "game/stores/friend_data.h"
 #include "game/stores/mail_data.h"
@@ -79,13 +78,11 @@ protected:
     }
     ~Company() override
     {
-        ForgetCompany();
-        CallBackMgr::Instance().Forget();
+        Leave(Owner::Role);
         for (const char* const window : {"MailListWnd", "MailWnd"})
             GUIFormManager::Instance().CloseByName(window);
         Pass();
         Enter(0);
-        ChatDataMgr::Instance().Forget();
     }
 
     static void Enter(uint64_t role)

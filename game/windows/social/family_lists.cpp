@@ -44,12 +44,6 @@ FamilyApplierWnd::FamilyApplierWnd(const std::string& ID)
     GetAppliersByPage();
 }
 
-void FamilyApplierWnd::OnDestroy()
-{
-    GUIFormManager::Instance().ResetClass<FamilyApplierWnd>();
-    FamilyDialog::OnDestroy();
-}
-
 void FamilyApplierWnd::OnFamilyChanged(FamilyPart part)
 {
     if (part == FamilyPart::Appliers)
@@ -112,12 +106,6 @@ FamilyListWnd::FamilyListWnd(const std::string& ID)
                 rows->SetColumnPos(column, mark->GetPosM().x - rows->GetPosM().x);
             }
     m_pager.Bind([this] { GetFamilyListByPage(); });
-}
-
-void FamilyListWnd::OnDestroy()
-{
-    GUIFormManager::Instance().ResetClass<FamilyListWnd>();
-    FamilyDialog::OnDestroy();
 }
 
 void FamilyListWnd::OnFamilyChanged(FamilyPart part)

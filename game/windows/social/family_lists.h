@@ -10,9 +10,6 @@ public:
     explicit FamilyApplierWnd(const std::string& ID);
     void OnFamilyChanged(FamilyPart part) override;
 
-protected:
-    void OnDestroy() override;
-
 private:
     void GetAppliersByPage() const;
     void UpdateUI_Appliers();
@@ -26,9 +23,6 @@ class FamilyListWnd : public FamilyDialog {
 public:
     explicit FamilyListWnd(const std::string& ID);
     void OnFamilyChanged(FamilyPart part) override;
-
-protected:
-    void OnDestroy() override;
 
 private:
     void GetFamilyListByPage() const;

@@ -90,8 +90,8 @@ protected:
         for (const char* const window : {"FamilyWnd", "FamilyListWnd", "FamilyApplierWnd", "Campaign", "CampaignLeft"})
             GUIFormManager::Instance().CloseByName(window);
         Pass();
-        Families().ClearFamilyData(true);
-        CampaignDataMgr::Instance().ClearCampaignData();
+        Families().Forget();
+        CampaignDataMgr::Instance().Forget();
         GameStatus::Instance().m_ServerVersion = 0;
     }
 
@@ -637,14 +637,11 @@ TEST_F(FamilyTest, CampaignsAreSortedByTheServersClock)
     for (const auto& [text, minute] : times)
         EXPECT_EQ(int(CampaignDataMgr::CvtTimeStrToTime(text).value_or(-1)), minute) << text;
 
-    constexpr u32 kNoon = 1'700'006'400; // 00:00 UTC of a day, and some hour where the test runs
-    std::time_t time = kNoon;
-    std::tm local{};
-    localtime_r(&time, &local);
-    const int now = local.tm_hour * 60 + local.tm_min;
+    constexpr u32 kMorning = 1'700'006'400; // 00:00 UTC of a day, wherever the test runs
+    constexpr int now = 8 * 60;
     const auto at = [&](int minute) { return fmt::format("{:02}:{:02}", (now + minute) / 60, (now + minute) % 60); };
     CampaignListAck ack;
-    ack.svr_time = kNoon;
+    ack.svr_time = kMorning;
     ack.campaigns = {Listed(1, "a", at(5), 1),       Listed(2, "b", at(6), 1), Listed(3, "c", "soon", 2),
                      Listed(4, "d", at(0), 2, 3, 3), Listed(5, "d", at(0), 2), Listed(6, "e", at(0), 3),
                      Listed(7, "f", at(0), 9)};

@@ -27,12 +27,6 @@ FamilyTitleWnd::FamilyTitleWnd(const std::string& ID) : FamilyDialog(ID)
     ShowTitles();
 }
 
-void FamilyTitleWnd::OnDestroy()
-{
-    GUIFormManager::Instance().ResetClass<FamilyTitleWnd>();
-    FamilyDialog::OnDestroy();
-}
-
 void FamilyTitleWnd::SetInfo(std::optional<protocol::MEMBER_INFO> member)
 {
     m_PlayerInfo = std::move(member);
@@ -126,10 +120,4 @@ FamilyNoticeEditWnd::FamilyNoticeEditWnd(const std::string& ID) : FamilyDialog(I
         Families().FamilyNoticeEditReq(notice ? notice->GetTextM() : "");
         CloseM();
     });
-}
-
-void FamilyNoticeEditWnd::OnDestroy()
-{
-    GUIFormManager::Instance().ResetClass<FamilyNoticeEditWnd>();
-    FamilyDialog::OnDestroy();
 }

@@ -13,9 +13,6 @@ public:
     void SetInfo(std::optional<protocol::MEMBER_INFO> member);
     void OnFamilyChanged(FamilyPart part) override;
 
-protected:
-    void OnDestroy() override;
-
 private:
     int GetCurSelTitleID() const; // -1 for none
     void ShowTitles();
@@ -29,7 +26,4 @@ private:
 class FamilyNoticeEditWnd : public FamilyDialog {
 public:
     explicit FamilyNoticeEditWnd(const std::string& ID);
-
-protected:
-    void OnDestroy() override;
 };

@@ -129,7 +129,6 @@ FamilyWnd* FamilyWnd::Current()
 void FamilyWnd::OnDestroy()
 {
     HideAllChildDlg();
-    GUIFormManager::Instance().ResetClass<FamilyWnd>();
     FamilyDialog::OnDestroy();
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/gui/controls/game_window.h"
 #include "game/gui/hud.h"
+#include "game/gui/window_script.h"
 
 #include <fmt/format.h>
 
@@ -13,8 +14,10 @@ FriendChatMinWnd::FriendChatMinWnd(const std::string& ID, RDWndBase* parent) : R
 {
     constexpr int64_t kUp = 1901300102, kDown = 1901300106, kName = 1901300008;
     ModifyWndProperty(this, WndPlaced | WndSized, {120, 280}, {70, 90});
+    OpenWindowScript(*this, "FriendChatMinWnd");
     const auto make = [this](const std::string& name, int64_t image, int x, int y) {
-        return new RDWndButton(name, this, image, x, y, RD_INT_INF, RD_INT_INF);
+        auto* const own = dynamic_cast<RDWndButton*>(FindChildM(name)); // the script's
+        return own ? own : new RDWndButton(name, this, image, x, y, RD_INT_INF, RD_INT_INF);
     };
     m_pUpBtn = make("UpBtn", kUp, 48, 0);
     m_pDownBtn = make("DownBtn", kDown, 48, 112);
@@ -22,7 +25,6 @@ FriendChatMinWnd::FriendChatMinWnd(const std::string& ID, RDWndBase* parent) : R
     m_pDownBtn.Get()->SetOnLButtonUp([this](EventDataD&) { Scroll(-1); });
     for (size_t i = 0; i < m_pBtns.size(); ++i) {
         RDWndButton* const button = make(fmt::format("Btn_{}", i), kName, 3, 88 - 18 * int(i));
-        button->SetTextColorM(RDColor(255, 255, 255, 255).Color());
         button->SetOnLButtonUp([](EventDataD& data) {
             const std::string name = data.sender->GetTextM();
             FriendDataMgr::Instance().MiniWndDelete(name);

@@ -3,7 +3,6 @@
 #include "game/base/timer_manager.h"
 #include "game/data/language_texts.h"
 #include "game/gui/controls/input_box.h"
-#include "game/gui/controls/list_touches.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
@@ -61,7 +60,7 @@ FriendWindow::FriendWindow(const std::string& ID) : GameWindow(ID)
         list->SetScrollBarImage(1900100104, 1900100100, 1900100108, 1900100120);
         list->SetOnLButtonDbClick([this](EventDataD&) { FriendChatStartHandler(); });
         list->SetOnRButtonUp([this](EventDataD&) { FriendLB_OnRButtonUp(); });
-        TakeTouches(*list);
+        list->TakeTouches();
     }
     MakeMenu();
     SelectTab(eFriendWndTab_Friend);

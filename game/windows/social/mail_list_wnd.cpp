@@ -1,7 +1,6 @@
 #include "game/windows/social/mail_list_wnd.h"
 
 #include "game/data/language_texts.h"
-#include "game/gui/controls/list_touches.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_list_box.h"
 #include "game/gui/gui_form_manager.h"
@@ -49,7 +48,7 @@ MailListWnd::MailListWnd(const std::string& ID) : GameWindow(ID)
             list->SetOffsetY(15);
         }
         list->SetOnLButtonDbClick([this](EventDataD&) { Open(); });
-        TakeTouches(*list);
+        list->TakeTouches();
     }
     if (RDWndBase* const page = FindChildM("GUI_PAGE")) {
         page->SetEnableM(false);

@@ -217,7 +217,7 @@ void HandleTreasureHouseMessages()
 
 CBGRules& CBGRules::The()
 {
-    static CBGRules rules;
+    static Owned<Owner::Account, CBGRules> rules;
     return rules;
 }
 

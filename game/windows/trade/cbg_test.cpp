@@ -94,8 +94,8 @@ protected:
     {
         GUIFormManager::Instance().CloseClass<CBGDealerWnd>();
         Pass();
-        GameItemData::Instance().ResetData();
-        GUIDataManager::Instance().OnQuteGame(true);
+        GameItemData::Instance().Forget();
+        GUIDataManager::Instance().Forget();
         GameStatus::Instance().m_IsEnterMap = false;
         GameStatus::Instance().m_ServerVersion = 0;
         ItemDBMgr::Instance().Clear();

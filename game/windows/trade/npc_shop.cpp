@@ -174,10 +174,10 @@ void NpcShop::SetPieces(const TaobaoNpcShopAck64& pieces)
         const ItemDB* const row = ItemDBMgr::Instance().Get(one.item.id);
         if (m_pieces.size() >= size_t(kPage))
             break;
-        GameItemData::Instance().AddTempItem(one.item); // its cell shows all of it
         m_pieces.emplace_back();
         if (!row)
             continue;
+        GameItemData::Instance().AddTempItem(one.item); // its cell shows all of it
         m_pieces.back() = std::make_unique<Good>();
         Good& good = *m_pieces.back();
         good.slot.ItemGUID = one.item.guid;

@@ -30,7 +30,7 @@ namespace {
 
 constexpr const char* kChoice = "NPCTALK"; // marks the links that the dialog has made
 constexpr float kScale = 1.6666f;          // from the sizes that the servers think in
-constexpr std::string_view kLineEnd = "\\n";
+constexpr std::string_view kLineEnd = "\\n", kForm = "<form ";
 constexpr RDSize kHead{234, 224};
 
 // Where something stands in the middle of a room that is so much larger.
@@ -114,7 +114,9 @@ NpcTalk::NpcTalk(const std::string& ID)
         close->SetOnLButtonClick([this](EventDataD&) { CloseM(); });
     if (m_isClassic) {
         RDWndRichEdit* const text = MakeText("NpcTalkText", this, {}, {}, flg_wndBase_useBkBuffer);
-        text->SetOffSet(4);
+        text->SetOffSet(Given(LineSpace, 4));
+        if (RDWndBase* const margins = FindChildM("Margins"))
+            margins->SetCanRevMsg(false);
         InitBkImages();
     } else if (auto* const text = dynamic_cast<RDWndRichEdit*>(GetChildM("TouchBg\\BkImg\\NpcTalkContent"))) {
         if (IsNewContent())
@@ -140,10 +142,22 @@ RDWndRichEdit* NpcTalk::MakeText(const std::string& name, RDWndBase* parent, RDP
     return text;
 }
 
+// The place of the layout's window "Margins" is the room around the text; its data, how far things are apart.
+int NpcTalk::Given(Number number, int usual) const
+{
+    const RDWndBase* const margins = FindChildM("Margins");
+    const int64_t given = margins ? margins->GetUserData(number) : 0;
+    return given > 0 ? int(given) : usual;
+}
+
 // ---- What is said
 
 void NpcTalk::SetTalkInfo(const NpcTalks::Talk& talk)
 {
+    // The same once more, as when he comes nearer, doesn't take the answer from under his finger.
+    const bool isForm = talk.text.starts_with(kForm);
+    if (talk == std::exchange(m_Talk, talk) && !isForm && !m_IsDelayClose)
+        return Relive();
     std::string text = ParseNpcTalkString(talk.text);
     if (RDWndBase* const list = m_TaskListWnd.Get())
         list->CloseM();
@@ -230,7 +244,7 @@ std::string NpcTalk::ParseNpcTalkString(const std::string& text)
     m_pContainer = {};
     if (edit)
         edit->CloseAllChildM();
-    if (!text.starts_with("<form "))
+    if (!text.starts_with(kForm))
         return text;
     auto* const container = new NpcContainer(this);
     m_pContainer = container;
@@ -418,6 +432,11 @@ void NpcTalk::LayOutBox(int listHeight)
         m_TaskListWnd.Get()->SetPosM(66, m_box.cy + 50);
     }
     PlaceHead(m_box.cy - (listHeight ? 0 : 60));
+    if (const RDWndBase* const margins = FindChildM("Margins")) {
+        const RDPoint room = margins->GetPosM();
+        return PlaceText({hasHead ? 333 : room.x, room.y},
+                         {m_box.cx - (hasHead ? room.x : 2 * room.x), m_box.cy - 2 * room.y});
+    }
     PlaceText(hasHead ? RDPoint{333, 14} : RDPoint{15, 18},
               {m_box.cx - (hasHead ? 38 : 50), m_box.cy - (listHeight ? 21 : 33)});
 }
@@ -477,7 +496,7 @@ void NpcTalk::PlaceText(RDPoint place, RDSize size)
 
 void NpcTalk::UpdateTaskList()
 {
-    constexpr int kRow = 33;
+    const int rowHeight = Given(QuestRow, 33);
     constexpr int64_t kButton = 1903700015;
     RDWndDialog* const list = m_TaskListWnd.Get();
     if (!list)
@@ -489,9 +508,9 @@ void NpcTalk::UpdateTaskList()
         const int64_t mark = m_BkTaskStatusImg[quest.state];
         if (mark == 0)
             continue;
-        new RDWndImage("Image" + std::to_string(row), list, mark, 0, kRow * row);
+        new RDWndImage("Image" + std::to_string(row), list, mark, 0, rowHeight * row);
         auto* const button =
-            new RDWndButton("Btn" + std::to_string(row), list, kButton, 34, kRow * row, RD_INT_INF, RD_INT_INF);
+            new RDWndButton("Btn" + std::to_string(row), list, kButton, 34, rowHeight * row, RD_INT_INF, RD_INT_INF);
         button->SetTextM(quest.info);
         button->SetOnLButtonUp([this, i](EventDataD&) { OpenQuest(i); });
         ++row;

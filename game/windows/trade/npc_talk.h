@@ -11,6 +11,7 @@
 #include "game/windows/trade/npc_script.h"
 
 #include <array>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -45,6 +46,8 @@ private:
 
     void InitBkImages();
     void RectifyCtrlPos();
+    enum Number { LineSpace, QuestRow };
+    int Given(Number number, int usual) const;
     void LayOutBox(int listHeight);
     void LayOutPicture(int listHeight);
     void PlaceHead(int bottom);
@@ -53,7 +56,8 @@ private:
     void OpenQuest(size_t index);
 
     const bool m_isClassic;
-    bool m_ClipContainer = false; // the form scrolls with the text
+    std::optional<NpcTalks::Talk> m_Talk; // that it shows
+    bool m_ClipContainer = false;         // the form scrolls with the text
     std::vector<NPCScriptItem> m_NpcScript;
     RefTo<RDWndRichEdit> m_pNPCRichEdit;
     WndRef m_pContainer;

@@ -2,11 +2,11 @@
 // window (item_exchange.h) shows only what the server says.
 #pragma once
 
-#include "game/base/singleton.h"
+#include "game/base/owner.h"
 
 #include <cstdint>
 
-class TradeP2PDataMgr : public Singleton<TradeP2PDataMgr> {
+class TradeP2PDataMgr : public OwnedStore<TradeP2PDataMgr, Owner::Role> {
 public:
     static constexpr const char* kRequests = "交易请求消息"; // in CallBackMgr
 
@@ -19,10 +19,6 @@ public:
         bool isLocked = false, isConfirmed = false;
     };
     Side self, target;
-
-private:
-    friend class Singleton<TradeP2PDataMgr>;
-    TradeP2PDataMgr() = default;
 };
 
 // Once, at start-up.

@@ -25,7 +25,7 @@ struct OwnStall {
 };
 
 // Every sale and purchase since the player came into the world, in ready lines.
-class GameStallLog : public Store<GameStallLog, Owner::Role> {
+class GameStallLog : public OwnedStore<GameStallLog, Owner::Role> {
 public:
     void AddStallLog(std::string line) { m_StallLogList.push_back(std::move(line)); }
     const std::vector<std::string>& GetStallLogList() const { return m_StallLogList; }

@@ -97,8 +97,8 @@ protected:
              {"ItemExchange", "GameStall", "VisitStallNew", "MarketBuy", "DelegateSell", "GameMall", "VipWnd"})
             GUIFormManager::Instance().CloseByName(window);
         Pass();
-        Store().ResetData();
-        GUIDataManager::Instance().OnQuteGame(true);
+        Store().Forget();
+        GUIDataManager::Instance().Forget();
         GameStatus::Instance().m_IsEnterMap = false;
         ItemDBMgr::Instance().Clear();
     }

@@ -57,10 +57,11 @@ namespace ep {
 
 inline constexpr Endpoint<Int> getPlayerScore{.path = "/smallTarget/score/getPlayerScore"};
 inline constexpr Endpoint<PointsSummary> scorePageDetail{.path = "/smallTarget/score/scorePageDetail", .fail = Rethrow};
-inline constexpr Endpoint<PlayerScore> signIn{.path = "/smallTarget/score/signIn"};
+inline constexpr Endpoint<PlayerScore> signIn{.path = "/smallTarget/score/signIn", .spends = true};
 inline constexpr Endpoint<SignInDetail> signInDetail{.path = "/smallTarget/score/signInDetail"};
 inline constexpr Endpoint<PointsTaskList> taskList{.path = "/smallTarget/score/taskList"};
-inline constexpr Endpoint<PlayerScore> receiveScore{.path = "/smallTarget/score/receiveScore", .body = "taskId"};
+inline constexpr Endpoint<PlayerScore> receiveScore{
+    .path = "/smallTarget/score/receiveScore", .body = "taskId", .spends = true};
 inline constexpr Endpoint<List<PointsRecord>> scoreDetail{
     .path = "/smallTarget/score/scoreDetail", .body = "scoreType pageStart pageSize=20", .fail = Rethrow};
 inline constexpr Endpoint<List<Text>> pollMessage{.path = "/smallTarget/score/pollMessage"};
@@ -73,15 +74,15 @@ inline constexpr Endpoint<List<CommodityTypeDesc>> mallCommodity{.path = "/small
 inline constexpr Endpoint<List<MallCommodity>> mallList{
     .path = "/smallTarget/score/mallList", .body = "pageSize=20 pageStart commodityType", .fail = Rethrow};
 inline constexpr Endpoint<ExchangeRecord> confirmExchangeV2{
-    .path = "/smallTarget/score/confirmExchangeV2", .body = "id", .fail = Rethrow};
+    .path = "/smallTarget/score/confirmExchangeV2", .body = "id", .fail = Rethrow, .spends = true};
 inline constexpr Endpoint<List<ExchangeRecord>> scoreOrderList{
     .path = "/smallTarget/score/scoreOrderList", .body = "source pageStart pageSize=20", .fail = Rethrow};
 inline constexpr Endpoint<MallOrderDetail> orderDetail{
     .path = "/smallTarget/score/orderDetail", .body = "id", .fail = Rethrow};
 inline constexpr Endpoint<Flag> scoreOrderReceive{
-    .path = "/smallTarget/score/scoreOrderReceive", .body = "*", .fail = Rethrow};
+    .path = "/smallTarget/score/scoreOrderReceive", .body = "*", .fail = Rethrow, .spends = true};
 inline constexpr Endpoint<PrizeCouponReceipt> scoreOrderReceiveV2{
-    .path = "/smallTarget/score/scoreOrderReceiveV2", .body = "id", .fail = Rethrow, .toast = true};
+    .path = "/smallTarget/score/scoreOrderReceiveV2", .body = "id", .fail = Rethrow, .toast = true, .spends = true};
 inline constexpr Endpoint<DeliveryAddress> getAddress{.path = "/smallTarget/score/getAddress", .body = "commodityType"};
 inline constexpr Endpoint<VoucherCounts> cardCount{.path = "/smallTarget/score/cardCount", .body = "{}"};
 inline constexpr Endpoint<List<ExchangeRecord>> cardList{
@@ -90,11 +91,12 @@ inline constexpr Endpoint<List<ExchangeRecord>> cardList{
 inline constexpr Endpoint<List<MissionSummary>> taskHallList{
     .path = "/app/task/hall/list", .body = "pageSize=20 pageStart searchName? labelTypeId?", .fail = Rethrow};
 inline constexpr Endpoint<MissionDetail> details{.path = "/app/task/hall/details", .body = "id", .fail = Rethrow};
-inline constexpr Endpoint<MissionTask> joinTask{.path = "/app/task/hall/joinTask", .body = "id", .fail = Rethrow};
+inline constexpr Endpoint<MissionTask> joinTask{
+    .path = "/app/task/hall/joinTask", .body = "id", .fail = Rethrow, .spends = true};
 inline constexpr Endpoint<List<MissionTask>> myTaskList{
     .path = "/app/task/hall/myTaskList", .body = "status pageSize=20 pageStart", .fail = Rethrow};
 inline constexpr Endpoint<Anything> receiveTaskAward{
-    .path = "/app/task/hall/receiveTaskAward", .body = "id", .fail = Rethrow};
+    .path = "/app/task/hall/receiveTaskAward", .body = "id", .fail = Rethrow, .spends = true};
 // Source 1 are the coupons from missions, -1 all.
 inline constexpr Endpoint<List<GameCouponRecord>> myCouponList{
     .path = "/app/task/hall/myCouponList", .body = "pageStart pageSize=20 status source", .fail = Rethrow};
@@ -105,7 +107,8 @@ inline constexpr Endpoint<Anything> useCoupon{.path = "/app/task/hall/useCoupon"
                                               .body = "id sign unixtime serverId playId",
                                               .sign = "couponKey unixtime !platformUserId id",
                                               .stamp = Stamp::Text,
-                                              .fail = Rethrow};
+                                              .fail = Rethrow,
+                                              .spends = true};
 
 } // namespace ep
 } // namespace portal

@@ -216,6 +216,8 @@ QQuickItem* Router::build(const QString& page, PageLogic* logic, QQuickItem* par
 std::shared_ptr<RouteEntry> Router::show(const QString& page, const std::shared_ptr<PageLogic>& logic,
                                          const ShowOptions& options)
 {
+    if (m_ending) // a question that nobody could answer would keep its step waiting beyond the app
+        throw Failure("the app ends");
     const std::shared_ptr<RouteEntry> asked = options.replaces.lock();
     const std::shared_ptr<RouteEntry> replaced = asked && asked->isOpen() ? asked : nullptr;
     auto entry = std::make_shared<RouteEntry>();
@@ -224,7 +226,7 @@ std::shared_ptr<RouteEntry> Router::show(const QString& page, const std::shared_
     entry->m_arguments = options.arguments;
     entry->m_dismissable = options.dismissable;
     entry->m_logic = logic;
-    entry->m_stage = replaced ? replaced->m_stage.get() : options.inTab && m_tab ? m_tab.get() : &m_stage;
+    entry->m_stage = replaced ? replaced->m_stage.get() : options.inTab && isTabInSight() ? m_tab.get() : &m_stage;
     QQmlEngine::setObjectOwnership(entry.get(), QQmlEngine::CppOwnership);
     entry->m_layer = build("app/views/PageLayer.qml", nullptr, entry->m_stage,
                            {{"kind", int(options.kind)}, {"entry", QVariant::fromValue<QObject*>(entry.get())}});
@@ -259,6 +261,16 @@ std::shared_ptr<RouteEntry> Router::show(const QString& page, const std::shared_
     if (replaced)
         replaced->close();
     return entry;
+}
+
+// Nothing that stays lies over the main screen with its bar.
+bool Router::isTabInSight() const
+{
+    const auto covers = [&](const auto& entry) {
+        return entry->m_kind != PageKind::Busy && entry->m_kind != PageKind::Floating && entry->m_stage == &m_stage;
+    };
+    const auto last = std::find_if(m_entries.rbegin(), m_entries.rend(), covers);
+    return m_tab && last != m_entries.rend() && (*last)->m_item && (*last)->m_item->isAncestorOf(m_tab);
 }
 
 // Above the page that it replaces; in a tab below whatever covers the main screen; else on top.

@@ -119,7 +119,7 @@ private:
 
 struct PushOptions {
     std::weak_ptr<RouteEntry> replaces = {}; // the page that makes room for it
-    bool inTab = false;                      // inside the main screen's tab, with the bar still visible
+    bool inTab = false;                      // inside the main screen's tab with the bar, when that is in sight
     QVariantMap arguments = {};
     QVariantMap loginArguments = {};
 };
@@ -184,6 +184,7 @@ private:
     friend Task<bool> ensureLogin(QVariantMap loginArguments);
     std::vector<std::shared_ptr<RouteEntry>>::iterator placeFor(const RouteEntry& entry,
                                                                 const std::shared_ptr<RouteEntry>& replaced);
+    bool isTabInSight() const;
     void discard(const std::shared_ptr<RouteEntry>& entry);
     void closed(RouteEntry& entry, const QVariant& result);
     void tellShown(const QQuickItem* freed);

@@ -525,6 +525,12 @@ TEST_F(App, ATapTellsThatItTakesLongAndThatItFailed)
     advance(20);
     EXPECT_FALSE(find("waiting")) << "one sign is enough";
     busy->close();
+    const auto question = openDialog({.message = "先回答"});
+    advance(20);
+    EXPECT_FALSE(find("waiting")) << "it is the user's turn";
+    question->close();
+    advance(400);
+    EXPECT_TRUE(find("waiting"));
     answered.give(true);
     advance(300);
     EXPECT_FALSE(find("waiting"));

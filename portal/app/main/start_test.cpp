@@ -326,6 +326,20 @@ TEST_F(Start, AnUpdateGoesOnBehindItsDialogAndMustBeThePublishers)
     picture("prompt-update-done");
 }
 
+TEST_F(Start, AnUpdateThatWasPutOffStillTellsThatItFails)
+{
+    publish(46);
+    answer("/app/logger/config/getNoticeConfig", "null");
+    startWhole();
+    press("second"); // later
+    spawn(nullptr, [] { return []() -> Task<> { co_await showNewVersionDialog(); }(); });
+    advance(300);
+    press("main");
+    EXPECT_EQ(text("message"), "网络异常, 更新失败，请重试！");
+    press("main"); // later again
+    EXPECT_FALSE(find("percent"));
+}
+
 TEST_F(Start, AnUpdateArrivesWhileTheUserDoesOtherThings)
 {
     const QString package = "http://files.test/app_2.apk";

@@ -17,6 +17,7 @@ local function Button(id, image, place)
     return Make.Touchable(GUI:ButtonCreate(window, id, image, -place * 78, 4), 78, 80)
 end
 GUI:WndRegistScript(Button("Menu", 1861100600, 1), 1003, "Menu.Toggle")
-Button("BigMap", 1861100190, 2)
-Button("Campaign", 1861100180, 3)
+for place, button in ipairs({ { "BigMap", 1861100190 }, { "Campaign", 1861100180 } }) do
+    GUI:WndAddProperty(Button(button[1], button[2], place + 1), "stays_when_folded", "1")
+end
 Menu.Badge(window, "MenuNews", -30, -2, 0)

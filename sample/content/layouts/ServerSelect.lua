@@ -12,8 +12,7 @@ Make.Quiet(window, "WeChatLogin", "微信登录", width / 2 + 12, y + 52)
 Make.Quiet(window, "QuitGame", "离开", width - 152, height - 64)
 
 -- Which server: where there are several, a tap on the name shows them all, and one of them is the way in.
-CL:GetTestServerNameList(window)
-local servers = LuaRet
+local servers = CL:GetTestServerNameList(window) > 0 and LuaRet or { "没有服务器" }
 Make.Frame(window, "Sign", 1900300060, width / 2 - 100, y - 92, 200, 44)
 Make.Words(window, "ServerName", servers[1], width / 2 - 100, y - 85, 200, 30, 20, Make.Warm)
 if #servers > 1 then

@@ -3,6 +3,7 @@
 local window = LuaGlobal.AttachPartent
 UI:Lua_GetScreenSize()
 local width, height = LuaRet[1], LuaRet[2] + 90 -- the game moves the bar up by as much
+GUI:WndSetUserData(window, 6, 0) -- the page that an empty cell opens: there skills are put onto the bar
 
 local function Round(id, image, x, y)
     local picture = GUI:ImageCreate(window, id, image, x, y)

@@ -46,6 +46,13 @@ function Hud.Arrange()
     GUI:WndSetPosM(GUI:WndFindChildM(talks, "UpBtn"), 124, -48)
     GUI:WndSetPosM(GUI:WndFindChildM(talks, "DownBtn"), 124, 0)
     ShowChat(false)
+    local seen = { Part("ChatWindow") }
+    for row = 1, 3 do
+        seen[row + 1] = Part("TaskWindow,ClipWnd,singleTaskClipWnd" .. row)
+    end
+    for _, window in ipairs(seen) do
+        GUI:WndRegistScript(window, 1013, "Hud.Soon") -- it comes or goes
+    end
     Hud.Step()
 end
 Listen(LUA_EVENT_INITMAININTERFACE, Hud.Arrange)
@@ -101,7 +108,7 @@ end
 -- Empty cells beside the skills are seen only while something could be put there.
 local Filled, Empty = 1861100033, 0
 function Hud.ShowCells()
-    local canPut = GUI:WndFindWindow(0, "Package") ~= 0 or CL:GetMouseGUIItemData() ~= 0
+    local canPut = GUI:WndFindWindow(0, "Package") ~= 0 or GUI:WndFindWindow(0, "RoleGUI") ~= 0
     for slot = 20, 23 do
         local cell = Part("SkillBar2,Skill" .. slot)
         local holds = cell ~= 0 and GUI:ItemCtrlGetGUIDataPropByType(cell, 3) and LuaRet ~= 0
@@ -113,20 +120,29 @@ function Hud.ShowCells()
 end
 
 function Hud.Step()
+    Hud.isDue = false
     if GUI:WndFindWindow(0, "GameMainInterface") ~= 0 then
         Hud.Stack()
         Hud.ShowCells()
         Hud.PlaceTalks()
         GUI:WndSetVisible(Part("RockerWnd"), not GUI:WndGetVisible(Part("ChatWindow"))) -- keys open the chat too
-        -- The game folds everything that belongs to the map. What leads elsewhere stays.
         local map = Part("LittleMap,LittleMapBack")
         GUI:WndSetVisible(Part("DownLoadWnd"), map ~= 0 and GUI:WndGetVisible(map))
-        for _, name in ipairs({ "BigMap", "Campaign" }) do
-            GUI:WndSetVisible(Part("LittleMap," .. name), true)
-        end
     end
 end
-UI:Lua_AddDelayTask("Hud.Step()", 300, 0)
+
+-- Once for all that changes together.
+function Hud.Soon()
+    if not Hud.isDue then
+        Hud.isDue = true
+        UI:Lua_AddDelayTask("Hud.Step()", 200, 1)
+    end
+end
+for _, event in ipairs({ LUA_EVENT_OPENPAKAGEGUI, LUA_EVENT_CLOSEPACKAGEGUI, LUA_EVENT_OPENROLEGUI, LUA_EVENT_CLOSEROLEGUI,
+    LUA_EVENT_ONHEROCREATE, LUA_EVENT_ONHERODESTROY, LUA_EVENT_LITTLEMAPSIZECHANGE, LUA_EVENT_ITEMCTRLIN,
+    LUA_EVENT_ITEMCTRLOUT }) do
+    Listen(event, Hud.Soon)
+end
 
 -- Stories and old prices are read on dark ground; the names of quests are gold, and the ground behind system lines is
 -- calm.

@@ -136,7 +136,7 @@ function Make.Choose(parent, options, chosen)
 end
 
 function Make.SmallButton(parent, id, text, x, y)
-    local button = Make.Touchable(GUI:ButtonCreate(parent, id, 1931800008, x, Middle(y)))
+    local button = Make.Touchable(GUI:ButtonCreate(parent, id, 1931800016, x, Middle(y)))
     GUI:WndSetTextM(button, text)
     GUI:WndSetTextColorM(button, Make.Warm)
     return button
@@ -173,6 +173,11 @@ function Make.Panel(window, title, width, height)
     GUI:WndSetPosM(window, (LuaRet[1] - width) / 2, (LuaRet[2] - height) / 2)
     GUI:WndSetSizeM(window, width, height)
     Make.Frame(window, "Frame", 1900300000, 0, 0, width, height)
+    Make.Title(window, title, width)
+end
+
+-- On a plaque over the window's upper edge.
+function Make.Title(window, title, width)
     GUI:WndSetCanRevMsg(GUI:ImageCreate(window, "Plaque", 1900300010, (width - 300) / 2, -32), false)
     Make.Words(window, "Title", title, (width - 300) / 2, -19, 300, 30, 22, Make.Gold)
 end
@@ -287,7 +292,7 @@ function Make.Form(window, id, title, width, height)
     GUI:WndSetSizeM(panel, width, height)
     Make.Frame(panel, "Dusk", 1900300060, -2000, -2000, 5000, 5000) -- whatever lies behind it steps back
     Make.Frame(panel, "Frame", 1900300050, 0, 0, width, height)
-    Make.Words(panel, "Title", title, 0, 10, width, 30, 22, Make.Gold)
+    Make.Title(panel, title, width)
     return panel
 end
 
@@ -336,8 +341,8 @@ function Make.Second(button)
     GUI:WndSetTextM(button, "获取验证码")
 end
 
-function Make.Key(parent, id, x, y, width)
-    Make.Frame(parent, id .. "Frame", 1900300030, x, y, width, Make.Finger)
+function Make.Key(parent, id, x, y, width, picture)
+    Make.Frame(parent, id .. "Frame", picture or 1900300030, x, y, width, Make.Finger)
     local key = GUI:ButtonCreate(parent, id, 0, x, y)
     GUI:WndSetSizeM(key, width, Make.Finger)
     GUI:WndSetTextColorM(key, Make.Ink)

@@ -100,12 +100,7 @@ function Menu.Run(_, _, _, _, command)
 end
 
 function Menu.Lock()
-    local icon = GUI:WndFindWindow(0, "GameMainInterface,DefendIcon,BtnDefend")
-    if icon ~= 0 then
-        GUI:WndClick(icon)
-    else
-        win_msg_up("安全锁已经打开")
-    end
+    CL:OnDefendWindow()
 end
 
 -- ---- News
@@ -127,6 +122,10 @@ function Menu.ShowNews()
     end
 end
 Listen(LUA_EVENT_INITMAININTERFACE, Menu.ShowNews)
+Listen(LUA_EVENT_ONLOGIN, function() -- the next role has its own
+    Menu.news = {}
+    Menu.ShowNews()
+end)
 Listen(LUA_EVENT_ONNEWMAIL, function()
     Menu.Tell("OpenMail")
 end)

@@ -1,6 +1,6 @@
 -- Talk with people: the parts of its frame, and the storyteller who knows the town.
 LuaGlobal.NpcTalkBkAroundImg = "1900300000,1900300001,1900300002,1900300003,1900300004,1900300005,1900300006,"
-    .. "1900300007,1900300008,1900300020"
+    .. "1900300007,1900300008,1903700043"
 
 Talk = {}
 
@@ -8,15 +8,6 @@ Talk = {}
 function Talk.PlaceClose(window)
     GUI:WndGetSizeM(window)
     GUI:WndSetPosM(GUI:WndFindChildM(window, "Close"), LuaRet[1] - 50, 6)
-    local text = GUI:WndFindChildM(window, "NpcTalkText")
-    if text ~= 0 and GUI:WndFindChildM(window, "HeadImage") == 0 then
-        GUI:WndSetPosM(text, 30, 30) -- the frame is as wide as that
-        if GUI:WndGetProperty(text, "isSpaced") ~= "1" then -- so that each answer can be hit
-            GUI:WndAddProperty(text, "isSpaced", "1")
-            GUI:RichEditEnableInvalidateData(text, true)
-            GUI:RichEditSetOffSet(text, 18)
-        end
-    end
 end
 
 function Talk.Storyteller()

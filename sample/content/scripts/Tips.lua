@@ -5,7 +5,7 @@ Tips = { Width = 360, Row = 22 }
 -- The numbers of what one thing has of its own; those of its kind are ITEM_PROP_….
 local Site, Durability, MaxDurability, IsBound = 152, 154, 155, 157
 
-local Actions = { "Use", "Drop", "UnEquip", "WarehouseBack", "AdvWarehouseBack" }
+local Actions = { "Use", "Drop", "UnEquip", "WarehouseBack", "AdvWarehouseBack", "Link" }
 local Qualities = { white = "WHITE", green = "GREEN", blue = "BLUE", purple = "PURPLE", orange = "ORANGE" }
 local Kinds = { "装备", "药品", "消耗品", "材料", "杂物", "背包", "库房", "钱袋", "匣子", "秘籍" }
 local Places = { "兵器", "头盔", "护腕", "衣甲", "符咒", "鞋靴", "护肩", "项链", "戒指", "勋章", "宝石", "翅膀", "护符", "坐骑" }
@@ -30,6 +30,7 @@ function Tips.ActionsFor(about)
         if Template(tonumber(about.ITEMID), ITEM_PROP_DROPABLE) == 1 then
             actions[2] = { "Drop", "丢下" }
         end
+        actions[#actions + 1] = { "Link", "给人看", "Tips.Link" }
         return actions
     elseif site >= 222 and site < 262 then
         return { { "WarehouseBack", "取回" } }
@@ -39,6 +40,13 @@ function Tips.ActionsFor(about)
         return { { "UnEquip", "脱下" } }
     end
     return {}
+end
+
+-- A link to the thing in the line that is typed.
+function Tips.Link(button, _, _, _, guid)
+    GUI:WndClose(GUI:WndGetParentM(GUI:WndGetParentM(button)))
+    ShowChat(true)
+    CL:AddItemLinkToChatWindow(guid)
 end
 
 function Tips.Close(panel)
@@ -61,8 +69,10 @@ function Tips.Fit(tip, width, height)
     GUI:WndSetSizeM(clip, width, seen)
     GUI:WndSetSizeM(back, width + 24, seen + below + 24)
     GUI:WndSetSizeM(tip, width + 24, seen + below + 24)
+    local step = (width + 24) / math.max(#buttons, 2)
     for i, button in ipairs(buttons) do
-        GUI:WndSetPosM(button, 30 + (i - 1) * 170, seen + 20)
+        GUI:WndGetSizeM(button)
+        GUI:WndSetPosM(button, (i - 0.5) * step - LuaRet[1] / 2, seen + 20)
     end
 end
 

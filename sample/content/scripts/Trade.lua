@@ -1,5 +1,6 @@
 -- Buying and selling: how trades between players begin.
 LuaGlobal.InputMoneyMaxCharNum = 12
+LuaGlobal.VipLevelSel_NormalColor, LuaGlobal.VipLevelSel_SelectColor = Make.Ink, Make.Gold
 LuaGlobal.StallOpenType = 2 -- a tap on who sells, or on the name of his stall
 
 Trade = {}
