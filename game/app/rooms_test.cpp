@@ -547,7 +547,11 @@ constexpr Belonging kBelongings[] = {
          MailDataMgr::Instance().ReceiveMails({letter});
      },
      [] { return int64_t(MailDataMgr::Instance().GetSysMails().Size()); }},
-    {"the wish to join any team", [] { TeamDataMgr::Instance().SetRoleTeamStatus(1); },
+    {"the wish to join any team",
+     [] {
+         TestTown::Me().m_RoleProperty.Property[role_team_switch] = 1; // the server's answer
+         TeamDataMgr::Instance().SetRoleTeamStatus(1);
+     },
      [] { return int64_t(TeamDataMgr::Instance().GetRoleTeamStatus()); }},
     {"the family", [] { FamilyDataMgr::Instance().InitMessage("1"); },
      [] { return int64_t(FamilyDataMgr::Instance().GetFamilyMessage().size()); }},

@@ -345,9 +345,10 @@ void SoundManager::OnUpdate()
 
 void SoundManager::GiveClipsBack(uint32_t unusedFor)
 {
-    std::erase_if(m_Clips, [=](const auto& one) {
+    std::erase_if(m_Clips, [&](const auto& one) {
         const Loan& loan = one.second;
-        if (loan.clip.use_count() > 1 || Now() - loan.usedAt < unusedFor)
+        const auto plays = [&](const std::unique_ptr<SoundInfo>& sound) { return sound->clip == loan.clip; };
+        if (Now() - loan.usedAt < unusedFor || std::ranges::any_of(m_pSoundInfoList, plays))
             return false;
         ResourceManager::Instance().Destroy(loan.clip);
         return true;

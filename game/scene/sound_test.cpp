@@ -8,6 +8,8 @@
 #include "game/scene/sound_name_table.h"
 #include "sample/server/web_server.h"
 
+#include "engine/audio/audio_listener.h"
+
 #include <cstdlib>
 #include <set>
 
@@ -121,6 +123,35 @@ TEST_F(Sounds, DelayedOnesCanStillBeStopped)
     Play(2);
     EXPECT_TRUE(m_sounds.IsPlaying(one));
     EXPECT_EQ(m_sounds.Count(), 1u);
+}
+
+// A square full of people plays the same few steps all the time.
+TEST_F(Sounds, OneLoanServesAllWhoPlayTheSame)
+{
+    const auto isOnLoan = [] {
+        const AssetRequest* const request = Modules::Bundle()->GetAssetRequest(Short);
+        return request && request->refCount > 0;
+    };
+    for (int i = 0; i < 3; ++i)
+        m_sounds.Play2D(Short, SOUNDEFFECTTYPE_2D_EVT);
+    Play(4);
+    EXPECT_EQ(m_sounds.Count(), 3u);
+    EXPECT_EQ(Modules::Bundle()->GetAssetRequest(Short)->refCount, 1);
+    Play(50);
+    EXPECT_EQ(m_sounds.Count(), 0u);
+    EXPECT_TRUE(isOnLoan()) << "for the next one";
+    Play(600);
+    EXPECT_FALSE(isOnLoan());
+}
+
+TEST_F(Sounds, OnlyWhatIsNearIsHeard)
+{
+    EXPECT_FALSE(SoundManager::IsInEarshot({0, 0, 0})) << "nobody listens";
+    engine::GameObject* const ears = engine::GameObject::Create("Ears");
+    ears->Add<engine::AudioListener>();
+    ears->Place().SetPosition({100, 0, 0});
+    EXPECT_TRUE(SoundManager::IsInEarshot({110, 0, 5}));
+    EXPECT_FALSE(SoundManager::IsInEarshot({130, 0, 5}));
 }
 
 TEST_F(Sounds, StepsAndVoicesHaveTheirOwnNames)

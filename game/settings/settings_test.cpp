@@ -193,6 +193,20 @@ TEST(Settings, SwitchesByNumber)
     EXPECT_EQ(Settings().GetSwitch(SHOWTWOROCKER), false);
 }
 
+TEST(Settings, NumbersOfThePictureTakeEffectWithItsSwitches)
+{
+    GameGraphicsQualityConfigDataPool& graphics = GameGraphicsQualityConfigDataPool::Instance();
+    std::vector<float> applied;
+    const DoorFilled<void(const GameGraphicsQualitySettingData&)> apply(
+        GameGraphicsQualityConfigDataPool::ApplyNumbers, [&](const GameGraphicsQualitySettingData& stored) {
+            applied = {float(stored.m_PlayerMaxNum), stored.m_Brightness};
+        });
+    graphics.Get()->m_PlayerMaxNum = 7;
+    graphics.Get()->m_Brightness = 0.5f;
+    graphics.ApplyStored();
+    EXPECT_THAT(applied, ElementsAre(7, 0.5f));
+}
+
 TEST(Settings, ExtensionTakesWhatTheTextHas)
 {
     GameSettingDataExt ext;

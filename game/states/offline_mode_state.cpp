@@ -2,7 +2,9 @@
 #include "game/base/executors.h"
 #include "game/framework/global_fsm.h"
 #include "game/framework/managers.h"
+#include "game/gui/hud.h"
 #include "game/gui/rd_canvas.h"
+#include "game/gui/ui_manager.h"
 #include "game/login/leave_game.h"
 #include "game/player/game_manager.h"
 #include "game/resources/load_screen.h"
@@ -12,6 +14,7 @@
 #include "game/scene/game_scene_manager.h"
 #include "game/scene/main_camera.h"
 #include "game/scene/map.h"
+#include "game/session/game_status.h"
 #include "game/util/files/path_utility.h"
 #include "game/util/tables/data_pools.h"
 
@@ -97,6 +100,10 @@ private:
         const Tile tile = map.WorldToTile(position);
         if (Player* const player = Managers::Role()->GetPlayerSelf())
             player->SetPositionTile(tile.x, tile.z, true, false);
+        GameStatus::Instance().m_IsEnterGame = true; // he may walk
+        constexpr const char* Stick = "RockerWnd";
+        if (const Hud::Part* const stick = Hud::FindPart(Stick))
+            stick->make(Stick, UIManager::The().GetDeskTopM());
     }
 
     OfflineModeInit m_init;

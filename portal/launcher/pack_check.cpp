@@ -16,6 +16,7 @@ namespace portal {
 namespace {
 
 constexpr auto basicPack = "GUILayout.zip";
+constexpr qint64 largestConfig = 1 << 20; // bytes
 
 } // namespace
 
@@ -59,6 +60,7 @@ Task<bool> PackCheck::load()
         m_control->goOnOrThrow();
         DownloadOptions options;
         options.cancel = m_control->network();
+        options.most = largestConfig;
         try {
             const QString address = appendTimerParam(base + "config.json");
             co_await fetchFile(address, config, options);

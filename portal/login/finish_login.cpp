@@ -28,6 +28,14 @@ void reportLogin()
     spawn(nullptr, [] { return ReportService::sendReport(5, 5, ""); });
 }
 
+std::function<void()> expectLogin()
+{
+    return [isAsker = userState().asker()] {
+        if (!isAsker())
+            throw HttpError(HttpErrorKind::Cancel, "somebody else has logged in meanwhile");
+    };
+}
+
 Task<std::optional<LoginEntity>> loginByPassword(QString account, QString password)
 {
     LoginReqVO request = newLoginRequest();
@@ -64,7 +72,9 @@ Task<std::optional<LoginEntity>> registerAccount(QString account, QString passwo
         .appVersion = context.globals.version,
         .clientType = "1",
     });
+    const auto checkTime = expectLogin();
     auto reply = co_await api(ep::registerAccount, request); // no login to the statistics
+    checkTime();
     co_return std::move(reply.entity);
 }
 

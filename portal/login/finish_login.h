@@ -8,11 +8,17 @@ namespace portal {
 
 void reportLogin(); // to the statistics
 
+// Before a login is asked for: gives what has to be called with the answer. That throws when somebody else has logged
+// in by then, whose session it must not replace.
+std::function<void()> expectLogin();
+
 // Asks the backend for a login and tells the statistics when it succeeded. Without a user in the answer: nothing.
 template <class T>
 Task<std::optional<T>> requestLogin(const Endpoint<T>& endpoint, Body request)
 {
+    const auto checkTime = expectLogin();
     auto reply = co_await api(endpoint, request);
+    checkTime();
     reportLogin();
     co_return std::move(reply.entity);
 }

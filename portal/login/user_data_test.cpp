@@ -1,3 +1,4 @@
+#include "portal/login/finish_login.h"
 #include "portal/login/saved_accounts.h"
 #include "portal/login/user_data.h"
 #include "portal/login/user_state.h"
@@ -120,6 +121,10 @@ TEST_F(UserData, NobodyInheritsWhatBelongsToTheLastUser)
     finish(loadBindInfo());
     finish(state.refreshMessageHints());
     EXPECT_TRUE(knowsNothing());
+
+    answer("/smallTarget/login", R"({"user": {"userId": 3}})");
+    EXPECT_THROW(result(loginByPassword("three", "secret")), HttpError)
+        << "nor does a late login replace the newer one";
 }
 
 } // namespace portal

@@ -268,7 +268,7 @@ Task<> HomeViewLogic::waitForNetwork()
     text.mainText = "退出游戏";
     text.secondText = "重新加载";
     const Choice choice = co_await showCommonDialog(text);
-    if (choice != Choice::Second) {
+    if (choice == Choice::Main) {
         co_await app().bridge.call("exit");
         throw Failure("the user leaves the app");
     }
