@@ -1,6 +1,7 @@
 #include "portal/testing/app_test.h"
 
 #include "portal/app/main/script.h"
+#include "portal/launcher/oem_server_list.h"
 
 #include <QAnimationDriver>
 #include <QFile>
@@ -147,6 +148,7 @@ void AppTest::stop()
     settle();
     shell.reset();
     settle();
+    serverLists() = ServerLists(); // they live as long as the process
 }
 
 void AppTest::settle()

@@ -177,10 +177,20 @@ void Halo(Effect& effect, vec3 colour, float size, float strength = 0.8f)
 void AddEffects(const std::string&, const std::string&)
 {
     using Make = std::function<void(Effect&)>;
-    // Along the edges of areas: embers in the grass that show the line and hide nothing.
+    // Along the edges of areas, three metres apart: their light on the ground runs together into a line.
     const auto place = [](vec3 colour) -> Make {
         return [colour](Effect& effect) {
-            Halo(effect, colour, 0.32f, 0.5f);
+            effect.Stream({{"rate", 0.6},
+                           {"lifetime", 3.4},
+                           {"burst", 1},
+                           {"duration", 100},
+                           {"speed", 0},
+                           {"size", 3.4},
+                           {"inWorld", false},
+                           {"facing", "ground"},
+                           {"look", "World/Soft"},
+                           {"colour", Swell(colour, 0.2f)}},
+                          {0, 0.06f, 0});
             Motes(effect, colour, {0.5f, 0.04f, 0.5f}, 3, 0.07f, 0.35f);
         };
     };

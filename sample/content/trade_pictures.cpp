@@ -31,13 +31,17 @@ void MakeBoards(const std::string&, const std::string&)
                                         {"1931800011", Board(tab, 0x26282c, 0x555a60), {}},
                                         {"1931800012", Board(level, 0x3a2b1c, 0x8a6a3a), {}},
                                         {"1931800013", Board(level, 0x7a5426, 0xffe0a0), {}},
+                                        {"1931800016", Board(tab, 0x3a2b1c, 0x8a6a3a), {}}, // small buttons
+                                        {"1931800017", Board(tab, 0x4c3824, 0xb08a4a), {}},
+                                        {"1931800018", Board(tab, 0x7a5426, 0xffe0a0), {}},
+                                        {"1931800019", Board(tab, 0x26282c, 0x555a60), {}},
                                         {"1931800020", Board(goods, 0x1f1a15, 0x6d4c22), {}},
                                         {"1931800021", Board(goods, 0x4a3418, 0xffd78a), {}}});
 }
 // Before a quest in a talk: it can be handed in, is under way, or can be taken.
 engine::Picture Mark(int kind)
 {
-    Painter to({28, 28});
+    Painter to({28, 44}); // as high as the row
     const auto gold = Upward(Colour(0xe0a63c), Colour(0xfff0b0), -12, 12), grey = Plain(Colour(0xb0a890));
     to.Fill(Disc({0, 0}, 13), Plain(Colour(0x2a1c12)));
     if (kind == 0)
@@ -67,13 +71,16 @@ engine::Picture Choice()
 
 void MakeQuestRows(const std::string&, const std::string&)
 {
+    Painter line({64, 4}); // between what is said and the quests
+    line.Fill(Plain(Colour(0x8a6a3a, 0.7f)));
     Resources::The().Install("19/19037.enc");
-    Resources::The().AddAtlas("19037", {{"1903700015", Board({440, 30}, 0x2c2119, 0x6d4c22), {}},
+    Resources::The().AddAtlas("19037", {{"1903700015", Board({440, 44}, 0x2c2119, 0x6d4c22), {}},
                                         {"1903700016", Mark(0), {}},
                                         {"1903700017", Mark(1), {}},
                                         {"1903700018", Mark(2), {}},
                                         {"1903700023", Board({52, 52}, 0x1b1712, 0x5a452c), {}},
-                                        {"1903700024", Choice(), {}}});
+                                        {"1903700024", Choice(), {}},
+                                        {"1903700043", std::move(line.picture), {}}});
 }
 
 const ContentStep s_questRows{103, "quests in people's talk", MakeQuestRows};

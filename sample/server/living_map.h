@@ -514,15 +514,20 @@ private:
         servant.freeAt = m_now + Steps(look.move_speed);
     }
 
-    // Coins, and what the creature is hunted for. For a while it is the hunter's.
+    // Coins, and what the creature is hunted for. For a while it is the hunter's; the map's own pick it up soon.
     void Drop(uint64_t actor, const Creature& prey)
     {
+        const bool isGuest =
+            std::ranges::any_of(m_guests, [&](const Guest& guest) { return guest.look.player_guid == actor; });
         constexpr uint16_t kCoins = 65531, kSpoils[] = {301, 302, 303, 304};
         const int amount = 5 + Roll(400);
         for (const auto& [kind, number] :
              {std::pair(kCoins, amount), std::pair(kSpoils[prey.look.template_id - 1], 0)}) {
-            if (Roll(3) != 0)
+            if (Roll(3) != 0) {
                 AddThing(Id(E_OBJ_ITEM, ++m_lastThing), actor, kind, number, prey.look.dst_x, prey.look.dst_y);
+                if (isGuest)
+                    m_things.back().goneAt = m_now + 15;
+            }
         }
     }
 

@@ -180,7 +180,7 @@ void DealerWnd::FillTree()
     if (!tree || m_PageType == ePage_Dealer_Type_Mine)
         return;
     tree->ClearAll();
-    tree->SetLineHeight(kLine);
+    tree->SetLineHeight(tree->GetUserData() ? int(tree->GetUserData()) : kLine);
     tree->SetRootIsVisible(false);
     RDWndTreeItem& root = *tree->GetRoot();
     root.SetStatus(tree_open);

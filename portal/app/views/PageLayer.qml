@@ -1,5 +1,6 @@
 // Holds one page, sheet or dialog: moves it in and out, dims what is below and keeps taps from it.
 import QtQuick
+import portal
 
 FocusScope {
     id: layer
@@ -23,6 +24,7 @@ FocusScope {
     }
 
     function leave(animated) {
+        App.waiting.cover(layer, false);
         enabled = false;
         move.stop();
         move.ends = true;
@@ -32,6 +34,7 @@ FocusScope {
 
     anchors.fill: parent
     visible: !above || above.away > 0
+    Component.onCompleted: App.waiting.cover(layer, kind === 3) // it waits for the user, not the other way round
     onPageChanged: {
         if (!page)
             return;
@@ -81,6 +84,11 @@ FocusScope {
 
     Item {
         id: holder
+
+        MouseArea { // a tap on a sheet isn't one beside it
+            anchors.fill: layer.page
+            enabled: !layer.isPage
+        }
 
         width: layer.width
         height: layer.height

@@ -10,7 +10,7 @@ GUI:WndSetSizeM(ground, width, height)
 Make.Frame(window, "Frame", 1900300050, left, top, width, height)
 
 local function Small(id, text, x, call)
-    local button = Make.Touchable(GUI:ButtonCreate(window, id, 1931800008, left + x, top + 12), 92, 56)
+    local button = Make.Touchable(GUI:ButtonCreate(window, id, 1931800016, left + x, top + 12), 92, 56)
     GUI:WndSetTextM(button, text)
     GUI:WndSetTextColorM(button, Make.Warm)
     if call then

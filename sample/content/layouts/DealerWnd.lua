@@ -6,7 +6,7 @@ for i, tab in ipairs({ { "BTN_SELLLIST", "买东西" }, { "BTN_BUYLIST", "卖东
     Make.Tab(window, tab[1], tab[2], i * 104 - 80, 36)
 end
 Make.Frame(window, "Body", 1900300030, 20, 66, 1140, 512)
-GUI:TreeCreate(window, "GUI_TREE", 34, 80, 160, 486)
+GUI:WndSetUserData(GUI:TreeCreate(window, "GUI_TREE", 34, 80, 160, 486), Make.Finger, 0)
 
 local Top, Step = 130, 54
 local list = Make.List(window, "ORDERS", 262, Top, 780, 8 * Step)

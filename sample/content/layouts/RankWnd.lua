@@ -1,13 +1,14 @@
--- The top lists: which one, on the left. The first two buttons say where all of them stand.
+-- The top lists: which one, on the left.
 local window = LuaGlobal.AttachPartent
 Make.Panel(window, "排行榜", 860, 640)
 Make.Close(window, "BTN_CLOSE", 818)
+-- Where the first group and its first list stand, the others follow.
 for _, group in ipairs({ { "BTN_LEVEL", "等级" }, { "BTN_BEAUTY", "魅力" } }) do
-    Make.Button(window, group[1], group[2], 24, 62)
+    Make.Button(window, group[1], group[2], 28, 62)
 end
 for _, list in ipairs({ { "BTN_LEVEL_TOTAL", "全部" }, { "BTN_LEVEL_WAR", "战士" }, { "BTN_LEVEL_MAG", "法师" },
     { "BTN_LEVEL_TAO", "道士" }, { "BTN_BEAUTY_TOTAL", "全部" }, { "BTN_BEAUTY_MALE", "男" }, { "BTN_BEAUTY_FEMALE", "女" } }) do
-    Make.SmallButton(window, list[1], list[2], 46, 118)
+    Make.SmallButton(window, list[1], list[2], 46, 116)
 end
 Make.Frame(window, "Inset", 1900300030, 176, 46, 662, 526)
 local columns = { 10, 66, 216, 286, 368, 444, 640 }

@@ -136,7 +136,7 @@ function Make.Choose(parent, options, chosen)
 end
 
 function Make.SmallButton(parent, id, text, x, y)
-    local button = Make.Touchable(GUI:ButtonCreate(parent, id, 1931800008, x, Middle(y)))
+    local button = Make.Touchable(GUI:ButtonCreate(parent, id, 1931800016, x, Middle(y)))
     GUI:WndSetTextM(button, text)
     GUI:WndSetTextColorM(button, Make.Warm)
     return button

@@ -1,6 +1,6 @@
 -- Talk with people: the parts of its frame, and the storyteller who knows the town.
 LuaGlobal.NpcTalkBkAroundImg = "1900300000,1900300001,1900300002,1900300003,1900300004,1900300005,1900300006,"
-    .. "1900300007,1900300008,1900300020"
+    .. "1900300007,1900300008,1903700043"
 
 Talk = {}
 
