@@ -141,7 +141,10 @@ void PlatformSDK::Pay(PAY_PLATFORM platform, const std::string& orderInfo)
 
 bool PlatformSDK::ReadAccountInfo()
 {
-    const Json read = ReadObject(CallText("getAccountInfo"), "getAccountInfo");
+    const std::string text = CallText("getAccountInfo");
+    if (text.empty())
+        return false; // most phones have no account that comes with them
+    const Json read = ReadObject(text, "getAccountInfo");
     const std::string user = TextOf(read, "user_name"), token = TextOf(read, "token"),
                       platform = TextOf(read, "platform"), nick = TextOf(read, "nick_name");
     if (user.empty() || token.empty() || platform.empty())
