@@ -26,7 +26,8 @@ function Tips.ActionsFor(about)
         return {}
     elseif site >= 22 and site < 222 then
         local use = Template(tonumber(about.ITEMID), ITEM_PROP_TYPE) == 1 and "穿上" or "使用"
-        local actions = { { "Use", Things.HasTaker() and "放入" or use } }
+        local isOwn = CL:PackageGetGUIDByPos(site - 22) == about.GUID -- or the hero's
+        local actions = { { "Use", isOwn and Things.HasTaker() and "放入" or use } }
         if Template(tonumber(about.ITEMID), ITEM_PROP_DROPABLE) == 1 then
             actions[2] = { "Drop", "丢下" }
         end
