@@ -35,7 +35,6 @@ using namespace protocol;
 
 constexpr u64 kFirstNumber = 1'000'000; // the clients take small ones for something else
 constexpr int kInPack = 10;             // that many come out of a pack
-constexpr i64 kMostWeight = 2000;
 
 struct Container {
     int first, size;
@@ -255,7 +254,7 @@ public:
         for (const ITEM_INFO_64& thing : m_kept.list)
             if (const ItemDB* const row = kBag.Has(thing.site) ? ItemDBMgr::Instance().Get(thing.id) : nullptr)
                 weight += i64(row->SelfWeight) * thing.amount;
-        Tell({{role_weight, weight}, {role_max_weight, kMostWeight}});
+        Tell({{role_weight, weight}});
     }
     void TellGold()
     {
