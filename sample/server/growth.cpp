@@ -206,6 +206,13 @@ void Growth::Refresh(Client& client)
     TellLook(client);
 }
 
+int64_t Growth::MostWeight(Client& client)
+{
+    const PlayerAppearNtf64& look = client.Get<Visitor>().look;
+    const RoleDB* const row = RoleDBMgr::Instance().Get(look.level, look.job);
+    return row ? row->Weight : INT64_MAX;
+}
+
 void Growth::Gain(Client& client, int64_t experience)
 {
     PlayerAppearNtf64& look = client.Get<Visitor>().look;
