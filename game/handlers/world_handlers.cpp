@@ -123,7 +123,10 @@ void TakeCustomDataFromPhone()
 // After the choice of a role, not when the map's server changes.
 void EnterFirst(const EnterGSAck& ack)
 {
-    Managers::Game()->OnExitGame(); // whoever was here last, and what still came for him
+    const bool isInWorld = States().CurrentStateID() == GlobalAction::InGame;
+    if (isInWorld)
+        Managers::Game()->OnExitGame();
+    Leave(Owner::Role); // something may still have come for the last one
     GameStatus& status = GameStatus::Instance();
     status.m_HasEnterGS = status.m_TryReConnectGate = true;
     status.m_PlayerSelfID = ack.roleguid;
@@ -136,7 +139,7 @@ void EnterFirst(const EnterGSAck& ack)
     const GameItemSettingData* const items = GameSettingParse::Instance().GetGameItemSettingData();
     status.m_PickUpAllItem = items->m_PickAllItem;
     status.m_ShowAllItemName = items->m_ShowAllItemName;
-    if (States().CurrentStateID() == GlobalAction::InGame)
+    if (isInWorld)
         Managers::Game()->OnEnterGame();
     else
         States().Transition(GameState::InGame);

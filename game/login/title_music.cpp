@@ -1,7 +1,6 @@
 #include "game/login/title_music.h"
 
 #include "game/framework/managers.h"
-#include "game/scene/game_scene_manager.h"
 #include "game/scene/sound_manager.h"
 #include "game/script/runtime/lua_manager.h"
 
@@ -38,7 +37,4 @@ void StopTitleMusic()
         return;
     if (SoundManager* const sounds = Managers::Sound())
         sounds->StopBGM();
-    // The scene takes its own for still playing when the player comes back to the same map.
-    if (GameSceneManager* const scene = Managers::Scene())
-        scene->ResumeBGM();
 }

@@ -126,7 +126,14 @@ void PersonalDataLogic::onInit()
 
 void PersonalDataLogic::onReady()
 {
+    constexpr int pauseMs = 3000;
     spawn([] { return loadBindInfo(); });
+    every(pauseMs, [this] { // the page says when the name is proved
+        constexpr Num beingVerified = 2;
+        const auto& name = userState().realNameResult;
+        if (isTop() && name && name->code == beingVerified)
+            spawn([] { return loadBindInfo(); });
+    });
 }
 
 bool PersonalDataLogic::onBack()

@@ -16,6 +16,7 @@ Page {
     }
 
     LoadFailed {
+        anchors.centerIn: parent
         logic: page.logic
     }
 

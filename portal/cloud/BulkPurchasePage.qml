@@ -138,6 +138,7 @@ Page {
     }
 
     LoadFailed {
+        anchors.centerIn: parent
         logic: page.logic
     }
 }

@@ -13,10 +13,6 @@ Rectangle {
     radius: 8
     color: Theme.dialog
 
-    MouseArea { // a tap on the card doesn't close it
-        anchors.fill: parent
-    }
-
     Column {
         id: rows
 

@@ -17,6 +17,7 @@ Page {
     }
 
     LoadFailed {
+        anchors.centerIn: parent
         logic: page.logic
     }
 
@@ -253,9 +254,12 @@ Page {
                 anchors.leftMargin: 12
                 anchors.rightMargin: 12
                 clip: true
+                readonly property bool ascending: page.logic.ascending
+
                 model: page.logic.feed
                 spacing: 6
                 onContentYChanged: page.logic.offset = contentY - originY
+                onAscendingChanged: positionViewAtBeginning()
 
                 delegate: Text {
                     required property var model

@@ -37,6 +37,7 @@ Page {
     }
 
     LoadFailed {
+        anchors.centerIn: parent
         logic: page.logic
     }
 

@@ -95,6 +95,7 @@ Page {
     }
 
     LoadFailed {
+        anchors.centerIn: parent
         logic: page.logic
     }
 }

@@ -21,7 +21,7 @@ class DevicePickerLogic : public PageLogic {
     Q_PROPERTY(QObject* rows READ rows CONSTANT)
     Q_PROPERTY(int selected MEMBER m_selected NOTIFY changed)
 public:
-    explicit DevicePickerLogic(bool is3D) : m_is3D(is3D) {}
+    DevicePickerLogic(bool is3D, List<CloudDevice> known) : m_is3D(is3D), m_devices(std::move(known)) {}
 
     QObject* rows() { return &m_rows; }
     void onReady() override
@@ -44,7 +44,8 @@ private:
         const List<Num> fitting{Num(CloudGames::All), Num(m_is3D ? CloudGames::Game3D : CloudGames::Game2D)};
         const int idle = 0;
         const auto reply = co_await api(ep::queryBriefList, fitting, idle);
-        m_devices = reply.entity;
+        if (!reply.error) // else those that were known do
+            m_devices = reply.entity;
         List<PickerRow> shown;
         for (const CloudDevice& device : m_devices) {
             const qint64 left = secondsUntil(device.expireTime.value_or(""));
@@ -64,12 +65,12 @@ private:
 
 } // namespace
 
-Task<std::optional<CloudDevice>> pickCloudDevice(bool is3D)
+Task<std::optional<CloudDevice>> pickCloudDevice(bool is3D, List<CloudDevice> known)
 {
     ShowOptions options;
     options.kind = PageKind::Dialog;
     options.dismissable = false;
-    const auto logic = std::make_shared<DevicePickerLogic>(is3D);
+    const auto logic = std::make_shared<DevicePickerLogic>(is3D, std::move(known));
     const QFuture<QVariant> closed = router().show("cloud/DevicePicker.qml", logic, options)->result();
     const QVariant chosen = co_await closed;
     if (!chosen.isValid())

@@ -5,6 +5,6 @@
 namespace portal {
 
 // Lets the user choose among the idle devices that can play the game. None when they'd rather wait.
-Task<std::optional<CloudDevice>> pickCloudDevice(bool is3D);
+Task<std::optional<CloudDevice>> pickCloudDevice(bool is3D, List<CloudDevice> known);
 
 } // namespace portal

@@ -42,6 +42,7 @@ HangRecord rowOf(const CloudDevice& run)
     row.report = run.rptStatsStatus.value_or(-1);
     if (run.battleReport)
         fill(row, *run.battleReport);
+    row.run = run;
     return row;
 }
 
@@ -56,9 +57,6 @@ HangHistoryLogic::HangHistoryLogic(const Arguments& arguments)
 Task<List<HangRecord>> HangHistoryLogic::loadPage(int page)
 {
     const auto reply = co_await api(ep::queryHistoryList, page, m_id);
-    if (page == 1)
-        m_runs.clear();
-    m_runs.insert(m_runs.end(), reply.entity.begin(), reply.entity.end());
     List<HangRecord> rows;
     for (const CloudDevice& run : reply.entity)
         rows.push_back(rowOf(run));
@@ -67,7 +65,7 @@ Task<List<HangRecord>> HangHistoryLogic::loadPage(int page)
 
 void HangHistoryLogic::choose(int row)
 {
-    const CloudDevice& run = m_runs.at(size_t(row));
+    const CloudDevice& run = rows()[row].run;
     if (run.rptStatsStatus != Num(HasReport)) {
         showToast(run.rptStatsStatus == Num(TooOld) ? "老数据不支持查看详情哦~" : "本次云挂机未产生收益哦~");
         return;
@@ -86,10 +84,10 @@ void HangHistoryLogic::choose(int row)
 
 Task<> HangHistoryLogic::loadReport(int row)
 {
-    const CloudDevice run = m_runs[size_t(row)];
+    const CloudDevice run = rows()[row].run;
     try {
         const auto reply = co_await api(ep::playerData, run.onHookStartTime, run.traceId, run.spaceResourceId);
-        if (reply.entity && row < rows().count())
+        if (reply.entity && row < rows().count() && rows()[row].run.traceId == run.traceId) // not refreshed meanwhile
             rows().change(row, [&](HangRecord& shown) { fill(shown, *reply.entity); });
     } catch (const std::exception& error) {
         showErrorToast(error);

@@ -9,7 +9,7 @@ namespace portal {
 
 // `report`: 1 the run has one, 0 it is too old for one, else nothing was gained.
 MODEL(HangRecord, (Text, icon), (Text, title), (Text, time), (Num, report), (Flag, expanded), (Flag, loaded),
-      (Text, places), (Text, items), (Text, gold), (Text, kills), (Text, levels))
+      (Text, places), (Text, items), (Text, gold), (Text, kills), (Text, levels), (Local<CloudDevice>, run))
 
 // The runs of one device. Reports open below their run, or on a page of their own.
 class HangHistoryLogic : public ListLogic<HangRecord> {
@@ -32,7 +32,6 @@ private:
     const Num m_id;
     const QString m_title;
     const bool m_unfolds;
-    List<CloudDevice> m_runs; // one for each row
 };
 
 MODEL(ExpiredDevice, (Num, id), (Text, name), (Text, time))

@@ -143,8 +143,10 @@ List<CloudPackage> CloudPurchaseLogic::packagesOf(Num gameType) const
     List<CloudPackage> list;
     for (const CloudPackage& package : m_packages) {
         const Num type = package.gameType.value_or(1);
-        if ((type == 0 || type == 2 ? type : 1) == gameType)
-            list.push_back(package);
+        if ((type == 0 || type == 2 ? type : 1) != gameType)
+            continue;
+        list.push_back(package);
+        list.back().gameType = gameType;
     }
     return list;
 }

@@ -105,7 +105,7 @@ Rectangle {
                 objectName: "agentPages"
                 anchors.fill: parent
                 anchors.topMargin: tabs.height
-                pages: page.logic.status === PageLogic.Success ? page.logic.editions.length + 1 : 0
+                pages: page.logic.pages // the same ones keep what they show
                 onCurrentIndexChanged: {
                     if (currentIndex >= 0)
                         page.logic.current = currentIndex;

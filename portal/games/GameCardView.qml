@@ -48,19 +48,11 @@ Item {
                 direction: "right"
                 colors: ["#00FFE9A8", "#40FFE9A8", "#00FFE9A8"]
 
-                SequentialAnimation on x {
+                NumberAnimation on x { // once, when the card comes into sight: what moves on and on empties the battery
                     running: light.visible
-                    loops: Animation.Infinite
-
-                    NumberAnimation {
-                        from: -70
-                        to: card.width
-                        duration: 1600
-                    }
-
-                    PauseAnimation {
-                        duration: 2400
-                    }
+                    from: -70
+                    to: card.width
+                    duration: 1600
                 }
             }
         }
@@ -83,7 +75,7 @@ Item {
         anchors.left: icon.right
         anchors.leftMargin: 8
         y: 9
-        width: Math.min(implicitWidth, Math.max(110, start.x - x - marks.implicitWidth - 12))
+        width: Math.min(implicitWidth, Math.max(40, start.x - x - marks.implicitWidth - 12)) // the marks come first
         text: card.model.title
         color: Theme.title
         font.pixelSize: 16

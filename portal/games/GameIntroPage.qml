@@ -277,13 +277,55 @@ Rectangle {
                 }
             }
 
-            AppText {
-                objectName: "introduction"
+            Item { // four lines at first
+                id: about
+
+                property bool open: false
+
                 x: 16
                 width: parent.width - 32
-                text: page.logic.introduction
-                lines: 1.6
-                wrapMode: Text.Wrap
+                height: text.height + (toggle.visible ? toggle.height : 0)
+                clip: true
+
+                Behavior on height {
+                    enabled: toggle.visible
+
+                    NumberAnimation {
+                        duration: 150
+                    }
+                }
+
+                AppText {
+                    id: text
+
+                    objectName: "introduction"
+                    width: parent.width
+                    text: page.logic.introduction
+                    lines: 1.6
+                    wrapMode: Text.Wrap
+                    maximumLineCount: about.open ? 10000 : 4
+                    elide: Text.ElideRight
+                }
+
+                Item {
+                    id: toggle
+
+                    visible: about.open || text.truncated
+                    anchors.bottom: parent.bottom
+                    width: parent.width
+                    height: 36
+
+                    AppText {
+                        anchors.centerIn: parent
+                        text: about.open ? "收起" : "展开"
+                        color: Theme.link
+                    }
+
+                    TapArea {
+                        objectName: "unfold"
+                        onTapped: about.open = !about.open
+                    }
+                }
             }
         }
     }

@@ -80,6 +80,14 @@ Rectangle {
         highlightMoveDuration: 300
         onCurrentIndexChanged: page.logic.pageIndex = currentIndex
 
+        Connections {
+            function onPageIndexChanged() {
+                pages.currentIndex = page.logic.pageIndex;
+            }
+
+            target: page.logic
+        }
+
         delegate: LazyTab {
             id: side
 

@@ -129,12 +129,9 @@ Item {
         }
     }
 
-    EmptyView {
-        visible: panel.logic.status === PageLogic.Error
+    LoadFailed {
         anchors.centerIn: parent
-        text: "加载失败，请检查网络是否正常~"
-        action: "重新加载"
-        onTapped: panel.logic.load()
+        logic: panel.logic
     }
 
     LoadingOverlay {

@@ -232,7 +232,7 @@ Item {
                 spacing: 4
 
                 Title {
-                    width: parent.width
+                    width: parent.width - (card.model.recommended ? 36 : 0) // its corner
                     text: card.model.title
                     picture: card.model.newLabel
                     hasCloud: card.model.hasCloud

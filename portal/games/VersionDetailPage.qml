@@ -23,12 +23,9 @@ Rectangle {
         sourceComponent: whole
     }
 
-    EmptyView {
-        visible: page.logic.status === PageLogic.Error
+    LoadFailed {
         anchors.centerIn: parent
-        text: "加载失败，请检查网络是否正常~"
-        action: "重新加载"
-        onTapped: page.logic.load()
+        logic: page.logic
     }
 
     LoadingOverlay {

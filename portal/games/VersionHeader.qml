@@ -10,25 +10,19 @@ Item {
     required property real smallest
     required property real largest
     readonly property var detail: logic.detail
+    readonly property var video: logic.video
     readonly property real expansion: Math.max(0, Math.min(1, (height - smallest) / (largest - smallest)))
     readonly property string firstPicture: detail.screenshots && detail.screenshots.length > 0 ? detail.screenshots[0].url : ""
     readonly property bool videoInSight: visible && height > largest / 2
 
     clip: true
     onVideoInSightChanged: watch()
+    onVideoChanged: watch()
+    Component.onCompleted: watch()
 
     function watch() {
-        if (logic.video)
-            logic.video.setInSight(videoInSight);
-    }
-
-    Connections {
-        function onReadyChanged() {
-            head.watch();
-        }
-
-        target: head.logic.video ? head.logic.video.player : null
-        ignoreUnknownSignals: true
+        if (video)
+            video.setInSight(videoInSight);
     }
 
     Rectangle {
@@ -40,16 +34,15 @@ Item {
         y: head.statusBar + head.height - head.largest // it leaves upwards
         width: parent.width
         height: width * 9 / 16 + 0.5
-        sourceComponent: head.logic.video ? moving : still
+        sourceComponent: head.video ? moving : still
     }
 
     Component {
         id: moving
 
         VideoView {
-            logic: head.logic.video
+            logic: head.video
             covered: 40
-            Component.onCompleted: head.watch()
         }
     }
 

@@ -236,12 +236,9 @@ Item {
         }
     }
 
-    EmptyView {
-        visible: profile.logic.status === PageLogic.Error
+    LoadFailed {
         anchors.centerIn: parent
-        text: "加载失败，请检查网络是否正常~"
-        action: "重新加载"
-        onTapped: profile.logic.load()
+        logic: profile.logic
     }
 
     LoadingOverlay {

@@ -32,6 +32,7 @@ Item {
     }
 
     Row {
+        objectName: "replay"
         visible: view.player.ended
         anchors.centerIn: parent
         spacing: 8

@@ -125,8 +125,11 @@ void AgentDetailLogic::onInit()
     adopt(m_follow);
     adopt(m_servers);
     on<DoubleTapRefreshEvent>([this](const DoubleTapRefreshEvent& event) {
-        if (isHome() && event.kind == MainTabKind::Profile)
-            spawn([this] { return load(); });
+        if (!isHome() || event.kind != MainTabKind::Profile)
+            return;
+        spawn([this] { return load(); });
+        for (const auto& [id, profile] : m_profiles)
+            profile->load();
     });
 }
 
@@ -157,8 +160,8 @@ Task<> AgentDetailLogic::load()
     if (!isNewest() || closed())
         co_return;
     m_editions = std::move(editions);
-    emit loaded();
     setStatus(Success);
+    emit loaded();
 }
 
 Task<> AgentDetailLogic::loadShop()
@@ -181,6 +184,16 @@ QVariantList AgentDetailLogic::editions() const
                                                    : ""}};
     }
     return tabs;
+}
+
+QStringList AgentDetailLogic::pages() const
+{
+    if (status() != Success)
+        return {};
+    QStringList ids{"servers"};
+    for (const EditionInfo& edition : m_editions)
+        ids += QString::number(edition.editionId.value_or(0));
+    return ids;
 }
 
 void AgentDetailLogic::setCurrent(int page)

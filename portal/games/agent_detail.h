@@ -41,6 +41,7 @@ class AgentDetailLogic : public PageLogic {
     Q_PROPERTY(bool isHome READ isHome CONSTANT)
     Q_PROPERTY(bool hasTabs READ hasTabs CONSTANT)
     Q_PROPERTY(QVariantList editions READ editions NOTIFY loaded)
+    Q_PROPERTY(QStringList pages READ pages NOTIFY loaded) // the servers, then the editions, by their ids
     Q_PROPERTY(bool hasTradingShop READ hasTradingShop NOTIFY shopChanged)
     Q_PROPERTY(QObject* follow READ follow CONSTANT)
     Q_PROPERTY(QObject* servers READ servers CONSTANT)
@@ -56,6 +57,7 @@ public:
     bool isHome() const { return m_entry.source == PageSource::PROFILE; }
     bool hasTabs() const;
     QVariantList editions() const;
+    QStringList pages() const;
     bool hasTradingShop() const { return m_hasShop; }
     QObject* follow() const { return m_follow.get(); }
     QObject* servers() const { return m_servers.get(); }

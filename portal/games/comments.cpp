@@ -173,24 +173,24 @@ UserCommentItem* VersionDetailCommentViewLogic::at(int row)
 
 Task<List<UserCommentItem>> VersionDetailCommentViewLogic::loadPage(int page)
 {
-    const auto isNewest = m_ownLoad.next();
-    if (page == 1 && !app().isLoggedIn()) {
-        setOwn({});
-    } else if (page == 1) {
-        const auto own = co_await api(ep::getVersionComment, versionId);
-        if (isNewest())
-            setOwn(own.entity);
-    }
     const QString sortType = m_byPlayTime ? "game_length" : "content_time";
     auto reply = co_await api(ep::gameVersionCommentList, versionId, page, sortType);
+    std::optional<UserCommentItem> own;
+    if (page == 1 && app().isLoggedIn()) {
+        const auto written = co_await api(ep::getVersionComment, versionId);
+        own = written.entity;
+    } else if (page > 1) {
+        own = ownComment;
+    }
     List<UserCommentItem>& comments = reply.entity;
     const size_t received = comments.size();
-    const auto isOwnOne = [&](const UserCommentItem& comment) { return ownComment && comment.id == ownComment->id; };
+    const auto isOwnOne = [&](const UserCommentItem& comment) { return own && comment.id == own->id; };
     if (const auto found = std::ranges::find_if(comments, isOwnOne); found != comments.end()) {
-        ownComment->listPosition = (page - 1) * Num(fullPage()) + (found - comments.begin());
+        own->listPosition = (page - 1) * Num(fullPage()) + (found - comments.begin());
         comments.erase(found);
     }
     tellReceived(received);
+    withRows([this, own] { setOwn(own); });
     co_return std::move(comments);
 }
 

@@ -92,7 +92,6 @@ private:
     Task<> publish();
 
     bool m_byPlayTime = false;
-    Newest m_ownLoad;
 };
 
 // The comments that the user liked, or wrote.

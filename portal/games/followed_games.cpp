@@ -24,11 +24,13 @@ bool FollowedGamesLogic::plain() const
 Task<List<FollowedRow>> FollowedGamesLogic::loadPage(int page)
 {
     const auto reply = co_await api(ep::collectionList, page);
-    m_total = reply.count.value_or(Num(reply.entity.size()));
     List<FollowedRow> list;
     for (const FollowedGame& game : reply.entity)
         list.push_back({game, isSelected(game)});
-    emit changed();
+    withRows([this, total = reply.count.value_or(Num(reply.entity.size()))] {
+        m_total = total;
+        emit changed();
+    });
     co_return list;
 }
 

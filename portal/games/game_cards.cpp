@@ -37,6 +37,12 @@ QString timeLine(const GameInfo& game, OpenTimeStyle style)
     return time + (time.isEmpty() || name.isEmpty() ? "" : " | ") + name;
 }
 
+// Whether the card's button leads straight into the game.
+bool isNear(const GameInfo& game)
+{
+    return remoteConfig().chooseServerEnabled && isNearOpenTime(game.showTime.value_or(""));
+}
+
 class NotInterestedLogic : public PageLogic {
     Q_OBJECT
     Q_PROPERTY(double top MEMBER m_top CONSTANT)
@@ -77,6 +83,12 @@ bool isNearOpenTime(const QString& time)
 
 void GameCardsLogic::onInit()
 {
+    constexpr int minuteMs = 60'000;
+    every(minuteMs, [this] { // "选服" turns into "开始", and back
+        for (int row = 0; row < rows().count(); ++row)
+            if (const bool near = isNear(rows()[row].game); rows()[row].isNear != near)
+                rows().change(row, [near](GameCard& card) { card.isNear = near; });
+    });
     on<NotInterestedEvent>([this](const NotInterestedEvent& event) {
         for (int row = rows().count() - 1; row >= 0; --row)
             if (rows()[row].game.groupId == event.groupId)
@@ -101,7 +113,7 @@ List<GameCard> GameCardsLogic::cardsOf(const List<GameInfo>& games) const
         card.time = timeLine(game, m_times);
         card.background = backgroundOf(game);
         card.sweeps = game.isNew == Num(1) || !game.useCrownSpecialEffectsV2.value_or("").isEmpty();
-        card.isNear = remoteConfig().chooseServerEnabled && isNearOpenTime(game.showTime.value_or(""));
+        card.isNear = isNear(game);
         card.game = game;
     }
     return cards;

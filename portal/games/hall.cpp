@@ -9,8 +9,14 @@ void HallLogic::onInit()
 {
     adopt(m_calendar);
     adopt(m_versions);
-    on<SwitchTabEvent>(
-        [this](const SwitchTabEvent&) { setPageIndex(1); }); // whoever asks for the tab means the editions
+    on<DoubleTapRefreshEvent>([this](const DoubleTapRefreshEvent& event) {
+        if (event.kind != MainTabKind::QwyVersionHall || !isTop())
+            return;
+        if (m_page == 0)
+            m_calendar->pull();
+        else
+            emit m_versions->pullWanted();
+    });
     reportVisit();
 }
 

@@ -55,6 +55,23 @@ std::set<Num> idsOf(const std::vector<GameCard>& cards)
     return ids;
 }
 
+TEST_F(Hall, WhoeverWantsToWriteACommentIsLedToTheVersions)
+{
+    package(PackageType::Common);
+    startAs("ache", "lantern1");
+    open("/user_comment_list_screen");
+    press("去评价版本");
+    advance(600);
+    EXPECT_EQ(topRoute(), "/main_screen");
+    EXPECT_TRUE(find("version0")) << "under the head that says so";
+    const size_t servers = asked("/smallTarget/gameZone/todayOpenAreaPage");
+    const size_t versions = asked("/qvx/app/hallManage/appHallListNew");
+    shell->context.events.post(DoubleTapRefreshEvent{1, 4, MainTabKind::QwyVersionHall});
+    advance(600);
+    EXPECT_EQ(asked("/qvx/app/hallManage/appHallListNew"), versions + 1);
+    EXPECT_EQ(asked("/smallTarget/gameZone/todayOpenAreaPage"), servers) << "which nobody sees";
+}
+
 TEST_F(Hall, TheCalendarPagesOnAndKeepsItsRowsWithoutANetwork)
 {
     start("/main_screen");
@@ -140,7 +157,7 @@ TEST_F(Hall, VersionsComeInThreeOrdersAndLeadToTheirPages)
 TEST_F(Hall, TheLastWordCountsAndBothSearchesShareTheirHistory)
 {
     start("/main_screen");
-    open("/search_screen", {{"hintText", "灯河"}});
+    open("/search_screen", {{"hintText", "苇桥"}});
     advance(300);
     picture("search-home");
     const QString suggestions = "/qvx/app/search/openAreaSearch";
@@ -163,7 +180,7 @@ TEST_F(Hall, TheLastWordCountsAndBothSearchesShareTheirHistory)
     EXPECT_EQ(property("history0", "objectName"), "history0");
     tap("submit");
     advance(300);
-    EXPECT_EQ(text("searchText"), "灯河") << "an empty field searches for the hint";
+    EXPECT_EQ(text("searchText"), "苇桥") << "an empty field searches for the hint";
 
     package(PackageType::CPS);
     start("/main_screen");
@@ -171,7 +188,7 @@ TEST_F(Hall, TheLastWordCountsAndBothSearchesShareTheirHistory)
     advance(300);
     tap("history0");
     advance(300);
-    EXPECT_EQ(text("searchText"), "灯河");
+    EXPECT_EQ(text("searchText"), "苇桥");
     EXPECT_EQ(asked("/cps/app/advert/openAreaSearchDetails"), 1u);
     picture("agent-search-results");
     EXPECT_TRUE(find("enter0")) << "the servers that were found show";

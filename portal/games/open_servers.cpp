@@ -81,10 +81,14 @@ void OpenCalendarLogic::onInit()
     }
     pickHint();
     on<DoubleTapRefreshEvent>([this](const DoubleTapRefreshEvent& event) {
-        const bool isOwn = event.kind == MainTabKind::Qwy || event.kind == MainTabKind::QwyVersionHall;
-        if (isOwn && isTop())
-            emit m_lists[size_t(m_current)]->pullWanted();
+        if (event.kind == MainTabKind::Qwy && isTop())
+            pull();
     });
+}
+
+void OpenCalendarLogic::pull()
+{
+    emit m_lists[size_t(m_current)]->pullWanted();
 }
 
 QVariantList OpenCalendarLogic::lists() const

@@ -49,6 +49,7 @@ public:
     void setCurrent(int list);
     QString hint() const { return m_hint; } // a game that the search may begin with; "" while none is known
     QString caption() const;
+    void pull(); // the list that shows
 
     Q_INVOKABLE void search();
 

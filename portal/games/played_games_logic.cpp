@@ -110,6 +110,55 @@ void reportStart(const FoundServer& found)
     report(3, 2, "me", details);
 }
 
+// The rows below a game that is open.
+List<PlayedRow> serverRows(const PlayedGroup& group, size_t index)
+{
+    List<PlayedRow> rows;
+    const List<PlayedGame>& games = *group.entries;
+    for (size_t i = 0; i < games.size(); ++i) {
+        const PlayedGame& game = games[i];
+        PlayedRow& row = rows.emplace_back();
+        row.kind = PlayedGamesLogic::Server;
+        row.group = Num(index);
+        row.entry = Num(i);
+        row.title = nameOf(game);
+        row.merged = game.isMerge == Num(1);
+        row.detail = game.serverName; // as it was called before the merge
+        const QString level = game.level ? QString(" %1级").arg(*game.level) : QString();
+        const QString name = game.name.value_or(""), date = dateOf(game);
+        row.icon = name.isEmpty() ? "" : "role_info";
+        row.role = (name.isEmpty() ? "" : name + level) + (name.isEmpty() || date.isEmpty() ? "" : "  |  ") + date;
+        row.open = game.serverStatus.value_or(openStatus) == openStatus;
+        row.onCloud = game.isOnCloud == Num(1);
+        row.hasCloud = *row.open && game.isSupportCloud != Num(0);
+    }
+    return rows;
+}
+
+List<PlayedRow> rowsOf(const List<PlayedGroup>& groups, const List<Num>& selected)
+{
+    List<PlayedRow> rows;
+    for (size_t i = 0; i < groups.size(); ++i) {
+        const PlayedGroup& group = groups[i];
+        PlayedRow& row = rows.emplace_back();
+        row.kind = group.entries ? PlayedGamesLogic::Game : PlayedGamesLogic::Ending;
+        row.group = Num(i);
+        if (!group.entries)
+            continue;
+        row.title = group.mainAgentName;
+        row.detail = group.gmtModify.value_or("").section(' ', 0, 0);
+        row.icon = cloudGameIcon(group.gameInfoId == gameInfoId(GameKind::Game3D) ? Num(CloudGames::Game3D) : 0,
+                                 group.iconUrl.value_or(""));
+        row.expanded = group.expanded;
+        row.selected = std::ranges::find(selected, group.groupId.value_or(0)) != selected.end();
+        if (group.expanded) {
+            const List<PlayedRow> servers = serverRows(group, i);
+            rows.insert(rows.end(), servers.begin(), servers.end());
+        }
+    }
+    return rows;
+}
+
 } // namespace
 
 void PlayedGamesLogic::onInit()
@@ -145,58 +194,12 @@ Task<List<PlayedRow>> PlayedGamesLogic::loadPage(int)
             if (known.entries && known.groupId == group.groupId)
                 group.expanded = known.expanded;
     const bool hasOthers = m_editing && !m_groups.empty() && m_groups.size() != groups.size();
-    m_groups = std::move(groups);
-    if (hasOthers)
-        toggleEditing();
-    co_return allRows();
-}
-
-List<PlayedRow> PlayedGamesLogic::serverRows(size_t group) const
-{
-    List<PlayedRow> rows;
-    const List<PlayedGame>& games = *m_groups[group].entries;
-    for (size_t i = 0; i < games.size(); ++i) {
-        const PlayedGame& game = games[i];
-        PlayedRow& row = rows.emplace_back();
-        row.kind = Server;
-        row.group = Num(group);
-        row.entry = Num(i);
-        row.title = nameOf(game);
-        row.merged = game.isMerge == Num(1);
-        row.detail = game.serverName; // as it was called before the merge
-        const QString level = game.level ? QString(" %1级").arg(*game.level) : QString();
-        const QString name = game.name.value_or(""), date = dateOf(game);
-        row.icon = name.isEmpty() ? "" : "role_info";
-        row.role = (name.isEmpty() ? "" : name + level) + (name.isEmpty() || date.isEmpty() ? "" : "  |  ") + date;
-        row.open = game.serverStatus.value_or(openStatus) == openStatus;
-        row.onCloud = game.isOnCloud == Num(1);
-        row.hasCloud = *row.open && game.isSupportCloud != Num(0);
-    }
-    return rows;
-}
-
-List<PlayedRow> PlayedGamesLogic::allRows() const
-{
-    List<PlayedRow> rows;
-    for (size_t i = 0; i < m_groups.size(); ++i) {
-        const PlayedGroup& group = m_groups[i];
-        PlayedRow& row = rows.emplace_back();
-        row.kind = group.entries ? Game : Ending;
-        row.group = Num(i);
-        if (!group.entries)
-            continue;
-        row.title = group.mainAgentName;
-        row.detail = group.gmtModify.value_or("").section(' ', 0, 0);
-        row.icon = cloudGameIcon(group.gameInfoId == gameInfoId(GameKind::Game3D) ? Num(CloudGames::Game3D) : 0,
-                                 group.iconUrl.value_or(""));
-        row.expanded = group.expanded;
-        row.selected = std::ranges::find(m_selected, group.groupId.value_or(0)) != m_selected.end();
-        if (group.expanded) {
-            const List<PlayedRow> servers = serverRows(i);
-            rows.insert(rows.end(), servers.begin(), servers.end());
-        }
-    }
-    return rows;
+    withRows([this, groups, hasOthers] {
+        m_groups = groups;
+        if (hasOthers)
+            toggleEditing();
+    });
+    co_return rowsOf(groups, hasOthers ? List<Num>() : m_selected);
 }
 
 const PlayedGame& PlayedGamesLogic::gameAt(int row)
@@ -222,7 +225,7 @@ void PlayedGamesLogic::toggleGame(int row)
     group.expanded = !group.expanded;
     rows().change(row, [&](PlayedRow& shown) { shown.expanded = group.expanded; });
     if (group.expanded)
-        rows().insert(row + 1, serverRows(index));
+        rows().insert(row + 1, serverRows(group, index));
     else
         rows().remove(row + 1, int(group.entries->size()));
 }
@@ -287,7 +290,7 @@ Task<> PlayedGamesLogic::deleteSelected()
     if (m_groups.size() == 1) // only the ending
         m_groups.clear();
     m_selected.clear();
-    rows().show(allRows());
+    rows().show(rowsOf(m_groups, m_selected));
     if (m_groups.empty()) {
         if (m_editing)
             toggleEditing();
@@ -379,7 +382,7 @@ Task<> PlayedGamesLogic::startCloudPlay(PlayedGame game)
     }
     std::optional<CloudDevice> chosen = devices.front();
     if (devices.size() > 1)
-        chosen = co_await pickCloudDevice(is3D(game));
+        chosen = co_await pickCloudDevice(is3D(game), devices);
     if (chosen)
         co_await start(game, chosen->spaceInfoId);
 }

@@ -48,8 +48,6 @@ protected:
     Task<List<PlayedRow>> loadPage(int page) override;
 
 private:
-    List<PlayedRow> serverRows(size_t group) const;
-    List<PlayedRow> allRows() const;
     const PlayedGame& gameAt(int row);
     Task<> deleteSelected();
     Task<> start(PlayedGame game, std::optional<Num> device);

@@ -50,8 +50,10 @@ Task<List<GameCard>> FoundServersLogic::loadPage(int page)
     }
     const std::optional<Num> service = m_query.serviceId;
     const auto found = co_await api(ep::openAreaSearchDetails, word, type, page, service);
-    m_total = int(found.count.value_or(0));
-    emit totalChanged();
+    withRows([this, total = int(found.count.value_or(0))] {
+        m_total = total;
+        emit totalChanged();
+    });
     co_return cardsOf(found.entity);
 }
 
@@ -61,8 +63,10 @@ Task<List<VersionCard>> FoundVersionsLogic::loadPage(int page)
     const QString word = m_query.word;
     const Num type = typeOf(m_query);
     const auto found = co_await api(ep::appHallSearch, package, page, word, type);
-    m_total = int(found.count.value_or(0));
-    emit totalChanged();
+    withRows([this, total = int(found.count.value_or(0))] {
+        m_total = total;
+        emit totalChanged();
+    });
     co_return cardsOf(found.entity);
 }
 

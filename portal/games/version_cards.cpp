@@ -60,8 +60,7 @@ void VersionHallLogic::onInit()
     on<LoginStateChangeEvent>([this](const LoginStateChangeEvent&) { reload(); });
     on<ThemeChangedEvent>([this](const ThemeChangedEvent&) { reload(); });
     on<DoubleTapRefreshEvent>([this](const DoubleTapRefreshEvent& event) {
-        const bool isOwn = event.kind == MainTabKind::VersionHall || event.kind == MainTabKind::QwyVersionHall;
-        if (isOwn && isTop())
+        if (event.kind == MainTabKind::VersionHall && isTop())
             emit pullWanted();
     });
 }
@@ -72,10 +71,11 @@ Task<List<VersionCard>> VersionHallLogic::loadPage(int page)
     const int sortType = m_order + 1;
     const auto reply = co_await api(ep::hallList, package, page, sortType);
     List<VersionCard> cards = cardsOf(reply.entity);
-    if (page == 1 && !cards.empty()) {
-        m_hint = cards[QRandomGenerator::global()->bounded(quint32(cards.size()))].title.value_or("");
-        emit hintChanged();
-    }
+    if (page == 1 && !cards.empty())
+        withRows([this, hint = cards[QRandomGenerator::global()->bounded(quint32(cards.size()))].title.value_or("")] {
+            m_hint = hint;
+            emit hintChanged();
+        });
     co_return cards;
 }
 

@@ -18,11 +18,16 @@ class FakeVideo : public VideoPlayer {
 public:
     double duration() const override { return 60000; }
     double position() const override { return at; }
-    bool playing() const override { return plays; }
+    bool playing() const override { return plays && !ended(); }
     bool ready() const override { return true; }
     bool ended() const override { return at >= duration(); }
     bool failed() const override { return false; }
-    void play() override { set(true); }
+    void play() override
+    {
+        if (ended())
+            at = 0;
+        set(true);
+    }
     void pause() override { set(false); }
     void seek(double milliseconds) override { at = milliseconds; }
     void setMuted(bool muted) override { silent = muted; }
@@ -99,6 +104,25 @@ TEST_F(Versions, TheHeadCollapsesAndItsVideoFallsSilent)
     tap("back");
     advance(400);
     EXPECT_TRUE(video.expired());
+}
+
+TEST_F(Versions, AnEndedFilmStaysEndedAndNoneIsHeardFromAnotherApp)
+{
+    start("/main_screen");
+    openVersion();
+    const auto film = video.lock();
+    film->at = film->duration();
+    film->set(false);
+    advance(100);
+    EXPECT_FALSE(film->plays);
+    EXPECT_TRUE(find("replay"));
+    tapAt({195, 130});
+    EXPECT_TRUE(film->playing());
+    shell->context.events.post(AppLeftEvent{});
+    advance(100);
+    EXPECT_FALSE(film->plays);
+    shell->context.events.post(AppResumedEvent{});
+    EXPECT_TRUE(film->plays);
 }
 
 TEST_F(Versions, TheVideoGoesOnAcrossTheWholeScreen)

@@ -27,6 +27,20 @@ VideoViewLogic::VideoViewLogic(const std::shared_ptr<VideoPlayer>& player, bool 
     player->setMuted(muted());
 }
 
+void VideoViewLogic::onInit()
+{
+    on<AppLeftEvent>([this](const AppLeftEvent&) {
+        if (!m_player->playing())
+            return;
+        m_goesOn = true;
+        m_player->pause();
+    });
+    on<AppResumedEvent>([this](const AppResumedEvent&) {
+        if (std::exchange(m_goesOn, false))
+            m_player->play();
+    });
+}
+
 void VideoViewLogic::onClose()
 {
     if (m_fullScreen)
@@ -40,11 +54,11 @@ bool VideoViewLogic::muted() const
 
 void VideoViewLogic::setInSight(bool inSight)
 {
-    if (m_elsewhere || inSight == m_player->playing())
+    if (std::exchange(m_inSight, inSight) == inSight || m_elsewhere)
         return;
     if (!inSight)
         m_player->pause();
-    else if (m_wanted)
+    else if (m_wanted && !m_player->ended())
         m_player->play();
 }
 

@@ -16,6 +16,7 @@ class VideoViewLogic : public PageLogic {
     Q_PROPERTY(double shownPosition READ shownPosition NOTIFY changed)
 public:
     VideoViewLogic(const std::shared_ptr<VideoPlayer>& player, bool fullScreen);
+    void onInit() override;
     void onClose() override;
 
     VideoPlayer& player() const { return *m_player; }
@@ -25,7 +26,7 @@ public:
     bool muted() const;
     double shownPosition() const { return m_dragged >= 0 ? m_dragged : m_player->position(); } // milliseconds
 
-    // The view came into sight, or left it. A video that the user paused stays so.
+    // The view came into sight, or left it. A video that the user paused, or that has ended, stays so.
     Q_INVOKABLE void setInSight(bool inSight);
     Q_INVOKABLE void togglePlay();
     Q_INVOKABLE void toggleControls();
@@ -45,8 +46,10 @@ private:
 
     const std::shared_ptr<VideoPlayer> m_player;
     const bool m_fullScreen;
-    bool m_wanted = true;     // the user hasn't paused it
+    bool m_wanted = true; // the user hasn't paused it
+    bool m_inSight = false;
     bool m_elsewhere = false; // shown on the whole screen
+    bool m_goesOn = false;    // once the app is in front again
     bool m_controlsShown = false;
     double m_dragged = -1;
     Timer m_hides;

@@ -185,13 +185,10 @@ Page {
         }
     }
 
-    EmptyView {
+    LoadFailed {
         anchors.horizontalCenter: parent.horizontalCenter
         y: 120
-        visible: page.logic.status === PageLogic.Error
-        text: "加载失败，请检查网络是否正常~"
-        action: "重新加载"
-        onTapped: page.logic.load()
+        logic: page.logic
     }
 
     component Card: Rectangle {

@@ -36,7 +36,7 @@ Page {
                 objectName: "balance"
                 x: 32
                 anchors.verticalCenter: parent.verticalCenter
-                text: "我的积分：" + page.logic.balance.points
+                text: "我的积分：" + page.logic.balance.text
                 color: Theme.price
                 font.pixelSize: 12
                 font.bold: true
@@ -57,7 +57,7 @@ Page {
                 rotation: turns
                 onTapped: {
                     turns += 360;
-                    page.logic.balance.refresh();
+                    page.logic.balance.askAgain();
                 }
 
                 Behavior on turns {

@@ -20,12 +20,12 @@ Item {
     }
 
     width: ListView.view ? ListView.view.width : 0
-    height: 134
+    height: 92 + line.y
 
     Rectangle {
         x: 16
         width: parent.width - 32
-        height: 122
+        height: parent.height - 12
         radius: 8
         color: Theme.card
 
@@ -34,23 +34,27 @@ Item {
 
             x: 12
             y: 12
-            width: Math.min(implicitWidth, parent.width - 130)
+            width: Math.min(implicitWidth, (parent.width - 24) * 0.55)
             text: card.marked(card.model.groupName, "")
             textFormat: Text.StyledText
             color: Theme.title
             font.pixelSize: 15
             font.weight: Font.DemiBold
-            clip: true
+            elide: Text.ElideRight
         }
 
-        Row {
+        Flow {
+            id: labels
+
             anchors.left: title.right
             anchors.leftMargin: 8
-            anchors.verticalCenter: title.verticalCenter
+            anchors.right: parent.right
+            anchors.rightMargin: 12
+            y: 14
             spacing: 5
 
             Repeater {
-                model: card.model.labelName.slice(0, 3)
+                model: card.model.labelName
 
                 LabelChip {
                     required property string modelData
@@ -66,8 +70,10 @@ Item {
         }
 
         Rectangle {
+            id: line
+
             x: 12
-            y: 42
+            y: Math.max(42, labels.y + labels.height + 11)
             width: parent.width - 24
             height: 0.5
             color: Theme.divider
@@ -75,7 +81,8 @@ Item {
 
         Column {
             x: 12
-            y: 52
+            anchors.top: line.bottom
+            anchors.topMargin: 9.5
             width: parent.width - 120
             spacing: 5
 
@@ -84,7 +91,7 @@ Item {
                 text: card.marked(card.model.serverName, "体验 ")
                 textFormat: Text.StyledText
                 font.pixelSize: 13
-                clip: true
+                elide: Text.ElideRight
             }
 
             AppText {
@@ -110,7 +117,8 @@ Item {
             visible: card.model.status >= 1 && card.model.status <= 4
             anchors.right: parent.right
             anchors.rightMargin: 12
-            y: 68
+            anchors.top: line.bottom
+            anchors.topMargin: 25
             width: 80
             height: 30
             fontSize: 13

@@ -22,8 +22,15 @@ Page {
         name: "bonus_points/profile_bg"
     }
 
+    LoadFailed {
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: 120
+        logic: page.logic
+    }
+
     Flickable {
         anchors.fill: parent
+        visible: page.logic.status === PageLogic.Success
         contentHeight: rows.height + 40
         boundsBehavior: Flickable.StopAtBounds
 

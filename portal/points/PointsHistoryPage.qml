@@ -23,7 +23,7 @@ Page {
         AppText {
             objectName: "balance"
             anchors.verticalCenter: parent.verticalCenter
-            text: page.logic.balance.points
+            text: page.logic.balance.text
             color: Theme.link
             font.pixelSize: 44
             font.bold: true

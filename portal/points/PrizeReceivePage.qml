@@ -169,13 +169,11 @@ FormPage {
         }
     }
 
-    EmptyView {
+    LoadFailed {
         anchors.horizontalCenter: parent.horizontalCenter
         visible: page.isDevice && page.logic.status === PageLogic.Error
         topPadding: 100
-        text: "加载失败，请检查网络是否正常~"
-        action: "重新加载"
-        onTapped: page.logic.load()
+        logic: page.logic
     }
 
     Item {

@@ -9,6 +9,12 @@ void PointsBalance::onInit()
     on<PointsChangedEvent>([this](const PointsChangedEvent&) { refresh(); });
 }
 
+void PointsBalance::onReady()
+{
+    if (m_asking == 0) // the page may have begun already
+        refresh();
+}
+
 void PointsBalance::set(Num points)
 {
     m_loads.next();
@@ -19,6 +25,19 @@ void PointsBalance::set(Num points)
 void PointsBalance::refresh()
 {
     spawn([this] { return load(); });
+}
+
+void PointsBalance::follow(const ListLogicBase& list)
+{
+    connect(&list, &ListLogicBase::headerChanged, this, [this, &list] {
+        if (list.header() == ListLogicBase::Refreshing)
+            onReady();
+    });
+}
+
+void PointsBalance::askAgain()
+{
+    spawnOnce("ask", [this] { return load(); });
 }
 
 Task<Num> PointsBalance::ask()
@@ -32,6 +51,8 @@ Task<Num> PointsBalance::ask()
 Task<> PointsBalance::load()
 {
     const auto current = m_loads.next();
+    ++m_asking;
+    const auto answered = qScopeGuard([this] { --m_asking; });
     const Num points = co_await ask();
     if (current())
         set(points);

@@ -12,6 +12,7 @@ PointsLogic::PointsLogic(const Arguments& arguments) : m_type(arguments.value<Nu
 void PointsLogic::onInit()
 {
     adopt(m_balance);
+    m_balance->follow(*this);
     on<PointsChangedEvent>([this](const PointsChangedEvent&) { refresh(); });
 }
 
@@ -47,15 +48,13 @@ void PointsLogic::selectType(int type)
 
 Task<List<MallCommodity>> PointsLogic::loadPage(int page)
 {
-    if (page == 1 && rows().count() > 0) // a pull asks for both
-        m_balance->refresh();
     auto reply = co_await api(ep::mallList, page, m_type);
     co_return std::move(reply.entity);
 }
 
 void PointsLogic::choose(int row)
 {
-    router().show("points/CommoditySheet.qml", std::make_shared<CommoditySheetLogic>(rows()[row], m_balance->points()),
+    router().show("points/CommoditySheet.qml", std::make_shared<CommoditySheetLogic>(rows()[row], m_balance->known()),
                   {.kind = PageKind::Sheet});
 }
 

@@ -49,12 +49,15 @@ class CommoditySheetLogic : public PageLogic {
     Q_PROPERTY(bool tooDear READ tooDear CONSTANT)
     Q_PROPERTY(bool exchangeable READ exchangeable NOTIFY changed)
 public:
-    CommoditySheetLogic(const MallCommodity& commodity, Num points) : m_commodity(commodity), m_points(points) {}
+    CommoditySheetLogic(const MallCommodity& commodity, std::optional<Num> points)
+        : m_commodity(commodity), m_points(points)
+    {
+    }
 
     QVariantMap commodity() const { return toMap(m_commodity); }
     QStringList terms() const; // validity, stock, how often
     QString price() const;
-    bool tooDear() const { return m_commodity.scorePrice.value_or(0) > double(m_points); }
+    bool tooDear() const { return m_points && m_commodity.scorePrice.value_or(0) > double(*m_points); }
     bool exchangeable() const;
 
     Q_INVOKABLE void preview();
@@ -68,7 +71,7 @@ private:
     Task<> offerClaim(ExchangeRecord record);
 
     const MallCommodity m_commodity;
-    const Num m_points;
+    const std::optional<Num> m_points; // none: nobody knows
     bool m_isSold = false;
 };
 

@@ -75,8 +75,11 @@ void PointsCentreLogic::load()
 
 Task<> PointsCentreLogic::fetch()
 {
-    co_await loadSignInDetail();
-    co_await loadTaskList();
+    co_await m_balance->load();
+    const Envelope days = co_await loadSignInDetail();
+    const Envelope tasks = co_await loadTaskList();
+    days.check();
+    tasks.check();
     try {
         const auto reminder = co_await api(ep::queryUserSwitch);
         m_reminderOn = reminder.entity && reminder.entity->scoreMessageSwitch == Num(1);
@@ -85,22 +88,25 @@ Task<> PointsCentreLogic::fetch()
     }
     emit changed();
     if (!isTodaySigned())
-        spawn([this] { return signIn(); });
+        spawnOnce(
+            "sign in", [this] { return signIn(); }, "活动火爆，请稍后再试~");
 }
 
-// What can't be asked for stays as it was.
-Task<> PointsCentreLogic::loadSignInDetail()
+// What can't be asked for stays as it was. Both answer how it ended.
+Task<Envelope> PointsCentreLogic::loadSignInDetail()
 {
     const auto detail = co_await api(ep::signInDetail);
     if (detail.entity)
         m_signIn = *detail.entity;
+    co_return detail;
 }
 
-Task<> PointsCentreLogic::loadTaskList()
+Task<Envelope> PointsCentreLogic::loadTaskList()
 {
     const auto tasks = co_await api(ep::taskList);
     if (tasks.entity)
         m_tasks = *tasks.entity;
+    co_return tasks;
 }
 
 // The last entry of today decides. Without one nobody is signed in unasked.
@@ -116,12 +122,12 @@ bool PointsCentreLogic::isTodaySigned() const
 Task<> PointsCentreLogic::signIn()
 {
     const auto signedIn = co_await api(ep::signIn);
-    if (!signedIn.entity)
-        co_return;
+    signedIn.check();
     co_await loadSignInDetail();
     emit changed();
     app().events.post(PointsChangedEvent{});
-    m_balance->set(signedIn.entity->score);
+    if (signedIn.entity)
+        m_balance->set(signedIn.entity->score);
     if (!closed())
         router().show("points/SignedInDialog.qml", std::make_shared<SignedInLogic>(m_signIn),
                       {.kind = PageKind::Dialog, .dismissable = false});
@@ -170,7 +176,8 @@ void PointsCentreLogic::act(int task)
     constexpr Num rewarded = 1;
     const PointsTask& chosen = m_tasks.taskListResBOList.at(size_t(task));
     if (chosen.status == rewarded)
-        spawnOnce("claim", [this, id = chosen.id] { return claim(id); });
+        spawnOnce(
+            "claim", [this, id = chosen.id] { return claim(id); }, "领取失败，请稍后再试~");
     else if (chosen.status == 0)
         leaveForGames();
 }
@@ -178,12 +185,11 @@ void PointsCentreLogic::act(int task)
 Task<> PointsCentreLogic::claim(Num taskId)
 {
     const auto reward = co_await api(ep::receiveScore, taskId);
-    if (!reward.entity)
-        co_return;
+    reward.check();
     app().events.post(PointsChangedEvent{});
     co_await loadTaskList();
     emit changed();
-    showToast(QString("已成功领取%1积分~").arg(reward.entity->score));
+    showToast(QString("已成功领取%1积分~").arg(reward.entity ? reward.entity->score : 0));
 }
 
 // Points are earned in the games, which the main screen has.

@@ -41,8 +41,8 @@ signals:
 
 private:
     Task<> fetch();
-    Task<> loadSignInDetail();
-    Task<> loadTaskList();
+    Task<Envelope> loadSignInDetail();
+    Task<Envelope> loadTaskList();
     Task<> signIn();
     Task<> switchReminder();
     Task<> claim(Num taskId);

@@ -14,6 +14,8 @@ void PointsHistoryLogic::onInit()
     adopt(m_balance);
     adopt(m_gained);
     adopt(m_spent);
+    for (const auto& list : {m_gained, m_spent})
+        m_balance->follow(*list);
 }
 
 } // namespace portal

@@ -69,6 +69,48 @@ TEST_F(PointsPages, OpeningTheCentreSignsInOnce)
     EXPECT_EQ(asked("/smallTarget/score/signIn"), 1u);
 }
 
+TEST_F(PointsPages, WithoutANetworkNobodyIsPoor)
+{
+    startAs("ache", "lantern1");
+    shell->context.clock.hold(QDateTime::currentDateTime()); // the backend's calendar is today's
+    online = false;
+    open("/bonus_points_page");
+    EXPECT_FALSE(find("balance"));
+    online = true;
+    press("重新加载");
+    advance(1500);
+    EXPECT_TRUE(find("signedIn"));
+    online = false;
+    press("closeSignedIn");
+    press("task0");
+    EXPECT_EQ(toast(), "领取失败，请稍后再试~");
+    back();
+
+    open("/integral_mall_screen");
+    EXPECT_EQ(text("balance"), "我的积分：--");
+    online = true;
+    press("重新加载");
+    EXPECT_EQ(text("balance"), "我的积分：1270") << "one pull mends both";
+    online = false;
+    press("refreshBalance");
+    EXPECT_EQ(toast(), "加载失败，请检查网络是否正常~");
+    EXPECT_EQ(text("balance"), "我的积分：1270");
+}
+
+TEST_F(PointsPages, ATapOnASheetIsntOneBesideIt)
+{
+    startAs("ache", "lantern1");
+    open("/integral_mall_screen");
+    press("commodity2");
+    const auto sheet = shell->router->top();
+    tapAt({20, 830});
+    advance(400);
+    EXPECT_EQ(shell->router->top(), sheet);
+    tapAt({195, 60});
+    advance(400);
+    EXPECT_EQ(topRoute(), "/integral_mall_screen");
+}
+
 TEST_F(PointsPages, AnExchangeLeadsOnToItsClaim)
 {
     startAs("ache", "lantern1");

@@ -139,7 +139,8 @@ void RecordListLogic::act(int row)
     if (record.receiveType != Num(Waiting))
         openOrder(record);
     else if (record.commodityType == Num(Coupon))
-        spawnOnce("claim", [this, record] { return claimCoupon(record); });
+        spawnOnce(
+            "claim", [this, record] { return claimCoupon(record); }, "领取失败，请稍后再试~");
     else
         claim(record);
 }
@@ -196,7 +197,7 @@ Task<> copyServiceName()
 void RecordListLogic::findSome()
 {
     if (m_kind == Exchanges) {
-        close();
+        router().backToMain();
         app().events.post(MainTabSwitchEvent{0, MainTabKind::Mission, 3});
     } else if (m_kind == RedPackets || m_kind == Cards) {
         replaceWith(m_kind == RedPackets ? "/my_daily_lottery_page" : "/integral_mall_screen");

@@ -41,12 +41,9 @@ Page {
         }
     }
 
-    EmptyView {
+    LoadFailed {
         anchors.horizontalCenter: parent.horizontalCenter
         y: 160
-        visible: page.logic.status === PageLogic.Error
-        text: "加载失败，请检查网络是否正常~"
-        action: "重新加载"
-        onTapped: page.logic.load()
+        logic: page.logic
     }
 }

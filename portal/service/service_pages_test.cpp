@@ -94,10 +94,13 @@ TEST_F(ServicePages, AFailedRequestChangesNoMessage)
 TEST_F(ServicePages, FeedbackArrivesWithItsPictures)
 {
     startAs("ache", "lantern1");
-    host.answers["pickImages"] = QVariantList{photo(Qt::red), photo(Qt::blue)};
+    host.answers["pickImages"] = QVariantList{photo(Qt::red)};
     open("/feedback_start_screen");
     picture("feedback-kinds");
     press("type1");
+    press("picturesAdd");
+    advanceUntil([&] { return find("pictures0"); });
+    host.answers["pickImages"] = QVariantList{QByteArray(3 << 20, 'x'), photo(Qt::blue)}; // the first is too large
     press("picturesAdd");
     advanceUntil([&] { return find("pictures1"); });
     item("detail")->setProperty("text", "桥头的灯灭了");

@@ -33,14 +33,18 @@ Rectangle {
                     anchors.horizontalCenter: parent.horizontalCenter
                     y: 96
                     width: 270
-                    height: 28
-                    radius: 14
+                    height: 38
+                    radius: 19
                     color: "#66000000"
 
                     Ticker {
                         anchors.fill: parent
-                        anchors.margins: 2
+                        anchors.leftMargin: 14
+                        anchors.rightMargin: 14
                         entries: page.invite.pollMessages
+                        lines: 2
+                        interval: 2000
+                        duration: 500
                         color: "#FFFFFF"
                         fontSize: 12
                         align: Text.AlignHCenter
@@ -129,7 +133,13 @@ Rectangle {
                     }
                 }
 
+                LoadFailed {
+                    anchors.horizontalCenter: parent.horizontalCenter
+                    logic: page.logic
+                }
+
                 Row {
+                    visible: page.logic.status !== PageLogic.Error
                     width: parent.width
                     topPadding: 6
 
@@ -250,7 +260,7 @@ Rectangle {
         AppText {
             objectName: figure.objectName + "Number"
             anchors.horizontalCenter: parent.horizontalCenter
-            text: figure.number + figure.unit
+            text: (page.logic.status === PageLogic.Success ? figure.number : "--") + figure.unit
             color: Theme.price
             font.pixelSize: 24
             font.bold: true

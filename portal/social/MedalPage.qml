@@ -4,8 +4,6 @@ import portal
 Page {
     id: page
 
-    readonly property bool failed: logic.status === PageLogic.Error
-
     title: "我的勋章"
     bar.suffix: RulesMark {
         onTapped: page.logic.open("/user_medal_rule_screen")
@@ -37,12 +35,9 @@ Page {
         visible: page.logic.status === PageLogic.Loading
     }
 
-    EmptyView {
+    LoadFailed {
         anchors.horizontalCenter: parent.horizontalCenter
         y: 120
-        visible: page.failed
-        text: "加载失败，请检查网络是否正常~"
-        action: "重新加载"
-        onTapped: page.logic.load()
+        logic: page.logic
     }
 }

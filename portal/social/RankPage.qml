@@ -4,8 +4,6 @@ import portal
 Page {
     id: page
 
-    readonly property bool failed: logic.status === PageLogic.Error
-
     title: "风云榜"
     bar.suffix: RulesMark {
         onTapped: page.logic.open("/user_rank_rule_screen")
@@ -95,12 +93,9 @@ Page {
         visible: page.logic.status === PageLogic.Loading
     }
 
-    EmptyView {
+    LoadFailed {
         anchors.horizontalCenter: parent.horizontalCenter
         y: 164
-        visible: page.failed
-        text: "加载失败，请检查网络是否正常~"
-        action: "重新加载"
-        onTapped: page.logic.load()
+        logic: page.logic
     }
 }

@@ -42,30 +42,44 @@ Task<QString> iconAddress()
 
 void InviteMakeMoneyLogic::onInit()
 {
-    on<PointsChangedEvent>([this](const PointsChangedEvent&) { spawn([this] { return load(); }); });
+    on<PointsChangedEvent>([this](const PointsChangedEvent&) { load(); });
 }
 
 void InviteMakeMoneyLogic::onReady()
 {
     spawn([] { return []() -> Task<> { co_await api(ep::syncInviteData); }(); });
-    spawn([this] { return load(); });
+    load();
 }
 
-Task<> InviteMakeMoneyLogic::load()
+void InviteMakeMoneyLogic::load()
+{
+    if (!m_invite)
+        setStatus(Loading);
+    spawn([this] { return askAgain(); });
+}
+
+// What was shown stays when there is no answer.
+Task<> InviteMakeMoneyLogic::askAgain()
+{
+    try {
+        co_await ask();
+    } catch (const std::exception& error) {
+        showErrorToast(error);
+    }
+    setStatus(m_invite ? Success : Error);
+}
+
+Task<> InviteMakeMoneyLogic::ask()
 {
     const auto current = m_loads.next();
     const QString icon = co_await iconAddress();
     const QString package = clientVersion().firstUrl(), name = app().launcher.appName;
-    try {
-        const auto reply = co_await api(ep::myReward, icon, package, name);
-        if (!current())
-            co_return;
-        m_invite = reply.entity;
-        emit changed();
-    } catch (const std::exception& error) {
-        if (current())
-            showErrorToast(error);
-    }
+    const auto reply = co_await api(ep::myReward, icon, package, name);
+    if (!current())
+        co_return;
+    m_invite = reply.entity;
+    setStatus(Success);
+    emit changed();
 }
 
 bool InviteMakeMoneyLogic::takesCode() const
@@ -93,8 +107,15 @@ void InviteMakeMoneyLogic::copyCode()
 
 void InviteMakeMoneyLogic::copyLink()
 {
+    spawnOnce("link", [this] { return copyAddress(); });
+}
+
+Task<> InviteMakeMoneyLogic::copyAddress()
+{
     if (!m_invite)
-        return;
+        co_await ask();
+    if (!m_invite)
+        throw Failure("the invitation is missing");
     copyToClipboard(m_invite->inviteUrl.value_or(""));
     showToast("分享链接复制成功");
 }
@@ -129,7 +150,11 @@ Task<> InviteMakeMoneyLogic::openCards()
         const QString name = permission;
         co_await requestPermission(name); // the next page looks at the answer
     }
-    const auto cards = m_invite ? m_invite->qrCodes.value_or(List<InviteQrCode>()) : List<InviteQrCode>();
+    if (!m_invite)
+        co_await ask();
+    if (!m_invite)
+        throw Failure("the invitation is missing");
+    const auto cards = m_invite->qrCodes.value_or(List<InviteQrCode>());
     if (!cards.empty())
         router().show("social/InviteCardsPage.qml",
                       std::make_shared<InviteShareImageLogic>(cards.front(), m_invite->inviteCode.value_or("")));

@@ -20,6 +20,7 @@ public:
     void onInit() override;
     void onReady() override;
 
+    Q_INVOKABLE void load();
     QVariantMap invite() const { return toMap(m_invite.value_or(InviteData())); }
     bool takesCode() const;
     static QStringList rules();
@@ -33,7 +34,9 @@ signals:
     void changed();
 
 private:
-    Task<> load();
+    Task<> ask();
+    Task<> askAgain();
+    Task<> copyAddress();
     Task<> askForCode();
     Task<> openCards();
 

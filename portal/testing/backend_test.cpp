@@ -43,6 +43,22 @@ TEST_F(SampleWorld, ServesPagesAndDaysThatFit)
     EXPECT_LT(ask(ep::historicalOpenAreaPage, 1)[0].startTime->left(10), today);
 }
 
+TEST_F(SampleWorld, FindsWhatIsSearchedFor)
+{
+    backend->KeepWorld("");
+    const auto games = [&](const char* word, int type) {
+        const std::optional<Num> anyService;
+        return ask(ep::openAreaSearchDetails, word, type, 1, anyService).size();
+    };
+    constexpr int word = 1, label = 2;
+    EXPECT_EQ(games("晚汀", word), 1u);
+    EXPECT_EQ(games("浮灯", word), 3u);
+    EXPECT_EQ(games("zzzz", word), 0u);
+    EXPECT_EQ(games("金币", label), 4u);
+    EXPECT_EQ(ask(ep::appHallSearch, 0, 1, "双人", word).size(), 1u);
+    EXPECT_EQ(ask(ep::adInfo, 104)->gameServerName, "晚汀一区") << "the advert behind that card";
+}
+
 TEST_F(SampleWorld, RemembersWhatPeopleFollowAndPlay)
 {
     const QString file = data.path() + "/world.db";
@@ -59,6 +75,10 @@ TEST_F(SampleWorld, RemembersWhatPeopleFollowAndPlay)
     EXPECT_EQ(ask(ep::isCollection, reeds)->collectionFlag, false);
     ask(ep::collection, reeds);
     EXPECT_EQ(ask(ep::isCollection, reeds)->collectionFlag, true);
+    const Body none = bodyOf(CollectionReqVO{.groupId = 77, .groupName = "苇桥", .type = 0});
+    ask(ep::collection, none);
+    EXPECT_EQ(ask(ep::isCollection, reeds)->collectionFlag, false);
+    ask(ep::collection, reeds);
     const size_t played = ask(ep::playedList).size();
     ask(ep::addPlayed, bodyOf(AddPlayedReqVO{.groupId = 77, .serverId = 700, .serverName = "苇桥一区"}));
 

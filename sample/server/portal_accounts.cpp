@@ -4,6 +4,7 @@
 
 #include <fmt/format.h>
 
+#include <ctime>
 #include <random>
 
 namespace sample {
@@ -482,9 +483,15 @@ PortalAccounts::Reply PortalAccounts::BindInfo(const Json&, const std::string& s
 
 PortalAccounts::Reply PortalAccounts::AccountStatus(const Json&, const std::string& session)
 {
-    const Json user = UserOf(session);
+    constexpr int BeingVerified = 2, Valid = 1, Moment = 3; // seconds
+    Json user = UserOf(session);
     if (user.is_null())
         return NotLoggedIn;
+    if (user.value("nameState", 0) == BeingVerified &&
+        std::time(nullptr) - user.value("namedAt", int64_t(0)) >= Moment) {
+        user["nameState"] = Valid;
+        Keep(user);
+    }
     return Done({{"code", user.value("nameState", 0)}, {"trueName", user.value("trueName", "")}});
 }
 
@@ -495,7 +502,8 @@ PortalAccounts::Reply PortalAccounts::ApproveName(const Json& arguments, const s
         return NotLoggedIn;
     if (Text(arguments, "idCard").find_first_not_of("0123456789X") != std::string::npos)
         return Done({{"code", 3}, {"msg", "身份证号有误，请核对后重试"}});
-    user.update({{"nameState", 2}, {"trueName", Text(arguments, "trueName")}});
+    user.update(
+        {{"nameState", 2}, {"trueName", Text(arguments, "trueName")}, {"namedAt", int64_t(std::time(nullptr))}});
     Keep(user);
     return Done({{"code", 2}});
 }

@@ -69,8 +69,8 @@ void ReplaceAll(std::string& text, std::string_view what, std::string_view with)
 
 const PortalRow* FindFeature(const std::string& path)
 {
-    for (const std::span<const PortalRow> rows : {GameRows(), DeviceRows(), CommentRows(), PointsRows(), MissionRows(),
-                                                  MessageRows(), InviteRows(), OrderRows()})
+    for (const std::span<const PortalRow> rows : {HallRows(), GameRows(), DeviceRows(), CommentRows(), PointsRows(),
+                                                  MissionRows(), MessageRows(), InviteRows(), OrderRows()})
         for (const PortalRow& row : rows)
             if (path == row.path)
                 return &row;
@@ -163,7 +163,7 @@ json PortalBackend::Entity(const std::string& path, const json& rule, const json
     const int day = rule.value("day", 0);
     json entity = isList ? json() : written;
     if (const PortalRow* feature = m_world ? FindFeature(path) : nullptr) {
-        const json rows = isList ? RowsOf(written, 0, CountRows(written), day) : json::array();
+        const json rows = isList ? RowsOf(written, 0, CountRows(written), day) : written;
         const std::string user = m_accounts->UserName(session);
         entity = feature->answer({arguments, user, rows, m_shared, *m_world});
     }
@@ -209,6 +209,7 @@ WebAnswer PortalBackend::Answer(const WebQuery& query)
 
     const std::lock_guard guard(m_lock);
     const json arguments = Arguments(query);
+    m_isDark = Header(query, "themeid") == "1";
     const std::string fault =
         rule == m_answers.end() ? "nothing is known under this name" : Fault(query, *rule, arguments);
     const std::string cookie = Header(query, "rj-cookie");
@@ -260,10 +261,28 @@ WebAnswer PortalBackend::Pay(const WebQuery& query)
     const std::lock_guard guard(m_lock);
     const std::string order = TextOf(QueryArguments(query.query), "order");
     if (query.path.ends_with("/done"))
-        return PaidPage(m_world ? PayOrder(*m_world, order) : "");
+        return PaidPage(m_world ? PayOrder(*m_world, order) : "", m_isDark);
     const bool isNew = m_payPages.insert(query.query).second;
     fmt::print("the pay page {} is {}\n", query.query, isNew ? "fetched" : "refused, since it was fetched before");
-    return isNew ? PayPage(order) : WebAnswer{.status = 410, .body = "gone"};
+    if (!isNew)
+        return {.status = 410, .body = "gone"};
+    const json ordered = m_world ? OrderToPay(*m_world, order) : json::object();
+    return PayPage(order, TextOf(ordered, "packageName"), TextOf(ordered, "paymentAmount"), m_isDark);
+}
+
+WebAnswer PortalBackend::Page(const WebQuery& query)
+{
+    const std::lock_guard guard(m_lock);
+    if (!m_world || !query.path.ends_with("/draw"))
+        return PortalPage(query, m_settings, m_isDark);
+    std::string user;
+    const std::string number = TextOf(QueryArguments(query.query), "platformUsrId");
+    for (const auto& [name, account] : m_world->All("account", ""))
+        if (TextOf(account, "platformUsrId") == number)
+            user = name;
+    const json none;
+    return {.body = json{{"prize", DrawPrize({none, user, none, m_shared, *m_world})}}.dump(),
+            .contentType = "application/json; charset=utf-8"};
 }
 
 WebAnswer PortalBackend::ClientPage(const WebQuery& query) const
@@ -304,8 +323,8 @@ void ServePortal(WebServer& server, std::shared_ptr<PortalBackend> backend)
     server.Handle("/skin/",
                   [](const WebQuery&) { return WebAnswer{.body = SkinPack(), .contentType = "application/zip"}; });
     server.Handle("/pay/", [backend](const WebQuery& query) { return backend->Pay(query); });
-    for (const char* path : {"/pages/", "/qvxIntegral/"})
-        server.Handle(path, [backend](const WebQuery& query) { return PortalPage(query, backend->Settings()); });
+    for (const char* path : {"/pages/", "/qvxIntegral/", "/api/ftl/protocol/"})
+        server.Handle(path, [backend](const WebQuery& query) { return backend->Page(query); });
     server.Handle("/apk/", [](const WebQuery&) {
         constexpr auto package =
             "A newer tavenport, as the sample world's publisher packs it. There is nothing in it to run.";

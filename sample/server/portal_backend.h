@@ -51,6 +51,8 @@ public:
 
     // The pages where an order is paid.
     WebAnswer Pay(const WebQuery& query);
+    // The pages of the web, and what the lottery's page asks for.
+    WebAnswer Page(const WebQuery& query);
 
     // Those of deployment.json.
     const nlohmann::json& Settings() const { return m_settings; }
@@ -71,6 +73,7 @@ private:
     mutable std::mutex m_lock;
     std::vector<std::string> m_faults;
     int m_session = 1;
+    bool m_isDark = false;            // the app, when it last asked for something
     std::set<std::string> m_payPages; // fetched ones
     std::unique_ptr<WorldStore> m_world;
     std::unique_ptr<PortalAccounts> m_accounts;

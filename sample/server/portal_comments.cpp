@@ -62,9 +62,10 @@ json Save(const PortalCall& call)
         return nullptr;
     const std::string version = TextOf(call.arguments, "versionId");
     const json account = call.store.Get("account", "", call.user);
+    const json known = VersionWithId(call, std::atoi(version.c_str()));
     const json comment{{"id", 900000 + std::atoi(version.c_str())},
                        {"versionId", std::atoi(version.c_str())},
-                       {"versionName", "浮灯·初渡版"},
+                       {"versionName", known.is_null() ? json("浮灯·初渡版") : known["versionName"]},
                        {"versionStatus", 1},
                        {"versionLabelList", {"复古", "三端互通"}},
                        {"nickName", account.value("nickName", call.user)},

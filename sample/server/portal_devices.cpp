@@ -55,7 +55,9 @@ json All(const PortalCall& call)
     if (call.store.Get("seen", call.user, "device").is_null()) {
         call.store.Put("seen", call.user, "device", true);
         Keep(call, Make(801, "灯河一号", 2, 72));
-        Keep(call, Make(802, "灯河二号", 2, 50));
+        json unused = Make(802, "灯河二号", 2, 50);
+        unused.update({{"startNum", 0}, {"canUpgrade", 1}});
+        Keep(call, unused);
         json playing = Make(803, "守夜灯", 0, 20);
         playing.update({{"spaceStatus", 1},
                         {"gameServerId", FirstServer + 1},
@@ -65,9 +67,12 @@ json All(const PortalCall& call)
                         {"onHookStartTime", TimeText(-5 * Hour)}});
         Keep(call, playing);
     }
-    for (const auto& [key, device] : call.store.All("device", call.user))
-        if (SecondsLeft(device) > 0)
-            devices.push_back(device);
+    for (auto& [key, device] : call.store.All("device", call.user))
+        if (SecondsLeft(device) > 0) {
+            if (call.shared.contains("oemUrl"))
+                device["oemUrl"] = call.shared["oemUrl"]; // the list with its game's server
+            devices.push_back(std::move(device));
+        }
     return devices;
 }
 
@@ -100,12 +105,17 @@ json Device(const PortalCall& call)
     return Wanted(call);
 }
 
-json DeviceOnServer(const PortalCall& call)
+json PlayingOn(const PortalCall& call, const json& serverId)
 {
     for (const json& device : All(call))
-        if (device["spaceStatus"] == 1 && device.value("gameServerId", json()) == call.arguments["gameServerId"])
+        if (device["spaceStatus"] == 1 && device.value("gameServerId", json()) == serverId)
             return device;
     return nullptr;
+}
+
+json DeviceOnServer(const PortalCall& call)
+{
+    return PlayingOn(call, call.arguments["gameServerId"]);
 }
 
 json Change(const PortalCall& call, const char* field, const json& value)
@@ -244,6 +254,22 @@ json Event(int64_t second)
     return event;
 }
 
+// Alerts come by the messenger, once the account is bound there and follows the service, which takes a moment.
+json AlertState(const PortalCall& call)
+{
+    constexpr int Moment = 5;
+    const json since = call.store.Get("alerts", call.user, "bound");
+    return {{"bindStatus", int(!since.is_null())},
+            {"subscribe", int(!since.is_null() && std::time(nullptr) - since.get<int64_t>() > Moment)}};
+}
+
+json BindAlerts(const PortalCall& call)
+{
+    if (!call.user.empty())
+        call.store.Put("alerts", call.user, "bound", int64_t(std::time(nullptr)));
+    return true;
+}
+
 // An event a second, newest first.
 json Reports(const PortalCall& call)
 {
@@ -293,8 +319,15 @@ void GiveDevice(WorldStore& store, const std::string& user, int id, int gameType
         throw PortalRefusal{"该设备不存在"};
     if (gameType >= 0)
         device["gameType"] = gameType;
+    if (gameType == 0)
+        device["canUpgrade"] = 0; // it plays everything now
     device["expireTime"] = TimeText(std::max<int64_t>(0, SecondsLeft(device)) + int64_t(days) * 24 * Hour);
     Keep(call, device);
+}
+
+bool IsOnCloud(const PortalCall& call, const json& serverId)
+{
+    return !PlayingOn(call, serverId).is_null();
 }
 
 size_t CountDevices(const PortalCall& call)
@@ -318,6 +351,8 @@ std::span<const PortalRow> DeviceRows()
         {"/qvxApp/space/playerReport/queryNoChange", WithoutGain},
         {"/qvxApp/space/playerReport/checkSwitch", SwitchReportOff},
         {"/qvxApp/space/playerReport/V2/list", Reports},
+        {"/qvx/app/wx/getWxStatus", AlertState},
+        {"/qvx/app/wx/bind", BindAlerts},
     };
     return rows;
 }

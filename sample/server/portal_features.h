@@ -12,7 +12,7 @@ namespace sample {
 struct PortalCall {
     const nlohmann::json& arguments;
     const std::string& user;      // "": nobody is logged in
-    const nlohmann::json& rows;   // what answers.json has for it
+    const nlohmann::json& rows;   // what answers.json has for it: a list's rows, or the entity
     const nlohmann::json& shared; // what answers.json has for several
     WorldStore& store;
 
@@ -31,6 +31,7 @@ struct PortalRow {
     nlohmann::json (*answer)(const PortalCall& call);
 };
 
+std::span<const PortalRow> HallRows();   // searches, adverts and versions
 std::span<const PortalRow> GameRows();   // played and followed
 std::span<const PortalRow> DeviceRows(); // in the cloud
 std::span<const PortalRow> CommentRows();
@@ -40,8 +41,12 @@ std::span<const PortalRow> MessageRows(); // and the feedback that some answer
 std::span<const PortalRow> InviteRows();
 std::span<const PortalRow> OrderRows(); // for cloud devices
 
-// What a user does on the page where an order is paid. "" when there is no such order.
+// The order behind a page that pays it; null without one.
+nlohmann::json OrderToPay(const WorldStore& store, const std::string& orderNo);
+// What a user does on that page. "" when there is no such order.
 std::string PayOrder(WorldStore& store, const std::string& orderNo);
+// Ten points for one of the lottery's prizes: its name, or null without the points.
+nlohmann::json DrawPrize(const PortalCall& call);
 
 // A field as text; "" without one.
 std::string TextOf(const nlohmann::json& record, const char* field);
@@ -58,6 +63,10 @@ int GiveCoupon(const PortalCall& call, nlohmann::json coupon);
 // A new device, or with its id more days for an old one.
 void GiveDevice(WorldStore& store, const std::string& user, int id, int gameType, int days);
 size_t CountDevices(const PortalCall& call);
+// Whether one of the user's devices plays there.
+bool IsOnCloud(const PortalCall& call, const nlohmann::json& serverId);
+// Null for none.
+nlohmann::json VersionWithId(const PortalCall& call, int id);
 // The next number for something new, over all users.
 int NewNumber(WorldStore& store, const std::string& kind, int first);
 

@@ -31,7 +31,10 @@ void Remove(const PortalCall& call, const char* kind, const char* field, const j
 
 json Played(const PortalCall& call)
 {
-    return RecordsOf(call, "played", "serverId", call.rows);
+    json games = RecordsOf(call, "played", "serverId", call.shared["played"]);
+    for (json& game : games)
+        game["isOnCloud"] = int(IsOnCloud(call, game["serverId"]));
+    return games;
 }
 
 json AddPlayed(const PortalCall& call)
@@ -51,7 +54,7 @@ json DeletePlayed(const PortalCall& call)
 
 json Followed(const PortalCall& call)
 {
-    return RecordsOf(call, "followed", "groupId", call.rows);
+    return RecordsOf(call, "followed", "groupId", call.shared["followed"]);
 }
 
 json IsFollowed(const PortalCall& call)
@@ -63,6 +66,10 @@ json IsFollowed(const PortalCall& call)
 json Follow(const PortalCall& call)
 {
     Followed(call);
+    if (call.Text("type") == "0") {
+        call.store.Remove("followed", call.user, call.Text("groupId"));
+        return nullptr;
+    }
     json game = call.arguments;
     game["lastEntryTime"] = TimeText();
     Add(call, "followed", TextOf(game, "groupId"), game);

@@ -135,9 +135,14 @@ json OrderState(const PortalCall& call)
 
 } // namespace
 
+json OrderToPay(const WorldStore& store, const std::string& orderNo)
+{
+    return store.Get(OrderKind, "", orderNo);
+}
+
 std::string PayOrder(WorldStore& store, const std::string& orderNo)
 {
-    json order = store.Get(OrderKind, "", orderNo);
+    json order = OrderToPay(store, orderNo);
     if (order.is_null())
         return {};
     if (order["orderStatus"] == 0) {

@@ -9,12 +9,13 @@
 
 namespace sample {
 
-// `settings` are those of deployment.json; the lottery's page wants an address that was signed with them.
-WebAnswer PortalPage(const WebQuery& query, const nlohmann::json& settings);
+// All of them are light or dark, as the app is. `settings` are those of deployment.json; the lottery's page wants an
+// address that was signed with them.
+WebAnswer PortalPage(const WebQuery& query, const nlohmann::json& settings, bool dark = false);
 
-// Where an order is paid, and what shows afterwards.
-WebAnswer PayPage(const std::string& orderNo);
-WebAnswer PaidPage(const std::string& text);
+// Where an order is paid, and what shows afterwards: what was bought, "" without such an order.
+WebAnswer PayPage(const std::string& orderNo, const std::string& what, const std::string& amount, bool dark);
+WebAnswer PaidPage(const std::string& what, bool dark);
 
 // The names and values behind an address' question mark.
 nlohmann::json QueryArguments(const std::string& query);

@@ -4,6 +4,8 @@
 #include <fmt/format.h>
 
 #include <cmath>
+#include <ctime>
+#include <random>
 
 namespace sample {
 namespace {
@@ -298,6 +300,20 @@ void ChangePoints(WorldStore& store, const std::string& user, int by, const std:
     store.Put(
         RecordKind, user, std::to_string(id),
         {{"id", id}, {"createTime", TimeText()}, {"remark", why}, {"score", std::abs(by)}, {"type", by > 0 ? 1 : 2}});
+}
+
+json DrawPrize(const PortalCall& call)
+{
+    constexpr int Price = 10;
+    if (call.user.empty() || PointsOf(call.store, call.user) < Price)
+        return nullptr;
+    static std::minstd_rand random(unsigned(std::time(nullptr)));
+    const json& prizes = call.shared["prizes"];
+    const json& prize = prizes[random() % prizes.size()];
+    Orders(call);
+    ChangePoints(call.store, call.user, -Price, "每日抽奖");
+    MakeOrder(call, prize, Prize);
+    return prize["commodityName"];
 }
 
 std::span<const PortalRow> PointsRows()

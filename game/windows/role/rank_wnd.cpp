@@ -122,7 +122,7 @@ RankWnd::RankWnd(const std::string& ID) : GameWindow(ID), m_SortType(NoType)
 void RankWnd::UpDatedataM()
 {
     if (m_SortType == NoType)
-        UpdateUI();
+        Choose(0, 0);
     GameWindow::UpDatedataM();
 }
 

@@ -34,6 +34,8 @@ private:
     std::unordered_map<std::type_index, std::vector<std::weak_ptr<Listener>>> m_listeners;
 };
 
+// Another app took the screen.
+struct AppLeftEvent {};
 // The app is in front again.
 struct AppResumedEvent {};
 // Light and dark were switched. Views recolour by themselves; pages that keep colours or pictures listen.

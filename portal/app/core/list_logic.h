@@ -68,11 +68,14 @@ public:
     const ListModel<Row>& rows() const { return m_rows; }
 
 protected:
-    // Asks for one page, counted from 1. What it throws is shown as a toast.
+    // Asks for one page, counted from 1. What it throws is shown as a toast. It changes nothing itself: a newer load
+    // may have taken over by the time that it is answered.
     virtual Task<std::vector<Row>> loadPage(int page) = 0;
     // For loadPage, right before it ends: how many rows the reply had when some were taken out. They tell whether there
     // is more.
     void tellReceived(size_t count) { m_received = count; }
+    // The same for whatever belongs to the rows: it changes right before they show, or not at all.
+    void withRows(std::function<void()> step) { m_withRows = std::move(step); }
 
 private:
     RowModel* rowsObject() final { return &m_rows; }
@@ -84,12 +87,17 @@ private:
         Fetched fetched;
         fetched.count = m_received.value_or(rows.size());
         fetched.shows = !rows.empty();
-        fetched.publish = [this, rows](bool replace) { replace ? m_rows.show(rows) : m_rows.append(rows); };
+        fetched.publish = [this, rows, before = std::exchange(m_withRows, {})](bool replace) {
+            if (before)
+                before();
+            replace ? m_rows.show(rows) : m_rows.append(rows);
+        };
         co_return fetched;
     }
 
     ListModel<Row> m_rows;
     std::optional<size_t> m_received;
+    std::function<void()> m_withRows;
 };
 
 } // namespace portal

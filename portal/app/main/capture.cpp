@@ -1,16 +1,44 @@
 #include "portal/app/main/capture.h"
 
 #include "portal/app/core/helpers.h"
+#include "portal/login/finish_login.h"
 
 #include <QDebug>
 
 namespace portal {
+namespace {
+
+// Somebody of the sample world, so that no page is empty.
+Task<> logIn()
+{
+    const QString account = "ache", password = "lantern1";
+    LoginDone done;
+    done.type = LoginType::Password;
+    done.password = password;
+    done.entity = co_await loginByPassword(account, password);
+    co_await finishLogin(done);
+}
+
+// Until what the page shows is there.
+Task<> waitFor(Shell& shell)
+{
+    constexpr int pageMs = 1000, stepMs = 200, steps = 20; // for the page to slide in and its pictures to load
+    co_await shell.context.clock.pause(pageMs);
+    for (int step = 0; step < steps && shell.router->top()->logic()->status() == PageLogic::Loading; ++step)
+        co_await shell.context.clock.pause(stepMs);
+}
+
+} // namespace
 
 Task<> capturePages(Shell& shell, QString folder)
 {
-    constexpr int pageMs = 900; // for the page to slide in and its pictures to load
     ensureDirectory(folder);
-    shell.context.isLoggedIn = [] { return true; };
+    try {
+        co_await logIn();
+    } catch (const std::exception& error) {
+        qInfo("nobody is logged in, so pages will be empty: %s", error.what());
+        shell.context.isLoggedIn = [] { return true; };
+    }
     for (const Route& route : shell.router->routes()) {
         PushOptions options;
         if (route.sample)
@@ -18,7 +46,7 @@ Task<> capturePages(Shell& shell, QString folder)
         for (const bool dark : {false, true}) { // opened anew, since web pages keep the looks that they began with
             shell.theme.show(dark ? RJThemeMode::DARK_MODE : RJThemeMode::LIGHT_MODE);
             shell.router->open(route.path, options);
-            co_await shell.context.clock.pause(pageMs);
+            co_await waitFor(shell);
             const QString name = QString(route.path).replace('/', '_') + (dark ? "_dark" : "_light");
             if (!shell.window.grabWindow().save(folder + '/' + name + ".png"))
                 qInfo("can't write pictures into %s", qUtf8Printable(folder));

@@ -22,6 +22,7 @@ public:
     };
     static inline std::vector<Request> asked;
     static inline bool hidesRows; // as a filter that lets nothing through
+    size_t beside = 0;            // what belongs to the rows: here, their number
 
     Task<std::vector<Entry>> loadPage(int page) override
     {
@@ -36,6 +37,7 @@ private:
     {
         std::vector<Entry> rows = co_await reply;
         tellReceived(rows.size());
+        withRows([this, count = rows.size()] { beside = count; });
         if (hidesRows)
             rows.clear();
         co_return rows;
@@ -426,6 +428,7 @@ TEST_F(App, ListsLoadPageByPage)
     answer(5, 3);
     answer(4, 20);
     EXPECT_EQ(list.rows().count(), 3);
+    EXPECT_EQ(list.beside, 3u) << "nor may what belongs to it";
 
     list.refresh();
     answer(6, 0);

@@ -140,7 +140,12 @@ void MainScreenLogic::onInit()
     for (const Tab& tab : m_tabs)
         app().mainTabs.push_back(tab.about->kind);
     app().showMainTab = [this](int index) { show(index); };
-    on<SwitchTabEvent>([this](const SwitchTabEvent& event) { show(event.index); });
+    on<SwitchTabEvent>([this](const SwitchTabEvent& event) {
+        show(event.index);
+        const Tab& tab = m_tabs[size_t(m_current)];
+        if (event.index == m_current && tab.about->kind == MainTabKind::QwyVersionHall && tab.logic)
+            tab.logic->setProperty("pageIndex", 1); // whoever asks for the hall means the editions
+    });
     on<MainTabSwitchEvent>([this](const MainTabSwitchEvent& event) { onTabSwitch(event); });
     on<AppResumedEvent>([this](const AppResumedEvent&) { welcomeBack(); });
 }

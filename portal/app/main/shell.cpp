@@ -53,6 +53,8 @@ Shell::Shell(HostApp& host, const QString& data, const Deployment& settings, std
                          context.inFront = state == Qt::ApplicationActive;
                          if (context.inFront)
                              context.events.post(AppResumedEvent{});
+                         else
+                             context.events.post(AppLeftEvent{});
                      });
 }
 

@@ -85,6 +85,11 @@ FocusScope {
     Item {
         id: holder
 
+        MouseArea { // a tap on a sheet isn't one beside it
+            anchors.fill: layer.page
+            enabled: !layer.isPage
+        }
+
         width: layer.width
         height: layer.height
         x: layer.kind === 0 ? layer.away * width : layer.above && layer.above.kind === 0 ? (layer.above.away - 1) * width * 0.3 : 0

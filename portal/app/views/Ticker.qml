@@ -8,6 +8,7 @@ Pager {
     property color color: Theme.ticker
     property real fontSize: 13
     property int align: Text.AlignLeft
+    property int lines: 1
 
     vertical: true
     swipes: false
@@ -24,6 +25,8 @@ Pager {
         font.pixelSize: ticker.fontSize
         verticalAlignment: Text.AlignVCenter
         horizontalAlignment: ticker.align
+        wrapMode: ticker.lines > 1 ? Text.Wrap : Text.NoWrap
+        maximumLineCount: ticker.lines
         elide: Text.ElideRight
     }
 }

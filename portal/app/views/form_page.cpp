@@ -23,22 +23,25 @@ Task<> PictureRow::choose()
     constexpr qsizetype largest = 2 << 20;
     constexpr int thumbnailSide = 320;
     const auto ended = qScopeGuard([this] { m_isPicking = false; });
-    QList<QByteArray> picked = co_await pickPhotos(m_most);
-    if (picked.isEmpty())
-        co_return;
+    const int room = m_most == 1 ? 1 : m_most - int(m_files.size());
+    QList<QByteArray> picked = co_await pickPhotos(room);
     const bool hasLarge = picked.removeIf([](const QByteArray& file) { return file.size() > largest; }) > 0;
     if (hasLarge)
         showToast("截图不得超过2M");
-    if (picked.isEmpty() && m_most == 1)
-        co_return; // the old one stays
+    if (picked.isEmpty())
+        co_return;
     QVariantList thumbnails;
     for (const QByteArray& file : picked) {
         const QFuture<QImage> reading = readPhoto(file, thumbnailSide);
         const QImage thumbnail = co_await reading;
         thumbnails += thumbnail;
     }
-    m_files = picked;
-    m_thumbnails = thumbnails;
+    if (m_most == 1) {
+        m_files.clear();
+        m_thumbnails.clear();
+    }
+    m_files += picked;
+    m_thumbnails += thumbnails;
     emit changed();
 }
 

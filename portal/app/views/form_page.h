@@ -16,7 +16,7 @@ class PictureRow : public QObject, public std::enable_shared_from_this<PictureRo
 public:
     explicit PictureRow(int most);
 
-    // Chosen ones take the place of those before.
+    // Adds what the user chooses while there is room; a single picture makes room for the next.
     Q_INVOKABLE void pick();
     Q_INVOKABLE void remove(int index);
 

@@ -20,6 +20,7 @@ void MoviePicture::setUrl(const QUrl& url)
     m_url = url;
     m_reader.reset();
     m_next.stop();
+    m_moves = false;
     m_frame = {};
     m_loading = !url.isEmpty();
     emit urlChanged();
@@ -61,8 +62,19 @@ void MoviePicture::showNextFrame()
     m_frame = frame;
     update();
     const int delay = m_reader->nextImageDelay();
-    if (m_moves)
+    if (m_moves && isVisible())
         m_next = app().clock.after(delay < shortestFrame ? usualFrame : delay, [this] { showNextFrame(); });
+}
+
+// What nobody sees rests.
+void MoviePicture::itemChange(ItemChange change, const ItemChangeData& value)
+{
+    QQuickPaintedItem::itemChange(change, value);
+    if (change != ItemVisibleHasChanged || !m_moves)
+        return;
+    m_next.stop();
+    if (value.boolValue)
+        showNextFrame();
 }
 
 void MoviePicture::paint(QPainter* painter)

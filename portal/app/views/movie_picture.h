@@ -29,6 +29,9 @@ public:
     static inline FetchPicture fetch;
     static bool isMoving(const QUrl& address) { return address.path().endsWith(".gif", Qt::CaseInsensitive); }
 
+protected:
+    void itemChange(ItemChange change, const ItemChangeData& value) override;
+
 signals:
     void urlChanged();
     void statusChanged();

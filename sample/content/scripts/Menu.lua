@@ -122,6 +122,10 @@ function Menu.ShowNews()
     end
 end
 Listen(LUA_EVENT_INITMAININTERFACE, Menu.ShowNews)
+Listen(LUA_EVENT_ONLOGIN, function() -- the next role has its own
+    Menu.news = {}
+    Menu.ShowNews()
+end)
 Listen(LUA_EVENT_ONNEWMAIL, function()
     Menu.Tell("OpenMail")
 end)

@@ -5,7 +5,6 @@ import portal
 EmptyView {
     required property var logic
 
-    anchors.centerIn: parent
     visible: logic.status === PageLogic.Error
     text: "加载失败，请检查网络是否正常~"
     action: "重新加载"

@@ -1,0 +1,152 @@
+// The hall of games: what a search finds, and the advert or version that a card opens.
+#include "sample/server/portal_features.h"
+#include "sample/server/portal_lists.h"
+
+#include <set>
+
+namespace sample {
+namespace {
+
+using nlohmann::json;
+
+bool Contains(const json& value, const std::string& word)
+{
+    if (value.is_string())
+        return value.get_ref<const std::string&>().find(word) != std::string::npos;
+    return value.is_structured() &&
+           std::ranges::any_of(value, [&](const json& inner) { return Contains(inner, word); });
+}
+
+// What cards show as their name, and the labels that they bear.
+struct Fields {
+    std::vector<const char*> names, labels;
+};
+const Fields Games{{"groupName", "gameName"}, {"verTypes"}};
+const Fields Versions{{"versionName"}, {"labelName", "customLabels"}};
+
+std::string NameOf(const json& row, const Fields& fields)
+{
+    std::string name;
+    for (const char* field : fields.names)
+        name += TextOf(row, field);
+    return name;
+}
+
+// Long lists repeat their rows; a search finds each once.
+json Found(const PortalCall& call, const Fields& fields, const char* argument)
+{
+    constexpr int Label = 2;
+    const std::string word = call.Text(argument);
+    std::set<std::string> known;
+    json found = json::array();
+    for (const json& row : call.rows) {
+        const auto isMeant = [&](const char* field) { return row.contains(field) && Contains(row[field], word); };
+        if (std::ranges::any_of(call.Number("type") == Label ? fields.labels : fields.names, isMeant) &&
+            known.insert(NameOf(row, fields)).second)
+            found.push_back(row);
+    }
+    return found;
+}
+
+json FindGames(const PortalCall& call)
+{
+    return Found(call, Games, "searchName");
+}
+
+json FindVersions(const PortalCall& call)
+{
+    return Found(call, Versions, "search");
+}
+
+std::vector<std::string> Suggested(const PortalCall& call, const char* list, const char* field)
+{
+    std::vector<std::string> names;
+    for (const json& row : call.shared[list]["like"])
+        if (const std::string name = TextOf(row, field);
+            name.find(call.Text("searchName")) != name.npos && std::ranges::find(names, name) == names.end())
+            names.push_back(name);
+    return names;
+}
+
+json Suggest(const PortalCall& call)
+{
+    enum { Server = 1, Version };
+    json found = json::array();
+    for (const std::string& name : Suggested(call, "games", "gameName"))
+        found.push_back({{"search", name}, {"type", Server}, {"searchDesc", name}});
+    for (const std::string& name : Suggested(call, "versions", "versionName"))
+        found.push_back({{"search", name}, {"type", Version}, {"searchDesc", name}});
+    return found;
+}
+
+json SuggestZones(const PortalCall& call)
+{
+    return Suggested(call, "games", "groupName");
+}
+
+// The row with that id in a long list; null for none.
+json RowWithId(const json& list, int id)
+{
+    for (const json& row : RowsOf(list, 0, CountRows(list), 0))
+        if (row["id"] == id)
+            return row;
+    return nullptr;
+}
+
+json Advert(const PortalCall& call)
+{
+    json advert = call.rows;
+    const json game = RowWithId(call.shared["games"], call.Number("advertId", call.Number("id")));
+    if (!game.is_null())
+        advert.update({{"id", game["id"]},
+                       {"agentId", game["agentId"]},
+                       {"agentName", game["groupName"]},
+                       {"groupId", game["groupId"]},
+                       {"groupName", game["groupName"]},
+                       {"gameServerId", game["gameId"]},
+                       {"gameServerName", game["gameName"]},
+                       {"iconUrl", game["iconUrl"]},
+                       {"gameInfoTypeId", game["gameInfoTypeId"]}});
+    return advert;
+}
+
+json Edition(const PortalCall& call)
+{
+    json edition = call.rows;
+    const json version = VersionWithId(call, call.Number("id"));
+    if (!version.is_null())
+        for (const char* field : {"id", "versionName", "sourceId", "sourceName", "overallScore", "gamerScore",
+                                  "versionIntroduce", "gameInfoTypeId"})
+            edition[field] = version[field];
+    return edition;
+}
+
+} // namespace
+
+json VersionWithId(const PortalCall& call, int id)
+{
+    return RowWithId(call.shared["versions"], id);
+}
+
+std::span<const PortalRow> HallRows()
+{
+    static constexpr PortalRow rows[]{
+        {"/qvx/app/search/openAreaSearch", Suggest},
+        {"/qvx/app/search/openAreaSearchDetails", FindGames},
+        {"/qvx/app/search/appHallSearch", FindVersions},
+        {"/smallTarget/gameZone/ad/openAreaSearch", SuggestZones},
+        {"/smallTarget/gameZone/openAreaSearch", SuggestZones},
+        {"/cps/app/advert/openAreaSearch", SuggestZones},
+        {"/smallTarget/gameZone/ad/openAreaSearchDetails", FindGames},
+        {"/smallTarget/gameZone/openAreaSearchDetails", FindGames},
+        {"/cps/app/advert/openAreaSearchDetails", FindGames},
+        {"/smallTarget/gameZone/ad/adInfo", Advert},
+        {"/smallTarget/gameZone/qwyInfo", Advert},
+        {"/cps/app/advert/adInfo", Advert},
+        {"/qvx/app/hallManage/appEditionDetailNew", Edition},
+        {"/cps/app/hallManage/editionDetail", Edition},
+    };
+    return rows;
+}
+
+} // namespace sample
