@@ -361,7 +361,8 @@ TEST_F(ClientTest, NoTrickMakesOrMovesWhatIsOthers)
     struct Case {
         const char* name;
         std::vector<std::function<void(Player& thief, Player& victim)>> steps;
-        i32 thiefHears, victimHears; // in the end; 0 for nothing
+        i32 thiefHears = 0, victimHears = 0; // in the end; 0 for nothing
+        bool isFair = false;                 // what the tricks are made of works without them
     };
     const auto lock = [](Player& thief, Player& victim) {
         thief.Say(TradeP2PLock{1});
@@ -370,6 +371,12 @@ TEST_F(ClientTest, NoTrickMakesOrMovesWhatIsOthers)
     const auto agree = [](Player& thief, Player& victim) {
         thief.Say(TradeP2PConfirme{});
         victim.Say(TradeP2PConfirme{});
+    };
+    const auto ask = [](Player& thief, Player& victim) { thief.Say(TradeP2PRequest{victim.Role()}); };
+    const auto answer = [](Player& thief, Player& victim) { victim.Say(TradeP2PResponse{thief.Role(), 1}); };
+    const auto offer = [](Player& thief, Player& victim) {
+        thief.Say(TradeP2PArrange{0, thief.Thing(kPotion)});
+        victim.Say(TradeP2PGold{kPrice});
     };
     const auto split = [](Player& thief, Player&) { thief.Say(ItemSplit{thief.Thing(kPotion), kLeft, 0}); };
     const auto openStall = [](Player& thief, Player&) {
@@ -410,18 +417,16 @@ TEST_F(ClientTest, NoTrickMakesOrMovesWhatIsOthers)
           [](Player&, Player& victim) { victim.Say(TradeP2PGold{kPrice}); }, lock, agree},
          ERR_TRADE_P2P_INVITE_EXPIRE,
          0},
-        {"a stack has shrunk after both had locked",
-         {[](Player& thief, Player& victim) { thief.Say(TradeP2PRequest{victim.Role()}); },
+        {"a stack has shrunk after both had locked", {ask, answer, offer, lock, split, agree}},
+        {"a stall without a trick",
+         {openStall,
           [](Player& thief, Player& victim) {
-              victim.Say(TradeP2PResponse{thief.Role(), 1});
-          },
-          [](Player& thief, Player& victim) {
-              thief.Say(TradeP2PArrange{0, thief.Thing(kPotion)});
-              victim.Say(TradeP2PGold{kPrice});
-          },
-          lock, split, agree},
+              victim.Say(TradeStallBuy{thief.Role(), thief.Thing(kPotion), 1});
+          }},
          0,
-         0},
+         0,
+         true},
+        {"a trade without a trick", {ask, answer, offer, lock, agree}, 0, 0, true},
         {"nobody walked to the gate", {[](Player& thief, Player&) { thief.Say(GloryAwardGet{1}); }}, 0, 0},
     };
     std::string people;
@@ -441,10 +446,11 @@ TEST_F(ClientTest, NoTrickMakesOrMovesWhatIsOthers)
             step(thief, victim);
             Wait([] { return false; }, 40);
         }
-        EXPECT_EQ(thief.Gold(), gold[0]);
-        EXPECT_EQ(victim.Gold(), gold[1]);
-        EXPECT_EQ(thief.Things(), things[0]);
-        EXPECT_EQ(victim.Things(), things[1]);
+        const i64 paid = cases[i].isFair ? kPrice : 0;
+        EXPECT_EQ(thief.Gold(), gold[0] + paid);
+        EXPECT_EQ(victim.Gold(), gold[1] - paid);
+        EXPECT_EQ(thief.Things() == things[0], !cases[i].isFair);
+        EXPECT_EQ(victim.Things() == things[1], !cases[i].isFair);
         EXPECT_EQ(thief.Heard<ErrorAck>().value_or(ErrorAck()).ecode, cases[i].thiefHears);
         EXPECT_EQ(victim.Heard<ErrorAck>().value_or(ErrorAck()).ecode, cases[i].victimHears);
     }
