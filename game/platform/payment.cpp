@@ -40,10 +40,6 @@ void Show(int run, int number)
     GameManager::ShowMessage(MultiLanguageManager::Instance().GetText(run + number));
 }
 
-const bool s_opens = PayHelper::OpenPayPage.Fill([](const std::string& address, const std::string& options) {
-    GWebBoxMgr::Instance().NewWebBox("H5支付", {0, 0}, AppDelegate::GetVisibleSize(), address, options, {});
-});
-
 // How an order may be paid, by the way, the service's channel and the scene; the first row that fits counts.
 enum class Through { Phone, Page, Browser };
 struct Route {
@@ -207,5 +203,6 @@ void PayHelper::Continue(Way way, int money, const std::string& productName, con
 void PayHelper::ShowPayWebView(const std::string& address, const std::string& referer)
 {
     if (!CloudMode::CloudClient)
-        OpenPayPage(address, "NoAutoResize|NoBorder|HTTPHeader=" + Json{{"referer", referer}}.dump());
+        GWebBoxMgr::Instance().NewWebBox("H5支付", {0, 0}, AppDelegate::GetVisibleSize(), address,
+                                         "NoAutoResize|NoBorder|HTTPHeader=" + Json{{"referer", referer}}.dump(), {});
 }

@@ -2,7 +2,6 @@
 // gives. The server credits it on its own. Main thread only.
 #pragma once
 
-#include "game/base/door.h"
 #include "game/base/owner.h"
 #include "game/platform/pay_register_net.h"
 
@@ -47,8 +46,6 @@ public:
 
     // A page over the whole screen; `referer` is where it believes to come from.
     static void ShowPayWebView(const std::string& address, const std::string& referer);
-    static inline Door<void(const std::string& address, const std::string& options)> OpenPayPage{
-        "web pages inside the game"};
 
 private:
     Payment m_payment;

@@ -8,6 +8,7 @@
 #include "game/roles/role_data_manager.h"
 #include "game/scene/auto_find_path.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/skills/magic_manager.h"
 #include "game/stores/chat_data.h"
 
 using namespace protocol;
@@ -229,6 +230,16 @@ void PlayerSelf::UseFlyShoe()
 }
 
 // ---- The mark on the ground
+
+// One at a time. It may have gone with all effects meanwhile; its number is nobody else's.
+void PlayerSelf::ShowGoal(std::optional<glm::vec3> place)
+{
+    static uint64_t s_mark = 0;
+    MagicManager& effects = *Managers::Magic();
+    effects.DestroyMagic(std::exchange(s_mark, 0));
+    if (place)
+        s_mark = effects.AddMagicToPoint(GameSettingParse::Instance().GetGameInitSetting().ClickMoveMagicId, *place);
+}
 
 void PlayerSelf::PlayClickMoveEffect(::Tile tile)
 {

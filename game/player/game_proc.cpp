@@ -168,16 +168,16 @@ bool GameProc::IsForScene(int msg, uint32_t flags, int touchID)
 
 void GameProc::OnMouseMove()
 {
-    if (IsPlaying())
-        MoveMouse(UIManager::The().GetCurMouseInWndM() == nullptr);
+    if (PlayerSelf* const self = IsPlaying() && UIManager::The().GetCurMouseInWndM() ? PlayerSelf::Get() : nullptr)
+        self->Pointer.MouseMoveOut();
 }
 
 // ---- Keys
 
 void GameProc::OnKeyDown(int key)
 {
-    if (IsPlaying())
-        SelfKey(KEYDOWN, key);
+    if (PlayerSelf* const self = IsPlaying() ? PlayerSelf::Get() : nullptr)
+        self->Pointer.OnKey(true, key);
     if (IsForSkills(key))
         PressSkillKey(key);
     if (key == Key::Up || key == Key::Down || key == Key::PageUp || key == Key::PageDown)
@@ -203,8 +203,8 @@ void GameProc::OnKeyUp(int key)
     if (const auto held = std::ranges::find(m_SkillKeys, key, &SkillKey::key); held != m_SkillKeys.end())
         held->isHeld = false;
     HotKeyManager::Instance().OnSysKeyUp(key);
-    if (IsPlaying())
-        SelfKey(KEYUP, key);
+    if (PlayerSelf* const self = IsPlaying() ? PlayerSelf::Get() : nullptr)
+        self->Pointer.OnKey(false, key);
     m_LastFireKey = 0;
 }
 

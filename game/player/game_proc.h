@@ -51,10 +51,6 @@ public:
     static inline Door<std::optional<RoleUnderPointer>()> RoleMouseOn{"roles under the pointer"};
     static inline Door<bool()> MouseOnItem{"things on the ground under the pointer"};
 
-    // The player's own role.
-    static inline Door<void(bool isIn)> MoveMouse{"the pointer's way over the player's scene"};
-    static inline Door<void(int msg, int key)> SelfKey{"keys of the player's role"};
-
     // Keys of skills. The bar is offered each with what is held beside it; true when it used a skill.
     static inline Door<bool(int key)> IsSkillKey{"keys of the skill bar"};
     static inline Door<bool(int key, bool again)> UseSkillBarKey{"using the skill bar by its keys"};

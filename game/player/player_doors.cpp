@@ -35,18 +35,6 @@ void TapRoles(int msg, int)
         self->Pointer.OnRBtnUp();
 }
 
-void MoveMouse(bool isIn)
-{
-    if (PlayerSelf* const self = isIn ? nullptr : PlayerSelf::Get())
-        self->Pointer.MouseMoveOut();
-}
-
-void SelfKey(int msg, int key)
-{
-    if (PlayerSelf* const self = PlayerSelf::Get())
-        self->Pointer.OnKey(msg == KEYDOWN, key);
-}
-
 std::optional<GameProc::RoleUnderPointer> RoleMouseOn()
 {
     const Role* const role = RoleUnderPointer();
@@ -67,19 +55,8 @@ uint32_t StepTime()
     return self ? uint32_t(self->GetProperty(protocol::role_move_speed)) : 0;
 }
 
-// One at a time. It may have gone with all effects meanwhile; its number is nobody else's.
-void ShowGoal(std::optional<glm::vec3> place)
-{
-    static uint64_t s_mark = 0;
-    MagicManager& effects = *Managers::Magic();
-    effects.DestroyMagic(std::exchange(s_mark, 0));
-    if (place)
-        s_mark = effects.AddMagicToPoint(GameSettingParse::Instance().GetGameInitSetting().ClickMoveMagicId, *place);
-}
-
 const bool s_filled =
-    GameProc::TapRoles.Fill(TapRoles) && GameProc::MoveMouse.Fill(MoveMouse) && GameProc::SelfKey.Fill(SelfKey) &&
-    PlayerSelf::ShowGoal.Fill(ShowGoal) && PlayerSelf::MapKeyName.Fill([] {
+    GameProc::TapRoles.Fill(TapRoles) && PlayerSelf::MapKeyName.Fill([] {
         const GameSceneManager* const scene = Managers::Scene();
         return scene ? scene->GetMapKeyName() : std::string();
     }) &&

@@ -160,7 +160,7 @@ public:
     void PlayClickMoveEffect(::Tile tile);
     void DestroyClickMoveEffect();
     // Marks the place that he goes to; none hides it.
-    static inline Door<void(std::optional<glm::vec3> place)> ShowGoal{"the mark where the player goes"};
+    static void ShowGoal(std::optional<glm::vec3> place);
     ::Tile m_TargetTile = ::Tile::invalid;    // that stick or tap chose last
     ::Tile m_LastClickTile = ::Tile::invalid; // that was tapped, for spells at a place
 

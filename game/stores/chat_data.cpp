@@ -7,6 +7,7 @@
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/stores/chat_block_list.h"
+#include "game/stores/family_data.h"
 #include "game/util/values/number_text.h"
 #include "game/util/values/utility.h"
 
@@ -225,7 +226,7 @@ void ChatDataMgr::Show(const ChatRecordPtr& record, bool isNew)
     if (!isNew || record->type == ECHATTYPE_SYSTEM)
         return;
     if (record->channel == E_CHAT_GUILD && record->name.empty())
-        AddFamilyMessage(record->text);
+        FamilyDataMgr::Instance().AddMessage(record->text);
     else if (record->channel == E_CHAT_CURRENT && !record->name.empty())
         SetRoleTalkString(record->name, record->text);
 }

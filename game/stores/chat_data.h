@@ -121,7 +121,6 @@ public:
     static inline Door<std::string()> GetPlayerSelfName{"the player's name in the chat"};
     static inline Door<bool(const ChatRecord&)> IsUnwanted{"whether private talk is wanted"};
     static inline Door<void(const ChatRecord&)> Answer{"answers to private talk on their own"};
-    static inline Door<void(const std::string& text)> AddFamilyMessage{"news of the family"};
     static inline Door<void(const std::string& name, const std::string& text)> SetRoleTalkString{"bubbles of speech"};
 
     // ---- What was said, oldest first

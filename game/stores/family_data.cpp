@@ -21,9 +21,6 @@ using namespace protocol;
 
 constexpr const char *kMainWindow = "FamilyWnd", *kListWindow = "FamilyListWnd";
 
-const bool s_news =
-    ChatDataMgr::AddFamilyMessage.Fill([](const std::string& text) { FamilyDataMgr::Instance().AddMessage(text); });
-
 bool IsOpen(const char* window)
 {
     return GUIFormManager::Instance().GetByName(window) != nullptr;

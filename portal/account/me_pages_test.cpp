@@ -113,6 +113,22 @@ TEST_F(MePages, AFailedRequestLeavesTheEntriesInReach)
     EXPECT_EQ(topRoute(), "/setting_screen");
 }
 
+TEST_F(MePages, AFailedRefreshKeepsThePointsOfItsUser)
+{
+    startAs("ache", "lantern1");
+    showMe();
+    const QString known = text("pointsTitle");
+    EXPECT_GT(known.size(), QString("积分").size());
+    online = false;
+    shell->context.events.post(AppResumedEvent{});
+    settle();
+    EXPECT_EQ(toast(), "加载失败，请检查网络是否正常~");
+    EXPECT_EQ(text("pointsTitle"), known);
+    shell->user.clearSession();
+    settle();
+    EXPECT_EQ(text("pointsTitle"), "积分");
+}
+
 TEST_F(MePages, WhatIsKnownOfTheUserChangesEverywhereAndStays)
 {
     startAs("ache", "lantern1");
@@ -152,6 +168,11 @@ TEST_F(MePages, APhotoBecomesTheAvatar)
     startAs("ache", "lantern1");
     open("/personal_data_screen");
     host.answers["pickImages"] = QVariantList{phonePhoto({4000, 3000})};
+    const QVariant granted = std::exchange(host.answers["requestPermission"], "denied");
+    press("avatar");
+    press("album");
+    EXPECT_FALSE(find("album")) << "without the album there is nothing to choose";
+    host.answers["requestPermission"] = granted;
     press("avatar");
     press("album");
     advanceUntil([&] { return profile() && profile()->editingAvatar(); });

@@ -71,7 +71,11 @@ TEST_F(DevicePages, AlertsUnlockOnceTheAccountIsBoundAndFollowed)
                 .toUtf8();
     };
     know(false, false);
+    online = false;
     open("/cloud_game_wechat_alert_page");
+    EXPECT_EQ(text("step1"), "重新加载") << "who may be bound isn't asked to bind";
+    online = true;
+    press("step1");
     EXPECT_EQ(text("alert0"), "未解锁");
     picture("alerts");
     press("step1");

@@ -6,6 +6,7 @@
 #include "portal/app/core/helpers.h"
 #include "portal/app/home/remote_config.h"
 #include "portal/cloud/conflict.h"
+#include "portal/login/login_ways.h"
 
 namespace portal {
 namespace {
@@ -120,8 +121,8 @@ Task<> WechatAlertLogic::askToBind()
     if (!isThere)
         co_return;
     m_asksWechat = true;
-    const QVariant isAsked = co_await app().bridge.call("wechatLogin");
-    if (isAsked.toBool())
+    const bool isAsked = co_await openWechatLogin();
+    if (isAsked)
         co_return;
     m_asksWechat = false;
     showToast("授权失败，请稍后重试");

@@ -174,8 +174,8 @@ Task<> LoginLogic::startWechat()
         co_return;
     }
     m_asksWechat = true; // it may answer at once
-    const QVariant isOpen = co_await app().bridge.call("wechatLogin");
-    if (isOpen.toBool())
+    const bool isOpen = co_await openWechatLogin();
+    if (isOpen)
         co_return;
     m_asksWechat = false;
     showToast(wechatFailed, true);

@@ -29,7 +29,8 @@ TEST_F(LoginPages, APasswordLeadsToTheWantedPageAndLastsOverARestart)
     EXPECT_EQ(topRoute(), "/scan_tip_screen");
     start("/main_screen");
     EXPECT_EQ(userName(), "ache");
-    EXPECT_TRUE(shell->user.phoneBound);
+    EXPECT_EQ(shell->user.phoneBound, true);
+    EXPECT_GT(shell->user.messageHintCount(), 0);
     EXPECT_EQ(server.Faults(), std::vector<std::string>());
 }
 

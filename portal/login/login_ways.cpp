@@ -46,4 +46,13 @@ void initWechatForPackage(const QString& groupAppId)
           [argument] { return [](QVariant id) -> Task<> { co_await app().bridge.call("initWechat", id); }(argument); });
 }
 
+Task<bool> openWechatLogin()
+{
+    constexpr int patienceMs = 10000;
+    const QString method = "wechatLogin";
+    const QVariant none, no = false;
+    const QVariant isOpen = co_await app().bridge.ask(HostChannel::App, method, none, no, patienceMs);
+    co_return isOpen.toBool();
+}
+
 } // namespace portal

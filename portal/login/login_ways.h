@@ -21,4 +21,7 @@ LoginWays& loginWays();
 Task<> selectOneKeyLoginProvider();
 void initWechatForPackage(const QString& groupAppId);
 
+// Sends the user to the messenger, whose answer comes as a call of the host. False when it doesn't open.
+Task<bool> openWechatLogin();
+
 } // namespace portal

@@ -16,9 +16,8 @@ public:
 
     void UpDatedataM() override
     {
-        const bool fights = PlayerControls::IsAutoAttac && PlayerControls::IsAutoAttac();
-        const PlayerControls::Way way =
-            PlayerControls::GetAutoMove ? PlayerControls::GetAutoMove() : PlayerControls::None;
+        const bool fights = PlayerControls::IsAutoAttac();
+        const PlayerControls::Way way = PlayerControls::GetAutoMove();
         const bool isBusy = fights || way != PlayerControls::None;
         if (GetVisibleM() != isBusy)
             SetVisibleM(isBusy);

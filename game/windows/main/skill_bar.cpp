@@ -255,7 +255,7 @@ void SkillBar::RepeatHeldSkill()
     const int32_t period = RoleDataManager::Instance().AUTOUSESKILL_CLICKTICK;
     if (period <= 0 || m_held < 0)
         return;
-    if (PlayerControls::IsAutoAttac && PlayerControls::IsAutoAttac())
+    if (PlayerControls::IsAutoAttac())
         return StopAutoSkill();
     const uint32_t now = TimerManager::Instance().g_curTime;
     if (int32_t(now - m_PushDownTick) <= period)
@@ -317,7 +317,7 @@ void SkillBar::ShowModes()
         Write("PrepareSkillHint", skill->Name + LanguageText(MultiLanguageManager::U8TEXT + 63));
     if (auto* fight = Find<RDWndImage>("AutoFightImage")) {
         constexpr int64_t Fighting = 1853710050, Idle = 1853710046;
-        const bool fights = PlayerControls::IsAutoAttac && PlayerControls::IsAutoAttac();
+        const bool fights = PlayerControls::IsAutoAttac();
         const int64_t own = fight->GetUserData(fights ? 0 : 1);
         const int64_t picture = own ? own : fights ? Fighting : Idle;
         if (fight->GetImageID() != picture)

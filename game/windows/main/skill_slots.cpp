@@ -37,7 +37,7 @@ bool IsTwoStage(const SkillDB& skill)
 
 bool IsForbidden(int skill)
 {
-    return PlayerControls::SkillForbidInCurMap && PlayerControls::SkillForbidInCurMap(uint16_t(skill));
+    return PlayerControls::SkillForbidInCurMap(uint16_t(skill));
 }
 
 } // namespace
@@ -228,8 +228,7 @@ bool SkillSlots::HasTarget() const
         return false;
     const bool isFoe = chosen->RoleType() == eRoleType::Monster || chosen->IsPlayer();
     const bool isThere = m_targeting.corpses ? chosen->IsAliveOrAllowSelectCorpse() : chosen->IsAlive();
-    const bool isNear = !PlayerControls::CanReach || PlayerControls::CanReach(*chosen);
-    if (isFoe && isThere && isNear)
+    if (isFoe && isThere && PlayerControls::CanReach(*chosen))
         return true;
     roles.SetCurSelect(nullptr);
     return false;
@@ -270,10 +269,8 @@ SkillSlots::Used SkillSlots::Use(int index)
     const SkillDB* skill = RowOf(slot.ItemID);
     FindTarget(skill);
     const bool strikes = isEmptyAttack || slot.ItemID == CommonAttack;
-    const bool isFirst =
-        strikes || index == 0 ||
-        (PlayerControls::IsMageTaoFirstSkill && PlayerControls::IsMageTaoFirstSkill(uint16_t(slot.ItemID)));
-    if (isFirst && PlayerControls::CheckMageTaoUseFirstSkill && PlayerControls::CheckMageTaoUseFirstSkill())
+    const bool isFirst = strikes || index == 0 || (PlayerControls::IsMageTaoFirstSkill(uint16_t(slot.ItemID)));
+    if (isFirst && PlayerControls::CheckMageTaoUseFirstSkill())
         return Used::Yes;
     if (strikes)
         Strike();
