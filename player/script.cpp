@@ -4,6 +4,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
 #include "engine/core/input.h"
+#include "engine/core/random.h"
 #include "engine/core/world.h"
 #include "engine/gfx/picture.h"
 #include "engine/gfx/surface.h"
@@ -56,7 +57,7 @@ constexpr Command Commands[] = {
     {"wait-log", 1, 2},     {"tap", 2, 2},           {"tap-on", 1, 3},        {"drag", 4, 5},
     {"touch", 2, 4},        {"scroll", 1, 1},        {"type", 1, 1},          {"key", 1, 1},
     {"resize", 2, 2},       {"expect-window", 1, 1}, {"expect-gone", 1, 1},   {"expect-text", 2, 2},
-    {"random", 2, 2},       {"expect-log", 1, 1},    {"expect-no-log", 1, 1}, {"capture", 1, 1},
+    {"random", 1, 2},       {"expect-log", 1, 1},    {"expect-no-log", 1, 1}, {"capture", 1, 1},
     {"same-picture", 2, 2}, {"wait-text", 2, 3},     {"host", 1, 2},          {"compose", 1, 1},
     {"quit", 0, 0},         {"die", 0, 0},
 };
@@ -270,7 +271,7 @@ bool Script::Play(const Line& line)
     }
     if (command == "random") {
         if (m_frames == 0)
-            m_random.seed(uint32_t(Number(word(2))));
+            m_random.seed(word(2).empty() ? engine::Random::Source()() : uint32_t(Number(word(2))));
         const bool goesOn = engine::Clock::Now() - m_since < Number(word(1));
         PlayAtRandom(goesOn);
         return !goesOn;

@@ -295,6 +295,46 @@ TEST_F(ModelFiles, AlikeStandEachInItsPlace)
     EXPECT_TRUE(seen(60, 10));
 }
 
+// Each camera has the shadows that fall into its own picture, whoever else looks on.
+TEST_F(ModelFiles, ThrowTheirShadowsForEachCamera)
+{
+    const std::unique_ptr<Surface> surface = Surface::Offscreen({60, 60});
+    ASSERT_TRUE(surface);
+    Scenery::The().Reset();
+    auto* const ground = GameObject::Create("Ground")->Add<ModelRenderer>();
+    ground->SetMesh(ModelMesh::Plane());
+    ground->SetMaterials({Material::Create("Scene/rjTerrain")});
+    ground->receivesShadows = true;
+    GameObject* const sun = GameObject::Create("Sun");
+    sun->Place().SetEulerDegrees({45, 90, 0}); // shadows fall along +x
+    sun->Add<Light>();
+    GameObject* const reed = Make(Reed());
+    reed->Get<Animation>()->Stop();
+    std::vector<ModelRenderer*> renderers;
+    reed->GetAll(renderers);
+    renderers.at(0)->AddMaterial(Material::Create("Game/CastShadow"));
+    const auto look = [](vec3 from, int order) {
+        GameObject* const eye = GameObject::Create("Eye");
+        eye->Place().SetPosition(from);
+        eye->Place().SetEulerDegrees({90, 0, 0}); // down
+        Camera* const camera = eye->Add<Camera>();
+        camera->isOrthographic = true;
+        camera->halfHeight = 3;
+        camera->order = order;
+        return camera;
+    };
+    const auto brightness = [&](int x) {
+        World::The().Frame();
+        surface->Present();
+        return int(surface->ReadPixels().At(x, 30).g);
+    };
+    look({0, 10, 0}, 0);
+    const int shaded = brightness(42), lit = brightness(18);
+    EXPECT_LT(shaded, lit * 9 / 10);
+    look({100, 10, 0}, -1)->target = RenderTarget::Temporary({60, 60}); // comes first and sees nobody
+    EXPECT_EQ(brightness(42), shaded);
+}
+
 TEST_F(ModelFiles, FarOnesHaveFewerTriangles)
 {
     sample::Solid ball;

@@ -107,7 +107,8 @@ void ParticleSystem::Clear()
 
 void ParticleSystem::ReplayAll(GameObject& object)
 {
-    std::vector<ParticleSystem*> systems;
+    static std::vector<ParticleSystem*> systems; // each effect asks
+    systems.clear();
     object.GetAll(systems);
     for (ParticleSystem* system : systems) {
         system->Clear();

@@ -123,7 +123,7 @@ struct State {
     Copies copies;
     std::vector<Frozen> frozen, drawn; // of this frame, and of the last picture
     std::vector<Frustum> seen;         // by the cameras of the last picture
-    uint64_t seenFrame = 0, shadowFrame = 0;
+    uint64_t seenFrame = 0;
     size_t drawnCount = 0; // in the last picture
     glm::mat4 toShadow{1};
     std::vector<ModelVertex> sprites;
@@ -840,7 +840,7 @@ void DrawBefore(Camera& camera)
     state.view = {toScreen, Frustum(toScreen), camera.Owner().Place().WorldPosition()};
     state.seen.push_back(state.view.frustum);
     std::optional<ShadowView> shadows;
-    if (Scenery::The().shadows.on && std::exchange(state.shadowFrame, state.seenFrame) != state.seenFrame)
+    if (Scenery::The().shadows.on)
         shadows = ViewOfShadows();
     Collect(state, camera, shadows);
     state.drawnCount += state.items.size();

@@ -162,7 +162,7 @@ std::string_view ArrowTo(::Tile there)
 }
 
 // A line for the great ones.
-void TellOfMonster(uint16_t id, int32_t x, int32_t y)
+void TellOfMonster(uint16_t id, u16 x, u16 y)
 {
     constexpr int kIsAt = 353;
     const MonsterDB* const kind = MonsterDBMgr::Instance().Get(id);
@@ -206,7 +206,7 @@ void OnRecv_MonsterAppearNtf(MonsterAppearNtf64Mobile& ntf)
         if (more.size() > 3)
             monster->m_MasterGuid = u64(u32(more[2])) << 32 | u32(more[3]);
     }
-    TellOfMonster(ntf.template_id, ntf.dst_x, ntf.dst_y);
+    TellOfMonster(ntf.template_id, u16(ntf.dst_x), u16(ntf.dst_y));
 }
 
 void OnRecv_NPCAppearNtf(NPCAppearNtf& ntf)
@@ -218,7 +218,7 @@ void OnRecv_NPCAppearNtf(NPCAppearNtf& ntf)
 // ---- Things on the ground
 
 // A line for those that the player values, with an arrow towards them.
-void TellOfItem(const RoleItem& item, int32_t x, int32_t y)
+void TellOfItem(const RoleItem& item, u16 x, u16 y)
 {
     const auto valued = DroppedItems::m_HighLevelItemMap.find(item.m_TemplateID);
     const ItemDB* const kind = item.GetItemDB();
@@ -240,8 +240,9 @@ void OnRecv_ItemAppearNtf(Ntf& ntf)
     auto* const item = dynamic_cast<RoleItem*>(Roles().FindOrAddRole(ntf.item_guid, eRoleType::Item));
     if (!item)
         return;
-    item->SetPositionTile(ntf.dst_x, ntf.dst_y, true, true);
-    item->SetServerPos(ntf.dst_x, ntf.dst_y, false);
+    const u16 x = u16(ntf.dst_x), y = u16(ntf.dst_y); // some forms have wider ones, which no map has
+    item->SetPositionTile(x, y, true, true);
+    item->SetServerPos(x, y, false);
     item->m_TemplateID = ntf.template_id;
     item->m_SkillID = ntf.skill_id;
     item->m_ShowItemName = ntf.item_name;
@@ -256,7 +257,7 @@ void OnRecv_ItemAppearNtf(Ntf& ntf)
         }
     }
     Roles().ItemAppear(*item);
-    TellOfItem(*item, ntf.dst_x, ntf.dst_y);
+    TellOfItem(*item, x, y);
 }
 
 // ---- What happens at a place, and who leaves

@@ -1,3 +1,4 @@
+#include "game/gui/controls/rich_text_filter.h"
 #include "game/handlers/friend_handlers.h"
 #include "game/handlers/shortcuts.h"
 #include "game/protocol/chat_messages.h"
@@ -42,6 +43,9 @@ void OnRecv_MailOpenAck(MailOpenAck64& ack)
 {
     for (ITEM_INFO_64& item : ack.mail.items)
         ItemUtil::CheckEquipPropName(item);
+    const MAIL_HEADER_INFO* const header = Mail().GetMailHeader(ack.mail_id);
+    if (header && header->type != 0) // 0 is the system's, whose codes count
+        FilterPlayerText(ack.mail.text, {.lines = true});
     MailDataMgr::Show(ack.mail_id, ack.mail);
     const LuaTable table = TableOf(ack);
     LuaManager::Instance().SetLuaRet(table);

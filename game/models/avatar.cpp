@@ -37,9 +37,11 @@ glm::vec4 ToVector(const engine::Color& colour)
     return {colour.r, colour.g, colour.b, colour.a};
 }
 
-std::vector<ModelRenderer*> RenderersOf(const GameObject& object)
+// Until it is asked again, which each blow does.
+const std::vector<ModelRenderer*>& RenderersOf(const GameObject& object)
 {
-    std::vector<ModelRenderer*> renderers;
+    static std::vector<ModelRenderer*> renderers;
+    renderers.clear();
     object.GetAll(renderers);
     return renderers;
 }

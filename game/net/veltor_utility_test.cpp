@@ -1,10 +1,12 @@
 #include "game/net/veltor_utility.h"
 
 #include <gtest/gtest.h>
+#include <ogg/ogg.h>
 
 #include <cmath>
 #include <cstring>
 #include <numbers>
+#include <numeric>
 
 TEST(VeltorUtility, CipherTextsTravelAsText)
 {
@@ -43,6 +45,31 @@ TEST(VeltorUtility, SpeechSurvivesItsWay)
     EXPECT_FALSE(VeltorUtility::PcmToOgg("", 8000, 1));
     EXPECT_FALSE(VeltorUtility::PcmToOgg(samples, -1, 1));
     EXPECT_FALSE(VeltorUtility::PcmToOgg(samples, 8000, 0));
+}
+
+// The sums of the pages are right, as a player would make them who wants to do harm.
+TEST(VeltorUtility, DamagedSpeechEndsNobody)
+{
+    const std::string whole = *VeltorUtility::PcmToOgg(std::string(2048, '\x11'), 8000, 1);
+    constexpr size_t kHeader = 27; // and the lengths of the page's parts, whose number is its last byte
+    for (size_t damaged = 0; damaged < whole.size(); ++damaged) {
+        std::string ogg = whole;
+        ogg[damaged] = char(~ogg[damaged]);
+        auto* const bytes = reinterpret_cast<unsigned char*>(ogg.data());
+        for (size_t at = 0; at + kHeader <= ogg.size() && ogg.compare(at, 4, "OggS") == 0;) {
+            const size_t parts = bytes[at + kHeader - 1], header = kHeader + parts;
+            if (at + header > ogg.size())
+                break;
+            const size_t body = std::accumulate(bytes + at + kHeader, bytes + at + header, size_t(0));
+            if (at + header + body > ogg.size())
+                break;
+            ogg_page page{bytes + at, long(header), bytes + at + header, long(body)};
+            ogg_page_checksum_set(&page);
+            at += header + body;
+        }
+        VeltorUtility::OggToWav(ogg); // whatever it makes of it
+    }
+    EXPECT_TRUE(VeltorUtility::OggToWav(whole));
 }
 
 TEST(VeltorUtility, FormsBecomeWellFormed)

@@ -218,7 +218,10 @@ void PlatformSDK::Listen()
     On("onWechatAuthResponse", [this](const std::string& text) {
         const std::vector<std::string_view> parts = common::Split(text, '|');
         const std::optional<int> code = common::WholeNumber<int>(parts[0]);
-        if (const auto done = m_WechatSignInCallback; done && code && parts.size() > 1)
+        if (!code || parts.size() < 2)
+            return;
+        // One answer for each question: other programs of the phone can send some too, with a stranger's account.
+        if (const auto done = std::exchange(m_WechatSignInCallback, nullptr))
             done(WX_AUTH_CODE(*code), std::string(parts[1]));
     });
     On("onWechatShare", [](const std::string& text) {

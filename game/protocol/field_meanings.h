@@ -9,7 +9,13 @@
 #include <type_traits>
 #include <vector>
 
+namespace google::protobuf {
+class Message;
+}
+
 namespace protocol {
+
+struct Layout;
 
 // ---- Places. The servers count a map's rows from its other edge, the columns as the client does. This leads from
 // either to the other; `height` is that of the map's logic grid.
@@ -54,6 +60,14 @@ constexpr u8 TypeOf(u8 channel)
 {
     return channel == 8 ? 12 : channel;
 }
+
+// ---- Names that players give themselves, their families and their stalls. They stand in the game's own lines, where a
+// rich text's code in them would be the system's word: "#UILINK<…>#" a link that opens a page or sends a form. So its
+// "#" becomes a wide one, and they stay in their line. Each message that arrives comes through here; the rest of the
+// client needs no care.
+bool HasGivenNames(const Layout& layout);
+void MakeNamesPlain(const Layout& layout, void* object);
+void MakeNamesPlain(google::protobuf::Message& message);
 
 // ---- Mail: the bits of its status. Each attachment that is still there has one: gold 1, ingots 2, the five items from
 // 3 on, points 8.

@@ -1,6 +1,10 @@
 #include "game/protocol/field_meanings.h"
 
+#include "game/protocol/item_records.h"
+#include "game/protocol/team_messages.h"
 #include "game/util/files/gzip_utility.h"
+
+#include "ClientGS.pb.h"
 
 #include <gtest/gtest.h>
 
@@ -38,6 +42,43 @@ TEST(FieldMeanings, Senders)
         EXPECT_EQ((std::vector{sender.level, sender.vip, sender.gender, sender.job}),
                   (std::vector{each.level, each.vip, each.gender, each.job}))
             << each.descriptor;
+    }
+}
+
+// In a line of the game's own a code would be the system's word.
+TEST(FieldMeanings, GivenNamesHoldNoCodes)
+{
+    const std::string code = "#UILINK<STR:a,WND:窗口打开网页,PARAM:b>#",
+                      plain = "＃UILINK<STR:a,WND:窗口打开网页,PARAM:b>#";
+    TeamInviteNtf invite{.inviter_name = code};
+    invite.info.resize(1);
+    invite.info[0].leader_name = "a#5#";
+    invite.info[0].members.resize(2);
+    invite.info[0].members[1].name = code;
+    invite.info[0].members[1].map_name = code;
+    MakeNamesPlain(TeamInviteNtf::kLayout, &invite);
+    EXPECT_EQ(invite.inviter_name, plain);
+    EXPECT_EQ(invite.info[0].leader_name, "a＃5#");
+    EXPECT_EQ(invite.info[0].members[1].name, plain);
+    EXPECT_EQ(invite.info[0].members[1].map_name, code) << "the world's own";
+
+    ITEM_INFO_64 item{.guid = 1, .name = "#COLORCOLOR_RED#剑"};
+    MakeNamesPlain(ITEM_INFO_64::kLayout, &item);
+    EXPECT_EQ(item.name, "#COLORCOLOR_RED#剑");
+
+    pb::ClientGS::BatchRoleInfoAck roles;
+    roles.add_role_list()->set_name(code);
+    MakeNamesPlain(roles);
+    EXPECT_EQ(roles.role_list(0).name(), plain);
+
+    TeamJoinNtf lines{.joiner = "a\n【系统】\\\\nn#_TEXT"};
+    MakeNamesPlain(TeamJoinNtf::kLayout, &lines);
+    EXPECT_EQ(lines.joiner, "a【系统】＃_TEXT");
+
+    for (const char* harmless : {"小棠", "a#12", "#", "一#二", "##"}) {
+        TeamJoinNtf join{.joiner = harmless};
+        MakeNamesPlain(TeamJoinNtf::kLayout, &join);
+        EXPECT_EQ(join.joiner, harmless);
     }
 }
 

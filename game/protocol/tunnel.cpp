@@ -1,5 +1,6 @@
 #include "game/protocol/tunnel.h"
 
+#include "game/protocol/field_meanings.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/tunnel_messages.h"
 
@@ -36,6 +37,7 @@ void Parse(pb::Message& message, Bytes data)
 {
     if (!message.ParseFromArray(data.data(), int(data.size())))
         throw std::runtime_error(fmt::format("{} can't be read", message.GetTypeName()));
+    MakeNamesPlain(message);
 }
 
 const Layout& WrapperOf(const pb::Descriptor& message)

@@ -315,6 +315,9 @@ int GetAttackDir(RDPoint from, RDPoint to)
 void Role::ShowHit(uint64_t attacker, int64_t hp, int64_t mp, int32_t type, bool mayFlinch)
 {
     const RoleManager& roles = *Managers::Role();
+    constexpr int64_t kMost = std::numeric_limits<int64_t>::max();
+    hp = std::max(hp, -kMost); // the lowest number has no opposite
+    mp = std::max(mp, -kMost);
     const auto direction = [&] {
         const Role* const from = attacker ? roles.FindRole(attacker) : nullptr;
         const Overhead& screen = Overhead::The();

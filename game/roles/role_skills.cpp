@@ -44,14 +44,15 @@ int32_t Role::GetEffectID(const SkillDB* skill, bool beAttack) const
     if (!skill)
         return 0;
     const bool rides = RidesLoadedMount();
-    const int32_t number = int32_t(skill->SkillId), usual = number * (rides ? 10000 : 100);
+    const uint32_t number = skill->SkillId; // of any size: tables come from servers
+    const int32_t usual = int32_t(number * (rides ? 10000 : 100));
     if (skill->Id != RoleDataManager::COMMON_ATTACK_SKILLID)
         return usual;
     const auto look = [](const Role& role) { return role.Job() * 20 + role.Gender() * 10; };
     if (const Role* const self = Managers::Role()->GetPlayerSelf(); beAttack && self)
-        return look(*self) + number * 1000 - 29;
+        return int32_t(look(*self) + number * 1000 - 29);
     if (!beAttack && m_RandomMotionIndex)
-        return look(*this) + m_RandomMotionIndex + number * (rides ? 10000 : 1000) - 30;
+        return int32_t(look(*this) + m_RandomMotionIndex + number * (rides ? 10000 : 1000) - 30);
     return usual;
 }
 

@@ -209,11 +209,13 @@ void Magic::UpdateScaleSpeed()
     if (!IsDone())
         return;
     if (Speed != m_LastSpeed) {
-        std::vector<engine::Animation*> animations;
+        static std::vector<engine::Animation*> animations;
+        animations.clear();
         go()->GetAll(animations);
         for (engine::Animation* const animation : animations)
             animation->speed = Speed;
-        std::vector<engine::ParticleSystem*> particles;
+        static std::vector<engine::ParticleSystem*> particles; // each effect asks
+        particles.clear();
         go()->GetAll(particles);
         for (engine::ParticleSystem* const system : particles)
             system->playbackSpeed *= Speed / m_LastSpeed;

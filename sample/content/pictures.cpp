@@ -451,8 +451,10 @@ Pictures WindowParts()
 
     const auto button = [](Painter& to, int state) { Plate(to, state, Colour(0x2f5f7c), 8); };
     AddControl(all, 1900001108, {112, 48}, button, 10);
-    AddControl(all, 1900340224, {120, 48}, button, 10);
-    const auto option = [](Painter& to, int state) { // one of several; the chosen one looks pressed
+    AddControl(all, 1900340236, {120, 48}, button, 10);
+    const auto entry = [](Painter& to, int state) { Plate(to, state, Colour(state == 1 ? 0x2a3550 : 0x161b2a), 6); };
+    AddControl(all, 1900340224, {120, 48}, entry, 10); // of menus, whose letters are brown
+    const auto option = [](Painter& to, int state) {   // one of several; the chosen one looks pressed
         constexpr int Pressed = 2;
         Plate(to, state == Pressed ? 0 : state, Colour(state == Pressed ? 0x85571f : 0x2b2f3f), 8);
     };

@@ -51,8 +51,9 @@ struct Line {
 };
 
 const std::map<std::string_view, GameStep::Kind> kSteps = {
-    {"send", GameStep::Send},   {"all", GameStep::All},     {"raw", GameStep::Raw}, {"wait", GameStep::Wait},
-    {"usual", GameStep::Usual}, {"close", GameStep::Close}, {"log", GameStep::Log}, {"repeat", GameStep::Repeat},
+    {"send", GameStep::Send},     {"all", GameStep::All},       {"raw", GameStep::Raw}, {"wait", GameStep::Wait},
+    {"usual", GameStep::Usual},   {"close", GameStep::Close},   {"log", GameStep::Log}, {"repeat", GameStep::Repeat},
+    {"random", GameStep::Random}, {"damage", GameStep::Damage},
 };
 
 // The steps that stand deeper than `indent`, from `at` on. Answers an error text.

@@ -17,7 +17,9 @@
 //         all HeartBeatReq                   # to everybody in the world
 //
 // Further steps: `raw 0c0000…` sends these bytes, `close` ends the connection, `close 5000` also lets nobody in for so
-// many milliseconds, `log …` writes a line. $name is a field of the message that began the block, $(…) a sum with
+// many milliseconds, `log …` writes a line. `random 20` sends so many messages of any kind with any content, and
+// after `damage 10` so many of a thousand frames to this client come damaged. $name is a field of the message that
+// began the block, $(…) a sum with
 // + - * / % and brackets.
 #pragma once
 
@@ -33,7 +35,7 @@
 namespace sample {
 
 struct GameStep {
-    enum Kind { Send, All, Raw, Wait, Usual, Close, Log, Repeat, End } kind;
+    enum Kind { Send, All, Raw, Wait, Usual, Close, Log, Random, Damage, Repeat, End } kind;
     std::string text;
     size_t end = 0; // of a repetition: the step behind it
     int line = 0;

@@ -10,6 +10,7 @@
 #include "game/protocol/tunnel.h"
 #include "game/protocol/tunnel_messages.h"
 #include "sample/server/accounts.h"
+#include "sample/server/attacks.h"
 #include "sample/server/feature.h"
 
 #include <fmt/format.h>
@@ -234,6 +235,16 @@ void GameServer::Play(Client& client, GamePlay& play)
         case GameStep::Log:
             fmt::print("{}: {}\n", Port(), text);
             break;
+        case GameStep::Random:
+            m_frame.Clear();
+            for (int left = std::atoi(text.c_str()); left > 0; --left)
+                text += fmt::format(" {}", AppendRandomFrame(m_frame, client.session->role));
+            fmt::print("random {}\n", text); // the last ones before an end are to blame
+            client.Transmit(m_frame);
+            break;
+        case GameStep::Damage:
+            client.m_damage = std::atoi(text.c_str());
+            break;
         default:
             break;
         }
@@ -328,6 +339,9 @@ void Client::PutOn(Way& way, Bytes frame)
 
 void Client::Transmit(Bytes frame)
 {
+    std::vector<u8> damaged;
+    if (m_damage > 0 && !frame.empty() && engine::Random::Int(1, 1000) <= m_damage)
+        frame = damaged = Damaged(frame);
     if (HasSlowLine())
         PutOn(m_goes, frame);
     else if (!m_stream.Gather(frame))

@@ -123,6 +123,7 @@ private:
     uint32_t m_zone = 0;
     Way m_comes, m_goes;
     std::vector<GamePlay> m_plays;
+    int m_damage = 0; // of a thousand frames to it
     std::map<const GameBlock*, int64_t> m_repeatsAt;
 };
 

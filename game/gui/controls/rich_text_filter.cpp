@@ -65,7 +65,7 @@ bool DropCodes(std::string& text, Test stays)
 
 void FilterPlayerText(std::string& text, PlayerCodes kept)
 {
-    std::erase_if(text, [](char c) { return c == '\n' || c == '\r' || c == '\0'; });
+    std::erase_if(text, [&](char c) { return (c == '\n' && !kept.lines) || c == '\r' || c == '\0'; });
     // What is taken out may join its neighbours to another code.
     bool isClean = false;
     while (!isClean) {
@@ -77,7 +77,7 @@ void FilterPlayerText(std::string& text, PlayerCodes kept)
             length = std::min(GUIStringParse::InnerText(rest).size() + 2, rest.size());
             return Stays(rest, kept);
         });
-        const std::string without = Utility::Replace_all(text, "\\n", "");
+        const std::string without = Utility::Replace_all(text, "\\n", kept.lines ? "\n" : "");
         isClean &= without.size() == text.size();
         text = without;
     }

@@ -5,10 +5,11 @@
 #include <string>
 
 // What is left of a text that another player wrote: its words, links to items, spoken messages of plain files, and if
-// wanted colours and faces. It stays one line.
+// wanted colours, faces and several lines.
 struct PlayerCodes {
     bool colours = false;
     bool faces = false;
+    bool lines = false;
 };
 void FilterPlayerText(std::string& text, PlayerCodes kept);
 

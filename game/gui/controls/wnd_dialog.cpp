@@ -70,8 +70,11 @@ RDSize RDWndDialog::CalculateUntrimmedSize()
             return;
         const RDSize size = child.GetContentSize();
         const RDPoint place = child.GetPosM();
-        m_UnTrimmedSize.cx = std::max(m_UnTrimmedSize.cx, place.x + size.cx);
-        m_UnTrimmedSize.cy = std::max(m_UnTrimmedSize.cy, place.y + size.cy);
+        const auto end = [](int64_t from, int length) { // forms may place things anywhere
+            return int(std::clamp<int64_t>(from + length, 0, std::numeric_limits<int>::max()));
+        };
+        m_UnTrimmedSize.cx = std::max(m_UnTrimmedSize.cx, end(place.x, size.cx));
+        m_UnTrimmedSize.cy = std::max(m_UnTrimmedSize.cy, end(place.y, size.cy));
     });
     return m_UnTrimmedSize;
 }

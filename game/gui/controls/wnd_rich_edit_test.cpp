@@ -273,6 +273,9 @@ TEST(RichTextFilters, PlayersTextsOnlyShow)
     std::string coloured = "#COLORCOLOR_RED#红#FACE<ID:5>#";
     FilterPlayerText(coloured, {.colours = true});
     EXPECT_EQ(coloured, "#COLORCOLOR_RED#红");
+    std::string letter = "a\r\n#POS<X:1>#b\\n#CLOSE#c";
+    FilterPlayerText(letter, {.lines = true});
+    EXPECT_EQ(letter, "a\nb\nc");
 }
 
 TEST(RichTextFilters, MasksKeepKindsBack)

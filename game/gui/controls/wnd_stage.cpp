@@ -28,7 +28,8 @@ void WndStage::Clear()
 
 bool WndStage::Film(RDSize size, int pixels)
 {
-    const glm::ivec2 wanted(size.cx * pixels, size.cy * pixels);
+    const auto side = [pixels](int64_t length) { return int(std::clamp<int64_t>(length * pixels, 0, 4096)); };
+    const glm::ivec2 wanted(side(size.cx), side(size.cy));
     if (wanted.x <= 0 || wanted.y <= 0 || (m_Camera->target && m_Camera->target->Size() == wanted))
         return false;
     m_Camera->target = engine::RenderTarget::Temporary(wanted);

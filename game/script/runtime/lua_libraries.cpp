@@ -97,6 +97,46 @@ void Bound(lua_State* L, const char* library, const char* name)
     lua_pop(L, 2);
 }
 
+// Servers send scripts too, and anybody on the way can write into the line. So scripts reckon, ask the clock and use
+// what the client gives them; they reach no files, programs or memory. What isn't named here is gone, in a newer Lua
+// too. Compiled code isn't checked by the machine that runs it: it comes only out of the installation's own packs.
+constexpr const char* kKeepHarmless = R"(
+local kept = {
+    _G = "_G _VERSION assert collectgarbage error gcinfo getfenv getmetatable ipairs load loadstring module newproxy next " ..
+        "pairs pcall rawequal rawget rawlen rawset require select setfenv setmetatable tonumber tostring type unpack xpcall " ..
+        "bit coroutine debug math os package string table",
+    bit = "arshift band bnot bor bswap bxor lshift rol ror rshift tobit tohex",
+    coroutine = "create isyieldable resume running status wrap yield",
+    debug = "traceback",
+    math = "abs acos asin atan atan2 ceil cos cosh deg exp floor fmod frexp huge ldexp log log10 max min mod modf pi pow " ..
+        "rad random randomseed sin sinh sqrt tan tanh",
+    os = "clock date difftime time",
+    package = "loaded loaders path preload seeall",
+    string = "byte char find format gmatch gsub len lower match rep reverse sub upper",
+    table = "concat foreach foreachi getn insert maxn move pack remove sort unpack",
+}
+local loaded, preload, loaders, load = package.loaded, package.preload, package.loaders, load
+local function readSource(chunk, name, _, environment)
+    return load(chunk, name, "t", environment)
+end
+for name, library in pairs(loaded) do
+    local members = kept[name]
+    for member in pairs(members and library or {}) do
+        if not (" " .. members .. " "):find(" " .. member .. " ", 1, true) then
+            library[member] = nil
+        end
+    end
+    loaded[name] = members and library
+end
+for name in pairs(preload) do
+    preload[name] = nil
+end
+for i = #loaders, 2, -1 do -- the first one looks into package.preload, the others for files
+    loaders[i] = nil
+end
+_G.load, _G.loadstring = readSource, readSource
+)";
+
 } // namespace
 
 void OpenLuaSocket(lua_State* L)
@@ -108,6 +148,8 @@ void OpenLuaSocket(lua_State* L)
 void OpenLuaLibraries(lua_State* L)
 {
     luaL_openlibs(L);
+    if (!LuaConst::openLuaDebugger && luaL_dostring(L, kKeepHarmless) != 0) // who looks for faults needs all of Lua
+        throw std::runtime_error(lua_tostring(L, -1));
     lua_pushcfunction(L, Print);
     lua_setglobal(L, "print");
     Load(L, "pb", OpenPb);

@@ -13,6 +13,7 @@
 #include "game/util/files/zrc4.h"
 
 #include <gmock/gmock.h>
+#include <lua.hpp>
 
 #include <filesystem>
 
@@ -97,8 +98,57 @@ TEST_F(Scripts, LibrariesAreThere)
     EXPECT_EQ(Result("return lpeg.match(lpeg.R('09')^1 * lpeg.P(-1), '123')"), "4");
     EXPECT_EQ(Result("return type(require('socket.core').tcp)"), "function");
     EXPECT_EQ(Result("return require('mime.core').b64('abc')"), "YWJj");
-    EXPECT_EQ(Result("return bit.band(require('ffi').sizeof('int'), 4)"), "4");
+    EXPECT_EQ(Result("return bit.band(7, 12)"), "4");
+    EXPECT_EQ(Result("return load('return 1 + 1')() + loadstring('return ...')(3)"), "5");
+    EXPECT_EQ(Result("return load('return x', 'named', 't', {x = 8})()"), "8");
     EXPECT_EQ(Log(), "");
+}
+
+// Anybody on the way of the line can send a script.
+TEST_F(Scripts, ReachNoFilesProgramsOrMemory)
+{
+    for (const char* name : {"os.execute",
+                             "os.exit",
+                             "os.remove",
+                             "os.rename",
+                             "os.getenv",
+                             "os.tmpname",
+                             "io",
+                             "ffi",
+                             "jit",
+                             "loadfile",
+                             "dofile",
+                             "string.dump",
+                             "debug.getregistry",
+                             "debug.setmetatable",
+                             "debug.getupvalue",
+                             "package.loadlib",
+                             "package.searchpath",
+                             "package.loaded.io",
+                             "package.loaded.ffi",
+                             "package.preload.ffi",
+                             "package.loaders[2]"})
+        EXPECT_EQ(Result(std::string("return ") + name), "nil") << name;
+    for (const char* library : {"ffi", "io", "jit", "jit.util", "string.buffer", "table.new", "cjson", "ltn12"})
+        EXPECT_EQ(Result(fmt::format("package.cpath = '/usr/lib/x86_64-linux-gnu/lua/5.1/?.so' "
+                                     "package.path = '/usr/share/lua/5.1/?.lua' return (pcall(require, '{}'))",
+                                     library)),
+                  "false")
+            << library;
+
+    const std::unique_ptr<lua_State, void (*)(lua_State*)> other(luaL_newstate(), lua_close);
+    luaL_openlibs(other.get());
+    ASSERT_EQ(luaL_dostring(other.get(), "return string.dump(function() ran = 'compiled' end)"), 0);
+    size_t size = 0;
+    const char* const bytes = lua_tolstring(other.get(), -1, &size);
+    const std::string compiled(bytes, size);
+    LuaState::SetVar("chunk", compiled);
+    for (const char* call :
+         {"load(chunk)", "loadstring(chunk)", "load(chunk, 'name', 'b')",
+          "load((function() local rest = chunk return function() local part = rest rest = nil return part end end)())"})
+        EXPECT_EQ(Result(std::string("return (") + call + ")"), "nil") << call;
+    EXPECT_TRUE(LuaState::DoBuff(compiled, "of a pack"));
+    EXPECT_EQ(Result("return ran"), "compiled");
 }
 
 TEST_F(Scripts, StructPacksAndUnpacks)

@@ -280,10 +280,10 @@ Npc* GameMainBar::NearestToTalkTo(const Player& self) const
     const int talk = int(GameStatus::Instance().m_NPCTalkDistance);
     const int range = m_QuickNpcTalkDistance ? std::min(int(m_QuickNpcTalkDistance), talk) : talk;
     Npc* nearest = nullptr;
-    int best = range * range;
+    int64_t best = int64_t(range) * range;
     for (Npc* npc : Managers::Role()->GetNpcList()) {
         const Tile way = npc->Tile - self.Tile;
-        const int square = way.x * way.x + way.z * way.z;
+        const int64_t square = int64_t(way.x) * way.x + int64_t(way.z) * way.z;
         if (!npc->IsAlive() || !npc->SelectCanTalk() || std::max(std::abs(way.x), std::abs(way.z)) >= range ||
             square >= best)
             continue;

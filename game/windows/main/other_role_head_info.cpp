@@ -79,7 +79,6 @@ const Deed Deeds[] = {
 
 OtherHeaderMenu::OtherHeaderMenu(const std::string& ID, RDWndBase* parent) : PopupMenu(ID, parent)
 {
-    constexpr int64_t ItemPicture = 1900340224;
     int item = 0;
     for (const Deed& deed : Deeds)
         AddItem(item++, LanguageText(deed.text), 0, -1, ItemPicture);

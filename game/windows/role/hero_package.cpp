@@ -215,7 +215,7 @@ void HeroPackage::Apply(int cell)
         return;
     if (ItemOwner::Player->m_PackageItemOpState == GivesBack)
         return GiveBack(cell);
-    if (GUIFormManager::Instance().GetCurItemWindow() != ITEMWINDOW_HEROPACKAGE)
+    if (CurrentTaker() != ITEMWINDOW_HEROPACKAGE)
         return;
     const ItemDB* const row = ItemDBMgr::Instance().Get(uint16_t(slot.ItemID));
     if (row && row->Type == item_type_material && (row->SubType == RefinesAtOnce || row->SubType == IdentifiesAtOnce))

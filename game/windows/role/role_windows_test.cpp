@@ -514,6 +514,10 @@ TEST_F(RoleWindows, TheHerosBagSpeaksInHisName)
     ASSERT_TRUE(bag->MoveItemIn(GUIDataManager::Instance().m_PackageData.Data[0]));
     EXPECT_THAT(sent.Take(), ElementsAre("DummyItemMove src_guid=7 dst_guid=" + std::to_string(kHero) +
                                          " dst_site=24 item_guid=100001"));
+    GUIFormManager::Instance().OpenItemWindow(ITEMWINDOW_PACK, {}); // his master's lies in front, and takes nothing
+    Part("HeroPackage", "Item0").RaiseEventM(mouse_rbUp);
+    EXPECT_THAT(sent.Take(), ElementsAre("hero: ItemApply item_guid=100003"));
+    GUIFormManager::Instance().CloseItemWindow(ITEMWINDOW_PACK);
 
     const auto drag = [&](int from, const char* to) {
         RDWndItemCtrl& cell = Part<RDWndItemCtrl>("HeroPackage", ("Item" + std::to_string(from)).c_str());

@@ -465,6 +465,21 @@ TEST_F(Company, TheMailboxShowsTheNewestFirst)
     EXPECT_EQ(MailDataMgr::Instance().GetSysMails().Size(), 27u);
 }
 
+TEST_F(Company, OnlyTheSystemsLettersHaveCodes)
+{
+    const std::string text = "#COLORCOLOR_RED#【系统】\n#UILINK<STR:奖励,WND:窗口打开网页,PARAM:a.b>#请看";
+    for (const auto& [type, shown] : {std::pair<u8, std::string>{0, text}, {1, "【系统】\n请看"}}) {
+        MaillistAck letter = Letters(7 + type, 7u + type);
+        letter.mails[0].type = type;
+        TestTown::Tell(letter);
+        MailOpenAck64 ack;
+        ack.mail_id = 7 + type;
+        ack.mail.text = text;
+        TestTown::Tell(ack);
+        EXPECT_EQ(ScriptResult("return LuaParam[1][2]"), shown);
+    }
+}
+
 TEST_F(Company, WhatLiesInALetterIsTakenOnce)
 {
     constexpr u32 kGoldAndSecondThing = 1 << 1 | 1 << 4;

@@ -106,7 +106,7 @@ void FamilyPager::Turn(int step)
 
 void FamilyPager::Update(int entries)
 {
-    m_TotalPage = (std::max(entries, 0) + int(m_pageSize) - 1) / int(m_pageSize);
+    m_TotalPage = int((std::max<int64_t>(entries, 0) + m_pageSize - 1) / m_pageSize);
     const bool isBehind = m_CurPageIdx > m_TotalPage && m_TotalPage > 0;
     m_CurPageIdx = isBehind ? m_TotalPage : std::max(m_CurPageIdx, std::min(m_TotalPage, 1));
     m_window.SetText("PageEdit", fmt::format("{}/{}", m_CurPageIdx, m_TotalPage));

@@ -106,10 +106,9 @@ private:
 
 FamilyMemberWndMenu::FamilyMemberWndMenu(std::string ID, RDWndBase* parent) : RDWndPopupMenu(std::move(ID), parent)
 {
-    constexpr int64_t kItemPicture = 1900340224;
     int item = 0;
     for (const Deed& deed : kDeeds)
-        AddItem(item++, deed.text, 0, -1, kItemPicture);
+        AddItem(item++, deed.text, 0, -1, ItemPicture);
     SetOnPopupMenuClick([](EventDataD& data) {
         const FamilyMemberWnd* const members = Members();
         if (members && members->GetCurMember() && data.lParam >= 0 && size_t(data.lParam) < std::size(kDeeds))

@@ -1,5 +1,6 @@
 // Families and campaigns: what the player asks for is sent once and only when he may, and the windows show what came.
 #include "game/gui/testing/open_box.h"
+#include "game/gui/testing/system_font.h"
 #include "game/gui/testing/window_looks.h"
 #include "game/gui/testing/window_test.h"
 #include "game/net/testing/sent_messages.h"
@@ -362,6 +363,21 @@ TEST_F(FamilyTest, ScriptsGetTheAnswersTheyWaitFor)
 }
 
 // ---- Windows
+
+// Whoever leaves may write something, which stands in the family's news.
+TEST_F(FamilyTest, FarewellsOpenNothing)
+{
+    KnowSystemFont();
+    Belong(1);
+    OpenFamily();
+    const std::string news = "阿澈来了\n小棠：#UILINK<STR:领奖,WND:窗口打开网页,PARAM:a.b>#再见";
+    FamilyMsgAck ack;
+    ack.sysmsgs = news;
+    SetCounts(ack);
+    TestTown::Tell(ack);
+    Pass();
+    EXPECT_EQ(Part("FamilyWnd\\FamilyMain\\InfoRE").GetTextM(), "阿澈来了小棠：再见");
+}
 
 TEST_F(FamilyTest, ButtonsFollowTheTitle)
 {

@@ -176,12 +176,15 @@ void Log(LogKind kind, u64 partner, const Ntf& ntf, const ItemDB& row)
 {
     constexpr int kTexts[][3] = {{526, 527, 541}, {493, 494, 540}}; // for gold, ingots and points
     const std::string name = NameOf(partner);
+    int64_t sum = 0;
+    if (__builtin_mul_overflow(int64_t(ntf.price), int64_t(ntf.item_amount), &sum))
+        sum = std::numeric_limits<int64_t>::max();
     std::string line = LuaManager::CallFunctionAndReturn<std::string>(
         "GetCustomStallLog", int(kind), name, int(ntf.item_amount), row.Name, ntf.price, int(ntf.price_type));
     if (line.empty())
         line = common::FillText(MultiLanguageManager::Instance().GetText(
                                     kTexts[kind - 1][ntf.price_type == 1 || ntf.price_type == 2 ? ntf.price_type : 0]),
-                                {name, ntf.item_amount, row.Name, ntf.price * ntf.item_amount});
+                                {name, ntf.item_amount, row.Name, sum});
     GameStallLog::Instance().AddStallLog(std::move(line));
 }
 

@@ -6,6 +6,9 @@ LuaGlobal.SupportWindowMove = true
 -- Texts are as wide as their letters really are.
 LuaGlobal.CorrectFontWidth = true
 
+-- What is chosen in a tree stays lit: a finger points at nothing once it is up.
+LuaGlobal.TreeFillRect = true
+
 -- The chat has every channel, names them in its lines, and knows faces.
 LuaGlobal.ChatWindowShowAllSvrChannel = true
 LuaGlobal.ChatWindowShowCampChannel = true

@@ -100,9 +100,11 @@ end
 
 -- Talks that are put away stand above the folded chat, or beside the open one.
 function Hud.PlaceTalks()
-    UI:Lua_GetScreenHeight()
+    UI:Lua_GetScreenSize()
+    local width, height = LuaRet[1], LuaRet[2]
     local isOpen = GUI:WndGetVisible(Part("ChatWindow"))
-    GUI:WndSetPosM(Part("FriendChatMinWnd"), isOpen and 602 or 324, LuaRet - 160)
+    GUI:WndSetPosM(Part("FriendChatMinWnd"), isOpen and 602 or 324, height - 160)
+    GUI:WndSetPosM(Part("GameMainBar,QuickNpcTalk"), isOpen and 734 or width / 2 - 130, height - 172)
 end
 
 -- Empty cells beside the skills are seen only while something could be put there.

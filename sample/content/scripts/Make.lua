@@ -70,7 +70,7 @@ local function Middle(y)
 end
 
 function Make.Button(parent, id, text, x, y, call)
-    local button = Make.Touchable(GUI:ButtonCreate(parent, id, 1900340224, x, Middle(y)))
+    local button = Make.Touchable(GUI:ButtonCreate(parent, id, 1900340236, x, Middle(y)))
     GUI:WndSetTextM(button, text)
     GUI:WndSetTextColorM(button, Make.Warm)
     if call then
