@@ -14,7 +14,8 @@ function Company.HandOver(button)
     CL:TransferTeamLeader(GUI:ListBoxGetString(list, GUI:ListBoxGetCurSelLine(list), 0))
 end
 
--- Who asks waits at the upper edge until he is answered, one after the other. The first one's window is open.
+-- Who asks waits at the upper edge, beside the chat, until he is answered, one after the other. The first one's window
+-- is open.
 local asking, window = {}, 0
 
 local function Show()
@@ -22,7 +23,7 @@ local function Show()
     if not ask or window ~= 0 then
         return
     end
-    window = GUI:WndCreateWnd(0, ask.kind .. 0, 0, 440, 100)
+    window = GUI:WndCreateWnd(0, ask.kind .. 0, 0, 600, 100)
     GUI:WndSetSizeM(window, 400, 110)
     Make.Frame(window, "Frame", 1900300000, 0, 0, 400, 110)
     Make.Caption(window, "Who", ask.name .. ask.text, 20, 16, 360, Make.Gold)

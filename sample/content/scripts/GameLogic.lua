@@ -24,7 +24,9 @@ end
 function ShowChat(on)
     GUI:WndSetVisible(GUI:WndFindWindow(0, "GameMainInterface,ChatWindow"), on)
     GUI:WndSetVisible(GUI:WndFindWindow(0, "GameMainInterface,ChatWindowEXHide"), not on)
-    GUI:WndSetVisible(GUI:WndFindWindow(0, "GameMainInterface,RockerWnd"), not on) -- the chat lies there
+    for _, covered in ipairs({ "RockerWnd", "MobileBuffPanel" }) do
+        GUI:WndSetVisible(GUI:WndFindWindow(0, "GameMainInterface," .. covered), not on)
+    end
 end
 function HideChat()
     ShowChat(false)
