@@ -1,14 +1,12 @@
-// What the buttons of an item's tip do: they hand the item to the window that shows it. And the boxes that the stores
-// ask the player with.
+// What the buttons of an item's tip do: they hand the item to the window that shows it.
 #include "game/cells/item_window.h"
 #include "game/cells/wnd_item_ctrl.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/gui_tip.h"
 #include "game/gui/mouse_manager.h"
-#include "game/login/boxes.h"
 #include "game/stores/bag.h"
 #include "game/stores/gui_data_manager.h"
-#include "game/stores/player_notices.h"
 #include "game/windows/items/ware_house.h"
 
 namespace {
@@ -87,13 +85,9 @@ void TakeBack(GUITip& tip)
         window->TakeBack(cell);
 }
 
-const bool s_filled =
-    GUITip::Actions[GUITip::Use].Fill(Use) && GUITip::Actions[GUITip::Drop].Fill(Drop) &&
-    GUITip::Actions[GUITip::UnEquip].Fill(TakeOff) &&
-    GUITip::Actions[GUITip::WarehouseBack].Fill(TakeBack<WareHouse>) &&
-    GUITip::Actions[GUITip::AdvWarehouseBack].Fill(TakeBack<AdvWareHouse>) && PlayerNotices::Tell.Fill(ShowBox) &&
-    PlayerNotices::Ask.Fill([](const std::string& text, PlayerNotices::Answer ok, PlayerNotices::Answer cancel) {
-        ShowQuestion("MessageBox", text, std::move(ok), std::move(cancel));
-    });
+const bool s_filled = GUITip::Actions[GUITip::Use].Fill(Use) && GUITip::Actions[GUITip::Drop].Fill(Drop) &&
+                      GUITip::Actions[GUITip::UnEquip].Fill(TakeOff) &&
+                      GUITip::Actions[GUITip::WarehouseBack].Fill(TakeBack<WareHouse>) &&
+                      GUITip::Actions[GUITip::AdvWarehouseBack].Fill(TakeBack<AdvWareHouse>);
 
 } // namespace

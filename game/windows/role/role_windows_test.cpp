@@ -1,5 +1,6 @@
 // The windows of the player and his hero: they show what is, each change once a frame, and ask the server for exactly
 // what was meant.
+#include "game/gui/testing/open_box.h"
 #include "game/gui/testing/window_looks.h"
 #include "game/gui/testing/window_test.h"
 #include "game/net/testing/sent_messages.h"
@@ -25,7 +26,6 @@
 #include "game/stores/game_data_obsever.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
-#include "game/stores/player_notices.h"
 #include "game/stores/rank_data.h"
 #include "game/windows/main/game_wnd_lib_api.h"
 #include "game/windows/role/hero_package.h"
@@ -247,9 +247,6 @@ protected:
     const TestTown m_town;
     TestWindows m_windows;
     SentMessages sent;
-    std::function<void()> question; // the last one's OK
-    const DoorFilled<void(const std::string&, PlayerNotices::Answer, PlayerNotices::Answer)> m_ask{
-        PlayerNotices::Ask, [this](const std::string&, auto ok, auto) { question = ok; }};
 };
 
 // ---- Pages
@@ -533,8 +530,7 @@ TEST_F(RoleWindows, TheHerosBagSpeaksInHisName)
     Pass();
     drag(0, "Item1"); // one stack is bound
     EXPECT_THAT(sent.Take(), IsEmpty());
-    ASSERT_TRUE(question);
-    question();
+    OpenBox::Ok();
     EXPECT_THAT(sent.Take(), ElementsAre("hero: ItemMove item_guid=100003 dest_site=23"));
 
     TestTown::Tell(HeroDestroyNtf{kHero});

@@ -4,6 +4,7 @@
 #include "game/data/language_texts.h"
 #include "game/framework/modules.h"
 #include "game/gui/controls/input_box.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/rd_canvas.h"
@@ -14,7 +15,6 @@
 #include "game/session/game_status.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/friend_data.h"
-#include "game/stores/player_notices.h"
 #include "game/stores/private_talk.h"
 #include "game/stores/prompts.h"
 #include "game/stores/team_data.h"
@@ -183,7 +183,7 @@ void FamilyMemberWnd::BindButtons()
     OnPress("TitleResetBtn", [this] {
         constexpr int kNobody = 147;
         if (!m_CurMember)
-            return PlayerNotices::Tell(LanguageText(kNobody));
+            return MessageBox::Tell(LanguageText(kNobody));
         if (m_CurMember->title_id > FamilyDataMgr::Leader)
             Families().FamilyTitleRepealReq(m_CurMember->player_guid);
     });
@@ -215,7 +215,7 @@ void FamilyMemberWnd::Search()
     const auto* const field = Part<RDWndEdit>("SearchStrEdit");
     const std::string text = field ? field->GetTextM() : "";
     if (common::Utf16Length(text) < kShortest)
-        return PlayerNotices::Tell(LanguageText(kTooShort));
+        return MessageBox::Tell(LanguageText(kTooShort));
     StartAgain(text);
 }
 
