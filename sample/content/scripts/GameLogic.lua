@@ -39,7 +39,7 @@ Listen(LUA_EVENT_UILINK, function(word, item, owner, kind)
     end
     local cell = GUI:WndFindWindow(0, "LinkedItem")
     if cell == 0 then
-        cell = GUI:ItemCtrlCreate(0, "LinkedItem", 0, 480, 160, 1, 1)
+        cell = GUI:ItemCtrlCreate(0, "LinkedItem", 0, -80, -80, 1, 1)
     end
     UI:Lua_RDItemCtrlShowTipUIByItemID(cell, item, owner, kind)
 end)
