@@ -136,6 +136,11 @@ void GWebBoxMgr::Build()
     close.SetPosition({-7, -4});
     close.SetSize({32, 21});
     m_close = close.Owner().Add<engine::ui::Image>();
+    // A finger needs more room than the picture has: over the box's corner, down to the page.
+    Box& finger = engine::ui::Create("Finger", &close);
+    finger.SetSize({64, 52});
+    finger.SetPosition({-16, 26});
+    finger.Owner().Add<engine::ui::Graphic>()->SetColour(glm::vec4(0));
     auto* const button = close.Owner().Add<CloseButton>();
     button->SetPictures(*m_close, ReadPicture("1932800012"), ReadPicture("1932800014"));
     button->onClick = [this] {

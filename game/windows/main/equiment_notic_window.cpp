@@ -49,6 +49,7 @@ private:
     {
         auto* icon = new RDWndButton(name, this, picture, x, 0, 28, 28);
         icon->SetOneState();
+        icon->ButtonSetSelectRange(64, 64); // a finger's; where the two meet, both say the same
         icon->SetButtonShine(true);
         icon->SetVisibleM(false);
         icon->SetTipFunction("tipLayoutFunctionBrokenEquip");

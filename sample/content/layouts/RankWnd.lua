@@ -12,7 +12,7 @@ for _, list in ipairs({ { "BTN_LEVEL_TOTAL", "全部" }, { "BTN_LEVEL_WAR", "战
 end
 Make.Frame(window, "Inset", 1900300030, 176, 46, 662, 526)
 local columns = { 10, 66, 216, 286, 368, 444, 640 }
-for i, title in ipairs({ "名次", "姓名", "等级", "职业", "性别", "行会" }) do
+for i, title in ipairs({ "名次", "姓名", "等级", "职业", "性别", "家族" }) do
     Make.Label(window, "Title" .. i, title, 188 + columns[i], 54, 70, Make.Gold)
 end
 local list = Make.List(window, "RANK_LIST", 188, 88, 640, 480)

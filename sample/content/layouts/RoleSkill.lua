@@ -2,6 +2,6 @@
 local window = LuaGlobal.AttachPartent
 GUI:WndSetPosM(window, 0, 88)
 Worn.Skills(window, 24, 540, function(row, x, y)
-    Make.Label(window, "Des" .. row, "", 106, y + 29, 370, Make.Faint)
+    Make.Label(window, "Des" .. row, "", 106, y + 31, 370, Make.Faint)
     Make.Touchable(GUI:ButtonCreate(window, "HotKey" .. row, 1931950000, x, y))
 end)

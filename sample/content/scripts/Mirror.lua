@@ -8,6 +8,7 @@ function Mirror.Open()
         return GUI:WndClose(GUI:WndFindWindow(0, "BronzeMirror"))
     end
     local window = GUI:WndCreateWnd(0, "BronzeMirror", 0, 0, 0)
+    GUI:WndSetIsESCClose(window, true)
     Make.Panel(window, "铜镜", 360, 360)
     GUI:AvatarAddLight(0, 0, 1.2, 255, 240, 220, 40, -30, 0)
     GUI:AvatarAddLight(0, 1, 0.6, 150, 170, 240, 20, 140, 0)

@@ -76,10 +76,10 @@ function Worn.Skills(window, x, width, more)
         Make.Stretch(back, width, Worn.SkillStep - 6)
         GUI:WndSetCanRevMsg(back, false)
         GUI:ItemCtrlCreate(window, "Skill" .. row, 0, x + 7, y + 7, 64, 64)
-        Make.Label(window, "Name" .. row, "", x + 82, y + 3, 100, Make.Gold)
-        Make.Label(window, "Level" .. row, "", x + 186, y + 3, 30)
+        Make.Label(window, "Name" .. row, "", x + 82, y + 8, 100, Make.Gold)
+        Make.Label(window, "Level" .. row, "", x + 186, y + 8, 30)
         Make.Stretch(GUI:ImageCreate(window, "Image" .. row, 1906200042, x + 82, y + 36), isWide and 370 or 130, 7)
-        Make.Label(window, "Edit" .. row, "", x + (isWide and 300 or 82), y + (isWide and 3 or 44), 150)
+        Make.Label(window, "Edit" .. row, "", x + (isWide and 300 or 82), y + (isWide and 8 or 44), 150)
         more(row, x + width - 64, y + 15)
     end
     local below = 22 + 5 * Worn.SkillStep
