@@ -1,5 +1,7 @@
 #include "engine/gfx/font.h"
 
+#include "common/encoding.h"
+
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
 #include "engine/core/log.h"
@@ -47,35 +49,6 @@ constexpr bool HasNoWidth(char32_t character)
     return (character < 0x20 && character != '\t') || character == 0x7f ||
            (character >= 0x200b && character <= 0x200f) || (character >= 0xfe00 && character <= 0xfe0f) ||
            character == 0xfeff;
-}
-
-// Malformed bytes give U+FFFD, one byte at a time.
-inline char32_t NextCharacter(const uint8_t*& at, const uint8_t* end)
-{
-    const uint32_t lead = *at++;
-    if (lead < 0x80)
-        return lead;
-    const auto follows = [&](int count) {
-        if (end - at < count)
-            return false;
-        for (int i = 0; i < count; ++i)
-            if ((at[i] & 0xc0) != 0x80)
-                return false;
-        return true;
-    };
-    if (lead >= 0xe0 && lead < 0xf0 && follows(2)) {
-        const char32_t character = (lead & 0xf) << 12 | (at[0] & 0x3fu) << 6 | (at[1] & 0x3fu);
-        at += 2;
-        return character;
-    }
-    if (lead >= 0xc2 && lead < 0xe0 && follows(1))
-        return (lead & 0x1f) << 6 | (*at++ & 0x3fu);
-    if (lead >= 0xf0 && lead < 0xf5 && follows(3)) {
-        const char32_t character = (lead & 7) << 18 | (at[0] & 0x3fu) << 12 | (at[1] & 0x3fu) << 6 | (at[2] & 0x3fu);
-        at += 3;
-        return character;
-    }
-    return 0xfffd;
 }
 
 } // namespace
@@ -168,11 +141,9 @@ int FontSize::FindAdvance(char32_t character)
 
 int FontSize::Width(std::string_view utf8)
 {
-    const uint8_t* at = reinterpret_cast<const uint8_t*>(utf8.data());
-    const uint8_t* const end = at + utf8.size();
     int width = 0;
-    while (at < end)
-        width += Advance(NextCharacter(at, end));
+    for (size_t at = 0; at < utf8.size();)
+        width += Advance(uint8_t(utf8[at]) < 0x80 ? char32_t(utf8[at++]) : common::NextCharacter(utf8, at));
     return width;
 }
 

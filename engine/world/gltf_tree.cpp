@@ -189,7 +189,8 @@ struct GltfTree::Reader {
         const Values counted = Read(index); // checks the room
         const std::string_view view = View(accessor.at("bufferView").get<size_t>());
         std::vector<uint32_t> indices(counted.count);
-        std::memcpy(indices.data(), view.data() + accessor.value("byteOffset", size_t(0)), indices.size() * 4);
+        if (!indices.empty())
+            std::memcpy(indices.data(), view.data() + accessor.value("byteOffset", size_t(0)), indices.size() * 4);
         return indices;
     }
 

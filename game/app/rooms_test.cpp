@@ -1,5 +1,6 @@
 // The windows of friends, families, heroes, the forge and the market, in quick fingers: whatever is pressed, said by a
 // server, closed by a script or left for another role, in any order. What is left dangling shows under the sanitizers.
+#include "game/gui/testing/open_box.h"
 #include "game/gui/testing/window_test.h"
 #include "game/net/testing/sent_messages.h"
 #include "game/roles/testing/test_town.h"
@@ -622,11 +623,6 @@ TEST_F(Rooms, TheNextRoleFindsWhatANewcomerFinds)
     states.Transition(GameState::SelectServer);
     HandleWorldMessages();
     HandleLoginMessages();
-    const auto press = [&] {
-        RDWndBase* const box = m_windows.GetDeskTopM()->FindChildM("MessageBox");
-        ASSERT_TRUE(box);
-        box->GetChildM("MessageBox_OK")->RaiseEventM(mouse_lbClick, {box, 0, {}});
-    };
     const struct {
         const char* name;
         std::function<void()> leave;
@@ -645,12 +641,12 @@ TEST_F(Rooms, TheNextRoleFindsWhatANewcomerFinds)
         {"kicked by the game server",
          [&] {
              TestTown::Tell(ExitGSAck{.exittype = E_EXIT_GSKICK});
-             press();
+             OpenBox::Ok();
          }},
         {"kicked",
          [&] {
              TestTown::Tell(KickRoleNtf{.errmsg = "1"});
-             press();
+             OpenBox::Ok();
          }},
         {"kicked without a word",
          [] {
@@ -660,12 +656,12 @@ TEST_F(Rooms, TheNextRoleFindsWhatANewcomerFinds)
         {"the account is used elsewhere",
          [&] {
              TestTown::Tell(KickUserNtf{});
-             press();
+             OpenBox::Ok();
          }},
         {"the connection isn't taken back",
          [&] {
              TestTown::Tell(ReLoginAck{.errcode = 1});
-             press();
+             OpenBox::Ok();
          }},
         {"a map that isn't there", [] { TestTown::Tell(EnterMapNtf{.logic = "nowhere"}); }},
         {"another role in the middle of the world", [] {}},

@@ -7,6 +7,7 @@
 #include "game/gui/color_utility.h"
 #include "game/gui/convert_image_id.h"
 #include "game/gui/gui_tuning.h"
+#include "game/gui/mouse_manager.h"
 #include "game/gui/wnd_rest.h"
 #include "game/index/font_config.h"
 #include "game/stores/bag.h"
@@ -120,7 +121,8 @@ void RDWndItemCtrl::LowDrawM()
     TellOfMoves(); // whoever hears of it may empty or close the cell
     if (m_RenderTip && !CheckDelayTip()) {
         m_RenderTip = false;
-        if (const ItemGUIData* const slot = GetItemData(); slot && !HasTips())
+        const bool isDragging = MouseManager::Instance().HasMouseGUIItemData(); // another thing by now
+        if (const ItemGUIData* const slot = GetItemData(); slot && !HasTips() && !isDragging)
             slot->IsItem() ? InitItemTip() : InitSkillTip();
     }
     const ItemGUIData* const slot = GetItemData();

@@ -1,5 +1,5 @@
 // What a cell makes of fingers, and the tips of items.
-#include "game/base/timer_manager.h"
+#include "game/base/now.h"
 #include "game/cells/wnd_item_ctrl.h"
 #include "game/data/item_tables.h"
 #include "game/data/skill_tables.h"
@@ -25,11 +25,6 @@ namespace {
 
 constexpr const char* kPanel = "GUITipPanel";
 constexpr int kTipStep = 370; // from tip to tip
-
-uint32_t Now()
-{
-    return TimerManager::Instance().g_curTime;
-}
 
 const bool s_filled = GUITip::SetContentSize.Fill([](RDWndBase& clip, std::function<RDSize()> size) {
     if (auto* const dialog = dynamic_cast<RDWndDialog*>(&clip))

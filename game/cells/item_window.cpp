@@ -170,16 +170,21 @@ void ItemWindow::LeaveDrag()
 
 // ---- Among each other
 
-bool ItemWindow::MoveToCurrent(const ItemGUIData& item)
+int ItemWindow::CurrentTaker()
 {
     const auto isForUse = [](int kind) {
         return kind == ITEMWINDOW_PACK || kind == ITEMWINDOW_ROLEEQUIPMENT || kind == ITEMWINDOW_HEROEQUIPMENT;
     };
     const auto& open = GUIFormManager::Instance().GetItemwWindowList();
     const auto last = std::ranges::find_if(open, [&](const auto& window) { return !isForUse(window.first); });
-    if (last == open.end())
+    return last == open.end() ? 0 : last->first;
+}
+
+bool ItemWindow::MoveToCurrent(const ItemGUIData& item)
+{
+    const int kind = CurrentTaker();
+    if (kind == 0)
         return false;
-    const int kind = last->first;
     if (kind > ITEMWINDOW_LUA_MIN)
         GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_ITEMWNDMOVEITEMIN, kind, item.Handle);
     else if (ItemTaker* const window = Find(kind))

@@ -44,8 +44,10 @@ class ItemWindow : public RDWndBase, public ItemTaker {
 public:
     ItemWindow(const std::string& ID, ITEMWINDOW kind, std::string_view look, RDWndBase* parent = nullptr);
 
-    // To the window that was used last, whoever built it, whether it takes the item or not. False when only the bag is
-    // open, or what is worn: there things are used.
+    // The kind of the window that was used last, whoever built it. 0 when only the bag is open, or what is worn: there
+    // things are used.
+    static int CurrentTaker();
+    // Answers whether there is one, whether it takes the item or not.
     static bool MoveToCurrent(const ItemGUIData& item);
     // Those of all open windows, of the player's stall and of the trade.
     static std::vector<uint64_t> AllHeldItems();

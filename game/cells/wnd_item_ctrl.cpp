@@ -1,6 +1,6 @@
 #include "game/cells/wnd_item_ctrl.h"
 
-#include "game/base/timer_manager.h"
+#include "game/base/now.h"
 #include "game/data/item_tables.h"
 #include "game/data/skill_tables.h"
 #include "game/gui/control_factory.h"
@@ -16,11 +16,6 @@
 #include <utility>
 
 namespace {
-
-uint32_t Now()
-{
-    return TimerManager::Instance().g_curTime;
-}
 
 GameItemData& Store()
 {

@@ -1,5 +1,6 @@
 #include "game/gui/tip_layout.h"
 
+#include "common/encoding.h"
 #include "game/base/debug.h"
 #include "game/gui/color_utility.h"
 #include "game/index/font_config.h"
@@ -173,9 +174,7 @@ std::string TipLayout::GetFirstString(std::string_view& text, int limit) const
         font = FontCfgDataPool::Instance().Get("system");
     size_t length = font ? font->GetFittingLength(text, limit) : text.size();
     if (length == 0 && !text.empty())
-        do
-            ++length;
-        while (length < text.size() && (uint8_t(text[length]) & 0xC0) == 0x80);
+        common::NextCharacter(text, length);
     const std::string first(text.substr(0, length));
     text.remove_prefix(length);
     return first;

@@ -1,6 +1,6 @@
 #include "game/gui/top_layer.h"
 
-#include "game/base/timer_manager.h"
+#include "game/base/now.h"
 #include "game/gui/app_delegate.h"
 #include "game/gui/color_utility.h"
 #include "game/gui/gui_calls.h"
@@ -28,11 +28,6 @@ std::vector<int64_t> TenFrom(int64_t first)
     for (size_t i = 0; i < ids.size(); ++i)
         ids[i] = first + int64_t(i);
     return ids;
-}
-
-uint32_t Now()
-{
-    return TimerManager::Instance().g_curTime;
 }
 
 } // namespace

@@ -1,4 +1,5 @@
 // What explains a window: a few lines beside it, or a window of its own.
+#include "common/encoding.h"
 #include "game/gui/gui_tip.h"
 #include "game/gui/top_layer.h"
 #include "game/gui/ui_manager.h"
@@ -44,9 +45,7 @@ void RDWndBase::AddHint(std::string_view text)
     while (!text.empty()) {
         size_t length = font->GetFittingLength(text, own.hintWidth);
         if (length == 0) // one character at least, however wide
-            do
-                ++length;
-            while (length < text.size() && (uint8_t(text[length]) & 0xC0) == 0x80);
+            common::NextCharacter(text, length);
         own.hint.emplace_back(text.substr(0, length));
         text.remove_prefix(length);
     }

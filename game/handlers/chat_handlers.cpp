@@ -93,7 +93,7 @@ void HandleChatMessages()
         else
             ChatDataMgr::Instance().AddSystemInfo(ntf.msg);
     });
-    Handlers::On<PopDlgMsgNtf>([](PopDlgMsgNtf& ntf) { MessageBox::Show(ntf.msg); });
+    Handlers::On<PopDlgMsgNtf>([](PopDlgMsgNtf& ntf) { MessageBox::Tell(ntf.msg); });
     Handlers::On<BoardMsgNtf>([](BoardMsgNtf& ntf) {
         if (GameBaseBridge::IsEnableAnnouncementShow())
             AnnPlayDataMgr::Instance().AddActAnnString(ntf.title, ntf.msg, int32_t(ntf.timeout));

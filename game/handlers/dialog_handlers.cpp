@@ -4,6 +4,7 @@
 #include "game/data/creature_tables.h"
 #include "game/data/language_texts.h"
 #include "game/gui/controls/input_box.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/progress_bar.h"
 #include "game/gui/controls/server_question.h"
 #include "game/gui/gui_form_manager.h"
@@ -21,12 +22,12 @@
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/lua_task.h"
+#include "game/script/runtime/script_words.h"
 #include "game/session/cloud_mode.h"
 #include "game/session/game_status.h"
 #include "game/stores/forge_forms.h"
 #include "game/stores/npc_shops.h"
 #include "game/stores/npc_talks.h"
-#include "game/stores/player_notices.h"
 #include "game/stores/quest_data.h"
 #include "game/stores/server_notices.h"
 #include "game/util/files/gzip_utility.h"
@@ -40,12 +41,6 @@
 namespace {
 
 using namespace protocol;
-
-template <class... Values>
-void TellScripts(int event, const Values&... values)
-{
-    GameGUIDataBridge::Instance().OnGameLuaEvent(event, values...);
-}
 
 // None when it can't be unpacked; the log says why.
 template <class Bytes>
@@ -168,7 +163,7 @@ bool AskForName(std::string_view form)
 
 void AskForMarriage(const std::string& proposal)
 {
-    PlayerNotices::Answer answers[2];
+    std::function<void()> answers[2];
     for (const int answer : {0, 1})
         answers[answer] = [proposal, answer] {
             SubmitForm form{.script_name = "结婚表单", .function_name = "main"};
@@ -176,7 +171,7 @@ void AskForMarriage(const std::string& proposal)
             if (!proposal.empty())
                 SendSubmitForm(form);
         };
-    PlayerNotices::Ask(proposal + MultiLanguageManager::Instance().GetText(393), answers[1], answers[0]);
+    MessageBox::Ask(proposal + MultiLanguageManager::Instance().GetText(393), answers[1], answers[0]);
 }
 
 void PutBagBesideTalk()

@@ -9,6 +9,7 @@
 #include "game/roles/role_item.h"
 #include "game/roles/role_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/script/runtime/script_words.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/item_util.h"
 #include "game/util/values/custom_map.h"
@@ -22,12 +23,6 @@ using namespace protocol;
 GameItemData& Store()
 {
     return GameItemData::Instance();
-}
-
-template <class... Values>
-void TellScripts(int event, const Values&... values)
-{
-    GameGUIDataBridge::Instance().OnGameLuaEvent(event, values...);
 }
 
 template <class Message>

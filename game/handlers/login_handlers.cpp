@@ -3,12 +3,13 @@
 #include "common/encoding.h"
 #include "game/base/debug.h"
 #include "game/base/owner.h"
+#include "game/data/language_texts.h"
 #include "game/data/name_lists.h"
 #include "game/framework/managers.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/account_window.h"
 #include "game/login/auto_login_handle.h"
-#include "game/login/boxes.h"
 #include "game/login/channel.h"
 #include "game/login/create_role.h"
 #include "game/login/id_card_verify.h"
@@ -125,7 +126,7 @@ void LogInSucceeded(const LoginAck& ack)
     GameStatus& status = GameStatus::Instance();
     AutoLoginHandle& login = AutoLoginHandle::Instance();
     if (std::exchange(status.m_LoginAdditionInfoStatus, 0) == 4)
-        ShowBox(LanguageText(555));
+        MessageBox::Tell(LanguageText(555));
     SaveAccount();
     SetUser(ack.dbobjid);
     if (login.m_DOJumpServer) {
@@ -169,7 +170,7 @@ void LogInFailed(const LoginAck& ack, bool isManual)
     if (!isManual && isRefused && !GameStatus::Instance().m_UserTockenStr.empty() && OpenOwnLogin())
         return;
     if ((ack.errcode == ERR_LOGIN_WRONG_PASSWORD && isManual) || ack.errcode == ERR_LOGIN_WRONG_USER) {
-        ShowBox(ack.errcode == ERR_LOGIN_WRONG_PASSWORD ? LanguageText(360) : TextOf(ack.errcode, ack.errmsg));
+        MessageBox::Tell(ack.errcode == ERR_LOGIN_WRONG_PASSWORD ? LanguageText(360) : TextOf(ack.errcode, ack.errmsg));
         ConnectAnew(); // the key has served
         if (LoginGUI* const window = Open<LoginGUI>())
             window->showLogin();
@@ -182,7 +183,7 @@ void LogInFailed(const LoginAck& ack, bool isManual)
         if (!isManual)
             GUIFormManager::Instance().CloseAllSenceGUI();
         States().Transition(GameState::SelectServer);
-        ShowBox(text);
+        MessageBox::Tell(text);
     }
     AutoLoginHandle::Instance().HandleError();
 }
@@ -348,7 +349,7 @@ void OnRecv_GetRoleListAck(GetRoleListAck& ack)
         CDebug::LogError("获取角色列表失败 = {0}", ack.errcode);
         Report(10105, "OnRecv_GetRoleListAck) game init failed for get RoleList", ack.errcode, ack.errmsg);
         if (!ack.errmsg.empty())
-            ShowBox(ack.errmsg);
+            MessageBox::Tell(ack.errmsg);
         return AutoLoginHandle::Instance().HandleError();
     }
     CDebug::Log("获取角色列表成功 = {0}", ack.rolenum);
@@ -367,7 +368,7 @@ void OnRecv_GetRoleListAck(GetRoleListAck& ack)
 void OnRecv_GetRoleListAck(const pb::ClientDB::GetRoleListAck& ack)
 {
     if (ack.errcode() != ERR_OK)
-        return ShowBox(common::CleanUtf8(ack.errmsg()));
+        return MessageBox::Tell(common::CleanUtf8(ack.errmsg()));
     if (ack.client_use() != 1)
         return;
     std::vector<ROLE_INFO_LOCAL> all;
@@ -401,7 +402,7 @@ void OnRecv_CreateRoleAck(CreateRoleAck& ack)
         if (window)
             window->m_CreateRole = false;
         CDebug::LogError("角色创建失败: {0}", ack.errmsg);
-        return ShowBox(TextOf(ack.errcode, ack.errmsg));
+        return MessageBox::Tell(TextOf(ack.errcode, ack.errmsg));
     }
     CDebug::Log("角色创建成功");
     const ROLE_BRIEF_INFO& role = ack.newrole;
@@ -419,7 +420,7 @@ void OnRecv_CreateRoleAck(CreateRoleAck& ack)
 void OnRecv_DeleteRoleAck(DeleteRoleAck& ack)
 {
     if (ack.errcode != ERR_OK) {
-        ShowBox(TextOf(ack.errcode, ack.errmsg));
+        MessageBox::Tell(TextOf(ack.errcode, ack.errmsg));
     } else {
         States().Transition(GameState::SelectRole);
         if (SelectRole* const window = Open<SelectRole>())
@@ -432,7 +433,7 @@ void OnRecv_RecoverRoleAck(RecoverRoleAck& ack)
 {
     const ROLE_BRIEF_INFO& role = ack.recoverrole;
     if (ack.errcode != ERR_OK) {
-        ShowBox(TextOf(ack.errcode, ack.errmsg));
+        MessageBox::Tell(TextOf(ack.errcode, ack.errmsg));
     } else {
         GUIFormManager::Instance().ShowClass<SelectRole>();
         if (SelectRole* const window = Open<SelectRole>())
@@ -457,7 +458,7 @@ void OnRecv_KickUserNtf(KickUserNtf& ntf)
     Managers::Net()->Disconnect();
     Report(ntf.errcode == ERR_SVR_STOP ? 10517 : 10508, "OnRecv_KickUserNtf) game net disconnected for KickUserNtf",
            ntf.errcode, ntf.errmsg);
-    ShowKickOffBox(LanguageText(351));
+    MessageBox::Tell(LanguageText(351), KICKOFF_FROMSERVER);
 }
 
 // The connection is back while the role is in the world.
@@ -469,7 +470,7 @@ void OnRecv_ReLoginAck(ReLoginAck& ack)
         status.m_TryReConnectGate = false;
         Managers::Net()->Disconnect();
         Report(10505, "OnRecv_ReLoginAck) game net disconnected for ReLogin failed", ack.errcode, ack.errmsg);
-        return ShowReLoginBox(LanguageText(359));
+        return MessageBox::Tell(LanguageText(359), MESSAGE_RELOGIN);
     }
     CDebug::Log("ReLoginAck重连成功");
     if (CloudMode::CloudClient || LuaManager::Instance().GetLuaGlobal("RefreshData", false)) {

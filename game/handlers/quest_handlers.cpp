@@ -8,6 +8,7 @@
 #include "game/protocol/handlers.h"
 #include "game/scene/sound_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/script/runtime/script_words.h"
 #include "game/stores/auto_quest.h"
 #include "game/stores/npc_talks.h"
 #include "game/stores/quest_data.h"
@@ -21,11 +22,6 @@ using namespace protocol;
 QuestData& Quests()
 {
     return QuestData::Instance();
-}
-
-void TellScripts(int event, u16 quest)
-{
-    GameGUIDataBridge::Instance().OnGameLuaEvent(event, int(quest));
 }
 
 // Who gives it, if it is someone of the table.

@@ -4,6 +4,7 @@
 #include "game/net/net_module.h"
 #include "game/roles/role_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/script/runtime/script_words.h"
 
 inline RoleManager& Roles()
 {
@@ -14,10 +15,4 @@ inline RoleManager& Roles()
 inline bool IsForHero()
 {
     return Modules::Net()->IsUseDummyPkg();
-}
-
-template <class... Values>
-void TellScripts(int event, const Values&... values)
-{
-    GameGUIDataBridge::Instance().OnGameLuaEvent(event, values...);
 }

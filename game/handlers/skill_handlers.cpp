@@ -1,5 +1,5 @@
 // What the player has learned and where he keeps it, the titles that he may bear, his achievements and the top lists.
-#include "game/base/timer_manager.h"
+#include "game/base/now.h"
 #include "game/data/skill_tables.h"
 #include "game/handlers/refusal_handlers.h"
 #include "game/handlers/role_handlers.h"
@@ -23,11 +23,6 @@
 namespace {
 
 using namespace protocol;
-
-u32 Now()
-{
-    return TimerManager::Instance().g_curTime;
-}
 
 // Whose skills a message is about.
 PlayerSelf* Learner()

@@ -8,11 +8,11 @@
 #include "game/data/map_tables.h"
 #include "game/data/quest_tables.h"
 #include "game/framework/managers.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/auto_login_handle.h"
 #include "game/login/bind_phone.h"
-#include "game/login/boxes.h"
 #include "game/login/cloud_play.h"
 #include "game/login/create_role.h"
 #include "game/login/leave_game.h"
@@ -94,7 +94,7 @@ void EnterFailed(const EnterGSAck& ack)
     Report(10506, fmt::format("OnRecv_EnterGSAck) game net disconnected for EnterGS failed, entertype:{}, errcode:{}, "
                               "errmsg:{}, errdesc:{}",
                               ack.entertype, ack.errcode, ack.errmsg, CErrInfo::GetErrDesc(ack.errcode)));
-    ShowKickOffBox(common::FillText(LanguageText(524), {ack.errmsg}));
+    MessageBox::Tell(common::FillText(LanguageText(524), {ack.errmsg}), KICKOFF_FROMSERVER);
 }
 
 void EnterRole(u64 guid)
@@ -270,7 +270,7 @@ void OnRecv_ExitGSAck(ExitGSAck& ack)
         case E_EXIT_FORCE_KICK:
             status.m_TryReConnectGate = false;
             Managers::Net()->Disconnect();
-            ShowKickOffBox(LanguageText(356));
+            MessageBox::Tell(LanguageText(356), KICKOFF_FROMSERVER);
             break;
         case E_EXIT_LOGOUTGS:
         case E_EXIT_NETERROR:
@@ -297,7 +297,8 @@ void OnRecv_KickRoleNtf(KickRoleNtf& ntf)
     status.m_TryReConnectGate = status.m_IsEnterGame = false;
     Managers::Net()->Disconnect();
     if (LuaManager::Instance().GetLuaGlobal("ShowKickRoleTip", true))
-        ShowKickOffBox(ntf.errmsg.empty() ? std::string(CErrInfo::GetErrDesc(ntf.errcode)) : ntf.errmsg);
+        MessageBox::Tell(ntf.errmsg.empty() ? std::string(CErrInfo::GetErrDesc(ntf.errcode)) : ntf.errmsg,
+                         KICKOFF_FROMSERVER);
     else
         States().Transition(GameState::SelectServer);
     ReportExit(

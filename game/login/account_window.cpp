@@ -1,13 +1,14 @@
 #include "game/login/account_window.h"
 
+#include "game/data/language_texts.h"
 #include "game/framework/managers.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/login/age_limit.h"
 #include "game/login/auto_login_handle.h"
-#include "game/login/boxes.h"
 #include "game/login/login_gui.h"
 #include "game/login/server_select.h"
 #include "game/net/net_manager.h"
@@ -94,14 +95,14 @@ void AccountWindow::HideHint(std::string_view edit, std::string_view hint)
 bool AccountWindow::CheckPhone(const std::string& phone) const
 {
     if (!Tools::CheckPhone(phone))
-        ShowBox(LanguageText(331));
+        MessageBox::Tell(LanguageText(331));
     return Tools::CheckPhone(phone);
 }
 
 bool AccountWindow::CheckCode(const std::string& code) const
 {
     if (!Tools::CheckPhoneVerifyCode(code))
-        ShowBox(LanguageText(330));
+        MessageBox::Tell(LanguageText(330));
     return Tools::CheckPhoneVerifyCode(code);
 }
 
@@ -115,7 +116,7 @@ void AccountWindow::MarkCodeButton(std::string_view button, bool isSent)
 
 void AccountWindow::ShowReply(const GatewayReply& reply) const
 {
-    ShowBox(reply.message);
+    MessageBox::Tell(reply.message);
 }
 
 void AccountWindow::Prompt(int text)

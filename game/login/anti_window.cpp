@@ -1,9 +1,9 @@
 #include "game/login/anti_window.h"
+#include "game/data/language_texts.h"
 
 #include "common/encoding.h"
 #include "game/framework/managers.h"
 #include "game/gui/gui_form_manager.h"
-#include "game/login/boxes.h"
 #include "game/login/id_card_verify.h"
 #include "game/login/leave_game.h"
 #include "game/login/login_gui.h"

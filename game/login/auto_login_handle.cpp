@@ -3,8 +3,9 @@
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
+#include "game/data/language_texts.h"
 #include "game/framework/managers.h"
-#include "game/login/boxes.h"
+#include "game/gui/controls/message_box.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"
 #include "game/platform/sdk_delegate.h"
@@ -71,7 +72,7 @@ void AutoLoginHandle::Login(const std::string& account, const std::string& passw
     if (status.m_UnHandleLoginReqCount > 0)
         return;
     if (account.empty() || password.empty())
-        return ShowBox(LanguageText(account.empty() ? 74 : 73));
+        return MessageBox::Tell(LanguageText(account.empty() ? 74 : 73));
     status.SendClientAdditionalInfo();
     m_UserName = account;
     m_PassWord = password;
@@ -183,7 +184,7 @@ void AutoLoginHandle::DoServerSelect(int index)
 {
     const std::vector<std::string>& names = ServerList::Instance().GetServerNameList();
     if (names.empty())
-        return ShowBox("现在没有可以登录的服务器，请稍后再试。");
+        return MessageBox::Tell("现在没有可以登录的服务器，请稍后再试。");
     GameStatus& status = GameStatus::Instance();
     status.m_CurServerName = names[index < 0 || size_t(index) >= names.size() ? 0 : size_t(index)];
     if (status.m_OemPlatform.empty() || CloudMode::CloudClient) // there is no phone that could log in
@@ -199,23 +200,23 @@ void AutoLoginHandle::DoJumpServer2(uint32_t areaId)
     m_DOJumpServer = true;
     status.m_TryReConnectGate = false;
     Managers::Net()->Disconnect();
-    const auto fail = [&](const std::string& text, auto show) {
+    const auto fail = [&](const std::string& text, MESSAGE_TYPE type) {
         HandleError();
         status.m_JumpServerStatus = 0;
-        show(text);
+        MessageBox::Tell(text, type);
     };
     if (const auto area = servers.GetJumpServerInfoList().find(int(areaId));
         area != servers.GetJumpServerInfoList().end()) {
         servers.SetJumpAreaId(int(areaId));
         if (area->second.empty())
-            return fail("跨服列表不存在！", ShowBox);
+            return fail("跨服列表不存在！", MESSAGE_DEFAULT);
     } else { // back home
         status.m_JumpServerStatus = 0;
         const std::vector<LoginServerInfo>& home = servers.GetServerInfoList();
         if (home.empty() || home.front()._RealAreaID.empty())
-            return fail("跨服配置错误！", ShowBox);
+            return fail("跨服配置错误！", MESSAGE_DEFAULT);
         if (common::WholeNumber<uint32_t>(home.front()._RealAreaID) != areaId)
-            return fail(LanguageText(351), ShowKickOffBox);
+            return fail(LanguageText(351), KICKOFF_FROMSERVER);
     }
     status.m_CurServerName = servers.GetServerInfoList().front()._SvrName;
     Managers::Net()->ConnectToServer();
@@ -233,7 +234,7 @@ void AutoLoginHandle::ConnectAs(const std::string& user, const std::string& toke
 {
     const std::vector<std::string>& servers = ServerList::Instance().GetServerNameList();
     if (servers.empty())
-        return ShowBox(LanguageText(504));
+        return MessageBox::Tell(LanguageText(504));
     GameStatus& status = GameStatus::Instance();
     status.m_CurServerName = servers.front();
     status.m_UserNameStr = status.m_LoginUserName = user;

@@ -1,9 +1,9 @@
 #include "game/login/bind_phone.h"
+#include "game/data/language_texts.h"
 
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/auto_login_handle.h"
-#include "game/login/boxes.h"
 #include "game/login/register_windows.h"
 #include "game/player/tools.h"
 #include "game/script/runtime/lua_manager.h"

@@ -1,12 +1,13 @@
 #include "game/login/create_role.h"
 
+#include "game/data/language_texts.h"
 #include "game/data/name_lists.h"
 #include "game/data/prohibited_words.h"
 #include "game/framework/managers.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/age_limit.h"
-#include "game/login/boxes.h"
 #include "game/login/leave_game.h"
 #include "game/login/select_role.h"
 #include "game/login/select_role_scene.h"
@@ -67,7 +68,7 @@ void CreateRole::Create()
 {
     const std::string name = ControlText("RoleName");
     if (name.find(' ') != std::string::npos)
-        return ShowBox(LanguageText(297));
+        return MessageBox::Tell(LanguageText(297));
     GameStatus::Instance().m_PlayerSelfName = name;
     if (!m_CreateRole)
         m_CreateRole = RequestNewRole(name, m_SelectJob, m_Gender);
@@ -108,7 +109,7 @@ void CreateRole::CloseM()
 bool RequestNewRole(const std::string& name, int job, int gender, int hair, int hairColor, int head)
 {
     if (name.empty() || ProhibitWordCfgMgr::Instance().IsBanAccountWordRegex(name)) {
-        ShowBox(LanguageText(184));
+        MessageBox::Tell(LanguageText(184));
         return false;
     }
     protocol::CreateRoleReq request;

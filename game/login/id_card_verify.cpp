@@ -3,15 +3,16 @@
 #include "common/cipher_keys.h"
 #include "common/digest.h"
 #include "game/base/debug.h"
-#include "game/base/timer_manager.h"
+#include "game/base/now.h"
+#include "game/data/language_texts.h"
 #include "game/framework/managers.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/login/anti_window.h"
 #include "game/login/auto_login_handle.h"
-#include "game/login/boxes.h"
 #include "game/login/leave_game.h"
 #include "game/login/login_gui.h"
 #include "game/net/http_client_manager.h"
@@ -35,11 +36,6 @@ using Json = nlohmann::json;
 constexpr const char* kBoundary = "----WebKitFormBoundaryP09UpLUw3OfBUrHo";
 constexpr uint32_t kRecheck = 5000, kStateAge = 5000; // milliseconds
 constexpr int kUnknown = 100000, kTooSoon = 103, kUnderWay = 1, kNotYet = 2;
-
-uint32_t Now()
-{
-    return TimerManager::Instance().g_curTime;
-}
 
 std::string Text(const Json& data, const char* name)
 {
@@ -96,7 +92,7 @@ void IdCardVerify::AntiMessageBox(int text, void (IdCardVerify::*then)())
     auto* const words = dynamic_cast<RDWndRichEdit*>(window->GetChildM("MessageText"));
     if (!isBuilt || !button || !words) {
         window->CloseM();
-        return ShowBoxThen(LanguageText(text), [this, then] { (this->*then)(); });
+        return MessageBox::Tell(LanguageText(text), [this, then] { (this->*then)(); });
     }
     words->Clear();
     words->AppendString(LanguageText(text));
@@ -254,5 +250,5 @@ void IdCardVerify::CheckVerifyStateAPI(const std::string& luaCallbackFuncName, I
 void IdCardVerify::CheckPayment(int code, const std::string& text)
 {
     constexpr int kNameIsMissing = 9201;
-    code == kNameIsMissing ? VerifyInGame() : ShowBox(text);
+    code == kNameIsMissing ? VerifyInGame() : MessageBox::Tell(text);
 }

@@ -2,11 +2,11 @@
 
 #include "game/base/debug.h"
 #include "game/base/not_built.h"
+#include "game/data/language_texts.h"
 #include "game/framework/managers.h"
 #include "game/framework/timers.h"
 #include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
-#include "game/login/boxes.h"
 #include "game/login/login_window.h"
 #include "game/net/net_manager.h"
 #include "game/net/net_module.h"

@@ -3,7 +3,9 @@
 #include "common/text.h"
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
+#include "game/data/language_texts.h"
 #include "game/framework/managers.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_check.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_form_manager.h"
@@ -11,7 +13,6 @@
 #include "game/login/age_limit.h"
 #include "game/login/auto_login_handle.h"
 #include "game/login/bind_phone.h"
-#include "game/login/boxes.h"
 #include "game/login/leave_game.h"
 #include "game/login/login_keyboard.h"
 #include "game/login/register_windows.h"
@@ -316,7 +317,7 @@ void LoginGUI::SetLoginError(int code)
     GUIFormManager::Instance().CloseAllSenceGUI();
     Client::Instance().FSM.Transition(GameState::SelectServer);
     login.m_DoAutoReLogin = ReLogin::No;
-    ShowBox(LanguageText(134));
+    MessageBox::Tell(LanguageText(134));
 }
 
 void LoginGUI::LoginSucess()

@@ -3,7 +3,6 @@
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/auto_login_handle.h"
-#include "game/login/boxes.h"
 #include "game/login/server_select.h"
 #include "game/platform/sdk_delegate.h"
 #include "game/platform/tracking_data.h"

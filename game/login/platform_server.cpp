@@ -5,8 +5,10 @@
 #include "common/encoding.h"
 #include "common/text.h"
 #include "game/base/debug.h"
+#include "game/base/now.h"
+#include "game/data/language_texts.h"
+#include "game/gui/controls/message_box.h"
 #include "game/login/auto_login_handle.h"
-#include "game/login/boxes.h"
 #include "game/net/http_client_manager.h"
 #include "game/platform/payment.h"
 #include "game/platform/platform_sdk.h"
@@ -28,11 +30,6 @@ using Json = nlohmann::json;
 const bool s_filled = SDKDelegate::QuickGetChannelCode.Fill([](const std::string& token, const std::string& appId) {
     PlatformServer::Instance().QuickGetChannelCode(token, appId);
 });
-
-std::string UnixTime()
-{
-    return std::to_string(engine::Clock::UtcMilliseconds() / 1000);
-}
 
 // The promoter's text: who, then the groups that the player comes from and goes to. "rjwm|zoz_gid:12|game_gid:34"
 struct Promoter {
@@ -80,9 +77,9 @@ int StateOf(const Json& answer)
 void LogInWithCode(const Json& answer, const std::string& token, const std::string& appId, int channel)
 {
     if (answer.is_null())
-        return ShowBox(LanguageText(63));
+        return MessageBox::Tell(LanguageText(63));
     if (StateOf(answer) != 1)
-        return ShowBox(TextOf(answer, "msg"));
+        return MessageBox::Tell(TextOf(answer, "msg"));
     if (answer.contains("data"))
         AutoLoginHandle::Instance().ConnectAs(
             TextOf(answer, "data") + "_" + SDKDelegate::Instance().m_OpenID,
@@ -119,7 +116,8 @@ void PlatformServer::SendLoginStatisticInfo() const
         return;
     const Promoter promoter(PlatformSDK::Instance().GetRjPoint());
     const std::string account = std::to_string(GameStatus::Instance().m_CurLoginUserID),
-                      area = ServerList::Site("m_AreaID"), tag = std::to_string(promoter.tag), time = UnixTime();
+                      area = ServerList::Site("m_AreaID"), tag = std::to_string(promoter.tag),
+                      time = std::to_string(UnixTime());
     const std::string sign = common::Md5Hex(account + area + tag + time + common::CipherKeys::Get("login_log.key"));
     HttpClientManager::Instance().Get(
         fmt::format("{}?accountid={}&gameserverid={}&tag={}&logintime={}&fromgroupid={}&togroupid={}&sign={}", address,
@@ -145,7 +143,8 @@ void PlatformServer::QueryAppStorePaySence(int amount) const
     GameStatus& status = GameStatus::Instance();
     if (Payment::m_AgentKey.empty() || status.m_UserID == 0)
         return CDebug::Log("no pay scene without {0}", status.m_UserID == 0 ? "a user" : "the key of orders");
-    const std::string area = ServerList::Site("m_AreaID"), user = std::to_string(status.m_UserID), time = UnixTime();
+    const std::string area = ServerList::Site("m_AreaID"), user = std::to_string(status.m_UserID),
+                      time = std::to_string(UnixTime());
     const std::string sign = common::Md5HexUpper(
         fmt::format("{}{}ios{}{}0.2{}{}", area, user, status.m_Package, amount, time, Payment::m_AgentKey));
     const std::string body = fmt::format(
@@ -173,7 +172,7 @@ void PlatformServer::CheckBindPhone() const
                                             return;
                                         const Json read = ObjectIn(answer);
                                         if (read.is_null())
-                                            return ShowBox("数据无法解析");
+                                            return MessageBox::Tell("数据无法解析");
                                         GameStatus::Instance().m_IsBindPhone = StateOf(read) == 1;
                                     });
 }

@@ -3,11 +3,12 @@
 #include "common/file.h"
 #include "game/base/debug.h"
 #include "game/base/executors.h"
+#include "game/data/language_texts.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/auto_login_handle.h"
 #include "game/login/bind_phone.h"
-#include "game/login/boxes.h"
 #include "game/login/login_gui.h"
 #include "game/platform/sdk_delegate.h"
 #include "game/platform/tracking_data.h"
@@ -179,7 +180,7 @@ void QuickRegWnd::OnReply(const GatewayReply& reply)
     } else if (reply.state != kNameIsTaken) {
         ShowReply(reply);
     } else if (m_Account != m_RandomAccout) {
-        ShowBox(LanguageText(45));
+        MessageBox::Tell(LanguageText(45));
     } else { // somebody had the same chance
         DrawAccount();
         SendRegistration();

@@ -1,7 +1,8 @@
 #include "game/login/retake_password.h"
 
+#include "game/data/language_texts.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
-#include "game/login/boxes.h"
 #include "game/player/tools.h"
 #include "game/session/start_setting.h"
 
@@ -74,7 +75,7 @@ void RetakePasswordWnd::Confirm()
         if (!Tools::CheckPassword(password))
             return;
         if (Text("ResetPwdWnd\\Password2") != password)
-            return ShowBox(LanguageText(42));
+            return MessageBox::Tell(LanguageText(42));
     }
     const std::string account = Text("SendCodeWnd\\Account"), code = Text("SendCodeWnd\\VerifyCode");
     if (GetChildM(At("SendCodeWnd"))) {

@@ -2,12 +2,13 @@
 
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
+#include "game/data/language_texts.h"
 #include "game/framework/managers.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/age_limit.h"
 #include "game/login/auto_login_handle.h"
-#include "game/login/boxes.h"
 #include "game/login/create_role.h"
 #include "game/login/leave_game.h"
 #include "game/login/role_dialogs.h"
@@ -122,7 +123,7 @@ void SelectRole::OnLButEnterGame()
 {
     if (m_SelecltIndex == -1) {
         if (m_SelectRoleList.empty())
-            ShowBox(LanguageText(105));
+            MessageBox::Tell(LanguageText(105));
         return;
     }
     const Role role = m_SelectRoleList[size_t(m_SelecltIndex)]; // the scripts may change the list
@@ -136,7 +137,7 @@ void SelectRole::EnterGame(const Role& role)
 {
     GameStatus::Instance().m_SelectRoleIdx = m_SelecltIndex;
     if (role.status == 5)
-        return ShowBox("当前角色跨服中");
+        return MessageBox::Tell("当前角色跨服中");
     GameStatus::Instance().m_PlayerSelfName = role.name;
     EnterRequest::Send(role.guid);
 }
@@ -262,5 +263,5 @@ void EnterRequest::Watch(int cloudReport, const char* cloudText)
     status.m_WaitEnterGame = status.m_IsEnterMap = status.m_TryReConnectGate = false;
     Managers::Net()->Disconnect();
     Managers::Net()->CloudReport(cloudReport, cloudText);
-    ShowKickOffBox(LanguageText(106));
+    MessageBox::Tell(LanguageText(106), KICKOFF_FROMSERVER);
 }

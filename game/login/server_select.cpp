@@ -3,13 +3,14 @@
 #include "common/digest.h"
 #include "common/text.h"
 #include "game/base/debug.h"
-#include "game/base/timer_manager.h"
+#include "game/base/now.h"
+#include "game/data/language_texts.h"
 #include "game/framework/managers.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_check.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/age_limit.h"
 #include "game/login/auto_login_handle.h"
-#include "game/login/boxes.h"
 #include "game/login/phone_login.h"
 #include "game/login/title_music.h"
 #include "game/net/net_manager.h"
@@ -38,11 +39,6 @@ namespace {
 constexpr uint32_t kCountDown = 4000, kButtonLock = 5000; // milliseconds
 
 bool s_firstLogin = true; // of this start
-
-uint32_t Now()
-{
-    return TimerManager::Instance().g_curTime;
-}
 
 } // namespace
 
@@ -152,7 +148,7 @@ void ServerSelect::WeChatLogin()
         return;
     GameStatus::Instance().m_IsPhoneLogin = false;
     if (!PlatformSDK::Instance().HasPayPlatform(PAY_PLATFORM::WECHAT))
-        return ShowBox(LanguageText(96));
+        return MessageBox::Tell(LanguageText(96));
     const AccountSetting& account = AccountSettingDataPool::Instance().GetAccountSetting();
     if (account.m_WXToken.empty())
         return AskMessenger();
@@ -271,7 +267,7 @@ void ServerSelect::Give(const std::string& text)
     m_Register = std::make_unique<Register>();
     ShowKinds(true);
     ShowCheck(false);
-    ShowBox(text);
+    MessageBox::Tell(text);
 }
 
 void ServerSelect::ShowKinds(bool show)

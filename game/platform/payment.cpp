@@ -1,4 +1,6 @@
 #include "game/platform/payment.h"
+#include "game/base/now.h"
+#include "game/gui/controls/message_box.h"
 
 #include "common/cipher_keys.h"
 #include "common/digest.h"
@@ -30,14 +32,9 @@ namespace {
 using Json = nlohmann::ordered_json;
 using Way = Payment::Way;
 
-std::string UnixTime()
-{
-    return std::to_string(engine::Clock::UtcMilliseconds() / 1000);
-}
-
 void Show(int run, int number)
 {
-    GameManager::ShowMessage(MultiLanguageManager::Instance().GetText(run + number));
+    MessageBox::Tell(MultiLanguageManager::Instance().GetText(run + number));
 }
 
 // How an order may be paid, by the way, the service's channel and the scene; the first row that fits counts.
@@ -90,7 +87,7 @@ bool Payment::Order(Way way, int money, const std::string& customParam, Done don
         CDebug::LogError("An order can't be signed yet: {}", user == 0 ? "userid = 0" : "m_AgentKey = null");
         return false;
     }
-    const std::string zone = ServerList::Site("m_AreaID"), now = UnixTime(),
+    const std::string zone = ServerList::Site("m_AreaID"), now = std::to_string(UnixTime()),
                       type = way == Way::Alipay ? "alipay" : "wechatpay",
                       package = GameStartConfigDataPool::Instance().GetGameStartSetting().m_Package;
     const std::string sign =
@@ -112,7 +109,7 @@ bool Payment::QueryBonus(Done done)
         CDebug::LogError("m_AgentKey = null");
         return false;
     }
-    const std::string zone = ServerList::Site("m_AreaID"), now = UnixTime();
+    const std::string zone = ServerList::Site("m_AreaID"), now = std::to_string(UnixTime());
     return m_net.Send(9,
                       fmt::format("act=rechargereward&zoneid={}&unixtime={}&sign={}", zone, now,
                                   common::Md5HexUpper(zone + now + m_AgentKey)),
@@ -131,7 +128,7 @@ void Payment::GetDouyinLivePreOrderInfo(int money, const std::string& productId,
         return CDebug::LogError("An order can't be made yet: m_agentKey = null or userid = 0");
     const nlohmann::json sdk = nlohmann::json::parse(PlatformSDK::CallText("getSDKInfo"), nullptr, false);
     if (!sdk.is_object())
-        return GameManager::ShowMessage("SdkInfo无法转化为json");
+        return MessageBox::Tell("SdkInfo无法转化为json");
     const Json body = {{"aid", TextOf(sdk, "appId")},
                        {"product_id", productId},
                        {"product_name", productName},
@@ -175,7 +172,7 @@ void PayHelper::Buy(Way way, int money, const std::string& productName, const st
                         else if (refused)
                             refused(order);
                         else
-                            GameManager::ShowMessage(order.message);
+                            MessageBox::Tell(order.message);
                     });
 }
 

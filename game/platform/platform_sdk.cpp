@@ -1,4 +1,5 @@
 #include "game/platform/platform_sdk.h"
+#include "game/gui/controls/message_box.h"
 
 #include "common/text.h"
 #include "game/base/debug.h"
@@ -208,7 +209,7 @@ void PlatformSDK::Listen()
             return;
         CDebug::Log("on pay result status = {0}", *result);
         if (*result == kPaymentFailed && m_CurPayPlatform == PAY_PLATFORM::ALIPAY)
-            GameManager::ShowMessage(MultiLanguageManager::Instance().GetText(MultiLanguageManager::U8TEXT + 37));
+            MessageBox::Tell(MultiLanguageManager::Instance().GetText(MultiLanguageManager::U8TEXT + 37));
     });
     On("onPaySuccess", [this](const std::string&) {
         if (ServerList::Instance().GetSiteValue("m_IsOpenInstall", "0") == "1")

@@ -1,4 +1,5 @@
 #include "game/platform/sdk_delegate.h"
+#include "game/gui/controls/message_box.h"
 
 #include "game/data/language_texts.h"
 #include "game/framework/managers.h"
@@ -32,7 +33,7 @@ void SDKDelegate::OnSDKLogin(const ChannelLogin& login)
         status.m_UserNameStr.clear();
         status.m_UserTockenStr.clear();
         status.m_PlatformName.clear();
-        return GameManager::ShowMessage(login.error);
+        return MessageBox::Tell(login.error);
     }
     m_OpenID = login.userId;
     m_AppID = login.appId;

@@ -1,7 +1,7 @@
 // What the player's parts ask of the world around him again and again.
 #pragma once
 
-#include "game/base/timer_manager.h"
+#include "game/base/now.h"
 #include "game/data/skill_tables.h"
 #include "game/roles/role_manager.h"
 #include "game/scene/game_scene_manager.h"
@@ -9,10 +9,6 @@
 
 namespace around {
 
-inline uint32_t Now()
-{
-    return TimerManager::Instance().g_curTime;
-}
 inline Map& World()
 {
     return Managers::Scene()->Map;

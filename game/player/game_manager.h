@@ -24,7 +24,6 @@ public:
     // Seconds without a touch until the scripts take over; 0 is never.
     void SetAFKInterval(float seconds) { m_AFKInterval = seconds; }
     static inline Door<void()> LeaveStage{"the scene behind the choice of roles"};
-    static inline Door<void(const std::string& text)> ShowMessage{"message boxes"};
     // Frees what nobody uses any more.
     void GC();
 

@@ -1,6 +1,6 @@
 #include "game/player/game_proc.h"
 
-#include "game/base/timer_manager.h"
+#include "game/base/now.h"
 #include "game/data/creature_tables.h"
 #include "game/data/skill_tables.h"
 #include "game/gui/controls/game_window.h"
@@ -30,11 +30,6 @@ static const bool s_takesAll = GuiCalls::WndProc.Fill([](int msg, uint32_t flags
 }) && UIManager::FrameSteps[UIManager::AfterDrawing].Fill([] { GameProc::Instance().Render(); });
 
 namespace {
-
-uint32_t Now()
-{
-    return TimerManager::Instance().g_curTime;
-}
 
 bool IsHeld(int left, int right)
 {

@@ -142,7 +142,7 @@ GameProtectSettingData* PlayerHeroCL::HeroProtection::Settings() const
 
 void PlayerHeroCL::HeroProtection::OnAppear()
 {
-    m_HeroAppearTick = around::Now();
+    m_HeroAppearTick = Now();
     LoadProtectSettingData();
 }
 
@@ -174,8 +174,7 @@ void PlayerHeroCL::HeroProtection::Update()
             continue;
         if (i >= kFirstHome)
             BackHero(i);
-        else if (around::Now() - rule.UseTime > rule.DelayData && OnPreTriggerProtect(i) &&
-                 !UseProtectItemOrUnpackItem(i))
+        else if (Now() - rule.UseTime > rule.DelayData && OnPreTriggerProtect(i) && !UseProtectItemOrUnpackItem(i))
             TellMissing(rule.ItemID, rule.Type == SelfProtectData::Mana);
     }
 }
@@ -184,9 +183,9 @@ void PlayerHeroCL::HeroProtection::TellMissing(uint32_t item, bool isMana)
 {
     constexpr uint32_t kInterval = 30000; // milliseconds
     constexpr int kBefore = 430, kAfter = 431;
-    if (LAST_HINT_TICK && around::Now() - *LAST_HINT_TICK <= kInterval)
+    if (LAST_HINT_TICK && Now() - *LAST_HINT_TICK <= kInterval)
         return;
-    LAST_HINT_TICK = around::Now();
+    LAST_HINT_TICK = Now();
     if (const ItemDB* const row = ItemDBMgr::Instance().Get(uint16_t(item)))
         Prompts::Show(PromptKind::ChatLine, isMana ? LanguageText(kBefore) + row->Name + LanguageText(kAfter)
                                                    : row->Name + LanguageText(kBefore) + LanguageText(kAfter));
@@ -197,10 +196,10 @@ void PlayerHeroCL::HeroProtection::BackHero(int index)
     constexpr uint32_t kInterval = 10000, kAtLeast = 60000; // milliseconds
     constexpr int kTooEarly = 61, kGoesHome = 62;
     if (m_Self.GetProperty(role_hp) >= m_Self.GetProperty(role_max_hp) ||
-        (LAST_BACKHEROTICK && around::Now() - *LAST_BACKHEROTICK <= kInterval))
+        (LAST_BACKHEROTICK && Now() - *LAST_BACKHEROTICK <= kInterval))
         return;
-    LAST_BACKHEROTICK = around::Now();
-    if (around::Now() - m_HeroAppearTick <= kAtLeast)
+    LAST_BACKHEROTICK = Now();
+    if (Now() - m_HeroAppearTick <= kAtLeast)
         return ChatDataMgr::Instance().AddSystemInfo(LanguageText(kTooEarly));
     if (!OnPreTriggerProtect(index))
         return;

@@ -39,7 +39,7 @@ void PlayerSelf::RideHorse()
         if (!mount)
             return Prompts::Show(PromptKind::ChatLine, MultiLanguageManager::Instance().GetText(kNoMount));
         if (mount->durability == 0) {
-            MessageBox::Show(MultiLanguageManager::Instance().GetText(kWornOut), MESSAGE_STYLE_OK);
+            MessageBox::Tell(MultiLanguageManager::Instance().GetText(kWornOut));
             return;
         }
     }

@@ -241,9 +241,6 @@ public:
     void SkillOnCD(uint16_t skill);
     void ClearSkillCD(uint16_t skill);               // it was refused
     void InitSkillCD(uint16_t skill, uint32_t left); // of a rest that began before
-    bool HasTaoSkill1() const;                       // shields against magic, and against blows
-    bool HasTaoSkill2() const;
-    bool IsMagicShieldOnRole() const;
 
 protected:
     void OnNextPathIndex() override;

@@ -153,32 +153,6 @@ void PlayerSelf::OnQueryPlayerStall(uint64_t player, bool force)
     SendPkg(request);
 }
 
-// ---- Shields
-
-bool PlayerSelf::HasTaoSkill1() const
-{
-    const auto& own = Managers::Role()->m_TaoCustomDefenseMagicBuffID;
-    return std::ranges::any_of(m_RoleBuffInfo, [&](const RoleBuffState& buff) {
-        return (buff.BuffID >= 33 && buff.BuffID <= 35) || buff.BuffID == 102 || std::ranges::count(own, buff.BuffID);
-    });
-}
-
-bool PlayerSelf::HasTaoSkill2() const
-{
-    const auto& own = Managers::Role()->m_TaoCustomDefensePhysicBuffID;
-    return std::ranges::any_of(m_RoleBuffInfo, [&](const RoleBuffState& buff) {
-        return (buff.BuffID >= 36 && buff.BuffID <= 38) || buff.BuffID == 103 || std::ranges::count(own, buff.BuffID);
-    });
-}
-
-bool PlayerSelf::IsMagicShieldOnRole() const
-{
-    return std::ranges::any_of(m_RoleBuffInfo, [](const RoleBuffState& buff) {
-        const BuffDB* const row = BuffDBMgr::Instance().Get(buff.BuffID);
-        return row && row->ImmShield != 0;
-    });
-}
-
 // ---- Buffs
 
 void PlayerSelf::OnAddMessageBuffState(const RoleBuffState& buff)

@@ -1,17 +1,12 @@
 #include "game/player/skill_cool_downs.h"
 
-#include "game/base/timer_manager.h"
+#include "game/base/now.h"
 #include "game/data/skill_tables.h"
 
 namespace {
 
 constexpr uint32_t kAllowance = 30;     // for the way to the server
 constexpr uint32_t kLongAgo = 1u << 31; // the clock may be younger than a rest, and turns over
-
-uint32_t Now()
-{
-    return TimerManager::Instance().g_curTime;
-}
 
 float Rate(const SkillDB& skill, int64_t faster)
 {

@@ -26,10 +26,6 @@
 
 #include <algorithm>
 
-static const bool s_asks = Prompts::ShowBox.Fill([](const std::string& text, bool canCancel) {
-    MessageBox::Show(text, canCancel ? MESSAGE_STYLE_OKCANCEL : MESSAGE_STYLE_OK);
-});
-
 namespace {
 
 // ---- Kinds of characters

@@ -1,4 +1,5 @@
 #include "game/scene/record_manager.h"
+#include "game/gui/controls/message_box.h"
 
 #include "common/base64.h"
 #include "common/digest.h"
@@ -159,7 +160,7 @@ bool RecordManager::StartRecord(const std::string& luacallback, bool isRecogniza
     const RecordType type = isRecognizable ? RecordManager::Record_Recognizable : RecordManager::Record_Normal;
     if (isRecognizable) {
         if (m_CurrentToken.empty()) {
-            ShowMessage("对不起，您所在的服务器暂不支持语音转文字服务!");
+            MessageBox::Tell("对不起，您所在的服务器暂不支持语音转文字服务!");
             return false;
         }
         if (NetModule* net = Modules::Net(); net && m_CurTokenExpTime < NowInMs() + Hour)

@@ -51,7 +51,6 @@ public:
 
     static inline Door<std::string()> PlayerName{"the name of the player who speaks"};
     static inline Door<void(bool& effects, bool& music)> SavedMutes{"the saved settings of the sound"};
-    static inline Door<void(const char* text)> ShowMessage{"message boxes of voice messages"};
     static inline Door<void()> PlayLastVoiceChat{"the next voice message of the chat"};
 
 protected:

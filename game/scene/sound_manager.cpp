@@ -1,6 +1,6 @@
 #include "game/scene/sound_manager.h"
 
-#include "game/base/timer_manager.h"
+#include "game/base/now.h"
 #include "game/gui/gui_calls.h"
 #include "game/index/resource_index.h"
 #include "game/resources/resource_manager.h"
@@ -17,11 +17,6 @@ namespace {
 constexpr float Reach = 17; // metres
 constexpr size_t MostFree = 100;
 constexpr uint32_t ClipRests = 10000; // milliseconds until one that nobody plays is given back
-
-uint32_t Now()
-{
-    return TimerManager::Instance().g_curTime;
-}
 
 const std::string& NameOf(const SoundPlayD& request)
 {

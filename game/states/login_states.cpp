@@ -1,6 +1,7 @@
 // From the login to the world: each state opens its window and closes it. The servers' messages and the windows decide
 // when to go on.
 #include "game/states/login_states.h"
+#include "game/gui/controls/message_box.h"
 
 #include "game/framework/global_fsm.h"
 #include "game/framework/managers.h"
@@ -135,7 +136,7 @@ private:
     void OnBackToServer(const BaseMessage& message)
     {
         FSM()->Transition(GameState::SelectServer);
-        GameManager::ShowMessage(message.Get<std::string>(0));
+        MessageBox::Tell(message.Get<std::string>(0));
     }
 };
 

@@ -1,7 +1,7 @@
 #include "game/states/package_replacement.h"
 
 #include "game/base/debug.h"
-#include "game/login/boxes.h"
+#include "game/gui/controls/message_box.h"
 #include "game/net/network_utility.h"
 #include "game/platform/platform_sdk.h"
 #include "game/session/server_list.h"
@@ -30,9 +30,10 @@ void InstallApk(const std::string& path)
 void DownloadApkComplete(const std::string& path, const std::function<void()>& enter)
 {
     enter();
-    ShowBoxThen("亲爱的玩家：检测到游戏应用程序重要版本更新，为不影响您的后续游戏体验，将为您安装新版本，给您带来的不便"
-                "敬请谅解。",
-                [path] { InstallApk(path); });
+    MessageBox::Tell(
+        "亲爱的玩家：检测到游戏应用程序重要版本更新，为不影响您的后续游戏体验，将为您安装新版本，给您带来的不便"
+        "敬请谅解。",
+        [path] { InstallApk(path); });
 }
 
 void DownloadApk(const std::string& url, const std::string& groupName, const std::function<void()>& enter)
@@ -52,7 +53,7 @@ void DownloadApk(const std::string& url, const std::string& groupName, const std
         }
         CDebug::LogError("DownApk Error: {}", ErrorText(result.Exception()));
         enter();
-        ShowBox("新版本下载失败，请稍后重新进入游戏再试。");
+        MessageBox::Tell("新版本下载失败，请稍后重新进入游戏再试。");
     });
 }
 

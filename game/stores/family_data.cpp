@@ -2,11 +2,11 @@
 
 #include "game/data/language_texts.h"
 #include "game/gui/controls/input_box.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/script/runtime/game_base_bridge.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/stores/chat_data.h"
-#include "game/stores/player_notices.h"
 
 #include "engine/core/random.h"
 
@@ -185,7 +185,7 @@ void FamilyDataMgr::SetTotalMemberNum(int32_t total, int32_t shown)
     constexpr int kTooMany = 398;
     m_TotalMemberNum = total != 0 ? total : shown;
     if (total == 0 && shown >= int32_t(FAMILY_MEMBER_PAGE_SIZE))
-        PlayerNotices::Tell(LanguageText(kTooMany));
+        MessageBox::Tell(LanguageText(kTooMany));
 }
 
 void FamilyDataMgr::OnRecv_FamilyMemberAck(const FamilyMembersAck& ack)

@@ -4,12 +4,12 @@
 #include "game/data/prohibited_words.h"
 #include "game/framework/modules.h"
 #include "game/gui/controls/input_box.h"
+#include "game/gui/controls/message_box.h"
 #include "game/net/net_module.h"
 #include "game/script/runtime/game_base_bridge.h"
 #include "game/session/game_status.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/family_data.h"
-#include "game/stores/player_notices.h"
 #include "game/stores/prompts.h"
 
 #include "ClientCS.pb.h"
@@ -129,15 +129,15 @@ void FamilyDataMgr::FamilyClearApplierListReq()
     constexpr int kReally = 397;
     if (m_FamilyApplierList.total_num == 0)
         return;
-    PlayerNotices::Ask(LanguageText(kReally),
-                       [this, appliers = m_FamilyApplierList.items] {
-                           m_ReqApplierListDelay = true;
-                           for (const APPLICANTS_INFO& one : appliers)
-                               FamilyApplierAcceptRefuseReq(one.player_guid, false);
-                           m_ReqApplierListDelay = false;
-                           FamilyInfoReqSend(eFamilyInfoReq_Apply);
-                       },
-                       {});
+    MessageBox::Ask(LanguageText(kReally),
+                    [this, appliers = m_FamilyApplierList.items] {
+                        m_ReqApplierListDelay = true;
+                        for (const APPLICANTS_INFO& one : appliers)
+                            FamilyApplierAcceptRefuseReq(one.player_guid, false);
+                        m_ReqApplierListDelay = false;
+                        FamilyInfoReqSend(eFamilyInfoReq_Apply);
+                    },
+                    {});
 }
 
 void FamilyDataMgr::FamilyInviteReqSend(const std::string& player)
@@ -157,7 +157,7 @@ void FamilyDataMgr::OnRecv_FamilyInviteNtf(uint64_t family, const std::string& n
     const auto answer = [family](bool accepts) {
         return [=] { Modules::Net()->Send(FamilyInviteAck{family, accepts}); };
     };
-    PlayerNotices::Ask(name + LanguageText(kInvites), answer(true), answer(false));
+    MessageBox::Ask(name + LanguageText(kInvites), answer(true), answer(false));
 }
 
 // ---- Friends and foes
@@ -183,7 +183,7 @@ void FamilyDataMgr::OnRecv_FamilyAddAllyVerify(const std::string& family)
     const auto answer = [family](bool accepts) {
         return [=] { Modules::Net()->Send(FamilyAddAllyAck{family, accepts}); };
     };
-    PlayerNotices::Ask(family + LanguageText(kAsks), answer(true), answer(false));
+    MessageBox::Ask(family + LanguageText(kAsks), answer(true), answer(false));
 }
 
 void FamilyDataMgr::FamilyNoticeEditReq(const std::string& notice)
@@ -261,8 +261,8 @@ void FamilyDataMgr::FamilyMemberDelReq(uint64_t player)
 void FamilyDataMgr::FamilyQuitReq()
 {
     constexpr int kReally = 412;
-    PlayerNotices::Ask(LanguageText(kReally),
-                       [] { InputBox::Open(eInputBoxType_FamilyQuit, kLongestParting, "临别赠言:"); }, {});
+    MessageBox::Ask(LanguageText(kReally),
+                    [] { InputBox::Open(eInputBoxType_FamilyQuit, kLongestParting, "临别赠言:"); }, {});
 }
 
 bool FamilyDataMgr::FamilyQuitReqEx(const std::string& words)
@@ -279,15 +279,15 @@ void FamilyDataMgr::FamilyDismissReq()
 {
     constexpr int kNotLeader = 410, kNotAlone = 409, kReally = 408;
     if (GetSelfTitleID() != Leader)
-        return PlayerNotices::Tell(LanguageText(kNotLeader));
+        return MessageBox::Tell(LanguageText(kNotLeader));
     if (m_FamilyBasicInfo.members_num >= 2)
-        return PlayerNotices::Tell(LanguageText(kNotAlone));
+        return MessageBox::Tell(LanguageText(kNotAlone));
     if (IsFamilyWarRunning() || IsAnyCastleWarRunning())
         return Prompts::Show(kAtWar);
-    PlayerNotices::Ask(LanguageText(kReally),
-                       [] {
-                           Modules::Net()->Send(FamilyDestroyReq());
-                           CloseFamilyPanel();
-                       },
-                       {});
+    MessageBox::Ask(LanguageText(kReally),
+                    [] {
+                        Modules::Net()->Send(FamilyDestroyReq());
+                        CloseFamilyPanel();
+                    },
+                    {});
 }

@@ -1,6 +1,6 @@
 #include "game/stores/game_item_data.h"
 
-#include "game/base/timer_manager.h"
+#include "game/base/now.h"
 #include "game/data/item_tables.h"
 #include "game/gui/mouse_manager.h"
 #include "game/protocol/game_codes.h"
@@ -17,11 +17,6 @@
 using namespace protocol;
 
 namespace {
-
-uint32_t Now()
-{
-    return TimerManager::Instance().g_curTime;
-}
 
 bool LastsForATime(const ITEM_INFO_64& item)
 {

@@ -1,7 +1,8 @@
 // What the store does with items: using them, opening packs, stacking what was picked up, dropping.
-#include "game/base/timer_manager.h"
+#include "game/base/now.h"
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/mouse_manager.h"
 #include "game/protocol/item_messages.h"
 #include "game/script/runtime/game_base_bridge.h"
@@ -9,7 +10,6 @@
 #include "game/stores/chat_data.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
-#include "game/stores/player_notices.h"
 
 #include <algorithm>
 #include <span>
@@ -20,10 +20,8 @@ namespace {
 
 constexpr uint32_t kForgetAfter = 10000; // milliseconds until a thing that was reached for won't come any more
 
-uint32_t Now()
-{
-    return TimerManager::Instance().g_curTime;
-}
+const bool s_filled =
+    MessageBox::FillCancel(MESSAGE_DROPBINDITEM, [](MessageBox&) { GameItemData::Instance().InvalidateGUIData(); });
 
 } // namespace
 
@@ -179,11 +177,11 @@ bool GameItemData::MayDrop(const Item& item, const ItemOwner* hero)
 {
     const ItemDB* const row = ItemDBMgr::Instance().Get(item.id);
     if (!IsInPackage(item)) {
-        PlayerNotices::Tell(LanguageText(344));
+        MessageBox::Tell(LanguageText(344));
     } else if (row && !row->Dropable) {
-        PlayerNotices::Tell(LanguageText(346));
+        MessageBox::Tell(LanguageText(346));
     } else if (item.is_bound) {
-        PlayerNotices::Ask(
+        MessageBox::Ask(
             LanguageText(345),
             [this, guid = item.guid, isHeros = hero != nullptr] {
                 if (const Item* const still = GetItemInfoByIDNoTemp(guid))

@@ -1,5 +1,7 @@
 #include "game/stores/testing/items_fixture.h"
 
+#include "game/gui/testing/open_box.h"
+#include "game/gui/testing/window_test.h"
 #include "game/protocol/item_extension.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/stores/bag.h"
@@ -186,24 +188,23 @@ TEST_F(ItemStore, OpensAPackWhenThereIsRoom)
 
 TEST_F(ItemStore, AsksBeforeBoundThingsAreDropped)
 {
-    std::function<void()> agree;
-    const DoorFilled<void(const std::string&)> tells(PlayerNotices::Tell,
-                                                     [&](const std::string&) { player.sent.push_back("told"); });
-    const DoorFilled<void(const std::string&, PlayerNotices::Answer, PlayerNotices::Answer)> asks(
-        PlayerNotices::Ask, [&](const std::string&, PlayerNotices::Answer ok, PlayerNotices::Answer) { agree = ok; });
+    TestWindows windows;
+    windows.Open();
     Store().AddItem(Item(100001, 2, 22));
     Store().AddItem(Item(100002, 1, site_weapon));
     Store().AddItem(Item(100003, 4, 23));
     Store().AddItem(Item(100004, 2, 24));
     Store().ChangeItem(100004, item_att_is_bound, 1);
-    for (uint64_t guid = 100001; guid <= 100004; ++guid)
+    for (uint64_t guid = 100001; guid <= 100004; ++guid) {
         Store().OnReqItem(guid);
-    EXPECT_THAT(std::exchange(player.sent, {}), ElementsAre("drop 100001", "told", "told"));
-    ASSERT_TRUE(agree);
-    agree();
+        EXPECT_EQ(OpenBox::Find() != nullptr, guid != 100001) << guid;
+    }
+    EXPECT_THAT(std::exchange(player.sent, {}), ElementsAre("drop 100001"));
+    OpenBox::Ok();
     EXPECT_THAT(player.sent, ElementsAre("drop 100004"));
+    Store().OnReqItem(100004);
     Store().OnReciveDelItem(100004);
-    agree(); // it has gone meanwhile
+    OpenBox::Ok(); // it has gone meanwhile
     EXPECT_EQ(player.sent.size(), 1u);
 }
 

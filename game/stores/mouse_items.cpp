@@ -1,11 +1,11 @@
 // The player's items under the pointer, and the steps of each frame that keep the slots up to date.
 #include "game/data/language_texts.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/ui_manager.h"
 #include "game/script/runtime/game_base_bridge.h"
 #include "game/stores/bag.h"
 #include "game/stores/gui_data_manager.h"
-#include "game/stores/player_notices.h"
 
 #include <algorithm>
 
@@ -22,7 +22,7 @@ public:
     void UpdataItemToUI() override { GameItemData::Instance().UpdataItemToUI(); }
 
     bool PackItemCanDrag() override { return BagTools::PackItemCanDrag(); }
-    void TellOnlyFromPack() override { PlayerNotices::Tell(MultiLanguageManager::Instance().GetText(68)); }
+    void TellOnlyFromPack() override { MessageBox::Tell(MultiLanguageManager::Instance().GetText(68)); }
     bool IsCustomLockItem(uint64_t guid) override { return GUIDataManager::Instance().IsCustomLockItem(guid); }
     Owner GetOwner(uint64_t guid) override
     {

@@ -1,6 +1,7 @@
 #include "game/stores/prompts.h"
 
 #include "game/data/quest_tables.h"
+#include "game/gui/controls/message_box.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/line_colours.h"
 
@@ -23,6 +24,6 @@ void Prompts::Show(PromptKind kind, const std::string& text)
         return AddSysMsg(text);
     case PromptKind::Question:
     case PromptKind::Notice:
-        return ShowBox(text, kind == PromptKind::Question);
+        return MessageBox::Show(text, kind == PromptKind::Question ? MESSAGE_STYLE_OKCANCEL : MESSAGE_STYLE_OK);
     }
 }

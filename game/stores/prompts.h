@@ -13,7 +13,6 @@ struct Prompts {
     static void Show(uint32_t code, std::string_view text = {});
     static void Show(PromptKind kind, const std::string& text);
 
-    // Set by who shows them: fading lines over the scene, and boxes with one button or two.
+    // Set by who shows them.
     static inline Door<void(const std::string& text)> AddSysMsg{"lines of the system over the scene"};
-    static inline Door<void(const std::string& text, bool canCancel)> ShowBox{"prompts in boxes"};
 };

@@ -5,16 +5,17 @@
 #include "game/data/buff_life.h"
 #include "game/data/language_texts.h"
 #include "game/data/quest_tables.h"
+#include "game/gui/controls/message_box.h"
 #include "game/net/net_module.h"
 #include "game/protocol/appearance_messages.h"
 #include "game/protocol/servant_messages.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/script/runtime/script_words.h"
 #include "game/session/game_status.h"
 #include "game/stores/call_back_mgr.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/friend_data.h"
 #include "game/stores/item_owner.h"
-#include "game/stores/player_notices.h"
 #include "game/stores/prompts.h"
 
 #include "ClientGS.pb.h"
@@ -34,12 +35,6 @@ std::string About(const std::string& name, int text)
 {
     constexpr int kPlayer = 375;
     return LanguageText(kPlayer) + " " + name + LanguageText(text);
-}
-
-template <class... Values>
-void TellScripts(int event, const Values&... values)
-{
-    GameGUIDataBridge::Instance().OnGameLuaEvent(event, values...);
 }
 
 template <class Message>
@@ -186,15 +181,15 @@ void TeamDataMgr::TeamCatchReq(const std::string& name)
         return;
     if (IsSwitchOn())
         return Invite(name);
-    PlayerNotices::Ask(LanguageText(kTurnOn),
-                       [this, name] {
-                           if (name.empty())
-                               return;
-                           SetRoleTeamStatus(kIsAsked);
-                           SendSwitch(true);
-                           Send(TeamInvite{.invitee_name = name});
-                       },
-                       {});
+    MessageBox::Ask(LanguageText(kTurnOn),
+                    [this, name] {
+                        if (name.empty())
+                            return;
+                        SetRoleTeamStatus(kIsAsked);
+                        SendSwitch(true);
+                        Send(TeamInvite{.invitee_name = name});
+                    },
+                    {});
 }
 
 void TeamDataMgr::TeamCatchReqEx(const std::string& name)
@@ -387,7 +382,7 @@ void TeamDataMgr::OnRecv_TeamInviteNtf(const std::string& inviter)
 void TeamDataMgr::AskAbout(const std::string& inviter)
 {
     constexpr int kInvites = 497;
-    PlayerNotices::Ask(
+    MessageBox::Ask(
         common::FillText(LanguageText(kInvites), {inviter}), [this, inviter] { Answer(inviter, true); },
         [this, inviter] { Answer(inviter, false); });
 }

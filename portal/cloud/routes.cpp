@@ -11,7 +11,7 @@ namespace {
 
 QVariantMap sampleDevice()
 {
-    return {{"id", 801}, {"serverId", 71}};
+    return {{"id", 803}, {"serverId", 72}};
 }
 
 QVariantMap sampleExpired()

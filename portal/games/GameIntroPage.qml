@@ -30,7 +30,7 @@ Rectangle {
 
             Pager {
                 width: parent.width
-                height: width * 9 / 16
+                height: entries.length > 0 ? width * 9 / 16 : 40 // room for the way back
                 dots: true
                 duration: 300
                 entries: page.logic.pictures

@@ -407,6 +407,8 @@ Task<> MissionDetailLogic::joinTask()
         const auto reply = co_await api(ep::details, m_id);
         m_detail = reply.entity;
         tellState();
+        if (state() == int(MissionState::JOINED)) // only the answer was lost
+            app().events.post(TaskJoinedEvent{m_id, MissionState::JOINED});
         co_return;
     }
     app().events.post(TaskJoinedEvent{m_id, MissionState::JOINED});

@@ -65,6 +65,7 @@ private:
 void PointsCentreLogic::onInit()
 {
     adopt(m_balance);
+    on<PointsChangedEvent>([this](const PointsChangedEvent&) { spawn([this] { return refreshTasks(); }); });
 }
 
 void PointsCentreLogic::load()
@@ -107,6 +108,12 @@ Task<Envelope> PointsCentreLogic::loadTaskList()
     if (tasks.entity)
         m_tasks = *tasks.entity;
     co_return tasks;
+}
+
+Task<> PointsCentreLogic::refreshTasks()
+{
+    co_await loadTaskList();
+    emit changed();
 }
 
 // The last entry of today decides. Without one nobody is signed in unasked.
@@ -187,8 +194,6 @@ Task<> PointsCentreLogic::claim(Num taskId)
     const auto reward = co_await api(ep::receiveScore, taskId);
     reward.check();
     app().events.post(PointsChangedEvent{});
-    co_await loadTaskList();
-    emit changed();
     showToast(QString("已成功领取%1积分~").arg(reward.entity ? reward.entity->score : 0));
 }
 

@@ -43,6 +43,7 @@ private:
     Task<> fetch();
     Task<Envelope> loadSignInDetail();
     Task<Envelope> loadTaskList();
+    Task<> refreshTasks();
     Task<> signIn();
     Task<> switchReminder();
     Task<> claim(Num taskId);

@@ -164,7 +164,7 @@ public:
 
     explicit SampleBoxes(const std::string& ID) : SampleWindow(ID, Title, 560, 400)
     {
-        Button("One", "告知", 60, 90, [] { MessageBox::Show("河灯已经备好，天黑就能放。"); });
+        Button("One", "告知", 60, 90, [] { MessageBox::Tell("河灯已经备好，天黑就能放。"); });
         Button("Two", "询问", 220, 90, [this] { Ask("AskSell", "要把这盏灯让给别人吗？", "让了", "留着"); });
         Button("Three", "连问两次", 380, 90, [this] {
             Ask("AskFirst", "先问：要去灯河吗？", "去灯河", "不去");

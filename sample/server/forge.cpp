@@ -8,6 +8,7 @@
 #include "game/protocol/item_extension.h"
 #include "game/protocol/role_messages.h"
 #include "sample/server/feature.h"
+#include "sample/server/players.h"
 #include "sample/server/things.h"
 #include "sample/server/town.h"
 
@@ -19,7 +20,7 @@
 #include "game/protocol/tables.h" // behind all others
 
 namespace protocol {
-RECORD(SamplePoints, (u8, isGiven)(i64, free)(i64, spent, 7))
+RECORD(SampleBaskets, (u8, forge)(u8, mount))
 }
 
 namespace sample {
@@ -257,50 +258,16 @@ constexpr std::pair<u16, int> kForgeBasket[] = {{305, 40}, {306, 5}, {307, 10}, 
                                                 {312, 3},  {321, 3}, {322, 3},  {101, 1}},
                               kMountBasket[] = {{331, 1}, {332, 5}, {333, 3}};
 
+// Once for each role.
 template <size_t Size>
-void Give(Client& client, const std::pair<u16, int> (&basket)[Size])
+void Give(Client& client, const std::pair<u16, int> (&basket)[Size], u8& wasGiven)
 {
+    if (std::exchange(wasGiven, u8(1)))
+        return Players::Tell(client, "头一回的材料已经给过你了，往后要自己备。");
     for (const auto& [thing, amount] : basket)
         Belongings::Give(client, thing, amount);
     Belongings::GiveGold(client, 2000);
 }
-
-// ---- Points
-
-void TellPoints(Client& client)
-{
-    const SamplePoints& points = client.OfRole<SamplePoints>();
-    std::map<int, i64> told = {{role_point, points.free}};
-    for (size_t i = 0; i < points.spent.size(); ++i)
-        told[role_point_hp + int(i)] = points.spent[i];
-    TellAttributes(client, told);
-}
-
-void OnPoints(Client& client, const RoleAddPointEx& request)
-{
-    SamplePoints& points = client.OfRole<SamplePoints>();
-    const i32 more[] = {request.hp,      request.mp,      request.phy_atk, request.mag_atk,
-                        request.tao_atk, request.phy_def, request.mag_def};
-    i64 sum = 0;
-    for (const i32 one : more)
-        sum += one;
-    if (sum <= points.free && std::ranges::all_of(more, [](i32 one) { return one >= 0; })) {
-        points.free -= sum;
-        for (size_t i = 0; i < points.spent.size(); ++i)
-            points.spent[i] += more[i];
-    }
-    TellPoints(client);
-}
-
-void OnEnter(Client& client)
-{
-    constexpr i64 kFirst = 30;
-    if (SamplePoints& points = client.OfRole<SamplePoints>(); !points.isGiven)
-        points = {.isGiven = 1, .free = kFirst};
-    TellPoints(client);
-}
-
-const Enter s_forge{{.inWorld = {On(OnPoints)}, .enters = OnEnter}};
 
 } // namespace
 
@@ -312,9 +279,9 @@ bool Forge::Open(Client& client, std::string_view choice)
         ntf.form_name = service->form;
         client.Send(ntf);
     } else if (choice == "forge#basket") {
-        Give(client, kForgeBasket);
+        Give(client, kForgeBasket, client.OfRole<SampleBaskets>().forge);
     } else if (choice == "mount#basket") {
-        Give(client, kMountBasket);
+        Give(client, kMountBasket, client.OfRole<SampleBaskets>().mount);
     } else {
         return false;
     }

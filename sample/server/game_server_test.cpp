@@ -14,18 +14,25 @@
 #include "game/net/net_module.h"
 #include "game/net/network_utility.h"
 #include "game/net/submit_form.h"
+#include "game/protocol/chat_messages.h"
+#include "game/protocol/dialog_messages.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/frame.h"
 #include "game/protocol/game_codes.h"
+#include "game/protocol/global_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/item_messages.h"
 #include "game/protocol/login_digest.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/protocol_tools.h"
+#include "game/protocol/quest_messages.h"
+#include "game/protocol/ranking_messages.h"
 #include "game/protocol/registry.h"
 #include "game/protocol/role_messages.h"
+#include "game/protocol/room_messages.h"
 #include "game/protocol/script_messages.h"
 #include "game/protocol/session_messages.h"
+#include "game/protocol/shop_messages.h"
 #include "game/protocol/trade_messages.h"
 #include "game/protocol/tunnel.h"
 #include "game/script/runtime/lua_manager.h"
@@ -213,11 +220,26 @@ public:
     bool IsInWorld() const { return m_gold >= 0; }
     u64 Role() const { return m_role; }
     i64 Gold() const { return m_gold; }
-    // The number of his only thing of that kind; 0 when he has none.
+    // The number of his first thing of that kind; 0 when he has none.
     u64 Thing(u16 kind) const
     {
-        const auto found = std::ranges::find(m_things, kind, &std::pair<const u64, u16>::second);
+        const auto found = std::ranges::find_if(m_things, [=](const auto& one) { return one.second.kind == kind; });
         return found == m_things.end() ? 0 : found->first;
+    }
+    // How many he has of each kind, wherever they lie.
+    std::map<u16, int> Things() const
+    {
+        std::map<u16, int> counts;
+        for (const auto& [guid, stack] : m_things)
+            counts[stack.kind] += stack.amount;
+        return counts;
+    }
+    // The last message of that type, which is forgotten by this.
+    template <Declared T>
+    std::optional<T> Heard()
+    {
+        const auto message = m_heard.extract(&T::kLayout);
+        return message ? std::optional(*message.mapped().template As<T>()) : std::nullopt;
     }
 
     template <Declared T>
@@ -241,7 +263,7 @@ private:
         }
         const FrameHeader header = FrameHeader::Of(frame.data());
         const Layout* const layout = Registry::Find(header.module, header.protocol);
-        const AnyMessage message(*layout);
+        AnyMessage message(*layout);
         ASSERT_TRUE(Decode(*layout, message.Get(), frame.subspan(sizeof header)));
         if (message.As<LoginAck>()) {
             EnterGSReqEx enter;
@@ -252,10 +274,14 @@ private:
                 if (values->attr_name[i] == role_gold)
                     m_gold = values->attr_value[i];
         } else if (const auto* const thing = message.As<ItemAddAck64>()) {
-            m_things[thing->info.guid] = thing->info.id;
+            m_things[thing->info.guid] = {thing->info.id, thing->info.amount};
         } else if (const auto* const gone = message.As<ItemDestroyAck>()) {
             m_things.erase(gone->item_guid);
+        } else if (const auto* const change = message.As<ItemAttrNtf>();
+                   change && change->attr_name == item_att_amount) {
+            m_things[change->item_guid].amount = change->attr_value;
         }
+        m_heard.insert_or_assign(layout, std::move(message));
     }
     void OnError(SocketSession, int) override {}
     void OnTerminate(SocketSession) override {}
@@ -265,7 +291,12 @@ private:
     SocketSession m_session = 0;
     bool m_isGreeted = false;
     i64 m_gold = -1;
-    std::map<u64, u16> m_things; // kinds by their numbers
+    struct Stack {
+        u16 kind = 0;
+        int amount = 0;
+    };
+    std::map<u64, Stack> m_things; // by their numbers
+    std::map<const Layout*, AnyMessage> m_heard;
 };
 
 } // namespace
@@ -320,6 +351,196 @@ TEST_F(ClientTest, ALineThatIsCutLeavesATradeDoneOrUndone)
             EXPECT_EQ(buyer->Gold(), kGold - isDone * kPrice);
             EXPECT_EQ(seller->Thing(kOar) == 0, isDone);
         }
+}
+
+TEST_F(ClientTest, NoTrickMakesOrMovesWhatIsOthers)
+{
+    constexpr u16 kPotion = 202, kCharm = 104, kLeft = 19;
+    constexpr int kPotions = 20;
+    constexpr i64 kPrice = 500;
+    struct Case {
+        const char* name;
+        std::vector<std::function<void(Player& thief, Player& victim)>> steps;
+        i32 thiefHears = 0, victimHears = 0; // in the end; 0 for nothing
+        bool isFair = false;                 // what the tricks are made of works without them
+    };
+    const auto lock = [](Player& thief, Player& victim) {
+        thief.Say(TradeP2PLock{1});
+        victim.Say(TradeP2PLock{1});
+    };
+    const auto agree = [](Player& thief, Player& victim) {
+        thief.Say(TradeP2PConfirme{});
+        victim.Say(TradeP2PConfirme{});
+    };
+    const auto ask = [](Player& thief, Player& victim) { thief.Say(TradeP2PRequest{victim.Role()}); };
+    const auto answer = [](Player& thief, Player& victim) { victim.Say(TradeP2PResponse{thief.Role(), 1}); };
+    const auto offer = [](Player& thief, Player& victim) {
+        thief.Say(TradeP2PArrange{0, thief.Thing(kPotion)});
+        victim.Say(TradeP2PGold{kPrice});
+    };
+    const auto split = [](Player& thief, Player&) { thief.Say(ItemSplit{thief.Thing(kPotion), kLeft, 0}); };
+    const auto openStall = [](Player& thief, Player&) {
+        thief.Say(TradeStallReady{});
+        TradeStall stall;
+        stall.item_guids = {thief.Thing(kPotion)};
+        stall.item_prices = {kPrice};
+        stall.price_types = {0};
+        thief.Say(stall);
+    };
+    const Case cases[] = {
+        {"who wishes for less than nothing would be paid for it",
+         {openStall,
+          [](Player& thief, Player&) {
+              TradeStallSetBuyList wishes;
+              wishes.item_ids = {kCharm};
+              wishes.item_nums = {1};
+              wishes.item_prices = {-kPrice};
+              wishes.price_types = {0};
+              thief.Say(wishes);
+          },
+          [](Player& thief, Player& victim) {
+              victim.Say(TradeStallSell{thief.Role(), victim.Thing(kCharm), 1});
+          }},
+         ERR_TRADE_STALL_PRICE_LESS_ZERO,
+         ERR_TRADE_STALL_ITEM_NOT_BUY},
+        {"a stack on a stall has shrunk",
+         {openStall, split,
+          [](Player& thief, Player& victim) {
+              victim.Say(TradeStallBuy{thief.Role(), thief.Thing(kPotion), 1});
+          }},
+         0,
+         ERR_TRADE_STALL_ITEM_NOT_SELL},
+        {"nobody has asked for this trade",
+         {[](Player& thief, Player& victim) {
+              thief.Say(TradeP2PResponse{victim.Role(), 1});
+          },
+          [](Player&, Player& victim) { victim.Say(TradeP2PGold{kPrice}); }, lock, agree},
+         ERR_TRADE_P2P_INVITE_EXPIRE,
+         0},
+        {"a stack has shrunk after both had locked", {ask, answer, offer, lock, split, agree}},
+        {"a stall without a trick",
+         {openStall,
+          [](Player& thief, Player& victim) {
+              victim.Say(TradeStallBuy{thief.Role(), thief.Thing(kPotion), 1});
+          }},
+         0,
+         0,
+         true},
+        {"a trade without a trick", {ask, answer, offer, lock, agree}, 0, 0, true},
+        {"nobody walked to the gate", {[](Player& thief, Player&) { thief.Say(GloryAwardGet{1}); }}, 0, 0},
+    };
+    std::string people;
+    for (size_t i = 0; i < 2 * std::size(cases); ++i)
+        people += fmt::format("role p{} name=\"P{}\" guid={} level=5\n", i, i, 2000 + i);
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0"}, people);
+    for (size_t i = 0; i < std::size(cases); ++i) {
+        SCOPED_TRACE(cases[i].name);
+        Player thief(server, fmt::format("p{}", 2 * i), 2000 + 2 * i);
+        Player victim(server, fmt::format("p{}", 2 * i + 1), 2001 + 2 * i);
+        ASSERT_TRUE(Wait([&] { return thief.IsInWorld() && victim.IsInWorld(); }));
+        Wait([] { return false; }, 40);
+        const i64 gold[] = {thief.Gold(), victim.Gold()};
+        const std::map<u16, int> things[] = {thief.Things(), victim.Things()};
+        ASSERT_EQ(things[0].at(kPotion), kPotions);
+        for (const auto& step : cases[i].steps) {
+            step(thief, victim);
+            Wait([] { return false; }, 40);
+        }
+        const i64 paid = cases[i].isFair ? kPrice : 0;
+        EXPECT_EQ(thief.Gold(), gold[0] + paid);
+        EXPECT_EQ(victim.Gold(), gold[1] - paid);
+        EXPECT_EQ(thief.Things() == things[0], !cases[i].isFair);
+        EXPECT_EQ(victim.Things() == things[1], !cases[i].isFair);
+        EXPECT_EQ(thief.Heard<ErrorAck>().value_or(ErrorAck()).ecode, cases[i].thiefHears);
+        EXPECT_EQ(victim.Heard<ErrorAck>().value_or(ErrorAck()).ecode, cases[i].victimHears);
+    }
+}
+
+TEST_F(ClientTest, AQuestWaitsUntilThereIsRoomForItsReward)
+{
+    constexpr u16 kFirst = 3006, kSecond = 3007, kClothes = 111, kCharm = 104;
+    constexpr u64 kStoryteller = 7, kHunter = 8;
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0"},
+                        "role lin name=\"Lin\" guid=7 level=5\n");
+    Player player(server, "lin", 7);
+    ASSERT_TRUE(Wait([&] { return player.IsInWorld(); }));
+    player.Say(QuestAccept{kFirst});
+    player.Say(NpcSelect{kStoryteller});
+    player.Say(QuestAccomplish{kFirst, 0});
+    player.Say(QuestAccept{kSecond});
+    player.Say(NpcSelect{kHunter});
+    const auto refused = [&] { return player.Heard<ErrorAck>().value_or(ErrorAck()); };
+    while (refused().ecode != ERR_ITEM_SPACE_FULL) {
+        ASSERT_LT(player.Things()[kCharm], 80);
+        for (const u16 potion : {201, 202})
+            player.Say(ItemSplit{player.Thing(potion), 1, 0});
+        player.Say(TradeNpcBuy{3, 3, 1, 0});
+        Wait([] { return false; }, 20);
+    }
+    const int clothes = player.Things()[kClothes];
+    player.Say(QuestAccomplish{kSecond, 0});
+    ErrorAck refusal;
+    EXPECT_TRUE(Wait([&] { return (refusal = refused()).ecode != 0; }));
+    EXPECT_EQ(refusal.ecode, ERR_ITEM_SPACE_FULL);
+    EXPECT_EQ(refusal.detail, "背包已满。");
+    EXPECT_EQ(player.Things()[kClothes], clothes);
+    player.Say(TradeNpcSell{player.Thing(kCharm)});
+    player.Say(QuestAccomplish{kSecond, 0});
+    EXPECT_TRUE(Wait([&] { return player.Things()[kClothes] == clothes + 1; })) << "it still counts";
+}
+
+TEST_F(ClientTest, NamesCarryNoCodes)
+{
+    const Server server({"game", "port=0"});
+    ASSERT_TRUE(Greet(server));
+    EXPECT_EQ(LogIn("lin", "any").errcode, ERR_OK);
+    for (const char* const name : {"", "#UILINK<a>#", "<b>", "a\nb", "a\x7f", "小\t棠"}) {
+        CreateRoleReq create;
+        create.createrole.name = name;
+        EXPECT_EQ(Ask<CreateRoleAck>(create).errcode, ERR_ILLEGALITY) << name;
+    }
+}
+
+TEST_F(ClientTest, ALoginEndsTheSessionOfTheOtherDevice)
+{
+    const Server server({"game", "port=0"});
+    ASSERT_TRUE(Greet(server));
+    ReLoginReq old;
+    old.user_id = LogIn("lin", "any").dbobjid;
+    old.session_key = randomKey;
+    ASSERT_TRUE(Greet(server));
+    EXPECT_EQ(LogIn("Lin", "any").errcode, ERR_OK);
+    ASSERT_TRUE(Greet(server));
+    EXPECT_EQ(Ask<ReLoginAck>(old).errcode, ERR_LOGINTIMEOUT);
+}
+
+TEST_F(ClientTest, AfterAMonthCampaignsComeAgainAndLettersHaveGone)
+{
+    const Server server({"tables=sample/content/resources/DB", "time", "port=0", "game", "port=0"},
+                        "role lin name=\"Lin\" guid=7 level=5\n");
+    ASSERT_EQ(engine::SharedTime::Join(server.time), "");
+    const auto look = [&] {
+        engine::Clock::SetStep(5);
+        Player player(server, "lin", 7);
+        EXPECT_TRUE(Wait([&] { return player.IsInWorld(); }));
+        player.Say(CampaignListReq{});
+        player.Say(MaillistReq{});
+        std::optional<CampaignListAck> campaigns;
+        std::optional<MaillistAck> letters;
+        EXPECT_TRUE(Wait([&] { return (campaigns = player.Heard<CampaignListAck>()).has_value(); }));
+        EXPECT_TRUE(Wait([&] { return (letters = player.Heard<MaillistAck>()).has_value(); }));
+        const auto hasMore = [](const CAMPAIGN_INFO& one) { return one.status != 3; };
+        return std::pair(std::ranges::any_of(campaigns.value_or(CampaignListAck()).campaigns, hasMore),
+                         letters.value_or(MaillistAck()).mails.size());
+    };
+    const auto [hadCampaigns, letters] = look();
+    EXPECT_TRUE(hadCampaigns);
+    EXPECT_GT(letters, 0u);
+    engine::Clock::SetStep(60'000);
+    constexpr int kMonth = 31 * 24 * 60;
+    for (int minute = 0; minute < kMonth; ++minute)
+        Frame();
+    EXPECT_EQ(look(), std::pair(true, size_t()));
 }
 
 TEST_F(ClientTest, EveryMessageGoesToTheServerAndBack)
@@ -443,6 +664,21 @@ TEST_F(ClientTest, AccountsOfThePortalAreGoodHereToo)
     };
     EXPECT_EQ(logIn("ache", "lantern"), ERR_LOGIN_WRONG_PASSWORD);
     EXPECT_EQ(logIn("Ache", "lantern1"), ERR_OK);
+    const auto byWord = [&](auto login, std::string_view token) {
+        EXPECT_TRUE(Greet(server));
+        login.user_name = "Ache";
+        login.token.assign(token.begin(), token.end());
+        return Ask<LoginAck>(login).errcode;
+    };
+    const auto reply = portal.Answer("/smallTarget/login", {{"userName", "ache"}, {"passWord", "lantern1"}}, "");
+    ASSERT_TRUE(reply);
+    const std::string token = reply->entity.value("token", "");
+    for (const std::string& wrong : {std::string(), std::string("any"), token + "x"}) {
+        EXPECT_EQ(byWord(LoginReq3rd(), wrong), ERR_LOGIN_WRONG_PASSWORD) << wrong;
+        EXPECT_EQ(byWord(CloudLoginReq3rd(), wrong), ERR_LOGIN_WRONG_PASSWORD) << wrong;
+    }
+    EXPECT_EQ(byWord(LoginReq3rd(), token), ERR_OK) << reply->entity.dump();
+    EXPECT_EQ(byWord(CloudLoginReq3rd(), token), ERR_OK);
     EXPECT_EQ(logIn("newcomer", "reeds123"), ERR_OK) << "nobody has it";
     portal.Answer("/smallTarget/register",
                   {{"username", "newcomer"}, {"password", "reeds123"}, {"password2", "reeds123"}}, "");

@@ -17,7 +17,8 @@
 
 namespace protocol {
 RECORD(SampleGrowth, (i64, experience))
-}
+RECORD(SamplePoints, (u8, isGiven)(i64, free)(i64, spent, 7))
+} // namespace protocol
 
 namespace sample {
 namespace {
@@ -55,6 +56,7 @@ bool AddLevel(Numbers& numbers, const Table& table, const PlayerAppearNtf64& loo
         return false;
     Add(numbers, *row);
     numbers[role_max_brawn] = row->Brawn;
+    numbers[role_max_weight] = row->Weight;
     numbers[role_max_equip_weight] = row->EquipWeight;
     numbers[role_hit] = row->Hit;
     numbers[role_miss] = row->Miss;
@@ -77,6 +79,48 @@ void TellExperience(Client& client)
     ntf.attr_name = {role_exp};
     ntf.attr_value = {client.OfRole<SampleGrowth>().experience};
     client.Send(ntf);
+}
+
+// ---- Points: some for a start, and more with each level.
+
+constexpr i64 kFirstPoints = 30, kPointsOfLevel = 5;
+
+// What each of them raises, in the order of the window and its message, and by how much.
+constexpr std::pair<role_attr, i64> kRaises[] = {{role_max_hp, 5},      {role_max_mp, 5},      {role_max_phy_atk, 1},
+                                                 {role_max_mag_atk, 1}, {role_max_tao_atk, 1}, {role_max_phy_def, 1},
+                                                 {role_max_mag_def, 1}};
+
+void TellPoints(Client& client)
+{
+    const SamplePoints& points = client.OfRole<SamplePoints>();
+    std::map<int, i64> told = {{role_point, points.free}};
+    for (size_t i = 0; i < points.spent.size(); ++i)
+        told[role_point_hp + int(i)] = points.spent[i];
+    TellAttributes(client, told);
+}
+
+void OnPoints(Client& client, const RoleAddPointEx& request)
+{
+    SamplePoints& points = client.OfRole<SamplePoints>();
+    const i32 more[] = {request.hp,      request.mp,      request.phy_atk, request.mag_atk,
+                        request.tao_atk, request.phy_def, request.mag_def};
+    i64 sum = 0;
+    for (const i32 one : more)
+        sum += one;
+    if (sum <= points.free && std::ranges::all_of(more, [](i32 one) { return one >= 0; })) {
+        points.free -= sum;
+        for (size_t i = 0; i < points.spent.size(); ++i)
+            points.spent[i] += more[i];
+        Growth::Refresh(client);
+    }
+    TellPoints(client);
+}
+
+void OnEnters(Client& client)
+{
+    if (SamplePoints& points = client.OfRole<SamplePoints>(); !points.isGiven)
+        points = {.isGiven = 1, .free = kFirstPoints};
+    TellPoints(client);
 }
 
 void TellLook(Client& client)
@@ -108,7 +152,10 @@ void OnSpell(Client& client, const T&)
     Belongings::WearOut(client, site_armor, kOther);
 }
 
-const Enter s_growth{{.inWorld = {On(OnRide), On(OnSpell<SpellGrid>), On(OnSpell<SpellTarget>)}}};
+const Enter s_growth{{
+    .inWorld = {On(OnRide), On(OnPoints), On(OnSpell<SpellGrid>), On(OnSpell<SpellTarget>)},
+    .enters = OnEnters,
+}};
 
 } // namespace
 
@@ -139,6 +186,8 @@ void Growth::Refresh(Client& client)
             hair = thing->id; // above all numbers of styles
     }
     values[role_hair] = kShort; // below the hat
+    for (size_t i = 0; i < std::size(kRaises) && !isHero; ++i)
+        values[kRaises[i].first] += kRaises[i].second * client.OfRole<SamplePoints>().spent[i];
     const role_attr attack = AttackOf(look.job);
     visitor.attack = {int(values[attack + 1]), int(values[attack])};
     visitor.defence = {int(values[role_min_phy_def]), int(values[role_max_phy_def])};
@@ -157,11 +206,20 @@ void Growth::Refresh(Client& client)
     TellLook(client);
 }
 
+int64_t Growth::MostWeight(Client& client)
+{
+    const PlayerAppearNtf64& look = client.Get<Visitor>().look;
+    const RoleDB* const row = RoleDBMgr::Instance().Get(look.level, look.job);
+    return row ? row->Weight : INT64_MAX;
+}
+
 void Growth::Gain(Client& client, int64_t experience)
 {
     PlayerAppearNtf64& look = client.Get<Visitor>().look;
     i64& own = client.OfRole<SampleGrowth>().experience;
     const u32 before = look.level;
+    if (before >= kHighest)
+        return;
     own += experience;
     client.Send(RoleAttrExtRefNtf{role_exp, experience});
     while (look.level < kHighest) {
@@ -173,6 +231,10 @@ void Growth::Gain(Client& client, int64_t experience)
     }
     if (look.level == before)
         return TellExperience(client);
+    if (look.level == kHighest)
+        own = 0;
+    client.OfRole<SamplePoints>().free += kPointsOfLevel * i64(look.level - before);
+    TellPoints(client);
     for (ROLE_BRIEF_INFO& role : client.OfAccount<SampleAccount>().roles)
         if (role.guid == client.session->role)
             role.level = decltype(role.level)(look.level);

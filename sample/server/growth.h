@@ -10,6 +10,8 @@ namespace sample {
 struct Growth {
     // Counts everything anew and tells it: the values to the client, the new look to those who see the role.
     static void Refresh(Client& client);
+    // What the role bears in its bag. Everything where the tables know no levels.
+    static int64_t MostWeight(Client& client);
     // May lift the role to its next level.
     static void Gain(Client& client, int64_t experience);
 };

@@ -35,7 +35,6 @@ using namespace protocol;
 
 constexpr u64 kFirstNumber = 1'000'000; // the clients take small ones for something else
 constexpr int kInPack = 10;             // that many come out of a pack
-constexpr i64 kMostWeight = 2000;
 
 struct Container {
     int first, size;
@@ -251,11 +250,15 @@ public:
     void TellWeight()
     {
         Growth::Refresh(m_client);
+        Tell({{role_weight, Weight()}});
+    }
+    i64 Weight() const
+    {
         i64 weight = 0;
         for (const ITEM_INFO_64& thing : m_kept.list)
             if (const ItemDB* const row = kBag.Has(thing.site) ? ItemDBMgr::Instance().Get(thing.id) : nullptr)
                 weight += i64(row->SelfWeight) * thing.amount;
-        Tell({{role_weight, weight}, {role_max_weight, kMostWeight}});
+        return weight;
     }
     void TellGold()
     {
@@ -407,8 +410,12 @@ void OnPickUp(Client& client, const ItemPickUp&)
     Things things(client);
     auto& ground = client.Server().Get<Ground>().things;
     const int site = things.FreeSite();
-    // What was thrown away comes back whole, with all that is special about it: it needs a cell of its own.
+    // The client doesn't say what it wants: who carries too much means the coins below. What was thrown away comes back
+    // whole, with all that is special about it: it needs a cell of its own.
     const Loot loot = Loot::Take(client, [&](u16 kind, u64 guid) {
+        const ItemDB* const row = ItemDBMgr::Instance().Get(kind);
+        if (row && things.Weight() + row->SelfWeight >= Growth::MostWeight(client))
+            return false;
         return ground.contains(guid) ? site != site_nullptr : things.RoomFor(kind) > 0;
     });
     if (loot.kind == Loot::kCoins)

@@ -514,13 +514,14 @@ private:
         servant.freeAt = m_now + Steps(look.move_speed);
     }
 
-    // Coins, and what the creature is hunted for. For a while it is the hunter's; the map's own pick it up soon.
+    // Coins, more from those that were harder to fell, and what the creature is hunted for. For a while it is the
+    // hunter's; the map's own pick it up soon.
     void Drop(uint64_t actor, const Creature& prey)
     {
         const bool isGuest =
             std::ranges::any_of(m_guests, [&](const Guest& guest) { return guest.look.player_guid == actor; });
         constexpr uint16_t kCoins = 65531, kSpoils[] = {301, 302, 303, 304};
-        const int amount = 5 + Roll(400);
+        const int amount = 1 + Roll(int(prey.look.max_hp) / 10);
         for (const auto& [kind, number] :
              {std::pair(kCoins, amount), std::pair(kSpoils[prey.look.template_id - 1], 0)}) {
             if (Roll(3) != 0) {

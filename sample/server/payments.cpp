@@ -158,7 +158,12 @@ bool IsSigned(const WebQuery& query)
     if (!body.is_object())
         return false;
     std::string expected;
-    if (query.path.ends_with("/timeReport"))
+    if (query.path.ends_with("/login")) {
+        expected = "agent=m_AgentID"; // the setting's name stands for its value
+        for (const char* const name :
+             {"area_id", "device", "hwid", "info", "group", "os", "sub_type", "type", "game_type"})
+            expected += fmt::format("&{}={}", name, Text(body, name));
+    } else if (query.path.ends_with("/timeReport"))
         expected = report + Joined(body, {"unixtime", "type", "subType", "traceId", "deviceId"});
     else if (query.path.ends_with("/mervoltReport"))
         expected = box + Joined(body, {"unixtime", "type", "subType", "traceId", "deviceId"});

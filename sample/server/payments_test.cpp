@@ -9,12 +9,14 @@
 #include "engine/core/device.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
+#include "engine/web/request.h"
 #include "game/login/register.h"
 #include "game/net/net_cloud_session.h"
 #include "game/net/sockets.h"
 #include "game/net/veltor_utility.h"
 #include "game/platform/game_report.h"
 #include "game/platform/payment.h"
+#include "game/platform/tracking_data.h"
 #include "game/platform/urls_manager.h"
 #include "game/session/cloud_config.h"
 #include "game/session/game_status.h"
@@ -50,13 +52,14 @@ protected:
         }
         return done();
     }
-    static void SetGateways(const std::string& addresses)
+    static void SetGateways(const std::string& addresses) { SetSite("m_PayForwardIps", addresses); }
+    static void SetSite(const std::string& name, const std::string& value)
     {
         ServerCfgMgr::Instance().Clear();
         ASSERT_EQ(ServerCfgMgr::Instance().FromXml("<root><class><group name='ServerList'><data name='m_ServerInfo'>"
                                                    "<vec value='浮灯一区|127.0.0.1|9001|1'/></data></group><group "
-                                                   "name='website'><data name='m_PayForwardIps' value='" +
-                                                   addresses + "'/></group></class></root>"),
+                                                   "name='website'><data name='" +
+                                                   name + "' value='" + value + "'/></group></class></root>"),
                   "");
         ServerCfgMgr::Instance().OnLoadDone();
     }
@@ -168,6 +171,32 @@ TEST_F(Services, AcceptTheSignatureOfEveryReport)
         for (const char* const key : {"report.key", "box_report.key", "monitor.key"})
             EXPECT_THAT(line, Not(HasSubstr(common::CipherKeys::Get(key)))) << "a secret stands in the log";
     }
+}
+
+TEST_F(Services, CountLogins)
+{
+    std::mutex lock;
+    std::string told;
+    web.Handle("/statistics", [&](const sample::WebQuery& query) {
+        const std::lock_guard guard(lock);
+        told = query.body;
+        return sample::WebAnswer{200, "{}"};
+    });
+    SetSite("m_TrackingDataUrl", web.Address() + "/statistics");
+    TrackingDataHelper(BuryPoint::LOGIN_REG_COUNT).UploadData(PayRegState(), "阿澈", "灯 & 船");
+    ASSERT_TRUE(FramesUntil([&] {
+        const std::lock_guard guard(lock);
+        return !told.empty();
+    }));
+    const auto answer = [&](const std::string& body) {
+        const auto request = engine::WebRequest::Post(web.Address() + "/reports/login", body, 30);
+        EXPECT_TRUE(FramesUntil([&] { return request->IsDone(); }));
+        return request->Status();
+    };
+    EXPECT_EQ(answer(told), 200) << told;
+    const size_t info = told.find("船");
+    ASSERT_NE(info, told.npos);
+    EXPECT_EQ(answer(told.replace(info, 3, "桥")), 403);
 }
 
 TEST_F(Services, OpenAccountsAndChangeThem)

@@ -11,6 +11,7 @@
 #include "game/protocol/role_messages.h"
 #include "game/util/guid_utility.h"
 #include "sample/server/accounts.h"
+#include "sample/server/growth.h"
 #include "sample/server/heroes.h"
 #include "sample/server/things.h"
 #include "sample/server/town.h"
@@ -109,7 +110,9 @@ void OnClaim(Client& client, const GloryAwardGet& request)
     if (!row || StateOf(client, request.id) != kFinished)
         return;
     client.OfRole<SampleStanding>().claimed.push_back(request.id);
-    Belongings::GiveGold(client, row->GoldAward + row->ExpAward);
+    Belongings::GiveGold(client, row->GoldAward);
+    Belongings::GiveMoney(client, role_bind_gold, row->bindGoldAward);
+    Growth::Gain(client, row->ExpAward);
     OnAchievements(client, {});
 }
 

@@ -22,8 +22,8 @@
 namespace protocol {
 // clang-format off
 // `roleGuid` is 0 for a thing, `buyer` empty while it is for sale.
-RECORD(SampleGood, (u32,number)(u64,owner)(u32,account)(str<48>,seller)(str<48>,buyer)(u32,price)(u32,time)
-      (ITEM_INFO_64,item)(u64,roleGuid)(u8,job)(u32,level))
+RECORD(SampleGood, (u32,number)(u64,owner)(u32,account)(str<48>,seller)(str<48>,buyer)(u32,buyerAccount)(u32,price)
+      (u32,time)(ITEM_INFO_64,item)(u64,roleGuid)(u8,job)(u32,level))
 RECORD(SampleHouse, (u32,last)(u16,num)(SampleGood,goods,num))
 // clang-format on
 } // namespace protocol
@@ -55,6 +55,7 @@ SampleHouse& House(Client& client)
             good.number = ++house.last;
             good.seller = one.seller;
             good.buyer = one.buyer;
+            good.buyerAccount = good.buyer.empty() ? 0 : 78;
             good.price = one.price;
             good.time = u32(std::time(nullptr));
             good.item.guid = 900'000'000 + good.number;
@@ -222,7 +223,7 @@ void OnNewRecords(Client& client, const CangBaogeSoldListReq2& request)
         sold.trade_id = good->number;
         sold.price = good->price;
         sold.time = good->time;
-        sold.userid = good->account;
+        sold.userid = good->buyerAccount;
         sold.buyer_name = good->buyer;
         sold.item.guid = good->item.guid;
         sold.item.id = good->item.id;

@@ -5,6 +5,8 @@
 #include "game/base/executors.h"
 #include "game/base/timer_manager.h"
 #include "game/framework/modules.h"
+#include "game/gui/testing/open_box.h"
+#include "game/gui/testing/window_test.h"
 #include "game/scene/audio_file_reader.h"
 #include "game/scene/record_manager.h"
 #include "game/script/runtime/lua_manager.h"
@@ -52,6 +54,7 @@ protected:
                                         AudioFileReader::CreateWav(AudioFileReader::AudioClipToByte(speech), Rate, 1)));
         engine::Device::SetFact("microphone", m_folder + "/speech.wav");
         GameStatus::Instance().m_PlayerSelfID = 42;
+        m_windows.Open();
         sample::ServeVoice(m_server, "/voice/");
         m_records.Initialization();
         engine::World::The().Host().StartRoutine(m_records.Start());
@@ -104,12 +107,10 @@ protected:
     }
 
     const DoorFilled<std::string()> m_name{RecordManager::PlayerName, [] { return std::string("阿澈"); }};
-    const DoorFilled<void(const char*)> m_message{RecordManager::ShowMessage,
-                                                  [this](const char* text) { m_said = text; }};
     const DoorFilled<void()> m_next{RecordManager::PlayLastVoiceChat, [] {}};
-    std::string m_said;
     const std::string m_folder = testing::TempDir() + "halvric-voices-" + std::to_string(getpid());
     sample::WebServer m_server;
+    TestWindows m_windows;
     RecordManager m_records;
 };
 
@@ -156,7 +157,7 @@ TEST_F(Voices, ShortOnesAreDroppedAndLongOnesCut)
 TEST_F(Voices, ComeBackAsTextWithAToken)
 {
     EXPECT_FALSE(m_records.StartRecord("Recorded", true));
-    EXPECT_EQ(m_said, "对不起，您所在的服务器暂不支持语音转文字服务!");
+    EXPECT_EQ(OpenBox::Read(), "对不起，您所在的服务器暂不支持语音转文字服务!");
     m_records.SetTokenValue(sample::SpeechToken(7)); // someone else's
     for (const char* broken : {"", "a", "a.b.c", "a.e30.c", "a.W10.c"})
         m_records.SetTokenValue(broken);

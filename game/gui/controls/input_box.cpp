@@ -146,7 +146,7 @@ void InputBox::ConfirmBtn_OnLButtonUp()
     const RDWndEdit* edit = m_pTextEdit.Get();
     const std::string text = edit ? edit->GetTextM() : "";
     if (text.empty())
-        return MessageBox::Show(MultiLanguageManager::Instance().GetText(156));
+        return MessageBox::Tell(MultiLanguageManager::Instance().GetText(156));
     const WndRef self = this;
     if (Submit(text) && self)
         CloseM();
@@ -164,7 +164,7 @@ bool InputBox::Submit(const std::string& text)
     switch (m_Type) {
     case eInputBoxType_ExchangeMoney:
         if (gold > PlayerMoney())
-            MessageBox::Show(MultiLanguageManager::Instance().GetText(157));
+            MessageBox::Tell(MultiLanguageManager::Instance().GetText(157));
         else if (gold > 0)
             SendGold<protocol::TradeP2PGold>(gold);
         return true;

@@ -70,9 +70,40 @@ void MessageBox::SetNeedShow(MESSAGE_TYPE type, bool show)
         Wishes()[type] = show;
 }
 
+void MessageBox::Tell(const std::string& text, Call then)
+{
+    Open(text, MESSAGE_STYLE_OK).AnswerWith(std::move(then), {});
+}
+
+void MessageBox::Tell(const std::string& text, MESSAGE_TYPE type)
+{
+    Open(text, MESSAGE_STYLE_OK).SetMessageBoxType(type, {});
+}
+
+void MessageBox::Ask(const std::string& text, Call ok, Call cancel)
+{
+    Open(text, MESSAGE_STYLE_OKCANCEL).AnswerWith(std::move(ok), std::move(cancel));
+}
+
 void MessageBox::Show(const std::string& text, MESSAGE_STYLE style)
 {
-    (new MessageBox("MessageBox", MESSAGE_DEFAULT, style))->SetMessageText(text);
+    Open(text, style);
+}
+
+MessageBox& MessageBox::Open(const std::string& text, MESSAGE_STYLE style)
+{
+    CDebug::Log("message box: {0}", text);
+    auto* const box = new MessageBox("MessageBox", MESSAGE_DEFAULT, style);
+    box->SetMessageText(text);
+    return *box;
+}
+
+void MessageBox::AnswerWith(Call ok, Call cancel)
+{
+    if (ok)
+        SetOnCloseOK([ok = std::move(ok)](EventDataD&) { ok(); });
+    if (cancel)
+        SetOnCloseCancel([cancel = std::move(cancel)](EventDataD&) { cancel(); });
 }
 
 // ---- Building
@@ -106,8 +137,9 @@ void MessageBox::Build(bool isOnDesktop)
     press(Close, m_MessageStyle == MESSAGE_STYLE_OK ? &MessageBox::OK_OnLButtonUp : &MessageBox::Cancle_OnLButtonUp);
 
     RDWndBase *ok = FindChildM(Ok), *cancel = FindChildM(Cancel);
-    if (ok)
-        ok->SetTextM(LanguageText(m_MessageType == OPENURL_ADD_YUANBAO ? 127 : 121));
+    // The texts may not be there yet: the button keeps what its script says.
+    if (const std::string& word = LanguageText(m_MessageType == OPENURL_ADD_YUANBAO ? 127 : 121); ok && !word.empty())
+        ok->SetTextM(word);
     SetDefaultButton(messageBox_closeOk);
     SetMessageBoxStyle(m_MessageStyle);
     if (m_MessageStyle == MESSAGE_STYLE_OK && ok && cancel) {
@@ -140,6 +172,7 @@ void MessageBox::Build(bool isOnDesktop)
 
 void MessageBox::SetMessageText(const std::string& text)
 {
+    SetTextM(text);
     RDWndBase* shown = FindChildM(Text);
     if (auto* rich = dynamic_cast<RDWndRichEdit*>(shown)) {
         rich->Clear();
@@ -226,6 +259,8 @@ void MessageBox::OK_OnLButtonUp()
     const WndRef self = this;
     if (m_MessageType == MESSAGE_DEFAULT)
         RaiseEventM(messageBox_closeOk, {this, 1, {}});
+    else if (const auto* const deed = std::any_cast<Call>(&m_MessageParam))
+        std::invoke(Call(*deed)); // the box may be gone meanwhile
     else
         Act(OnOk, *this);
     if (!self || m_MessageType == MESSAGE_UPDATE_AGENT_RESOURCE) // that one shows how far it is
@@ -240,6 +275,7 @@ void MessageBox::Cancle_OnLButtonUp()
         return;
     NoteWish();
     const WndRef self = this;
+    OnAnyCancel();
     RaiseEventM(messageBox_closeCancel, {this, 0, {}});
     if (!self)
         return;

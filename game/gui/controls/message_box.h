@@ -1,9 +1,9 @@
 // A question or a notice in front of everything. The script "MessageBox.lua" builds its look.
 //
-//     auto* box = new MessageBox("MessageBox", MESSAGE_DEFAULT, MESSAGE_STYLE_OKCANCEL);
-//     box->SetMessageText("确定要出售吗？");
-//     box->SetOnCloseOK([](EventDataD&) { Sell(); });
+//     MessageBox::Tell("背包已满。");
+//     MessageBox::Ask("确定要出售吗？", [] { Sell(); });
 //
+// Whoever needs more of it makes one himself and gives it its text.
 // Boxes of different names wait beside each other; a second one of the same name closes the first, unanswered. What the
 // answers to a type of message do beyond closing the box stands in a table that the rooms fill which know how.
 #pragma once
@@ -13,6 +13,7 @@
 
 #include <any>
 #include <array>
+#include <functional>
 #include <string>
 
 enum MESSAGE_TYPE : int {
@@ -41,7 +42,12 @@ public:
     // In a window, at its upper left corner.
     MessageBox(std::string ID, RDWndBase* parent, MESSAGE_TYPE type, MESSAGE_STYLE style);
 
-    static void Show(const std::string& text, MESSAGE_STYLE style = MESSAGE_STYLE_OK);
+    // What follows OK or Cancel may be missing. Closing a question says no.
+    using Call = std::function<void()>;
+    static void Tell(const std::string& text, Call then = {});
+    static void Tell(const std::string& text, MESSAGE_TYPE type); // OK does what the type says
+    static void Ask(const std::string& text, Call ok, Call cancel = {});
+    static void Show(const std::string& text, MESSAGE_STYLE style);
 
     // With the codes of rich texts. The box grows around it.
     void SetMessageText(const std::string& text);
@@ -55,6 +61,7 @@ public:
     void SetMessageBoxType(MESSAGE_TYPE type, std::any parameter);
     MESSAGE_TYPE GetMessageBoxType() const { return m_MessageType; }
     void SetMessageBoxStyle(MESSAGE_STYLE style);
+    // A Call is what OK does, whatever the type.
     void SetMessageParam(std::any parameter) { m_MessageParam = std::move(parameter); }
     const std::any& GetMessageParam() const { return m_MessageParam; }
     void SetMessageStrParam(std::string text) { m_StrParam = std::move(text); }
@@ -74,17 +81,15 @@ public:
         MESSAGE_TYPE type;
         Door<void(MessageBox&)> act;
     };
-    static inline std::array<Answer, 9> OnOk{{
-        {MESSAGE_DROPBINDITEM, Door<void(MessageBox&)>{"dropping an item after a question"}},
+    static inline std::array<Answer, 6> OnOk{{
         {KICKOFF_FROMSERVER, Door<void(MessageBox&)>{"leaving the world after a notice"}},
-        {BUY_GAMEMALL_ITEM, Door<void(MessageBox&)>{"buying after a question"}},
-        {MERGE_BIND_ITEM, Door<void(MessageBox&)>{"putting items together after a question"}},
         {OPENURL_ADD_YUANBAO, Door<void(MessageBox&)>{"the payment window"}},
         {MESSAGE_NETTEST, Door<void(MessageBox&)>{"connecting again after a question"}},
         {MESSAGE_AUTOATTAC, Door<void(MessageBox&)>{"the automatic fight"}},
         {MESSAGE_UPDATE_AGENT_RESOURCE, Door<void(MessageBox&)>{"the update of resources during the game"}},
         {MESSAGE_RELOGIN, Door<void(MessageBox&)>{"logging in again after a notice"}},
     }};
+    static inline Door<void()> OnAnyCancel{"what was meant before a question was refused"};
     static inline std::array<Answer, 3> OnCancel{{
         {MESSAGE_DROPBINDITEM, Door<void(MessageBox&)>{"views of items after a drop that was taken back"}},
         {MESSAGE_NETTEST, Door<void(MessageBox&)>{"going back to the servers after a question"}},
@@ -100,6 +105,8 @@ protected:
     void OnDestroy() override;
 
 private:
+    static MessageBox& Open(const std::string& text, MESSAGE_STYLE style);
+    void AnswerWith(Call ok, Call cancel);
     void Build(bool isOnDesktop);
     void AdjustSizeAndPos();
     void NoteWish();

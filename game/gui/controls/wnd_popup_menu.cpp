@@ -28,6 +28,7 @@ constexpr int FlagColumn = 20, ArrowColumn = 20, TopOrder = 50;
 RDWndPupupMenuBtn::RDWndPupupMenuBtn(std::string ID, RDWndPopupMenu& menu, int64_t flagImage)
     : RDWndButton(std::move(ID), &menu, 0, 0, 0, 0, 0), m_flagImage(flagImage)
 {
+    SetDrawCenter(false);
 }
 
 void RDWndPupupMenuBtn::SetItemImg(int64_t id)
@@ -194,7 +195,8 @@ void RDWndPopupMenu::Tidy()
     }
     int width = Margin + text + (hasFlags ? FlagColumn : 0) + (hasMenus ? ArrowColumn : 0);
     const RDWndPupupMenuBtn* first = m_itemLst.empty() ? nullptr : m_itemLst[0].btn.Get();
-    if (const GUIAtlas* picture = first ? GUIAtlasDataPool::Instance().Get(first->GetItemImg()) : nullptr) {
+    const GUIAtlas* picture = first ? GUIAtlasDataPool::Instance().Get(first->GetItemImg()) : nullptr;
+    if (picture) {
         width = std::max(width, picture->Width);
         m_ItemHeight = std::max(m_ItemHeight, picture->Height);
     }
@@ -207,6 +209,8 @@ void RDWndPopupMenu::Tidy()
             continue;
         button->SetPosM(0, y);
         button->SetSizeM(width, m_ItemHeight);
+        if (picture && picture->Width > 0) // as wide as the longest text
+            button->ButtonSetScale(float(width) / float(picture->Width), 1);
         button->SetOffsetX(5 + (hasFlags ? FlagColumn : 0));
         button->SetHaveChild(bool(item.childMenu));
         if (RDWndPopupMenu* menu = item.childMenu.Get()) {

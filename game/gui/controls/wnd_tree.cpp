@@ -363,6 +363,8 @@ bool RDWndTree::DragWheelM(uint32_t flags, RDPoint, int)
     m_dragged += int32_t(flags);
     if (const int lines = m_dragged / m_lineHeight) {
         m_hasSlid = true;
+        m_curMousPos = {}; // it points at none of them
+        m_isStale = true;
         m_dragged -= lines * m_lineHeight;
         ScrollBy(lines);
     }

@@ -2,15 +2,16 @@
 #include "common/encoding.h"
 #include "common/text.h"
 #include "game/base/debug.h"
+#include "game/data/language_texts.h"
 #include "game/data/name_lists.h"
 #include "game/framework/managers.h"
 #include "game/gui/app_delegate.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/index/resource_index.h"
 #include "game/login/anti_window.h"
 #include "game/login/auto_login_handle.h"
 #include "game/login/bind_phone.h"
-#include "game/login/boxes.h"
 #include "game/login/id_card_verify.h"
 #include "game/login/leave_game.h"
 #include "game/login/select_role.h"
@@ -328,7 +329,7 @@ bool CanShare()
 {
     const bool can = Ask("hasPayPlatform", {1}) == "true";
     if (!can)
-        ShowBox(LanguageText(372));
+        MessageBox::Tell(LanguageText(372));
     return can;
 }
 
@@ -373,7 +374,7 @@ const ClMembers s_phone = {
                    engine::World::The().Host().StartRoutine(
                        Tools::WechatShareCapture(scene, engine::Folders::Data() + "/veltorCapture.png"));
                else
-                   ShowBox(LanguageText(372));
+                   MessageBox::Tell(LanguageText(372));
            }),
     Member("WechatShareImage", ShareImage),
     Member("GetBatteryLevel", [] { return int(DeviceUtility::GetBatteryLevel() * 100); }),

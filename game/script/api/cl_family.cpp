@@ -2,6 +2,7 @@
 #include "game/data/language_texts.h"
 #include "game/data/prohibited_words.h"
 #include "game/framework/modules.h"
+#include "game/gui/controls/message_box.h"
 #include "game/net/net_module.h"
 #include "game/script/api/guid_argument.h"
 #include "game/script/runtime/lua_manager.h"
@@ -9,7 +10,6 @@
 #include "game/session/game_status.h"
 #include "game/stores/campaign_data.h"
 #include "game/stores/family_data.h"
-#include "game/stores/player_notices.h"
 
 #include <algorithm>
 
@@ -112,7 +112,7 @@ bool FamilyDismiss(TextOrNil key, TextOrNil function)
 {
     constexpr int kNotLeader = MultiLanguageManager::U8TEXT + 345;
     if (Families().GetSelfTitleID() != FamilyDataMgr::Leader)
-        return PlayerNotices::Tell(MultiLanguageManager::Instance().GetText(kNotLeader)), false;
+        return MessageBox::Tell(MultiLanguageManager::Instance().GetText(kNotLeader)), false;
     Send(FamilyDestroyReq());
     Await(FAMILY_DISMISS, key, function);
     return true;

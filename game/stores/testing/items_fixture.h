@@ -11,7 +11,6 @@
 #include "game/session/game_status.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
-#include "game/stores/player_notices.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
 #include "game/windows/forge/enhance_change.h"
+#include "game/data/language_texts.h"
 
 #include "game/data/item_tables.h"
 #include "game/gui/gui_form_manager.h"
-#include "game/login/boxes.h"
 #include "game/script/runtime/lua_help.h"
 #include "game/windows/forge/grades.h"
 #include "game/windows/forge/refining.h"

@@ -1,5 +1,6 @@
 // The forge: what lies in its cells is what the server is asked to change, and whatever it answers, nothing stays
 // locked.
+#include "game/gui/testing/open_box.h"
 #include "game/gui/testing/window_looks.h"
 #include "game/gui/testing/window_test.h"
 #include "game/net/sent_watch.h"
@@ -18,7 +19,6 @@
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/stores/npc_talks.h"
-#include "game/stores/player_notices.h"
 #include "game/util/files/path_utility.h"
 #include "game/windows/forge/forge_window.h"
 
@@ -186,14 +186,14 @@ protected:
     // As the bag does it.
     std::string Tap(u16 kind)
     {
-        told.clear();
+        OpenBox::Close();
         ItemWindow::MoveToCurrent(GUIDataManager::Instance().m_PackageData.Data[kind]);
         Pass();
-        return told;
+        return OpenBox::Text();
     }
     void Press(const ForgeWindow& window, const char* button)
     {
-        told.clear();
+        OpenBox::Close();
         RDWndBase* const found = window.FindChildM(button);
         ASSERT_TRUE(found);
         if (found->GetEnableM())
@@ -218,16 +218,8 @@ protected:
     const TestTown m_town;
     TestWindows m_windows;
     std::vector<std::string> sent;
-    std::string told;
-    std::function<void()> question; // its OK
     bool isNear = true;
     const DoorFilled<bool()> m_near{NpcTalks::CheckShowNPCWndForm, [this] { return isNear; }};
-    const DoorFilled<void(const std::string&)> m_tell{PlayerNotices::Tell, [this](const auto& text) { told = text; }};
-    const DoorFilled<void(const std::string&, PlayerNotices::Answer, PlayerNotices::Answer)> m_ask{
-        PlayerNotices::Ask, [this](const std::string& text, auto ok, auto) {
-            told = text;
-            question = ok;
-        }};
 };
 
 TEST_F(ForgeTest, ThingsGoWhereTheyBelongOrAreRefused)
@@ -284,17 +276,17 @@ TEST_F(ForgeTest, EachAsksForItsOwnWork)
     for (const auto& one : cases) {
         ForgeWindow& window = Open(one.form);
         Press(window, one.button);
-        EXPECT_FALSE(told.empty()) << one.form << ": the cells are empty";
+        EXPECT_FALSE(OpenBox::Text().empty()) << one.form << ": the cells are empty";
         for (const u16 thing : one.things)
             Tap(thing);
         Set(window, "EnhaceTypeEdit", "攻击");
         Set(window, "EnhanceType", "防御");
         Set(window, "AutoEnhanceLevelEdit", "5");
         Press(window, one.button);
-        EXPECT_EQ(told, one.asks);
+        EXPECT_EQ(OpenBox::Text(), one.asks);
         if (*one.asks) {
             EXPECT_THAT(Sent(), IsEmpty()) << one.form;
-            question();
+            OpenBox::Ok();
         }
         EXPECT_THAT(Sent(), ElementsAre(one.sends));
         window.CloseM();
@@ -310,20 +302,19 @@ TEST_F(ForgeTest, AnAnswerCountsForTheThingsThatItWasAskedAbout)
     Set(window, "EnhaceTypeEdit", "防御"); // it is refined for attack
     Set(window, "AutoEnhanceLevelEdit", "5");
     Press(window, "Enhance");
-    const auto first = question;
     ITEM_INFO_64 moved = Thing(OldSword, 2);
     moved.site = 60;
     Store().OnUpdataItem(moved);
     Pass();
-    first();
+    OpenBox::Ok();
     EXPECT_THAT(Sent(), IsEmpty()) << "it lies elsewhere: asked anew";
-    question();
+    OpenBox::Ok();
     EXPECT_THAT(Sent(), ElementsAre("精炼表单.main 60 27 6"));
     ForgeForms::Forget();
     Press(window, "Enhance");
     Store().OnReciveDelItem(100000 + OldSword);
     Pass();
-    question();
+    OpenBox::Ok();
     EXPECT_THAT(Sent(), IsEmpty());
 }
 
@@ -373,18 +364,18 @@ TEST_F(ForgeTest, RefinesByItselfUpToALevel)
     Set(window, "EnhaceTypeEdit", "攻击");
     Set(window, "AutoEnhanceLevelEdit", "x");
     Press(window, "AutoEnhance");
-    EXPECT_EQ(told, "t218");
+    EXPECT_EQ(OpenBox::Text(), "t218");
     Set(window, "AutoEnhanceLevelEdit", "5");
     Press(window, "AutoEnhance");
     int tries = 0, level = 0;
     for (; tries < 20 && !Sent().empty(); ++tries) {
-        EXPECT_EQ(told, "");
+        EXPECT_EQ(OpenBox::Text(), "");
         level += tries != 2; // one fails
         Store().OnUpdataItem(Thing(Sword, level));
         Pass(1200);
     }
     EXPECT_EQ(tries, 6);
-    EXPECT_EQ(told, "t217");
+    EXPECT_EQ(OpenBox::Text(), "t217");
     EXPECT_EQ(window.FindChildM("EditSuccessPct")->GetTextM(), "45%");
     Tap(Luck);
     EXPECT_EQ(window.FindChildM("EditSuccessPct")->GetTextM(), "55%");
@@ -419,7 +410,7 @@ TEST_F(ForgeTest, ShowsWhatIsFoundInAThing)
     EXPECT_EQ(window.FindChildM("AttrVal0")->GetTextM(), "+7");
     Pass(2000);
     Press(window, "OK");
-    EXPECT_EQ(told, "t212“#COLORCOLOR_RED#2#COLOREND#”t213");
+    EXPECT_EQ(OpenBox::Text(), "t212“#COLORCOLOR_RED#2#COLOREND#”t213");
 }
 
 TEST_F(ForgeTest, AGrownMountTakesTheYoungOnesPlace)

@@ -3,18 +3,18 @@
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
 #include "game/data/item_tables.h"
+#include "game/data/language_texts.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_image.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/mouse_manager.h"
 #include "game/index/resource_index.h"
-#include "game/login/boxes.h"
 #include "game/net/submit_form.h"
 #include "game/player/tools.h"
 #include "game/protocol/protocol_tools.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/item_util.h"
 #include "game/stores/npc_talks.h"
-#include "game/stores/player_notices.h"
 
 #include <algorithm>
 #include <utility>
@@ -196,7 +196,7 @@ void ForgeWindow::UpdataProperty()
 
 void ForgeWindow::Tell(int text)
 {
-    PlayerNotices::Tell(LanguageText(text));
+    MessageBox::Tell(LanguageText(text));
 }
 
 bool ForgeWindow::HasAll() const
@@ -230,15 +230,15 @@ void ForgeWindow::Submit(Request request, std::function<void()> press)
         form.info.push_back(ProtocolTools::GetParmInfo(value));
     if (!request.question.empty() && m_agreed != request) {
         const WndRef self = this;
-        return PlayerNotices::Ask(request.question,
-                                  [this, self, request, press = std::move(press)] {
-                                      if (!self.Get() || !IsLiveM())
-                                          return;
-                                      m_agreed = request;
-                                      press();
-                                      m_agreed.reset();
-                                  },
-                                  {});
+        return MessageBox::Ask(request.question,
+                               [this, self, request, press = std::move(press)] {
+                                   if (!self.Get() || !IsLiveM())
+                                       return;
+                                   m_agreed = request;
+                                   press();
+                                   m_agreed.reset();
+                               },
+                               {});
     }
     m_CurRefineItemGUID = Cell(0).ItemGUID;
     Sleep();

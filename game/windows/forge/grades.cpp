@@ -1,7 +1,7 @@
 #include "game/windows/forge/grades.h"
 
-#include "game/login/boxes.h"
-#include "game/stores/player_notices.h"
+#include "game/data/language_texts.h"
+#include "game/gui/controls/message_box.h"
 
 #include <fmt/format.h>
 
@@ -20,7 +20,7 @@ bool MaterialGrades::Suffices(std::string_view name, int level) const
     const int needed = std::min((level - 1) / 3, 3);
     if (Find(name) >= needed)
         return true;
-    PlayerNotices::Tell(
+    MessageBox::Tell(
         fmt::format("{}{}{}{}。", LanguageText(tooLow), level, LanguageText(tooLow + 1), LanguageText(names + needed)));
     return false;
 }

@@ -1,9 +1,9 @@
 #include "game/windows/forge/horse_windows.h"
+#include "game/data/language_texts.h"
 
 #include "game/data/item_tables.h"
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/gui_form_manager.h"
-#include "game/login/boxes.h"
 #include "game/player/tools.h"
 #include "game/script/runtime/lua_help.h"
 #include "game/stores/game_item_data.h"

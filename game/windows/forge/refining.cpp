@@ -2,13 +2,13 @@
 
 #include "common/text.h"
 #include "game/data/item_tables.h"
+#include "game/data/language_texts.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/gui_form_manager.h"
-#include "game/login/boxes.h"
 #include "game/script/runtime/lua_help.h"
 #include "game/stores/item_util.h"
-#include "game/stores/player_notices.h"
 
 #include <fmt/format.h>
 
@@ -114,7 +114,7 @@ std::string RefineKinds::Chosen(const RDWndBase& window, std::string_view contro
     const std::string name = field ? field->GetTextM() : "";
     if (!name.empty() && name != LanguageText(235) && name != LanguageText(221))
         return name;
-    PlayerNotices::Tell(LanguageText(220));
+    MessageBox::Tell(LanguageText(220));
     return {};
 }
 

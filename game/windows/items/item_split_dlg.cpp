@@ -2,6 +2,7 @@
 
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/rd_canvas.h"
@@ -9,7 +10,6 @@
 #include "game/gui/window_script.h"
 #include "game/protocol/item_messages.h"
 #include "game/stores/game_item_data.h"
-#include "game/stores/player_notices.h"
 #include "game/stores/prompts.h"
 #include "game/util/values/utility.h"
 
@@ -32,7 +32,7 @@ void ItemSplitDlg::Open(ItemGUIDataCL& stack, bool isHeros)
         return;
     if (row->Stack < 2 || item->amount < 2) {
         EndSplitting();
-        return PlayerNotices::Tell(MultiLanguageManager::Instance().GetText(82));
+        return MessageBox::Tell(MultiLanguageManager::Instance().GetText(82));
     }
     auto* const dialog = new ItemSplitDlg(kName, UIManager::The().GetDeskTopM());
     dialog->SetPosM(300, 300);

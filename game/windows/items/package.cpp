@@ -3,6 +3,7 @@
 #include "game/base/timer_manager.h"
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/mouse_manager.h"
@@ -15,7 +16,6 @@
 #include "game/script/runtime/script_api.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/gui_data_manager.h"
-#include "game/stores/player_notices.h"
 #include "game/stores/stalls.h"
 #include "game/windows/items/item_split_dlg.h"
 
@@ -311,7 +311,7 @@ void Package::Drop(const ITEM_INFO_64& item, ItemGUIDataCL& target)
     const bool stacks = there && there->id == item.id && row && row->Stack >= 2;
     if (stacks && there->is_bound != item.is_bound) {
         mouse.RestoreDrag();
-        return PlayerNotices::Ask(LanguageText(175), move, {}); // all of it will be bound
+        return MessageBox::Ask(LanguageText(175), move); // all of it will be bound
     }
     if (there && !isHeros && GameItemData::Instance().CheckUseItemOnTarg(item.guid, there->guid))
         return;

@@ -1,13 +1,12 @@
-// What the buttons of an item's tip do: they hand the item to the window that shows it. And the boxes that the stores
-// ask the player with.
+// What the buttons of an item's tip do: they hand the item to the window that shows it.
+#include "game/cells/item_window.h"
 #include "game/cells/wnd_item_ctrl.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/gui_tip.h"
 #include "game/gui/mouse_manager.h"
-#include "game/login/boxes.h"
 #include "game/stores/bag.h"
 #include "game/stores/gui_data_manager.h"
-#include "game/stores/player_notices.h"
 #include "game/windows/items/ware_house.h"
 
 namespace {
@@ -23,33 +22,48 @@ int CellOf(const GUITip& tip)
     return int(tip.GetWndParam());
 }
 
-// As a right click on its cell, in whichever bag it lies.
+uint64_t GuidOf(const GUITip& tip)
+{
+    const std::string* const text = tip.GetParam("GUID");
+    return text ? std::strtoull(text->c_str(), nullptr, 10) : 0;
+}
+
+ItemGUIDataCL* Find(auto& row, uint64_t guid)
+{
+    for (ItemGUIDataCL& slot : row.Data)
+        if (guid != 0 && slot.ItemGUID == guid)
+            return &slot;
+    return nullptr;
+}
+
+// As a right click on its cell, in whichever bag it lies. A link has a cell of its own, which knows nothing of bags.
 void Use(GUITip& tip)
 {
     const WndRef cell = tip.m_Owner;
+    const uint64_t guid = GuidOf(tip);
     tip.GetParentM()->CloseM();
-    if (RDWndBase* const there = cell.Get())
+    const auto* const link = dynamic_cast<const RDWndItemCtrl*>(cell.Get());
+    ItemGUIDataCL* const own =
+        link && link->m_RButtonUse ? Find(GUIDataManager::Instance().m_PackageData, guid) : nullptr;
+    if (own) {
+        if (!ItemWindow::MoveToCurrent(*own))
+            own->OnMouseUseItem();
+    } else if (RDWndBase* const there = cell.Get()) {
         there->RaiseEventM(mouse_rbUp);
+    }
 }
 
 // A thing that extends the bag goes back into it, anything else falls to the ground.
 void Drop(GUITip& tip)
 {
     GUIDataManager& slots = GUIDataManager::Instance();
-    const std::string* const text = tip.GetParam("GUID");
-    const uint64_t guid = text ? std::strtoull(text->c_str(), nullptr, 10) : 0;
+    const uint64_t guid = GuidOf(tip);
     tip.GetParentM()->CloseM();
-    const auto find = [&](auto& row) -> ItemGUIDataCL* {
-        for (ItemGUIDataCL& slot : row.Data)
-            if (guid != 0 && slot.ItemGUID == guid)
-                return &slot;
-        return nullptr;
-    };
-    if (const ItemGUIDataCL* const tool = find(slots.m_PackToolData))
+    if (const ItemGUIDataCL* const tool = Find(slots.m_PackToolData, guid))
         BagTools::MoveItemToPakage(*tool);
-    else if (const ItemGUIDataCL* const item = find(slots.m_PackageData))
+    else if (const ItemGUIDataCL* const item = Find(slots.m_PackageData, guid))
         MouseManager::Instance().GameSenceOnLBtnUp(*item);
-    else if (const ItemGUIDataCL* const heros = find(slots.m_HeroPackageData))
+    else if (const ItemGUIDataCL* const heros = Find(slots.m_HeroPackageData, guid))
         MouseManager::Instance().GameSenceOnLBtnUp(*heros);
 }
 
@@ -71,13 +85,9 @@ void TakeBack(GUITip& tip)
         window->TakeBack(cell);
 }
 
-const bool s_filled =
-    GUITip::Actions[GUITip::Use].Fill(Use) && GUITip::Actions[GUITip::Drop].Fill(Drop) &&
-    GUITip::Actions[GUITip::UnEquip].Fill(TakeOff) &&
-    GUITip::Actions[GUITip::WarehouseBack].Fill(TakeBack<WareHouse>) &&
-    GUITip::Actions[GUITip::AdvWarehouseBack].Fill(TakeBack<AdvWareHouse>) && PlayerNotices::Tell.Fill(ShowBox) &&
-    PlayerNotices::Ask.Fill([](const std::string& text, PlayerNotices::Answer ok, PlayerNotices::Answer cancel) {
-        ShowQuestion("MessageBox", text, std::move(ok), std::move(cancel));
-    });
+const bool s_filled = GUITip::Actions[GUITip::Use].Fill(Use) && GUITip::Actions[GUITip::Drop].Fill(Drop) &&
+                      GUITip::Actions[GUITip::UnEquip].Fill(TakeOff) &&
+                      GUITip::Actions[GUITip::WarehouseBack].Fill(TakeBack<WareHouse>) &&
+                      GUITip::Actions[GUITip::AdvWarehouseBack].Fill(TakeBack<AdvWareHouse>);
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "game/base/timer_manager.h"
 #include "game/data/language_texts.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/gui_tip.h"
@@ -17,7 +18,6 @@
 #include "game/stores/bag.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/stores/npc_talks.h"
-#include "game/stores/player_notices.h"
 #include "game/util/values/utility.h"
 
 #include <algorithm>
@@ -276,7 +276,7 @@ void WareHouseMoney::Ok()
     if (gold == 0)
         return UpdateGUI();
     if (gold > GetMaxGold())
-        return PlayerNotices::Tell(LanguageText(81));
+        return MessageBox::Tell(LanguageText(81));
     if (ItemOwner* const player = ItemOwner::Player) {
         GoldDeposit in;
         GoldTake out;

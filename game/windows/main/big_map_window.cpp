@@ -2,7 +2,7 @@
 
 #include "common/text.h"
 #include "game/base/debug.h"
-#include "game/base/timer_manager.h"
+#include "game/base/now.h"
 #include "game/data/creature_tables.h"
 #include "game/data/map_marks.h"
 #include "game/framework/managers.h"
@@ -23,6 +23,7 @@
 #include "game/script/runtime/lua_help.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/script_api.h"
+#include "game/script/runtime/script_words.h"
 #include "game/session/game_status.h"
 #include "game/stores/server_notices.h"
 #include "game/stores/team_data.h"
@@ -40,20 +41,9 @@ constexpr int64_t WayEnd = 1859900009, WayPoint = 1859900024;
 constexpr uint32_t HoverColour = 0xfffff000;
 const RDColor Person(121, 255, 53, 255), Gate(255, 214, 102, 255);
 
-uint32_t Now()
-{
-    return TimerManager::Instance().g_curTime;
-}
-
 const Map& TheMap()
 {
     return Managers::Scene()->Map;
-}
-
-template <class T>
-T Global(const char* name, T otherwise)
-{
-    return LuaManager::Instance().GetLuaGlobal(name, otherwise);
 }
 
 RDRect Around(RDPoint middle, RDSize size)
@@ -117,17 +107,18 @@ MarkTwinkle::Frame MarkTwinkle::Next(TexturePtr& pictures)
 
 BigMapWindow::BigMapWindow(const std::string& ID)
     : HudWindow(ID, UIManager::The().GetDeskTopM()),
-      m_font(Global<std::string>("BigMapWindow_JumpNameFont", "SIMLI18")),
-      m_nameColour(Global<uint32_t>("BigMapWindow_JumpNameTxtColor", HoverColour)),
-      m_usesNames(Global("UseJumpPointName", true)), m_onlyWays(Global("ShowNpcSubName", false)),
-      m_asksForBosses(Global("BigMapShowBossReliveTime", false)), m_wayPicture(Global<int64_t>("JumpPointImageId", 0)),
-      m_ownPicture(Global<int64_t>("BigMapPlayerselfPosImg", 1859900011)),
-      m_matePicture(Global<int64_t>("BigMapTeammateMark", 1859900012))
+      m_font(ScriptGlobal<std::string>("BigMapWindow_JumpNameFont", "SIMLI18")),
+      m_nameColour(ScriptGlobal<uint32_t>("BigMapWindow_JumpNameTxtColor", HoverColour)),
+      m_usesNames(ScriptGlobal("UseJumpPointName", true)), m_onlyWays(ScriptGlobal("ShowNpcSubName", false)),
+      m_asksForBosses(ScriptGlobal("BigMapShowBossReliveTime", false)),
+      m_wayPicture(ScriptGlobal<int64_t>("JumpPointImageId", 0)),
+      m_ownPicture(ScriptGlobal<int64_t>("BigMapPlayerselfPosImg", 1859900011)),
+      m_matePicture(ScriptGlobal<int64_t>("BigMapTeammateMark", 1859900012))
 {
     GuiCalls::Play2D("Sound/UI/mianbantanchu");
     Build("BigMapWindow");
     CalSize();
-    m_twinkle.image = Global<int64_t>("BigMapPlayerselfTwinkingImg", 0);
+    m_twinkle.image = ScriptGlobal<int64_t>("BigMapPlayerselfTwinkingImg", 0);
     if (auto* control = Find<RDWndImage>("BigMapCtrl")) {
         control->SetCheckTexturePoint(0);
         control->SetOnLButtonClick([this](EventDataD& data) { OnTap(data.pos); });
@@ -155,7 +146,7 @@ void BigMapWindow::BindControls()
     HudWindow::OnTap("NearbyPlayerFilterBtn", [this] { ShowList(Players); });
     HudWindow::OnTap("CloseBtn", [this] { CloseM(); });
     HudWindow::OnTap("WorldMapBtn", [] {
-        if (Global("UseNewWorldMap", false))
+        if (ScriptGlobal("UseNewWorldMap", false))
             OpenWindowScript(*UIManager::The().GetDeskTopM(), "WorldMap");
         else
             GUIFormManager::Instance().ShowByName("WorldMapWnd");

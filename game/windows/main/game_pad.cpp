@@ -6,6 +6,7 @@
 #include "game/player/player_self.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/script_api.h"
+#include "game/script/runtime/script_words.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/windows/main/hud_window.h"
 
@@ -21,11 +22,6 @@
 HUD_PART(GamePad);
 
 namespace {
-
-bool Global(const char* name)
-{
-    return LuaManager::Instance().GetLuaGlobal(name, false);
-}
 
 const ClMembers s_members = {
     Member("SetGamePadConfig",
@@ -45,8 +41,8 @@ GamePad::GamePad(const std::string& ID, RDWndBase* parent) : RDWndBase(ID, paren
     PadConfigs::Reset();
     if (const GameBasicSetting* settings = GameSettingParse::Instance().GetGameBasicSetting()) {
         m_fixed = settings->m_BasicSettingData[FIXEDROCKER];
-        const bool isTwin =
-            settings->m_SettedTwoRocker ? settings->m_BasicSettingData[SHOWTWOROCKER] : Global("ShowTwoRocker");
+        const bool isTwin = settings->m_SettedTwoRocker ? settings->m_BasicSettingData[SHOWTWOROCKER]
+                                                        : ScriptGlobal("ShowTwoRocker", false);
         m_joystick = isTwin && !OnlyWalks() ? joystick_twin : joystick_single;
     }
     OpenWindowScript(*this, "GamePad");
@@ -57,7 +53,7 @@ GamePad::GamePad(const std::string& ID, RDWndBase* parent) : RDWndBase(ID, paren
 
 bool GamePad::OnlyWalks()
 {
-    return Global("OnlyWalk");
+    return ScriptGlobal("OnlyWalk", false);
 }
 
 void GamePad::OnJoystickUpdate()

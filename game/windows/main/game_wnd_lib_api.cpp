@@ -163,7 +163,7 @@ void AskToTrade()
     if (other && other->IsPlayer() && other->GetDir() == Direction8::GetOppositeDirection(self->GetDir()))
         PlayerRequests::Trade(other->GetID());
     else
-        MessageBox::Show(LanguageText(NobodyThere));
+        MessageBox::Tell(LanguageText(NobodyThere));
 }
 
 void ShowHide(bool RoleVisibility::*hides)

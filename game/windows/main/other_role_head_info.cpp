@@ -19,6 +19,7 @@
 #include "game/roles/role_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/script/runtime/script_words.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/chat_sending.h"
 #include "game/stores/family_data.h"
@@ -35,12 +36,6 @@
 #include <cmath>
 
 namespace {
-
-template <class T>
-T Global(const char* name, T otherwise)
-{
-    return LuaManager::Instance().GetLuaGlobal(name, otherwise);
-}
 
 // ---- What one can do with a player
 
@@ -84,7 +79,6 @@ const Deed Deeds[] = {
 
 OtherHeaderMenu::OtherHeaderMenu(const std::string& ID, RDWndBase* parent) : PopupMenu(ID, parent)
 {
-    constexpr int64_t ItemPicture = 1900340224;
     int item = 0;
     for (const Deed& deed : Deeds)
         AddItem(item++, LanguageText(deed.text), 0, -1, ItemPicture);
@@ -134,9 +128,9 @@ float HealthBars::FillOf(int64_t health) const
 // ---- OtherRoleHeadInfo
 
 OtherRoleHeadInfo::OtherRoleHeadInfo(const std::string& ID, RDWndBase* parent)
-    : HudWindow(ID, parent), m_bShowBuff(Global("ShowOtherInfoBuff", true)),
-      m_OtherRoleHeadInfoClickUseSize(Global("OtherRoleHeadInfoClickUseSize", false)),
-      m_firstDigit(Global<int64_t>("MultiHPZeroImageID", 1857010023))
+    : HudWindow(ID, parent), m_bShowBuff(ScriptGlobal("ShowOtherInfoBuff", true)),
+      m_OtherRoleHeadInfoClickUseSize(ScriptGlobal("OtherRoleHeadInfoClickUseSize", false)),
+      m_firstDigit(ScriptGlobal<int64_t>("MultiHPZeroImageID", 1857010023))
 {
     Build("OtherRoleHeadInfo");
     MakeLabel("Level");

@@ -10,6 +10,7 @@
 #include "game/player/game_proc.h"
 #include "game/player/player_self.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/script/runtime/script_words.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/util/controller_mgr.h"
 #include "game/windows/main/game_pad.h"
@@ -28,12 +29,6 @@ namespace {
 
 constexpr int StartWay = 120; // squared: so far a finger goes before a fixed stick moves the player
 constexpr int InnerZone = 225, OuterZone = 375;
-
-template <class T>
-T Global(const char* name, T otherwise)
-{
-    return LuaManager::Instance().GetLuaGlobal(name, otherwise);
-}
 
 // Of a switch that the player may have set, else the scripts have their say.
 bool Setting(int index, bool otherwise)
@@ -77,15 +72,15 @@ void StickWnd::Start(const RDRect& zone)
     m_WalkTextImageID = data(4, 1853780003);
     m_RunTextImageID = data(5, 1853780004);
     m_Type = int(GetUserData(6));
-    m_IsFixed = Global("RockerIsfixed", true);
-    if (Global("ShowRockerFixed", false))
+    m_IsFixed = ScriptGlobal("RockerIsfixed", true);
+    if (ScriptGlobal("ShowRockerFixed", false))
         m_IsFixed = Setting(FIXEDROCKER, m_IsFixed);
-    m_IsShowTwoRocker = HasChosenTwo() ? Setting(SHOWTWOROCKER, false) : Global("ShowTwoRocker", false);
-    m_TwoRockerPos = Global("TwoRockerPos", 1);
-    m_CustomMoveTime = Global("RockerMoveTime", 200);
-    m_OnlyWalk = Global("OnlyWalk", false);
-    m_MoveCancelAutoAttack = Global("RockerMoveCancelAutoAttack", false);
-    m_MoveCancelAutoPickup = Global("RockerMoveCancelAutoPickup", false);
+    m_IsShowTwoRocker = HasChosenTwo() ? Setting(SHOWTWOROCKER, false) : ScriptGlobal("ShowTwoRocker", false);
+    m_TwoRockerPos = ScriptGlobal("TwoRockerPos", 1);
+    m_CustomMoveTime = ScriptGlobal("RockerMoveTime", 200);
+    m_OnlyWalk = ScriptGlobal("OnlyWalk", false);
+    m_MoveCancelAutoAttack = ScriptGlobal("RockerMoveCancelAutoAttack", false);
+    m_MoveCancelAutoPickup = ScriptGlobal("RockerMoveCancelAutoPickup", false);
     for (const char* ID : {"Control", "ControlBg", "ControlRing", "TextImage", "Default"})
         if (RDWndBase* part = FindChildM(ID))
             part->SetCanRevMsg(false);
@@ -295,13 +290,13 @@ void StickWnd::UpDatedataM()
 RockerWnd::RockerWnd(const std::string& ID, RDWndBase* parent)
     : StickWnd(ID, parent), m_RockerRectDef(0, 25, 270, 270), m_CustomRectWidth(270), m_CustomRectHeight(270)
 {
-    m_MoveRockerInactiveVisible = Global("MoveRockerInactiveVisible", true);
+    m_MoveRockerInactiveVisible = ScriptGlobal("MoveRockerInactiveVisible", true);
     Start(m_RockerRectDef);
     m_one = {m_OffsetX, m_OffsetY};
     m_two = {GetUserData(7) ? int(GetUserData(7)) : 95, GetUserData(8) ? int(GetUserData(8)) : 164};
     OnTypeChanged();
-    m_ForceInRadius = Global("ForceRockerInRadius", false);
-    m_FullScreenRocker = Global("IsFullScreenRocker", false);
+    m_ForceInRadius = ScriptGlobal("ForceRockerInRadius", false);
+    m_FullScreenRocker = ScriptGlobal("IsFullScreenRocker", false);
 }
 
 int RockerWnd::ScaleAt(int distance) const

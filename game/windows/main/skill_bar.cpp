@@ -14,6 +14,7 @@
 #include "game/roles/role_data_manager.h"
 #include "game/roles/role_manager.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/script/runtime/script_words.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/util/controller_mgr.h"
 #include "game/windows/main/game_wnd_lib_api.h"
@@ -32,12 +33,6 @@ constexpr int WheelSlots = 10, GridSlots = 18;
 constexpr int TurningFrom = 1, TurningTo = 8, Half = 4; // those of the wheel that take turns
 constexpr float LIMIT_ROTATE = 15;                      // degrees that a finger has to go for a turn
 
-template <class T>
-T Global(const char* name, T otherwise)
-{
-    return LuaManager::Instance().GetLuaGlobal(name, otherwise);
-}
-
 glm::vec2 Corner()
 {
     return AppDelegate::GetVisibleSize();
@@ -52,17 +47,17 @@ float AngleAt(RDPoint point)
 } // namespace
 
 SkillBar::SkillBar(const std::string& ID, RDWndBase* parent)
-    : SkillSlots(ID, parent, {true, Global("AttackSearchPlayer", false)})
+    : SkillSlots(ID, parent, {true, ScriptGlobal("AttackSearchPlayer", false)})
 {
     const GameBasicSetting* settings = GameSettingParse::Instance().GetGameBasicSetting();
     const bool isGrid =
-        Global("UseNewSkillBarType", false) && settings && settings->m_BasicSettingData[USENEWSKILLBARTYPE];
-    m_SkillBarType = isGrid ? 1 : Global("SkillBarType", 0);
+        ScriptGlobal("UseNewSkillBarType", false) && settings && settings->m_BasicSettingData[USENEWSKILLBARTYPE];
+    m_SkillBarType = isGrid ? 1 : ScriptGlobal("SkillBarType", 0);
     Build(isGrid ? "SkillBar9Grid" : "SkillBar");
-    m_CanRotateSkillBarWnd = Global("SkillBarCanRotate", true);
-    m_ShowAllWidgets = Global("SkillBarShowAllWidgets", false);
-    m_ClickBankspaceCanRecieveMsg = isGrid || Global("SkillBarCanRecvClickMsgWhenClickBlank", true);
-    m_TargetSelectType = Global("TargetSelectType", 0);
+    m_CanRotateSkillBarWnd = ScriptGlobal("SkillBarCanRotate", true);
+    m_ShowAllWidgets = ScriptGlobal("SkillBarShowAllWidgets", false);
+    m_ClickBankspaceCanRecieveMsg = isGrid || ScriptGlobal("SkillBarCanRecvClickMsgWhenClickBlank", true);
+    m_TargetSelectType = ScriptGlobal("TargetSelectType", 0);
     m_SkillBarWnd = Find("SkillBarWnd");
     Bind(AddCell(0, *this), 0);
     if (m_SkillBarType == 0)

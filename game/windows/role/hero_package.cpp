@@ -3,12 +3,12 @@
 #include "game/base/timer_manager.h"
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/mouse_manager.h"
 #include "game/protocol/item_messages.h"
 #include "game/stores/bag.h"
 #include "game/stores/gui_data_manager.h"
-#include "game/stores/player_notices.h"
 #include "game/windows/items/item_split_dlg.h"
 
 #include <algorithm>
@@ -188,7 +188,7 @@ void HeroPackage::Drop(const ITEM_INFO_64& item, ItemGUIDataCL& target)
     const bool stacks = there && there->id == item.id && row && row->Stack >= 2;
     if (stacks && there->is_bound != item.is_bound) {
         MouseManager::Instance().RestoreDrag();
-        return PlayerNotices::Ask(MultiLanguageManager::Instance().GetText(BothWillBeBound), move, {});
+        return MessageBox::Ask(MultiLanguageManager::Instance().GetText(BothWillBeBound), move);
     }
     move();
     PutDown(target, stacks);
@@ -215,7 +215,7 @@ void HeroPackage::Apply(int cell)
         return;
     if (ItemOwner::Player->m_PackageItemOpState == GivesBack)
         return GiveBack(cell);
-    if (GUIFormManager::Instance().GetCurItemWindow() != ITEMWINDOW_HEROPACKAGE)
+    if (CurrentTaker() != ITEMWINDOW_HEROPACKAGE)
         return;
     const ItemDB* const row = ItemDBMgr::Instance().Get(uint16_t(slot.ItemID));
     if (row && row->Type == item_type_material && (row->SubType == RefinesAtOnce || row->SubType == IdentifiesAtOnce))

@@ -70,7 +70,6 @@ const bool s_filled =
 
 RankWnd::RankWnd(const std::string& ID) : GameWindow(ID), m_SortType(NoType)
 {
-    constexpr int64_t ItemPicture = 1900340224;
     constexpr int Columns[] = {0, 40, 140, 185, 241, 280, 400};
     AddFlagsM(flg_wndBase_autoTop);
     Build();
@@ -110,7 +109,7 @@ RankWnd::RankWnd(const std::string& ID) : GameWindow(ID), m_SortType(NoType)
     m_pMenu = new PopupMenu("RankWndMenu" + std::to_string(GetGUIID()), UIManager::The().GetDeskTopM());
     int item = 0;
     for (const char* const text : {"复制姓名", "复制行会名称", "查看资料"})
-        m_pMenu.Get()->AddItem(item++, text, 0, -1, ItemPicture);
+        m_pMenu.Get()->AddItem(item++, text, 0, -1, PopupMenu::ItemPicture);
     m_pMenu.Get()->SetVisibleM(false);
     m_pMenu.Get()->SetOnPopupMenuClick([self = RefTo<RankWnd>(this)](EventDataD& data) {
         if (const RankWnd* const window = self.Get()) // the menu lies beside it, and may outlive it

@@ -1,5 +1,6 @@
 // The windows of the player and his hero: they show what is, each change once a frame, and ask the server for exactly
 // what was meant.
+#include "game/gui/testing/open_box.h"
 #include "game/gui/testing/window_looks.h"
 #include "game/gui/testing/window_test.h"
 #include "game/net/testing/sent_messages.h"
@@ -25,7 +26,6 @@
 #include "game/stores/game_data_obsever.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
-#include "game/stores/player_notices.h"
 #include "game/stores/rank_data.h"
 #include "game/windows/main/game_wnd_lib_api.h"
 #include "game/windows/role/hero_package.h"
@@ -247,9 +247,6 @@ protected:
     const TestTown m_town;
     TestWindows m_windows;
     SentMessages sent;
-    std::function<void()> question; // the last one's OK
-    const DoorFilled<void(const std::string&, PlayerNotices::Answer, PlayerNotices::Answer)> m_ask{
-        PlayerNotices::Ask, [this](const std::string&, auto ok, auto) { question = ok; }};
 };
 
 // ---- Pages
@@ -517,6 +514,10 @@ TEST_F(RoleWindows, TheHerosBagSpeaksInHisName)
     ASSERT_TRUE(bag->MoveItemIn(GUIDataManager::Instance().m_PackageData.Data[0]));
     EXPECT_THAT(sent.Take(), ElementsAre("DummyItemMove src_guid=7 dst_guid=" + std::to_string(kHero) +
                                          " dst_site=24 item_guid=100001"));
+    GUIFormManager::Instance().OpenItemWindow(ITEMWINDOW_PACK, {}); // his master's lies in front, and takes nothing
+    Part("HeroPackage", "Item0").RaiseEventM(mouse_rbUp);
+    EXPECT_THAT(sent.Take(), ElementsAre("hero: ItemApply item_guid=100003"));
+    GUIFormManager::Instance().CloseItemWindow(ITEMWINDOW_PACK);
 
     const auto drag = [&](int from, const char* to) {
         RDWndItemCtrl& cell = Part<RDWndItemCtrl>("HeroPackage", ("Item" + std::to_string(from)).c_str());
@@ -529,8 +530,7 @@ TEST_F(RoleWindows, TheHerosBagSpeaksInHisName)
     Pass();
     drag(0, "Item1"); // one stack is bound
     EXPECT_THAT(sent.Take(), IsEmpty());
-    ASSERT_TRUE(question);
-    question();
+    OpenBox::Ok();
     EXPECT_THAT(sent.Take(), ElementsAre("hero: ItemMove item_guid=100003 dest_site=23"));
 
     TestTown::Tell(HeroDestroyNtf{kHero});

@@ -1,11 +1,12 @@
 #include "game/windows/settings/setting_pages.h"
 
 #include "game/data/item_tables.h"
+#include "game/data/language_texts.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_check.h"
 #include "game/gui/controls/wnd_combo_box.h"
 #include "game/gui/controls/wnd_edit.h"
-#include "game/login/boxes.h"
 #include "game/script/runtime/game_base_bridge.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/account_setting.h"
@@ -213,7 +214,7 @@ void ProtectPage::TieThreshold(int row)
         if (!isTooMuch)
             return;
         Refresh();
-        ShowBox(LanguageText(IsTooMuch));
+        MessageBox::Tell(LanguageText(IsTooMuch));
     });
 }
 

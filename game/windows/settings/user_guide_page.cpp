@@ -1,10 +1,10 @@
 #include "game/windows/settings/user_guide_page.h"
+#include "game/data/language_texts.h"
 
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/controls/wnd_scroll_bar.h"
 #include "game/gui/controls/wnd_tree.h"
-#include "game/login/boxes.h"
 #include "game/settings/user_guide.h"
 
 #include <fmt/format.h>

@@ -16,6 +16,7 @@
 #include "game/roles/role_manager.h"
 #include "game/scene/record_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
+#include "game/script/runtime/script_words.h"
 #include "game/session/game_status.h"
 #include "game/stores/chat_sending.h"
 #include "game/stores/game_item_data.h"
@@ -48,11 +49,6 @@ constexpr std::pair<const char*, int> Choices[] = {
     {"ChannelBar_AllServerBtn", E_CHAT_AS},    {"ChannelBar_CampBtn", E_CHAT_CAMP},
 };
 constexpr int64_t HiddenMark = 1930000248;
-
-bool Global(const char* name, bool otherwise)
-{
-    return LuaManager::Instance().GetLuaGlobal(name, otherwise);
-}
 
 enum : uint32_t { Locked, Unlocked }; // the lock button's parameter
 
@@ -109,13 +105,13 @@ const bool s_takesKeys = GameProc::AskChat.Fill([](int key) {
 
 ChatWindow::ChatWindow(const std::string& ID, RDWndBase* parent)
     : GameWindow(ID, parent), ChatView(ChatView::Window),
-      m_KeepChatWinChannelPrefix(Global("KeepChatWinChannelPrefix", true))
+      m_KeepChatWinChannelPrefix(ScriptGlobal("KeepChatWinChannelPrefix", true))
 {
     s_current = this;
-    m_look.isWhiteBack = Global("ChatWindowWhiteBack", false);
-    m_look.fillsBack = Global("ChatContentFillBack", true);
-    m_look.forcesWhite = Global("ChatContentColorForceWhite", false);
-    m_look.showsChannel = Global("ChatContentShowChannelName", false);
+    m_look.isWhiteBack = ScriptGlobal("ChatWindowWhiteBack", false);
+    m_look.fillsBack = ScriptGlobal("ChatContentFillBack", true);
+    m_look.forcesWhite = ScriptGlobal("ChatContentColorForceWhite", false);
+    m_look.showsChannel = ScriptGlobal("ChatContentShowChannelName", false);
     constexpr const char *Classic = "ChatWindow", *Other = "ChatWindowEX";
     const bool hasClassic =
         !LuaGUIManager::Instance().GetLayOut(Classic).empty() || LuaManager::Instance().HasLua(Classic, true);

@@ -29,10 +29,9 @@ const bool s_blocks = InputBox::FillRequest(eInputBoxType_BlockListAdd, [](Input
 
 ChatWindowMenu::ChatWindowMenu(std::string ID, RDWndBase* parent) : PopupMenu(std::move(ID), parent)
 {
-    constexpr int64_t ItemImage = 1900340224;
     constexpr int Texts[] = {326, 309, 308, 307, 306};
     for (int item = PrivateChat; item <= CopyName; ++item)
-        AddItem(item, LanguageText(Texts[item]), 0, -1, ItemImage);
+        AddItem(item, LanguageText(Texts[item]), 0, -1, ItemPicture);
     SetOnPopupMenuClick([this](EventDataD& data) { OnMenuItemClick(int(data.lParam)); });
 }
 

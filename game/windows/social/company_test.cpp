@@ -1,4 +1,5 @@
 // Friends, teams and letters: what the servers' messages make of them, and what their windows show and send.
+#include "game/gui/testing/open_box.h"
 #include "game/gui/testing/window_looks.h"
 #include "game/gui/testing/window_test.h"
 #include "game/net/testing/sent_messages.h"
@@ -24,7 +25,6 @@
 #include "game/stores/friend_chat_records.h"
 #include "game/stores/friend_data.h"
 #include "game/stores/mail_data.h"
-#include "game/stores/player_notices.h"
 #include "game/stores/team_data.h"
 #include "game/windows/main/team_member_window.h"
 #include "game/windows/social/friend_chat_min_wnd.h"
@@ -162,9 +162,6 @@ protected:
     const TestTown m_town;
     TestWindows m_windows;
     SentMessages sent;
-    std::function<void()> question; // the last one's OK
-    const DoorFilled<void(const std::string&, PlayerNotices::Answer, PlayerNotices::Answer)> m_ask{
-        PlayerNotices::Ask, [this](const std::string&, auto ok, auto) { question = ok; }};
 };
 
 // ---- Friends
@@ -347,7 +344,7 @@ TEST_F(Company, InvitationsAreAnsweredOneByOneOrAllAtOnce)
     EXPECT_THAT(sent.Take(), ElementsAre(Answer("1", false)));
     ScriptResult("CL:OnDealWithTeamInviteReq()");
     TestTown::Events();
-    question();
+    OpenBox::Ok();
     EXPECT_THAT(sent.Take(), ElementsAre(Answer("3", true), Answer("4", false), Answer("5", false), Answer("6", false),
                                          Answer("7", false)));
     EXPECT_TRUE(Heard(LUA_EVENT_ONTEAMINVITEOVER));
@@ -391,7 +388,7 @@ TEST_F(Company, TheTeamFollowsWhoComesAndGoes)
     TestTown::Me().m_RoleProperty.Property[role_team_switch] = 0;
     team.TeamCatchReq("芦花"); // asks whether to turn it on
     EXPECT_THAT(sent.Take(), IsEmpty());
-    question();
+    OpenBox::Ok();
     EXPECT_THAT(sent.Take(), ElementsAre("PlayerSwitch id=1 value=1", "PlayerSwitch id=1 value=1",
                                          "TeamInvite invitee_name=\"芦花\""));
 }
@@ -462,7 +459,7 @@ TEST_F(Company, TheMailboxShowsTheNewestFirst)
     // What is there when he is asked goes, whatever arrives meanwhile.
     Part("MailListWnd", "GUI_DELALL").RaiseEventM(mouse_lbUp);
     TestTown::Tell(Letters(24, 30));
-    question();
+    OpenBox::Ok();
     EXPECT_THAT(sent.Take(), ElementsAre("MailDeleteReq id=3", "MailDeleteReq id=2", "MailDeleteReq id=1",
                                          "MaillistReq type=0 mail_id=30"));
     EXPECT_EQ(MailDataMgr::Instance().GetSysMails().Size(), 27u);

@@ -4,6 +4,7 @@
 #include "game/data/language_texts.h"
 #include "game/framework/modules.h"
 #include "game/gui/controls/input_box.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/rd_canvas.h"
@@ -14,7 +15,6 @@
 #include "game/session/game_status.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/friend_data.h"
-#include "game/stores/player_notices.h"
 #include "game/stores/private_talk.h"
 #include "game/stores/prompts.h"
 #include "game/stores/team_data.h"
@@ -106,10 +106,9 @@ private:
 
 FamilyMemberWndMenu::FamilyMemberWndMenu(std::string ID, RDWndBase* parent) : RDWndPopupMenu(std::move(ID), parent)
 {
-    constexpr int64_t kItemPicture = 1900340224;
     int item = 0;
     for (const Deed& deed : kDeeds)
-        AddItem(item++, deed.text, 0, -1, kItemPicture);
+        AddItem(item++, deed.text, 0, -1, ItemPicture);
     SetOnPopupMenuClick([](EventDataD& data) {
         const FamilyMemberWnd* const members = Members();
         if (members && members->GetCurMember() && data.lParam >= 0 && size_t(data.lParam) < std::size(kDeeds))
@@ -184,7 +183,7 @@ void FamilyMemberWnd::BindButtons()
     OnPress("TitleResetBtn", [this] {
         constexpr int kNobody = 147;
         if (!m_CurMember)
-            return PlayerNotices::Tell(LanguageText(kNobody));
+            return MessageBox::Tell(LanguageText(kNobody));
         if (m_CurMember->title_id > FamilyDataMgr::Leader)
             Families().FamilyTitleRepealReq(m_CurMember->player_guid);
     });
@@ -216,7 +215,7 @@ void FamilyMemberWnd::Search()
     const auto* const field = Part<RDWndEdit>("SearchStrEdit");
     const std::string text = field ? field->GetTextM() : "";
     if (common::Utf16Length(text) < kShortest)
-        return PlayerNotices::Tell(LanguageText(kTooShort));
+        return MessageBox::Tell(LanguageText(kTooShort));
     StartAgain(text);
 }
 

@@ -1,4 +1,6 @@
 // Families and campaigns: what the player asks for is sent once and only when he may, and the windows show what came.
+#include "game/gui/testing/open_box.h"
+#include "game/gui/testing/system_font.h"
 #include "game/gui/testing/window_looks.h"
 #include "game/gui/testing/window_test.h"
 #include "game/net/testing/sent_messages.h"
@@ -21,7 +23,6 @@
 #include "game/stores/call_back_mgr.h"
 #include "game/stores/campaign_data.h"
 #include "game/stores/family_data.h"
-#include "game/stores/player_notices.h"
 #include "game/util/values/custom_map.h"
 #include "game/windows/social/campaign.h"
 #include "game/windows/social/family_lists.h"
@@ -147,14 +148,6 @@ protected:
     const TestTown m_town;
     TestWindows m_windows;
     SentMessages sent;
-    int told = 0;                  // boxes
-    std::function<void()> yes, no; // the last question's answers
-    const DoorFilled<void(const std::string&)> m_tell{PlayerNotices::Tell, [this](const auto&) { ++told; }};
-    const DoorFilled<void(const std::string&, PlayerNotices::Answer, PlayerNotices::Answer)> m_ask{
-        PlayerNotices::Ask, [this](const std::string&, auto ok, auto cancel) {
-            yes = ok;
-            no = cancel;
-        }};
 };
 
 // ---- Requests
@@ -217,10 +210,10 @@ TEST_F(FamilyTest, WhatIsSentAndWhatIsRefused)
 TEST_F(FamilyTest, NobodyDissolvesAFamilyAtWar)
 {
     const auto dissolves = [&] {
-        yes = nullptr;
+        OpenBox::Close();
         Families().FamilyDismissReq();
-        if (yes)
-            yes();
+        if (OpenBox::Find())
+            OpenBox::Ok();
         return !sent.Take().empty();
     };
     Belong(2, 1);
@@ -247,15 +240,14 @@ TEST_F(FamilyTest, NobodyDissolvesAFamilyAtWar)
 TEST_F(FamilyTest, QuestionsOfTheServerAreAnsweredOnce)
 {
     TestTown::Tell(FamilyInviteVerify{kFamily, "守灯人"});
-    no();
+    OpenBox::Cancel();
     EXPECT_THAT(sent.Take(), ElementsAre(HasSubstr("FamilyInviteAck guid=5001")));
     TestTown::Tell(FamilyAddAllyVerify{"晚归船"});
-    yes();
+    OpenBox::Ok();
     EXPECT_THAT(sent.Take(), ElementsAre("FamilyAddAllyAck family_name=\"晚归船\" result=1"));
-    yes = nullptr;
     LuaState::DoString("function FamilyAddAllyVerify(name) return name == '晚归船' end", "test");
     TestTown::Tell(FamilyAddAllyVerify{"晚归船"});
-    EXPECT_FALSE(yes) << "the scripts ask the player themselves";
+    EXPECT_FALSE(OpenBox::Find()) << "the scripts ask the player themselves";
 
     TestTown::Tell(FamilyNameInputReq());
     Type("　");
@@ -349,7 +341,7 @@ TEST_F(FamilyTest, ScriptsGetTheAnswersTheyWaitFor)
         {"CL:FamilyJoinDenyOrAccept(1, '')", "false"},
         {"CL:FamilyDismiss('a', 'Got')", "false"},
     });
-    EXPECT_EQ(told, 1);
+    EXPECT_TRUE(OpenBox::Find());
     EXPECT_THAT(sent.Take(), ElementsAre(Info(8, 0, 100), Info(256, 10, 10)));
     FamilyMembersAck members;
     members.members.resize(2);
@@ -371,6 +363,21 @@ TEST_F(FamilyTest, ScriptsGetTheAnswersTheyWaitFor)
 }
 
 // ---- Windows
+
+// Whoever leaves may write something, which stands in the family's news.
+TEST_F(FamilyTest, FarewellsOpenNothing)
+{
+    KnowSystemFont();
+    Belong(1);
+    OpenFamily();
+    const std::string news = "阿澈来了\n小棠：#UILINK<STR:领奖,WND:窗口打开网页,PARAM:a.b>#再见";
+    FamilyMsgAck ack;
+    ack.sysmsgs = news;
+    SetCounts(ack);
+    TestTown::Tell(ack);
+    Pass();
+    EXPECT_EQ(Part("FamilyWnd\\FamilyMain\\InfoRE").GetTextM(), "阿澈来了小棠：再见");
+}
 
 TEST_F(FamilyTest, ButtonsFollowTheTitle)
 {
@@ -422,7 +429,7 @@ TEST_F(FamilyTest, TheMemberPageFindsAndActsOnMembers)
 
     Part(page + "SearchStrEdit").SetTextM("棠");
     Press(page + "SearchMemberBtn");
-    EXPECT_EQ(told, 1) << "one character is too short";
+    EXPECT_TRUE(OpenBox::Find()) << "one character is too short";
     Part(page + "SearchStrEdit").SetTextM("小棠");
     dynamic_cast<RDWndCheck&>(Part("FamilyWnd\\ShowOnlineCB")).SetCheckM(true);
     Press(page + "SearchMemberBtn");
@@ -493,7 +500,7 @@ TEST_F(FamilyTest, WhoeverAppliesIsAnswered)
     Press("FamilyApplierWnd\\ClearList");
     appliers.info = {{24, "桨声", 9, 1}}; // he has seen nothing of this one
     TestTown::Tell(appliers);
-    yes();
+    OpenBox::Ok();
     EXPECT_THAT(sent.Take(), ElementsAre("FamilyJoinAck guid=21 is_allow=0", "FamilyJoinAck guid=22 is_allow=0",
                                          "FamilyJoinAck guid=23 is_allow=0", Info(64)));
     TestTown::Tell(FamilyInfoNtf{eFamilyInfoChg_Member});
@@ -541,7 +548,10 @@ TEST_F(FamilyTest, AnythingMayHappenWhileWindowsAreOpen)
         pressAnything,
         pressAnything,
         [&] { Pass(); },
-        [&] { (any(2) ? yes : no) ? (any(2) ? yes : no)() : void(); },
+        [&] {
+            if (OpenBox::Find())
+                any(2) ? OpenBox::Ok() : OpenBox::Cancel();
+        },
         [&] { Belong(u8(any(4)), u32(any(3))); },
         [&] { FamilyDataMgr::OpenFamilyWindow(); },
         [&] {

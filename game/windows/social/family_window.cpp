@@ -2,6 +2,7 @@
 
 #include "game/data/language_texts.h"
 #include "game/gui/controls/input_box.h"
+#include "game/gui/controls/rich_text_filter.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_check.h"
 #include "game/gui/controls/wnd_edit.h"
@@ -211,7 +212,9 @@ void FamilyWnd::UpdateUI_FamilyInfo()
     for (const int page : {MainPage, RelationPage, MemberPage})
         if (auto* const news = Part<RDWndRichEdit>(In(page, "InfoRE"))) {
             news->Clear();
-            news->AppendString(LastLines(Families().GetFamilyMessage(), news->GetMaxLineNum()));
+            std::string lines(LastLines(Families().GetFamilyMessage(), news->GetMaxLineNum()));
+            FilterPlayerText(lines, {.colours = true, .lines = true}); // whoever left wrote his farewell
+            news->AppendString(lines);
             SetRichEditScrollBarPos(news, nullptr, true);
         }
 }

@@ -1,11 +1,11 @@
 #include "game/windows/social/mail_list_wnd.h"
 
 #include "game/data/language_texts.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_list_box.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/text_tools.h"
-#include "game/stores/player_notices.h"
 
 #include <fmt/format.h>
 
@@ -105,11 +105,11 @@ void MailListWnd::Open() const
 // The letters that are there now, whatever arrives before he answers.
 void MailListWnd::AskToDelete(int question, std::vector<uint64_t> mails)
 {
-    PlayerNotices::Ask(MultiLanguageManager::Instance().GetText(question),
-                       [mails = std::move(mails)] {
-                           for (const uint64_t mail : mails)
-                               MailDataMgr::Instance().DeleteMail(mail);
-                           MailDataMgr::Instance().RefreshMails(0);
-                       },
-                       {});
+    MessageBox::Ask(MultiLanguageManager::Instance().GetText(question),
+                    [mails = std::move(mails)] {
+                        for (const uint64_t mail : mails)
+                            MailDataMgr::Instance().DeleteMail(mail);
+                        MailDataMgr::Instance().RefreshMails(0);
+                    },
+                    {});
 }

@@ -429,15 +429,15 @@ void CBGDealerWnd::GetServerMsg(const CangBaoGeEventNtf& ntf)
         return;
     const bool isUp = ntf.type == CANGBAOGE_UP;
     if (ntf.result == CANGBAOGE_FAILED) {
-        Tell(isUp ? "上架失败！" : "下架失败 。");
+        MessageBox::Tell(isUp ? "上架失败！" : "下架失败 。");
     } else if (ntf.result == CANGBAOGE_SUCESS) {
         if (!isUp)
             ChatDataMgr::Instance().AddSystemInfo("下架成功");
         Press("MyTradeBtn");
     } else if (isUp && ntf.result == CANGBAOGE_IS_TESTSERVER) {
-        Tell("未正式开服，无法上架！");
+        MessageBox::Tell("未正式开服，无法上架！");
     } else if (isUp && ntf.result == CANGBAOGE_OVER_MAX) {
-        Tell("上架中商品数量已达上限！");
+        MessageBox::Tell("上架中商品数量已达上限！");
     }
 }
 

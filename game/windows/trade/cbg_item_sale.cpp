@@ -6,6 +6,7 @@
 #include "game/base/debug.h"
 #include "game/base/timer_manager.h"
 #include "game/framework/modules.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/controls/wnd_image.h"
 #include "game/gui/mouse_manager.h"
@@ -19,7 +20,6 @@
 #include "game/session/game_status.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/game_item_data.h"
-#include "game/stores/player_notices.h"
 
 #include "engine/gfx/sprite_picture.h"
 
@@ -87,7 +87,7 @@ CbgItemSale::CbgItemSale(RDWndBase& window, std::function<bool()> isOpen)
         if (auto* const edit = dynamic_cast<RDWndEdit*>(count))
             edit->SetCanEdit(false);
         count->SetOnLButtonUp([](EventDataD&) {
-            PlayerNotices::Tell("不支持修改数量，为避免商品上架后数量显示有出入，请在背包内整理好物品数量后再上架！");
+            MessageBox::Tell("不支持修改数量，为避免商品上架后数量显示有出入，请在背包内整理好物品数量后再上架！");
         });
     }
     if (const RDWndBase* const scroll = m_window.GetChildM(kScroll))
@@ -178,7 +178,7 @@ void CbgItemSale::OnPrice()
     const uint32_t price = std::clamp(read, kMinPrice, kMaxPrice);
     if (price != read) {
         field.SetTextM(std::to_string(price / 100)); // comes back here
-        return PlayerNotices::Tell((read > price ? "上架价格不可超过" : "上架价格不可低于") + PriceText(price));
+        return MessageBox::Tell((read > price ? "上架价格不可超过" : "上架价格不可低于") + PriceText(price));
     }
     const uint32_t fee = (price + 5) / 10; // a tenth
     m_window.SetChildText(kIncome, fmt::format("预计手续费:{}  预计收益:{}", PriceText(fee), PriceText(price - fee)));
@@ -197,7 +197,7 @@ void CbgItemSale::Sell()
         return;
     if (m_NowCangbaogeSellItem && now - *m_NowCangbaogeSellItem < kPause) {
         m_NowCangbaogeSellItem = now;
-        return PlayerNotices::Tell("您的操作频率过快，请稍后重试");
+        return MessageBox::Tell("您的操作频率过快，请稍后重试");
     }
     const ItemGUIData* const item = Item();
     if (!item || !GameItemData::Instance().GetItemInfoByIDNoTemp(item->ItemGUID)) // it may be sold and still shown
@@ -206,11 +206,11 @@ void CbgItemSale::Sell()
         return;
     const uint32_t price = ReadPrice(field->GetTextM()).value_or(0);
     if (price < kMinPrice || price > kMaxPrice)
-        return PlayerNotices::Tell(price == 0          ? "请输入上架价格"
-                                   : price < kMinPrice ? "输入价格低于下限"
-                                                       : "输入价格超过上限");
+        return MessageBox::Tell(price == 0          ? "请输入上架价格"
+                                : price < kMinPrice ? "输入价格低于下限"
+                                                    : "输入价格超过上限");
     if (player->GetProperty(role_level) < kLowestLevel)
-        return PlayerNotices::Tell(fmt::format("等级不足{}级不可上架", kLowestLevel));
+        return MessageBox::Tell(fmt::format("等级不足{}级不可上架", kLowestLevel));
     ++m_offers;
     m_offer = Offer{.item = item->ItemGUID, .icon = item->ImageID, .price = price, .count = item->ItemCount};
     if (!m_EnableUploadTip || !m_window.GetChildM(kPreview)) {

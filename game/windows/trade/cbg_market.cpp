@@ -5,7 +5,9 @@
 #include "common/encoding.h"
 #include "common/text.h"
 #include "game/base/debug.h"
+#include "game/base/now.h"
 #include "game/framework/modules.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/login/id_card_verify.h"
 #include "game/login/leave_game.h"
@@ -27,7 +29,6 @@
 #include "game/stores/chat_data.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/item_util.h"
-#include "game/stores/player_notices.h"
 #include "game/stores/treasure_house.h"
 #include "game/windows/trade/cbg_dealer_wnd.h"
 
@@ -40,11 +41,6 @@ using namespace protocol;
 using nlohmann::json;
 
 namespace {
-
-int64_t UnixTime()
-{
-    return engine::Clock::UtcMilliseconds() / 1000;
-}
 
 CBGDealerWnd* Open()
 {
@@ -76,7 +72,7 @@ void Toggle()
         if (state == kUnderWay)
             ChatDataMgr::Instance().AddSystemInfo("实名验证中,请稍后再试");
         else if (state == kNotProven)
-            PlayerNotices::Ask("开启此功能需通过实名认证,是否前往认证?", [] { IdCardVerify::VerifyInGame(); }, {});
+            MessageBox::Ask("开启此功能需通过实名认证,是否前往认证?", [] { IdCardVerify::VerifyInGame(); });
         else
             AskForTheWay();
     });
@@ -86,7 +82,7 @@ const bool s_toggles = TreasureHouse::Toggle.Fill(Toggle);
 void OnRecv_CBGOpenStatusAck(CBGOpenStatusAck& ack)
 {
     if (ack.status == e_CBG_OPEN_NULL)
-        return PlayerNotices::Ask("宝库未开启", {}, {});
+        return MessageBox::Ask("宝库未开启", {});
     CBGRules::The().openStatus = ack.status;
     if (GameStatus::Instance().m_ServerVersion < 2)
         GUIFormManager::Instance().ShowClass<CBGDealerWnd>();
@@ -99,9 +95,9 @@ void OnRecv_CBGQueryConfigAck(CBGQueryConfigAck& ack)
     CBGRules& rules = CBGRules::The();
     rules.Read(ack.data);
     if (rules.errCode < 0)
-        PlayerNotices::Tell(rules.errMsg);
+        MessageBox::Tell(rules.errMsg);
     else if (UnixTime() < rules.testEndTime)
-        PlayerNotices::Tell("正式开区后才可使用宝库功能");
+        MessageBox::Tell("正式开区后才可使用宝库功能");
     else
         GUIFormManager::Instance().ShowClass<CBGDealerWnd>();
 }
@@ -252,7 +248,7 @@ void CBGMarket::GetTicket(const std::string& params)
 void CBGMarket::OnTicket(const std::string& ticket, const std::string& params)
 {
     if (common::Split(params, '|').front() == "Forbidden")
-        return PlayerNotices::Tell("由于当前账号在宝库存在违规行为，现已被禁用宝库功能，详情请咨询官方客服。");
+        return MessageBox::Tell("由于当前账号在宝库存在违规行为，现已被禁用宝库功能，详情请咨询官方客服。");
     const PlayerSelf* const player = PlayerSelf::Get();
     const std::string address =
         CbgPageAddress(UrlsManager::Instance().GetUrlByUrlType(URL_TYPE::CBG_H5), params, ticket,
@@ -287,13 +283,13 @@ void CBGMarket::Ask(std::string_view path, const std::string& tag, const RDWndBa
                 return;
             const json answer = json::parse(data.value_or(""), nullptr, false);
             if (code != 200)
-                return PlayerNotices::Tell(fmt::format("请求失败，网络错误({})！", code));
+                return MessageBox::Tell(fmt::format("请求失败，网络错误({})！", code));
             if (!answer.is_object())
-                return PlayerNotices::Tell("内部错误，请联系管理员。");
+                return MessageBox::Tell("内部错误，请联系管理员。");
             if (!answer.contains("code"))
-                return PlayerNotices::Tell("内部错误1，请联系管理员。");
+                return MessageBox::Tell("内部错误1，请联系管理员。");
             if (answer["code"] != 0)
-                return PlayerNotices::Tell(TextOf(answer, "message"));
+                return MessageBox::Tell(TextOf(answer, "message"));
             if (const auto found = answer.find("data"); found != answer.end() && found->is_object())
                 done(*found);
         });

@@ -2,12 +2,12 @@
 
 #include "game/base/debug.h"
 #include "game/framework/modules.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/net/net_module.h"
 #include "game/protocol/role_sale.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/session/game_status.h"
-#include "game/stores/player_notices.h"
 #include "game/util/values/utility.h"
 
 #include <fmt/format.h>
@@ -164,7 +164,7 @@ void CbgRoleSale::OnAnswer(const CheckVerifyCodeAck& ack)
             if (price > 0)
                 Send(CangBaoGeSellRoleReq{{}, price});
         };
-        PlayerNotices::Ask(
+        MessageBox::Ask(
             "确认上架当前角色？", [end, price = m_price] { end(e_Client_Err_MessageBox_SellRole, price); },
             [end] { end(e_Client_Err_MessageBox_CancelSellRole, 0); });
     }

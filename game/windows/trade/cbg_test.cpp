@@ -1,4 +1,5 @@
 // The treasure house: what is offered is what the player saw and said, and who may sell is asked first.
+#include "game/gui/testing/open_box.h"
 #include "game/gui/testing/window_looks.h"
 #include "game/gui/testing/window_test.h"
 #include "game/net/testing/sent_messages.h"
@@ -12,7 +13,6 @@
 #include "game/player/player_self.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
-#include "game/stores/player_notices.h"
 #include "game/util/files/path_utility.h"
 #include "game/windows/trade/cbg_dealer_wnd.h"
 #include "game/windows/trade/cbg_market.h"
@@ -133,7 +133,7 @@ protected:
     RDWndBase* Window() { return GUIFormManager::Instance().GetClass<CBGDealerWnd>(); }
     void Press(const char* path)
     {
-        told.clear();
+        OpenBox::Close();
         for (const int event : {mouse_lbUp, mouse_lbClick})
             Window()->GetChildM(path)->RaiseEventM(event);
         Pass();
@@ -154,24 +154,17 @@ protected:
     TestWindows m_windows;
     SentMessages sent;
     sample::WebServer m_web;
-    std::string m_signing, told;
-    std::function<void()> question;
-    const DoorFilled<void(const std::string&)> m_tell{PlayerNotices::Tell, [this](const auto& text) { told = text; }};
-    const DoorFilled<void(const std::string&, PlayerNotices::Answer, PlayerNotices::Answer)> m_ask{
-        PlayerNotices::Ask, [this](const std::string& text, auto ok, auto) {
-            told = text;
-            question = ok;
-        }};
+    std::string m_signing;
 };
 
 TEST_F(TreasureHouseTest, OpensWhenTheMarketDoes)
 {
     const auto config = [&](const char* text) {
         TestTown::Tell(CBGQueryConfigAck{text});
-        return std::exchange(told, {});
+        return OpenBox::Read();
     };
     TestTown::Tell(CBGOpenStatusAck{0, {}});
-    EXPECT_EQ(std::exchange(told, {}), "宝库未开启");
+    EXPECT_EQ(OpenBox::Read(), "宝库未开启");
     EXPECT_THAT(sent.Take(), IsEmpty());
     TestTown::Tell(CBGOpenStatusAck{1, {}});
     EXPECT_THAT(sent.Take(), ElementsAre(HasSubstr("CBGQueryConfigReq")));
@@ -227,7 +220,7 @@ TEST_F(TreasureHouseTest, OnlyWhatWasAskedForGoesOnSale)
     PutIn(kSword);
     EXPECT_EQ(TextOf("BottomMineWnd\\BM_ItemCountEdit"), "3");
     EXPECT_THAT(sell(""), IsEmpty());
-    EXPECT_EQ(told, "请输入上架价格");
+    EXPECT_EQ(OpenBox::Text(), "请输入上架价格");
     EXPECT_THAT(sell("10.5"),
                 ElementsAre(AllOf(HasSubstr("item_guid=100001 item_price=1050 item_count=3"), HasSubstr("tips_url"))));
     EXPECT_EQ(TextOf("BottomMineWnd\\BM_CanGetPrice"), "预计手续费:1.05元  预计收益:9.45元");
@@ -235,10 +228,10 @@ TEST_F(TreasureHouseTest, OnlyWhatWasAskedForGoesOnSale)
     EXPECT_THAT(sent.Take(), IsEmpty()) << "too soon";
     Window()->GetChildM("BottomMineWnd\\BM_PriceEdit")->SetTextM("60000");
     EXPECT_EQ(TextOf("BottomMineWnd\\BM_PriceEdit"), "50000");
-    EXPECT_EQ(told, "上架价格不可超过50000元");
+    EXPECT_EQ(OpenBox::Text(), "上架价格不可超过50000元");
     Self().m_RoleProperty.Property[role_level] = 9;
     EXPECT_THAT(sell("10"), IsEmpty());
-    EXPECT_EQ(told, "等级不足10级不可上架");
+    EXPECT_EQ(OpenBox::Text(), "等级不足10级不可上架");
 }
 
 TEST_F(TreasureHouseTest, ARoleIsSoldForTheCheckedPriceByItsOwner)
@@ -271,7 +264,7 @@ TEST_F(TreasureHouseTest, ARoleIsSoldForTheCheckedPriceByItsOwner)
     good.success = good.result = 1;
     TestTown::Tell(good);
     Window()->GetChildM("AroundImage7\\Price")->SetTextM("1"); // nobody has checked that
-    question();
+    OpenBox::Ok();
     EXPECT_THAT(sent.Take(), ElementsAre(HasSubstr("price=50000")));
 }
 
@@ -283,20 +276,18 @@ TEST_F(TreasureHouseTest, SellersSignFirst)
         Press("ChangeBtn");
         TestTown::Pass(400);
         Pass();
-        return std::exchange(told, {});
+        return OpenBox::Text();
     };
     const auto prompt = [](int type) {
         return fmt::format(R"({{"code":0,"data":{{"isNeedPrompt":true,"promptType":{},"promptText":"签"}}}})", type);
     };
-    const auto box = [&] { return m_windows.GetDeskTopM()->FindChildM("MessageBox"); };
     EXPECT_EQ(press(R"({"code":5,"message":"歇业"})"), "歇业");
     EXPECT_EQ(press("x"), "内部错误，请联系管理员。");
     press(prompt(2));
-    ASSERT_TRUE(box());
-    box()->RaiseEventM(messageBox_closeOk);
+    OpenBox::Ok();
     EXPECT_THAT(sent.Take(), ElementsAre(HasSubstr("ZFT_WITHDRAWAL_SIGN")));
     press(prompt(1));
-    box()->RaiseEventM(messageBox_closeCancel);
+    OpenBox::Cancel();
     EXPECT_THAT(sent.Take(), ElementsAre(HasSubstr("ZFT_WITHDRAWAL_SIGN")));
     EXPECT_EQ(LuaState::GetVar<std::string>("shown"), "");
     press(R"({"code":0,"data":{"isNeedPrompt":false}})");

@@ -409,10 +409,15 @@ void DealerWnd::ShowMenu(int row)
                                                                                        : "";
     if (name.empty())
         return;
-    auto* const menu = new PopupMenu("DealerWndMenu", UIManager::The().GetDeskTopM());
-    menu->AddItem(eDealer_Menu_AddFriend, "加为好友");
-    menu->AddItem(eDealer_Menu_Private, "私聊");
-    menu->AddItem(eDealer_Menu_CopyName, "复制名字");
+    constexpr const char* ID = "DealerWndMenu";
+    RDWndBase* const desktop = UIManager::The().GetDeskTopM();
+    if (RDWndBase* const last = desktop->FindChildM(ID))
+        last->CloseM();
+    auto* const menu = new PopupMenu(ID, desktop);
+    for (const auto& [item, text] : {std::pair(eDealer_Menu_AddFriend, "加为好友"),
+                                     {eDealer_Menu_Private, "私聊"},
+                                     {eDealer_Menu_CopyName, "复制名字"}})
+        menu->AddItem(item, text, 0, -1, PopupMenu::ItemPicture);
     menu->SetOnPopupMenuClick([name](EventDataD& data) {
         if (data.lParam == eDealer_Menu_Private)
             return PrivateTalk::Start(name);

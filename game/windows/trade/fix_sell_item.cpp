@@ -2,6 +2,7 @@
 
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/protocol/item_messages.h"
@@ -9,7 +10,6 @@
 #include "game/stores/bag.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/stores/npc_shops.h"
-#include "game/stores/player_notices.h"
 #include "game/stores/prompts.h"
 
 #include <fmt/format.h>
@@ -156,7 +156,7 @@ bool FixSellItemGUI::MoveItemIn(const ItemGUIData& item)
         return false;
     }
     if (!IsSale() && kind && !kind->Repairable) {
-        PlayerNotices::Tell(LanguageText(205));
+        MessageBox::Tell(LanguageText(205));
         return false;
     }
     const int site = m_MItes.ItemPos;
@@ -186,12 +186,12 @@ void FixSellItemGUI::Ok()
     if (warning.empty())
         return Give();
     // The answer counts for this thing only.
-    PlayerNotices::Ask(warning,
-                       [guid = m_MItes.ItemGUID] {
-                           if (FixSellItemGUI* const window = Open(); window && window->m_MItes.ItemGUID == guid)
-                               window->Give();
-                       },
-                       {});
+    MessageBox::Ask(warning,
+                    [guid = m_MItes.ItemGUID] {
+                        if (FixSellItemGUI* const window = Open(); window && window->m_MItes.ItemGUID == guid)
+                            window->Give();
+                    },
+                    {});
 }
 
 void FixSellItemGUI::Give()

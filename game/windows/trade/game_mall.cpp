@@ -31,12 +31,6 @@ constexpr int kSoldOut = 472;
 
 const bool s_known = GUIFormManager::Know<GameMall>();
 
-// A question about a purchase holds it ready.
-const bool s_filled = MessageBox::FillOk(BUY_GAMEMALL_ITEM, [](MessageBox& box) {
-    if (const auto* const buy = std::any_cast<TradeMallBuy>(&box.GetMessageParam()))
-        Modules::Net()->Send(*buy);
-});
-
 // "要花费 80 元宝购买吗？"
 std::string Question(int valueType, uint64_t total, const std::string& withoutName, const std::string& withName)
 {
@@ -304,7 +298,7 @@ void GameMall::ShowBulkBuyWnd(const Good& good)
     if (UIManager::The().GetDeskTopM()->FindChildM(kBulk))
         return;
     if (good.num == 0)
-        return Tell(LanguageText(kSoldOut));
+        return MessageBox::Tell(LanguageText(kSoldOut));
     auto* const dialog = new GameMallBulkBuy(kBulk);
     dialog->SetUnitPrice(good.discount, ConvertValueTypeToPriceType(good.value_type));
     dialog->SetMaxCount(good.num);
@@ -336,7 +330,7 @@ void GameMall::BuyItem(const Good& good, uint32_t count, bool asks) const
     if (!asks || !MessageBox::GetNeedShow(BUY_GAMEMALL_ITEM))
         return Modules::Net()->Send(buy), void();
     auto* const box = new MessageBox("MessageBox", BUY_GAMEMALL_ITEM, MESSAGE_STYLE_OKCANCEL);
-    box->SetMessageParam(buy);
+    box->SetMessageParam(MessageBox::Call([buy] { Modules::Net()->Send(buy); }));
     box->SetMessageText(Question(good.value_type, uint64_t(count) * good.discount,
                                  LanguageText(465 + good.value_type % 5), LanguageText(470)));
 }

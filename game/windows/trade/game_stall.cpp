@@ -1,4 +1,5 @@
 #include "game/windows/trade/game_stall.h"
+#include "game/gui/controls/message_box.h"
 
 #include "common/text.h"
 #include "game/data/item_tables.h"
@@ -305,10 +306,10 @@ void StallPrice::Ok()
         return check && check->GetCheckM();
     };
     if (!isTicked("Check0") && !isTicked("Check1"))
-        return Tell(LanguageText(91));
+        return MessageBox::Tell(LanguageText(91));
     const std::optional<uint64_t> price = common::WholeNumber<uint64_t>(TextOf("Price"));
     if (!price)
-        return Tell(LanguageText(90));
+        return MessageBox::Tell(LanguageText(90));
     std::exchange(m_answer, {})(Price{*price, !isTicked("Check0")});
     RaiseEventM(StallPrice_Ok);
     CloseM();

@@ -1,5 +1,6 @@
 // What the servers say of the consignment market, the mall and VIP: to the windows that are open, and to the scripts.
 #include "game/data/language_texts.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/handlers.h"
@@ -9,7 +10,6 @@
 #include "game/script/runtime/lua_manager.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/item_util.h"
-#include "game/stores/player_notices.h"
 #include "game/windows/trade/dealer_wnd.h"
 #include "game/windows/trade/game_mall.h"
 #include "game/windows/trade/vip.h"
@@ -105,9 +105,9 @@ void OnVipBought(VipWnd&, const Ack& ack)
 {
     constexpr int kBought = 518;
     if (ack.errcode)
-        return PlayerNotices::Tell(std::string(CErrInfo::GetErrDesc(int32_t(ack.errcode))));
+        return MessageBox::Tell(std::string(CErrInfo::GetErrDesc(int32_t(ack.errcode))));
     VipWnd::AskForActions();
-    PlayerNotices::Tell(MultiLanguageManager::Instance().GetText(kBought));
+    MessageBox::Tell(MultiLanguageManager::Instance().GetText(kBought));
 }
 
 } // namespace
@@ -131,7 +131,7 @@ void HandleMarketMessages()
     OnOpen<VipWnd, VipLevelBuyAck>(OnVipBought<VipLevelBuyAck>);
     OnOpen<VipWnd, VipItemApplyAck>([](VipWnd&, const auto& ack) {
         if (ack.errcode)
-            PlayerNotices::Tell(std::string(CErrInfo::GetErrDesc(int32_t(ack.errcode))));
+            MessageBox::Tell(std::string(CErrInfo::GetErrDesc(int32_t(ack.errcode))));
     });
     OnOpen<VipWnd, VipExpireNtf>([](VipWnd&, const auto&) { VipWnd::AskForActions(); });
 }

@@ -1,4 +1,5 @@
 #include "game/windows/trade/market_orders.h"
+#include "game/gui/controls/message_box.h"
 
 #include "common/text.h"
 #include "game/data/item_tables.h"
@@ -113,7 +114,7 @@ void MarketBuy::Buy()
     constexpr int kNoCount = 130;
     const uint64_t count = NumberOf("COUNT");
     if (count == 0 || count > Portions())
-        return Tell(LanguageText(kNoCount));
+        return MessageBox::Tell(LanguageText(kNoCount));
     SendOrder(MarketBuyCmd{m_item.id, u32(count)});
     CloseM();
 }
@@ -179,7 +180,7 @@ bool MarketSell::Take(const ItemGUIData& item)
     constexpr int kNotWanted = 128;
     const ItemDB* const row = ItemDBMgr::Instance().Get(u16(item.ItemID));
     if (item.Type != GUIITEM_ITEM || !row || (row->Name != m_item.item_name && row->KeyName != m_item.item_name)) {
-        Tell(m_item.buyer + LanguageText(kNotWanted));
+        MessageBox::Tell(m_item.buyer + LanguageText(kNotWanted));
         return false;
     }
     PutIn(item);
@@ -192,7 +193,7 @@ void MarketSell::Sell()
 {
     constexpr int kNothing = 129;
     if (!m_MItes.HasData())
-        return Tell(LanguageText(kNothing));
+        return MessageBox::Tell(LanguageText(kNothing));
     SendOrder(MarketSellCmd{m_item.id, m_MItes.ItemGUID});
     CloseM();
 }
@@ -231,7 +232,7 @@ bool DelegateSell::Take(const ItemGUIData& item)
 {
     constexpr int kNotOfBag = 37;
     if (item.Type != GUIITEM_ITEM || !kBagSlots.Has(item.ItemPos)) {
-        Tell(LanguageText(kNotOfBag));
+        MessageBox::Tell(LanguageText(kNotOfBag));
         return false;
     }
     PutIn(item);
@@ -243,13 +244,13 @@ void DelegateSell::Publish()
     const uint64_t price = NumberOf("EDT_PRICE"), count = m_MItes.ItemCount;
     const u8 currency = ChosenCurrency(*this);
     if (!m_MItes.HasData())
-        return Tell(LanguageText(35));
+        return MessageBox::Tell(LanguageText(35));
     if (count == 0)
-        return Tell(LanguageText(33));
+        return MessageBox::Tell(LanguageText(33));
     if (price == 0)
-        return Tell(LanguageText(32));
+        return MessageBox::Tell(LanguageText(32));
     if (price > UINT32_MAX)
-        return Tell(kPriceTooHigh);
+        return MessageBox::Tell(kPriceTooHigh);
     const std::string& word = LanguageText(currency ? 438 : 437);
     Ask(common::FillText(LanguageText(481),
                          {1, price, word, count * price, word,
@@ -391,11 +392,11 @@ void DelegateBuy::Publish()
     const uint64_t count = NumberOf("EDT_COUNT"), price = NumberOf("EDT_PRICE");
     const u8 currency = ChosenCurrency(*this);
     if (!item)
-        return Tell(LanguageText(39));
+        return MessageBox::Tell(LanguageText(39));
     if (count == 0)
-        return Tell(LanguageText(38));
+        return MessageBox::Tell(LanguageText(38));
     if (price > UINT32_MAX)
-        return Tell(kPriceTooHigh);
+        return MessageBox::Tell(kPriceTooHigh);
     const std::string& word = LanguageText(currency ? 438 : 437);
     Ask(common::FillText(LanguageText(483), {1, price, word, count * price, word}),
         [this, item, count, price, currency] {

@@ -5,6 +5,7 @@
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
 #include "game/framework/modules.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_image.h"
 #include "game/gui/controls/wnd_rich_edit.h"
@@ -18,7 +19,6 @@
 #include "game/player/player_self.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/npc_shops.h"
-#include "game/stores/player_notices.h"
 #include "game/windows/trade/bulk_buy.h"
 
 #include <fmt/format.h>
@@ -337,7 +337,7 @@ void NpcShop::Buy(int amount, bool isBound)
 {
     const Good* const good = Selected();
     if (!good)
-        return PlayerNotices::Tell(MultiLanguageManager::Instance().GetText(125));
+        return MessageBox::Tell(MultiLanguageManager::Instance().GetText(125));
     if (amount < 1 || (m_isPieces && isBound))
         return;
     if (m_isPieces) {
@@ -359,7 +359,7 @@ void NpcShop::BuyMany(bool isBound)
 {
     const Good* const good = Selected();
     if (!good)
-        return PlayerNotices::Tell(MultiLanguageManager::Instance().GetText(125));
+        return MessageBox::Tell(MultiLanguageManager::Instance().GetText(125));
     if (m_isPieces || GetParentM()->FindChildM(kBulk))
         return;
     auto* const dialog = new GameMallBulkBuy(kBulk);

@@ -1,7 +1,7 @@
 #include "game/windows/trade/npc_talk.h"
 
 #include "common/text.h"
-#include "game/base/timer_manager.h"
+#include "game/base/now.h"
 #include "game/data/creature_tables.h"
 #include "game/framework/modules.h"
 #include "game/gui/color_utility.h"
@@ -37,11 +37,6 @@ constexpr RDSize kHead{234, 224};
 int Middle(int room)
 {
     return room < -1 ? 0 : room / 2;
-}
-
-uint32_t Now()
-{
-    return TimerManager::Instance().g_curTime;
 }
 
 int Scaled(int size)

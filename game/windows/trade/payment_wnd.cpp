@@ -62,7 +62,7 @@ PaymentWnd::PaymentWnd(const std::string& ID) : TradeDialog(ID)
             constexpr int kNoNumber = 511, kTooMuch = 510, kMost = 100'000'000;
             const uint64_t money = NumberOf(kBack + "OtherWnd\\Cash");
             if (money == 0 || money >= kMost)
-                return Tell(LanguageText(money == 0 ? kNoNumber : kTooMuch));
+                return MessageBox::Tell(LanguageText(money == 0 ? kNoNumber : kTooMuch));
             Charge(*confirm, int(money));
         });
     }
@@ -78,7 +78,7 @@ void PaymentWnd::QueryBonus()
         if (!self.Get() || !IsLiveM() || !reply.HasAnswer())
             return;
         if (reply.state != 1)
-            return Tell(reply.message);
+            return MessageBox::Tell(reply.message);
         m_Rate = reply.rate;
         if (!reply.data.empty())
             SetBonusList(reply.data);
@@ -170,7 +170,7 @@ void PaymentWnd::StartPay(int money)
             money, m_product.id, GetGoodsName(money), m_product.desc,
             [this, self = WndRef(this), money](const std::string& order, int code, const std::string& message) {
                 if (code != 0)
-                    return Tell(message);
+                    return MessageBox::Tell(message);
                 if (self.Get())
                     PayThroughChannel(money, order);
             });
@@ -194,9 +194,9 @@ void PaymentWnd::Pay(Payment::Way way)
     constexpr int kUnderWay = 506, kNoAmount = 509;
     const int money = int(std::min<uint64_t>(NumberOf(kBack + "OrderWnd\\RMB"), INT32_MAX));
     if (PayHelper::Instance().GetPayment().IsBusy())
-        return Tell(LanguageText(kUnderWay));
+        return MessageBox::Tell(LanguageText(kUnderWay));
     if (money == 0)
-        return Tell(LanguageText(kNoAmount));
+        return MessageBox::Tell(LanguageText(kNoAmount));
     PayHelper::Instance().Buy(way, money, m_product.name, m_product.customParam, [](const GatewayReply& order) {
         if (order.HasAnswer())
             IdCardVerify::Instance().CheckPayment(order.state, order.message);
@@ -222,7 +222,7 @@ bool PaymentWnd::ShowQrcodeWnd(bool on, const std::string& text, const std::stri
 void PaymentWnd::FinishPay(const std::string& message)
 {
     ShowQrcodeWnd(false, "");
-    Tell(message);
+    MessageBox::Tell(message);
 }
 
 void PaymentWnd::UpDatedataM()

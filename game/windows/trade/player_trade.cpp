@@ -4,6 +4,7 @@
 #include "game/data/language_texts.h"
 #include "game/data/quest_tables.h"
 #include "game/framework/modules.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/net/net_module.h"
 #include "game/player/tools.h"
@@ -14,7 +15,6 @@
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/script/runtime/guid_argument.h"
 #include "game/stores/call_back_mgr.h"
-#include "game/stores/player_notices.h"
 #include "game/stores/player_requests.h"
 #include "game/stores/prompts.h"
 #include "game/util/guid_utility.h"
@@ -59,7 +59,7 @@ void AskPlayer(u64 requestor, const std::string& name)
 {
     while (CallBackMgr::Instance().PopNextCallBack(TradeP2PDataMgr::kRequests, std::to_string(requestor)))
         ;
-    PlayerNotices::Ask(
+    MessageBox::Ask(
         LanguageText(375) + name + LanguageText(376),
         [=] {
             if (TradeP2PDataMgr::MayTradeWith(requestor, kGone))
@@ -160,7 +160,7 @@ void AcceptInvitation(ScriptGuid requestor, int accepts)
     if (GUIDUtility::IS_PLAYER_GUID(requestor) && Managers::Role()->GetOtherPlayer(requestor, false))
         Modules::Net()->Send(TradeP2PResponse{requestor, u8(accepts)});
     else
-        PlayerNotices::Tell(LanguageText(373));
+        MessageBox::Tell(LanguageText(373));
 }
 
 const bool s_trades = PlayerRequests::Trade.Fill([](u64 player) { Trade().DoTradeP2PRequest(player); });
@@ -208,7 +208,7 @@ bool TradeP2PDataMgr::MayTradeWith(uint64_t role, int notThere)
 void TradeP2PDataMgr::DoTradeP2PRequest(uint64_t target)
 {
     if (const ItemExchange* const open = GUIFormManager::Instance().GetClass<ItemExchange>())
-        return PlayerNotices::Tell(LanguageText(open->GetTarPlayerGuid() == target ? 379 : 378));
+        return MessageBox::Tell(LanguageText(open->GetTarPlayerGuid() == target ? 379 : 378));
     if (!GUIDUtility::IS_PLAYER_GUID(target) || target == SelfID() || !MayTradeWith(target, kGone))
         return;
     Modules::Net()->Send(TradeP2PRequest{target});

@@ -3,12 +3,12 @@
 #include "common/text.h"
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
+#include "game/gui/controls/message_box.h"
 #include "game/gui/controls/wnd_edit.h"
 #include "game/gui/gui_tip.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/gui/window_script.h"
-#include "game/stores/player_notices.h"
 
 TradeDialog::TradeDialog(const std::string& ID, RDWndBase* parent, std::string_view look)
     : RDWndBase(ID, parent ? parent : UIManager::The().GetDeskTopM(), flg_wndBase_autoTop)
@@ -77,20 +77,15 @@ void TradeDialog::PutInMiddle()
     SetPosM((GetDeviceWidth() - GetSizeM().cx) / 2, (GetDeviceHeight() - GetSizeM().cy) / 2);
 }
 
-void TradeDialog::Tell(const std::string& text)
-{
-    PlayerNotices::Tell(text);
-}
-
 void TradeDialog::Ask(const std::string& text, std::function<void()> ok) const
 {
     const WndRef self = const_cast<TradeDialog*>(this);
-    PlayerNotices::Ask(text,
-                       [self, ok = std::move(ok)] {
-                           if (const RDWndBase* const window = self.Get(); window && window->IsLiveM())
-                               ok();
-                       },
-                       {});
+    MessageBox::Ask(text,
+                    [self, ok = std::move(ok)] {
+                        if (const RDWndBase* const window = self.Get(); window && window->IsLiveM())
+                            ok();
+                    },
+                    {});
 }
 
 std::string TradeDialog::Currency(int type)

@@ -38,8 +38,6 @@ protected:
     void SetUpNumber(std::string_view path, int longest, std::string text) const;
     void PutInMiddle();
 
-    // Of the language file, and with values in it.
-    static void Tell(const std::string& text);
     // OK does nothing once this window is gone.
     void Ask(const std::string& text, std::function<void()> ok) const;
     static std::string Currency(int type); // as the servers number it: 1 is "元宝", any other "金币"

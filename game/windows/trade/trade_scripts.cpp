@@ -23,7 +23,6 @@
 #include "game/session/game_status.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
-#include "game/stores/player_notices.h"
 #include "game/stores/stalls.h"
 #include "game/windows/trade/game_mall.h"
 #include "game/windows/trade/game_stall.h"
@@ -253,7 +252,7 @@ bool AddWishFor(uint32_t item, uint32_t count, uint32_t type, int64_t price)
         AddWish(wish);
         return true;
     }
-    PlayerNotices::Ask(LanguageText(kReally), [wish] { AddWish(wish); }, {});
+    MessageBox::Ask(LanguageText(kReally), [wish] { AddWish(wish); });
     return false;
 }
 

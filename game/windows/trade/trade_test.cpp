@@ -1,4 +1,5 @@
 // Trading with other players, at stalls, on the market and in the mall: what is sent is what the player saw and said.
+#include "game/gui/testing/open_box.h"
 #include "game/gui/testing/window_looks.h"
 #include "game/gui/testing/window_test.h"
 #include "game/net/testing/sent_messages.h"
@@ -16,7 +17,6 @@
 #include "game/session/game_status.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
-#include "game/stores/player_notices.h"
 #include "game/windows/trade/dealer_wnd.h"
 #include "game/windows/trade/game_mall.h"
 #include "game/windows/trade/game_stall.h"
@@ -152,11 +152,6 @@ protected:
     const TestTown m_town;
     TestWindows m_windows;
     SentMessages sent;
-    std::string told;               // in boxes
-    std::function<void()> question; // the last one's OK
-    const DoorFilled<void(const std::string&)> m_tell{PlayerNotices::Tell, [this](const auto& text) { told = text; }};
-    const DoorFilled<void(const std::string&, PlayerNotices::Answer, PlayerNotices::Answer)> m_ask{
-        PlayerNotices::Ask, [this](const std::string&, auto ok, auto) { question = ok; }};
 };
 
 // ---- Between two players
@@ -255,14 +250,15 @@ TEST_F(Trade, AnAnswerBuysOnlyAtThePriceOfTheQuestion)
     show(30);
     ask("4");
     show(300);
-    question();
+    OpenBox::Ok();
     EXPECT_THAT(sent.Take(), IsEmpty());
     show(30);
-    question();
+    ask("4");
+    OpenBox::Ok();
     EXPECT_THAT(sent.Take(), ElementsAre("TradeStallBuy player_guid=11 item_guid=200001 item_amount=4"));
     ask("99");
     EXPECT_EQ(Part("VisitStallNew", "AmountEdit").GetTextM(), "9");
-    question();
+    OpenBox::Ok();
     EXPECT_THAT(sent.Take(), ElementsAre("TradeStallBuy player_guid=11 item_guid=200001 item_amount=9"));
 }
 
@@ -311,17 +307,15 @@ TEST_F(Trade, OrdersAreAskedForOnceMoreBeforeTheyGoOut)
     ASSERT_TRUE(dialog);
     EXPECT_TRUE(dialog->Take(Slot(kSword)));
     for (const char* const price : {"0", "", "4294967296"}) {
-        told.clear();
         Part("DelegateSell", "EDT_PRICE").SetTextM(price);
         Press("DelegateSell", "OK");
-        EXPECT_FALSE(question) << price;
+        OpenBox::Ok();
+        EXPECT_THAT(sent.Take(), IsEmpty()) << price;
     }
-    EXPECT_FALSE(told.empty());
     Part("DelegateSell", "EDT_PRICE").SetTextM("4294967295");
     Press("DelegateSell", "OK");
-    ASSERT_TRUE(question);
     EXPECT_THAT(sent.Take(), IsEmpty());
-    question();
+    OpenBox::Ok();
     EXPECT_THAT(sent.Take(),
                 ElementsAre("DelegateSellCmd item_guid=100001 item_value=4294967295 item_unit=1 value_type=0"));
 }

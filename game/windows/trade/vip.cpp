@@ -1,4 +1,5 @@
 #include "game/windows/trade/vip.h"
+#include "game/gui/controls/message_box.h"
 
 #include "common/text.h"
 #include "game/data/item_tables.h"
@@ -289,15 +290,16 @@ void VipLevelSel::Buy()
     const VipWnd* const window = Open();
     const int level = m_SelectIndex + 1;
     if (m_SelectIndex < 0)
-        return Tell(LanguageText(89));
+        return MessageBox::Tell(LanguageText(89));
     if (!window)
         return;
     const int own = window->GetLevel();
     if (level <= own)
-        return Tell(own == kChoices ? LanguageText(441) : LanguageText(442) + std::to_string(own) + LanguageText(443));
+        return MessageBox::Tell(own == kChoices ? LanguageText(441)
+                                                : LanguageText(442) + std::to_string(own) + LanguageText(443));
     const VIP_LEVEL* const offer = window->FindLevel(level);
     if (!offer || offer->price == 0)
-        return Tell(LanguageText(87));
+        return MessageBox::Tell(LanguageText(87));
     Ask(common::FillText(LanguageText(444) + LanguageText(445), {own, level, offer->price, offer->times / kDay}),
         [level, price = offer->price] {
             const VipWnd* const open = Open();

@@ -1,4 +1,5 @@
 #include "game/windows/trade/visit_stall.h"
+#include "game/gui/controls/message_box.h"
 
 #include "game/data/item_tables.h"
 #include "game/data/language_texts.h"
@@ -195,9 +196,9 @@ void VisitStallNew::Buy()
         return;
     const ItemGUIDataCL& good = m_goods[size_t(m_SelectItemIdx)];
     if (good.ItemCount == 0)
-        return Tell(LanguageText(86));
+        return MessageBox::Tell(LanguageText(86));
     if (GameItemData::Instance().IsItemTimeOut(good.ItemGUID))
-        return Tell(LanguageText(85));
+        return MessageBox::Tell(LanguageText(85));
     const uint64_t amount = good.ItemCount == 1 ? 1 : m_BuyCount;
     Ask(fmt::format("{}#COLORCOLOR_GOLD#{}{}#COLOREND#{}", LanguageText(439), amount * good.ItemPrice,
                     LanguageText(good.ItemPriceType == 0 ? 437 : 438), LanguageText(440)),

@@ -19,19 +19,11 @@ Task<> logIn()
     co_await finishLogin(done);
 }
 
-// Until what the page shows is there.
-Task<> waitFor(Shell& shell)
-{
-    constexpr int pageMs = 1000, stepMs = 200, steps = 20; // for the page to slide in and its pictures to load
-    co_await shell.context.clock.pause(pageMs);
-    for (int step = 0; step < steps && shell.router->top()->logic()->status() == PageLogic::Loading; ++step)
-        co_await shell.context.clock.pause(stepMs);
-}
-
 } // namespace
 
 Task<> capturePages(Shell& shell, QString folder)
 {
+    constexpr int pageMs = 1500; // for the page to slide in, and what it shows to load
     ensureDirectory(folder);
     try {
         co_await logIn();
@@ -46,7 +38,7 @@ Task<> capturePages(Shell& shell, QString folder)
         for (const bool dark : {false, true}) { // opened anew, since web pages keep the looks that they began with
             shell.theme.show(dark ? RJThemeMode::DARK_MODE : RJThemeMode::LIGHT_MODE);
             shell.router->open(route.path, options);
-            co_await waitFor(shell);
+            co_await shell.context.clock.pause(pageMs);
             const QString name = QString(route.path).replace('/', '_') + (dark ? "_dark" : "_light");
             if (!shell.window.grabWindow().save(folder + '/' + name + ".png"))
                 qInfo("can't write pictures into %s", qUtf8Printable(folder));

@@ -14,40 +14,78 @@ function Company.HandOver(button)
     CL:TransferTeamLeader(GUI:ListBoxGetString(list, GUI:ListBoxGetCurSelLine(list), 0))
 end
 
--- Who asks waits at the upper edge, one below the other, until he is answered.
-local function Ask(kind, name, text)
-    local row = 0
-    while GUI:WndFindWindow(0, kind .. row) ~= 0 do
-        row = row + 1
+-- Who asks waits at the upper edge, beside the chat, until he is answered, one after the other. The first one's window
+-- is open.
+local asking, window = {}, 0
+
+local function Show()
+    local ask = asking[1]
+    if not ask or window ~= 0 then
+        return
     end
-    local window = GUI:WndCreateWnd(0, kind .. row, 0, 440, 100 + row * 116)
+    window = GUI:WndCreateWnd(0, ask.kind .. 0, 0, 600, 100)
     GUI:WndSetSizeM(window, 400, 110)
     Make.Frame(window, "Frame", 1900300000, 0, 0, 400, 110)
-    Make.Caption(window, "Who", name .. text, 20, 16, 360, Make.Gold)
+    Make.Caption(window, "Who", ask.name .. ask.text, 20, 16, 360, Make.Gold)
     for i, answer in ipairs({ { "Yes", "好" }, { "No", "不了" } }) do
         GUI:WndRegistScriptEx(Make.Button(window, answer[1], answer[2], i * 160 - 100, 62), 1003, "Company.Answer",
-            kind .. "," .. (2 - i) .. "," .. name)
+            answer[1])
     end
+    GUI:WndAddTimer(window, 7, 60000, "Company.Late")
 end
 
-function Company.Answer(button, _, _, _, answer)
-    local kind, accepts, name = answer:match("(%a+),(%d),(.+)")
-    CL[kind](CL, name, accepts == "1")
-    GUI:WndClose(GUI:WndGetParentM(button))
+local function Ask(kind, name, text)
+    if asking[1] and GUI:WndFindWindow(0, asking[1].kind .. 0) == 0 then
+        asking, window = {}, 0 -- they asked before the world was left
+    end
+    for _, ask in ipairs(asking) do
+        if ask.kind == kind and ask.name == name then
+            return
+        end
+    end
+    asking[#asking + 1] = { kind = kind, name = name, text = text }
+    Show()
+end
+
+local function Forget(i)
+    if i == 1 then
+        GUI:WndClose(window)
+        window = 0
+    end
+    return table.remove(asking, i)
+end
+
+local function Answer(accepts)
+    local ask = Forget(1)
+    CL[ask.kind](CL, ask.name, accepts)
+    Show()
+end
+
+function Company.Answer(_, _, _, _, answer)
+    Answer(answer == "Yes")
+end
+
+-- Nobody is there to answer.
+function Company.Late()
+    Answer(false)
 end
 
 Listen(LUA_EVENT_ONTEAMINVITE, function(name)
     Ask("AcceptTeamInvite", name, " 邀请你加入队伍")
+    if #asking > 5 then -- the game has declined the oldest
+        Forget(1)
+        Show()
+    end
 end)
 Listen(LUA_EVENT_JOINTEAM, function(name)
     Ask("AcceptApplyTeam", name, " 想加入你的队伍")
 end)
 -- All were answered another way.
 Listen(LUA_EVENT_ONTEAMINVITEOVER, function()
-    for row = 0, 9 do
-        local window = GUI:WndFindWindow(0, "AcceptTeamInvite" .. row)
-        if window ~= 0 then
-            GUI:WndClose(window)
+    for i = #asking, 1, -1 do
+        if asking[i].kind == "AcceptTeamInvite" then
+            Forget(i)
         end
     end
+    Show()
 end)

@@ -6,6 +6,9 @@ LuaGlobal.SupportWindowMove = true
 -- Texts are as wide as their letters really are.
 LuaGlobal.CorrectFontWidth = true
 
+-- What is chosen in a tree stays lit: a finger points at nothing once it is up.
+LuaGlobal.TreeFillRect = true
+
 -- The chat has every channel, names them in its lines, and knows faces.
 LuaGlobal.ChatWindowShowAllSvrChannel = true
 LuaGlobal.ChatWindowShowCampChannel = true
@@ -21,7 +24,9 @@ end
 function ShowChat(on)
     GUI:WndSetVisible(GUI:WndFindWindow(0, "GameMainInterface,ChatWindow"), on)
     GUI:WndSetVisible(GUI:WndFindWindow(0, "GameMainInterface,ChatWindowEXHide"), not on)
-    GUI:WndSetVisible(GUI:WndFindWindow(0, "GameMainInterface,RockerWnd"), not on) -- the chat lies there
+    for _, covered in ipairs({ "RockerWnd", "MobileBuffPanel" }) do
+        GUI:WndSetVisible(GUI:WndFindWindow(0, "GameMainInterface," .. covered), not on)
+    end
 end
 function HideChat()
     ShowChat(false)
@@ -34,7 +39,7 @@ Listen(LUA_EVENT_UILINK, function(word, item, owner, kind)
     end
     local cell = GUI:WndFindWindow(0, "LinkedItem")
     if cell == 0 then
-        cell = GUI:ItemCtrlCreate(0, "LinkedItem", 0, 480, 160, 1, 1)
+        cell = GUI:ItemCtrlCreate(0, "LinkedItem", 0, -80, -80, 1, 1)
     end
     UI:Lua_RDItemCtrlShowTipUIByItemID(cell, item, owner, kind)
 end)

@@ -126,8 +126,9 @@ Listen(LUA_EVENT_ONLOGIN, function() -- the next role has its own
     Menu.news = {}
     Menu.ShowNews()
 end)
-Listen(LUA_EVENT_ONNEWMAIL, function()
-    Menu.Tell("OpenMail")
+Listen(LUA_EVENT_ONNEWMAIL, function() -- the server tells that there are letters, not how many, and again on a new line
+    Menu.news.OpenMail = 1
+    Menu.ShowNews()
 end)
 Listen(LUA_EVENT_ONFINISHACHIVE, function()
     Menu.Tell("OpenGlories")

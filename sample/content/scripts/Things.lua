@@ -22,7 +22,7 @@ end
 -- What is tapped in the bag goes to such a window while one is open.
 local Takers = { "WareHouse", "AdvWareHouse", "FixSellItemGUI", "GameStall", "ItemExchange", "DelegateSell",
     "EquimentEnhance", "EquimentEnhance2", "EnhanceChange", "EnhanceTransfer", "EquimentIdentify", "HorseIdentify",
-    "HorseRestore", "CBGDealerWnd" }
+    "HorseRestore", "CBGDealerWnd", "HeroPackage" }
 function Things.HasTaker()
     for _, name in ipairs(Takers) do
         if GUI:WndFindWindow(0, name) ~= 0 then

@@ -26,7 +26,8 @@ function Tips.ActionsFor(about)
         return {}
     elseif site >= 22 and site < 222 then
         local use = Template(tonumber(about.ITEMID), ITEM_PROP_TYPE) == 1 and "穿上" or "使用"
-        local actions = { { "Use", Things.HasTaker() and "放入" or use } }
+        local isOwn = CL:PackageGetGUIDByPos(site - 22) == about.GUID -- or the hero's
+        local actions = { { "Use", isOwn and Things.HasTaker() and "放入" or use } }
         if Template(tonumber(about.ITEMID), ITEM_PROP_DROPABLE) == 1 then
             actions[2] = { "Drop", "丢下" }
         end
@@ -64,7 +65,7 @@ function Tips.Fit(tip, width, height)
             buttons[#buttons + 1] = button
         end
     end
-    local below = #buttons > 0 and 48 or 0
+    local below = #buttons > 0 and 56 or 0
     local seen = math.min(height, LuaRet[2] - 80 - below)
     GUI:WndSetSizeM(clip, width, seen)
     GUI:WndSetSizeM(back, width + 24, seen + below + 24)
@@ -72,7 +73,7 @@ function Tips.Fit(tip, width, height)
     local step = (width + 24) / math.max(#buttons, 2)
     for i, button in ipairs(buttons) do
         GUI:WndGetSizeM(button)
-        GUI:WndSetPosM(button, (i - 0.5) * step - LuaRet[1] / 2, seen + 20)
+        GUI:WndSetPosM(button, (i - 0.5) * step - LuaRet[1] / 2, seen + 18)
     end
 end
 
