@@ -200,8 +200,10 @@ Rectangle {
             spacing: 3
 
             Text {
+                width: button.x - 38
                 text: step.text
                 textFormat: Text.StyledText
+                wrapMode: Text.Wrap
                 color: Theme.text
                 font.pixelSize: 14
             }
@@ -215,6 +217,8 @@ Rectangle {
         }
 
         GoldButton {
+            id: button
+
             objectName: "step" + step.number
             anchors.right: parent.right
             anchors.verticalCenter: parent.verticalCenter

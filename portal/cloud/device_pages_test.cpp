@@ -1,5 +1,6 @@
 // What users do with their cloud devices, against the sample backend.
 #include "portal/cloud/cloud_devices.h"
+#include "portal/login/user_state.h"
 #include "portal/testing/sample_pages.h"
 
 namespace portal {
@@ -81,7 +82,15 @@ TEST_F(DevicePages, AlertsUnlockOnceTheAccountIsBoundAndFollowed)
     press("step1");
     know(true, false);
     files["/qvx/app/wx/bind"] = R"({"code": 0, "status": true, "entity": null})";
-    host.onCall("WechatLoginCallBack", QVariantMap{{"code", "0"}, {"authCode", "ache"}});
+    UserInfo next = *userState().user;
+    next.userId = next.userId.value_or(0) + 1;
+    userState().setSessionUser(next);
+    const QVariantMap agreed{{"code", "0"}, {"authCode", "ache"}};
+    host.onCall("WechatLoginCallBack", agreed);
+    advance(100);
+    EXPECT_NE(text("step1"), "已绑定微信") << "the answer was for the last user";
+    press("step1");
+    host.onCall("WechatLoginCallBack", agreed);
     advance(100);
     EXPECT_EQ(text("step1"), "已绑定微信");
     EXPECT_EQ(text("alert0"), "未解锁");

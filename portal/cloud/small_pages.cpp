@@ -7,6 +7,7 @@
 #include "portal/app/home/remote_config.h"
 #include "portal/cloud/conflict.h"
 #include "portal/login/login_ways.h"
+#include "portal/login/user_state.h"
 
 namespace portal {
 namespace {
@@ -68,7 +69,10 @@ QString CloudVersionsLogic::joined(const QVariantList& labels)
 void WechatAlertLogic::onInit()
 {
     app().bridge.addListener(hostListener, [this](const QString& method, const QVariant& arguments) {
-        if (method == "WechatLoginCallBack" && std::exchange(m_asksWechat, false)) // one answer to each question
+        if (method != "WechatLoginCallBack")
+            return;
+        const auto isAsker = std::exchange(m_isAsker, nullptr); // one answer to each question
+        if (isAsker && isAsker())
             spawn([this, answer = arguments.toMap()] { return finishBinding(answer); });
     });
     on<AppResumedEvent>([this](const AppResumedEvent&) {
@@ -120,11 +124,11 @@ Task<> WechatAlertLogic::askToBind()
     const bool isThere = co_await hasMessenger();
     if (!isThere)
         co_return;
-    m_asksWechat = true;
+    m_isAsker = userState().asker();
     const bool isAsked = co_await openWechatLogin();
     if (isAsked)
         co_return;
-    m_asksWechat = false;
+    m_isAsker = nullptr;
     showToast("授权失败，请稍后重试");
 }
 

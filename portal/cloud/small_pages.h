@@ -50,7 +50,7 @@ private:
     bool isKnown();
 
     std::optional<WechatAlertStatus> m_state; // none until the backend has told it
-    bool m_asksWechat = false;                // the messenger's answer is awaited
+    std::function<bool()> m_isAsker;          // for whom the messenger's answer is awaited
     bool m_isAway = false;                    // the user was sent to the messenger
 };
 

@@ -35,24 +35,16 @@ Page {
             }
         }
 
-        Row {
+        Text {
             visible: page.logic.site !== ""
             anchors.horizontalCenter: parent.horizontalCenter
-
-            AppText {
-                text: "(请到官网"
-                color: Theme.hint
-            }
-
-            AppText {
-                text: page.logic.site
-                color: Theme.link
-            }
-
-            AppText {
-                text: "下载最新岑霁PC客户端)"
-                color: Theme.hint
-            }
+            width: page.width - 32
+            horizontalAlignment: Text.AlignHCenter
+            text: App.styled([["(请到官网"], [page.logic.site, Theme.link], ["下载最新岑霁PC客户端)"]])
+            textFormat: Text.StyledText
+            color: Theme.hint
+            font.pixelSize: 14
+            wrapMode: Text.Wrap
         }
     }
 

@@ -11,13 +11,21 @@ Item {
 
     width: (parent ? parent.width : 390) * 0.785
     height: card.height + 52
-    visible: logic.status === PageLogic.Success
+
+    Spinner {
+        anchors.centerIn: parent
+        width: 32
+        height: 32
+        visible: !card.visible
+        color: Theme.panelText
+    }
 
     Rectangle {
         id: card
 
         width: parent.width
         height: rows.height + 40
+        visible: dialog.logic.status === PageLogic.Success
         radius: 12
         color: Theme.dialog
 
@@ -128,6 +136,7 @@ Item {
         anchors.bottom: parent.bottom
         width: 32
         height: 32
+        visible: card.visible
         name: "mission_lobby/mission_content_closed"
         onTapped: dialog.logic.leave()
     }
