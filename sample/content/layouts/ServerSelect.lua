@@ -16,7 +16,7 @@ local servers = CL:GetTestServerNameList(window) > 0 and LuaRet or { "没有服�
 Make.Frame(window, "Sign", 1900300060, width / 2 - 100, y - 92, 200, 44)
 Make.Words(window, "ServerName", servers[1], width / 2 - 100, y - 85, 200, 30, 20, Make.Warm)
 if #servers > 1 then
-    GUI:WndSetTextM(GUI:WndFindChildM(window, "ServerName"), servers[1] .. "  ▾")
+    GUI:WndSetTextM(GUI:WndFindChildM(window, "ServerName"), servers[1] .. "  ▼")
     local sign = GUI:ButtonCreate(window, "Servers", 0, width / 2 - 108, y - 100)
     GUI:WndSetSizeM(sign, 216, 60)
     GUI:WndRegistScript(sign, 1003, "ServerSelect_ShowServers")
@@ -28,14 +28,18 @@ function ServerSelect_ShowServers(sign)
     if open ~= 0 then
         return GUI:WndClose(open)
     end
-    local columns = math.min(#servers, 3)
+    local step = 172 -- for names of six characters
+    local columns = math.min(#servers, math.max(3, math.ceil(#servers / 6)))
     local rows = math.ceil(#servers / columns)
-    local list = GUI:WndCreateWnd(window, "ServerList", 0, width / 2 - columns * 74 - 12, y - 116 - rows * Make.Row - 24)
-    GUI:WndSetSizeM(list, columns * 148 + 24, rows * Make.Row + 24)
-    Make.Frame(list, "Frame", 1900300050, 0, 0, columns * 148 + 24, rows * Make.Row + 24)
+    local list = GUI:WndCreateWnd(window, "ServerList", 0, (width - columns * step) / 2 - 12, y - 116 - rows * Make.Row - 24)
+    GUI:WndSetSizeM(list, columns * step + 24, rows * Make.Row + 24)
+    Make.Frame(list, "Frame", 1900300050, 0, 0, columns * step + 24, rows * Make.Row + 24)
     for i, name in ipairs(servers) do
-        GUI:WndRegistScriptEx(Make.Button(list, "Server" .. i, name, 26 + (i - 1) % columns * 148,
-            25 + math.floor((i - 1) / columns) * Make.Row), 1003, "ServerSelect_Enter", tostring(i))
+        local button = Make.Button(list, "Server" .. i, name, 38 + (i - 1) % columns * step,
+            25 + math.floor((i - 1) / columns) * Make.Row)
+        GUI:ButtonSetScale(button, 13000, 10000)
+        Make.Touchable(button, step, 64)
+        GUI:WndRegistScriptEx(button, 1003, "ServerSelect_Enter", tostring(i))
     end
 end
 

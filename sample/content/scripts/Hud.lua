@@ -28,7 +28,7 @@ end
 
 function Hud.Arrange()
     CL:SetLittleMapMaskImage(1861100021, 0, 0)
-    GUI:WndSetPosM(Part("EquimentNoticWindow"), 270, 12)
+    GUI:WndSetPosM(Part("EquimentNoticWindow"), 312, 18)
     GUI:WndSetVisible(Part("DefendIcon"), false) -- the menu has it
     CL:UpdateRockerWndAlpha(80)
     UI:Lua_GetScreenSize()
