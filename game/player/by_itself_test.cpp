@@ -422,6 +422,11 @@ TEST_F(ByItself, EachWayEndsWithAnArrival)
     EXPECT_TRUE(goesTo(23)) << "he has left, but the server doesn't know yet";
     Crab(1, 30, 20);
     EXPECT_TRUE(goesTo(30, 1)) << "somebody stands there";
+    me.SetAutoMove(7, 40, 20); // to somebody
+    me.Pass(300);
+    me.StopMove(false);
+    me.Pass(8000);
+    EXPECT_LE(me.GetCurGridPos().Distance(Here(40, 20)), 1) << "a blow or a thing held him up";
 }
 
 // On each map he goes to the first tile of the next gate that is open, and waits while none is.

@@ -273,7 +273,9 @@ bool PlayerSelf::DOEndMove()
         Stand();
         return true;
     }
-    const bool isGoal = MoveToAction != eMoveToAction::None || m_AutoMovePos == RoleStep::Tile;
+    // A way that something cut short goes on from here.
+    const int farthest = MoveToAction != eMoveToAction::None ? 1 : 0; // he talks to people from the next tile
+    const bool isGoal = HasAutoMove() ? RoleStep::Tile.Distance(m_AutoMovePos) <= farthest : farthest > 0;
     if (isGoal && !m_InRushState && !m_InAttackBackState && GetCurStatus() != STATE_DIGMINE) {
         EndAutoMove();
         if (GetCurStatus() != STATE_ATTACK)
