@@ -2,6 +2,7 @@
 // speaks. The windows are those of the sample content, which must be there (tools/content).
 #include "bench/desktop.h"
 #include "bench/ratio.h"
+#include "game/base/owner.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/lua_module.h"
 #include "game/stores/announcements.h"
@@ -31,7 +32,7 @@ struct Chat {
         new ChatWindow("ChatWindow", windows.GetDeskTopM());
         Show();
     }
-    ~Chat() { ChatDataMgr::Instance().Forget(); }
+    ~Chat() { Leave(Owner::Role); }
     void Show()
     {
         TimerManager::Instance().g_curTime += 40;
@@ -74,7 +75,7 @@ void IdleChat(benchmark::State& state)
         new ActAnnRollWindow("ActAnnRollWindow", &desktop);
         Say(Burst);
     });
-    ChatDataMgr::Instance().Forget();
+    Leave(Owner::Role);
 }
 BENCHMARK(IdleChat)->Unit(benchmark::kMicrosecond);
 

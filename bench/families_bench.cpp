@@ -55,7 +55,7 @@ void CastleWarSides(benchmark::State& state)
             sum += families.IsCastleWarRunning(map) ? int(families.GetCastleWarSide(map, players[0], family)) : 0;
         benchmark::DoNotOptimize(sum);
     }
-    families.ClearFamilyData(true);
+    families.Forget();
 }
 BENCHMARK(CastleWarSides);
 
@@ -73,7 +73,7 @@ void FamilyWarSides(benchmark::State& state)
             sum += families.IsFamilyWarAlly(family) ? 1 : families.IsFamilyWarEnemy(family) ? 2 : 0;
         benchmark::DoNotOptimize(sum);
     }
-    families.ClearFamilyData(true);
+    families.Forget();
 }
 BENCHMARK(FamilyWarSides);
 

@@ -35,7 +35,7 @@ void FillStore(int count)
 {
     static Owner owner;
     ItemOwner::Player = &owner;
-    GameItemData::Instance().ResetData();
+    GameItemData::Instance().Forget();
     for (int i = 0; i < count; ++i) {
         ITEM_INFO_64 item;
         item.guid = uint64_t(200000 + i);
