@@ -12,7 +12,7 @@ end
 
 function Talk.Storyteller()
     CL:SetTalkInfo("坐，灯还亮着。想听什么？\\n<@tales *沉钟渡的旧事>\\n<@store *请仓吏开库房>\\n"
-        .. "<@ask *你想问我什么？>\\n<@bye *告辞>", 420, 280)
+        .. "<@ask *你想问我什么？>\\n<@bye *告辞>", 420, 163)
 end
 
 -- Whoever has the next part of the story stands in the list of quests.
