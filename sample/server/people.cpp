@@ -53,7 +53,7 @@ std::string_view TextOf(std::string_view name)
 int LinesOf(std::string_view text)
 {
     constexpr std::string_view kLineEnd = "\\n";
-    constexpr int kLongest = 26;
+    constexpr int kLongest = 25;
     int lines = 0;
     for (size_t end = 0; end != text.npos; ++lines) {
         end = text.find(kLineEnd);
