@@ -22,6 +22,9 @@ namespace {
 // Memory that an entry gets for its word alone; the rest comes with the data.
 constexpr uint64_t LargestClaim = 1 << 20;
 constexpr size_t BlockSize = 64 * 1024;
+// What an archive may unpack to: so much at least, and so many times its own size. Real ones stay far below, while
+// zeros shrink to a thousandth and could fill a phone.
+constexpr uint64_t AlwaysFits = 64 << 20, LargestGrowth = 100;
 
 template <class... Args>
 [[noreturn]] void Fail(fmt::format_string<Args...> format, Args&&... args)
@@ -97,6 +100,7 @@ struct ZipReader::State {
     std::string label; // for messages
     Memory memory;
     unzFile zip = nullptr;
+    uint64_t left = AlwaysFits; // to unpack
     bool started = false;
     std::string name;
     unz_file_info64 info = {};
@@ -121,6 +125,9 @@ ZipReader ZipReader::OpenFile(const std::string& path)
     auto state = std::make_unique<State>();
     state->label = path;
     state->zip = unzOpen64(path.c_str());
+    std::error_code missing;
+    if (const uint64_t size = std::filesystem::file_size(path, missing); !missing)
+        state->left += size * LargestGrowth;
     return ZipReader(std::move(state));
 }
 
@@ -129,6 +136,7 @@ ZipReader ZipReader::OpenBytes(std::string_view bytes)
     auto state = std::make_unique<State>();
     state->label = "the data in memory";
     state->memory.input = bytes;
+    state->left += bytes.size() * LargestGrowth;
     zlib_filefunc64_def functions = MemoryFunctions(state->memory);
     state->zip = unzOpen2_64("", &functions);
     return ZipReader(std::move(state));
@@ -184,6 +192,9 @@ void ZipReader::Read(const std::function<void(std::string_view block)>& take)
     int count;
     while ((count = unzReadCurrentFile(state.zip, block.data(), unsigned(block.size()))) > 0) {
         total += uint64_t(count);
+        if (uint64_t(count) > state.left)
+            Fail("{} unpacks to far more than its size allows", state.label);
+        state.left -= uint64_t(count);
         take(std::string_view(block).substr(0, size_t(count)));
     }
     // Closing compares the check sum.

@@ -143,6 +143,20 @@ TEST_F(Archive, RefusesEntriesThatLeadOut)
     EXPECT_TRUE(StaysInFolder("a..b/..c"));
 }
 
+TEST_F(Archive, RefusesToFillTheDisk)
+{
+    ZipWriter writer;
+    const std::string zeros(20 << 20, '\0');
+    for (const char* name : {"a", "b", "c", "d", "e"})
+        writer.Add(name, zeros);
+    const std::string bytes = writer.Finish(), file = m_path + "/bomb.zip";
+    ASSERT_TRUE(ReplaceFile(file, bytes));
+    for (const bool isFile : {false, true}) {
+        ZipReader zip = isFile ? ZipReader::OpenFile(file) : ZipReader::OpenBytes(bytes);
+        EXPECT_NE(FaultOf([&] { UnpackTo(zip, m_path + "/out"); }).find("far more"), std::string::npos);
+    }
+}
+
 TEST_F(Files, SumsOfWholeFiles)
 {
     const std::string path = m_path + "/digits";

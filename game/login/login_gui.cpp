@@ -215,9 +215,9 @@ void LoginGUI::showLogin()
 
 void LoginGUI::SetLoginWndVisible(bool visible)
 {
-    for (const char* const control :
-         {"LoginBack", "Back", "Confirm", "Register", "LoginName", "LoginPassWord", "ChangePassWord",
-          "ChangePassWordBtn", "LoginNameWnd", "LoginPassWordWnd", "HidePassword", "Keyboard", "SaveLoginName"})
+    for (const char* const control : {"LoginBack", "Back", "Confirm", "Register", "LoginName", "LoginPassWord",
+                                      "ChangePassWord", "ChangePassWordBtn", "LoginNameWnd", "LoginPassWordWnd",
+                                      "HidePassword", "Keyboard", "SaveLoginName", "WeChatLogin"})
         ShowControl(control, visible);
 }
 

@@ -442,6 +442,31 @@ TEST_F(ByItself, OnlyWantedThingsArePickedUp)
     GameStatus::Instance().m_NoPickUpWhenMonstersAround = false;
 }
 
+// Where he stands for the coins.
+TEST_F(ByItself, WhatIsTooHeavyIsNotAskedFor)
+{
+    ItemDB shell;
+    shell.Id = 301;
+    Carry(shell.Id); // it joins them
+    shell.Type = item_type_material;
+    shell.Stack = 99;
+    shell.SelfWeight = 5;
+    ItemDBMgr::Instance().Add(shell.Id, shell);
+    TestTown::Roles().m_AllowAutoPickUpItem = GameStatus::Instance().m_PickUpAllItem = true;
+    me.Appear(job_warrior, {20, 20});
+    ItemAppearNtf5 thing;
+    thing.item_guid = TestTown::Id(E_OBJ_ITEM, 1);
+    thing.template_id = shell.Id;
+    thing.dst_x = 20;
+    thing.dst_y = TestTown::Size - 1 - 20;
+    TestTown::Tell(thing);
+    for (const int carried : {94, 95}) { // of 100
+        me.m_RoleProperty.Property[role_weight] = carried;
+        EXPECT_EQ(Does("takes", 500), carried == 94) << carried;
+    }
+    TestTown::Vanish(thing.item_guid);
+}
+
 // A warlock poisons who bears neither poison; with turns, until he bears both.
 TEST_F(ByItself, PoisonsTakeTurns)
 {

@@ -35,12 +35,11 @@ Task<> askRealName()
 Task<> loadBindInfo()
 {
     const auto isAsker = userState().asker();
-    for (const auto ask : {askBindings, askRealName})
-        try {
-            co_await ask();
-        } catch (const std::exception& error) {
-            logException(error);
-        }
+    // Both at the same time: a login waits for them.
+    const auto bindings = runStep(nullptr, askBindings);
+    const auto realName = runStep(nullptr, askRealName);
+    co_await bindings;
+    co_await realName;
     if (isAsker() && userState().isLoggedIn())
         app().events.post(AccountChangedEvent{});
 }

@@ -90,6 +90,14 @@ TEST_F(UserData, WhatCannotBeLoadedKeepsItsValue)
     EXPECT_EQ(state.sensitiveWords.masked("cat"), "***");
 }
 
+TEST_F(UserData, ALoginWaitsForTheSlowestQuestionOnly)
+{
+    world->held["/qvx/user/isBindByInfo"];
+    spawn(nullptr, loadBindInfo);
+    EXPECT_EQ(countOf("/qvx/app/auth/getAccountStatus"), 1u);
+    world->held.clear();
+}
+
 TEST_F(UserData, NobodyInheritsWhatBelongsToTheLastUser)
 {
     answer("/qvx/user/isBindByInfo", R"({"bindTel": true, "bindPwd": true, "tel": "138"})");

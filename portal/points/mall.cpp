@@ -1,5 +1,6 @@
 #include "portal/points/mall.h"
 
+#include "portal/api/user_errors.h"
 #include "portal/app/core/app_context.h"
 #include "portal/app/views/dialogs.h"
 #include "portal/points/events.h"
@@ -101,6 +102,10 @@ Task<> CommoditySheetLogic::buy()
         record = reply.entity.value_or(ExchangeRecord());
     } catch (const std::exception& error) {
         showErrorToast(error);
+        if (isUnanswered(std::current_exception()) && !closed()) { // it may be done all the same: the records tell
+            close();
+            open("/my_exchange_screen");
+        }
         co_return;
     }
     if (!record.id)

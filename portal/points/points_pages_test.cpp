@@ -169,6 +169,26 @@ TEST_F(PointsPages, ARefusedExchangeShowsNothingThatDidntHappen)
     EXPECT_EQ(text("balance"), "我的积分：660");
 }
 
+TEST_F(PointsPages, WhoseAnswerIsLostSeesWhatBecameOfIt)
+{
+    startAs("ache", "lantern1");
+    open("/integral_mall_screen");
+    press("commodity1");
+    backend->onRequest = [pass = backend->onRequest](const HttpRequest& request) {
+        pass(request);
+        if (request.path.contains("/confirmExchange") || request.path.contains("/scoreOrderReceive"))
+            throw HttpError(HttpErrorKind::ReceiveTimeout, "the answer is lost");
+    };
+    press("exchange");
+    EXPECT_EQ(topRoute(), "/my_exchange_screen") << "not on a sheet that would sell it again";
+    EXPECT_EQ(text("act0"), "去领取");
+    press("act0");
+    press("submit");
+    press("second");
+    back();
+    EXPECT_EQ(text("act0"), "查看");
+}
+
 TEST_F(PointsPages, ADeviceIsClaimedAndThere)
 {
     startAs("ache", "lantern1");

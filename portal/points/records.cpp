@@ -51,6 +51,7 @@ QString RecordListLogic::title() const
 void RecordListLogic::onInit()
 {
     on<PrizeReceivedEvent>([this](const PrizeReceivedEvent& event) { onReceived(event.orderId); });
+    on<PointsChangedEvent>([this](const PointsChangedEvent&) { refresh(); }); // a claim without an answer, too
 }
 
 Task<List<RecordRow>> RecordListLogic::loadPage(int page)

@@ -6,6 +6,7 @@
 #include "game/login/age_limit.h"
 #include "game/login/select_role_scene.h"
 #include "game/login/server_select.h"
+#include "game/net/net_manager.h"
 #include "game/resources/resource_manager.h"
 #include "game/scene/main_camera.h"
 #include "game/scene/sound_manager.h"
@@ -24,6 +25,7 @@ constexpr int64_t Knob = 1900001108;
 
 void LeaveLogin()
 {
+    Managers::Net()->Disconnect(); // whoever is remembered would log in behind the page
     GUIFormManager::Instance().CloseClass<ServerSelect>();
     GUIFormManager::Instance().CloseClass<AgeLimit>();
     SelectRoleSceneManager::Instance().Release();

@@ -34,7 +34,8 @@ constexpr u16 kEgret = 118;
 
 // ---- What they take. The clients' scripts know the same prices.
 
-enum : u8 { Refines = 10, Brings = 21, Transfers = 13, Identifies = 3, WildMount = 16, TamesMount = 17 }; // SubType
+// By their SubType.
+enum : u8 { Refines = 10, Brings = 21, Changes = 22, Transfers = 13, Identifies = 3, WildMount = 16, TamesMount = 17 };
 
 constexpr int StonesFor(int level)
 {
@@ -150,7 +151,8 @@ std::string ChangeKind(const Work& work)
 {
     Equip64 equip = work.Equipment(0);
     const int kind = work.Number(2);
-    if (!IsRefinable(work, 0) || equip.RefineLevel == 0 || std::ranges::find(kKinds, kind) == std::end(kKinds))
+    if (!IsRefinable(work, 0) || !work.Is(1, item_type_material, Changes) || equip.RefineLevel == 0 ||
+        std::ranges::find(kKinds, kind) == std::end(kKinds))
         return "这样的东西，我改不了。";
     if (std::string fault = work.Pay(kChangeGold, 1, 1); !fault.empty())
         return fault;

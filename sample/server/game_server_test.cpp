@@ -17,6 +17,7 @@
 #include "game/protocol/chat_messages.h"
 #include "game/protocol/dialog_messages.h"
 #include "game/protocol/error_codes.h"
+#include "game/protocol/form_messages.h"
 #include "game/protocol/frame.h"
 #include "game/protocol/game_codes.h"
 #include "game/protocol/global_messages.h"
@@ -456,6 +457,27 @@ TEST_F(ClientTest, NoTrickMakesOrMovesWhatIsOthers)
     }
 }
 
+TEST_F(ClientTest, TheSmithTakesNoSwordForItsOwnStone)
+{
+    constexpr u16 kOar = 102;
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0"},
+                        "role lin name=\"Lin\" guid=7 level=5\n");
+    Player player(server, "lin", 7);
+    ASSERT_TRUE(Wait([&] { return player.IsInWorld() && player.Thing(kOar); }));
+    const auto submit = [&](const char* form, int material) {
+        SubmitForm request{.script_name = form};
+        for (const int value : {int(site_bag_0), material, int(role_max_hp)})
+            request.info.push_back(ProtocolTools::GetParmInfo(std::to_string(value)));
+        player.Say(request);
+        std::optional<SubmitFormAck> answer;
+        EXPECT_TRUE(Wait([&] { return (answer = player.Heard<SubmitFormAck>()).has_value(); })) << form;
+        return answer ? answer->result : "";
+    };
+    EXPECT_EQ(submit("精炼表单", site_bag_0 + 20), "");
+    EXPECT_EQ(submit("精炼改变表单", site_bag_0), "这样的东西，我改不了。");
+    EXPECT_NE(player.Thing(kOar), 0u);
+}
+
 TEST_F(ClientTest, AQuestWaitsUntilThereIsRoomForItsReward)
 {
     constexpr u16 kFirst = 3006, kSecond = 3007, kClothes = 111, kCharm = 104;
@@ -683,6 +705,17 @@ TEST_F(ClientTest, AccountsOfThePortalAreGoodHereToo)
     portal.Answer("/smallTarget/register",
                   {{"username", "newcomer"}, {"password", "reeds123"}, {"password2", "reeds123"}}, "");
     EXPECT_EQ(logIn("newcomer", "reeds124"), ERR_LOGIN_WRONG_PASSWORD) << "the portal made it meanwhile";
+}
+
+TEST_F(ClientTest, AnothersWordOpensNoAccountThatHasAPassword)
+{
+    const Server server({"game", "port=0"}, "account lin lantern1\n");
+    for (const char* const name : {"lin", "Lin"}) {
+        ASSERT_TRUE(Greet(server));
+        LoginReq3rd login;
+        login.user_name = name;
+        EXPECT_EQ(Ask<LoginAck>(login).errcode, ERR_LOGIN_WRONG_PASSWORD) << name;
+    }
 }
 
 TEST_F(ClientTest, NobodyGetsInWithAnEmptyKey)

@@ -150,11 +150,14 @@ void OnLogin(Client& client, const LoginReq& login)
 }
 
 // Who logs in by another's word brings the token that he got there: from the portal, the account service or the login
-// page. A server without accounts of the portal asks for none.
+// page. A server without accounts of the portal asks for none, unless the account has a password.
 bool IsHisToken(GameServer& server, const std::string& name, const std::string& token)
 {
-    return !server.Options().world || PortalAccounts::IsLoginToken(*server.Options().world, name, token) ||
-           Accounts::IsToken(server.Kept(), name, token) || (DigestOf(server, name).empty() && IsLampOf(name, token));
+    const WorldStore* const world = server.Options().world.get();
+    if (DigestOf(server, name).empty() && (!world || IsLampOf(name, token)))
+        return true;
+    return (world && PortalAccounts::IsLoginToken(*world, name, token)) ||
+           Accounts::IsToken(server.Kept(), name, token);
 }
 
 template <Declared T>

@@ -49,11 +49,27 @@ std::string_view TextOf(std::string_view name)
     return text == std::end(kTexts) ? std::string_view() : text->second;
 }
 
+// How many lines the window needs for it. Answers are short.
+int LinesOf(std::string_view text)
+{
+    constexpr std::string_view kLineEnd = "\\n";
+    constexpr int kLongest = 25;
+    int lines = 0;
+    for (size_t end = 0; end != text.npos; ++lines) {
+        end = text.find(kLineEnd);
+        const std::string_view line = text.substr(0, end);
+        if (!line.starts_with('<'))
+            lines += int(std::ranges::count_if(line, [](char c) { return (c & 0xc0) != 0x80; }) - 1) / kLongest;
+        text.remove_prefix(end == text.npos ? text.size() : end + kLineEnd.size());
+    }
+    return lines;
+}
+
 template <class Talk>
 void Say(Client& client, std::string_view text, Talk talk)
 {
     talk.width = 360;
-    talk.height = 190;
+    talk.height = u16(38 + 25 * LinesOf(text));
     talk.talk.assign(text.begin(), text.end());
     client.Send(talk);
 }

@@ -1,6 +1,7 @@
 #include "portal/app/main/capture.h"
 
 #include "portal/app/core/helpers.h"
+#include "portal/app/views/dialogs.h"
 #include "portal/login/finish_login.h"
 
 #include <QDebug>
@@ -37,6 +38,7 @@ Task<> capturePages(Shell& shell, QString folder)
             options.arguments = route.sample();
         for (const bool dark : {false, true}) { // opened anew, since web pages keep the looks that they began with
             shell.theme.show(dark ? RJThemeMode::DARK_MODE : RJThemeMode::LIGHT_MODE);
+            hideTopNotice(); // it would lie over many pages
             shell.router->open(route.path, options);
             co_await shell.context.clock.pause(pageMs);
             const QString name = QString(route.path).replace('/', '_') + (dark ? "_dark" : "_light");

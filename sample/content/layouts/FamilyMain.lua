@@ -1,7 +1,7 @@
 -- The family's notice, and what has happened in it.
 local window = LuaGlobal.AttachPartent
 Family.Page(window)
-Make.Label(window, "NoticeTitle", "公告", 20, 12, 340, Make.Gold)
+Make.Caption(window, "NoticeTitle", "公告", 16, 14, 400, Make.Gold)
 Make.Frame(window, "NoticeFrame", 1900300030, 16, 44, 400, 452)
 GUI:WndSetTextColorM(GUI:EditCreate(window, "NoticeRE", 30, 58, 372, 424), Make.Ink)
 Family.Text(window, "InfoRE", "InfoScroll", "大事记", 432, 44, 414, 452)

@@ -30,6 +30,6 @@ end
 -- Only players can be looked at.
 Heroes.look = Make.SmallButton(window, "Look", "看看", 250, 58)
 GUI:ButtonSetScale(Heroes.look, 8000, 8000)
-GUI:WndSetFontSize(Heroes.look, 16)
+GUI:WndSetFontSize(Heroes.look, 18)
 GUI:WndRegistScript(Heroes.look, 1003, "Heroes.Look")
 GUI:WndSetVisible(Heroes.look, false)

@@ -1,9 +1,9 @@
 -- Money becomes ingots: fixed amounts, one of the player's choice, and how it is paid.
 local window = LuaGlobal.AttachPartent
-Make.Panel(window, "充值", 700, 460)
+Make.Panel(window, "充值", 700, 350)
 Make.Close(window, "Close", 658)
 local base = GUI:WndCreateWnd(window, "PaymentWnd", 0, 0, 0)
-GUI:WndSetSizeM(base, 640, 460)
+GUI:WndSetSizeM(base, 640, 350)
 local function Panel(parent, name, x, y, width, height)
     local panel = GUI:WndCreateWnd(parent, name, 0, x, y)
     GUI:WndSetSizeM(panel, width, height)
@@ -12,12 +12,12 @@ end
 
 local Amounts = { 6, 30, 68, 198, 328, 648 }
 GUI:WndSetUserData(window, #Amounts, 0)
-local charge = Panel(base, "ChargeWnd", 30, 50, 400, 230)
+local charge = Panel(base, "ChargeWnd", 30, 50, 400, 190)
 for i, money in ipairs(Amounts) do
-    local x, y = (i - 1) % 3 * 130, math.floor((i - 1) / 3) * 110
+    local x, y = (i - 1) % 3 * 130, math.floor((i - 1) / 3) * 96
     local back = GUI:ImageCreate(charge, "BtnBg" .. i, 1931800020, x, y)
     GUI:ImageSetFitSize(back, true)
-    GUI:WndSetSizeM(back, 120, 96)
+    GUI:WndSetSizeM(back, 120, 76)
     GUI:WndSetParam(back, money)
     Make.Caption(back, "BtnCharge", "¥" .. money, 0, 8, 120, Make.Gold)
     GUI:WndSetCanRevMsg(GUI:WndFindChildM(back, "BtnCharge"), true)
@@ -37,9 +37,9 @@ Make.Caption(order, "BonusPercent", "", 110, 80, 70, Make.Gold)
 Make.Button(order, "AliPayBG", "支付宝", 60, 124)
 Make.Button(order, "WechatBG", "微信", 60, 180)
 Make.Caption(order, "CompanyName", "", 4, 232, 232)
-GUI:WndSetFontSize(GUI:WndFindChildM(order, "CompanyName"), 14)
+GUI:WndSetFontSize(GUI:WndFindChildM(order, "CompanyName"), 18)
 
-local other = Panel(main, "OtherWnd", 30, 300, 400, 60)
+local other = Panel(main, "OtherWnd", 30, 262, 400, 60)
 Make.Caption(other, "Title", "别的数目", 0, 10, 90)
 Make.Field(other, "Cash", 110, 10, 120, 9)
 Make.Button(other, "Btn_Confirm", "就它", 260, 10)

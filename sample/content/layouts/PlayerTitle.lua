@@ -3,7 +3,7 @@ local window = LuaGlobal.AttachPartent
 GUI:WndSetPosM(window, 0, 92)
 local list = GUI:WndCreateScrollWnd(window, "titleList", 28, 4, 200, 470)
 for i = 1, 8 do
-    GUI:WndSetVisible(Make.Button(list, "TitleBtn" .. i, "", 20, 9 + (i - 1) * Make.Row), false)
+    GUI:WndSetVisible(Make.Option(list, "TitleBtn" .. i, "", 20, 9 + (i - 1) * Make.Row), false)
 end
 Make.Label(window, "Worn", "现在佩戴", 250, 8, 90)
 Make.Label(window, "CurTitleEdit", "", 346, 8, 200, Make.Gold)

@@ -30,7 +30,7 @@ GetEquipmentEnhance2StoneByLevel, GetEquipmentEnhance2GoldByLevel =
     GetEquipmentEnhanceStoneByLevel, GetEquipmentEnhanceGoldByLevel
 function GetEquipmentEnhance2SuccessPctByLevel(level) return Cost(level, "chance") end
 function GetXinyunPctAddByItemID(item) return item == 306 and 1000 or 0 end
-function GetEquipmentEnhanceDesc() return "前五级一定成。再往上，不成就退一级；放一颗幸运石，多一成把握。" end
+function GetEquipmentEnhanceDesc() return "前五级一定成，再往上不成就退一级。放一颗幸运石，多一成把握。" end
 
 function GetEnhanceChangeGold() return 50 end
 function GetEnhanceTransferGold() return 100 end

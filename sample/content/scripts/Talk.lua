@@ -12,7 +12,49 @@ end
 
 function Talk.Storyteller()
     CL:SetTalkInfo("坐，灯还亮着。想听什么？\\n<@tales *沉钟渡的旧事>\\n<@store *请仓吏开库房>\\n"
-        .. "<@ask *你想问我什么？>\\n<@bye *告辞>", 420, 280)
+        .. "<@ask *你想问我什么？>\\n<@bye *告辞>", 420, 163)
+end
+
+-- A quest's window is as high as what it says, once that has its places.
+local QuestWidth, MostOfQuest = 366, 420
+Listen(LUA_EVENT_NPCQUEST, function()
+    local window = GUI:WndFindWindow(0, "TaskOperationDlg")
+    if window ~= 0 then
+        Talk.SizeQuest(GUI:WndFindChildM(window, "TaskOpDisplayArea"), MostOfQuest)
+        GUI:WndAddTimer(window, 1, 1, "Talk.FitQuest")
+    end
+end)
+
+-- What lies behind it can't be pressed.
+function Talk.SizeQuest(area, height)
+    GUI:WndSetSizeM(area, QuestWidth, height)
+    GUI:WndSetViewPortSize(area, QuestWidth, height)
+end
+
+function Talk.FitQuest(window)
+    GUI:WndDelTimer(window, 1)
+    local area, seen = GUI:WndFindChildM(window, "TaskOpDisplayArea"), 0
+    for _, id in ipairs({ "Description", "GoalDescrip", "Coins", "Exp", "Item1", "Item7" }) do
+        local part = GUI:WndFindChildM(area, id)
+        if GUI:WndGetVisible(part) then
+            GUI:WndGetPosM(part)
+            local y = LuaRet[2]
+            GUI:WndGetSizeM(part)
+            seen = math.max(seen, y + LuaRet[2])
+        end
+    end
+    seen = math.min(seen, MostOfQuest)
+    Talk.SizeQuest(area, seen)
+    local width, height = 440, seen + 130
+    UI:Lua_GetScreenSize()
+    GUI:WndSetPosM(window, (LuaRet[1] - width) / 2, (LuaRet[2] - height) / 2)
+    GUI:WndSetSizeM(window, width, height)
+    GUI:WndSetSizeM(GUI:WndFindChildM(window, "Frame"), width, height)
+    for _, id in ipairs({ "Confirm", "Finish", "FinishDisable", "Cancel" }) do
+        local button = GUI:WndFindChildM(window, id)
+        GUI:WndGetPosM(button)
+        GUI:WndSetPosM(button, LuaRet[1], height - 66)
+    end
 end
 
 -- Whoever has the next part of the story stands in the list of quests.

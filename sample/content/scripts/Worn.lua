@@ -37,7 +37,7 @@ function Worn.Page(window, width, top)
     Words("RoleName", middle - 100, top, 150, Make.Gold)
     Words("RoleLevel", middle + 50, top, 50, Make.Gold)
     local family = Make.Text(window, "FamilyNameEdit", middle - 100, top + 26, 200, 26)
-    GUI:WndSetFontSize(family, 16)
+    GUI:WndSetFontSize(family, 18)
     GUI:WndSetCanRevMsg(GUI:ImageCreate(window, "EnhanceMagic", 1931960000, middle + 62, top + 56), false)
     GUI:ImageCreate(window, "EnhanceLv", 0, middle + 62, top + 56)
 end
@@ -52,7 +52,7 @@ end
 
 function Worn.Experience(window, x, y, width)
     Worn.Bar(window, "ExpImg", x, y + 26, width)
-    GUI:WndSetFontSize(Make.Caption(window, "ExpEdit", "", x, y, width, Make.Ink, 22), 16)
+    GUI:WndSetFontSize(Make.Caption(window, "ExpEdit", "", x, y, width, Make.Ink, 24), 18)
 end
 
 -- Names on the left of their numbers, in two columns.
