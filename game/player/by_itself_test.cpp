@@ -462,7 +462,7 @@ TEST_F(ByItself, WhatIsTooHeavyIsNotAskedFor)
     TestTown::Tell(thing);
     for (const int carried : {94, 95}) { // of 100
         me.m_RoleProperty.Property[role_weight] = carried;
-        EXPECT_EQ(Does("takes", 500), carried == 94) << carried;
+        EXPECT_EQ(Does("takes", 1500), carried == 94) << carried;
     }
     TestTown::Vanish(thing.item_guid);
 }
