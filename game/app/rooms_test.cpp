@@ -545,7 +545,9 @@ TEST_F(Rooms, ThePictureQuestionsButtonSaysWhatItDoes)
     question.timeout = 10;
     const auto caption = [&] {
         Pass();
-        return m_windows.GetDeskTopM()->FindChildM("QuestionWnd")->FindChildM("Change")->GetTextM();
+        const RDWndBase* const window = m_windows.GetDeskTopM()->FindChildM("QuestionWnd");
+        const RDWndBase* const button = window ? window->FindChildM("Change") : nullptr;
+        return button ? button->GetTextM() : "no button";
     };
     ServerNotices::AskPicture(question);
     const std::string another = caption();
