@@ -1,6 +1,7 @@
 // The windows of friends, families, heroes, the forge and the market, in quick fingers: whatever is pressed, said by a
 // server, closed by a script or left for another role, in any order. What is left dangling shows under the sanitizers.
 #include "game/gui/testing/open_box.h"
+#include "game/gui/testing/system_font.h"
 #include "game/gui/testing/window_test.h"
 #include "game/net/testing/sent_messages.h"
 #include "game/roles/testing/test_town.h"
@@ -14,6 +15,7 @@
 #include "game/data/language_texts.h"
 #include "game/data/quest_tables.h"
 #include "game/gui/controls/wnd_edit.h"
+#include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/hud.h"
@@ -66,6 +68,8 @@
 #include "engine/core/device.h"
 #include "engine/core/log.h"
 
+#include <gmock/gmock.h>
+
 #include <algorithm>
 #include <cstring>
 #include <filesystem>
@@ -78,6 +82,7 @@
 namespace {
 
 using namespace protocol;
+using testing::HasSubstr;
 
 // The sample world's own look, with its scripts.
 class Looks {
@@ -549,6 +554,31 @@ TEST_F(Rooms, ThePictureQuestionsButtonSaysWhatItDoes)
     ServerNotices::AskPicture(question); // in the same window
     EXPECT_EQ(caption(), another);
     GUIFormManager::Instance().CloseByName("QuestionWnd");
+}
+
+TEST_F(Rooms, LinesOfAClosedChannelStayAway)
+{
+    KnowSystemFont();
+    auto* const lines = dynamic_cast<RDWndRichEdit*>(Hud::Find("ChatWindow")->FindChildM("ChatContentRE"));
+    ASSERT_TRUE(lines);
+    const auto shown = [&] {
+        Pass();
+        Pass();
+        return lines->GetShowText();
+    };
+    ChatDataMgr& chat = ChatDataMgr::Instance();
+    CloudMode::CloudUnRenderImages = false; // else nobody reads it
+    for (const auto& [channel, text] : {std::pair(E_CHAT_WORLD, "灯"), {E_CHAT_TEAM, "蟹"}})
+        chat.AddChatRecord({.channel = channel, .type = ECHATTYPE_PLAYERNAME_RECV, .sender = "小棠", .text = text},
+                           true);
+    CloudMode::CloudUnRenderImages = true;
+    EXPECT_THAT(shown(), AllOf(HasSubstr("灯"), HasSubstr("蟹")));
+    chat.SetChannelOpen(E_CHAT_WORLD, false);
+    chat.SetShowChannel(E_CHAT_GUILD, false);
+    chat.UpdataRecordFromFile(); // the display is written anew
+    EXPECT_THAT(shown(), AllOf(Not(HasSubstr("灯")), HasSubstr("蟹")));
+    chat.SetChannelOpen(E_CHAT_WORLD, true);
+    chat.SetShowChannel(E_CHAT_GUILD, true);
 }
 
 TEST_F(Rooms, AnEmptyCellOfTheSkillBarOpensThePageWhereSkillsArePut)
