@@ -1,6 +1,7 @@
 // The windows of friends, families, heroes, the forge and the market, in quick fingers: whatever is pressed, said by a
 // server, closed by a script or left for another role, in any order. What is left dangling shows under the sanitizers.
 #include "game/gui/testing/open_box.h"
+#include "game/gui/testing/system_font.h"
 #include "game/gui/testing/window_test.h"
 #include "game/net/testing/sent_messages.h"
 #include "game/roles/testing/test_town.h"
@@ -14,8 +15,10 @@
 #include "game/data/language_texts.h"
 #include "game/data/quest_tables.h"
 #include "game/gui/controls/wnd_edit.h"
+#include "game/gui/controls/wnd_rich_edit.h"
 #include "game/gui/gui_calls.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/gui/hud.h"
 #include "game/gui/mouse_manager.h"
 #include "game/handlers/chat_handlers.h"
 #include "game/handlers/dialog_handlers.h"
@@ -26,7 +29,9 @@
 #include "game/handlers/quest_handlers.h"
 #include "game/handlers/shop_handlers.h"
 #include "game/handlers/world_handlers.h"
+#include "game/login/cloud_play.h"
 #include "game/login/leave_game.h"
+#include "game/net/http_client_manager.h"
 #include "game/player/player_controls.h"
 #include "game/player/player_self.h"
 #include "game/player/skill_cool_downs.h"
@@ -38,6 +43,7 @@
 #include "game/scene/auto_find_path.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/stores/achieve_data.h"
 #include "game/stores/ann_play_data_mgr.h"
 #include "game/stores/call_back_mgr.h"
 #include "game/stores/campaign_data.h"
@@ -51,6 +57,7 @@
 #include "game/stores/mail_data.h"
 #include "game/stores/quest_data.h"
 #include "game/stores/rank_data.h"
+#include "game/stores/server_notices.h"
 #include "game/stores/team_data.h"
 #include "game/windows/forge/forge_window.h"
 #include "game/windows/trade/cbg_market.h"
@@ -61,17 +68,21 @@
 #include "engine/core/device.h"
 #include "engine/core/log.h"
 
+#include <gmock/gmock.h>
+
 #include <algorithm>
 #include <cstring>
 #include <filesystem>
 #include <map>
 #include <random>
 #include <stdexcept>
+#include <thread>
 #include <unistd.h>
 
 namespace {
 
 using namespace protocol;
+using testing::HasSubstr;
 
 // The sample world's own look, with its scripts.
 class Looks {
@@ -508,6 +519,130 @@ TEST_F(Rooms, TheWorldBearsAnyNews)
     EXPECT_EQ(m_thrown, "");
 }
 
+// ---- What the main interface shows
+
+TEST_F(Rooms, HeadsOfMonstersShowOnlyWhereScriptsWantThem)
+{
+    Role& crab = TestTown::Come(TestTown::Creature(1, 12, 10));
+    const auto isShown = [&] {
+        TestTown::Roles().SetCurSelect(&crab);
+        Pass();
+        Pass();
+        const RDWndBase* const head = m_windows.GetDeskTopM()->FindChildM("OtherRoleHeadInfo");
+        return head && head->GetVisibleM();
+    };
+    EXPECT_TRUE(isShown());
+    TestTown::Roles().SetCurSelect(nullptr);
+    Pass();
+    Pass();
+    PlayerSelf::Get()->Settings.SHOWMONSTERHEADERINFO = false;
+    EXPECT_FALSE(isShown());
+}
+
+TEST_F(Rooms, ThePictureQuestionsButtonSaysWhatItDoes)
+{
+    CaptchaReq question;
+    question.timeout = 10;
+    const auto caption = [&] {
+        Pass();
+        return m_windows.GetDeskTopM()->FindChildM("QuestionWnd")->FindChildM("Change")->GetTextM();
+    };
+    ServerNotices::AskPicture(question);
+    const std::string another = caption();
+    Pass(12'000);
+    EXPECT_EQ(caption(), "t30");
+    ServerNotices::AskPicture(question); // in the same window
+    EXPECT_EQ(caption(), another);
+    GUIFormManager::Instance().CloseByName("QuestionWnd");
+}
+
+TEST_F(Rooms, LinesOfAClosedChannelStayAway)
+{
+    KnowSystemFont();
+    auto* const lines = dynamic_cast<RDWndRichEdit*>(Hud::Find("ChatWindow")->FindChildM("ChatContentRE"));
+    ASSERT_TRUE(lines);
+    const auto shown = [&] {
+        Pass();
+        Pass();
+        return lines->GetShowText();
+    };
+    ChatDataMgr& chat = ChatDataMgr::Instance();
+    CloudMode::CloudUnRenderImages = false; // else nobody reads it
+    for (const auto& [channel, text] : {std::pair(E_CHAT_WORLD, "灯"), {E_CHAT_TEAM, "蟹"}})
+        chat.AddChatRecord({.channel = channel, .type = ECHATTYPE_PLAYERNAME_RECV, .sender = "小棠", .text = text},
+                           true);
+    CloudMode::CloudUnRenderImages = true;
+    EXPECT_THAT(shown(), AllOf(HasSubstr("灯"), HasSubstr("蟹")));
+    chat.SetChannelOpen(E_CHAT_WORLD, false);
+    chat.SetShowChannel(E_CHAT_GUILD, false);
+    chat.UpdataRecordFromFile(); // the display is written anew
+    EXPECT_THAT(shown(), AllOf(Not(HasSubstr("灯")), HasSubstr("蟹")));
+    chat.SetChannelOpen(E_CHAT_WORLD, true);
+    chat.SetShowChannel(E_CHAT_GUILD, true);
+}
+
+TEST_F(Rooms, AnEmptyCellOfTheSkillBarOpensThePageWhereSkillsArePut)
+{
+    RDWndBase* const bar = Hud::Find("SkillBar");
+    ASSERT_TRUE(bar);
+    RDWndBase* const cell = bar->GetChildM("SkillBarWnd\\Skill3");
+    cell->RaiseEventM(mouse_lbDown, {cell, 0, {5, 5}});
+    cell->RaiseEventM(mouse_lbUp, {cell, 0, {5, 5}});
+    Pass();
+    const RDWndBase* const role = m_windows.GetDeskTopM()->FindChildM("RoleGUI");
+    ASSERT_TRUE(role);
+    for (const char* const page : {"RoleEquiment", "RoleSkillSet"}) {
+        const RDWndBase* const shown = role->FindChildM(page);
+        EXPECT_EQ(shown && shown->GetVisibleM(), page == std::string_view("RoleSkillSet")) << page;
+    }
+}
+
+TEST_F(Rooms, AShopsPiecesLeaveNothingBehind)
+{
+    const auto isKept = [](u64 guid) { return GameItemData::Instance().GetTempItemInfoByID(guid) != nullptr; };
+    GUIFormManager::Instance().ShowByName("NpcShop");
+    TradeNpcShopNtf goods;
+    goods.shop_id = 3;
+    TestTown::Tell(goods);
+    for (const u64 guid : {5001, 5002}) {
+        TaobaoNpcShopAck64 pieces;
+        pieces.shop_id = 3;
+        pieces.total_count = 1;
+        pieces.item_list.emplace_back();
+        pieces.item_list[0].item.guid = guid;
+        pieces.item_list[0].item.id = 1;
+        TestTown::Tell(pieces);
+        EXPECT_TRUE(isKept(guid));
+    }
+    EXPECT_FALSE(isKept(5001));
+    GUIFormManager::Instance().CloseByName("NpcShop");
+    Pass();
+    Pass();
+    EXPECT_FALSE(isKept(5002));
+}
+
+TEST_F(Rooms, AStartOfCloudPlayCountsOnlyForWhoAskedForIt)
+{
+    int answers = 0;
+    const engine::Log::Subscription log = engine::Log::Subscribe(
+        [&](const engine::LogLine& line) { answers += line.text.find("StartCloudGame Data") != line.text.npos; });
+    HandleCloudPlayCalls();
+    for (const bool stays : {true, false}) {
+        engine::Host::Tell("onStartCloudGame", // nobody answers there
+                           R"({"cloudId":1,"gameGroupDir":"","rjCookie":"","packageIndex":0,"tid":0})");
+        ASSERT_FALSE(HttpClientManager::Instance().CheckRequestTag("startCloudGame"));
+        if (!stays) {
+            Leave();
+            Enter(kRoles[1]);
+        }
+        for (int i = 0; i < 5000 && !HttpClientManager::Instance().CheckRequestTag("startCloudGame"); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the workers' turn
+            Pass();
+        }
+        EXPECT_EQ(std::exchange(answers, 0), stays);
+    }
+}
+
 // ---- Whoever leaves takes along what was his
 
 // What a role gathers in its time: `size` is what a newcomer finds of it.
@@ -572,6 +707,26 @@ constexpr Belonging kBelongings[] = {
          AutoFindPathObject::Instance().SetTargetPlace("town", 1, {1, 1});
      },
      [] { return int64_t(AutoFindPathObject::Instance().GetTargetMapName().size()); }},
+    {"achievements",
+     [] {
+         AchievementDB row;
+         row.Id = 3;
+         AchievementDBMgr::Instance().Add(row.Id, row);
+         GloryStateAck states;
+         states.glories.push_back({3, 2});
+         AchieveDataMgr::Instance().OnRecv_GloryStateAck(states);
+     },
+     [] { return int64_t(AchieveDataMgr::Instance().StateByAchieveID(3)); }},
+    {"marks over people's heads", [] { TestTown::Roles().SetNPCQuestStatus(TestTown::Smith, 2); },
+     [] {
+         NPCAppearNtf smith;
+         smith.npc_guid = TestTown::Id(E_OBJ_NPC, 9);
+         smith.template_id = TestTown::Smith;
+         TestTown::Tell(smith);
+         const int64_t mark = TestTown::Roles().GetNPC(smith.npc_guid)->m_QuestStatus;
+         TestTown::Vanish(smith.npc_guid);
+         return mark;
+     }},
     {"who is hidden", [] { TestTown::Roles().m_HideOtherPlayer = true; },
      [] { return int64_t(TestTown::Roles().m_HideOtherPlayer); }},
     {"what the bag has no room for", [] { TestTown::Roles().m_NeedIgnoreItems.insert(4); },

@@ -3,12 +3,16 @@
 #include "game/handlers/family_handlers.h"
 #include "game/handlers/item_handlers.h"
 #include "game/handlers/refusal_handlers.h"
+#include "game/net/net_module.h"
 #include "game/protocol/family_messages.h"
+#include "game/protocol/frame.h"
 #include "game/protocol/global_messages.h"
 #include "game/protocol/script_messages.h"
 #include "game/protocol/servant_messages.h"
 #include "game/protocol/skill_messages.h"
 #include "game/roles/testing/test_town.h"
+#include "game/script/runtime/lua_event_define.h"
+#include "game/settings/item_setting.h"
 #include "game/stores/chat_data.h"
 #include "game/stores/game_item_data.h"
 #include "sample/server/market_scene.h"
@@ -287,6 +291,23 @@ TEST_F(RoleHandlersTest, TheChatKeepsWhereGreatOnesAre)
     const auto& said = ChatDataMgr::Instance().GetChatRecords();
     ASSERT_FALSE(said.empty());
     EXPECT_THAT(said.back()->text, HasSubstr("沉钟龟(12, 10) →"));
+
+    ItemDB row;
+    row.Id = 1;
+    row.Name = "红莲汁";
+    ItemDBMgr::Instance().Add(u16(1), row);
+    DroppedItems::m_HighLevelItemMap[1] = true;
+    ItemAppearNtf3 fallen;
+    fallen.item_guid = Id(E_OBJ_ITEM, 5);
+    fallen.template_id = 1;
+    fallen.dst_x = 10;
+    fallen.dst_y = 14;
+    CloudMode::CloudUnRenderImages = false;
+    Tell(fallen);
+    CloudMode::CloudUnRenderImages = true;
+    EXPECT_THAT(said.back()->text, HasSubstr("红莲汁(10,14)↓"));
+    DroppedItems::m_HighLevelItemMap.clear();
+    ItemDBMgr::Instance().Clear();
 }
 
 TEST_F(RoleHandlersTest, TheHeroCompanion)
@@ -323,6 +344,27 @@ TEST_F(RoleHandlersTest, TheHeroCompanion)
     EXPECT_EQ(Roles().FindRole(other), nullptr);
     EXPECT_EQ(Events(), fmt::format("71 {}; ", other));
     Pass(40);
+}
+
+TEST_F(RoleHandlersTest, ScriptsHearOnlyOfThePlayersOwnNewSkills)
+{
+    HandleSkillMessages();
+    SkillDB row;
+    row.Id = row.Linkage = 60;
+    SkillDBMgr::Instance().Add(row.Id, row);
+    const uint64_t hero = Id(E_OBJ_DUMMY, 1);
+    Tell(HeroCreateNtf{hero});
+    Come(Guest(hero, 10, 10, "灯灵"));
+    SkillAddAck2 learned;
+    learned.info.push_back({.id = 60});
+    SetCounts(learned);
+    Buffer frame;
+    AppendFrame(learned, frame);
+    Events();
+    Modules::Net()->HandleDummyPkg(Bytes(frame).subspan(sizeof(u32))); // his package has no length inside
+    EXPECT_EQ(Events(), "");
+    Tell(learned);
+    EXPECT_EQ(Events(), fmt::format("{} 60; ", int(LUA_EVENT_ONADDSKILL)));
 }
 
 TEST_F(RoleHandlersTest, WhatTheHeroSeesGoesToHisLists)

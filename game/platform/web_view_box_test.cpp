@@ -109,6 +109,15 @@ TEST_F(WebBox, TakesItsSizeFromThePageOrFromTheCaller)
     EXPECT_EQ(told.back(), "2");
 }
 
+TEST_F(WebBox, GoesWithTheRole)
+{
+    Open("支付", "https://shop.test/pay/1");
+    EXPECT_TRUE(page->isShown);
+    Leave(Owner::Role);
+    EXPECT_FALSE(page->isShown);
+    EXPECT_FALSE(box.GetWebBox("支付"));
+}
+
 TEST_F(WebBox, OnlyTheGamesOwnPagesRunScriptsAndLogIn)
 {
     LuaModule::InitializationScriptEngine();

@@ -8,6 +8,7 @@
 #include "game/scene/auto_find_path.h"
 #include "game/script/runtime/lua_event_define.h"
 #include "game/settings/game_setting_parse.h"
+#include "game/skills/skill_player.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 
@@ -199,6 +200,69 @@ TEST_F(ByItself, ScriptsMayGiveItemsAClockOfTheirOwn)
     hasOwnClock = false;
 }
 
+TEST_F(ByItself, ARushWithoutAFingerGoesStraightAhead)
+{
+    me.Appear(job_warrior, {20, 20});
+    me.Learn(RUSH_SKILLLINK, RUSH_SKILLLINK);
+    GameSettingParse::Instance().GetGameBattleSettingData()->m_RushUseMouseDir = true;
+    EXPECT_TRUE(me.Spells.UseSkill(RUSH_SKILLLINK));
+    EXPECT_EQ(me.Sent(), fmt::format("48@{},{} ", me.FrontTile().x, me.FrontTile().z));
+    GameSettingParse::Instance().GetGameBattleSettingData()->m_RushUseMouseDir = false;
+}
+
+// Else a shot flies on through whom it was for.
+TEST_F(ByItself, AShotKnowsItsTargetAndItsPoison)
+{
+    constexpr uint16_t kPoison = 9, kShot = 100, kRedShot = 7;
+    static SkillEffectCfg looks[2]; // as rows of tables, they stay
+    looks[0].m_Id = kShot * 100;
+    looks[1].m_Id = kRedShot * 100;
+    for (SkillEffectCfg& look : looks)
+        SkillEffectCfgMgr::Instance().AddTemplate(look);
+    me.Appear(job_tao, {20, 20});
+    Carry(kPoison);
+    ItemDB& poison = *ItemDBMgr::Instance().Get(kPoison);
+    poison.Type = item_type_equip;
+    poison.SubType = equip_juju;
+    poison.JuJuType = juju_poison;
+    poison.JuJuSubType = 1;
+    GUIDataManager::Instance().m_RoleEquiment.Data[0] = GUIDataManager::Instance().m_PackageData.Data[kPoison];
+    int32_t& redShot = RoleDataManager::Instance().REDDRUG_SKILLID;
+    const int32_t before = std::exchange(redShot, kRedShot);
+    Monster& crab = Crab(1, 24, 20);
+    for (const uint8_t takes : {juju_null, juju_poison}) {
+        me.Learn(kShot, kShot, [=](SkillDB& row) { row.MaxCastDistance = 7, row.JuJuType = takes; });
+        TestTown::Roles().SetCurSelect(&crab);
+        EXPECT_TRUE(me.Spells.UseSkill(kShot));
+        const SkillPlayer* const shot = me.NewestSkill();
+        ASSERT_TRUE(shot);
+        EXPECT_EQ(shot->RefTarget, crab.DBID);
+        EXPECT_EQ(shot->Cfg.m_Id, (takes ? kRedShot : kShot) * 100);
+        me.Pass(3000);
+    }
+    redShot = before;
+}
+
+TEST_F(ByItself, PotionsThatNeverRestWaitForNoSpell)
+{
+    constexpr uint16_t kPotion = 5, kDrinking = 77;
+    me.Appear(job_mage, {20, 20});
+    Carry(kPotion);
+    ItemDBMgr::Instance().Get(kPotion)->SkillId = kDrinking;
+    me.Learn(100, 100, [](SkillDB& row) { row.Type = skill_type_restore, row.NeedTargetClient = true; });
+    for (const uint32_t rest : {0, 1000}) {
+        SkillDB drinking;
+        drinking.Id = drinking.Chain = kDrinking;
+        drinking.ClientCD = rest;
+        SkillDBMgr::Instance().Add(kDrinking, drinking);
+        me.Spells.UseSkill(100);
+        EXPECT_EQ(me.Sent(), "100>0 ");
+        me.UseItem(1000 + kPotion);
+        EXPECT_EQ(me.Sent(), rest ? "" : "item1005 ");
+        me.Pass(3000);
+    }
+}
+
 TEST_F(ByItself, PotionsAreDrunkAtTheirLimits)
 {
     struct Case {
@@ -376,6 +440,31 @@ TEST_F(ByItself, OnlyWantedThingsArePickedUp)
     }
     wishes = before;
     GameStatus::Instance().m_NoPickUpWhenMonstersAround = false;
+}
+
+// Where he stands for the coins.
+TEST_F(ByItself, WhatIsTooHeavyIsNotAskedFor)
+{
+    ItemDB shell;
+    shell.Id = 301;
+    Carry(shell.Id); // it joins them
+    shell.Type = item_type_material;
+    shell.Stack = 99;
+    shell.SelfWeight = 5;
+    ItemDBMgr::Instance().Add(shell.Id, shell);
+    TestTown::Roles().m_AllowAutoPickUpItem = GameStatus::Instance().m_PickUpAllItem = true;
+    me.Appear(job_warrior, {20, 20});
+    ItemAppearNtf5 thing;
+    thing.item_guid = TestTown::Id(E_OBJ_ITEM, 1);
+    thing.template_id = shell.Id;
+    thing.dst_x = 20;
+    thing.dst_y = TestTown::Size - 1 - 20;
+    TestTown::Tell(thing);
+    for (const int carried : {94, 95}) { // of 100
+        me.m_RoleProperty.Property[role_weight] = carried;
+        EXPECT_EQ(Does("takes", 1500), carried == 94) << carried;
+    }
+    TestTown::Vanish(thing.item_guid);
 }
 
 // A warlock poisons who bears neither poison; with turns, until he bears both.

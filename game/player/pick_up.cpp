@@ -44,7 +44,9 @@ bool PickUp::Wants(const RoleItem& item, int wishes) const
         if (isFull && (kind->Stack < 2 || GameItemData::Instance().ReachMaxStackNum(item.m_TemplateID) ||
                        roles.m_NeedIgnoreItems.contains(item.m_TemplateID)))
             return false;
-        if ((wishes & Auto) && m_Self.m_PlayerOverWeight)
+        // The server would refuse it, and say so at each coin that lies on it.
+        if ((wishes & Auto) &&
+            m_Self.GetProperty(role_weight) + kind->SelfWeight >= m_Self.GetProperty(role_max_weight))
             return false;
     }
     return (wishes & Force) || ((wishes & Auto) && item.IsAutoPickUp()) || ((wishes & Manual) && item.IsManualPickUp());

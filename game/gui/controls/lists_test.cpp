@@ -8,6 +8,8 @@
 #include "game/gui/testing/window_test.h"
 #include "game/gui/text_tools.h"
 
+#include "engine/ui/text.h"
+
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
@@ -159,6 +161,26 @@ TEST_F(Lists, AComboBoxShowsWhatIsChosen)
 }
 
 // ---- Trees
+
+TEST_F(Lists, TreesStandFurtherInBelowARootThatIsShown)
+{
+    auto* tree = new RDWndTree("Tree", 100, 100, 300, 180, Desktop());
+    EXPECT_TRUE(tree->ReadFromString(R"(<t><item id="a" title="甲"/></t>)"));
+    const auto left = [&](bool isRootShown) {
+        tree->SetRootIsVisible(isRootShown);
+        Pass();
+        Pass();
+        std::vector<engine::ui::Text*> texts;
+        tree->ComponentTransform->Owner().GetAll(texts);
+        const auto title = std::ranges::find(texts, "甲", &engine::ui::Text::String);
+        glm::vec2 place(0);
+        EXPECT_TRUE(title != texts.end() && (*title)->Box().ToScreen(glm::vec2(0), place));
+        return place.x;
+    };
+    const float usual = left(false); // and the root is open from now on
+    EXPECT_GT(left(true), usual);
+    EXPECT_EQ(left(false), usual);
+}
 
 TEST_F(Lists, ATreeOpensWhatIsTapped)
 {

@@ -137,6 +137,16 @@ TEST_F(RichTexts, KeepTheNewestLinesWhereTheyAre)
     EXPECT_EQ(edit.GetCurPosY(), 0);
 }
 
+TEST_F(RichTexts, EachLineIsCentredWhereThereIsRoomForOne)
+{
+    edit.SetMaxLineNum(1);
+    edit.SetFlagsM(richEdit_flg_textInCenterAll);
+    for (const char* const text : {"甲", "乙", "丙"}) {
+        edit.AppendString(fmt::format("{}\n", text));
+        EXPECT_EQ(Pieces(), fmt::format("{}@90,0", text));
+    }
+}
+
 TEST_F(RichTexts, APressChoosesTheLink)
 {
     edit.AppendString("看#ITEMLINK<STR:竹节剑,ID:7>#吧");

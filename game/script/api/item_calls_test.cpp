@@ -50,6 +50,7 @@ TEST_F(ItemCalls, TellWhatThingsAre)
          "t == CL:GetItemTemplateHandleByGUID('100002'), CL:GetItemTemplateHandleByID(99)",
          "true true true 0"},
         {"CL:GetItemTemplatePropByHandle(t, 35), LuaRet", "true 20"},
+        {"UI:Lua_GetItemTemplatePropByID(2, 9999), LuaRet == t", "false true"}, // the first step's handle
         {"CL:PackageFindItemPosByGUID('100002'), LuaRet", "true 24"},
         {"CL:PackageFindItemPosByGUID('100003'), LuaRet", "false nil"},
         {"CL:PackageGetGUIDByPos(2), CL:PackageGetGUIDByPos(3) == ''", "100002 true"},

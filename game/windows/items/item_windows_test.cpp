@@ -6,6 +6,7 @@
 #include "game/gui/gui_form_manager.h"
 #include "game/gui/gui_tip.h"
 #include "game/script/runtime/lua_manager.h"
+#include "game/stores/chat_sending.h"
 #include "game/windows/items/item_split_dlg.h"
 #include "game/windows/items/package.h"
 #include "game/windows/items/ware_house.h"
@@ -264,6 +265,23 @@ TEST_F(ItemWindows, APressBesideATipGoesOn)
     Tap(25, 25);
     wait();
     EXPECT_EQ(owner(), "Item1") << "a press on it is its own";
+}
+
+TEST_F(ItemWindows, AClickWithControlLinksTheThingIntoTheChat)
+{
+    std::vector<uint64_t> linked;
+    const DoorFilled<void(uint64_t)> link{ChatSending::LinkItem, [&](uint64_t item) { linked.push_back(item); }};
+    engine::Input::Send({.kind = engine::KeyEvent::Down, .key = engine::Key::LeftControl});
+    Frame();
+    Tap(25, 25);
+    Settle();
+    EXPECT_THAT(linked, ElementsAre(100001u));
+    EXPECT_EQ(Shown<Package>(0), 100001u);
+    EXPECT_FALSE(MouseManager::Instance().HasMouseGUIItemData());
+    engine::Input::Send({.kind = engine::KeyEvent::Up, .key = engine::Key::LeftControl});
+    Frame();
+    Tap(25, 25);
+    EXPECT_EQ(linked.size(), 1u);
 }
 
 TEST_F(ItemWindows, ThoseThatOpenAgainAtOnceStayKnown)

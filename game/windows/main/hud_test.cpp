@@ -2,6 +2,7 @@
 #include "game/base/timer_manager.h"
 #include "game/data/skill_tables.h"
 #include "game/gui/testing/window_test.h"
+#include "game/skills/flower_windows.h"
 #include "game/util/controller_mgr.h"
 #include "game/windows/main/buff_info.h"
 #include "game/windows/main/game_pad.h"
@@ -137,6 +138,14 @@ TEST_F(Sticks, PickedUpThingsFlyToTheBag)
     EXPECT_EQ(layer->Count(), 1u);
     Pass(150);
     EXPECT_EQ(layer->Count(), 0u);
+}
+
+TEST_F(Sticks, NoPetalFallsWhenItsSettingsAreRefused)
+{
+    EXPECT_THROW(BeginFlower(1, "5#many"), std::invalid_argument);
+    EXPECT_FALSE(Desktop()->FindChildM("FlowerWndMagic"));
+    EXPECT_TRUE(BeginFlower(1, "5#20"));
+    EXPECT_TRUE(Desktop()->FindChildM("FlowerWndMagic"));
 }
 
 } // namespace

@@ -94,8 +94,10 @@ public:
         }
         if (RDWndBase* send = FindChildM("Send"))
             send->SetOnLButtonClick([this](EventDataD&) { Send(); });
-        if (RDWndBase* change = FindChildM("Change"))
+        if (RDWndBase* change = FindChildM("Change")) {
+            m_change = change->GetTextM();
             change->SetOnLButtonClick([this](EventDataD&) { Change(); });
+        }
         SetPosM(engine::Random::Int(100, 499), engine::Random::Int(50, 329));
     }
 
@@ -109,6 +111,8 @@ public:
         if (RDBitImage* picture = m_picture.Get())
             picture->Show(PictureQuestion::Unpack(
                 m_seed, {reinterpret_cast<const char*>(question.value.data()), question.value.size()}));
+        if (RDWndBase* change = FindChildM("Change"))
+            change->SetTextM(m_change); // the time of the one before may be over
         AllowSending();
     }
 
@@ -188,6 +192,7 @@ private:
     }
 
     RefTo<RDBitImage> m_picture;
+    std::string m_change; // what its button says while there is time
     uint16_t m_seed = 0;
     int m_timeOut = 0; // seconds
     uint32_t m_start = 0;
