@@ -161,10 +161,14 @@ bool GameServer::Take(Client& client, Bytes frame)
     }
     if (m_options.shows)
         fmt::print("{} < {}\n", Port(), Dump(*layout, message.Get()));
-    if (m_options.echo)
-        client.Send(*layout, message.Get());
-    else
-        Begin(client, layout, {}, std::move(message));
+    try {
+        if (m_options.echo)
+            client.Send(*layout, message.Get());
+        else
+            Begin(client, layout, {}, std::move(message));
+    } catch (const std::exception& error) { // the others play on
+        fmt::print("{}: {}: {}\n", Port(), layout->name, error.what());
+    }
     return client.m_state != Client::Gone;
 }
 

@@ -718,6 +718,15 @@ TEST_F(ClientTest, AnothersWordOpensNoAccountThatHasAPassword)
     }
 }
 
+TEST_F(ClientTest, WhatCantBeAnsweredEndsNoServer)
+{
+    const Server server({"game", "port=0"}, "role lin name=\"Lin\" guid=7 level=5\n"); // without keys for forms
+    ASSERT_TRUE(Greet(server));
+    EXPECT_EQ(LogIn("lin", "any").errcode, ERR_OK);
+    EXPECT_TRUE(Modules::Net()->Send(SubmitForm2()));
+    EXPECT_EQ(Ask<GetRoleListAck>(GetRoleListReq()).rolelist.size(), 1u);
+}
+
 TEST_F(ClientTest, NobodyGetsInWithAnEmptyKey)
 {
     const Server server({"game", "port=0", "delay=100"});

@@ -54,7 +54,7 @@ protected:
                                         AudioFileReader::CreateWav(AudioFileReader::AudioClipToByte(speech), Rate, 1)));
         engine::Device::SetFact("microphone", m_folder + "/speech.wav");
         GameStatus::Instance().m_PlayerSelfID = 42;
-        m_windows.Open();
+        m_windows->Open();
         sample::ServeVoice(m_server, "/voice/");
         m_records.Initialization();
         engine::World::The().Host().StartRoutine(m_records.Start());
@@ -67,6 +67,7 @@ protected:
         Executors::Destroy();
         Framework::Instance().Release();
         engine::WebRequest::AbortAll();
+        m_windows.reset();
         engine::World::End();
         LuaState::Close();
         engine::Device::SetFact("microphone", "");
@@ -110,7 +111,7 @@ protected:
     const DoorFilled<void()> m_next{RecordManager::PlayLastVoiceChat, [] {}};
     const std::string m_folder = testing::TempDir() + "halvric-voices-" + std::to_string(getpid());
     sample::WebServer m_server;
-    TestWindows m_windows;
+    std::unique_ptr<TestWindows> m_windows = std::make_unique<TestWindows>(); // goes before the world
     RecordManager m_records;
 };
 
