@@ -17,6 +17,7 @@
 #include "game/protocol/chat_messages.h"
 #include "game/protocol/dialog_messages.h"
 #include "game/protocol/error_codes.h"
+#include "game/protocol/family_messages.h"
 #include "game/protocol/form_messages.h"
 #include "game/protocol/frame.h"
 #include "game/protocol/game_codes.h"
@@ -672,6 +673,44 @@ TEST_F(ClientTest, RolesAreThereWhenTheServerStartsAnew)
     ASSERT_EQ(roles.size(), 2u);
     EXPECT_EQ(roles[0].name + " " + roles[1].name, "阿澈 小棠 \"二\"");
     EXPECT_NE(roles[0].guid, roles[1].guid);
+}
+
+// Time goes on while no server runs, even if the machine was started anew.
+TEST_F(ClientTest, WhatWasBoughtAndWonOutlivesTheServer)
+{
+    const std::string kept = engine::Folders::Data() + "/kept.txt";
+    const auto start = [&] {
+        return std::make_unique<Server>(
+            std::vector<std::string>{"kept=" + kept, "tables=sample/content/resources/DB", "game", "port=0"},
+            "role lin name=\"Lin\" guid=7 level=5\n");
+    };
+    std::unique_ptr<Server> server = start();
+    {
+        Player player(*server, "lin", 7);
+        ASSERT_TRUE(Wait([&] { return player.IsInWorld(); }));
+        player.Say(VipLevelBuyReq{2});
+        player.Say(FamilyNameInputAck{"守灯人"});
+        player.Say(SubmitForm{"攻城战申请表单", "", 0, {}});
+        std::optional<PlayerFamilyChangeNtf> family;
+        EXPECT_TRUE(Wait([&] {
+            const auto heard = player.Heard<PlayerFamilyChangeNtf>();
+            family = heard ? heard : family;
+            return family && family->castle_name == "苇桥";
+        }));
+        Wait([] { return false; }, 100); // a moment later it is in the file
+    }
+    server.reset();
+    server = start();
+    Player player(*server, "lin", 7);
+    ASSERT_TRUE(Wait([&] { return player.IsInWorld(); }));
+    player.Say(VipItemListReq{});
+    std::optional<VipItemListAck> vip;
+    EXPECT_TRUE(Wait([&] { return (vip = player.Heard<VipItemListAck>()).has_value(); }));
+    EXPECT_EQ(vip.value_or(VipItemListAck()).vip_level, 2);
+    EXPECT_TRUE(Wait([&] {
+        const auto family = player.Heard<PlayerFamilyChangeNtf>();
+        return family && family->castle_name == "苇桥";
+    }));
 }
 
 TEST_F(ClientTest, AccountsOfThePortalAreGoodHereToo)

@@ -139,6 +139,17 @@ TEST_F(Voices, AreSentFetchedAndHeard)
     EXPECT_NEAR(clip->Seconds(), 1.2, 0.15);
 }
 
+TEST_F(Voices, AreNotTheNextRoles)
+{
+    ASSERT_TRUE(m_records.StartRecord("Recorded", false));
+    Play(40);
+    EXPECT_TRUE(m_records.IsRecording());
+    Leave(Owner::Role);
+    EXPECT_FALSE(m_records.IsRecording());
+    Play(40);
+    EXPECT_EQ(LuaState::GetVar<std::string>("told"), "Recorded false; ") << "nothing is sent";
+}
+
 TEST_F(Voices, ShortOnesAreDroppedAndLongOnesCut)
 {
     EXPECT_EQ(Record(false, 20), "Recorded false; ");
