@@ -446,7 +446,7 @@ TEST_F(ByItself, OnlyWantedThingsArePickedUp)
 TEST_F(ByItself, WhatIsTooHeavyIsNotAskedFor)
 {
     ItemDB shell;
-    shell.Id = 301;
+    shell.Id = 101;
     Carry(shell.Id); // it joins them
     shell.Type = item_type_material;
     shell.Stack = 99;

@@ -1,4 +1,5 @@
 // Greeting, login, the queue of a full server, and coming back on another connection.
+#include "common/text.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/login_digest.h"
 #include "game/protocol/login_messages.h"
@@ -163,7 +164,10 @@ bool IsHisToken(GameServer& server, const std::string& name, const std::string& 
 template <Declared T>
 void OnLogin3rd(Client& client, const T& login)
 {
-    const bool isHis = IsHisToken(client.Server(), login.user_name, std::string(AsText(login.token)));
+    // The game sends some tokens among other words, parted by "^".
+    const bool isHis = std::ranges::any_of(common::Split(AsText(login.token), '^'), [&](std::string_view part) {
+        return IsHisToken(client.Server(), login.user_name, std::string(part));
+    });
     LogIn(client, login.user_name, isHis ? ERR_OK : ERR_LOGIN_WRONG_PASSWORD);
 }
 
