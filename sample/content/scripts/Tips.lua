@@ -117,6 +117,11 @@ local function Range(id, name, least, most)
     return most > 0 and string.format("%s  %d - %d", name, least, most) or nil
 end
 
+-- What is left of a thing, as people count it: only what is broken has nothing left.
+function Tips.Durability(left, most)
+    return string.format("%d / %d", math.ceil(left / 1000), most / 1000)
+end
+
 -- Everything worth saying, a row each.
 local function Rows(id, guid)
     local rows = {}
@@ -136,7 +141,7 @@ local function Rows(id, guid)
             Add("生命  +" .. Template(id, ITEM_PROP_HP))
         end
         if durability and durability > 0 then
-            Add(string.format("耐久  %d / %d", Record(guid, Durability) / 1000, durability / 1000))
+            Add("耐久  " .. Tips.Durability(Record(guid, Durability), durability))
         end
         if level > 1 then
             Add("需要等级  " .. level, "ORANGE")
