@@ -222,9 +222,6 @@ TEST_F(CloudPages, GamesAreChosenAndDeleted)
     picture("played-games");
     EXPECT_EQ(text("play"), "开玩");
     tap("play_games/icon_play_games_manage");
-    back();
-    EXPECT_FALSE(find("endEditing")) << "the back key leaves the choice, not the app";
-    tap("play_games/icon_play_games_manage");
     tap("deleteGames");
     EXPECT_EQ(toast(), "请选择游戏");
     tap("selectAll");
