@@ -164,13 +164,16 @@ glm::ivec2 Surface::BufferSize() const
 
 RenderTarget& Surface::Buffer()
 {
-    if (m_hasDrawn)
-        return *m_buffer;
-    m_hasDrawn = true;
+    return m_hasDrawn ? *m_buffer : BufferIn({0, 0, 0, 1});
+}
+
+RenderTarget& Surface::BufferIn(const glm::vec4& colour)
+{
+    const bool isFirst = !std::exchange(m_hasDrawn, true);
     const glm::ivec2 size = BufferSize();
-    if (!m_buffer || m_buffer->Size() != size)
+    if (!m_buffer || (isFirst && m_buffer->Size() != size))
         m_buffer = std::make_unique<RenderTarget>(size);
-    m_buffer->Clear({0, 0, 0, 1});
+    m_buffer->Clear(colour);
     return *m_buffer;
 }
 

@@ -15,6 +15,7 @@ class Message;
 
 namespace protocol {
 
+struct Field;
 struct Layout;
 
 // ---- Places. The servers count a map's rows from its other edge, the columns as the client does. This leads from
@@ -65,8 +66,26 @@ constexpr u8 TypeOf(u8 channel)
 // rich text's code in them would be the system's word: "#UILINK<…>#" a link that opens a page or sends a form. So its
 // "#" becomes a wide one, and they stay in their line. Each message that arrives comes through here; the rest of the
 // client needs no care.
-bool HasGivenNames(const Layout& layout);
-void MakeNamesPlain(const Layout& layout, void* object);
+class GivenNames {
+public:
+    // Finds out once where such a message has them.
+    explicit GivenNames(const Layout& layout);
+    void MakePlain(void* message) const
+    {
+        if (!m_places.empty())
+            MakePlain(m_places, message);
+    }
+
+private:
+    struct Place {
+        const Field* field;
+        std::vector<Place> inner; // of a record; none for a text
+    };
+    static std::vector<Place> Find(const Layout& layout);
+    static void MakePlain(const std::vector<Place>& places, void* object);
+
+    std::vector<Place> m_places;
+};
 void MakeNamesPlain(google::protobuf::Message& message);
 
 // ---- Mail: the bits of its status. Each attachment that is still there has one: gold 1, ingots 2, the five items from

@@ -201,11 +201,12 @@ Rectangle {
             x: 16
             y: 126.5
             opacity: Math.max(0, 1 - 2 * page.folded)
-            spacing: 4
+            spacing: 5
 
             AppText {
                 text: "365天 × 全方位服务"
                 font.pixelSize: 12
+                lines: 1.1
             }
 
             Rectangle {

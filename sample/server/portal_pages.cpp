@@ -22,7 +22,9 @@ body{margin:0;background:var(--page);color:var(--text);font:14px/1.6 'Noto Sans 
 header{position:sticky;top:0;z-index:1;height:44px;line-height:44px;text-align:center;font-size:18px;
  color:var(--title);background:var(--page)}
 .full header{height:91px;padding-top:47px}
-header a{position:absolute;left:4px;width:44px;color:inherit;text-decoration:none;font-size:30px;font-weight:300}
+header a{position:absolute;left:0;width:44px;height:44px}
+header a::before{content:'';position:absolute;left:20px;top:15px;width:12px;height:12px;border:solid var(--title);
+ border-width:0 0 2px 2px;transform:rotate(45deg)}
 main{padding:8px 16px 32px}
 .card{background:var(--card);border-radius:10px;padding:14px 16px;margin-bottom:12px}
 .gold,.plain{display:block;width:100%;height:44px;line-height:44px;margin-top:12px;border:0;border-radius:22px;
@@ -48,7 +50,7 @@ WebAnswer Html(const Page& page, bool dark)
 {
     std::string text = "<!doctype html><meta charset=utf-8><meta name=viewport content='width=device-width'><title>" +
                        page.title + "</title><style>" + Look + "</style>";
-    text += fmt::format("<body class='{} {}'><header><a id=back href='{}'>‹</a>{}</header><main>{}</main>",
+    text += fmt::format("<body class='{} {}'><header><a id=back href='{}'></a>{}</header><main>{}</main>",
                         dark ? "dark" : "", page.isFull ? "full" : "", page.back, page.title, page.body);
     return {.status = page.status, .body = text, .contentType = "text/html; charset=utf-8"};
 }
@@ -180,10 +182,10 @@ std::string QrPicture(const std::string& text)
                        side * 8, side, path);
 }
 
-WebAnswer PayPage(const std::string& orderNo, const std::string& what, const std::string& amount, bool dark)
+WebAnswer PayPage(const std::string& orderNo, const std::string& what, double amount, bool dark)
 {
     const std::string body = fmt::format("<div class=card style='text-align:center'><div class=hint>{1}</div>"
-                                         "<div class=price style='font-size:34px'>¥{2}</div>"
+                                         "<div class=price style='font-size:34px'>¥{2:.2f}</div>"
                                          "<div class=hint>订单 {0}</div></div>"
                                          "<a class=gold id=done href='/pay/done?order={0}'>确认付款</a>",
                                          orderNo, what, amount);

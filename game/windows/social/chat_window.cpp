@@ -526,13 +526,18 @@ bool ChatWindow::TakeKey(int key)
     }
     if (UIManager::The().m_curActiveEditWnd.Get() || !(isEnter || key == Key::Space || key == Slash))
         return false;
+    Unfold();
+    if (key == Slash)
+        SetCurSelChannel(E_CHAT_PRIVATE, true, true);
+    return !isEnter;
+}
+
+void ChatWindow::Unfold()
+{
     SetVisibleM(true);
     if (RDWndBase* small = GetParentM() ? GetParentM()->FindChildM("ChatWindowEXHide") : nullptr)
         small->SetVisibleM(false);
     InputEditSetFocus(true);
-    if (key == Slash)
-        SetCurSelChannel(E_CHAT_PRIVATE, true, true);
-    return !isEnter;
 }
 
 void ChatWindow::ScrollContent(int key)
@@ -642,5 +647,5 @@ void ChatWindow::StartPrivateChat(const std::string& name)
         SetCurSelChannel(E_CHAT_PRIVATE, false, false);
     else
         input->SetTextM("/" + name + " ");
-    InputEditSetFocus(true);
+    Unfold(); // whoever talks to somebody sees what he types
 }

@@ -6,6 +6,7 @@
 #include "game/gui/controls/wnd_check.h"
 #include "game/gui/controls/wnd_list_box.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/gui/hud.h"
 #include "game/net/net_module.h"
 #include "game/player/tools.h"
 #include "game/protocol/servant_messages.h"
@@ -133,6 +134,7 @@ void TeamWnd::MemberLB_OnSelectChange(RDPoint cell)
 {
     const auto* const list = Child<RDWndListBox>("MemberLB");
     m_SelMemberName = list && cell.x >= 0 && cell.y >= 0 ? list->GetString(cell.y, cell.x) : "";
-    if (!m_SelMemberName.empty())
+    const RDWndBase* const chat = Hud::Find("ChatWindow");
+    if (!m_SelMemberName.empty() && chat && chat->GetVisibleM()) // a folded one would cover the choice
         ChatSending::StartPrivateChat(m_SelMemberName);
 }

@@ -71,9 +71,6 @@ VisitStallNew::VisitStallNew(const std::string& ID) : TradeDialog(ID)
             cell->SetItemInfo(&m_goods[size_t(place)]);
         }
     }
-    const PlayerSelf* const self = PlayerSelf::Get();
-    SetChildText("YinLiang", std::to_string(self ? self->GetProperty(protocol::role_gold) : 0));
-    SetChildText("YuanBao", std::to_string(self ? self->GetProperty(protocol::role_ingot) : 0));
 }
 
 void VisitStallNew::OnDestroy()
@@ -89,6 +86,9 @@ void VisitStallNew::UpDatedataM()
     const auto& watched = GUIDataManager::Instance().m_StallTakeCare;
     const auto found = watched.find(m_MasterGUID);
     SetChildText("TakeCare", LanguageText(found != watched.end() && found->second ? 84 : 83));
+    const PlayerSelf* const self = PlayerSelf::Get();
+    SetChildText("YinLiang", std::to_string(self ? self->GetProperty(protocol::role_gold) : 0));
+    SetChildText("YuanBao", std::to_string(self ? self->GetProperty(protocol::role_ingot) : 0));
     TradeDialog::UpDatedataM();
 }
 

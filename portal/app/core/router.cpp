@@ -389,6 +389,18 @@ std::shared_ptr<RouteEntry> Router::top() const
     return found == m_entries.rend() ? nullptr : *found;
 }
 
+const QObject* Router::place() const
+{
+    const auto isShown = [this](const auto& entry) {
+        return entry->isPage() && (entry->m_stage == &m_stage || entry->m_stage == m_tab);
+    };
+    const auto page = std::find_if(m_entries.rbegin(), m_entries.rend(), isShown);
+    if (page == m_entries.rend())
+        return nullptr;
+    const bool holdsTab = m_tab && (*page)->m_item && (*page)->m_item->isAncestorOf(m_tab);
+    return holdsTab ? static_cast<const QObject*>(m_tab) : page->get();
+}
+
 void Router::showTab(QQuickItem* stack)
 {
     m_tab = stack;

@@ -166,6 +166,8 @@ public:
     bool isCovered(const QQuickItem* stack) const;
 
     std::shared_ptr<RouteEntry> top() const;
+    // Where the user is, whatever dialogs are open: a page, or the tab of the main screen that shows. Only to compare.
+    const QObject* place() const;
     const std::vector<std::shared_ptr<RouteEntry>>& entries() const { return m_entries; }
     std::span<const Route> routes() const { return m_routes; }
     const Route* find(const QString& path) const;
