@@ -195,13 +195,11 @@ void FriendWindow::ShowPlayerInfoHandler()
 void FriendWindow::MakeMenu()
 {
     constexpr int64_t kItemImage = 1901300008;
-    constexpr int kFontSize = 14; // the items are as low as their pictures
     constexpr const char* kItems[MenuItemCount] = {"信 件",    "添加好友", "设为私聊", "查看资料",
                                                    "移除名单", "删除好友", "邀请入队", "加为仇人"};
     auto* const menu =
         new PopupMenu(fmt::format("FriendWndMenu{}{}", GetGUIID(), TimerManager::Instance().m_FrameCount),
                       UIManager::The().GetDeskTopM());
-    menu->SetFontSize(kFontSize);
     for (int item = 0; item < MenuItemCount; ++item)
         menu->AddItem(item, kItems[item], 0, -1, kItemImage);
     menu->SetOnPopupMenuClick([self = RefTo<FriendWindow>(this)](EventDataD& data) {
