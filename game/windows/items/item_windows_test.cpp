@@ -124,7 +124,8 @@ protected:
     static uint64_t Shown(int cell)
     {
         const auto* const window = GUIFormManager::Instance().GetClass<Window>();
-        const auto* const control = window ? window->template Part<RDWndItemCtrl>("Item" + std::to_string(cell)) : nullptr;
+        const auto* const control =
+            window ? window->template Part<RDWndItemCtrl>("Item" + std::to_string(cell)) : nullptr;
         return control && control->HasItem() ? control->GetItemData()->ItemGUID : 0;
     }
     std::vector<std::string> Sent() { return std::exchange(things.player.sent, {}); }
