@@ -49,7 +49,6 @@ SystemSet::SystemSet(const std::string& ID) : GameWindow(ID)
     });
     On("HotKeySet", mouse_lbUp, [] { ShowSettings(GameSettingDlg::HotKeys); });
     On("QiuteGame", mouse_lbUp, [] { LeaveGame::QuiteGame(); });
-    GetParentM()->SetLocalZOrder(*this, 1); // above the main interface
 }
 
 void SystemSet::OnDestroy()

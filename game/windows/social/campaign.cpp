@@ -140,7 +140,6 @@ CampaignLeft::CampaignLeft(const std::string& ID) : CampaignDialog(ID)
 {
     SetFlagsM(flg_wndBase_autoTop);
     SetActiveM(true);
-    GetParentM()->SetLocalZOrder(*this, 1); // as the menu that it is asked for in
     OnPress(*this, "ExitGame", [this] { Leave(); });
     OnPress(*this, "ReturnGame", [this] { CloseM(); });
     auto* const bar = Find<RDWndScrollBarV>(*this, "VScrollBar");
