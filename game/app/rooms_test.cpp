@@ -743,6 +743,10 @@ constexpr Belonging kBelongings[] = {
          skill.Id = 5;
          return int64_t(SkillCoolDowns::Length(skill, 0) == 100'000);
      }},
+    {"things to split", [] { MouseManager::Instance().SetMouseStatus(MOUSESTATUS_SPLIT); },
+     [] { return int64_t(MouseManager::Instance().GetMouseStatus() == MOUSESTATUS_SPLIT); }},
+    {"the thing to enhance", [] { MouseManager::Instance().m_MouseEnhanceItemGUID = 7; },
+     [] { return int64_t(MouseManager::Instance().m_MouseEnhanceItemGUID); }},
     {"the prepared skill", [] { PlayerControls::m_PrepareSkillID = 5; },
      [] { return int64_t(PlayerControls::m_PrepareSkillID); }},
     {"settings", [] { GameSettingParse::Instance().GetGameBattleSettingData()->SetRedGreenState(3); },

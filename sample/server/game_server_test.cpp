@@ -517,11 +517,35 @@ TEST_F(ClientTest, NamesCarryNoCodes)
     const Server server({"game", "port=0"});
     ASSERT_TRUE(Greet(server));
     EXPECT_EQ(LogIn("lin", "any").errcode, ERR_OK);
-    for (const char* const name : {"", "#UILINK<a>#", "<b>", "a\nb", "a\x7f", "小\t棠"}) {
-        CreateRoleReq create;
-        create.createrole.name = name;
-        EXPECT_EQ(Ask<CreateRoleAck>(create).errcode, ERR_ILLEGALITY) << name;
-    }
+    const auto create = [this](const char* name, u8 job) {
+        CreateRoleReq request;
+        request.createrole.name = name;
+        request.createrole.job = job;
+        request.createrole.gender = gender_male;
+        return Ask<CreateRoleAck>(request).errcode;
+    };
+    for (const char* const name : {"", "#UILINK<a>#", "<b>", "a\nb", "a\x7f", "小\t棠", "a\u0085", "小\u200b棠",
+                                   "\u202e棠", "小棠 ", "\u3000小棠", "\xff"})
+        EXPECT_EQ(create(name, job_mage), ERR_ILLEGALITY) << name;
+    for (const u8 job : {job_nullptr, job_max})
+        EXPECT_EQ(create("小棠", job), ERR_ILLEGALITY) << int(job);
+    EXPECT_EQ(create("小 棠", job_mage), ERR_OK);
+}
+
+TEST_F(ClientTest, ALoginOnTheSameLineEndsTheStayBeforeIt)
+{
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=0"},
+                        "role lin name=\"Lin\" guid=7 job=1 gender=1 level=5\n"
+                        "role bo name=\"Bo\" guid=8 job=1 gender=1 level=5\n");
+    Player bo(server, "bo", 8), lin(server, "lin", 7);
+    ASSERT_TRUE(Wait([&] { return bo.IsInWorld() && lin.IsInWorld(); }));
+    bo.Heard<ObjDisappearNtf>();
+    LoginReq other;
+    other.UserName = "mo";
+    lin.Say(other);
+    std::optional<ObjDisappearNtf> gone;
+    EXPECT_TRUE(Wait([&] { return (gone = bo.Heard<ObjDisappearNtf>()).has_value(); }));
+    EXPECT_EQ(gone.value_or(ObjDisappearNtf()).obj_guid, 7u);
 }
 
 TEST_F(ClientTest, ALoginEndsTheSessionOfTheOtherDevice)
@@ -624,6 +648,8 @@ TEST_F(ClientTest, TheRightServerIsChosenAndLetsIn)
     const u32 user = login.dbobjid;
 
     CreateRoleReq create;
+    create.createrole.job = job_mage;
+    create.createrole.gender = gender_male;
     create.createrole.name = "Mei";
     EXPECT_EQ(Ask<CreateRoleAck>(create).errcode, ERR_OK);
     EXPECT_EQ(Ask<CreateRoleAck>(create).errcode, ERR_ROLENAMEEXIST);
@@ -662,6 +688,7 @@ TEST_F(ClientTest, RolesAreThereWhenTheServerStartsAnew)
         EXPECT_EQ(LogIn("lin", "any").errcode, ERR_OK);
         CreateRoleReq create;
         create.createrole.name = signal == SIGKILL ? "阿澈" : "小棠 \"二\"";
+        create.createrole.job = create.createrole.gender = 1;
         EXPECT_EQ(Ask<CreateRoleAck>(create).errcode, ERR_OK);
         Wait([] { return false; }, 100); // a moment later it is in the file
         server.End(signal);
