@@ -151,6 +151,7 @@ TEST_F(LauncherStart, BackDuringTheDownloadStartsNothing)
     startGame(request);
     waitFor([&] { return find("percent") && property("begun", "text").toString() == "1"; });
     picture("download");
+    advance(300);
     tap("age");
     advance(400);
     picture("age-tips");
