@@ -151,6 +151,7 @@ TEST_F(LauncherStart, BackDuringTheDownloadStartsNothing)
     startGame(request);
     waitFor([&] { return find("percent") && property("begun", "text").toString() == "1"; });
     picture("download");
+    advance(300);
     tap("age");
     advance(400);
     picture("age-tips");
@@ -197,6 +198,7 @@ TEST_F(LauncherStart, AFailureIsToldOnceAndTheRetryWorks)
     waitFor([&] { return find("message"); });
     EXPECT_TRUE(text("message").endsWith("错误码：23")) << text("message").toStdString();
     put("extra/7/filelistv2.txt", "\r\n");
+    advance(300);
     tap("second");
     waitFor([&] { return handedOver(); });
 
@@ -234,6 +236,7 @@ TEST_F(LauncherStart, ClosedWaysAreToldAndLeadNowhere)
         startGame(wanted);
         waitFor([&] { return find("message") || !toast().isEmpty(); });
         const QString told = find("message") ? text("message") : toast();
+        advance(300);
         if (find("main"))
             tap("main");
         advance(3000);

@@ -39,14 +39,13 @@ TeamWnd::TeamWnd(const std::string& ID) : GameWindow(ID)
     DoDialogOpen();
     Build();
     ModifyWndProperty(this, WndClosesByEsc | WndMovable);
-    On("CloseBtn", mouse_lbUp, [this] { CloseM(); });
+    OnChildUp("CloseBtn", [this] { CloseM(); });
     for (const char* const button : {"NewBtn", "AddBtn"})
-        On(button, mouse_lbUp,
-           [] { InputBox::AskForName(eInputBoxType_AddTeamPlayer, "请输入您想添加进队伍的人的名字"); });
-    On("DelBtn", mouse_lbUp, [this] {
+        OnChildUp(button, [] { InputBox::AskForName(eInputBoxType_AddTeamPlayer, "请输入您想添加进队伍的人的名字"); });
+    OnChildUp("DelBtn", [this] {
         InputBox::AskForName(eInputBoxType_DelTeamPlayer, "请输入您想从队伍中删除的人的名字", m_SelMemberName);
     });
-    On("LeaveBtn", mouse_lbUp, [] {
+    OnChildUp("LeaveBtn", [] {
         if (!Team().GetTeamInfo().members.empty())
             Modules::Net()->Send(protocol::TeamLeave());
     });
