@@ -346,6 +346,9 @@ TEST_F(MePages, ManyPlayedServersFoldOutAndGo)
     advance(900);
 
     press("manage");
+    back();
+    EXPECT_FALSE(list->editing()) << "the back key leaves the choice, not the page";
+    press("manage");
     tap("tick");
     press("deleteGames");
     picture("played-delete");
