@@ -470,7 +470,7 @@ Pictures WindowParts()
 
     // Talks that are put away, with arrows beside them; and the arrows of the team's column.
     const auto arrow = [](float degrees) { return [=](Painter& to, int state) { Arrow(to, state, degrees); }; };
-    AddControl(all, 1901300008, {120, 48}, button, 10);
+    AddControl(all, 1901300008, {120, 48}, entry, 10);
     AddControl(all, 1901300102, {44, 44}, up);
     AddControl(all, 1901300106, {44, 44}, down);
     AddControl(all, 1900300100, {26, 26}, arrow(90));

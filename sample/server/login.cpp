@@ -92,6 +92,10 @@ void LogIn(Client& client, const std::string& name, i32 fault)
     }
     SetFault(ack, fault);
     if (!fault) {
+        if (client.IsLoggedIn()) { // as somebody else, who goes
+            client.LeaveWorld();
+            client.session = std::make_shared<Session>();
+        }
         ack.dbobjid = Accounts::Open(client.Server().Kept(), name).user_id;
         client.session->account = Accounts::KeyOf(name);
         auto& sessions = client.Server().Sessions(); // those of the account's other devices end
@@ -193,7 +197,10 @@ void OnReLogin(Client& client, const ReLoginReq& login)
                 other->session = std::make_shared<Session>();
                 other->Close();
             }
-        client.session = sessions[client.randomKey] = session->second;
+        const std::shared_ptr<Session> own = session->second;
+        if (client.session != own)
+            client.LeaveWorld();
+        client.session = sessions[client.randomKey] = own;
     } else {
         SetFault(ack, ERR_LOGINTIMEOUT);
     }

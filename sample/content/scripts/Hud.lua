@@ -4,6 +4,7 @@ LuaGlobal.MultiHPZeroImageID = 1861100400
 LuaGlobal.LittleMapTeammateMark = 1859900012
 LuaGlobal.TaskWindowUseNewLine = true
 LuaGlobal.TaskWindow_TextPrefix = ""
+LuaGlobal.OtherRoleHeadInfoClickUseSize = true -- a finger needs more than the portrait
 for _, bar in ipairs({ 0xffe0503a, 0xffe89a3c, 0xff8fc45a, 0xff4aa8c8 }) do
     CL:AddMultiHPColor(bar, 0xfff6e2a8)
 end
@@ -128,7 +129,9 @@ function Hud.Step()
         Hud.Stack()
         Hud.ShowCells()
         Hud.PlaceTalks()
-        GUI:WndSetVisible(Part("RockerWnd"), not GUI:WndGetVisible(Part("ChatWindow"))) -- keys open the chat too
+        for _, covered in ipairs({ "RockerWnd", "MobileBuffPanel" }) do -- not only ShowChat opens the chat
+            GUI:WndSetVisible(Part(covered), not GUI:WndGetVisible(Part("ChatWindow")))
+        end
         local map = Part("LittleMap,LittleMapBack")
         GUI:WndSetVisible(Part("DownLoadWnd"), map ~= 0 and GUI:WndGetVisible(map))
     end
