@@ -178,6 +178,17 @@ static void ReopenLoginWindows()
     Reopen<RegisterPhoneWnd>();
 }
 
+// One that a narrower screen cuts off moves in, so that its X can be reached.
+static void KeepOnScreen(RDWndBase& window)
+{
+    const RDPoint at = window.GetPosM();
+    const RDSize size = window.GetSizeM();
+    const int x = std::min(at.x, RDWndBase::GetDeviceWidth() - size.cx);
+    const int y = std::min(at.y, RDWndBase::GetDeviceHeight() - size.cy);
+    if (x >= 0 && y >= 0 && (x != at.x || y != at.y))
+        window.SetPosM(x, y);
+}
+
 // Windows are laid out when they open. The canvases have the new size already.
 void GameClient::OnWidowSizeChange()
 {
@@ -191,7 +202,14 @@ void GameClient::OnWidowSizeChange()
     if (!windows.GetClass<GameMainInterface>())
         return;
     windows.CloseClass<GameMainInterface>();
+    std::vector<WndRef> open;
+    UIManager::The().GetDeskTopM()->ForEachChild([&](RDWndBase& window) { open.emplace_back(&window); });
     GuiCalls::OpenMainInterface();
+    for (const WndRef& ref : open)
+        if (RDWndBase* const window = ref.Get()) {
+            window->BringTopM(); // it stays above the main interface
+            KeepOnScreen(*window);
+        }
 }
 
 void GameClient::CheckConnect()

@@ -15,6 +15,7 @@
 #include "game/net/network_utility.h"
 #include "game/net/submit_form.h"
 #include "game/protocol/chat_messages.h"
+#include "game/protocol/combat_messages.h"
 #include "game/protocol/dialog_messages.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/family_messages.h"
@@ -389,24 +390,31 @@ TEST_F(ClientTest, NoTrickMakesOrMovesWhatIsOthers)
         stall.price_types = {0};
         thief.Say(stall);
     };
+    const auto look = [](Player& thief, Player& victim) { victim.Say(TradeStallQuery{thief.Role()}); };
+    const auto wish = [](i64 price) {
+        return [price](Player& thief, Player&) {
+            TradeStallSetBuyList wishes;
+            wishes.item_ids = {kCharm};
+            wishes.item_nums = {1};
+            wishes.item_prices = {price};
+            wishes.price_types = {0};
+            thief.Say(wishes);
+        };
+    };
+    const auto serve = [](Player& thief, Player& victim) {
+        victim.Say(TradeStallSell{thief.Role(), victim.Thing(kCharm), 1});
+    };
     const Case cases[] = {
         {"who wishes for less than nothing would be paid for it",
-         {openStall,
-          [](Player& thief, Player&) {
-              TradeStallSetBuyList wishes;
-              wishes.item_ids = {kCharm};
-              wishes.item_nums = {1};
-              wishes.item_prices = {-kPrice};
-              wishes.price_types = {0};
-              thief.Say(wishes);
-          },
-          [](Player& thief, Player& victim) {
-              victim.Say(TradeStallSell{thief.Role(), victim.Thing(kCharm), 1});
-          }},
+         {openStall, wish(-kPrice), look, serve},
          ERR_TRADE_STALL_PRICE_LESS_ZERO,
          ERR_TRADE_STALL_ITEM_NOT_BUY},
+        {"a wish is worth less than it was said to be",
+         {openStall, wish(kPrice), look, wish(1), serve},
+         0,
+         ERR_TRADE_STALL_ITEM_DATA},
         {"a stack on a stall has shrunk",
-         {openStall, split,
+         {openStall, look, split,
           [](Player& thief, Player& victim) {
               victim.Say(TradeStallBuy{thief.Role(), thief.Thing(kPotion), 1});
           }},
@@ -421,7 +429,7 @@ TEST_F(ClientTest, NoTrickMakesOrMovesWhatIsOthers)
          0},
         {"a stack has shrunk after both had locked", {ask, answer, offer, lock, split, agree}},
         {"a stall without a trick",
-         {openStall,
+         {openStall, look,
           [](Player& thief, Player& victim) {
               victim.Say(TradeStallBuy{thief.Role(), thief.Thing(kPotion), 1});
           }},
@@ -530,6 +538,31 @@ TEST_F(ClientTest, NamesCarryNoCodes)
     for (const u8 job : {job_nullptr, job_max})
         EXPECT_EQ(create("小棠", job), ERR_ILLEGALITY) << int(job);
     EXPECT_EQ(create("小 棠", job_mage), ERR_OK);
+}
+
+TEST_F(ClientTest, NobodyStrikesFasterThanAnArmCan)
+{
+    constexpr u16 kBlow = 25;
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=0"},
+                        "role lin name=\"Lin\" guid=7 job=1 gender=1 level=5\n");
+    Player lin(server, "lin", 7);
+    ASSERT_TRUE(Wait([&] { return lin.IsInWorld(); }));
+    const auto strike = [&](int times) {
+        lin.Heard<SpellAck>();
+        for (u16 i = 1; i <= times; ++i)
+            lin.Say(SpellTarget{.id = kBlow, .idx = i});
+        std::optional<SpellAck> last;
+        EXPECT_TRUE(Wait([&] {
+            const auto heard = lin.Heard<SpellAck>();
+            last = heard ? heard : last;
+            return last && last->idx == times;
+        }));
+        return last.value_or(SpellAck()).ecode;
+    };
+    EXPECT_EQ(strike(1), ERR_OK);
+    EXPECT_EQ(strike(9), ERR_SKILL_CD_CHAIN);
+    Wait([] { return false; }, 1500);
+    EXPECT_EQ(strike(1), ERR_OK);
 }
 
 TEST_F(ClientTest, ALoginOnTheSameLineEndsTheStayBeforeIt)

@@ -62,7 +62,6 @@ GameSettingDlg::GameSettingDlg(const std::string& ID) : GameWindow(ID)
         if (dynamic_cast<RDWndButton*>(&child))
             UIManager::The().MoveCtrlToParentTop(child);
     });
-    GetParentM()->SetLocalZOrder(*this, 1); // above the main interface
 }
 
 void GameSettingDlg::ChoosePage(int chosen)

@@ -49,7 +49,6 @@ SystemSet::SystemSet(const std::string& ID) : GameWindow(ID)
     });
     OnChildUp("HotKeySet", [] { ShowSettings(GameSettingDlg::HotKeys); });
     OnChildUp("QiuteGame", [] { LeaveGame::QuiteGame(); });
-    GetParentM()->SetLocalZOrder(*this, 1); // above the main interface
 }
 
 void SystemSet::OnDestroy()

@@ -124,7 +124,6 @@ CampaignLeft::CampaignLeft(const std::string& ID) : CampaignDialog(ID)
 {
     SetFlagsM(flg_wndBase_autoTop);
     SetActiveM(true);
-    GetParentM()->SetLocalZOrder(*this, 1); // as the menu that it is asked for in
     OnChildUp("ExitGame", [this] { Leave(); });
     OnChildUp("ReturnGame", [this] { CloseM(); });
     auto* const bar = Part<RDWndScrollBarV>("VScrollBar");

@@ -326,6 +326,7 @@ void FamilyMemberWnd::DisplayPlayerInfo(const MEMBER_INFO& member)
         panel->SetPosM(std::min(frame->GetSizeM().cx, free - panel->GetSizeM().cx), 0);
     }
     panel->UpdateUI(member);
+    panel->BringTopM(); // the page that was just pressed has come there
 }
 
 // ---- What the player may do
