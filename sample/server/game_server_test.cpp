@@ -214,9 +214,10 @@ struct Exchange final : SocketEvents {
 // A player without a game: what he owns is what the server says.
 class Player final : public SocketEvents {
 public:
-    Player(const Server& server, std::string account, u64 role) : m_account(std::move(account)), m_role(role)
+    Player(const Server& server, std::string account, u64 role, size_t port = 0)
+        : m_account(std::move(account)), m_role(role)
     {
-        m_session = Sockets::Instance().Connect("127.0.0.1", std::stoi(server.ports.at(0)), *this);
+        m_session = Sockets::Instance().Connect("127.0.0.1", std::stoi(server.ports.at(port)), *this);
     }
     ~Player() { Leave(); }
 
@@ -563,6 +564,19 @@ TEST_F(ClientTest, NobodyStrikesFasterThanAnArmCan)
     EXPECT_EQ(strike(9), ERR_SKILL_CD_CHAIN);
     Wait([] { return false; }, 1500);
     EXPECT_EQ(strike(1), ERR_OK);
+}
+
+TEST_F(ClientTest, ARoleIsOnOneServerOfItsWorld)
+{
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0", "game", "port=0"},
+                        "role lin name=\"Lin\" guid=7 level=5\n");
+    Player here(server, "lin", 7);
+    ASSERT_TRUE(Wait([&] { return here.IsInWorld(); }));
+    const Player there(server, "Lin", 7, 1);
+    EXPECT_TRUE(Wait([&] { return here.Heard<KickUserNtf>().has_value(); }));
+    EXPECT_FALSE(there.IsInWorld());
+    const Player again(server, "Lin", 7, 1);
+    EXPECT_TRUE(Wait([&] { return again.IsInWorld(); }));
 }
 
 TEST_F(ClientTest, ALoginOnTheSameLineEndsTheStayBeforeIt)

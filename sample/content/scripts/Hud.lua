@@ -105,7 +105,8 @@ function Hud.PlaceTalks()
     local width, height = LuaRet[1], LuaRet[2]
     local isOpen = GUI:WndGetVisible(Part("ChatWindow"))
     GUI:WndSetPosM(Part("FriendChatMinWnd"), isOpen and 602 or 324, height - 160)
-    GUI:WndSetPosM(Part("GameMainBar,QuickNpcTalk"), isOpen and 734 or width / 2 - 130, height - 172)
+    -- A narrow screen has no room for both between the chat and the potions.
+    GUI:WndSetPosM(Part("GameMainBar,QuickNpcTalk"), isOpen and 734 or width / 2 - 130, height - (isOpen and 232 or 172))
 end
 
 -- Empty cells beside the skills are seen only while something could be put there.
