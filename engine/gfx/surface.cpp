@@ -17,7 +17,6 @@ struct Surface::Context {
     SDL_GLContext sdl = nullptr;
     EGLDisplay display = EGL_NO_DISPLAY;
     EGLContext egl = EGL_NO_CONTEXT;
-    std::string driver;
     int maxTextureSide = 0;
     int swapInterval = -1;
     SDL_Cursor* pointer = nullptr;
@@ -65,10 +64,10 @@ Surface::Surface(std::unique_ptr<Context> context) : m_context(std::move(context
     s_current = this;
     ++s_serial;
     Changed();
-    m_context->driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const std::string driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &m_context->maxTextureSide);
-    Device::SetFact("graphics", m_context->driver);
-    LogInfo("drawing with {}, {}", m_context->driver, reinterpret_cast<const char*>(glGetString(GL_VERSION)));
+    Device::SetFact("graphics", driver);
+    LogInfo("drawing with {}, {}", driver, reinterpret_cast<const char*>(glGetString(GL_VERSION)));
 }
 
 Surface::~Surface()
@@ -260,11 +259,6 @@ SDL_Window* Surface::Handle() const
 int Surface::MaxTextureSide() const
 {
     return m_context->maxTextureSide;
-}
-
-const std::string& Surface::Driver() const
-{
-    return m_context->driver;
 }
 
 } // namespace engine

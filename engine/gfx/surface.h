@@ -61,8 +61,6 @@ public:
 
     // The longest side that a texture may have.
     int MaxTextureSide() const;
-    // Name of the graphics driver.
-    const std::string& Driver() const;
 
 private:
     struct Context;

@@ -10,13 +10,6 @@
 
 namespace engine::ui {
 
-// The character at `position`, which moves behind it. Malformed bytes read as U+FFFD, one each.
-char32_t NextCharacter(std::string_view utf8, size_t& position);
-
-std::u16string ToUtf16(std::string_view utf8);
-std::string ToUtf8(std::u16string_view text);
-void AppendUtf8(std::string& target, char32_t character);
-
 struct TextLine {
     size_t from = 0; // bytes; the line feed that ends it belongs to no line
     size_t to = 0;

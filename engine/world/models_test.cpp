@@ -148,8 +148,8 @@ TEST_F(ModelFiles, MovementsTurnBonesAndTellTheirEvents)
     EXPECT_TRUE(animation->IsPlaying("Bow"));
     EXPECT_TRUE(heard.size() == 3 || heard.size() == 4) << heard.size();
     heard.clear();
-    constexpr float kMonth = 30 * 24 * 3600;
-    animation->Find("Bow")->time = kMonth;
+    constexpr float Month = 30 * 24 * 3600;
+    animation->Find("Bow")->time = Month;
     frames(35);
     EXPECT_TRUE(heard.size() == 3 || heard.size() == 4) << heard.size();
 

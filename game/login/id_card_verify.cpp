@@ -89,7 +89,7 @@ void IdCardVerify::AntiMessageBox(int text, void (IdCardVerify::*then)())
     UIManager::The().GetDeskTopM()->SetLocalZOrder(*window, kAboveAll);
     const bool isBuilt = OpenWindowScript(*window, "AntiMessageBox");
     RDWndBase* const button = window->GetChildM("MessageBox_OK");
-    auto* const words = dynamic_cast<RDWndRichEdit*>(window->GetChildM("MessageText"));
+    auto* const words = window->Part<RDWndRichEdit>("MessageText");
     if (!isBuilt || !button || !words) {
         window->CloseM();
         return MessageBox::Tell(LanguageText(text), [this, then] { (this->*then)(); });

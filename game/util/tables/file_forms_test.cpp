@@ -94,7 +94,7 @@ protected:
     {
         for (int i = 0; i < 5000 && !isDone(); ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            engine::MainThread::RunPosted();
+            engine::MainThread::RunPosted(engine::MainThread::InFrame);
         }
         return isDone();
     }

@@ -231,7 +231,9 @@ Task<> HomeViewLogic::loadAppData()
 {
     const AppConfig& config = app().config;
     co_await waitFor(loadGameTypes);
-    co_await applyStartupTheme();
+    const int patienceMs = m_patienceMs; // a large skin takes none of the others'
+    co_await waitFor(applyStartupTheme);
+    m_patienceMs = patienceMs;
     co_await waitFor(checkLoginAtStart);
     alongside([] { return loadHrefModules(); });
     alongside([] { return refreshSplash(); });

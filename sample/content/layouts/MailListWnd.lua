@@ -12,6 +12,7 @@ for i, head in ipairs({ "来处", "寄信人", "日期", "还剩" }) do
 end
 local list = Make.List(window, "GUI_LIST_MAIL", 30, 94, width - 60, 380)
 Make.Columns(list, columns)
+Make.Empty(list, "信箱是空的。")
 Make.SmallButton(window, "GUI_PREV", "上一页", 24, 500)
 Make.Label(window, "GUI_PAGE", "", 118, 500, 70)
 Make.SmallButton(window, "GUI_NEXT", "下一页", 190, 500)

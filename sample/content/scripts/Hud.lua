@@ -4,6 +4,7 @@ LuaGlobal.MultiHPZeroImageID = 1861100400
 LuaGlobal.LittleMapTeammateMark = 1859900012
 LuaGlobal.TaskWindowUseNewLine = true
 LuaGlobal.TaskWindow_TextPrefix = ""
+LuaGlobal.OtherRoleHeadInfoClickUseSize = true -- a finger needs more than the portrait
 for _, bar in ipairs({ 0xffe0503a, 0xffe89a3c, 0xff8fc45a, 0xff4aa8c8 }) do
     CL:AddMultiHPColor(bar, 0xfff6e2a8)
 end
@@ -104,7 +105,8 @@ function Hud.PlaceTalks()
     local width, height = LuaRet[1], LuaRet[2]
     local isOpen = GUI:WndGetVisible(Part("ChatWindow"))
     GUI:WndSetPosM(Part("FriendChatMinWnd"), isOpen and 602 or 324, height - 160)
-    GUI:WndSetPosM(Part("GameMainBar,QuickNpcTalk"), isOpen and 734 or width / 2 - 130, height - 172)
+    -- A narrow screen has no room for both between the chat and the potions.
+    GUI:WndSetPosM(Part("GameMainBar,QuickNpcTalk"), isOpen and 734 or width / 2 - 130, height - (isOpen and 232 or 172))
 end
 
 -- Empty cells beside the skills are seen only while something could be put there.
@@ -127,7 +129,9 @@ function Hud.Step()
         Hud.Stack()
         Hud.ShowCells()
         Hud.PlaceTalks()
-        GUI:WndSetVisible(Part("RockerWnd"), not GUI:WndGetVisible(Part("ChatWindow"))) -- keys open the chat too
+        for _, covered in ipairs({ "RockerWnd", "MobileBuffPanel" }) do -- not only ShowChat opens the chat
+            GUI:WndSetVisible(Part(covered), not GUI:WndGetVisible(Part("ChatWindow")))
+        end
         local map = Part("LittleMap,LittleMapBack")
         GUI:WndSetVisible(Part("DownLoadWnd"), map ~= 0 and GUI:WndGetVisible(map))
     end

@@ -20,6 +20,9 @@ end
 
 -- Where the thing lies decides what can be done with it; nothing can with somebody else's.
 function Tips.ActionsFor(about)
+    if GUI:WndFindWindow(0, "ItemExchange") ~= 0 then
+        return {} -- a tap alone puts it in
+    end
     local site = about.GUID and Record(about.GUID, Site) or 0
     local isWornByOther = site < 22 and GUI:WndFindWindow(0, "OtherRoleEquiment") ~= 0
     if isWornByOther or (site >= 22 and site < 222 and not CL:PackageFindItemPosByGUID(about.GUID)) then

@@ -1,0 +1,33 @@
+// Each case begins as in a process of its own: without the files, rows and people that others left.
+#include "game/base/owner.h"
+#include "game/base/timer_manager.h"
+#include "game/data/table_lists.h"
+#include "game/settings/setting_lists.h"
+#include "game/util/tables/idata_pool.h"
+#include "game/util/tables/load_manager.h"
+
+#include "engine/core/device.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+namespace {
+
+class AsNew : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override
+    {
+        std::error_code ignored;
+        std::filesystem::remove_all(engine::Folders::Data(), ignored);
+        Leave(Owner::Account);
+        TimerManager::Instance().m_FrameCount = 0;
+        LoadManager::Instance().ForbiddenEnter = false;
+        for (const auto* pools : {&DBDataPoolsInfo::GetDataPools(), &GameSettingDataPoolsInfo::GetDataPools()})
+            for (IDataPool* const pool : *pools)
+                pool->Clear();
+    }
+};
+
+const bool s_listens = (testing::UnitTest::GetInstance()->listeners().Append(new AsNew), true);
+
+} // namespace
