@@ -3,6 +3,7 @@
 #include "game/base/timer_manager.h"
 #include "game/data/table_lists.h"
 #include "game/gui/color_utility.h"
+#include "game/protocol/tunnel.h"
 #include "game/session/cloud_mode.h"
 #include "game/settings/setting_lists.h"
 #include "game/util/tables/idata_pool.h"
@@ -25,7 +26,8 @@ class AsNew : public testing::EmptyTestEventListener {
         Leave(Owner::Account);
         for (size_t i = 0; i < m_colours.size(); ++i)
             ColorUtility::SetTableColor(int(i), m_colours[i]);
-        CloudMode::CloudUnRenderImages = false;
+        CloudMode::CloudClient = CloudMode::CloudUnRenderImages = false;
+        protocol::Tunnel::Clear();
         engine::Screen::targetFrameRate = 60;
         TimerManager::Instance().m_FrameCount = 0;
         LoadManager::Instance().ForbiddenEnter = false;
