@@ -1,5 +1,6 @@
 // The windows of friends, families, heroes, the forge and the market, in quick fingers: whatever is pressed, said by a
 // server, closed by a script or left for another role, in any order. What is left dangling shows under the sanitizers.
+#include "game/base/testing/own_process.h"
 #include "game/gui/testing/open_box.h"
 #include "game/gui/testing/system_font.h"
 #include "game/gui/testing/window_test.h"
@@ -429,6 +430,8 @@ protected:
 
 TEST_F(Rooms, AnythingMayHappenInAnyOrder)
 {
+    if (!InOwnProcess())
+        return;
     static unsigned seed = 7; // with --gtest_repeat each round is another one
     m_random.seed(seed++);
     bool isMeddling = false;
@@ -503,6 +506,8 @@ TEST_F(Rooms, AnythingMayHappenInAnyOrder)
 
 TEST_F(Rooms, TheWorldBearsAnyNews)
 {
+    if (!InOwnProcess())
+        return;
     static unsigned seed = 7;
     m_random.seed(seed++);
     HandleMovementMessages();

@@ -63,6 +63,11 @@ UIManager& UIManager::The()
     return *s_current;
 }
 
+RDWndBase* WndRef::Get() const
+{
+    return m_handle > 0 && s_current ? s_current->GetWndHandle(m_handle) : nullptr;
+}
+
 engine::Routine UIManager::OnStart()
 {
     co_await LoadFonts();

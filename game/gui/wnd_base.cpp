@@ -24,11 +24,6 @@ UIManager& Windows()
 
 WndRef::WndRef(const RDWndBase* window) : m_handle(window ? window->GetGUIID() : 0) {}
 
-RDWndBase* WndRef::Get() const
-{
-    return m_handle > 0 ? Windows().GetWndHandle(m_handle) : nullptr;
-}
-
 RDWndBase::RDWndBase(std::string ID, RDWndBase* parent, uint32_t flags) : WndMarks(parent, flags), m_ID(std::move(ID))
 {
     m_ItemGUID = Windows().Register(*this);

@@ -141,7 +141,7 @@ Rectangle {
                                 }
 
                                 Rectangle {
-                                    visible: question.model.expanded && question.index < questions.count - 1
+                                    visible: question.model.expanded === true && question.index < questions.count - 1
                                     width: parent.width
                                     height: 1
                                     color: Theme.divider

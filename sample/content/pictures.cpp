@@ -488,11 +488,10 @@ Pictures WindowParts()
     }
 
     // Rows: under the pointer, chosen.
-    const std::tuple<int64_t, float, int> rows[] = {
-        {1900010073, 0.28f, 64}, {1900010074, 0.5f, 64}, {1901101040, 0.5f, 300}}; // the last isn't stretched
-    for (const auto& [id, strength, width] : rows) {
-        Painter row({width, 24});
-        row.Fill(Block(vec2(0), {width / 2 - 1, 11}, 4),
+    for (const auto& [id, strength] : {std::pair(1900010073, 0.28f), {1900010074, 0.5f}, {1901101040, 0.5f}}) {
+        const vec2 half(id == 1901101040 ? 140 : 32, 12); // the last one isn't stretched: as wide as the team's list
+        Painter row(glm::ivec2(half * 2.f));
+        row.Fill(Block(vec2(0), half - 1.f, 4),
                  Upward(Colour(0xd9b56a, strength * 0.6f), Colour(0xffe2a0, strength), -12, 12));
         Add(all, id, row, 6);
     }

@@ -51,15 +51,16 @@ struct Queue {
 bool IsOnline(Client& client, const std::string& account)
 {
     bool isOnline = false;
-    for (const auto& other : client.Server().Clients()) {
-        if (other.get() == &client || !other->IsLoggedIn() || other->session->account != account)
-            continue;
-        KickUserNtf notice;
-        SetFault(notice, ERR_REPEATLOGIN);
-        other->Send(notice);
-        other->Close();
-        isOnline = true;
-    }
+    for (GameServer* const server : client.Server().OfWorld())
+        for (const auto& other : server->Clients()) {
+            if (other.get() == &client || !other->IsLoggedIn() || other->session->account != account)
+                continue;
+            KickUserNtf notice;
+            SetFault(notice, ERR_REPEATLOGIN);
+            other->Send(notice);
+            other->Close();
+            isOnline = true;
+        }
     return isOnline;
 }
 
@@ -98,9 +99,10 @@ void LogIn(Client& client, const std::string& name, i32 fault)
         }
         ack.dbobjid = Accounts::Open(client.Server().Kept(), name).user_id;
         client.session->account = Accounts::KeyOf(name);
-        auto& sessions = client.Server().Sessions(); // those of the account's other devices end
-        std::erase_if(sessions, [&](const auto& one) { return one.second->account == client.session->account; });
-        sessions[client.randomKey] = client.session;
+        for (GameServer* const server : client.Server().OfWorld()) // those of the account's other devices end
+            std::erase_if(server->Sessions(),
+                          [&](const auto& one) { return one.second->account == client.session->account; });
+        client.Server().Sessions()[client.randomKey] = client.session;
     }
     client.Send(ack);
     if (!fault)

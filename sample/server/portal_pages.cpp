@@ -41,8 +41,8 @@ constexpr auto CloseLink = "rjbk://closecbg";
 
 struct Page {
     std::string title, body;
-    std::string back = CloseLink;
-    bool isFull = false; // lies under the phone's status bar too
+    std::string back = CloseLink; // "": the app's own bar stands above
+    bool isFull = false;          // lies under the phone's status bar too
     int status = 200;
 };
 
@@ -50,8 +50,10 @@ WebAnswer Html(const Page& page, bool dark)
 {
     std::string text = "<!doctype html><meta charset=utf-8><meta name=viewport content='width=device-width'><title>" +
                        page.title + "</title><style>" + Look + "</style>";
-    text += fmt::format("<body class='{} {}'><header><a id=back href='{}'></a>{}</header><main>{}</main>",
-                        dark ? "dark" : "", page.isFull ? "full" : "", page.back, page.title, page.body);
+    text += fmt::format("<body class='{} {}'>", dark ? "dark" : "", page.isFull ? "full" : "");
+    if (!page.back.empty())
+        text += fmt::format("<header><a id=back href='{}'></a>{}</header>", page.back, page.title);
+    text += "<main>" + page.body + "</main>";
     return {.status = page.status, .body = text, .contentType = "text/html; charset=utf-8"};
 }
 
@@ -138,7 +140,8 @@ WebAnswer ServiceChat(bool dark)
 {
     return Html({.title = "在线客服",
                  .body = "<div class=card>您好，请问有什么可以帮您？</div><a class=gold id=qq "
-                         "href='mqqwpa://im/chat?chat_type=wpa&uin=800000001'>联系客服</a>"},
+                         "href='mqqwpa://im/chat?chat_type=wpa&uin=800000001'>联系客服</a>",
+                 .back = {}},
                 dark);
 }
 
@@ -219,7 +222,8 @@ WebAnswer PortalPage(const WebQuery& query, const json& settings, bool dark)
     if (query.path.find("/protocol/") != std::string::npos)
         return Html({.title = "协议",
                      .body = "<div class=card>1. 请提交真实的账号信息，以便核实。<p>2. 申诉期间账号可以照常使用。"
-                             "<p>3. 结果会通过短信告诉您。</div>"},
+                             "<p>3. 结果会通过短信告诉您。</div>",
+                     .back = {}},
                     Argument(arguments, "themeModel") == "2");
     return Html({.title = "浮灯洲",
                  .body = "<div class=card><img src=/pictures/festival.png><p>傍晚放灯，河面上都是光。</p></div>"},

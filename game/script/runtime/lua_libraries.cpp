@@ -184,9 +184,23 @@ _G.load, _G.loadstring = readSource, readSource
 
 } // namespace
 
+// A script could take over every other line of this process, the screen's among them, and so reach the user's programs.
+static int OpenOwnSockets(lua_State* L)
+{
+    luaopen_socket_core(L);
+    for (const char* const kind : {"tcp{master}", "tcp{client}", "tcp{server}", "udp{connected}", "udp{unconnected}"}) {
+        luaL_getmetatable(L, kind);
+        lua_getfield(L, -1, "__index");
+        lua_pushnil(L);
+        lua_setfield(L, -2, "setfd");
+        lua_pop(L, 2);
+    }
+    return 1;
+}
+
 void OpenLuaSocket(lua_State* L)
 {
-    Preload(L, "socket.core", luaopen_socket_core);
+    Preload(L, "socket.core", OpenOwnSockets);
     Preload(L, "mime.core", luaopen_mime_core);
 }
 

@@ -127,7 +127,9 @@ TEST_F(Scripts, ReachNoFilesProgramsOrMemory)
                              "package.loaded.io",
                              "package.loaded.ffi",
                              "package.preload.ffi",
-                             "package.loaders[2]"})
+                             "package.loaders[2]",
+                             "require('socket.core').tcp().setfd",
+                             "require('socket.core').udp().setfd"})
         EXPECT_EQ(Result(std::string("return ") + name), "nil") << name;
     for (const char* library : {"ffi", "io", "jit", "jit.util", "string.buffer", "table.new", "cjson", "ltn12"})
         EXPECT_EQ(Result(fmt::format("package.cpath = '/usr/lib/x86_64-linux-gnu/lua/5.1/?.so' "

@@ -380,6 +380,7 @@ void Router::restack()
         if (last != m_entries.rend())
             (*last)->m_layer->setFocus(true);
     }
+    app().waiting.goTo(place());
 }
 
 std::shared_ptr<RouteEntry> Router::top() const
@@ -399,7 +400,7 @@ const QObject* Router::place() const
     const auto page = std::find_if(m_entries.rbegin(), m_entries.rend(), isShown);
     if (page == m_entries.rend())
         return nullptr;
-    const bool holdsTab = m_tab && (*page)->m_item && (*page)->m_item->isAncestorOf(m_tab);
+    const bool holdsTab = m_tab && (*page)->m_layer->isAncestorOf(m_tab);
     return holdsTab ? static_cast<const QObject*>(m_tab) : page->get();
 }
 

@@ -14,6 +14,11 @@ function Company.HandOver(button)
     CL:TransferTeamLeader(GUI:ListBoxGetString(list, GUI:ListBoxGetCurSelLine(list), 0))
 end
 
+-- The whole row of who is chosen, not the cell that was hit.
+function Company.LightRow(list)
+    GUI:ListBoxSetFillAllLineBack(list, true)
+end
+
 -- Who asks waits at the upper edge, beside the chat, until he is answered, one after the other. The first one's window
 -- is open.
 local asking, window = {}, 0

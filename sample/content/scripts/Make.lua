@@ -11,6 +11,8 @@ Make.Faint = GUI:MakeARGB(255, 170, 174, 196)
 -- apart at least, so that no two hit areas share a place.
 Make.Finger, Make.Around, Make.Row = 48, 8, 56
 
+Make.Centred = 0x400000 -- flag of texts and fields
+
 -- Nine parts of a frame with the ids from `first` on. Presses go through it.
 function Make.Frame(parent, id, first, x, y, width, height)
     local frame = GUI:ImageCreate(parent, id, 0, x, y)
@@ -216,6 +218,34 @@ function Make.Columns(list, places)
     for column, x in ipairs(places) do
         GUI:ListBoxSetColumnPos(list, column - 1, x)
     end
+end
+
+-- What an empty list says in its middle: why there is nothing, or what to do. Lists are filled by what the server answers,
+-- so it waits for that first.
+function Make.Empty(list, text)
+    GUI:WndGetSizeM(list)
+    local width, height = LuaRet[1], LuaRet[2]
+    local words = Make.Text(list, "Empty", 20, math.floor(height / 3), width - 40, 80)
+    GUI:WndAddFlags(words, Make.Centred)
+    GUI:WndSetCanRevMsg(words, false)
+    GUI:RichEditSetDefaultTextColor(words, Make.Faint)
+    GUI:RichEditAppendString(words, text)
+    GUI:WndSetVisible(words, false)
+    GUI:WndAddTimer(list, 7, 500, "Make.ShowEmpty")
+    return list
+end
+function Make.ShowEmpty(list)
+    GUI:WndSetVisible(GUI:WndFindChildM(list, "Empty"), GUI:ListBoxGetLineCount(list) == 0)
+end
+
+-- A single cell is closed, with a lock on it, until it is opened; its window gives it a thing to hold first.
+function Make.OpenCell(cell)
+    GUI:WndAddTimer(cell, 7, 1, "Make.CellOpens")
+end
+function Make.CellOpens(cell)
+    GUI:WndDelTimer(cell, 7)
+    LuaArg = true
+    GUI:ItemCtrlSetGUIDataPropByType(cell, 6)
 end
 
 -- One of several lines; the list opens below it.
