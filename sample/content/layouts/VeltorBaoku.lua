@@ -40,10 +40,10 @@ Make.Button(window, "DownBtn", "下一页", 406, 506)
 
 -- Whoever is tapped can be bought, or looked at more closely.
 local menu = GUI:WndCreateWnd(window, "menu", 0, 420, 240)
-GUI:WndSetSizeM(menu, 160, 110)
-Make.Frame(menu, "Frame", 1900300000, 0, 0, 160, 110)
+GUI:WndSetSizeM(menu, 160, 120)
+Make.Frame(menu, "Frame", 1900300000, 0, 0, 160, 120)
 Make.Button(menu, "BuyBtn", "购买", 20, 12)
-Make.Button(menu, "DetailBtn", "看看", 20, 58)
+Make.Button(menu, "DetailBtn", "看看", 20, 68)
 GUI:WndSetVisible(menu, false)
 
 local function Panel(name, x, y, width, height)
