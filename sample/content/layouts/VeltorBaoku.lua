@@ -40,10 +40,10 @@ Make.Button(window, "DownBtn", "下一页", 406, 506)
 
 -- Whoever is tapped can be bought, or looked at more closely.
 local menu = GUI:WndCreateWnd(window, "menu", 0, 420, 240)
-GUI:WndSetSizeM(menu, 160, 120)
-Make.Frame(menu, "Frame", 1900300000, 0, 0, 160, 120)
-Make.Button(menu, "BuyBtn", "购买", 20, 12)
-Make.Button(menu, "DetailBtn", "看看", 20, 68)
+GUI:WndSetSizeM(menu, 160, 136)
+Make.Frame(menu, "Frame", 1900300000, 0, 0, 160, 136)
+Make.Button(menu, "BuyBtn", "购买", 20, 25)
+Make.Button(menu, "DetailBtn", "看看", 20, 25 + Make.Row)
 GUI:WndSetVisible(menu, false)
 
 local function Panel(name, x, y, width, height)
@@ -64,7 +64,7 @@ end
 -- One of the player's things, with its price and its picture.
 local mine = Panel("BottomMineWnd", 720, 70, 360, 260)
 Make.Frame(mine, "Frame", 1900300030, 0, 0, 360, 260)
-GUI:ItemCtrlCreate(mine, "BM_Item", 1904600000, 20, 20, 64, 64)
+Make.OpenCell(GUI:ItemCtrlCreate(mine, "BM_Item", 1904600000, 20, 20, 64, 64))
 Make.Caption(mine, "CountTitle", "数量", 96, 26, 60)
 local count = Make.Field(mine, "BM_ItemCountEdit", 170, 26, 60)
 Make.Caption(mine, "PriceTitle", "售价", 96, 82, 60)
@@ -74,13 +74,13 @@ GUI:WndSetFontSize(GUI:WndFindChildM(mine, "BM_CanGetPrice"), 18)
 Make.Button(mine, "Bag", "行囊", 48, 196, "House.OpenBag")
 Make.Button(mine, "BM_SellBtn", "上架", 192, 196)
 
-local tip = Panel("ShowCapTipWnd", 300, 74, 320, 470)
-Make.Frame(tip, "Frame", 1900300000, 0, 0, 320, 470)
-Make.Caption(tip, "Title", "买家会看到这张图", 10, 10, 300, Make.Gold)
-local scroll = GUI:WndCreateScrollWnd(tip, "ShowCapTipScrollWnd", 10, 46, 300, 360)
+local tip = Panel("ShowCapTipWnd", 260, 74, 420, 470)
+Make.Frame(tip, "Frame", 1900300000, 0, 0, 420, 470)
+Make.Caption(tip, "Title", "买家会看到这张图", 10, 10, 400, Make.Gold)
+local scroll = GUI:WndCreateScrollWnd(tip, "ShowCapTipScrollWnd", 14, 46, 392, 360)
 GUI:ImageCreate(scroll, "ShowCapTipImg", 0, 0, 0)
-Make.Button(tip, "RefreshBtn", "重拍", 30, 418)
-Make.Button(tip, "OkBtn", "就这样", 166, 418)
+Make.Button(tip, "RefreshBtn", "重拍", 74, 418)
+Make.Button(tip, "OkBtn", "就这样", 226, 418)
 
 -- The role: its price first, then who the player is.
 local role = Panel("AroundImage7", 720, 70, 360, 66)
