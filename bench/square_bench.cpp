@@ -244,9 +244,9 @@ struct Case {
 
 // A tenth above what they are, as room for new content; 600,000 triangles are the most for a small phone.
 constexpr Case kCases[] = {
-    {40, Stand, {110, 190000, 0}},  {40, Walk, {110, 190000, 0}},  {40, Fight, {130, 200000, 75}},
-    {100, Stand, {115, 330000, 0}}, {100, Walk, {115, 340000, 0}}, {100, Fight, {135, 360000, 175}},
-    {300, Stand, {120, 600000, 0}}, {300, Walk, {120, 600000, 0}}, {300, Fight, {145, 600000, 475}},
+    {40, Stand, {110, 190000, 0}},  {40, Walk, {110, 190000, 0}},  {40, Fight, {130, 200000, 65}},
+    {100, Stand, {115, 330000, 0}}, {100, Walk, {115, 340000, 0}}, {100, Fight, {135, 360000, 150}},
+    {300, Stand, {120, 600000, 0}}, {300, Walk, {120, 600000, 0}}, {300, Fight, {145, 600000, 400}},
 };
 
 // Milliseconds of this thread.

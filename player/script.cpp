@@ -234,9 +234,9 @@ bool Script::Play(const Line& line)
             std::optional<glm::vec2> at = command == "tap" ? Point(word(1), word(2)) : MiddleOf(word(1));
             if (at && command == "tap-on" && !word(3).empty())
                 *at += glm::vec2(Number(word(2)), -Number(word(3)));
-            if (!at) {
-                Fail("it isn't on the screen");
-                return false;
+            if (!at) { // what is made of pictures comes with them
+                m_frames = -1;
+                return WaitOrFail(false, "", "it isn't on the screen");
             }
             Tap(*at);
         }

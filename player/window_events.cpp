@@ -127,9 +127,9 @@ WindowEvents::WindowEvents(SDL_Window* window) : m_window(window)
 
 void WindowEvents::Pump()
 {
-    constexpr Uint64 kMinute = 60'000;
+    constexpr Uint64 Minute = 60'000;
     if (const Uint64 now = SDL_GetTicks64(); now >= m_batteryDue) {
-        m_batteryDue = now + kMinute;
+        m_batteryDue = now + Minute;
         ReportBattery();
     }
     SDL_Event event;

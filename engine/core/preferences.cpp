@@ -60,11 +60,6 @@ int64_t Preferences::GetInt(std::string_view key, int64_t otherwise)
     return Read<int64_t>(key, otherwise, &nlohmann::json::is_number_integer);
 }
 
-double Preferences::GetFloat(std::string_view key, double otherwise)
-{
-    return Read<double>(key, otherwise, &nlohmann::json::is_number);
-}
-
 std::string Preferences::GetText(std::string_view key, std::string_view otherwise)
 {
     return Read<std::string>(key, std::string(otherwise), &nlohmann::json::is_string);

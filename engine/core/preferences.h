@@ -10,7 +10,6 @@ namespace engine {
 class Preferences {
 public:
     static int64_t GetInt(std::string_view key, int64_t otherwise = 0);
-    static double GetFloat(std::string_view key, double otherwise = 0);
     static std::string GetText(std::string_view key, std::string_view otherwise = {});
     static bool Has(std::string_view key);
 

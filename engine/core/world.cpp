@@ -154,13 +154,14 @@ void World::Frame()
 {
     Clock::BeginFrame();
     Input::BeginFrame();
-    MainThread::RunPosted();
+    MainThread::RunPosted(MainThread::InFrame);
     RunHooks(FrameStep::Input);
 
     StartNew();
     m_fixedTime = std::min(m_fixedTime + Clock::GameFrameTime(), LongestCatchUp);
     while (m_fixedTime >= Behaviour::FixedStepSeconds - 1e-9) {
         m_fixedTime -= Behaviour::FixedStepSeconds;
+        MainThread::RunPosted(MainThread::InFixedStep);
         Walk(Behaviour::Fixed, &Behaviour::OnFixedStep);
     }
     Walk(Behaviour::Frame, &Behaviour::OnFrame);

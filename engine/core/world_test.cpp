@@ -388,5 +388,26 @@ TEST_F(WorldTest, PostedWorkRunsInTheNextFrame)
     EXPECT_EQ(lines, (Lines{"done"}));
 }
 
+TEST_F(WorldTest, PostedWorkKeepsItsOrder)
+{
+    const auto post = [&](const char* what, MainThread::When when) {
+        MainThread::Post([&lines = lines, what] { lines.push_back(what); }, when);
+    };
+    Clock::SetStep(12); // the second and the fourth frame have a fixed step
+    World::The().Frame();
+    post("frame", MainThread::InFrame);
+    post("step", MainThread::InFixedStep);
+    post("behind it", MainThread::InFrame);
+    World::The().Frame();
+    EXPECT_EQ(lines, (Lines{"frame", "step", "behind it"}));
+    lines.clear();
+    post("step", MainThread::InFixedStep);
+    post("behind it", MainThread::InFrame);
+    World::The().Frame();
+    EXPECT_EQ(lines, Lines{});
+    World::The().Frame();
+    EXPECT_EQ(lines, (Lines{"step", "behind it"}));
+}
+
 } // namespace
 } // namespace engine

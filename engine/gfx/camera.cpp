@@ -150,13 +150,15 @@ void Camera::Render()
     for (size_t i = 0; i < s_beforeParts.size(); ++i)
         if (const std::shared_ptr<BeforePart> part = s_beforeParts[i].lock())
             part->draw(*this);
-    RenderTarget& to = kept ? *kept : Surface::Current()->Buffer();
-    to.Bind();
+    Surface& surface = *Surface::Current();
+    RenderTarget& to = kept ? *kept : clear == Clear::Colour ? surface.BufferIn(background) : surface.Buffer();
     if (kept)
         Surface::Changed(); // it may be shown somewhere
-    if (clear == Clear::Colour)
+    if (kept && clear == Clear::Colour)
         to.Clear(background);
-    else if (clear == Clear::Depth)
+    else
+        to.Bind();
+    if (clear == Clear::Depth)
         ClearDepth();
     for (size_t i = 0; i < s_cameraParts.size(); ++i)
         if (const std::shared_ptr<CameraPart> part = s_cameraParts[i].lock())

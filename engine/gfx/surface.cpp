@@ -17,7 +17,6 @@ struct Surface::Context {
     SDL_GLContext sdl = nullptr;
     EGLDisplay display = EGL_NO_DISPLAY;
     EGLContext egl = EGL_NO_CONTEXT;
-    std::string driver;
     int maxTextureSide = 0;
     int swapInterval = -1;
     SDL_Cursor* pointer = nullptr;
@@ -65,10 +64,10 @@ Surface::Surface(std::unique_ptr<Context> context) : m_context(std::move(context
     s_current = this;
     ++s_serial;
     Changed();
-    m_context->driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const std::string driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &m_context->maxTextureSide);
-    Device::SetFact("graphics", m_context->driver);
-    LogInfo("drawing with {}, {}", m_context->driver, reinterpret_cast<const char*>(glGetString(GL_VERSION)));
+    Device::SetFact("graphics", driver);
+    LogInfo("drawing with {}, {}", driver, reinterpret_cast<const char*>(glGetString(GL_VERSION)));
 }
 
 Surface::~Surface()
@@ -165,13 +164,16 @@ glm::ivec2 Surface::BufferSize() const
 
 RenderTarget& Surface::Buffer()
 {
-    if (m_hasDrawn)
-        return *m_buffer;
-    m_hasDrawn = true;
+    return m_hasDrawn ? *m_buffer : BufferIn({0, 0, 0, 1});
+}
+
+RenderTarget& Surface::BufferIn(const glm::vec4& colour)
+{
+    const bool isFirst = !std::exchange(m_hasDrawn, true);
     const glm::ivec2 size = BufferSize();
-    if (!m_buffer || m_buffer->Size() != size)
+    if (!m_buffer || (isFirst && m_buffer->Size() != size))
         m_buffer = std::make_unique<RenderTarget>(size);
-    m_buffer->Clear({0, 0, 0, 1});
+    m_buffer->Clear(colour);
     return *m_buffer;
 }
 
@@ -257,11 +259,6 @@ SDL_Window* Surface::Handle() const
 int Surface::MaxTextureSide() const
 {
     return m_context->maxTextureSide;
-}
-
-const std::string& Surface::Driver() const
-{
-    return m_context->driver;
 }
 
 } // namespace engine

@@ -7,6 +7,7 @@
 #include "engine/gfx/picture.h"
 
 #include <glm/vec2.hpp>
+#include <glm/vec4.hpp>
 
 #include <cstdint>
 #include <memory>
@@ -35,6 +36,8 @@ public:
 
     // What the frame is drawn into. Empty (black) at the first use in a frame; has a depth and a stencil buffer.
     RenderTarget& Buffer();
+    // The same, all in one colour, whatever was drawn before.
+    RenderTarget& BufferIn(const glm::vec4& colour);
 
     // Something would be seen otherwise than before: whoever draws what isn't a camera's own value says so. Frames in
     // which nothing changed aren't drawn, and the last picture stays.
@@ -58,8 +61,6 @@ public:
 
     // The longest side that a texture may have.
     int MaxTextureSide() const;
-    // Name of the graphics driver.
-    const std::string& Driver() const;
 
 private:
     struct Context;

@@ -123,12 +123,6 @@ bool Box::ToScreen(glm::vec2 own, glm::vec2& pixel) const
     return true;
 }
 
-bool Box::ContainsScreenPoint(glm::vec2 pixel) const
-{
-    glm::vec2 own;
-    return FromScreen(pixel, own) && Area().Contains(own);
-}
-
 std::optional<glm::vec4> Box::ScreenArea() const
 {
     const ui::Canvas* canvas = Canvas();

@@ -64,8 +64,6 @@ public:
 
     // The point of the parent, 0 to 1 from its lower left, that the box hangs on. Where the two corners lie apart, the
     // box grows and shrinks with its parent.
-    glm::vec2 AnchorFrom() const { return m_anchorFrom; }
-    glm::vec2 AnchorTo() const { return m_anchorTo; }
     void SetAnchor(glm::vec2 anchor) { SetAnchors(anchor, anchor); }
     void SetAnchors(glm::vec2 from, glm::vec2 to);
     // Grows with the parent from now on, with this margin on each side.
@@ -97,7 +95,6 @@ public:
     // flat.
     bool FromScreen(glm::vec2 pixel, glm::vec2& own) const;
     bool ToScreen(glm::vec2 own, glm::vec2& pixel) const;
-    bool ContainsScreenPoint(glm::vec2 pixel) const;
 
     Box* Parent() const { return m_parent; }
     ui::Canvas* Canvas() const;

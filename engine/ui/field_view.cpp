@@ -1,5 +1,7 @@
 #include "engine/ui/field_view.h"
 
+#include "common/encoding.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -10,7 +12,7 @@ int UnitsIn(std::string_view utf8)
 {
     int units = 0;
     for (size_t at = 0; at < utf8.size();)
-        units += NextCharacter(utf8, at) > 0xffff ? 2 : 1;
+        units += common::NextCharacter(utf8, at) > 0xffff ? 2 : 1;
     return units;
 }
 
@@ -38,7 +40,7 @@ void FieldView::LayOut(Text& label, std::u16string text, int caret, bool isMulti
         LayOutLine(label.Measure(), m_size.x, caret);
     const int from = m_lines[size_t(m_firstInView)].from;
     const int to = m_lines[size_t(m_firstInView + m_countInView - 1)].to;
-    label.SetString(ToUtf8(std::u16string_view(m_text).substr(size_t(from), size_t(to - from))));
+    label.SetString(common::FromUtf16(std::u16string_view(m_text).substr(size_t(from), size_t(to - from))));
 }
 
 void FieldView::LayOutLine(FontSize& font, float width, int caret)
@@ -77,7 +79,7 @@ void FieldView::LayOutLine(FontSize& font, float width, int caret)
 
 void FieldView::LayOutLines(const Text& label, int caret)
 {
-    const std::string utf8 = ToUtf8(m_text);
+    const std::string utf8 = common::FromUtf16(m_text);
     std::vector<TextLine> lines;
     BreakLines(label.Measure(), utf8, std::max(int(m_size.x), 1), lines);
     m_lines.clear();

@@ -69,7 +69,6 @@ void Graphic::FillMesh(engine::Mesh& mesh)
 void Graphic::MakeMesh()
 {
     m_isMeshStale = false;
-    ++m_meshCount;
     m_mesh.Clear();
     try {
         FillMesh(m_mesh);

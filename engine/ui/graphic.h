@@ -37,7 +37,6 @@ public:
 
     // The mesh as it was drawn last.
     const engine::Mesh& DrawnMesh() const { return m_mesh; }
-    uint32_t MeshCount() const { return m_meshCount; } // how often it was made
 
     void OnWake() override;
     void OnEnable() override;
@@ -77,7 +76,6 @@ private:
     ui::Box* m_box = nullptr;
     engine::Mesh m_mesh;
     Rect m_bounds; // of the mesh
-    uint32_t m_meshCount = 0;
     bool m_isMeshStale = true;
 };
 

@@ -42,20 +42,9 @@ void Image::SetFillAmount(float amount)
     Set(m_fillAmount, glm::clamp(amount, 0.f, 1.f));
 }
 
-void Image::SetPixelsPerUnit(float pixels)
-{
-    Set(m_pixelsPerUnit, std::max(pixels, 0.01f));
-}
-
-void Image::UsePictureSize()
-{
-    if (const std::shared_ptr<Sprite>& picture = ActivePicture())
-        Box().SetSize(picture->Size() / m_pixelsPerUnit);
-}
-
 Texture* Image::ShownTexture()
 {
-    const std::shared_ptr<Sprite>& picture = ActivePicture();
+    const std::shared_ptr<Sprite>& picture = Picture();
     return picture ? picture->texture.get() : nullptr;
 }
 
@@ -70,7 +59,7 @@ Rect Image::DrawnArea(const Sprite& picture) const
 
 void Image::FillMesh(engine::Mesh& mesh)
 {
-    const std::shared_ptr<Sprite> picture = ActivePicture();
+    const std::shared_ptr<Sprite> picture = Picture();
     if (!picture) {
         if (m_kind == ImageKind::Filled)
             FillPart(mesh, Sprite());
@@ -92,7 +81,7 @@ void Image::FillMesh(engine::Mesh& mesh)
 
 void Image::FillSimple(engine::Mesh& mesh) const
 {
-    const std::shared_ptr<Sprite>& picture = ActivePicture();
+    const std::shared_ptr<Sprite>& picture = Picture();
     const Rect place = picture ? DrawnArea(*picture) : Box().Area();
     const Rect uv = picture ? picture->OuterUv() : Rect{{0, 0}, {1, 1}};
     mesh.AddQuad(place.min, place.max, uv.min, uv.max, ToPixel(Colour()));
@@ -107,11 +96,11 @@ void Image::FillSliced(engine::Mesh& mesh, const Sprite& picture, bool tiled) co
     if (size.x <= 0 || size.y <= 0)
         return;
 
-    glm::vec2 low = glm::vec2(picture.border.left, picture.border.bottom) / m_pixelsPerUnit;
-    glm::vec2 high = glm::vec2(picture.border.right, picture.border.top) / m_pixelsPerUnit;
+    glm::vec2 low = glm::vec2(picture.border.left, picture.border.bottom);
+    glm::vec2 high = glm::vec2(picture.border.right, picture.border.top);
     const glm::vec2 shrink = glm::min(size / glm::max(low + high, glm::vec2(1e-6f)), glm::vec2(1));
-    const glm::vec2 paddingLow = glm::vec2(picture.padding.left, picture.padding.bottom) / m_pixelsPerUnit * shrink;
-    const glm::vec2 paddingHigh = glm::vec2(picture.padding.right, picture.padding.top) / m_pixelsPerUnit * shrink;
+    const glm::vec2 paddingLow = glm::vec2(picture.padding.left, picture.padding.bottom) * shrink;
+    const glm::vec2 paddingHigh = glm::vec2(picture.padding.right, picture.padding.top) * shrink;
     low *= shrink;
     high *= shrink;
 
@@ -121,7 +110,7 @@ void Image::FillSliced(engine::Mesh& mesh, const Sprite& picture, bool tiled) co
     const glm::vec2 stops[4] = {area.min + paddingLow, area.min + glm::max(low, paddingLow),
                                 area.max - glm::max(high, paddingHigh), area.max - paddingHigh};
     const glm::vec2 uvs[4] = {outer.min, inner.min, inner.max, outer.max};
-    const glm::vec2 tile = inner.Size() * picture.TextureSize() / m_pixelsPerUnit;
+    const glm::vec2 tile = inner.Size() * picture.TextureSize();
 
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
@@ -203,7 +192,7 @@ void TextureImage::SetTexture(std::shared_ptr<engine::Texture> texture)
 void TextureImage::FillMesh(engine::Mesh& mesh)
 {
     const Rect area = Box().Area();
-    mesh.AddQuad(area.min, area.max, m_uv.min, m_uv.max, ToPixel(Colour()));
+    mesh.AddQuad(area.min, area.max, {0, 0}, {1, 1}, ToPixel(Colour()));
 }
 
 } // namespace engine::ui

@@ -27,10 +27,6 @@ class Image : public Graphic {
 public:
     const std::shared_ptr<Sprite>& Picture() const { return m_picture; }
     void SetPicture(std::shared_ptr<Sprite> picture) { Set(m_picture, picture); }
-    // Shown in its place while there is one.
-    const std::shared_ptr<Sprite>& OverridePicture() const { return m_override; }
-    void SetOverridePicture(std::shared_ptr<Sprite> picture) { Set(m_override, picture); }
-    const std::shared_ptr<Sprite>& ActivePicture() const { return m_override ? m_override : m_picture; }
 
     ImageKind Kind() const { return m_kind; }
     void SetKind(ImageKind kind) { Set(m_kind, kind); }
@@ -41,14 +37,7 @@ public:
     void SetFillAmount(float amount);
 
     // Off leaves the inside of a sliced or tiled frame open.
-    bool FillsCentre() const { return m_fillsCentre; }
     void SetFillsCentre(bool on) { Set(m_fillsCentre, on); }
-    // Pixels of the picture for each unit, for borders and tiles.
-    float PixelsPerUnit() const { return m_pixelsPerUnit; }
-    void SetPixelsPerUnit(float pixels);
-
-    // As large as the picture.
-    void UsePictureSize();
 
 protected:
     void FillMesh(engine::Mesh& mesh) override;
@@ -63,11 +52,10 @@ private:
     void FillSliced(engine::Mesh& mesh, const Sprite& picture, bool tiled) const;
     void FillPart(engine::Mesh& mesh, const Sprite& picture) const;
 
-    std::shared_ptr<Sprite> m_picture, m_override;
+    std::shared_ptr<Sprite> m_picture;
     ImageKind m_kind = ImageKind::Simple;
     ImageFill m_fill = ImageFill::FromLeft;
     float m_fillAmount = 1;
-    float m_pixelsPerUnit = 1;
     bool m_fillsCentre = true;
 };
 
@@ -76,9 +64,6 @@ class TextureImage : public Graphic {
 public:
     const std::shared_ptr<engine::Texture>& Texture() const { return m_texture; }
     void SetTexture(std::shared_ptr<engine::Texture> texture);
-    // The part that is shown.
-    const Rect& Uv() const { return m_uv; }
-    void SetUv(const Rect& uv) { Set(m_uv, uv); }
 
 protected:
     void FillMesh(engine::Mesh& mesh) override;
@@ -86,7 +71,6 @@ protected:
 
 private:
     std::shared_ptr<engine::Texture> m_texture;
-    Rect m_uv{{0, 0}, {1, 1}};
 };
 
 } // namespace engine::ui

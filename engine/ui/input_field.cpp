@@ -53,7 +53,7 @@ private:
 
 void InputField::SetString(std::string_view utf8)
 {
-    std::u16string text = ToUtf16(utf8);
+    std::u16string text = common::ToUtf16(utf8);
     if (text == m_text)
         return;
     std::erase(text, u'\0');
@@ -63,14 +63,14 @@ void InputField::SetString(std::string_view utf8)
         for (size_t i = 0; i < text.size(); ++i) {
             const bool isPair = i + 1 < text.size() && IsLowHalf(text[i + 1]);
             size_t at = 0;
-            const char32_t character =
-                Accept(NextCharacter(ToUtf8(std::u16string_view(text).substr(i, isPair ? 2 : 1)), at),
-                       int(accepted.size()), accepted);
+            const char32_t character = Accept(
+                common::NextCharacter(common::FromUtf16(std::u16string_view(text).substr(i, isPair ? 2 : 1)), at),
+                int(accepted.size()), accepted);
             i += isPair;
             std::string one;
             if (character)
-                AppendUtf8(one, character);
-            const std::u16string units = ToUtf16(one);
+                common::AppendCharacter(one, character);
+            const std::u16string units = common::ToUtf16(one);
             if (accepted.size() + units.size() > limit)
                 break;
             accepted += units;
@@ -127,14 +127,14 @@ bool InputField::Insert(std::u16string_view added)
     std::u16string text = m_text;
     text.erase(size_t(from), size_t(to - from));
     int at = from;
-    const std::string utf8 = ToUtf8(added);
+    const std::string utf8 = common::FromUtf16(added);
     for (size_t i = 0; i < utf8.size();) {
-        const char32_t character = Accept(NextCharacter(utf8, i), at, text);
+        const char32_t character = Accept(common::NextCharacter(utf8, i), at, text);
         if (!character)
             continue;
         std::string one;
-        AppendUtf8(one, character);
-        const std::u16string units = ToUtf16(one);
+        common::AppendCharacter(one, character);
+        const std::u16string units = common::ToUtf16(one);
         if (characterLimit > 0 && text.size() + units.size() > size_t(characterLimit))
             break;
         text.insert(size_t(at), units);
@@ -168,8 +168,8 @@ bool InputField::DeleteSelection()
 void InputField::Append(char32_t character)
 {
     std::string one;
-    AppendUtf8(one, character);
-    Insert(ToUtf16(one));
+    common::AppendCharacter(one, character);
+    Insert(common::ToUtf16(one));
     RefreshLabel();
 }
 
@@ -301,10 +301,10 @@ void InputField::OnSelectedFrame()
                 DeleteSelection();
             if (!self)
                 return;
-            m_composition = ToUtf16(event.key.text);
+            m_composition = common::ToUtf16(event.key.text);
             m_compositionCaret = 0;
             for (size_t at = 0, i = 0; at < event.key.text.size() && int(i) < event.key.caret; ++i)
-                m_compositionCaret += NextCharacter(event.key.text, at) > 0xffff ? 2 : 1;
+                m_compositionCaret += common::NextCharacter(event.key.text, at) > 0xffff ? 2 : 1;
             RefreshLabel();
             break;
         case Event::SelectAll:
@@ -325,7 +325,7 @@ void InputField::OnSelectedFrame()
 void InputField::ProcessText(std::string_view utf8)
 {
     m_composition.clear();
-    Insert(ToUtf16(utf8));
+    Insert(common::ToUtf16(utf8));
     RefreshLabel();
 }
 
@@ -373,13 +373,13 @@ InputField::KeyResult InputField::ProcessKey(const KeyEvent& event)
     case 'x':
         if (!event.control || !hasSelection || m_isMasked)
             break;
-        Device::SetClipboard(ToUtf8(std::u16string_view(m_text).substr(size_t(from), size_t(to - from))));
+        Device::SetClipboard(common::FromUtf16(std::u16string_view(m_text).substr(size_t(from), size_t(to - from))));
         if (event.key == 'x')
             DeleteSelection();
         break;
     case 'v':
         if (event.control)
-            Insert(ToUtf16(Device::Clipboard()));
+            Insert(common::ToUtf16(Device::Clipboard()));
         break;
     default:
         return KeyResult::Continue;

@@ -4,6 +4,7 @@
 // at there too. It takes the presses on its object and all below it. Main thread only.
 #pragma once
 
+#include "common/encoding.h"
 #include "engine/core/behaviour.h"
 #include "engine/core/input.h"
 #include "engine/ui/field_view.h"
@@ -24,7 +25,7 @@ enum class Allowed { Anything, Digits, DigitsAndLetters };
 class InputField : public Behaviour, public PointerHandler, public Selectable {
 public:
     // A new text goes through validation and limit like a typed one, and is reported. An equal one does nothing.
-    std::string String() const { return ToUtf8(m_text); }
+    std::string String() const { return common::FromUtf16(m_text); }
     virtual void SetString(std::string_view utf8);
     // UTF-16, as the caret counts.
     const std::u16string& Units() const { return m_text; }
@@ -48,7 +49,6 @@ public:
     // Return in a field of one line.
     std::function<void()> onFinish;
 
-    bool IsMasked() const { return m_isMasked; } // shows stars
     void SetMasked(bool on);
 
     // May be another one at any time, or none.

@@ -79,7 +79,7 @@ struct FieldTest : testing::Test {
         text.insert(size_t(std::max(caret, anchor)), caret >= anchor ? u"|" : u"[");
         if (caret != anchor)
             text.insert(size_t(std::min(caret, anchor)), caret < anchor ? u"|" : u"[");
-        return ToUtf8(text);
+        return common::FromUtf16(text);
     }
 
     std::vector<std::string> changes;
@@ -337,10 +337,8 @@ TEST_F(FieldTest, LinesBreakBetweenAnyTwoCharacters)
         }
         EXPECT_EQ(parts, one.lines);
     }
-    EXPECT_EQ(FittingStart(font, "国国国", han * 2 + 5), 6u);
-    EXPECT_EQ(FittingStart(font, "国国国", 1), 3u);
     for (const std::string text : {"a国\xf0\x9f\x98\x80z", ""})
-        EXPECT_EQ(ToUtf8(ToUtf16(text)), text);
+        EXPECT_EQ(common::FromUtf16(common::ToUtf16(text)), text);
 }
 
 } // namespace

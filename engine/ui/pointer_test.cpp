@@ -6,7 +6,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/mask.h"
-#include "engine/ui/tween.h"
 
 #include <gtest/gtest.h>
 
@@ -174,47 +173,6 @@ TEST_F(PointerTest, HandlersMayEndThemselvesAndOthers)
         Frame();
     }
     EXPECT_EQ(clicks, 1);
-}
-
-TEST_F(PointerTest, TweensRunStepByStepAndEndWithTheirBox)
-{
-    Box& box = Create("box", root);
-    std::string said;
-    Tween(box)
-        .MoveTo({100, 0}, 0.1, Ease::Linear)
-        .Then([&] { said += "there "; })
-        .MoveTo({0, 0}, 0)
-        .FadeTo(0, 0.04)
-        .Then([&] { said += "gone"; });
-    std::vector<float> places;
-    for (int i = 0; i < 5; ++i) {
-        Frame();
-        places.push_back(std::round(box.Position().x));
-    }
-    EXPECT_EQ(places, (std::vector<float>{20, 40, 60, 80, 0}));
-    EXPECT_EQ(said, "there ");
-    Frame();
-    EXPECT_FLOAT_EQ(box.Alpha(), 0.5f);
-    Frame();
-    EXPECT_EQ(said, "there gone");
-    EXPECT_FALSE(Tween::IsRunning(box));
-
-    Tween(box).MoveAlong({{{10, 0}, 0.02}, {{10, 30}, 0.02}}, Ease::Linear).Then([&] { said = "stopped"; });
-    Frame();
-    EXPECT_EQ(glm::round(box.LocalPosition()), glm::vec2(10, 0));
-    Tween::StopAll(box);
-    Frame();
-    EXPECT_EQ(glm::round(box.LocalPosition()), glm::vec2(10, 0));
-    Tween(box).Wait(0.02).Then([&] { said = "from the grave"; });
-    box.Owner().DestroyNow();
-    Frame();
-    Frame();
-    EXPECT_EQ(said, "there gone");
-
-    for (int ease = 0; ease <= int(Ease::InOutBounce); ++ease) {
-        EXPECT_NEAR(Eased(Ease(ease), 0.0001f), 0, 0.02) << ease;
-        EXPECT_NEAR(Eased(Ease(ease), 0.9999f), 1, 0.02) << ease;
-    }
 }
 
 } // namespace

@@ -68,11 +68,11 @@ int IndexOf(const std::vector<T>& all, const std::string& name, const char* what
 Data::Animation ReadAnimation(const Data& data, const std::string& name, const Json& json)
 {
     Data::Animation animation{name, json.value("seconds", 0.f), {}, {}, {}};
-    constexpr std::pair<const char*, Data::Animation::Kind> kKinds[] = {
+    constexpr std::pair<const char*, Data::Animation::Kind> Kinds[] = {
         {"turn", Data::Animation::Turn}, {"move", Data::Animation::Move}, {"scale", Data::Animation::Scale}};
     const Json bones = json.value("bones", Json::object()), pictures = json.value("pictures", Json::object());
     for (const auto& [bone, tracks] : bones.items())
-        for (const auto& [word, kind] : kKinds) {
+        for (const auto& [word, kind] : Kinds) {
             std::vector<Data::Animation::Key> keys;
             for (const Json& key : tracks.value(word, Json::array()))
                 keys.push_back({key.at(0), {key.at(1), kind == Data::Animation::Turn ? 0.f : key.at(2).get<float>()}});

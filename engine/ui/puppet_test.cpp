@@ -73,8 +73,8 @@ TEST(Puppet, MovesFadesAndTells)
     EXPECT_EQ(Names(puppet.Step(1)), "clift ");
 
     EXPECT_TRUE(puppet.Play(0, "turn", true));
-    constexpr float kMonth = 30 * 24 * 3600;
-    puppet.Step(kMonth);
+    constexpr float Month = 30 * 24 * 3600;
+    puppet.Step(Month);
     std::string told;
     for (int i = 0; i < 10; ++i)
         told += Names(puppet.Step(0.1f));

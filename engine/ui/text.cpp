@@ -1,5 +1,6 @@
 #include "engine/ui/text.h"
 
+#include "common/encoding.h"
 #include "engine/ui/canvas.h"
 
 #include <cmath>
@@ -33,7 +34,7 @@ int Text::TextWidth() const
         m_width = 0;
         int width = 0;
         for (size_t at = 0; at < m_string.size();) {
-            const char32_t character = NextCharacter(m_string, at);
+            const char32_t character = common::NextCharacter(m_string, at);
             width = character == '\n' ? 0 : width + font.Advance(character);
             m_width = std::max(m_width, width);
         }
@@ -77,7 +78,6 @@ glm::vec2 Text::LineStart(size_t line) const
 
 void Text::FillMesh(engine::Mesh& mesh)
 {
-    engine::FontSize& measure = Measure();
     engine::Font& font = *Font();
     const ui::Canvas* canvas = Box().Canvas();
     const float scale = canvas ? canvas->PixelsPerUnit() : 1;
@@ -85,12 +85,7 @@ void Text::FillMesh(engine::Mesh& mesh)
     m_madeGlyphs = GlyphAtlas::Version();
     const Pixel colour = ToPixel(Colour());
 
-    size_t count = Lines().size();
-    if (m_cutsLines) {
-        const float rest = Box().Size().y - float(measure.LineHeight());
-        count = std::min(count, rest <= 0 || LineHeight() <= 0 ? 1 : size_t(rest / LineHeight()) + 1);
-    }
-    for (size_t i = 0; i < count; ++i) {
+    for (size_t i = 0; i < Lines().size(); ++i) {
         const TextLine line = Lines()[i];
         AddCharacters(mesh, font, m_size, scale, LineStart(i),
                       std::string_view(m_string).substr(line.from, line.to - line.from), colour);
@@ -103,7 +98,7 @@ void AddCharacters(Mesh& mesh, Font& font, int size, float pixelsPerUnit, glm::v
     FontSize& measure = font.At(size);
     glm::vec2 pen = corner - glm::vec2(0, measure.Ascent());
     for (size_t at = 0; at < utf8.size();) {
-        const char32_t character = NextCharacter(utf8, at);
+        const char32_t character = common::NextCharacter(utf8, at);
         const Glyph glyph = font.GlyphOf(character, size, pixelsPerUnit);
         if (!glyph.isEmpty)
             mesh.AddQuad(pen + glyph.from, pen + glyph.to, glyph.uvFrom, glyph.uvTo, colour);

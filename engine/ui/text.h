@@ -38,13 +38,8 @@ public:
     ui::Align Align() const { return m_align; }
     void SetAlign(ui::Align align) { Set(m_align, align); }
     // At the box's width, between any two characters. Off, it runs on beyond the box.
-    bool Wraps() const { return m_wraps; }
     void SetWraps(bool on) { Set(m_wraps, on); }
-    // Leaves out lines that don't fit into the box. Off, they run on below it.
-    bool CutsLines() const { return m_cutsLines; }
-    void SetCutsLines(bool on) { Set(m_cutsLines, on); }
     // Times the font's line height.
-    float LineSpacing() const { return m_lineSpacing; }
     void SetLineSpacing(float factor) { Set(m_lineSpacing, factor); }
 
     // Of the longest line, without wrapping. Remembered until text or font change.
@@ -73,7 +68,6 @@ private:
     ui::Align m_align = ui::Align::UpperLeft;
     float m_lineSpacing = 1;
     bool m_wraps = false;
-    bool m_cutsLines = false;
     float m_madeScale = 0; // of the characters' pictures in the mesh
     uint32_t m_madeGlyphs = 0;
 

@@ -4,33 +4,13 @@
 
 namespace engine::ui {
 
-char32_t NextCharacter(std::string_view utf8, size_t& position)
-{
-    return common::NextCharacter(utf8, position);
-}
-
-std::u16string ToUtf16(std::string_view utf8)
-{
-    return common::ToUtf16(utf8);
-}
-
-std::string ToUtf8(std::u16string_view text)
-{
-    return common::FromUtf16(text);
-}
-
-void AppendUtf8(std::string& target, char32_t character)
-{
-    common::AppendCharacter(target, character);
-}
-
 void BreakLines(FontSize& font, std::string_view utf8, int width, std::vector<TextLine>& lines)
 {
     lines.clear();
     TextLine line;
     for (size_t at = 0; at < utf8.size();) {
         const size_t from = at;
-        const char32_t character = NextCharacter(utf8, at);
+        const char32_t character = common::NextCharacter(utf8, at);
         if (character == '\n') {
             line.to = from;
             lines.push_back(line);
@@ -47,18 +27,6 @@ void BreakLines(FontSize& font, std::string_view utf8, int width, std::vector<Te
     }
     line.to = utf8.size();
     lines.push_back(line);
-}
-
-size_t FittingStart(FontSize& font, std::string_view utf8, int width)
-{
-    int used = 0;
-    for (size_t at = 0; at < utf8.size();) {
-        const size_t from = at;
-        used += font.Advance(NextCharacter(utf8, at));
-        if (used > width && from > 0)
-            return from;
-    }
-    return utf8.size();
 }
 
 } // namespace engine::ui

@@ -10,13 +10,6 @@
 
 namespace engine::ui {
 
-// The character at `position`, which moves behind it. Malformed bytes read as U+FFFD, one each.
-char32_t NextCharacter(std::string_view utf8, size_t& position);
-
-std::u16string ToUtf16(std::string_view utf8);
-std::string ToUtf8(std::u16string_view text);
-void AppendUtf8(std::string& target, char32_t character);
-
 struct TextLine {
     size_t from = 0; // bytes; the line feed that ends it belongs to no line
     size_t to = 0;
@@ -26,8 +19,5 @@ struct TextLine {
 // Breaks at line feeds and, with a width above 0, before each character that wouldn't fit: between any two characters,
 // and never before a line's first. An empty text is one empty line. `lines` keeps its memory.
 void BreakLines(FontSize& font, std::string_view utf8, int width, std::vector<TextLine>& lines);
-
-// Bytes of the longest start that fits the width, at least one character.
-size_t FittingStart(FontSize& font, std::string_view utf8, int width);
 
 } // namespace engine::ui

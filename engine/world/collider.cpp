@@ -14,9 +14,14 @@ namespace {
 
 constexpr float Never = std::numeric_limits<float>::infinity();
 
-std::vector<Collider*>& Live()
+struct LiveCollider {
+    Collider* collider;
+    const GameObject* owner; // each ray asks all of them for their layers
+};
+
+std::vector<LiveCollider>& Live()
 {
-    static auto* all = new std::vector<Collider*>;
+    static auto* all = new std::vector<LiveCollider>;
     return *all;
 }
 
@@ -119,12 +124,12 @@ bool Collider::BoundsContain(const glm::vec3& point) const
 
 void Collider::OnEnable()
 {
-    Live().push_back(this);
+    Live().push_back({this, &Owner()});
 }
 
 void Collider::OnDisable()
 {
-    std::erase(Live(), this);
+    std::erase_if(Live(), [this](const LiveCollider& one) { return one.collider == this; });
 }
 
 bool Collider::SetField(std::string_view name, const nlohmann::json& value)
@@ -153,8 +158,8 @@ bool Collider::SetField(std::string_view name, const nlohmann::json& value)
 void Rays::CastAll(const glm::vec3& from, const glm::vec3& way, float most, uint32_t layers, std::vector<Hit>& hits)
 {
     hits.clear();
-    for (Collider* collider : Live()) {
-        if (!(layers >> (collider->Owner().layer & 31) & 1))
+    for (const auto& [collider, owner] : Live()) {
+        if (!(layers >> (owner->layer & 31) & 1))
             continue;
         glm::vec3 lowest, highest;
         collider->Bounds(lowest, highest);

@@ -6,6 +6,7 @@
 #include "engine/gfx/texture.h"
 #include "engine/world/animation.h"
 #include "engine/world/model_renderer.h"
+#include "engine/world/particles.h"
 
 #include <glm/gtc/type_ptr.hpp>
 #include <nlohmann/json.hpp>
@@ -556,7 +557,9 @@ void GltfTree::Dress(int index, GameObject& object, const std::vector<GameObject
     const auto components = extras.find("components");
     if (components == extras.end())
         return;
-    for (const Json& one : *components) {
+    node.particles.resize(components->size());
+    for (size_t i = 0; i < components->size(); ++i) {
+        const Json& one = (*components)[i];
         const std::string type = one.value("type", "");
         const ComponentTypes::Make make = ComponentTypes::Find(type);
         if (!make) {
@@ -564,12 +567,17 @@ void GltfTree::Dress(int index, GameObject& object, const std::vector<GameObject
             continue;
         }
         Component* component = make(object);
-        const auto fields = one.find("fields");
-        if (fields == one.end())
+        auto* const system = dynamic_cast<ParticleSystem*>(component);
+        if (system && node.particles[i]) {
+            static_cast<ParticleSettings&>(*system) = *node.particles[i];
             continue;
-        for (const auto& [name, value] : fields->items())
-            if (!component->SetField(name, value))
-                LogWarning("{} has no field {}", component->Describe(), name);
+        }
+        if (const auto fields = one.find("fields"); fields != one.end())
+            for (const auto& [name, value] : fields->items())
+                if (!component->SetField(name, value))
+                    LogWarning("{} has no field {}", component->Describe(), name);
+        if (system)
+            node.particles[i] = std::make_shared<ParticleSettings>(*system);
     }
 }
 

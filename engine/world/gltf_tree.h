@@ -26,6 +26,8 @@
 
 namespace engine {
 
+struct ParticleSettings;
+
 // The nodes of a file, in our left-handed space.
 struct GltfTree {
     struct Node {
@@ -37,6 +39,8 @@ struct GltfTree {
         std::vector<int> children;
         int mesh = -1, skin = -1;
         std::shared_ptr<const nlohmann::json> extras; // or none
+        // Of its components, as the first copy has read them: effects are copied in every fight.
+        mutable std::vector<std::shared_ptr<const ParticleSettings>> particles;
     };
     struct Skin {
         std::vector<int> bones; // nodes

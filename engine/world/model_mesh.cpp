@@ -21,6 +21,13 @@ struct Triangle {
     glm::vec3 corner, toSecond, toThird;
 };
 
+Triangle TriangleAt(const ModelMesh& mesh, size_t number)
+{
+    const uint32_t* const corners = &mesh.Indices()[number * 3];
+    const auto corner = [&](size_t i) -> const glm::vec3& { return mesh.Vertices()[corners[i]].position; };
+    return {corner(0), corner(1) - corner(0), corner(2) - corner(0)};
+}
+
 // Only the side that goes clockwise can be hit.
 float HitTriangle(const Triangle& triangle, const glm::vec3& from, const glm::vec3& way)
 {
@@ -60,6 +67,20 @@ struct ModelMesh::Tree {
         const float enter = std::max({near3.x, near3.y, near3.z, 0.f});
         const float leave = std::min({far3.x, far3.y, far3.z, most});
         return enter <= leave ? enter : Never;
+    }
+};
+
+// For rays that go straight up or down, as to the ground below each walker: the triangles that lie in a cell, as seen
+// from above.
+struct ModelMesh::Columns {
+    glm::vec2 from{0}, cellsInOne{0};
+    glm::uvec2 size{0};
+    std::vector<uint32_t> begins, triangles; // of each cell, and one more; none where triangles lie in too many
+
+    uint32_t CellOf(const glm::vec2& point) const
+    {
+        const glm::vec2 cell = glm::min(glm::max(glm::vec2(0), (point - from) * cellsInOne), glm::vec2(size - 1u));
+        return uint32_t(cell.x) + uint32_t(cell.y) * size.x;
     }
 };
 
@@ -145,44 +166,103 @@ void ModelMesh::Divide() const
         jobs.push_back({below, job.first, half});
         jobs.push_back({below + 1, job.first + half, job.count - half});
     }
-    for (const uint32_t triangle : order) {
-        const glm::vec3& first = corner(triangle, 0);
-        m_tree->triangles.push_back({first, corner(triangle, 1) - first, corner(triangle, 2) - first});
+    for (const uint32_t triangle : order)
+        m_tree->triangles.push_back(TriangleAt(*this, triangle));
+}
+
+void ModelMesh::DivideIntoColumns() const
+{
+    constexpr uint32_t MostCells = 8; // for each triangle, on average
+    const auto flat = [](const glm::vec3& point) { return glm::vec2(point.x, point.z); };
+    m_columns = std::make_unique<Columns>();
+    Columns& columns = *m_columns;
+    const uint32_t count = uint32_t(m_indices.size() / 3);
+    columns.from = flat(m_lowest) - Margin;
+    const glm::vec2 size = flat(m_highest) + Margin - columns.from;
+    const float inOne = std::sqrt(float(count) / (size.x * size.y)); // as many cells as triangles
+    columns.size = glm::uvec2(glm::min(glm::max(glm::vec2(1), size * inOne), 1000.f));
+    columns.cellsInOne = glm::vec2(columns.size) / size;
+
+    const auto forCells = [&](uint32_t triangle, auto visit) {
+        const Triangle one = TriangleAt(*this, triangle);
+        const glm::vec2 a = flat(one.corner), b = a + flat(one.toSecond), c = a + flat(one.toThird);
+        const uint32_t first = columns.CellOf(glm::min(a, glm::min(b, c)) - Margin);
+        const uint32_t last = columns.CellOf(glm::max(a, glm::max(b, c)) + Margin);
+        const uint32_t wide = last % columns.size.x - first % columns.size.x;
+        for (uint32_t row = first; row <= last; row += columns.size.x)
+            for (uint32_t cell = row; cell <= row + wide; ++cell)
+                visit(cell);
+    };
+    columns.begins.resize(size_t(columns.size.x) * columns.size.y + 1);
+    size_t all = 0;
+    for (uint32_t i = 0; i < count && all <= size_t(count) * MostCells; ++i)
+        forCells(i, [&](uint32_t cell) { ++columns.begins[cell], ++all; });
+    if (all > size_t(count) * MostCells) {
+        columns.begins.clear();
+        return;
     }
+    std::partial_sum(columns.begins.begin(), columns.begins.end(), columns.begins.begin());
+    columns.triangles.resize(all);
+    for (uint32_t i = 0; i < count; ++i)
+        forCells(i, [&](uint32_t cell) { columns.triangles[--columns.begins[cell]] = i; });
+}
+
+float ModelMesh::HitColumn(const glm::vec3& from, const glm::vec3& way) const
+{
+    const uint32_t cell = m_columns->CellOf({from.x, from.z});
+    float nearest = Never;
+    for (uint32_t i = m_columns->begins[cell]; i < m_columns->begins[cell + 1]; ++i)
+        nearest = std::min(nearest, HitTriangle(TriangleAt(*this, m_columns->triangles[i]), from, way));
+    return nearest;
+}
+
+float ModelMesh::HitBoxes(const glm::vec3& from, const glm::vec3& way, float most) const
+{
+    if (!m_tree)
+        Divide();
+    glm::vec3 inverseWay;
+    for (int axis = 0; axis < 3; ++axis) // finite: a ray may run along the side of a box
+        inverseWay[axis] = 1 / (way[axis] == 0 ? 1e-30f : way[axis]);
+    struct Waiting {
+        uint32_t box;
+        float enter;
+    };
+    std::array<Waiting, 64> waiting; // halving twice that often needs more triangles than there are numbers
+    size_t count = 0;
+    const auto wait = [&](uint32_t box, float enter) {
+        if (enter != Never)
+            waiting[count++] = {box, enter};
+    };
+    const auto enter = [&](uint32_t box) { return Tree::Enter(m_tree->boxes[box], from, inverseWay, most); };
+    float nearest = Never;
+    wait(0, enter(0));
+    while (count) {
+        const Waiting next = waiting[--count];
+        if (next.enter > nearest)
+            continue;
+        const Tree::Box& box = m_tree->boxes[next.box];
+        for (uint32_t i = box.first; i < box.first + box.count; ++i)
+            nearest = std::min(nearest, HitTriangle(m_tree->triangles[i], from, way));
+        if (box.count)
+            continue;
+        const float first = enter(box.first), second = enter(box.first + 1);
+        const uint32_t nearer = first <= second ? 0 : 1; // comes off first
+        wait(box.first + 1 - nearer, std::max(first, second));
+        wait(box.first + nearer, std::min(first, second));
+    }
+    return nearest;
 }
 
 std::optional<float> ModelMesh::Hit(const glm::vec3& from, const glm::vec3& way, float most) const
 {
     if (m_indices.empty())
         return std::nullopt;
-    if (!m_tree)
-        Divide();
-    glm::vec3 inverseWay;
-    for (int axis = 0; axis < 3; ++axis) // finite: a ray may run along the side of a box
-        inverseWay[axis] = 1 / (way[axis] == 0 ? 1e-30f : way[axis]);
-    float nearest = Never;
-    std::array<uint32_t, 64> waiting; // halving twice that often needs more triangles than there are numbers
-    size_t count = 0;
-    waiting[count++] = 0;
-    while (count) {
-        const Tree::Box& box = m_tree->boxes[waiting[--count]];
-        if (Tree::Enter(box, from, inverseWay, std::min(nearest, most)) == Never)
-            continue;
-        for (uint32_t i = box.first; i < box.first + box.count; ++i)
-            nearest = std::min(nearest, HitTriangle(m_tree->triangles[i], from, way));
-        if (box.count)
-            continue;
-        const float first = Tree::Enter(m_tree->boxes[box.first], from, inverseWay, most);
-        const float second = Tree::Enter(m_tree->boxes[box.first + 1], from, inverseWay, most);
-        const uint32_t nearer = first <= second ? 0 : 1;
-        if (std::max(first, second) != Never)
-            waiting[count++] = box.first + 1 - nearer;
-        if (std::min(first, second) != Never)
-            waiting[count++] = box.first + nearer;
-    }
-    if (nearest > most || nearest == Never)
-        return std::nullopt;
-    return nearest;
+    const bool isUpright = way.x == 0 && way.z == 0;
+    if (isUpright && !m_columns)
+        DivideIntoColumns();
+    const bool hasColumns = isUpright && !m_columns->begins.empty();
+    const float distance = hasColumns ? HitColumn(from, way) : HitBoxes(from, way, most);
+    return distance <= most && distance != Never ? std::optional(distance) : std::nullopt;
 }
 
 void ModelMesh::Bind()

@@ -60,14 +60,19 @@ public:
 
 private:
     struct Tree;
+    struct Columns;
     void Divide() const;
+    void DivideIntoColumns() const;
+    float HitBoxes(const glm::vec3& from, const glm::vec3& way, float most) const;
+    float HitColumn(const glm::vec3& from, const glm::vec3& way) const;
 
     std::vector<ModelVertex> m_vertices;
     std::vector<uint32_t> m_indices;
     std::vector<Part> m_parts;
     Sphere m_around;
     glm::vec3 m_lowest{0}, m_highest{0};
-    mutable std::unique_ptr<Tree> m_tree; // made for the first ray
+    mutable std::unique_ptr<Tree> m_tree;       // made for the first ray
+    mutable std::unique_ptr<Columns> m_columns; // and for the first upright one
     unsigned m_array = 0, m_buffers[2] = {};
     uint32_t m_surface = 0;
 };

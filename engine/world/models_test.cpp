@@ -148,8 +148,8 @@ TEST_F(ModelFiles, MovementsTurnBonesAndTellTheirEvents)
     EXPECT_TRUE(animation->IsPlaying("Bow"));
     EXPECT_TRUE(heard.size() == 3 || heard.size() == 4) << heard.size();
     heard.clear();
-    constexpr float kMonth = 30 * 24 * 3600;
-    animation->Find("Bow")->time = kMonth;
+    constexpr float Month = 30 * 24 * 3600;
+    animation->Find("Bow")->time = Month;
     frames(35);
     EXPECT_TRUE(heard.size() == 3 || heard.size() == 4) << heard.size();
 
@@ -222,11 +222,18 @@ TEST_F(ModelFiles, TheGroundHasNoHoles)
             indices.insert(indices.end(), {at, above, above + 1, at, above + 1, at + 1});
         }
     const ModelMesh ground(std::move(vertices), std::move(indices));
-    int missed = 0;
+    int missed = 0, apart = 0;
     for (int z = 0; z <= Side * 4; ++z)
-        for (int x = 0; x <= Side * 4; ++x)
-            missed += !ground.Hit({float(x) / 4, 50, float(z) / 4}, {0, -1, 0}, 100);
+        for (int x = 0; x <= Side * 4; ++x) {
+            const vec3 above(float(x) / 4, 50, float(z) / 4);
+            const std::optional<float> upright = ground.Hit(above, {0, -1, 0}, 100);
+            missed += !upright;
+            const bool isWithin = x > 0 && x < Side * 4 && z > 0 && z < Side * 4;
+            if (isWithin) // the same ground for one that leans a little
+                apart += std::abs(ground.Hit(above, {1e-6f, -1, 0}, 100).value_or(0) - upright.value_or(0)) > 0.001f;
+        }
     EXPECT_EQ(missed, 0);
+    EXPECT_EQ(apart, 0);
 }
 
 TEST_F(ModelFiles, OnlyWhatTheCameraSeesIsDrawn)

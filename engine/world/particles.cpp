@@ -199,7 +199,7 @@ bool ParticleSystem::SetField(std::string_view name, const nlohmann::json& value
         for (int i = 0; i < 3; ++i)
             room[i] = value.at(size_t(i)).get<float>();
     } else if (name == "colour") {
-        colour = ReadGradient(value);
+        colour = std::make_shared<Gradient>(ReadGradient(value));
     } else if (name == "facing") {
         constexpr std::string_view words[] = {"camera", "ground", "object", "way"};
         const auto word = std::ranges::find(words, value.get<std::string>());

@@ -13,8 +13,8 @@
 
 namespace engine {
 
-class ParticleSystem final : public Behaviour {
-public:
+// What a system does. Copies of an effect begin with the same one.
+struct ParticleSettings {
     float delay = 0, duration = 1; // seconds
     bool loop = true;
     bool playsByItself = true;
@@ -32,11 +32,15 @@ public:
     bool inWorld = true; // they stay behind when the object moves
     // How they lie: towards the camera, on the ground, as the object does, or long along their way.
     enum class Facing : uint8_t { Camera, Ground, Object, Way } facing = Facing::Camera;
-    float angle = 0, spin = 0;          // degrees, and in a second; not for Way
-    float stretch = 1;                  // length by width, along the way
-    Gradient colour;                    // over the lifetime
-    std::shared_ptr<Material> material; // without one: a soft glow
+    float angle = 0, spin = 0;              // degrees, and in a second; not for Way
+    float stretch = 1;                      // length by width, along the way
+    std::shared_ptr<const Gradient> colour; // over the lifetime; white without one
+    std::shared_ptr<Material> material;     // without one: a soft glow
+    float playbackSpeed = 1;                // multiplies the time of it
+};
 
+class ParticleSystem final : public Behaviour, public ParticleSettings {
+public:
     void Play();
     // Those that fly end their lives.
     void StopEmitting();
@@ -44,8 +48,6 @@ public:
     bool IsAlive() const { return m_isPlaying || !m_particles.empty(); }
     // For all below an object, inactive ones included.
     static void ReplayAll(GameObject& object);
-    // Multiplies the time of it.
-    float playbackSpeed = 1;
 
     void OnEnable() override;
     void OnDisable() override;

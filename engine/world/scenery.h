@@ -42,7 +42,7 @@ private:
 };
 
 struct LightMap {
-    std::shared_ptr<Texture> colour, direction, shadowMask;
+    std::shared_ptr<Texture> colour, direction;
 };
 
 // Set the fields at any time; they hold from the next picture on.

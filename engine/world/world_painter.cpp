@@ -450,6 +450,14 @@ bool ThrowsShadow(ModelRenderer& renderer)
     return false;
 }
 
+// Nothing in a window does: its camera needs none.
+bool SeesShadows(const Camera& camera)
+{
+    return Scenery::The().shadows.on && std::ranges::any_of(ModelRenderer::All(), [&](const ModelRenderer* renderer) {
+               return renderer->receivesShadows && camera.Sees(renderer->Owner());
+           });
+}
+
 void AddShadow(std::vector<Item>& shadows, const Item& item)
 {
     Item& shadow = shadows.emplace_back(item);
@@ -471,9 +479,11 @@ void Collect(State& state, const Camera& camera, const std::optional<ShadowView>
         if (!renderer->Mesh())
             continue;
         ModelMesh& mesh = *renderer->Mesh();
+        const bool isShown = camera.Sees(renderer->Owner()) && renderer->castShadows != CastShadows::Only;
+        if (!isShown && !shadows)
+            continue;
         const Sphere around = renderer->Around();
-        const bool isSeen =
-            frustum.Sees(around) && camera.Sees(renderer->Owner()) && renderer->castShadows != CastShadows::Only;
+        const bool isSeen = isShown && frustum.Sees(around);
         const bool isLit =
             shadows && ThrowsShadow(*renderer) && frustum.Sees(around, shadows->fall) && lit.Sees(around);
         if (!isSeen && !isLit)
@@ -669,6 +679,7 @@ void DrawParticles(Pencil& pencil, const Camera& camera, const Frustum& frustum,
 {
     const glm::quat turn = camera.Owner().Place().WorldRotation();
     const Sides screen{turn * glm::vec3(1, 0, 0), turn * glm::vec3(0, 1, 0)};
+    static const Gradient white;
     const auto colourOf = [](const Gradient& gradient, float part) {
         const Color colour = gradient.Evaluate(part);
         return glm::vec4(colour.r, colour.g, colour.b, colour.a);
@@ -690,6 +701,7 @@ void DrawParticles(Pencil& pencil, const Camera& camera, const Frustum& frustum,
     for (const ParticleSystem* system : systems) {
         const glm::mat4& place = system->Owner().Place().ToWorld();
         const float scale = glm::length(glm::vec3(place[1]));
+        const Gradient& colour = system->colour ? *system->colour : white;
         if (before != system->material)
             DrawSprites(pencil, std::exchange(before, system->material));
         for (const ParticleSystem::Particle& one : system->Particles()) {
@@ -697,7 +709,7 @@ void DrawParticles(Pencil& pencil, const Camera& camera, const Frustum& frustum,
             const float size = system->size * scale * glm::mix(1.f, system->endSize, part) / 2;
             const Sides sides = SidesOf(*system, one, screen, eye);
             AddSprite(sprites, system->inWorld ? one.position : glm::vec3(place * glm::vec4(one.position, 1)),
-                      sides.right * size, sides.up * size, ToPixel(colourOf(system->colour, part)));
+                      sides.right * size, sides.up * size, ToPixel(colourOf(colour, part)));
         }
     }
     DrawSprites(pencil, before);
@@ -840,7 +852,7 @@ void DrawBefore(Camera& camera)
     state.view = {toScreen, Frustum(toScreen), camera.Owner().Place().WorldPosition()};
     state.seen.push_back(state.view.frustum);
     std::optional<ShadowView> shadows;
-    if (Scenery::The().shadows.on)
+    if (SeesShadows(camera))
         shadows = ViewOfShadows();
     Collect(state, camera, shadows);
     state.drawnCount += state.items.size();

@@ -110,7 +110,7 @@ void GameClient::Update()
     Node::Update();
     WatchScreen();
     CheckConnect();
-    UpdateAgentResource();
+    ProcessKeyInput();
 }
 
 void GameClient::WatchScreen()
@@ -145,7 +145,7 @@ static bool ReopenLogin(const LoginGUI& window)
     constexpr const char* controls[] = {"LoginName", "LoginPassWord"};
     std::string typed[std::size(controls)];
     for (size_t i = 0; i < std::size(controls); ++i)
-        if (const auto* const edit = dynamic_cast<const RDWndEdit*>(window.FindChildM(controls[i]))) {
+        if (const auto* const edit = window.Part<RDWndEdit>(controls[i])) {
             if (i == 0 && !edit->GetVisibleM())
                 return false;
             typed[i] = edit->GetTextM();
@@ -153,8 +153,7 @@ static bool ReopenLogin(const LoginGUI& window)
     Reopen<LoginGUI>();
     if (const LoginGUI* const opened = GUIFormManager::Instance().GetClass<LoginGUI>())
         for (size_t i = 0; i < std::size(controls); ++i)
-            if (RDWndBase* const edit = opened->FindChildM(controls[i]))
-                edit->SetTextM(typed[i]);
+            opened->SetChildText(controls[i], typed[i]);
     return true;
 }
 
@@ -179,6 +178,17 @@ static void ReopenLoginWindows()
     Reopen<RegisterPhoneWnd>();
 }
 
+// One that a narrower screen cuts off moves in, so that its X can be reached.
+static void KeepOnScreen(RDWndBase& window)
+{
+    const RDPoint at = window.GetPosM();
+    const RDSize size = window.GetSizeM();
+    const int x = std::min(at.x, RDWndBase::GetDeviceWidth() - size.cx);
+    const int y = std::min(at.y, RDWndBase::GetDeviceHeight() - size.cy);
+    if (x >= 0 && y >= 0 && (x != at.x || y != at.y))
+        window.SetPosM(x, y);
+}
+
 // Windows are laid out when they open. The canvases have the new size already.
 void GameClient::OnWidowSizeChange()
 {
@@ -192,7 +202,14 @@ void GameClient::OnWidowSizeChange()
     if (!windows.GetClass<GameMainInterface>())
         return;
     windows.CloseClass<GameMainInterface>();
+    std::vector<WndRef> open;
+    UIManager::The().GetDeskTopM()->ForEachChild([&](RDWndBase& window) { open.emplace_back(&window); });
     GuiCalls::OpenMainInterface();
+    for (const WndRef& ref : open)
+        if (RDWndBase* const window = ref.Get()) {
+            window->BringTopM(); // it stays above the main interface
+            KeepOnScreen(*window);
+        }
 }
 
 void GameClient::CheckConnect()
@@ -248,16 +265,21 @@ uint32_t GameClient::GetCursorId(bool onUI) const
 
 void GameClient::ProcessKeyInput()
 {
-    using engine::Input;
-    namespace Key = engine::Key;
-    const auto isHeld = [](int left, int right) { return Input::IsKeyHeld(left) || Input::IsKeyHeld(right); };
-    if (!enableKeyInput() || !isHeld(Key::LeftControl, Key::RightControl) || !isHeld(Key::LeftAlt, Key::RightAlt) ||
-        !isHeld(Key::LeftShift, Key::RightShift))
+    using engine::Input, engine::KeyEvent;
+    constexpr int F1 = engine::Key::F1;
+    if (!enableKeyInput())
         return;
-    if (Input::IsKeyPressed(Key::F1))
-        Managers::Scene()->SwitchDebugMode();
-    if (Input::IsKeyPressed(Key::F1 + 1))
+    const auto isCalled = [](int key) {
+        return Input::IsKeyPressed(key) && std::ranges::any_of(Input::KeyEvents(), [key](const KeyEvent& event) {
+                   return event.kind == KeyEvent::Down && event.key == key && event.control && event.shift && event.alt;
+               });
+    };
+    if (GameSceneManager* const scene = Managers::Scene(); scene && isCalled(F1))
+        scene->SwitchDebugMode();
+    if (isCalled(F1 + 1))
         LogView::Switch();
+    if (isCalled(F1 + 8))
+        UpdateAgentResource();
 }
 
 void GameClient::OnApplicationFocus(bool focus)
@@ -350,10 +372,5 @@ void GameClient::ReturnSelectRole()
 
 void GameClient::UpdateAgentResource()
 {
-    const auto isCall = [](const engine::KeyEvent& event) {
-        return event.kind == engine::KeyEvent::Down && event.key == engine::Key::F1 + 8 && event.control &&
-               event.shift && event.alt;
-    };
-    if (std::ranges::any_of(engine::Input::KeyEvents(), isCall))
-        UpdateAgent::Ask();
+    UpdateAgent::Ask();
 }

@@ -39,7 +39,8 @@ public:
     // True in a frame in which the screen has another size than before.
     bool IsUpdateScreen() const { return m_UpdateScreen; }
     uint32_t GetCursorId(bool onUI) const;
-    void ProcessKeyInput(); // keys for developers
+    // With Control, Shift and Alt: F1 shows the scene's tiles, F2 the log, F9 asks whether to update the agent's files.
+    void ProcessKeyInput();
 
     // Asks the engine to quit.
     bool Quit(float seconds);
@@ -52,7 +53,7 @@ public:
     // Back to the choice of servers or of roles, as the main interface does it.
     void ReturnLogin();
     void ReturnSelectRole();
-    void UpdateAgentResource(); // asks whether to, when Control, Shift, Alt and F9 are pressed
+    void UpdateAgentResource(); // asks whether to
 
 private:
     void WatchScreen();

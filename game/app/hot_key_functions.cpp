@@ -193,7 +193,6 @@ void ReloadScripts()
 {
     CDebug::Log("Start Reload LuaScript");
     LuaTask::Instance().ClearTask();
-    LuaManager::Instance().ClearLuaScripts();
     LuaManager::Instance().Init();
     LuaLoadLayout::Instance().ClearAll();
     CDebug::Log("End Reload LuaScript");

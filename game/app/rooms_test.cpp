@@ -1,5 +1,6 @@
 // The windows of friends, families, heroes, the forge and the market, in quick fingers: whatever is pressed, said by a
 // server, closed by a script or left for another role, in any order. What is left dangling shows under the sanitizers.
+#include "game/base/testing/own_process.h"
 #include "game/gui/testing/open_box.h"
 #include "game/gui/testing/system_font.h"
 #include "game/gui/testing/window_test.h"
@@ -429,6 +430,8 @@ protected:
 
 TEST_F(Rooms, AnythingMayHappenInAnyOrder)
 {
+    if (!InOwnProcess())
+        return;
     static unsigned seed = 7; // with --gtest_repeat each round is another one
     m_random.seed(seed++);
     bool isMeddling = false;
@@ -503,6 +506,8 @@ TEST_F(Rooms, AnythingMayHappenInAnyOrder)
 
 TEST_F(Rooms, TheWorldBearsAnyNews)
 {
+    if (!InOwnProcess())
+        return;
     static unsigned seed = 7;
     m_random.seed(seed++);
     HandleMovementMessages();
@@ -625,24 +630,28 @@ TEST_F(Rooms, AShopsPiecesLeaveNothingBehind)
 
 TEST_F(Rooms, AStartOfCloudPlayCountsOnlyForWhoAskedForIt)
 {
-    int answers = 0;
-    const engine::Log::Subscription log = engine::Log::Subscribe(
-        [&](const engine::LogLine& line) { answers += line.text.find("StartCloudGame Data") != line.text.npos; });
+    int answers = 0, failures = 0;
+    const engine::Log::Subscription log = engine::Log::Subscribe([&](const engine::LogLine& line) {
+        answers += line.text.find("StartCloudGame Data") != line.text.npos;
+        failures += line.text.find("response failed") != line.text.npos;
+    });
     HandleCloudPlayCalls();
-    for (const bool stays : {true, false}) {
-        engine::Host::Tell("onStartCloudGame", // nobody answers there
+    const auto start = [] { // nobody answers there
+        engine::Host::Tell("onStartCloudGame",
                            R"({"cloudId":1,"gameGroupDir":"","rjCookie":"","packageIndex":0,"tid":0})");
-        ASSERT_FALSE(HttpClientManager::Instance().CheckRequestTag("startCloudGame"));
-        if (!stays) {
-            Leave();
-            Enter(kRoles[1]);
-        }
-        for (int i = 0; i < 5000 && !HttpClientManager::Instance().CheckRequestTag("startCloudGame"); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the workers' turn
-            Pass();
-        }
-        EXPECT_EQ(std::exchange(answers, 0), stays);
+        EXPECT_FALSE(HttpClientManager::Instance().CheckRequestTag("startCloudGame"));
+    };
+    start();
+    start(); // the first one is still under way
+    Leave();
+    Enter(kRoles[1]);
+    start(); // this one needn't wait for the other's answer
+    for (int i = 0; i < 5000 && failures < 2; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the workers' turn
+        Pass();
     }
+    EXPECT_EQ(failures, 2);
+    EXPECT_EQ(answers, 1);
 }
 
 // ---- Whoever leaves takes along what was his
@@ -739,6 +748,10 @@ constexpr Belonging kBelongings[] = {
          skill.Id = 5;
          return int64_t(SkillCoolDowns::Length(skill, 0) == 100'000);
      }},
+    {"things to split", [] { MouseManager::Instance().SetMouseStatus(MOUSESTATUS_SPLIT); },
+     [] { return int64_t(MouseManager::Instance().GetMouseStatus() == MOUSESTATUS_SPLIT); }},
+    {"the thing to enhance", [] { MouseManager::Instance().m_MouseEnhanceItemGUID = 7; },
+     [] { return int64_t(MouseManager::Instance().m_MouseEnhanceItemGUID); }},
     {"the prepared skill", [] { PlayerControls::m_PrepareSkillID = 5; },
      [] { return int64_t(PlayerControls::m_PrepareSkillID); }},
     {"settings", [] { GameSettingParse::Instance().GetGameBattleSettingData()->SetRedGreenState(3); },

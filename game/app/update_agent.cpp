@@ -39,7 +39,7 @@ constexpr const char* kBox = "MessageBox_UpdateAgentResource";
 MessageBox* BoxOf(const std::string& name)
 {
     RDWndBase* const desktop = UIManager::The().GetDeskTopM();
-    return desktop ? dynamic_cast<MessageBox*>(desktop->FindChildM(name)) : nullptr;
+    return desktop ? desktop->Part<MessageBox>(name) : nullptr;
 }
 
 // Dots that come and go say that it works on, until the box has something else to say.
@@ -49,8 +49,7 @@ void ShowWork(MessageBox& box)
     constexpr int kRhythm = 500; // milliseconds
     box.SetWndParam(kWorking);
     box.SetMessageText("资源更新中.");
-    if (RDWndBase* const cancel = box.FindChildM("MessageBox_Cancle"))
-        cancel->SetTextM("中止");
+    box.SetChildText("MessageBox_Cancle", "中止");
     RDWndBase* const ok = box.FindChildM("MessageBox_OK");
     if (!ok)
         return;

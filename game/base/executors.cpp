@@ -7,6 +7,7 @@
 #include "engine/core/main_thread.h"
 #include "engine/core/world.h"
 
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -20,11 +21,13 @@ struct Job {
     std::function<void(std::exception_ptr)> refuse;
 };
 
+constexpr std::chrono::milliseconds LongStep{150};
+
 // Shared by all threads.
 std::mutex s_lock;
-std::vector<Job> s_pending;                // for the main thread
-std::vector<engine::RoutineId> s_stopping; // likewise
-std::deque<Job> s_work;                    // for the workers
+std::vector<std::shared_ptr<Job>> s_pending; // for the main thread, which was sent each
+std::vector<engine::RoutineId> s_stopping;   // likewise
+std::deque<Job> s_work;                      // for the workers
 std::condition_variable s_workCame;
 std::vector<std::thread> s_workers;
 int s_idle = 0;
@@ -65,41 +68,20 @@ void WorkerMain()
     }
 }
 
+// Owns the routines, and says when a step's work was long.
 class MainThreadExecutor : public engine::Behaviour {
 public:
     void OnFixedStep() override
     {
-        std::vector<Job> running;
-        std::vector<engine::RoutineId> stopping;
-        {
-            const std::lock_guard guard(s_lock);
-            if (s_pending.empty() && s_stopping.empty())
-                return;
-            running.swap(s_pending);
-            stopping.swap(s_stopping);
-        }
-        for (const engine::RoutineId id : stopping)
-            StopRoutine(id);
-
-        const auto start = std::chrono::steady_clock::now();
-        for (const Job& job : running) {
-            if (Executors::IsDisposed()) { // one of them ended the program
-                Refuse(job);
-                continue;
-            }
-            try {
-                job.run();
-            } catch (const std::exception& error) {
-                CDebug::LogWarning("Task execution exception! error:{0}", error.what());
-            }
-        }
-        const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
-        if (took.count() > 150)
+        if (took > LongStep)
             CDebug::LogWarning("The running time of tasks in the main thread executor is too long.these tasks take {0} "
                                "milliseconds.",
-                               int(took.count()));
+                               std::chrono::duration_cast<std::chrono::milliseconds>(took).count());
+        took = {};
     }
     void OnQuit() override { Executors::Destroy(); }
+
+    std::chrono::steady_clock::duration took{};
 };
 
 engine::Ref<MainThreadExecutor> s_executor;
@@ -109,6 +91,37 @@ engine::Behaviour& Host()
     if (!s_executor)
         Executors::Create();
     return *s_executor;
+}
+
+// What is to stop does so before anything begins.
+void StopRoutines()
+{
+    std::vector<engine::RoutineId> stopping;
+    {
+        const std::lock_guard guard(s_lock);
+        stopping.swap(s_stopping);
+    }
+    for (const engine::RoutineId id : stopping)
+        if (s_executor)
+            s_executor->StopRoutine(id);
+}
+
+void RunOnTurn(const std::shared_ptr<Job>& job)
+{
+    StopRoutines();
+    {
+        const std::lock_guard guard(s_lock);
+        if (std::erase(s_pending, job) == 0) // the program ended first
+            return;
+    }
+    const auto start = std::chrono::steady_clock::now();
+    try {
+        job->run();
+    } catch (const std::exception& error) {
+        CDebug::LogWarning("Task execution exception! error:{0}", error.what());
+    }
+    if (s_executor)
+        s_executor->took += std::chrono::steady_clock::now() - start;
 }
 
 // Parameters by value: they live as long as the routine.
@@ -148,7 +161,8 @@ void Executors::Destroy()
     {
         const std::lock_guard guard(s_lock);
         s_disposed = true;
-        refused.swap(s_pending);
+        for (const std::shared_ptr<Job>& job : std::exchange(s_pending, {}))
+            refused.push_back(*job);
         refused.insert(refused.end(), std::make_move_iterator(s_work.begin()), std::make_move_iterator(s_work.end()));
         s_work.clear();
         s_stopping.clear();
@@ -181,7 +195,9 @@ void Executors::Queue(std::function<void()> run, std::function<void(std::excepti
     {
         const std::lock_guard guard(s_lock);
         if (!s_disposed) {
-            s_pending.push_back({std::move(run), std::move(refuse)});
+            const auto job = std::make_shared<Job>(Job{std::move(run), std::move(refuse)});
+            s_pending.push_back(job);
+            engine::MainThread::Post([job] { RunOnTurn(job); }, engine::MainThread::InFixedStep);
             return;
         }
     }
@@ -262,8 +278,10 @@ void Executors::StopCoroutine(engine::RoutineId id)
         return;
     }
     const std::lock_guard guard(s_lock);
-    if (!s_disposed)
-        s_stopping.push_back(id);
+    if (s_disposed)
+        return;
+    s_stopping.push_back(id);
+    engine::MainThread::Post(StopRoutines, engine::MainThread::InFixedStep);
 }
 
 void Executors::Drive(engine::Routine routine, std::shared_ptr<IAsyncResult> promise, std::function<void()> atEnd)

@@ -1,6 +1,6 @@
 // Whose a state is. It goes with him: once he leaves it is as new, whichever way he went.
 //
-//     class RankDataMgr : public OwnedStore<RankDataMgr, Owner::Role> { ... };      // all that it has
+//     class RankDataMgr : public OwnedStore<RankDataMgr, Owner::Role> { ... }; // all that it has
 //     static inline Owned<Owner::Role, std::string> m_SelfStallName;           // one value, or a struct of them
 //     const AtLeaving s_ends(Owner::Role, [] { Managers::Record()->CancelRecord(); });
 //

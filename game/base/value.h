@@ -49,15 +49,6 @@ public:
     // Converted to a truth value, a number or a text; an object only as exactly its type. Throws std::bad_cast.
     template <class T>
     T As() const;
-    template <class T>
-    T AsOr(T otherwise) const
-    {
-        try {
-            return IsNone() ? otherwise : As<T>();
-        } catch (const std::bad_cast&) {
-            return otherwise;
-        }
-    }
 
     // Numbers of different kinds are equal when their values are. Objects never are.
     friend bool operator==(const Value& a, const Value& b);

@@ -71,7 +71,7 @@ RDSize GUITipPanel::SizeOfTips()
     const RDWndBase* const panel = desktop ? desktop->FindChildM(kPanel) : nullptr;
     RDSize size;
     for (const char* const ID : {"GUITipBase0", "GUITipBase1", "GUITipBase2"})
-        if (const auto* const tip = panel ? dynamic_cast<const GUITip*>(panel->FindChildM(ID)) : nullptr) {
+        if (const auto* const tip = panel ? panel->Part<GUITip>(ID) : nullptr) {
             size.cx = std::max(size.cx, tip->GetTipWidth());
             size.cy = std::max(size.cy, tip->GetTipHeight());
         }

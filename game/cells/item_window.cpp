@@ -79,21 +79,9 @@ bool ItemWindow::OnActiveM(bool active)
 
 // ---- Controls
 
-void ItemWindow::OnPress(std::string_view control, std::function<void()> call) const
-{
-    if (RDWndBase* const found = GetChildM(control))
-        found->SetOnLButtonClick([call = std::move(call)](EventDataD&) { call(); });
-}
-
-void ItemWindow::SetControlText(std::string_view control, std::string text) const
-{
-    if (RDWndBase* const found = GetChildM(control); found && found->GetTextM() != text)
-        found->SetTextM(std::move(text));
-}
-
 RDWndItemCtrl* ItemWindow::GetItemCtrl(int cell) const
 {
-    return dynamic_cast<RDWndItemCtrl*>(FindChildM("Item" + std::to_string(cell)));
+    return Part<RDWndItemCtrl>("Item" + std::to_string(cell));
 }
 
 void ItemWindow::ShowPageMarks(const RDWndBase& view, int current)

@@ -71,14 +71,6 @@ public:
     static void LeaveDrag();
 
 protected:
-    // Named by its path. None when the script left it out.
-    template <class T = RDWndBase>
-    T* Control(std::string_view path) const
-    {
-        return dynamic_cast<T*>(GetChildM(path));
-    }
-    void OnPress(std::string_view control, std::function<void()> call) const;
-    void SetControlText(std::string_view control, std::string text) const;
     virtual RDWndItemCtrl* GetItemCtrl(int cell) const;
     // "PageImage0" and so on beside the view show which of its pages is seen, from 0.
     static void ShowPageMarks(const RDWndBase& view, int current);

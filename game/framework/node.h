@@ -74,7 +74,6 @@ public:
         return node;
     }
 
-    Stage GetStage() const { return m_Stage; }
     bool isNotStarted() const { return m_Stage == NotStarted; }
     bool isRunning() const { return m_Stage == Running; }
     bool isEnded() const { return m_Stage == Ended; }
@@ -87,7 +86,6 @@ public:
 
     // None once the parent's memory is gone. Setting it doesn't touch any list.
     Node* parentNode() const { return m_parent.Get(); }
-    void SetParentNode(Node* parent) { m_parent = parent; }
 
     // Called by the parent's walk or, for a root, by its owner. Who overrides one calls the base too: it walks the
     // children and keeps the stage.

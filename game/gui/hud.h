@@ -18,7 +18,7 @@ public:
     static T* Find(std::string_view ID)
     {
         const RDWndBase* open = s_interface.Get();
-        return open ? dynamic_cast<T*>(open->FindChildM(ID)) : nullptr;
+        return open ? open->Part<T>(ID) : nullptr;
     }
     static void SetInterface(RDWndBase* window) { s_interface = window; }
     static bool IsOpen() { return s_interface && s_interface.Get()->IsLiveM(); }

@@ -1,6 +1,7 @@
 // The pointer: where it is, which buttons are held, what it looks like, and the item or icon that hangs on it.
 #pragma once
 
+#include "game/base/owner.h"
 #include "game/base/singleton.h"
 #include "game/gui/gui_types.h"
 #include "game/gui/item_gui_data.h"
@@ -167,4 +168,8 @@ private:
     uint32_t m_LBtnDownTick = 0;
     MouseImageInfo m_MouseImageInfo;
     ItemGUIDataCL m_MouseGUIItemData;
+    const AtLeaving m_end{Owner::Role, [this] {
+                              SetMouseStatus(MOUSESTATUS_NORMAL); // nothing is being split or enhanced
+                              m_MouseEnhanceItemGUID = 0;
+                          }};
 };

@@ -111,7 +111,7 @@ void RJImage::FillMesh(engine::Mesh& mesh)
 
 bool RJImage::DrawRectMesh(engine::Mesh& mesh) const
 {
-    const SpritePtr& sprite = ActivePicture();
+    const SpritePtr& sprite = Picture();
     if (!sprite)
         return false;
     const Rect whole = DrawnArea(*sprite);
@@ -131,7 +131,7 @@ bool RJImage::DrawRectMesh(engine::Mesh& mesh) const
 
 bool RJImage::AroundMesh(engine::Mesh& mesh) const
 {
-    const SpritePtr& leftUp = ActivePicture();
+    const SpritePtr& leftUp = Picture();
     const Rect area = Box().Area();
     const vec2 size = area.Size();
     if (!leftUp || size.x == 0 || size.y == 0 || !m_parts[RightUp] || !m_parts[LeftDown] || !m_parts[RightDown])
@@ -183,7 +183,7 @@ bool RJImage::AroundMesh(engine::Mesh& mesh) const
 
 bool RJImage::HpMesh(engine::Mesh& mesh) const
 {
-    const SpritePtr& background = ActivePicture();
+    const SpritePtr& background = Picture();
     const SpritePtr& fill = m_parts[Up];
     if (!background || !fill)
         return false;
@@ -201,7 +201,7 @@ bool RJImage::HpMesh(engine::Mesh& mesh) const
 // What is left over lies along the upper and the left edge.
 bool RJImage::DrawFlatMesh(engine::Mesh& mesh) const
 {
-    const SpritePtr& sprite = ActivePicture();
+    const SpritePtr& sprite = Picture();
     if (!sprite || sprite->Size().x < 1 || sprite->Size().y < 1)
         return false;
     const glm::ivec2 area(Box().Size()), tile(sprite->Size());

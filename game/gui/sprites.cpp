@@ -3,6 +3,7 @@
 #include "game/gui/wnd_base.h"
 #include "game/index/resource_index.h"
 
+#include "engine/core/clock.h"
 #include "engine/ui/button.h"
 
 #include <algorithm>
@@ -68,16 +69,14 @@ void GBase::SetOpacity(int opacity)
         m_box->SetAlpha(float(std::clamp(opacity, 0, 255)) / 255);
 }
 
-void GBase::RunAction(engine::ui::Ease ease, float seconds, float x, float y)
+void GBase::RunAction(int ease, float seconds, float x, float y)
 {
-    m_glide = {ease, seconds, {x, y}, true};
+    m_glide = Glide{ease, seconds, {x, y}};
 }
 
 void GBase::StopAllActions()
 {
-    m_glide.isWanted = false;
-    if (m_box)
-        engine::ui::Tween::StopAll(*m_box);
+    m_glide.reset();
 }
 
 void GBase::Render()
@@ -85,8 +84,21 @@ void GBase::Render()
     if (!m_box)
         return;
     m_box->Owner().SetActive(m_visible);
-    if (std::exchange(m_glide.isWanted, false))
-        engine::ui::Tween(*m_box).MoveTo(m_glide.to, double(m_glide.seconds), m_glide.ease);
+    if (!m_glide)
+        return;
+    const double now = engine::Clock::Now();
+    if (!m_glide->start) {
+        m_glide->start = now;
+        m_glide->from = m_box->Position();
+    }
+    const float part = float(now - *m_glide->start) / m_glide->seconds;
+    if (part < 1) {
+        const float way = action::tweenfunc::tweenTo(part, m_glide->ease);
+        m_box->SetPosition(glm::mix(m_glide->from, m_glide->to, way));
+    } else {
+        m_box->SetPosition(m_glide->to);
+        m_glide.reset();
+    }
 }
 
 // ---- GSprite

@@ -4,12 +4,12 @@
 // Lengths are units from the window's upper left corner, x to the right and y UP, so what lies below it is negative.
 #pragma once
 
+#include "game/gui/easing.h"
 #include "game/gui/image_part.h"
-
-#include "engine/ui/tween.h"
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string_view>
 
 class RDWndBase;
@@ -32,8 +32,8 @@ public:
     void SetVisible(bool visible) { m_visible = visible; } // with the next Render
     bool GetVisible() const { return m_visible; }
 
-    // Glides there, from the next Render on.
-    void RunAction(engine::ui::Ease ease, float seconds, float x, float y);
+    // Glides there, from the next Render on. The ease is a number of tweenfunc.
+    void RunAction(int ease, float seconds, float x, float y);
     void StopAllActions(); // it stays where it is
 
     virtual void Render();
@@ -44,12 +44,13 @@ protected:
 private:
     engine::Ref<engine::ui::Box> m_box;
     bool m_visible = true;
-    struct {
-        engine::ui::Ease ease{};
-        float seconds = 0;
-        glm::vec2 to{0};
-        bool isWanted = false;
-    } m_glide;
+    struct Glide {
+        int ease;
+        float seconds;
+        glm::vec2 to, from{0};
+        std::optional<double> start = {}; // on the clock
+    };
+    std::optional<Glide> m_glide;
 };
 
 // A picture, as large as it is, or an empty frame.

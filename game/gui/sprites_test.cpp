@@ -17,18 +17,21 @@ struct SpritesTest : testing::Test {
 TEST_F(SpritesTest, TheyGlideFromWhereTheyArePut)
 {
     GBase knob("Knob", nullptr);
-    knob.RunAction(engine::ui::Ease::Linear, 1, 100, -40);
+    knob.RunAction(action::tweenfunc::Linear, 1, 100, -40);
     knob.SetPosition(50, 0); // before the glide begins
     engine::World::The().Frame();
     EXPECT_EQ(knob.GetPosition(), glm::vec2(50, 0));
-    knob.Render();
-    for (int i = 0; i < 5; ++i)
+    for (int i = 0; i < 5; ++i) {
+        knob.Render();
         engine::World::The().Frame();
+    }
+    knob.Render();
     const glm::vec2 half = knob.GetPosition();
     EXPECT_GT(half.x, 60);
     EXPECT_LT(half.x, 90);
     knob.StopAllActions();
     engine::World::The().Frame();
+    knob.Render();
     EXPECT_EQ(knob.GetPosition(), half);
 }
 

@@ -3,6 +3,8 @@
 #include "game/gui/usual_font.h"
 #include "game/gui/wnd_base.h"
 
+#include "common/encoding.h"
+
 #include "engine/gfx/font.h"
 
 void TextPart::Create(std::string_view name, engine::ui::Box& parent)
@@ -44,7 +46,7 @@ void TextPart::ShowText()
         return m_text->SetString(m_string);
     std::string stacked;
     for (size_t from = 0, at = 0; from < m_string.size(); from = at) {
-        engine::ui::NextCharacter(m_string, at);
+        common::NextCharacter(m_string, at);
         if (from > 0)
             stacked += '\n';
         stacked.append(m_string, from, at - from);

@@ -63,6 +63,11 @@ UIManager& UIManager::The()
     return *s_current;
 }
 
+RDWndBase* WndRef::Get() const
+{
+    return m_handle > 0 && s_current ? s_current->GetWndHandle(m_handle) : nullptr;
+}
+
 engine::Routine UIManager::OnStart()
 {
     co_await LoadFonts();
@@ -198,14 +203,14 @@ void UIManager::OnUpdate()
 
     const auto step = [](FrameStep one) { Guarded("A step of the interface failed: ", [one] { FrameSteps[one](); }); };
     const bool isSlow = engine::Screen::targetFrameRate == 30;
-    constexpr uint32_t kUnseenLogic = 8, kUnseenPlaces = 16; // frames from one pass to the next while nobody looks
+    constexpr uint32_t UnseenLogic = 8, UnseenPlaces = 16; // frames from one pass to the next while nobody looks
     const auto isDue = [&](uint32_t unseen) {
         return !CloudMode::CloudUnRenderImages || clock.m_FrameCount % unseen == 0;
     };
-    if (isDue(kUnseenLogic))
+    if (isDue(UnseenLogic))
         UpDatedataM();
     if (isSlow || clock.m_FrameCount % 2 == 0) {
-        if (isDue(kUnseenPlaces))
+        if (isDue(UnseenPlaces))
             RenderM();
         step(AfterDrawing);
         LuaTask::Instance().Run();

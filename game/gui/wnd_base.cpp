@@ -24,11 +24,6 @@ UIManager& Windows()
 
 WndRef::WndRef(const RDWndBase* window) : m_handle(window ? window->GetGUIID() : 0) {}
 
-RDWndBase* WndRef::Get() const
-{
-    return m_handle > 0 ? Windows().GetWndHandle(m_handle) : nullptr;
-}
-
 RDWndBase::RDWndBase(std::string ID, RDWndBase* parent, uint32_t flags) : WndMarks(parent, flags), m_ID(std::move(ID))
 {
     m_ItemGUID = Windows().Register(*this);
@@ -130,21 +125,28 @@ void RDWndBase::MissChild(std::string_view path, const std::type_info& type) con
                      child ? ", but one of the class " + common::ShortTypeName(typeid(*child)) : "");
 }
 
-void RDWndBase::SetChildText(std::string_view path, std::string text)
+const std::string& RDWndBase::ChildText(std::string_view path) const
 {
-    if (RDWndBase* child = Child(path))
+    static const std::string none;
+    const RDWndBase* const child = Part(path);
+    return child ? child->GetTextM() : none;
+}
+
+void RDWndBase::SetChildText(std::string_view path, std::string text) const
+{
+    if (RDWndBase* const child = Part(path); child && child->GetTextM() != text)
         child->SetTextM(std::move(text));
 }
 
-void RDWndBase::ShowChild(std::string_view path, bool on)
+void RDWndBase::ShowChild(std::string_view path, bool on) const
 {
-    if (RDWndBase* child = Child(path))
+    if (RDWndBase* const child = Part(path); child && child->GetVisibleM() != on)
         child->SetVisibleM(on);
 }
 
-void RDWndBase::EnableChild(std::string_view path, bool on)
+void RDWndBase::EnableChild(std::string_view path, bool on) const
 {
-    if (RDWndBase* child = Child(path))
+    if (RDWndBase* const child = Part(path); child && child->GetEnableM() != on)
         child->SetEnableM(on);
 }
 

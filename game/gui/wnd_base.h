@@ -142,15 +142,11 @@ public:
     template <class T = RDWndBase>
     T* Child(std::string_view path) const
     {
-        T* child = dynamic_cast<T*>(GetChildM(path));
+        T* child = Part<T>(path);
         if (!child)
             MissChild(path, typeid(T));
         return child;
     }
-    // Nothing happens to a missing one.
-    void SetChildText(std::string_view path, std::string text);
-    void ShowChild(std::string_view path, bool on);
-    void EnableChild(std::string_view path, bool on);
     const std::vector<RDWndBase*>& GetChildLstM() const { return m_ChildItemList; } // lowest first
     int GetChildCount() const { return int(m_ChildItemList.size() + m_AddChildLstTemp.size()); }
     // Those that haven't joined yet come last.
@@ -174,6 +170,39 @@ public:
     RDWndBase* FindParentFlagUseBkBuffer() const;
     RDWndBase* GetParentPenetratCtrl(int type) const;
     static RDWndBase* RDGetWndDeskTop();
+
+    // ---- Parts, by their paths. A layout may leave out any, so nothing happens to a missing one, and nothing is said.
+
+    template <class T = RDWndBase>
+    T* Part(std::string_view path) const
+    {
+        return dynamic_cast<T*>(GetChildM(path));
+    }
+    const std::string& ChildText(std::string_view path) const; // empty for a missing one
+    void SetChildText(std::string_view path, std::string text) const;
+    void ShowChild(std::string_view path, bool on) const;
+    void EnableChild(std::string_view path, bool on) const;
+    // A click ends on the child, a finger that goes up may have left it. The call may leave out the event's data.
+    template <class Call>
+    void OnChildClick(std::string_view path, Call call) const
+    {
+        OnChild(path, mouse_lbClick, std::move(call));
+    }
+    template <class Call>
+    void OnChildUp(std::string_view path, Call call) const
+    {
+        OnChild(path, mouse_lbUp, std::move(call));
+    }
+    template <class Call>
+    void OnChild(std::string_view path, int event, Call call) const
+    {
+        if (RDWndBase* const child = Part(path)) {
+            if constexpr (std::is_invocable_v<Call, EventDataD&>)
+                child->SetEventM(event, std::move(call));
+            else
+                child->SetEventM(event, [call = std::move(call)](EventDataD&) mutable { call(); });
+        }
+    }
 
     // ---- Life
 
@@ -345,18 +374,6 @@ public:
     void RaiseEventM(int id, EventDataD data);
     void RaiseEventM(int id) { RaiseEventM(id, {this, 0, {}}); }
     void SetEventM(int id, EventHandler handler);
-    // The same for a child, whose path may be empty for the window itself. The call may leave out the event's data.
-    template <class Call>
-    void On(std::string_view path, int event, Call call)
-    {
-        RDWndBase* window = path.empty() ? this : Child(path);
-        if (!window)
-            return;
-        if constexpr (std::is_invocable_v<Call, EventDataD&>)
-            window->SetEventM(event, std::move(call));
-        else
-            window->SetEventM(event, [call = std::move(call)](EventDataD&) mutable { call(); });
-    }
     bool IsEventExist(int id) const;
     static bool IsMouseKeyMsgM(int id) { return id >= mouse_lbDown && id <= mouse_rbDbClick; }
 

@@ -154,10 +154,15 @@ void RDWndBase::CreateTips()
     RDGetWndDeskTop()->SetLocalZOrder(*tip, Order);
     if (tip->GetPosM() != RDPoint{})
         return; // its script has put it somewhere
-    // Beside the window, on the side that has more room.
+    // Beside the window and what it takes of the fingers around it, on the side that has more room.
+    constexpr int MostAround = 64;
     const RDPoint own = GetPosInScreenM();
-    const RDSize size = tip->GetTipSize();
-    const int right = own.x + GetSizeM().cx, x = GetDeviceWidth() - right >= own.x ? right : own.x - size.cx;
+    const RDSize size = tip->GetTipSize(), mine = GetSizeM();
+    int around = 0;
+    while (around < MostAround && PtInWindowM(mine.cx + around, mine.cy / 2))
+        ++around;
+    const int left = own.x - around, right = own.x + mine.cx + around;
+    const int x = GetDeviceWidth() - right >= left ? right : left - size.cx;
     tip->SetPosM(std::max(x, 0), std::clamp(own.y, 0, std::max(GetDeviceHeight() - size.cy, 0)));
 }
 

@@ -210,6 +210,10 @@ TEST_F(RoleHandlersTest, NamedValues)
     const Monster& crab = Come(Creature(1, 10, 10));
     TellCustom(crab.DBID, Custom({}, {{"_m_na_", "老壳"}}));
     EXPECT_EQ(crab.GetMonsterName(), "老壳");
+    Roles().OnMonsterServantEx(crab.DBID, Self);
+    Come(Creature(1, 10, 10));
+    EXPECT_EQ(crab.GetMonsterName(), crab.GetMonsterDB()->Name) << "the server tells all of it anew";
+    EXPECT_FALSE(crab.HasMaster());
     CUSTOM_INFO broken;
     broken.buf = {1, 2, 3};
     TellCustom(100, broken);

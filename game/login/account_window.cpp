@@ -60,36 +60,9 @@ bool AccountWindow::IsPassWordEdit(const RDWndBase* edit) const
 
 // ---- Controls
 
-std::string AccountWindow::Text(std::string_view control) const
-{
-    const RDWndBase* const found = GetChildM(At(control));
-    return found ? found->GetTextM() : "";
-}
-
-void AccountWindow::SetText(std::string_view control, std::string text)
-{
-    if (RDWndBase* const found = GetChildM(At(control)))
-        found->SetTextM(std::move(text));
-}
-
-void AccountWindow::Show(std::string_view control, bool on)
-{
-    if (RDWndBase* const found = GetChildM(At(control)))
-        found->SetVisibleM(on);
-}
-
-void AccountWindow::OnPress(std::string_view control, const std::function<void()>& call)
-{
-    if (RDWndBase* const found = GetChildM(At(control)))
-        found->SetOnLButtonUp([call](EventDataD&) {
-            const auto act = call; // it may close the window, and this handler with it
-            act();
-        });
-}
-
 void AccountWindow::HideHint(std::string_view edit, std::string_view hint)
 {
-    OnPress(edit, [this, name = std::string(hint)] { Show(name, false); });
+    OnChildUp(At(edit), [this, name = At(hint)] { ShowChild(name, false); });
 }
 
 bool AccountWindow::CheckPhone(const std::string& phone) const

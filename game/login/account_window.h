@@ -27,10 +27,6 @@ protected:
     // ---- Controls by their names in the panel. One that the script leaves out is passed over.
 
     std::string At(std::string_view control) const { return std::string(m_panel) + "\\" + std::string(control); }
-    std::string Text(std::string_view control) const;
-    void SetText(std::string_view control, std::string text);
-    void Show(std::string_view control, bool on);
-    void OnPress(std::string_view control, const std::function<void()>& call);
     // The hint goes as soon as the field is touched.
     void HideHint(std::string_view edit, std::string_view hint);
 

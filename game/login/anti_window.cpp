@@ -59,9 +59,9 @@ NewAntiWnd::NewAntiWnd(const std::string& ID) : AccountWindow(ID, "NewAntiWnd", 
     const RDWndBase* const panel = GetChildM("NewAntiWnd");
     m_AlreadyBindPhone = panel->GetUserData(0) != 0;
     m_IsInGame = panel->GetUserData(1) != 0;
-    OnPress("Certification", [this] { Confirm(); });
-    OnPress("GetCheckNum", [this] { SendCode(); });
-    OnPress("Close", [this] { Close(); });
+    OnChildUp(At("Certification"), [this] { Confirm(); });
+    OnChildUp(At("GetCheckNum"), [this] { SendCode(); });
+    OnChildUp(At("Close"), [this] { Close(); });
     SetTips("");
     if (m_IsInGame)
         return;
@@ -72,9 +72,9 @@ NewAntiWnd::NewAntiWnd(const std::string& ID) : AccountWindow(ID, "NewAntiWnd", 
 
 void NewAntiWnd::SetTips(const std::string& text)
 {
-    Show("msgShowImg", !text.empty());
-    Show("msgShowEdit", !text.empty());
-    SetText("msgShowEdit", text);
+    ShowChild(At("msgShowImg"), !text.empty());
+    ShowChild(At("msgShowEdit"), !text.empty());
+    SetChildText(At("msgShowEdit"), text);
 }
 
 void NewAntiWnd::OnAnswer(const std::string& text)
@@ -85,14 +85,14 @@ void NewAntiWnd::OnAnswer(const std::string& text)
 
 void NewAntiWnd::Confirm()
 {
-    const std::string name = Text("TrueNameEdit"), card = Text("IDCardNumberEdit");
+    const std::string name = ChildText(At("TrueNameEdit")), card = ChildText(At("IDCardNumberEdit"));
     if (name == LanguageText(533) || !Tools::CheckTrueName(name) || !Tools::CheckIDCard(card))
         return;
     const auto check = [name, card] { IdCardVerify::Instance().AntiAddiction(name, card); };
     if (m_AlreadyBindPhone) {
         check();
     } else {
-        const std::string phone = Text("PhoneNumberEdit"), code = Text("CheckNumberEdit");
+        const std::string phone = ChildText(At("PhoneNumberEdit")), code = ChildText(At("CheckNumberEdit"));
         if (!Tools::CheckPhone(phone) || !Tools::CheckPhoneVerifyCode(code))
             return;
         BindPhone(phone, code, check);
@@ -115,7 +115,7 @@ void NewAntiWnd::BindPhone(const std::string& phone, const std::string& code, st
 
 void NewAntiWnd::SendCode()
 {
-    const std::string phone = Text("PhoneNumberEdit");
+    const std::string phone = ChildText(At("PhoneNumberEdit"));
     if (!Tools::CheckPhone(phone))
         return;
     const std::string sign = SignOfCode(GameStatus::Instance().m_LoginUserName + phone + "1");

@@ -28,8 +28,8 @@ PhoneBinding::PhoneBinding(const std::string& ID, const char* panel, const char*
 {
     if (!IsBuilt())
         return;
-    OnPress("SendCode", [this] { SendCode(); });
-    OnPress(button, [this] { Bind(); });
+    OnChildUp(At("SendCode"), [this] { SendCode(); });
+    OnChildUp(At(button), [this] { Bind(); });
     HideHint("Account", "AccountHint");
     HideHint("Password", "PasswordHint");
     FillInAccount();
@@ -50,16 +50,16 @@ void PhoneBinding::FillInAccount()
 
 void PhoneBinding::FillIn(std::string_view edit, std::string_view hint, const std::string& text)
 {
-    if (auto* const field = dynamic_cast<RDWndEdit*>(GetChildM(At(edit)))) {
+    if (auto* const field = Part<RDWndEdit>(At(edit))) {
         field->SetTextM(text);
         field->SetCanEdit(text.empty());
     }
-    Show(hint, text.empty());
+    ShowChild(At(hint), text.empty());
 }
 
 void PhoneBinding::SendCode()
 {
-    const std::string account = Text("Account"), phone = Text("Phone");
+    const std::string account = ChildText(At("Account")), phone = ChildText(At("Phone"));
     const bool isRight = Tools::CheckAccount(account) && CheckPhone(phone);
     MarkCodeButton("SendCode", isRight);
     if (isRight)
@@ -70,7 +70,8 @@ void PhoneBinding::SendCode()
 
 void PhoneBinding::Bind()
 {
-    const std::string account = Text("Account"), phone = Text("Phone"), code = Text("VerifyCode");
+    const std::string account = ChildText(At("Account")), phone = ChildText(At("Phone")),
+                      code = ChildText(At("VerifyCode"));
     if (!Tools::CheckAccount(account) || !CheckPhone(phone))
         return;
     const std::string password = Password(account);
@@ -88,9 +89,9 @@ BindPhoneWnd::BindPhoneWnd(const std::string& ID) : PhoneBinding(ID, "BindPhoneW
     if (!IsBuilt())
         return;
     for (const char* const back : {"BackToLogin", "BackToLogin\\ClickWnd", "BackBtn"})
-        OnPress(back, [this] { BackToLogin(); });
-    OnPress("QuickRegister", [this] { GoTo<QuickRegWnd>(); });
-    OnPress("Register", [this] { GoTo<RegisterAccountWnd>(); });
+        OnChildUp(At(back), [this] { BackToLogin(); });
+    OnChildUp(At("QuickRegister"), [this] { GoTo<QuickRegWnd>(); });
+    OnChildUp(At("Register"), [this] { GoTo<RegisterAccountWnd>(); });
 }
 
 void BindPhoneWnd::OnBound(const std::string& account, const std::string& password)
@@ -110,7 +111,7 @@ void BindPhoneWnd::ShowFailure(const GatewayReply& reply) const
 BindPhoneWnd2::BindPhoneWnd2(const std::string& ID) : PhoneBinding(ID, "BindPhoneWnd2", "Bind")
 {
     if (IsBuilt())
-        OnPress("BackBtn", [this] { CloseM(); });
+        OnChildUp(At("BackBtn"), [this] { CloseM(); });
 }
 
 bool BindPhoneWnd2::IsWanted()

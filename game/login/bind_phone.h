@@ -25,7 +25,7 @@ public:
     explicit BindPhoneWnd(const std::string& ID);
 
 private:
-    std::string Password(const std::string&) const override { return Text("Password"); }
+    std::string Password(const std::string&) const override { return ChildText(At("Password")); }
     void OnBound(const std::string& account, const std::string& password) override;
     void ShowFailure(const GatewayReply& reply) const override;
 };

@@ -3,7 +3,6 @@
 #include "common/digest.h"
 #include "common/encoding.h"
 #include "game/base/debug.h"
-#include "game/base/owner.h"
 #include "game/data/map_tables.h"
 #include "game/login/leave_game.h"
 #include "game/net/http_client_manager.h"
@@ -64,17 +63,15 @@ void CheckServer()
     HttpClientManager::Instance().Post(
         PlatformSDK::CallText("getCloudGameUrl") + "/qvxApp/space/gameServer/check", body.dump(),
         "checkServerSupportCloudGame", {{"Content-Type", "application/json"}},
-        [stay = Stay(Owner::Role)](int, const std::string&, const std::string&,
-                                   const std::optional<std::string>& data) {
-            if (!stay)
-                return;
+        [](int, const std::string&, const std::string&, const std::optional<std::string>& data) {
             const Answer answer = Answer::Read("checkServerSupportCloudGame", data);
             if (!answer.fault.empty())
                 return ShowView(false, answer.fault);
             const bool isRefused = answer.Has("status") && !answer.Flag("status") && answer.Has("msg") &&
                                    JsonExtension::AsInt(answer.object.value("code", nlohmann::json())) == kRefused;
             isRefused ? ShowView(true, answer.Text("msg")) : ShowView(false, "当前已开启自动战斗，确认开始云挂机吗？");
-        });
+        },
+        AskedBy(Owner::Role));
 }
 
 void OnIcon()
@@ -149,19 +146,16 @@ void OnStart(const std::string& text)
                        {"job", player->GetProperty(protocol::role_job)},
                        {"gender", player->GetProperty(protocol::role_gender)},
                        {"gameConfig", GameConfig()}};
-    HttpClientManager::Instance().Post(PlatformSDK::CallText("getCloudGameUrl") + "/qvxApp/space/start", body.dump(),
-                                       "startCloudGame",
-                                       {{"Content-Type", "application/json"},
-                                        {"rj-cookie", word("rjCookie")},
-                                        {"packageIndex", std::to_string(number("packageIndex"))},
-                                        {"agentId", ServerList::Site("m_AgentID")},
-                                        {"tid", std::to_string(number("tid"))},
-                                        {"groupId", ServerList::Site("m_GroupID")}},
-                                       [stay = Stay(Owner::Role)](int, const std::string&, const std::string&,
-                                                                  const std::optional<std::string>& data) {
-                                           if (stay)
-                                               OnStarted(data);
-                                       });
+    HttpClientManager::Instance().Post(
+        PlatformSDK::CallText("getCloudGameUrl") + "/qvxApp/space/start", body.dump(), "startCloudGame",
+        {{"Content-Type", "application/json"},
+         {"rj-cookie", word("rjCookie")},
+         {"packageIndex", std::to_string(number("packageIndex"))},
+         {"agentId", ServerList::Site("m_AgentID")},
+         {"tid", std::to_string(number("tid"))},
+         {"groupId", ServerList::Site("m_GroupID")}},
+        [](int, const std::string&, const std::string&, const std::optional<std::string>& data) { OnStarted(data); },
+        AskedBy(Owner::Role));
 }
 
 } // namespace

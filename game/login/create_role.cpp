@@ -22,20 +22,19 @@ CreateRole::CreateRole(const std::string& ID) : LoginWindow(ID)
     SelectRoleSceneManager::Instance().SetShowIdle(false);
     GUIFormManager::Instance().CloseClass<AgeLimit>();
     OpenScript("CreateRole");
-    OnPress("Create", [this] { Create(); });
-    OnPress("Back", [this] { Back(); });
-    if (auto* const name = Control<RDWndEdit>("RoleName")) {
+    OnChildClick("Create", [this] { Create(); });
+    OnChildClick("Back", [this] { Back(); });
+    if (auto* const name = Part<RDWndEdit>("RoleName")) {
         constexpr int kLongest = 14;
         name->SetMaxCharNum(kLongest);
         name->SetActiveM(true);
     }
-    const auto drawName = [this] { SetControlText("RoleName", NameManager::Instance().RandomName(m_Gender)); };
-    OnPress("Randombutton", drawName);
+    const auto drawName = [this] { SetChildText("RoleName", NameManager::Instance().RandomName(m_Gender)); };
+    OnChildClick("Randombutton", drawName);
     for (int job = 1; job <= 4; ++job) {
         const std::string number = std::to_string(job - 1);
         const auto choose = [this, job](EventDataD&) { SelectJob(job); };
-        if (RDWndBase* const button = GetChildM("RoleCreate" + number))
-            button->SetOnLButtonClick(choose);
+        OnChildClick("RoleCreate" + number, choose);
         for (const std::string& label : {"RoleTextBG" + number, "RoleTextBG" + number + "\\Text"})
             if (RDWndBase* const text = GetChildM(label))
                 text->SetOnLButtonDown(choose);
@@ -46,8 +45,8 @@ CreateRole::CreateRole(const std::string& ID) : LoginWindow(ID)
         SelectGender(gender);
         drawName();
     };
-    OnPress("ButtonMale", [chooseGender] { chooseGender(1); });
-    OnPress("ButtonFemale", [chooseGender] { chooseGender(2); });
+    OnChildClick("ButtonMale", [chooseGender] { chooseGender(1); });
+    OnChildClick("ButtonFemale", [chooseGender] { chooseGender(2); });
     drawName();
     SelectJob(LuaManager::Instance().GetLuaGlobal("DefaultJob", 1));
 }
@@ -66,7 +65,7 @@ void CreateRole::SelectGender(int gender)
 
 void CreateRole::Create()
 {
-    const std::string name = ControlText("RoleName");
+    const std::string name = ChildText("RoleName");
     if (name.find(' ') != std::string::npos)
         return MessageBox::Tell(LanguageText(297));
     GameStatus::Instance().m_PlayerSelfName = name;
@@ -96,7 +95,7 @@ void CreateRole::Back()
 void CreateRole::UpDatedataM()
 {
     EnterRequest::Watch(10503, "F(CreateRole:UpDatedataM) game net disconnected for CreateRole timeout");
-    EnableControl("Create", !GameStatus::Instance().m_WaitEnterGame);
+    EnableChild("Create", !GameStatus::Instance().m_WaitEnterGame);
     LoginWindow::UpDatedataM();
 }
 

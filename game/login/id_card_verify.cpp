@@ -89,7 +89,7 @@ void IdCardVerify::AntiMessageBox(int text, void (IdCardVerify::*then)())
     UIManager::The().GetDeskTopM()->SetLocalZOrder(*window, kAboveAll);
     const bool isBuilt = OpenWindowScript(*window, "AntiMessageBox");
     RDWndBase* const button = window->GetChildM("MessageBox_OK");
-    auto* const words = dynamic_cast<RDWndRichEdit*>(window->GetChildM("MessageText"));
+    auto* const words = window->Part<RDWndRichEdit>("MessageText");
     if (!isBuilt || !button || !words) {
         window->CloseM();
         return MessageBox::Tell(LanguageText(text), [this, then] { (this->*then)(); });
@@ -163,16 +163,14 @@ void IdCardVerify::Ask(URL_TYPE type, const char* tag, Fields fields, Answer don
          {"gameid", "1001"},
          {"timespan", time},
          {"sign", common::Md5Hex(values + time)}},
-        [done = std::move(done), stay = Stay(Owner::Account)](int, const std::string&, const std::string&,
-                                                              const std::optional<std::string>& text) {
-            if (!stay)
-                return;
+        [done = std::move(done)](int, const std::string&, const std::string&, const std::optional<std::string>& text) {
             const Json read = Json::parse(text.value_or(""), nullptr, false);
             if (!read.is_object() || read.empty())
                 return done({});
             const auto data = read.find("data");
             done(data != read.end() && data->is_object() ? *data : Json());
-        });
+        },
+        AskedBy(Owner::Account));
 }
 
 void IdCardVerify::AntiAddiction(const std::string& trueName, const std::string& idCard)

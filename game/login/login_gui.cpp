@@ -71,14 +71,14 @@ void LoginGUI::BuildTokenForm()
     OpenScript("AutoLoginGUI");
     const AccountSetting& account = AccountSettingDataPool::Instance().GetAccountSetting();
     if (!status.m_OemPlatform.empty()) {
-        SetControlText("AutoLoginWnd\\LoginName", status.m_NickName);
-        ShowControl("AutoLoginWnd\\Text1", !status.m_NickName.empty());
+        SetChildText("AutoLoginWnd\\LoginName", status.m_NickName);
+        ShowChild("AutoLoginWnd\\Text1", !status.m_NickName.empty());
     } else if (account.m_LastLoginAccoutType == LOGIN_PHONE) {
-        SetControlText("AutoLoginWnd\\LoginName", account.m_PhoneNum);
+        SetChildText("AutoLoginWnd\\LoginName", account.m_PhoneNum);
         status.m_LoginUserName = status.m_UserNameStr;
     } else {
-        SetControlText("AutoLoginWnd\\LoginName",
-                       account.m_LastLoginAccoutType == LOGIN_WX ? account.m_WXNickName : status.m_UserNameStr);
+        SetChildText("AutoLoginWnd\\LoginName",
+                     account.m_LastLoginAccoutType == LOGIN_WX ? account.m_WXNickName : status.m_UserNameStr);
     }
     m_IsAutoLogin = AutoLoginHandle::Instance().TokenLogin();
     if (PlatformSDK::Instance().IsThirdPlatformLogin())
@@ -92,35 +92,35 @@ void LoginGUI::BuildPasswordForm()
     PlayTitleMusic();
     GameStatus::Instance().m_ShowSelectRole = false;
     OpenScript("LoginGUI");
-    OnPress("Confirm", [this] { LoginIN(); });
-    OnPress("Back", [this] { GoBack(); });
-    OnPress("Register", [this] { RegisterAccount(); });
-    OnPress("LoginBack\\PhoneRegister", [this] { Leave<RegisterPhoneWnd>(); });
-    OnPress("LoginBack\\QuickRegister", [this] { Leave<QuickRegWnd>(); });
+    OnChildClick("Confirm", [this] { LoginIN(); });
+    OnChildClick("Back", [this] { GoBack(); });
+    OnChildClick("Register", [this] { RegisterAccount(); });
+    OnChildClick("LoginBack\\PhoneRegister", [this] { Leave<RegisterPhoneWnd>(); });
+    OnChildClick("LoginBack\\QuickRegister", [this] { Leave<QuickRegWnd>(); });
     for (const char* const control : {"LoginBack\\Trial", "LoginBack\\BindPhone"})
-        OnPress(control, [this] { Leave<BindPhoneWnd>(); });
+        OnChildClick(control, [this] { Leave<BindPhoneWnd>(); });
     for (const char* const control : {"ChangePassWord", "ChangePassWordBtn", "ChangePassWordBtn\\ClickWnd"})
-        OnPress(control, [this] { Leave<RetakePasswordWnd>(); });
-    OnPress("Keyboard", [this] { ToggleKeyboard(); });
-    OnPress("WeChatLogin", [this] {
+        OnChildClick(control, [this] { Leave<RetakePasswordWnd>(); });
+    OnChildClick("Keyboard", [this] { ToggleKeyboard(); });
+    OnChildClick("WeChatLogin", [this] {
         HideKeyboard();
         OpenWeChatPage([] { LoginByPage(); });
     });
     for (const char* const control : {"LoginName", "LoginPassWord"})
-        if (auto* const edit = Control<RDWndEdit>(control)) {
+        if (auto* const edit = Part<RDWndEdit>(control)) {
             edit->SetMaxCharNum(kLongest);
             edit->SetEventM(key_enter, [this](EventDataD& data) {
                 data.sender->SetActiveM(false);
                 LoginIN();
             });
         }
-    ShowControl("LoginBack\\Trial", !OEMServerList::Instance().config("register").empty());
+    ShowChild("LoginBack\\Trial", !OEMServerList::Instance().config("register").empty());
 
     ResetAccoutAndPwd();
     GUIFormManager::Instance().ShowClass<AgeLimit>();
 
     OpenScript("AutoLoginGUI2");
-    OnPress("AutoLoginWnd\\GotoLogin", [this] {
+    OnChildClick("AutoLoginWnd\\GotoLogin", [this] {
         if (LuaManager::Instance().GetLuaGlobal("UsePlatformLogin", 0))
             return GoBack();
         m_AutoLoginStatus = false;
@@ -132,17 +132,17 @@ void LoginGUI::BuildPasswordForm()
 void LoginGUI::ResetAccoutAndPwd()
 {
     const GameStartSetting& start = GameStartConfigDataPool::Instance().GetGameStartSetting();
-    if (auto* const remembers = Control<RDWndCheck>("SaveLoginName"))
+    if (auto* const remembers = Part<RDWndCheck>("SaveLoginName"))
         remembers->SetCheckM(start.m_SaveLoginName);
     if (start.m_SaveLoginName && !start.m_LoginName.empty()) {
-        SetControlText("LoginName", start.m_LoginName);
-        SetControlText("LoginPassWord", AutoLoginHandle::GetPwd(start.m_LoginName));
+        SetChildText("LoginName", start.m_LoginName);
+        SetChildText("LoginPassWord", AutoLoginHandle::GetPwd(start.m_LoginName));
     }
     if (RDWndBase* const next = GetChildM(start.m_LoginName.empty() ? "LoginName" : "LoginPassWord"))
         next->SetActiveM(true);
     if (GetChildM("LoginBack\\BindPhone"))
-        m_Register.CheckBindPhone(ControlText("LoginName"), [this](const GatewayReply& reply) {
-            ShowControl("LoginBack\\BindPhone", reply.HasAnswer() && reply.state != 1);
+        m_Register.CheckBindPhone(ChildText("LoginName"), [this](const GatewayReply& reply) {
+            ShowChild("LoginBack\\BindPhone", reply.HasAnswer() && reply.state != 1);
         });
 }
 
@@ -208,7 +208,7 @@ void LoginGUI::LoginByPage()
 void LoginGUI::showLogin()
 {
     for (const char* const panel : {"AccountRegWnd", "PhoneRegWnd", "RetakePwdWnd", "ResetPwdWnd", "BindPhoneWnd"})
-        ShowControl(panel, false);
+        ShowChild(panel, false);
     SetLoginWndVisible(true);
     SetAutoLoginWndVisible(false);
 }
@@ -218,16 +218,16 @@ void LoginGUI::SetLoginWndVisible(bool visible)
     for (const char* const control : {"LoginBack", "Back", "Confirm", "Register", "LoginName", "LoginPassWord",
                                       "ChangePassWord", "ChangePassWordBtn", "LoginNameWnd", "LoginPassWordWnd",
                                       "HidePassword", "Keyboard", "SaveLoginName", "WeChatLogin"})
-        ShowControl(control, visible);
+        ShowChild(control, visible);
 }
 
 void LoginGUI::LoginIN()
 {
     if (!Modules::Net()->IsConnected())
         return CDebug::Log("未连接上网络");
-    const auto* const remembers = Control<RDWndCheck>("SaveLoginName");
+    const auto* const remembers = Part<RDWndCheck>("SaveLoginName");
     AutoLoginHandle::Instance().m_RemembersAccount = !remembers || remembers->GetCheckM();
-    AutoLoginHandle::Instance().Login(ControlText("LoginName"), ControlText("LoginPassWord"));
+    AutoLoginHandle::Instance().Login(ChildText("LoginName"), ChildText("LoginPassWord"));
 }
 
 void LoginGUI::UpDatedataM()
@@ -239,7 +239,7 @@ void LoginGUI::UpDatedataM()
         BeginCountDown();
     if (m_AutoLoginStatus)
         CountDown();
-    EnableControl("Confirm", status.m_UnHandleLoginReqCount < 1);
+    EnableChild("Confirm", status.m_UnHandleLoginReqCount < 1);
     LoginWindow::UpDatedataM();
 }
 
@@ -251,7 +251,7 @@ void LoginGUI::BeginCountDown()
         return;
     SetLoginWndVisible(false);
     SetAutoLoginWndVisible(true);
-    SetControlText("AutoLoginWnd\\LoginName", name);
+    SetChildText("AutoLoginWnd\\LoginName", name);
     m_AutoLoginStatus = true;
     m_AutoStartTick = TimerManager::Instance().g_curTime;
 }
@@ -261,8 +261,8 @@ void LoginGUI::CountDown()
     const uint32_t elapsed = TimerManager::Instance().g_curTime - m_AutoStartTick;
     if (elapsed < kCountDown) {
         const uint32_t seconds = (kCountDown - elapsed) / 1000;
-        SetControlText("AutoLoginWnd\\TickHint",
-                       seconds ? common::FillText(LanguageText(454), {seconds}) : LanguageText(455));
+        SetChildText("AutoLoginWnd\\TickHint",
+                     seconds ? common::FillText(LanguageText(454), {seconds}) : LanguageText(455));
         return;
     }
     m_AutoLoginStatus = false;

@@ -18,7 +18,7 @@ public:
     bool AutoLogin() const { return m_IsAutoLogin; }
     void showLogin();
     void SetLoginWndVisible(bool visible);
-    void SetAutoLoginWndVisible(bool visible) { ShowControl("AutoLoginWnd", visible); }
+    void SetAutoLoginWndVisible(bool visible) { ShowChild("AutoLoginWnd", visible); }
     bool IsPassWordEdit(const RDWndBase* edit) const;
     void ResetAccoutAndPwd(); // offers the account that is remembered
 

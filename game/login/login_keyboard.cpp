@@ -42,11 +42,11 @@ LoginKeyboard::LoginKeyboard(const std::string& ID, RDWndBase& parent, RDWndBase
     SortData();
     for (int key = 0; key < CHARACTER_COUNT; ++key)
         PrepareKey(key);
-    OnPress(KeyName(CHARACTER_COUNT), [this] {
+    OnChildClick(KeyName(CHARACTER_COUNT), [this] {
         m_isUpper = !m_isUpper;
         ShowCharacters();
     });
-    if (auto* const shift = Control<RDWndButton>(KeyName(CHARACTER_COUNT)))
+    if (auto* const shift = Part<RDWndButton>(KeyName(CHARACTER_COUNT)))
         Colour(*shift, kOfLetters);
     ShowCharacters();
 }
@@ -82,8 +82,8 @@ char LoginKeyboard::GetCharacter(int key) const
 void LoginKeyboard::ShowCharacters()
 {
     for (int key = 0; key < CHARACTER_COUNT; ++key)
-        SetControlText(KeyName(key), std::string(1, GetCharacter(key)));
-    SetControlText(KeyName(CHARACTER_COUNT), m_isUpper ? "小写" : "大写");
+        SetChildText(KeyName(key), std::string(1, GetCharacter(key)));
+    SetChildText(KeyName(CHARACTER_COUNT), m_isUpper ? "小写" : "大写");
 }
 
 void LoginKeyboard::OnClickKeyCharacter(int key)

@@ -16,14 +16,4 @@ public:
 protected:
     // Controls are named by their paths: "AutoLoginWnd\\TickHint".
     bool OpenScript(std::string_view name);
-    void OnPress(std::string_view control, std::function<void()> call);
-    void ShowControl(std::string_view control, bool show);
-    void EnableControl(std::string_view control, bool enable);
-    void SetControlText(std::string_view control, std::string text);
-    std::string ControlText(std::string_view control) const;
-    template <class T>
-    T* Control(std::string_view control) const
-    {
-        return dynamic_cast<T*>(GetChildM(control));
-    }
 };

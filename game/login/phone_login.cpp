@@ -23,14 +23,14 @@ PhoneLoginWnd::PhoneLoginWnd(const std::string& ID) : AccountWindow(ID, "PhoneLo
 {
     if (!IsBuilt() || !GetChildM(At("LoginWnd")))
         return;
-    OnPress("LoginWnd\\Login", [this] { Login(); });
-    OnPress("LoginWnd\\SendCode", [this] { SendCode(); });
-    OnPress("LoginWnd\\BackBtn", [this] { GoTo<ServerSelect>(); });
+    OnChildUp(At("LoginWnd\\Login"), [this] { Login(); });
+    OnChildUp(At("LoginWnd\\SendCode"), [this] { SendCode(); });
+    OnChildUp(At("LoginWnd\\BackBtn"), [this] { GoTo<ServerSelect>(); });
     HideHint("LoginWnd\\Phone", "LoginWnd\\PhoneHint");
 
-    auto* const code = dynamic_cast<RDWndEdit*>(GetChildM(At("LoginWnd\\VerifyCode")));
-    OnPress("LoginWnd\\VerifyCode", [this, code] {
-        Show("LoginWnd\\VerifyCodeHint", false);
+    auto* const code = Part<RDWndEdit>(At("LoginWnd\\VerifyCode"));
+    OnChildUp(At("LoginWnd\\VerifyCode"), [this, code] {
+        ShowChild(At("LoginWnd\\VerifyCodeHint"), false);
         if (code->GetCurString() == kSavedToken) {
             code->SetTextM("");
             code->SetBNumber(true);
@@ -38,18 +38,18 @@ PhoneLoginWnd::PhoneLoginWnd(const std::string& ID) : AccountWindow(ID, "PhoneLo
     });
     const AccountSetting& account = AccountSettingDataPool::Instance().GetAccountSetting();
     if (code && !account.m_PhoneLoginToken.empty()) {
-        SetText("LoginWnd\\Phone", account.m_PhoneNum);
+        SetChildText(At("LoginWnd\\Phone"), account.m_PhoneNum);
         code->SetBNumber(false);
         code->SetTextM(kSavedToken);
-        Show("LoginWnd\\PhoneHint", false);
-        Show("LoginWnd\\VerifyCodeHint", false);
+        ShowChild(At("LoginWnd\\PhoneHint"), false);
+        ShowChild(At("LoginWnd\\VerifyCodeHint"), false);
     }
     ShowAgeLimit();
 }
 
 void PhoneLoginWnd::SendCode()
 {
-    m_PhoneNum = Text("LoginWnd\\Phone");
+    m_PhoneNum = ChildText(At("LoginWnd\\Phone"));
     const bool isRight = CheckPhone(m_PhoneNum);
     MarkCodeButton("LoginWnd\\SendCode", isRight);
     if (!isRight)
@@ -74,8 +74,8 @@ void PhoneLoginWnd::AskForCode(const std::string& phone, Register::VerifyCode pu
 
 void PhoneLoginWnd::Login()
 {
-    m_PhoneNum = Text("LoginWnd\\Phone");
-    const std::string code = Text("LoginWnd\\VerifyCode");
+    m_PhoneNum = ChildText(At("LoginWnd\\Phone"));
+    const std::string code = ChildText(At("LoginWnd\\VerifyCode"));
     if (!CheckPhone(m_PhoneNum))
         return;
     const auto done = [this](const GatewayReply& reply) { OnReply(reply); };
@@ -106,13 +106,11 @@ void PhoneLoginWnd::OnReply(const GatewayReply& reply)
 
 void PhoneLoginWnd::ShowForm(bool on)
 {
-    Show("LoginWnd", on);
+    ShowChild(At("LoginWnd"), on);
     if (!on && !GetChildM("AutoLoginWnd")) {
         OpenWindowScript(*this, "AutoLoginGUI2");
         ShowChild("AutoLoginWnd\\GotoLogin", false);
     }
-    if (RDWndBase* const panel = GetChildM("AutoLoginWnd"))
-        panel->SetVisibleM(!on);
-    if (RDWndBase* const name = GetChildM("AutoLoginWnd\\LoginName"))
-        name->SetTextM(m_PhoneNum);
+    ShowChild("AutoLoginWnd", !on);
+    SetChildText("AutoLoginWnd\\LoginName", m_PhoneNum);
 }

@@ -153,12 +153,12 @@ void PlatformServer::QueryAppStorePaySence(int amount) const
     HttpClientManager::Instance().Post(
         UrlsManager::Instance().GetUnifiedPayUrl() + "/payapi.do?act=getpayscene", body, "queryAppStorePaySenceUseHttp",
         {{"Content-Type", "application/x-www-form-urlencoded"}},
-        [stay = Stay(Owner::Account)](int, const std::string&, const std::string&,
-                                      const std::optional<std::string>& answer) {
+        [](int, const std::string&, const std::string&, const std::optional<std::string>& answer) {
             if (const Json read = Json::parse(answer.value_or(""), nullptr, false);
-                stay && read.is_object() && read.contains("data") && read["data"].is_string())
+                read.is_object() && read.contains("data") && read["data"].is_string())
                 GameStatus::Instance().m_AppStorePaySence = read["data"] == "1";
-        });
+        },
+        AskedBy(Owner::Account));
 }
 
 void PlatformServer::CheckBindPhone() const

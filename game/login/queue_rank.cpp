@@ -9,13 +9,13 @@
 QueueRank::QueueRank(const std::string& ID) : LoginWindow(ID)
 {
     OpenScript("QueueRank");
-    OnPress("QueueWnd\\CanCelQueue", [this] { CanCelQueue(); });
-    SetControlText("QueueWnd\\ServerName", GameStatus::Instance().m_CurServerName);
+    OnChildClick("QueueWnd\\CanCelQueue", [this] { CanCelQueue(); });
+    SetChildText("QueueWnd\\ServerName", GameStatus::Instance().m_CurServerName);
 }
 
 void QueueRank::SetRank(uint32_t rank)
 {
-    SetControlText("QueueWnd\\RankEdit", std::to_string(rank));
+    SetChildText("QueueWnd\\RankEdit", std::to_string(rank));
 }
 
 void QueueRank::CanCelQueue()

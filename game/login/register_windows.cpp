@@ -44,11 +44,11 @@ RegisterAccountWnd::RegisterAccountWnd(const std::string& ID)
 {
     if (!IsBuilt())
         return;
-    OnPress("Register", [this] { SendRegistration(); });
+    OnChildUp(At("Register"), [this] { SendRegistration(); });
     for (const char* const back : {"Back", "BackBtn", "BackToLogin", "BackToLogin\\ClickWnd"})
-        OnPress(back, [this] { BackToLogin(); });
+        OnChildUp(At(back), [this] { BackToLogin(); });
     for (const char* const phone : {"PhoneRegister", "GotoPhoneRegister"})
-        OnPress(phone, [this] { GoTo<RegisterPhoneWnd>(); });
+        OnChildUp(At(phone), [this] { GoTo<RegisterPhoneWnd>(); });
     HideHint("Account", "AccountHint");
     HideHint("Password", "PasswordHint");
     HideHint("Password2", "Password2Hint");
@@ -58,11 +58,11 @@ RegisterAccountWnd::RegisterAccountWnd(const std::string& ID)
 
 void RegisterAccountWnd::SendRegistration()
 {
-    const std::string account = Text("Account"), password = Text("Password");
+    const std::string account = ChildText(At("Account")), password = ChildText(At("Password"));
     if (!Tools::CheckAccount(account) || !Tools::CheckPassword(password))
         return;
-    const bool isSame = Text("Password2") == password;
-    Show("Tip1", !isSame);
+    const bool isSame = ChildText(At("Password2")) == password;
+    ShowChild(At("Tip1"), !isSame);
     if (!isSame)
         return;
     m_Register.RegesterAccount(account, password, "", [=, this](const GatewayReply& reply) {
@@ -80,12 +80,12 @@ RegisterPhoneWnd::RegisterPhoneWnd(const std::string& ID) : AccountWindow(ID, "P
 {
     if (!IsBuilt())
         return;
-    OnPress("Login", [this] { SendRegistration(); });
-    OnPress("SendCode", [this] { SendCode(); });
+    OnChildUp(At("Login"), [this] { SendRegistration(); });
+    OnChildUp(At("SendCode"), [this] { SendCode(); });
     for (const char* const back : {"Back", "BackBtn", "BackToLogin", "BackToLogin\\ClickWnd"})
-        OnPress(back, [this] { BackToLogin(); });
+        OnChildUp(At(back), [this] { BackToLogin(); });
     for (const char* const account : {"Register", "GotoAccountRegisterBtn"})
-        OnPress(account, [this] { GoTo<RegisterAccountWnd>(); });
+        OnChildUp(At(account), [this] { GoTo<RegisterAccountWnd>(); });
     HideHint("Phone", "PhoneHint");
     HideHint("Password", "PasswordHint");
     HideHint("VerifyCode", "VerifyCodeHint");
@@ -95,7 +95,7 @@ RegisterPhoneWnd::RegisterPhoneWnd(const std::string& ID) : AccountWindow(ID, "P
 
 void RegisterPhoneWnd::SendCode()
 {
-    const std::string phone = Text("Phone");
+    const std::string phone = ChildText(At("Phone"));
     if (CheckPhone(phone))
         m_Register.SendVerifyCode(phone, Register::ForRegistration, [this](const GatewayReply& reply) {
             if (reply.state != 1)
@@ -105,7 +105,8 @@ void RegisterPhoneWnd::SendCode()
 
 void RegisterPhoneWnd::SendRegistration()
 {
-    const std::string phone = Text("Phone"), password = Text("Password"), code = Text("VerifyCode");
+    const std::string phone = ChildText(At("Phone")), password = ChildText(At("Password")),
+                      code = ChildText(At("VerifyCode"));
     if (!CheckPhone(phone) || !Tools::CheckPassword(password) || !CheckCode(code))
         return;
     m_Register.RegesterAccount(phone, password, code, [=, this](const GatewayReply& reply) {
@@ -124,21 +125,21 @@ QuickRegWnd::QuickRegWnd(const std::string& ID) : AccountWindow(ID, "QuickReg", 
 {
     if (!IsBuilt())
         return;
-    Show("SuccessRegister", false);
-    Show("RegisterWnd", true);
-    OnPress("RegisterWnd\\Login", [this] { SendRegistration(); });
-    OnPress("RegisterWnd\\AccountRegisterBtn", [this] { DrawAccount(); });
+    ShowChild(At("SuccessRegister"), false);
+    ShowChild(At("RegisterWnd"), true);
+    OnChildUp(At("RegisterWnd\\Login"), [this] { SendRegistration(); });
+    OnChildUp(At("RegisterWnd\\AccountRegisterBtn"), [this] { DrawAccount(); });
     for (const char* const back : {"BackToLoginBtn", "BackToLoginBtn\\ClickWnd", "BackBtn"})
-        OnPress("RegisterWnd\\" + std::string(back), [this] { BackToLogin(); });
+        OnChildUp(At("RegisterWnd\\" + std::string(back)), [this] { BackToLogin(); });
     HideHint("RegisterWnd\\Account", "RegisterWnd\\AccountHint");
     HideHint("RegisterWnd\\Password", "RegisterWnd\\PasswordHint");
-    OnPress("SuccessRegister\\BindPhone", [this] { GoTo<BindPhoneWnd>(); });
-    OnPress("SuccessRegister\\Close", [this] {
+    OnChildUp(At("SuccessRegister\\BindPhone"), [this] { GoTo<BindPhoneWnd>(); });
+    OnChildUp(At("SuccessRegister\\Close"), [this] {
         const std::string account = m_Account, password = m_Password;
         CloseM();
         LogIn(account, password);
     });
-    if (auto* const password = dynamic_cast<RDWndEdit*>(GetChildM(At("RegisterWnd\\Password"))))
+    if (auto* const password = Part<RDWndEdit>(At("RegisterWnd\\Password")))
         password->SetShowPassWord(true);
     DrawAccount();
     ShowAgeLimit();
@@ -153,17 +154,18 @@ void QuickRegWnd::DrawAccount()
     std::random_device random;
     const int64_t minute = (engine::Clock::UtcMilliseconds() / 1000 - kFirstMinute) / 60;
     m_RandomAccout = fmt::format("rj{:06}{:03}", std::abs(minute) % 1000000, random() % 1000);
-    SetText("RegisterWnd\\Account", m_RandomAccout);
-    SetText("RegisterWnd\\Password", fmt::format("{:04}{}{}", random() % 10000, kLetters[random() % kLetters.size()],
-                                                 kLetters[random() % kLetters.size()]));
-    Show("RegisterWnd\\AccountHint", false);
-    Show("RegisterWnd\\PasswordHint", false);
+    SetChildText(At("RegisterWnd\\Account"), m_RandomAccout);
+    SetChildText(At("RegisterWnd\\Password"),
+                 fmt::format("{:04}{}{}", random() % 10000, kLetters[random() % kLetters.size()],
+                             kLetters[random() % kLetters.size()]));
+    ShowChild(At("RegisterWnd\\AccountHint"), false);
+    ShowChild(At("RegisterWnd\\PasswordHint"), false);
 }
 
 void QuickRegWnd::SendRegistration()
 {
-    m_Account = Text("RegisterWnd\\Account");
-    m_Password = Text("RegisterWnd\\Password");
+    m_Account = ChildText(At("RegisterWnd\\Account"));
+    m_Password = ChildText(At("RegisterWnd\\Password"));
     if (Tools::CheckAccount(m_Account) && Tools::CheckPassword(m_Password))
         m_Register.RegesterAccount(m_Account, m_Password, "", [this](const GatewayReply& reply) { OnReply(reply); });
 }
@@ -190,10 +192,10 @@ void QuickRegWnd::OnReply(const GatewayReply& reply)
 void QuickRegWnd::ShowAccount()
 {
     constexpr int kFramesToShow = 3;
-    SetText("SuccessRegister\\Account", m_Account);
-    SetText("SuccessRegister\\Password", m_Password);
-    Show("RegisterWnd", false);
-    Show("SuccessRegister", true);
+    SetChildText(At("SuccessRegister\\Account"), m_Account);
+    SetChildText(At("SuccessRegister\\Password"), m_Password);
+    ShowChild(At("RegisterWnd"), false);
+    ShowChild(At("SuccessRegister"), true);
     m_CaptureFrame = kFramesToShow;
 }
 

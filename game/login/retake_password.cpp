@@ -22,32 +22,32 @@ RetakePasswordWnd::RetakePasswordWnd(const std::string& ID)
 {
     if (!IsBuilt())
         return;
-    OnPress("SendCodeWnd\\SendCode", [this] { SendCode(); });
-    OnPress("SendCodeWnd\\Next", [this] { CheckFirstPage(); });
+    OnChildUp(At("SendCodeWnd\\SendCode"), [this] { SendCode(); });
+    OnChildUp(At("SendCodeWnd\\Next"), [this] { CheckFirstPage(); });
     for (const char* const confirm : {"SendCodeWnd\\login", "ResetPwdWnd\\Login"})
-        OnPress(confirm, [this] { Confirm(); });
+        OnChildUp(At(confirm), [this] { Confirm(); });
     for (const char* const page : {"", kCodePage, kResetPage})
         for (const char* const back : {"Back", "BackBtn", "BackBtn\\ClickWnd"})
-            OnPress(std::string(page) + back, [this] { BackToLogin(); });
+            OnChildUp(At(std::string(page) + back), [this] { BackToLogin(); });
     HideHint("SendCodeWnd\\Account", "SendCodeWnd\\AccountHint");
     HideHint("SendCodeWnd\\VerifyCode", "SendCodeWnd\\VerifyCodeHint");
     for (const char* const edit : {"SendCodeWnd\\Password", "ResetPwdWnd\\Password"})
-        OnPress(edit, [this] {
-            Show("SendCodeWnd\\PasswordHint", false);
-            Show("ResetPwdWnd\\NewPwHint", false);
+        OnChildUp(At(edit), [this] {
+            ShowChild(At("SendCodeWnd\\PasswordHint"), false);
+            ShowChild(At("ResetPwdWnd\\NewPwHint"), false);
         });
     HideHint("ResetPwdWnd\\Password2", "ResetPwdWnd\\ConfirmPWHint");
 
     const GameStartSetting& start = GameStartConfigDataPool::Instance().GetGameStartSetting();
     if (start.m_SaveLoginName) {
-        SetText("SendCodeWnd\\Account", start.m_LoginName);
-        Show("SendCodeWnd\\AccountHint", start.m_LoginName.empty());
+        SetChildText(At("SendCodeWnd\\Account"), start.m_LoginName);
+        ShowChild(At("SendCodeWnd\\AccountHint"), start.m_LoginName.empty());
     }
 }
 
 void RetakePasswordWnd::SendCode()
 {
-    const std::string account = Text("SendCodeWnd\\Account");
+    const std::string account = ChildText(At("SendCodeWnd\\Account"));
     const bool isRight = Tools::CheckAccount(account);
     MarkCodeButton("SendCodeWnd\\SendCode", isRight);
     if (isRight)
@@ -55,7 +55,7 @@ void RetakePasswordWnd::SendCode()
             if (reply.state == 1)
                 return Prompt(40);
             if (reply.state == kNoPhone)
-                Show("Tip", true);
+                ShowChild(At("Tip"), true);
             ShowReply(reply);
         });
 }
@@ -63,26 +63,26 @@ void RetakePasswordWnd::SendCode()
 // The script turns the page.
 void RetakePasswordWnd::CheckFirstPage()
 {
-    if (Tools::CheckAccount(Text("SendCodeWnd\\Account")))
-        CheckCode(Text("SendCodeWnd\\VerifyCode"));
+    if (Tools::CheckAccount(ChildText(At("SendCodeWnd\\Account"))))
+        CheckCode(ChildText(At("SendCodeWnd\\VerifyCode")));
 }
 
 void RetakePasswordWnd::Confirm()
 {
     std::string password;
     if (GetChildM(At("ResetPwdWnd"))) {
-        password = Text("ResetPwdWnd\\Password");
+        password = ChildText(At("ResetPwdWnd\\Password"));
         if (!Tools::CheckPassword(password))
             return;
-        if (Text("ResetPwdWnd\\Password2") != password)
+        if (ChildText(At("ResetPwdWnd\\Password2")) != password)
             return MessageBox::Tell(LanguageText(42));
     }
-    const std::string account = Text("SendCodeWnd\\Account"), code = Text("SendCodeWnd\\VerifyCode");
+    const std::string account = ChildText(At("SendCodeWnd\\Account")), code = ChildText(At("SendCodeWnd\\VerifyCode"));
     if (GetChildM(At("SendCodeWnd"))) {
         if (!Tools::CheckAccount(account))
             return;
         if (GetChildM(At("SendCodeWnd\\Password")))
-            password = Text("SendCodeWnd\\Password");
+            password = ChildText(At("SendCodeWnd\\Password"));
         if (!Tools::CheckPassword(password) || !CheckCode(code))
             return;
     }

@@ -35,16 +35,16 @@ DeleteRoleWnd::DeleteRoleWnd(const std::string& ID, RDWndBase& parent, uint64_t 
     OpenScript("DeleteRoleWnd");
     std::string notice(kNotice);
     notice.replace(notice.find("{0}"), 3, roleName);
-    SetControlText("ClipWnd\\Text", notice);
-    OnPress("Confirm", [this, guid] {
+    SetChildText("ClipWnd\\Text", notice);
+    OnChildClick("Confirm", [this, guid] {
         CDebug::Log("删除角色");
         protocol::DeleteRoleReq request;
         request.guid = guid;
         Modules::Net()->Send(request);
         CloseM();
     });
-    OnPress("Close", [this] { CloseM(); });
-    OnPress("Cancel", [this] { CloseM(); });
+    OnChildClick("Close", [this] { CloseM(); });
+    OnChildClick("Cancel", [this] { CloseM(); });
     SetOnWndDestroy([](EventDataD&) { GuiCalls::Play2D("Sound/UI/guanbi"); });
 }
 
@@ -56,10 +56,10 @@ RecoverRoleList::RecoverRoleList(const std::string& ID, RDWndBase& parent) : Log
     else
         OpenScript("RecoverRoleList");
     CalSize();
-    OnPress("Close", [this] { CloseM(); });
-    OnPress("Cancel", [this] { CloseM(); });
-    OnPress("Recover", [this] { Recover(); });
-    EnableControl("NoticeEdit", false);
+    OnChildClick("Close", [this] { CloseM(); });
+    OnChildClick("Cancel", [this] { CloseM(); });
+    OnChildClick("Recover", [this] { Recover(); });
+    EnableChild("NoticeEdit", false);
 }
 
 // Rows that the layout doesn't have are made.

@@ -48,14 +48,14 @@ SelectRole::SelectRole(const std::string& ID) : LoginWindow(ID)
     }
     for (int place = 0; place < SELECTR_ROLE_COUNT; ++place) {
         const std::string number = std::to_string(place);
-        OnPress("RoleCreateButton" + number, [this] { OnLButCreateRole(); });
-        OnPress("RoleButton" + number, [this, place] { OnSelect(place); });
-        OnPress("DeleteRole" + number, [this, place] { OnDeletRole(place); });
+        OnChildClick("RoleCreateButton" + number, [this] { OnLButCreateRole(); });
+        OnChildClick("RoleButton" + number, [this, place] { OnSelect(place); });
+        OnChildClick("DeleteRole" + number, [this, place] { OnDeletRole(place); });
         ShowRole(place);
     }
-    OnPress("Back", [this] { Back_OnLButtonUp(); });
-    OnPress("EnterGame", [this] { OnLButEnterGame(); });
-    OnPress("ResetRole", [this] { ResetRole_OnLButtonUp(); });
+    OnChildClick("Back", [this] { Back_OnLButtonUp(); });
+    OnChildClick("EnterGame", [this] { OnLButEnterGame(); });
+    OnChildClick("ResetRole", [this] { ResetRole_OnLButtonUp(); });
 }
 
 void SelectRole::ClearRole()
@@ -88,17 +88,17 @@ void SelectRole::ShowRole(int place)
     const std::string number = std::to_string(place);
     const Role* const role = size_t(place) < m_SelectRoleList.size() ? &m_SelectRoleList[size_t(place)] : nullptr;
     for (const char* const control : {"RoleButton", "NameBack", "DeleteRole", "PlayerName", "PlayerLevel"})
-        ShowControl(control + number, role);
-    ShowControl("RoleCreateButton" + number, !role);
-    auto* const card = Control<RDWndButton>("RoleButton" + number);
+        ShowChild(control + number, role);
+    ShowChild("RoleCreateButton" + number, !role);
+    auto* const card = Part<RDWndButton>("RoleButton" + number);
     if (const int64_t pictures = card ? card->GetUserData(0) : 0; role && pictures) {
         constexpr int kJobs = 4, kStates = 4; // men come first
         card->SetImageID(pictures + kStates * (role->job - 1 + (role->gender == protocol::gender_female ? kJobs : 0)));
     }
-    if (auto* const enter = Control<RDWndButton>("EnterGame")) // it still says what is missing
+    if (auto* const enter = Part<RDWndButton>("EnterGame")) // it still says what is missing
         enter->SetIsShowDisableBtn(m_SelectRoleList.empty());
-    SetControlText("PlayerName" + number, role ? role->name : "");
-    SetControlText("PlayerLevel" + number, role ? std::to_string(role->level) : "");
+    SetChildText("PlayerName" + number, role ? role->name : "");
+    SetChildText("PlayerLevel" + number, role ? std::to_string(role->level) : "");
 }
 
 void SelectRole::SetSelectRoleGUID(uint64_t guid)
@@ -111,7 +111,7 @@ void SelectRole::OnSelect(int index, bool keepsScene)
 {
     m_SelecltIndex = index >= 0 && size_t(index) < m_SelectRoleList.size() ? index : -1;
     for (int place = 0; place < SELECTR_ROLE_COUNT; ++place)
-        if (auto* const card = Control<RDWndButton>("RoleButton" + std::to_string(place)))
+        if (auto* const card = Part<RDWndButton>("RoleButton" + std::to_string(place)))
             card->SetIsActivePageBtn(place == m_SelecltIndex);
     if (m_SelecltIndex == -1 || keepsScene)
         return;
@@ -170,7 +170,7 @@ void SelectRole::DeleteRole(uint64_t guid)
     const int place = int(found - m_SelectRoleList.begin());
     if (Find(m_RecoverRoleList, guid) == m_RecoverRoleList.end())
         m_RecoverRoleList.emplace_back(*found).status = 2;
-    if (auto* const list = Control<RecoverRoleList>("RecoverRoleList"))
+    if (auto* const list = Part<RecoverRoleList>("RecoverRoleList"))
         list->UpdateRoleList(m_RecoverRoleList);
     m_SelectRoleList.erase(found);
     for (int later = place + 1; later < SELECTR_ROLE_COUNT; ++later) { // the pictures follow their roles
@@ -198,7 +198,7 @@ void SelectRole::TellScripts() const
 
 void SelectRole::ResetRole_OnLButtonUp()
 {
-    auto* list = Control<RecoverRoleList>("RecoverRoleList");
+    auto* list = Part<RecoverRoleList>("RecoverRoleList");
     if (!list || !list->IsLiveM())
         list = new RecoverRoleList("RecoverRoleList", *this);
     list->UpdateRoleList(m_RecoverRoleList);
@@ -215,7 +215,7 @@ void SelectRole::OnReconverRole(uint64_t guid)
         role.status = 0;
         AddSelectRole(role);
     }
-    if (auto* const list = Control<RecoverRoleList>("RecoverRoleList"))
+    if (auto* const list = Part<RecoverRoleList>("RecoverRoleList"))
         list->UpdateRoleList(m_RecoverRoleList);
 }
 
@@ -230,7 +230,7 @@ void SelectRole::UpDatedataM()
     if (m_SelecltIndex != -1 && std::exchange(status.SelectRoleAuotReconnect, false))
         EnterGame(m_SelectRoleList[size_t(m_SelecltIndex)]);
     EnterRequest::Watch(10504, "F(SelectRole:UpDatedataM) game net disconnected for SelectRole timeout");
-    EnableControl("EnterGame", !status.m_WaitEnterGame);
+    EnableChild("EnterGame", !status.m_WaitEnterGame);
     LoginWindow::UpDatedataM();
 }
 

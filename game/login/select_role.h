@@ -34,7 +34,6 @@ public:
     void Back_OnLButtonUp();
     const std::vector<Role>& GetSelectRoleList() const { return m_SelectRoleList; }
     const std::vector<Role>& GetRecoverRoleList() const { return m_RecoverRoleList; }
-    int GetSelectIndex() const { return m_SelecltIndex; }
 
     void UpDatedataM() override;
     void CloseM() override;

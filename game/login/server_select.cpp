@@ -62,22 +62,21 @@ ServerSelect::ServerSelect(const std::string& ID)
 
 void ServerSelect::BindButtons()
 {
-    OnPress("AccountLogin", [this] { AccountLogin(); });
-    OnPress("WeChatLogin", [this] { WeChatLogin(); });
-    OnPress("PhoneLogin", [this] { PhoneLogin(); });
-    if (RDWndBase* const start = GetChildM("ServerButton"))
-        start->SetOnLButtonClick([this](EventDataD& data) {
-            if (HasAgreed())
-                DoSelectServer(int(data.sender->GetWndParam()));
-        });
+    OnChildClick("AccountLogin", [this] { AccountLogin(); });
+    OnChildClick("WeChatLogin", [this] { WeChatLogin(); });
+    OnChildClick("PhoneLogin", [this] { PhoneLogin(); });
+    OnChildClick("ServerButton", [this](EventDataD& data) {
+        if (HasAgreed())
+            DoSelectServer(int(data.sender->GetWndParam()));
+    });
     // Not now: the windows go with the game, and this one is still busy with its press.
-    OnPress("QuitGame", [] { engine::MainThread::Post([] { engine::World::The().RequestQuit(); }); });
-    OnPress("AutoLoginWnd\\GotoLogin", [this] { ChangeAccount(); });
-    if (auto* const check = Control<RDWndCheck>("PkCheck")) {
+    OnChildClick("QuitGame", [] { engine::MainThread::Post([] { engine::World::The().RequestQuit(); }); });
+    OnChildClick("AutoLoginWnd\\GotoLogin", [this] { ChangeAccount(); });
+    if (auto* const check = Part<RDWndCheck>("PkCheck")) {
         bool& confirmed = GameStatus::Instance().m_ConfirmPK;
         check->SetCheckM(confirmed);
         check->SetEventM(check_change, [check, &confirmed](EventDataD&) { confirmed = check->GetCheckM(); });
-        OnPress("PkCheckMsg", [check, &confirmed] { check->SetCheckM(confirmed = !check->GetCheckM()); });
+        OnChildClick("PkCheckMsg", [check, &confirmed] { check->SetCheckM(confirmed = !check->GetCheckM()); });
     }
 }
 
@@ -100,7 +99,7 @@ void ServerSelect::BeginByItself()
     }
     const bool hasAccount = PlatformSDK::Instance().IsThirdPlatformLogin(); // the app around the game logged in
     if (m_UsePlatformLogin || hasAccount)
-        ShowControl("ServerButton", hasAccount);
+        ShowChild("ServerButton", hasAccount);
     if (hasAccount && s_firstLogin) {
         ShowKinds(false);
         return DoSelectServer(0);
@@ -123,12 +122,12 @@ void ServerSelect::DoSelectServer(int index)
         AutoLoginHandle::Instance().DoServerSelect(index);
     m_ServerBtnPressed = true;
     m_ServerBtnClickTime = Now();
-    ShowControl("ServerButton", false);
+    ShowChild("ServerButton", false);
 }
 
 bool ServerSelect::HasAgreed() const
 {
-    const auto* const service = Control<RDWndCheck>("ServiceCheckBox");
+    const auto* const service = Part<RDWndCheck>("ServiceCheckBox");
     return !service || service->GetCheckM();
 }
 
@@ -214,7 +213,7 @@ void ServerSelect::PhoneLogin()
     m_ChangePhoneNumFlag = true;
     m_AutoStartTick = Now();
     ShowCheck(account.m_PhoneNum, LanguageText(94));
-    SetControlText("AutoLoginWnd\\GotoLogin", LanguageText(101));
+    SetChildText("AutoLoginWnd\\GotoLogin", LanguageText(101));
 }
 
 void ServerSelect::OpenPhoneLogin()
@@ -273,24 +272,24 @@ void ServerSelect::Give(const std::string& text)
 void ServerSelect::ShowKinds(bool show)
 {
     for (const char* const control : {"PhoneLogin", "AccountLogin", "WeChatLogin", "QQLogin", "QuitGame", "BackCover"})
-        ShowControl(control, show);
+        ShowChild(control, show);
 }
 
 void ServerSelect::ShowCheck(bool show)
 {
     if (show && !GetChildM("AutoLoginWnd")) {
         OpenScript("AutoLoginGUI2");
-        OnPress("AutoLoginWnd\\GotoLogin", [this] { ChangeAccount(); });
+        OnChildClick("AutoLoginWnd\\GotoLogin", [this] { ChangeAccount(); });
     }
-    ShowControl("AutoLoginWnd", show);
+    ShowChild("AutoLoginWnd", show);
 }
 
 void ServerSelect::ShowCheck(const std::string& name, const std::string& hint)
 {
     ShowKinds(false);
     ShowCheck(true);
-    SetControlText("AutoLoginWnd\\LoginName", name);
-    SetControlText("AutoLoginWnd\\TickHint", hint);
+    SetChildText("AutoLoginWnd\\LoginName", name);
+    SetChildText("AutoLoginWnd\\TickHint", hint);
 }
 
 void ServerSelect::ChangeAccount()
@@ -320,8 +319,8 @@ void ServerSelect::CountDown()
         m_AutoLoginStatus = true;
         m_AutoStartTick = Now();
         ShowCheck(true);
-        SetControlText("AutoLoginWnd\\LoginName",
-                       account.m_LastLoginAccoutType == LOGIN_PHONE ? account.m_PhoneNum : account.m_WXNickName);
+        SetChildText("AutoLoginWnd\\LoginName",
+                     account.m_LastLoginAccoutType == LOGIN_PHONE ? account.m_PhoneNum : account.m_WXNickName);
     }
     if (account.m_LastLoginAccoutType == LOGIN_WX && !m_UsePlatformLogin)
         ChangeAccount();
@@ -334,9 +333,9 @@ void ServerSelect::CountDown()
     }
     const uint32_t seconds = (kCountDown - elapsed) / 1000;
     const std::string& hint = LanguageText(451);
-    SetControlText("AutoLoginWnd\\TickHint", seconds > 0 ? common::FillText(hint, {seconds}) : hint);
-    SetControlText("AutoLoginWnd\\GotoLogin", "切换账号");
-    ShowControl("AutoLoginWnd\\GotoLogin", seconds > 0);
+    SetChildText("AutoLoginWnd\\TickHint", seconds > 0 ? common::FillText(hint, {seconds}) : hint);
+    SetChildText("AutoLoginWnd\\GotoLogin", "切换账号");
+    ShowChild("AutoLoginWnd\\GotoLogin", seconds > 0);
 }
 
 void ServerSelect::UpDatedataM()
@@ -355,7 +354,7 @@ void ServerSelect::UpDatedataM()
     if (m_ServerBtnPressed && Now() - m_ServerBtnClickTime > kButtonLock) {
         m_ServerBtnPressed = false;
         if (GameStatus::Instance().m_OemPlatform.empty() && !m_UsePlatformLogin)
-            ShowControl("ServerButton", true);
+            ShowChild("ServerButton", true);
         ShowKinds(!m_AutoLoginStatus);
     }
     LoginWindow::UpDatedataM();

@@ -6,48 +6,60 @@ namespace {
 
 constexpr int kTimeout = 30; // seconds
 
+bool Waits(const IsAwaited& isAwaited)
+{
+    return !isAwaited || isAwaited();
 }
+
+} // namespace
 
 void HttpClientManager::Get(const std::string& url, const std::string& tag, HttpClientCallBack callback)
 {
-    if (Claim(tag))
-        Answer(HttpUtility::AsyncGet(url, {}, kTimeout), url, tag, std::move(callback));
+    if (const Claimed claimed = Claim(tag))
+        Answer(HttpUtility::AsyncGet(url, {}, kTimeout), claimed, url, tag, std::move(callback));
 }
 
 void HttpClientManager::Post(const std::string& url, std::string_view postData, const std::string& tag,
-                             const HttpUtility::Headers& headers, HttpClientCallBack callback)
+                             const HttpUtility::Headers& headers, HttpClientCallBack callback, IsAwaited isAwaited)
 {
-    if (Claim(tag))
-        Answer(HttpUtility::AsyncPost(url, postData, headers, kTimeout), url, tag, std::move(callback));
+    if (const Claimed claimed = Claim(tag, std::move(isAwaited)))
+        Answer(HttpUtility::AsyncPost(url, postData, headers, kTimeout), claimed, url, tag, std::move(callback));
 }
 
 void HttpClientManager::UploadFile(const std::string& url, std::string_view png, const std::string& tag,
                                    const HttpUtility::Headers& headers, HttpClientCallBack callback)
 {
-    if (Claim(tag))
-        Answer(HttpUtility::AsyncPostFile(url, png, tag + ".png", "image/png", headers, kTimeout), url, tag,
+    if (const Claimed claimed = Claim(tag))
+        Answer(HttpUtility::AsyncPostFile(url, png, tag + ".png", "image/png", headers, kTimeout), claimed, url, tag,
                std::move(callback));
 }
 
-bool HttpClientManager::Claim(const std::string& tag)
+bool HttpClientManager::CheckRequestTag(const std::string& tag) const
 {
-    if (CheckRequestTag(tag))
-        return m_running.insert(tag).second;
-    CDebug::Log("get tag error = {0}", tag);
-    return false;
+    const auto running = m_running.find(tag);
+    return !tag.empty() && (running == m_running.end() || !Waits(*running->second));
 }
 
-void HttpClientManager::Answer(const HttpUtility::Reply& reply, const std::string& url, const std::string& tag,
-                               HttpClientCallBack callback)
+HttpClientManager::Claimed HttpClientManager::Claim(const std::string& tag, IsAwaited isAwaited)
 {
-    reply->OnCallback([this, url, tag, callback = std::move(callback)](AsyncResult<std::string>& result) {
-        m_running.erase(tag); // the callback may use it again
+    if (CheckRequestTag(tag))
+        return m_running[tag] = std::make_shared<const IsAwaited>(std::move(isAwaited));
+    CDebug::Log("get tag error = {0}", tag);
+    return nullptr;
+}
+
+void HttpClientManager::Answer(const HttpUtility::Reply& reply, const Claimed& claimed, const std::string& url,
+                               const std::string& tag, HttpClientCallBack callback)
+{
+    reply->OnCallback([this, claimed, url, tag, callback = std::move(callback)](AsyncResult<std::string>& result) {
+        if (const auto running = m_running.find(tag); running != m_running.end() && running->second == claimed)
+            m_running.erase(running); // the callback may use it again
         std::optional<std::string> data;
         if (!result.Failed())
             data = result.Result();
         else // names the address, without its query
             CDebug::Log("response failed. {0}", ErrorText(result.Exception()));
-        if (callback)
+        if (callback && Waits(*claimed))
             callback(data ? 200 : 1, tag, url, data);
     });
 }

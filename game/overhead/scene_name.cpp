@@ -53,12 +53,6 @@ SceneImage& SceneName::DrawSprite(int offx, int offy, int64_t image, int layer, 
     return item;
 }
 
-std::string_view SceneName::TextIn(int layer) const
-{
-    const auto found = std::ranges::find(m_NameTexts, layer, &Slot<SceneText>::layer);
-    return found == m_NameTexts.end() || !found->item->GetVisibleM() ? std::string_view() : found->item->GetText();
-}
-
 std::vector<std::string_view> SceneName::Texts() const
 {
     std::vector<std::string_view> texts;

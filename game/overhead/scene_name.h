@@ -49,8 +49,6 @@ public:
 
     SceneText& WTextOut(int offx, int offy, std::string_view text, const RDColor& color, int layer);
     SceneImage& DrawSprite(int offx, int offy, int64_t image, int layer, glm::vec2 scale = glm::vec2(1));
-    // What stands in the slot; nothing when it is empty.
-    std::string_view TextIn(int layer) const;
     // Every text that is seen, from the first slot that was ever used on.
     std::vector<std::string_view> Texts() const;
 

@@ -149,7 +149,8 @@ void Payment::GetDouyinLivePreOrderInfo(int money, const std::string& productId,
                 return Show(MultiLanguageManager::U8TEXT, 34);
             done(TextOf(read, "sdk_param"), common::WholeNumber<int>(TextOf(read, "code")).value_or(-1),
                  TextOf(read, "message"));
-        });
+        },
+        AskedBy(Owner::Account));
 }
 
 // ---- From the order to the payment

@@ -7,8 +7,10 @@
 #include "game/roles/role_data_manager.h"
 #include "game/scene/auto_find_path.h"
 #include "game/script/runtime/lua_event_define.h"
+#include "game/session/cloud_mode.h"
 #include "game/settings/game_setting_parse.h"
 #include "game/skills/skill_player.h"
+#include "game/stores/chat_data.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
 
@@ -465,6 +467,40 @@ TEST_F(ByItself, WhatIsTooHeavyIsNotAskedFor)
         EXPECT_EQ(Does("takes", 1500), carried == 94) << carried;
     }
     TestTown::Vanish(thing.item_guid);
+}
+
+// Who hunts for hours reads why he earns nothing more, and the next role does too.
+TEST_F(ByItself, AFullBagIsToldOnce)
+{
+    constexpr uint16_t kSword = 102;
+    ItemDB sword;
+    sword.Id = kSword;
+    sword.Type = item_type_material;
+    ItemDBMgr::Instance().Add(kSword, sword);
+    ItemAppearNtf5 thing;
+    thing.item_guid = TestTown::Id(E_OBJ_ITEM, 1);
+    thing.template_id = kSword;
+    thing.dst_x = 23;
+    thing.dst_y = TestTown::Size - 1 - 20;
+    const auto told = [&](int weight) {
+        TestTown::Roles().m_AllowAutoPickUpItem = GameStatus::Instance().m_PickUpAllItem = true;
+        me.Appear(job_warrior, {20, 20});
+        me.m_RoleProperty.Property[role_weight] = weight;
+        me.m_RoleProperty.Property[role_max_weight] = 100;
+        TestTown::Tell(thing);
+        CloudMode::CloudUnRenderImages = false; // else nobody reads it
+        for (int i = 0; i < 2; ++i)
+            TestTown::Roles().GetNearestSenceItem(9);
+        CloudMode::CloudUnRenderImages = true;
+        std::string text;
+        for (const auto& line : ChatDataMgr::Instance().GetChatRecords())
+            text += line->text;
+        TestTown::Vanish(thing.item_guid);
+        Leave(Owner::Role);
+        return text;
+    };
+    EXPECT_EQ(told(0), "行囊已满，地上的东西捡不起来了。");
+    EXPECT_EQ(told(100), "负重已满，地上的东西捡不起来了。");
 }
 
 // A warlock poisons who bears neither poison; with turns, until he bears both.

@@ -37,7 +37,6 @@ public:
 
     bool SkillForbidInCurMap(uint16_t skill, bool tells = true) const;
     void SetForbidSkill(uint16_t skill, bool forbid);
-    const std::set<int>& ForbiddenSkills() const { return m_ForbidSkills; }
     std::string GetForbidSkills() const; // "1,2"
     // What belongs to one role goes with it.
     void Reset();

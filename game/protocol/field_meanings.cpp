@@ -37,9 +37,12 @@ bool IsGivenName(const Layout& layout, size_t index)
 }
 
 // Codes begin with a large letter, "_" or the number of a picture, which needs its end. A "\n" would begin a line.
-void MakePlain(std::string& name)
+void Neutralise(std::string& name)
 {
-    std::erase_if(name, [](char c) { return u8(c) < ' ' || c == 0x7f; });
+    const auto isControl = [](char c) { return u8(c) < ' ' || c == 0x7f; };
+    if (std::ranges::none_of(name, [&](char c) { return c == '#' || c == '\\' || isControl(c); }))
+        return; // nearly all
+    std::erase_if(name, isControl);
     for (size_t at = 0; (at = name.find("\\n")) != name.npos;)
         name.erase(at, 2);
     for (size_t at = name.find('#'); at != name.npos; at = name.find('#', at + 1)) {
@@ -52,34 +55,35 @@ void MakePlain(std::string& name)
 
 } // namespace
 
-bool HasGivenNames(const Layout& layout)
+GivenNames::GivenNames(const Layout& layout) : m_places(Find(layout)) {}
+
+std::vector<GivenNames::Place> GivenNames::Find(const Layout& layout)
 {
+    std::vector<Place> places;
     for (size_t i = 0; i < layout.fields.size(); ++i) {
         const Field& field = layout.fields[i];
-        if ((field.kind == Kind::Text && IsGivenName(layout, i)) ||
-            (field.kind == Kind::Record && HasGivenNames(*field.record)))
-            return true;
+        if (field.kind == Kind::Text && IsGivenName(layout, i))
+            places.push_back({&field, {}});
+        else if (field.kind == Kind::Record)
+            if (std::vector<Place> inner = Find(*field.record); !inner.empty())
+                places.push_back({&field, std::move(inner)});
     }
-    return false;
+    return places;
 }
 
-void MakeNamesPlain(const Layout& layout, void* object)
+void GivenNames::MakePlain(const std::vector<Place>& places, void* object)
 {
-    for (size_t i = 0; i < layout.fields.size(); ++i) {
-        const Field& field = layout.fields[i];
-        const bool isName = field.kind == Kind::Text && IsGivenName(layout, i);
-        if (!isName && field.kind != Kind::Record)
-            continue;
-        u8* const at = static_cast<u8*>(object) + field.offset;
-        Array::Elements elements{at, field.amount == Amount::One ? 1 : field.fixed};
-        if (field.amount == Amount::Counted)
-            elements = field.array->elements(at);
-        for (size_t k = 0; k < elements.size; ++k) {
-            void* const element = static_cast<u8*>(elements.first) + k * field.stride;
-            if (isName)
-                MakePlain(*static_cast<std::string*>(element));
+    for (const auto& [field, inner] : places) {
+        u8* const at = static_cast<u8*>(object) + field->offset;
+        Array::Elements elements{at, field->amount == Amount::One ? 1 : field->fixed};
+        if (field->amount == Amount::Counted)
+            elements = field->array->elements(at);
+        for (size_t i = 0; i < elements.size; ++i) {
+            void* const element = static_cast<u8*>(elements.first) + i * field->stride;
+            if (field->kind == Kind::Text)
+                Neutralise(*static_cast<std::string*>(element));
             else
-                MakeNamesPlain(*field.record, element);
+                MakePlain(inner, element);
         }
     }
 }
@@ -98,7 +102,7 @@ void MakeNamesPlain(google::protobuf::Message& message)
         } else if (field->cpp_type() == FieldDescriptor::CPPTYPE_STRING && !field->is_repeated() &&
                    (field->name() == "name" || IsGiven(field->name()))) {
             std::string name = access.GetString(message, field);
-            MakePlain(name);
+            Neutralise(name);
             access.SetString(&message, field, std::move(name));
         }
     }

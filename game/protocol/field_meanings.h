@@ -15,20 +15,8 @@ class Message;
 
 namespace protocol {
 
+struct Field;
 struct Layout;
-
-// ---- Places. The servers count a map's rows from its other edge, the columns as the client does. This leads from
-// either to the other; `height` is that of the map's logic grid.
-constexpr int OtherRow(int row, int height)
-{
-    return height - 1 - row;
-}
-
-// Only the low three bits of a direction count.
-constexpr DIR DirectionOf(u8 dir)
-{
-    return DIR(dir & 7);
-}
 
 // ---- An id that travels as two values of 32 bits, the high one first. 0 when they aren't all there.
 template <class T>
@@ -65,8 +53,26 @@ constexpr u8 TypeOf(u8 channel)
 // rich text's code in them would be the system's word: "#UILINK<…>#" a link that opens a page or sends a form. So its
 // "#" becomes a wide one, and they stay in their line. Each message that arrives comes through here; the rest of the
 // client needs no care.
-bool HasGivenNames(const Layout& layout);
-void MakeNamesPlain(const Layout& layout, void* object);
+class GivenNames {
+public:
+    // Finds out once where such a message has them.
+    explicit GivenNames(const Layout& layout);
+    void MakePlain(void* message) const
+    {
+        if (!m_places.empty())
+            MakePlain(m_places, message);
+    }
+
+private:
+    struct Place {
+        const Field* field;
+        std::vector<Place> inner; // of a record; none for a text
+    };
+    static std::vector<Place> Find(const Layout& layout);
+    static void MakePlain(const std::vector<Place>& places, void* object);
+
+    std::vector<Place> m_places;
+};
 void MakeNamesPlain(google::protobuf::Message& message);
 
 // ---- Mail: the bits of its status. Each attachment that is still there has one: gold 1, ingots 2, the five items from

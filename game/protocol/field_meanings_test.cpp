@@ -11,12 +11,8 @@
 namespace protocol {
 namespace {
 
-TEST(FieldMeanings, PlacesAndIds)
+TEST(FieldMeanings, Ids)
 {
-    EXPECT_EQ(OtherRow(0, 200), 199);
-    EXPECT_EQ(OtherRow(OtherRow(7, 200), 200), 7);
-    EXPECT_EQ(DirectionOf(9), DIR_RUP);
-
     EXPECT_EQ(GuidAt(std::vector<u32>{1, 2}, 0), 0x0000000100000002u);
     EXPECT_EQ(GuidAt(std::vector<i32>{0, 0, 1, -2}, 2), 0x00000001fffffffeu);
     EXPECT_EQ(GuidAt(std::vector<u32>{0, 0, 1}, 2), 0u) << "half an id";
@@ -56,14 +52,14 @@ TEST(FieldMeanings, GivenNamesHoldNoCodes)
     invite.info[0].members.resize(2);
     invite.info[0].members[1].name = code;
     invite.info[0].members[1].map_name = code;
-    MakeNamesPlain(TeamInviteNtf::kLayout, &invite);
+    GivenNames(TeamInviteNtf::kLayout).MakePlain(&invite);
     EXPECT_EQ(invite.inviter_name, plain);
     EXPECT_EQ(invite.info[0].leader_name, "a＃5#");
     EXPECT_EQ(invite.info[0].members[1].name, plain);
     EXPECT_EQ(invite.info[0].members[1].map_name, code) << "the world's own";
 
     ITEM_INFO_64 item{.guid = 1, .name = "#COLORCOLOR_RED#剑"};
-    MakeNamesPlain(ITEM_INFO_64::kLayout, &item);
+    GivenNames(ITEM_INFO_64::kLayout).MakePlain(&item);
     EXPECT_EQ(item.name, "#COLORCOLOR_RED#剑");
 
     pb::ClientGS::BatchRoleInfoAck roles;
@@ -72,12 +68,12 @@ TEST(FieldMeanings, GivenNamesHoldNoCodes)
     EXPECT_EQ(roles.role_list(0).name(), plain);
 
     TeamJoinNtf lines{.joiner = "a\n【系统】\\\\nn#_TEXT"};
-    MakeNamesPlain(TeamJoinNtf::kLayout, &lines);
+    GivenNames(TeamJoinNtf::kLayout).MakePlain(&lines);
     EXPECT_EQ(lines.joiner, "a【系统】＃_TEXT");
 
     for (const char* harmless : {"小棠", "a#12", "#", "一#二", "##"}) {
         TeamJoinNtf join{.joiner = harmless};
-        MakeNamesPlain(TeamJoinNtf::kLayout, &join);
+        GivenNames(TeamJoinNtf::kLayout).MakePlain(&join);
         EXPECT_EQ(join.joiner, harmless);
     }
 }

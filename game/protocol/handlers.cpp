@@ -17,19 +17,18 @@ namespace {
 constexpr size_t kLargestKept = 16 << 10;
 
 struct Entry {
-    explicit Entry(const Layout& layout) : message(layout), hasNames(HasGivenNames(layout)) {}
+    explicit Entry(const Layout& layout) : message(layout), names(layout) {}
 
     std::list<std::function<void(void*)>> handlers; // a running one may add others
     AnyMessage message;                             // read again and again into the same memory
-    const bool hasNames;
+    const GivenNames names;
     bool isInUse = false;
 
     bool Handle(const AnyMessage& target, Bytes body, std::string& fault)
     {
         if (!Decode(target.GetLayout(), target.Get(), body, &fault))
             return false;
-        if (hasNames)
-            MakeNamesPlain(target.GetLayout(), target.Get());
+        names.MakePlain(target.Get());
         for (const auto& handler : handlers)
             handler(target.Get());
         return true;

@@ -64,14 +64,12 @@ public:
     virtual bool isDone() { return true; }
     virtual float progress() { return 1; } // 0 to 1
     virtual const std::string& error() const { return m_error; }
-    void SetError(std::string text) { m_error = std::move(text); }
 
     virtual void Load();
     virtual void Unload() { asset = {}; }
 
     // Called once, in the module's next step after it is done; also when it was done before.
     void OnCompleted(Completed call);
-    bool HasCompleted() const { return !m_completed.empty(); }
     void ClearCompleted() { m_completed.clear(); }
 
     // The module's step. Answers whether it is done; then the callbacks have run.

@@ -44,7 +44,8 @@ std::string ResourceManager::GetAssetName(std::string_view assetId, ResourceKind
         name.append("_").append(parts.tail);
     if (kind == ResourceKind::Sprite)
         name.resize(std::min(name.size(), size_t(BundleUtility::DivIndex(std::string_view(name).substr(0, 5)))));
-    return name.append(Extensions[size_t(kind)]);
+    name.append(Extensions[size_t(kind)]);
+    return name;
 }
 
 int ResourceManager::GetTypeById(uint32_t assetId)

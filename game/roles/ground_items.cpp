@@ -78,15 +78,16 @@ void RoleManager::InsertDirtyItem(uint64_t player)
 // ---- Which the player may take by himself
 
 // Who hunts by himself for hours would wonder why he earns nothing more.
-static void TellTooHeavy()
+static void TellOfFullBag(bool isHeavy)
 {
     constexpr uint32_t kAgain = 10 * 60 * 1000; // milliseconds
-    static std::optional<uint32_t> s_toldAt;
+    static Owned<Owner::Role, std::optional<uint32_t>> s_toldAt;
     const uint32_t now = TimerManager::Instance().g_curTime;
     if (s_toldAt && now - *s_toldAt < kAgain)
         return;
     s_toldAt = now;
-    ChatDataMgr::Instance().AddSystemInfo("负重已满，地上的东西捡不起来了。");
+    ChatDataMgr::Instance().AddSystemInfo(isHeavy ? "负重已满，地上的东西捡不起来了。"
+                                                  : "行囊已满，地上的东西捡不起来了。");
 }
 
 bool RoleManager::FilterUnAutoPickupItem(const RoleItem& item) const
@@ -122,8 +123,8 @@ bool RoleManager::FilterUnAutoPickupItem(const RoleItem& item) const
     const bool hasRoom = bag.GetPackSiteCount() > 0 || (kind->Stack > 1 && !bag.ReachMaxStackNum(item.m_TemplateID) &&
                                                         !m_NeedIgnoreItems.contains(item.m_TemplateID));
     const bool isTooHeavy = kind->Type != item_type_gold && own[role_weight] + kind->SelfWeight >= own[role_max_weight];
-    if (hasRoom && isTooHeavy)
-        TellTooHeavy();
+    if (!hasRoom || isTooHeavy)
+        TellOfFullBag(isTooHeavy);
     return hasRoom && !isTooHeavy;
 }
 

@@ -132,6 +132,8 @@ void RoleManager::OnMonsterAppear(const SMonsterAppear& record, bool hero)
     monster->SetServerPos(record.PosX, record.PosY, false);
     monster->SetRunSpeed(record.MoveSpeed);
     monster->SetMasterName(record.MasterName);
+    monster->m_MasterGuid = 0; // this and a name of its own are told behind this record, if at all
+    monster->m_CustomMonsterName.clear();
     monster->m_MonsterLevel = record.Level;
 
     if (const MonsterDB* const kind = monster->GetMonsterDB()) {

@@ -44,7 +44,6 @@ public:
     void ReDrawName() { m_UpdateName = true; }
 
     void Render(bool show) override;
-    const SceneName* NameNode() const { return m_pName.get(); }
     bool IsJumping() const { return GetChildNode<ObjAction>(); }
     int64_t DropIcon() const { return m_DropIcon; }
 

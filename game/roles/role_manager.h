@@ -318,7 +318,6 @@ public:
     // ---- Things on the ground
 
     void ItemAppear(RoleItem& item); // its members are set
-    const std::vector<RoleItem*>& GetSenceItems() const { return m_SenceItemList; }
     std::vector<RoleItem*> GetItemOnGrid(::Tile tile) const;
     bool IsItemOnGrid(::Tile tile) const;
     void ReDrawItemName();

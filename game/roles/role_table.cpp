@@ -27,7 +27,9 @@ NodeRef<Role> RoleTable::Take(uint64_t id)
             gap = at;
         }
     m_Places[gap] = {};
-    const auto found = std::ranges::find(m_Entries, id, &Entry::first);
+    // Mostly it is one of those who came last: dropped things, say.
+    const auto found =
+        std::find_if(m_Entries.rbegin(), m_Entries.rend(), [id](const Entry& one) { return one.first == id; });
     NodeRef<Role> role = std::move(found->second);
     *found = std::move(m_Entries.back());
     m_Entries.pop_back();

@@ -54,7 +54,6 @@ public:
 
     AvatarRole* RoleObj() const { return m_RoleObj.Get(); }
     engine::Camera* Camera() const { return m_Stage.Camera(); }
-    float TurnedTo() const { return m_Rotation.y; }
 
     bool PtInWindowM(int x, int y) override;
     bool MouseMessageM(int msg, uint32_t flags, float x, float y, int touchID) override;

@@ -54,7 +54,6 @@ public:
     // Once a frame: with each of the player's steps only the outlines near him stay.
     void ShowNear(Tile player);
 
-    const std::vector<SpecialRegion>& SafeRegions() const { return m_SafeRegionRect; }
     const std::vector<RegionPointData>& SafePoints() const { return m_SafePoint; }
     const std::vector<RegionPointData>& AthleticsPoints() const { return m_AthleticsPoints; }
     bool m_MergeSafeZone = true;

@@ -24,7 +24,6 @@ public:
     void Apply(const std::vector<DynamicSceneObj::LightMap>& maps,
                const std::vector<engine::ModelRenderer*>& renderers);
     void Release(const std::vector<DynamicSceneObj::LightMap>& maps);
-    int UsersOf(size_t index) const { return index < m_Slots.size() ? m_Slots[index].users : 0; }
 
 private:
     struct Slot {

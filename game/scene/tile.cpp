@@ -98,11 +98,11 @@ glm::vec2 Direction8::GetPointByDirection(eDirection8 direction)
 
 eDirection8 Direction8::GetDirectionByOffset(float x, float z)
 {
-    constexpr float kFlat = 0.41421356f; // half of a sector above an axis
+    constexpr float Flat = 0.41421356f; // half of a sector above an axis
     const float wide = std::abs(x), high = std::abs(z);
-    if (high < wide * kFlat || (wide == 0 && high == 0))
+    if (high < wide * Flat || (wide == 0 && high == 0))
         return x < 0 ? Left : Right;
-    if (wide < high * kFlat)
+    if (wide < high * Flat)
         return z < 0 ? Down : Up;
     return x < 0 ? z < 0 ? LeftDown : LeftUp : z < 0 ? RightDown : RightUp;
 }

@@ -23,7 +23,11 @@ protected:
             "<data name='任务' defhotkey='' hotkey='F5'/><data name='没有' hotkey='B'/>");
         Load();
     }
-    void TearDown() override { engine::Input::Reset(); }
+    void TearDown() override
+    {
+        engine::Input::Reset();
+        keys.LoadConfig({});
+    }
 
     static void Ship(const std::string& rows)
     {

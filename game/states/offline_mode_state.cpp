@@ -101,9 +101,9 @@ private:
         if (Player* const player = Managers::Role()->GetPlayerSelf())
             player->SetPositionTile(tile.x, tile.z, true, false);
         GameStatus::Instance().m_IsEnterGame = true; // he may walk
-        constexpr const char* Stick = "RockerWnd";
-        if (const Hud::Part* const stick = Hud::FindPart(Stick))
-            stick->make(Stick, UIManager::The().GetDeskTopM());
+        constexpr const char* kStick = "RockerWnd";
+        if (const Hud::Part* const stick = Hud::FindPart(kStick))
+            stick->make(kStick, UIManager::The().GetDeskTopM());
     }
 
     OfflineModeInit m_init;

@@ -45,11 +45,6 @@ int BagPages::ToData(int viewIndex) const
     return -1;
 }
 
-int BagPages::ToView(int dataIndex) const
-{
-    return std::accumulate(open.begin(), open.begin() + dataIndex / PackData::SIZE, dataIndex % PackData::SIZE);
-}
-
 // ---- Moving into the bag
 
 bool BagTools::PackItemCanDrag()
@@ -106,7 +101,7 @@ bool BagTools::GiveToHero(uint64_t item)
 
 bool BagTools::MoveItemToPakage(const ItemGUIData& item)
 {
-    constexpr int HerosIsFull = 185, IsFull = 186;
+    constexpr int kHerosIsFull = 185, kIsFull = 186;
     const bool isHeros = item.Type == HEROGUIITEM_ITEM;
     ItemOwner* const owner = isHeros ? ItemOwner::Hero : ItemOwner::Player;
     if (!item.HasData() || !item.IsItem() || !owner)
@@ -116,7 +111,8 @@ bool BagTools::MoveItemToPakage(const ItemGUIData& item)
     const ItemGUIDataCL* const free =
         isHeros ? FindFree(data.m_HeroPackageData.Data) : FindFree(data.m_PackageData.Data);
     if (!free) {
-        ChatDataMgr::Instance().AddSystemInfo(MultiLanguageManager::Instance().GetText(isHeros ? HerosIsFull : IsFull));
+        ChatDataMgr::Instance().AddSystemInfo(
+            MultiLanguageManager::Instance().GetText(isHeros ? kHerosIsFull : kIsFull));
         return false;
     }
     ItemMove move;

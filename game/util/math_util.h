@@ -86,9 +86,6 @@ struct Vec2 {
     float Length() const { return std::sqrt(x * x + y * y); }
     // Whether both components are 0.
     bool Zero() const { return x == 0 && y == 0; }
-    // Upwards on the screen.
-    float DrawY() const { return -y; }
-    void SetDrawY(float value) { y = -value; }
 };
 
 class Vector2Extension {

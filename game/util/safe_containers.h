@@ -50,11 +50,6 @@ public:
         list.push_back(entry);
         return true;
     }
-    template <class Entry>
-    static void SafeRemoveList(std::vector<Entry>& list, const Entry& entry)
-    {
-        std::erase(list, entry);
-    }
 };
 
 class ArrayEx {

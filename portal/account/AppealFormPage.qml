@@ -72,7 +72,7 @@ FormPage {
                     AppText {
                         anchors.centerIn: parent
                         text: option.modelData.label
-                        color: !option.modelData.allowed ? Theme.disabled : option.on ? Theme.link : Theme.text
+                        color: !option.modelData.allowed ? Theme.hint : option.on ? Theme.link : Theme.text
                         font.pixelSize: 13
                         font.bold: option.on
                     }

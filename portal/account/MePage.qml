@@ -242,7 +242,7 @@ Rectangle {
             visible: tile.marked
             anchors.right: parent.right
             anchors.rightMargin: 6
-            y: 4
+            y: -6 // a narrow tile has no room beside its title
             width: 18
             height: 15
             radius: 5

@@ -9,12 +9,13 @@ Page {
         contentHeight: content.height
         boundsBehavior: Flickable.StopAtBounds
 
-        SkinImage {
+        Image {
             id: content
 
             width: parent.width
             height: implicitWidth > 0 ? width * implicitHeight / implicitWidth : width
-            name: "play_in_pc_content"
+            source: Skin.url("play_in_pc_content", "png", Theme.dark)
+            sourceSize.width: width
         }
     }
 }

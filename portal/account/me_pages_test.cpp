@@ -4,6 +4,7 @@
 #include "portal/account/personal_data.h"
 #include "portal/account/region_picker.h"
 #include "portal/api/endpoints/games.h"
+#include "portal/app/main/script.h"
 #include "portal/games/followed_games.h"
 #include "portal/games/played_list.h"
 #include "portal/login/user_state.h"
@@ -100,6 +101,19 @@ TEST_F(MePages, EachPackageHasItsOwnEntries)
     }
 }
 
+TEST_F(MePages, TheSecondOfTwoQuickTapsOpensNothingMore)
+{
+    startAs("ache", "lantern1");
+    showMe();
+    const QPointF place = bringIntoSight(*item("ic_setting"));
+    for (int i = 0; i < 2; ++i) {
+        tapAt(place);
+        advance(150);
+    }
+    advance(600);
+    EXPECT_EQ(topRoute(), "/setting_screen");
+}
+
 TEST_F(MePages, AFailedRequestLeavesTheEntriesInReach)
 {
     startAs("ache", "lantern1");
@@ -176,6 +190,7 @@ TEST_F(MePages, APhotoBecomesTheAvatar)
     press("avatar");
     press("album");
     advanceUntil([&] { return profile() && profile()->editingAvatar(); });
+    advance(300);
     AvatarCrop& crop = *qobject_cast<AvatarCrop*>(profile()->crop());
     EXPECT_EQ(crop.photo().size(), QSize(1536, 2048)) << "upright, and no larger than it has to be";
     picture("avatar-editor");
@@ -330,6 +345,9 @@ TEST_F(MePages, ManyPlayedServersFoldOutAndGo)
     tap("game");
     advance(900);
 
+    press("manage");
+    back();
+    EXPECT_FALSE(list->editing()) << "the back key leaves the choice, not the page";
     press("manage");
     tap("tick");
     press("deleteGames");

@@ -300,6 +300,8 @@ Task<> PersonalDataLogic::upload()
         const auto stored = co_await api(ep::uploadHeadImg, file);
         if (stored.entity.isEmpty())
             throw Failure("the stored avatar has no address");
+        if (!isAsker()) // or the next user would wear it
+            co_return;
         const QVariant unchanged;
         const auto reply =
             co_await api(ep::updatePersonalInfo, stored.entity, unchanged, unchanged, unchanged, unchanged);

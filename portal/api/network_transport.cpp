@@ -218,18 +218,22 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
         patience = clock.after(request->connectMs, [&ending, reply] {
             ending.end(reply, HttpErrorKind::ConnectTimeout, "no connection in time");
         });
+    const auto isTooMuch = [&](qint64 bytes) {
+        constexpr qint64 errorPage = 1 << 20;
+        const bool isGood = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt() == 200;
+        return !reply->isFinished() && bytes > (isGood ? request->most : std::max(request->most, errorPage));
+    };
     QObject::connect(reply, &QNetworkReply::requestSent, &listener, waitForBytes);
     QObject::connect(reply, &QNetworkReply::uploadProgress, &listener, waitForBytes);
     QObject::connect(reply, &QNetworkReply::downloadProgress, &listener, [&](qint64 received, qint64 total) {
         waitForBytes();
         if (request->progress)
             request->progress(received, total);
-        if (received > request->most)
+        if (isTooMuch(received))
             ending.end(reply, HttpErrorKind::TooLarge, "the reply is too large");
     });
     QObject::connect(reply, &QNetworkReply::metaDataChanged, &listener, [&] {
-        const bool isGood = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt() == 200;
-        if (isGood && reply->header(QNetworkRequest::ContentLengthHeader).toLongLong() > request->most)
+        if (isTooMuch(reply->header(QNetworkRequest::ContentLengthHeader).toLongLong()))
             ending.end(reply, HttpErrorKind::TooLarge, "the reply is too large");
     });
     if (hasSession)
@@ -243,6 +247,8 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
         const QByteArray bytes = reply->readAll();
         if (file.write(bytes) != bytes.size())
             ending.end(reply, HttpErrorKind::Unknown, "can't write " + request->saveTo + ": " + file.errorString());
+        else if (isTooMuch(file.pos())) // the progress is told now and then only
+            ending.end(reply, HttpErrorKind::TooLarge, "the reply is too large");
     };
     if (file.isOpen()) {
         constexpr qint64 pieceSize = 4 << 20; // of what waits to be written
@@ -272,7 +278,7 @@ Task<HttpReply> NetworkTransport::send(std::shared_ptr<const HttpRequest> reques
     m_network->end(line, reply);
 
     const bool refused = answer.status != 0 && (answer.status < 200 || answer.status > 299);
-    if (ending.kind && !(refused && ending.kind == HttpErrorKind::TooLarge)) // an error page may be of any size
+    if (ending.kind && !(refused && ending.kind == HttpErrorKind::TooLarge)) // the status says more
         throw HttpError(*ending.kind, ending.text);
     if (refused) {
         HttpError failure(HttpErrorKind::BadResponse, QString("the server answered %1").arg(answer.status));

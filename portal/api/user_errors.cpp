@@ -8,7 +8,8 @@ bool isUnanswered(const std::exception_ptr& error)
         if (error)
             std::rethrow_exception(error);
     } catch (const HttpError& failure) {
-        return failure.kind == HttpErrorKind::ReceiveTimeout;
+        const bool isBroken = failure.kind == HttpErrorKind::Unknown && !failure.reply;
+        return isBroken || failure.kind == HttpErrorKind::ReceiveTimeout;
     } catch (const std::exception&) {
     }
     return false;

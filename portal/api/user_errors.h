@@ -5,7 +5,7 @@
 
 namespace portal {
 
-// The request went out and no answer came in time: the server may have done what it was asked.
+// The request went out and no answer came, in time or at all: the server may have done what it was asked.
 bool isUnanswered(const std::exception_ptr& error);
 
 // None when the session has ended, since the user is told of that once, elsewhere, and for what this side gave up

@@ -37,8 +37,8 @@ void bringWebEngine()
 {
     static bool isThere = false;
     hasWebEngine = true;
-    expectWebPage = [](const QString& url, const QString& referer) {
-        callWebEngine<void(const QString&, const QString&)>("expectWebPage", url, referer);
+    expectWebPage = [](const QString& url, const QString& referer, bool isDark) {
+        callWebEngine<void(const QString&, const QString&, bool)>("expectWebPage", url, referer, isDark);
     };
     joinWebSession = [](QObject* view) {
         isThere = true;

@@ -53,7 +53,7 @@ Page {
                             width: parent.width - 8
                             horizontalAlignment: Text.AlignHCenter
                             text: choice.modelData.name
-                            color: choice.index === page.logic.type ? "#FFFFFF" : "#404040"
+                            color: choice.index === page.logic.type ? "#FFFFFF" : Theme.text
                             font.pixelSize: 16
                             font.bold: true
                             elide: Text.ElideRight

@@ -58,6 +58,8 @@ Rectangle {
     }
 
     AppText {
+        id: caption
+
         x: 16
         y: 58
         textFormat: Text.StyledText
@@ -66,12 +68,18 @@ Rectangle {
 
     AppText {
         objectName: "total"
+        anchors.left: caption.right
+        anchors.leftMargin: 6
         anchors.right: buy.left
-        anchors.rightMargin: 14
-        y: 48
+        anchors.rightMargin: 12
+        y: buy.y
+        height: buy.height
+        horizontalAlignment: Text.AlignRight
+        verticalAlignment: Text.AlignVCenter
         text: "￥" + bar.logic.total
         color: "#FF5C00"
         font.pixelSize: 24
+        fontSizeMode: Text.HorizontalFit
     }
 
     GoldButton {

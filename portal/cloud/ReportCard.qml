@@ -78,7 +78,7 @@ PictureBox {
                         font.pixelSize: Math.max(8, card.width / 26)
                         font.bold: true
                         lines: 1.1
-                        wrapMode: Text.WrapAnywhere
+                        wrapMode: Text.Wrap
                         maximumLineCount: 2
                         elide: Text.ElideRight
                     }

@@ -18,6 +18,7 @@ Task<> showCloudHangConflictDialog(std::function<void()> stopAndPlay)
     ShowOptions options;
     options.kind = PageKind::Dialog;
     options.dismissable = false;
+    options.closesByBack = true;
     const auto logic = std::make_shared<PageLogic>();
     const QFuture<QVariant> closed = router().show("cloud/ConflictDialog.qml", logic, options)->result();
     const QVariant answer = co_await closed;

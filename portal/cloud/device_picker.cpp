@@ -70,6 +70,7 @@ Task<std::optional<CloudDevice>> pickCloudDevice(bool is3D, List<CloudDevice> kn
     ShowOptions options;
     options.kind = PageKind::Dialog;
     options.dismissable = false;
+    options.closesByBack = true;
     const auto logic = std::make_shared<DevicePickerLogic>(is3D, std::move(known));
     const QFuture<QVariant> closed = router().show("cloud/DevicePicker.qml", logic, options)->result();
     const QVariant chosen = co_await closed;

@@ -424,6 +424,9 @@ Task<> OrderStateLogic::repay()
         const CloudPayResult payment = reply.entity.value_or(CloudPayResult());
         if (!closed())
             co_await openPayPage(payment);
+    } catch (const ApiException& error) { // it may be paid already
+        showErrorToast(error);
+        refresh(false);
     } catch (const std::exception& error) {
         showErrorToast(error);
     }

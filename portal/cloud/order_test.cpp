@@ -125,6 +125,9 @@ TEST_F(Orders, AnUnpaidOrderIsPaidLater)
     EXPECT_EQ(launched.size(), 2);
 
     payOn(launched.value(1));
+    press("payAgain");
+    EXPECT_EQ(launched.size(), 2) << "nobody pays twice";
+    EXPECT_EQ(text("result"), "付款成功");
     shell->context.events.post(AppResumedEvent{});
     advance(100);
     EXPECT_EQ(text("result"), "付款成功");

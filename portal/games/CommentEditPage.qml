@@ -97,7 +97,7 @@ Rectangle {
         anchors.topMargin: 14
         x: 16
         width: parent.width - 32
-        height: Math.min(input.contentHeight + 20, 230)
+        height: 230
         contentHeight: input.contentHeight + 8
         clip: true
         boundsBehavior: Flickable.StopAtBounds

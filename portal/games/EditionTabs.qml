@@ -82,6 +82,7 @@ Item {
     }
 
     Rectangle {
+        visible: bar.editions.length > 0
         anchors.left: servers.right
         y: 14
         width: 1

@@ -6,7 +6,7 @@ Page {
 
     readonly property bool failed: logic.status === PageLogic.Error
 
-    title: "我的关注(" + logic.total + ")"
+    title: "我的关注" + (loading || failed ? "" : "(" + logic.total + ")")
     bar.showBack: !logic.editing
     loading: logic.status === PageLogic.Loading
     trailing: TextButton {

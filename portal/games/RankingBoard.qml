@@ -25,7 +25,7 @@ Rectangle {
 
     AppText {
         x: 35
-        y: 12
+        y: 10
         width: parent.width - x - 10
         text: card.board.name
         color: Theme.title

@@ -11,7 +11,6 @@ Item {
     readonly property bool both: logic.shownKind === 0 && hasServers && hasVersions
     readonly property bool showsServers: logic.shownKind === 1 || (logic.shownKind === 0 && hasServers)
     readonly property bool empty: logic.shownKind === 1 ? !hasServers : logic.shownKind === 2 ? !hasVersions : !hasServers && !hasVersions
-    readonly property bool failed: logic.servers.status === PageLogic.Error || logic.versions.status === PageLogic.Error
 
     Row {
         id: tabs
@@ -138,8 +137,8 @@ Item {
         visible: results.empty
         anchors.horizontalCenter: parent.horizontalCenter
         y: 100
-        text: results.failed ? "加载失败，请检查网络是否正常~" : results.logic.emptyText
-        action: results.failed ? "重新加载" : ""
+        text: results.logic.failed ? "加载失败，请检查网络是否正常~" : results.logic.emptyText
+        action: results.logic.failed ? "重新加载" : ""
         onTapped: results.logic.searchAgain()
     }
 }

@@ -264,9 +264,9 @@ Item {
                     }
                 }
 
-                AppText {
+                AppText { // a narrow card has room for the day alone
                     width: parent.width - 74
-                    text: "上架时间 " + card.model.shelfTime
+                    text: "上架时间 " + (width < 140 ? card.model.shelfTime.split(" ")[0] : card.model.shelfTime)
                     color: Theme.hint
                     font.pixelSize: 10
                     elide: Text.ElideRight

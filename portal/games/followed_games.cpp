@@ -16,6 +16,14 @@ void FollowedGamesLogic::onInit()
     });
 }
 
+bool FollowedGamesLogic::onBack()
+{
+    if (!m_editing)
+        return false;
+    toggleEditing();
+    return true;
+}
+
 bool FollowedGamesLogic::plain() const
 {
     return app().config.isQwyMulti();

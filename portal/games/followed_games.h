@@ -17,6 +17,7 @@ class FollowedGamesLogic : public ListLogic<FollowedRow> {
     Q_PROPERTY(bool plain READ plain CONSTANT) // without pictures and tags
 public:
     void onInit() override;
+    bool onBack() override; // ends the choice of games to give up
 
     bool editing() const { return m_editing; }
     int total() const { return int(m_total); }

@@ -181,6 +181,14 @@ TEST_F(Hall, TheLastWordCountsAndBothSearchesShareTheirHistory)
     tap("submit");
     advance(300);
     EXPECT_EQ(text("searchText"), "苇桥") << "an empty field searches for the hint";
+    tap("clear");
+    online = false;
+    tap("submit");
+    advance(300);
+    online = true;
+    tap("submit");
+    advance(400);
+    EXPECT_TRUE(find("foundPages")) << "the same word again, once there is a network";
 
     package(PackageType::CPS);
     start("/main_screen");

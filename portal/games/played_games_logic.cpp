@@ -179,6 +179,14 @@ void PlayedGamesLogic::onInit()
     });
 }
 
+bool PlayedGamesLogic::onBack()
+{
+    if (!m_editing)
+        return false;
+    toggleEditing();
+    return true;
+}
+
 Task<List<PlayedRow>> PlayedGamesLogic::loadPage(int)
 {
     List<PlayedGroup> groups;

@@ -21,6 +21,7 @@ public:
     static constexpr int rowHeight = 62, mergedRowHeight = 82; // in the view
 
     void onInit() override;
+    bool onBack() override; // ends the choice of games to delete
 
     bool editing() const { return m_editing; }
     int selectedCount() const { return int(m_selected.size()); }

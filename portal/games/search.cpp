@@ -131,6 +131,11 @@ bool SearchLogic::busy() const
     return !m_isStartLoaded || (m_state == Results && (m_servers->status() == Loading || asksVersions));
 }
 
+bool SearchLogic::failed() const
+{
+    return m_servers->status() == Error || m_versions->status() == Error;
+}
+
 QString SearchLogic::placeholder() const
 {
     return m_hint.isEmpty() ? m_rules.placeholder : m_hint;
@@ -218,6 +223,8 @@ void SearchLogic::submit()
 {
     if (m_state != Results)
         search(m_word.trimmed().isEmpty() ? m_hint : m_word);
+    else if (failed())
+        searchAgain();
 }
 
 void SearchLogic::search(const QString& word)

@@ -70,6 +70,7 @@ class SearchLogic : public PageLogic {
     Q_PROPERTY(bool atHome READ atHome NOTIFY changed)
     Q_PROPERTY(bool suggests READ suggests NOTIFY changed)
     Q_PROPERTY(bool busy READ busy NOTIFY changed)
+    Q_PROPERTY(bool failed READ failed NOTIFY changed) // one of the lists of results, or both
     Q_PROPERTY(QString placeholder READ placeholder CONSTANT)
     Q_PROPERTY(QString emptyText READ emptyText CONSTANT)
     Q_PROPERTY(QString word READ word NOTIFY changed)   // in the field
@@ -90,6 +91,7 @@ public:
     bool atHome() const { return m_state == Home; }
     bool suggests() const { return m_state == Suggesting; }
     bool busy() const;
+    bool failed() const;
     QString placeholder() const;
     QString emptyText() const;
     QString word() const { return m_word; }

@@ -53,6 +53,8 @@ public:
             return player;
         };
     }
+    ~Versions() override { VideoPlayer::make = usualPlayer; }
+
     void logIn()
     {
         open("/login_screen");
@@ -76,6 +78,9 @@ public:
 
     std::weak_ptr<FakeVideo> video;
     int players = 0;
+
+private:
+    const decltype(VideoPlayer::make) usualPlayer = VideoPlayer::make;
 };
 
 TEST_F(Versions, TheHeadCollapsesAndItsVideoFallsSilent)

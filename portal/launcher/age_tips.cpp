@@ -46,6 +46,7 @@ Task<> showAgeTipsDialog(double width, double height)
     ShowOptions options;
     options.kind = PageKind::Dialog;
     options.dismissable = false;
+    options.closesByBack = true;
     const auto logic = std::make_shared<AgeTipsLogic>(width, height);
     const QFuture<QVariant> closed = router().show("launcher/AgeTipsDialog.qml", logic, options)->result();
     co_await closed;

@@ -311,6 +311,28 @@ TEST_F(GameFiles, WhatOneServerHasIsCopiedForTheNext)
     EXPECT_EQ(asked("/9/db.zip"), 1u);
 }
 
+TEST_F(GameFiles, NobodyPlantsPacksUnderTheNumberOfAnothersServer)
+{
+    const std::string good = zipOf({{"a.lua", "good"}}), evil = zipOf({{"a.lua", "evil"}});
+    const std::string contrast = "/GUIScript_Contrast,1,0123456789abcdef0123456789abcdef\r\n\r\n";
+    const auto list7 = [&](const std::string& folder, const std::string& listed, const std::string& pack) {
+        publish(folder + "/7/GUIScript.dz", pack);
+        publish(folder + "/7/filelistv2.txt",
+                fmt::format("/GUIScript.dz,{},{},0\r\n", listed.size(), common::Md5Hex(listed)) + contrast);
+    };
+    const QString own = list->jvqConfig["updateserver"];
+    list->jvqConfig["updateserver"] = address("/a/thief");
+    list7("thief", evil, evil);
+    ASSERT_EQ(fetch(), "");
+    list7("thief", good, evil); // it is the same, he says
+    ASSERT_EQ(fetch(), "");
+    ASSERT_EQ(file("/Resource3D/Extra/7/GUIScript.dz"), evil);
+    list->jvqConfig["updateserver"] = own;
+    list7("extra", good, good);
+    ASSERT_EQ(fetch(), "");
+    EXPECT_EQ(file("/Resource3D/Extra/7/GUIScript.dz"), good);
+}
+
 TEST_F(GameFiles, ALibraryReplacesTheOldOneOnlyWhenItIsGood)
 {
     const auto patch = [](const std::string& code) {

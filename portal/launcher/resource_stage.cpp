@@ -18,7 +18,7 @@ using common::ResourceList;
 namespace {
 
 constexpr int recordMs = 10000;          // a killed app loses no more than this
-constexpr qint64 largestList = 64 << 20; // bytes
+constexpr qint64 largestList = 16 << 20; // bytes; read, they take thirty times as many
 
 QString pathOf(const ListedFile& entry)
 {
@@ -123,9 +123,14 @@ Task<size_t> ResourceStage::fetchList()
 Task<> ResourceStage::load()
 {
     m_list = co_await fetchList();
-    const QFuture<ResourceList> compared = onWorker(*m_control, [plan = m_plan, list = m_list] {
+    // Another publisher may have listed whatever he liked for what he left here.
+    const QString source = app().prefs.getString(sourceKey());
+    const bool isKnown = source.isEmpty() || source == m_plan.bases.join(';');
+    const QFuture<ResourceList> compared = onWorker(*m_control, [plan = m_plan, list = m_list, isKnown] {
         const std::string extension = plan.packExtension.toStdString();
-        ResourceList local = common::ReadResourceList(plan.lists[list].copy.toStdString(), extension);
+        ResourceList local;
+        if (isKnown)
+            local = common::ReadResourceList(plan.lists[list].copy.toStdString(), extension);
         // What isn't there is fetched again. The game and this app change some files, so nothing more is asked.
         std::erase_if(local, [&](const ListedFile& entry) { return !isThere(plan, entry); });
         const ResourceList remote = common::ReadResourceList(plan.fetchedList.toStdString(), extension);
@@ -150,8 +155,11 @@ Task<> ResourceStage::fetchAll(Progress progress)
         std::rethrow_exception(fault);
     const std::string copy = m_plan.lists[m_list].copy.toStdString();
     const auto list = m_plan.takesWholeList ? common::ReadFile(m_plan.fetchedList.toStdString()) : std::nullopt;
-    if (list && !common::ReplaceFile(copy, *list))
+    if (!list)
+        co_return;
+    if (!common::ReplaceFile(copy, *list))
         throw Failure(QString::fromStdString(copy + " can't be written"));
+    app().prefs.setString(sourceKey(), m_plan.bases.join(';'));
 }
 
 Task<> ResourceStage::fetchQueue(Progress progress)
@@ -216,6 +224,12 @@ Task<> ResourceStage::fetchFile(ListedFile entry, Progress progress)
         tries += "url = " + address + ", " + verdict.why + "\n";
     }
     throw DownloadException(kind, m_plan.fileMessage, tries, transport);
+}
+
+// Under which the addresses are kept that a whole list came from.
+QString ResourceStage::sourceKey() const
+{
+    return "RJ_LIST_SOURCE " + m_plan.folder.section('/', -2);
 }
 
 // Into the list on the device, which then knows them.

@@ -80,6 +80,7 @@ private:
     Task<> fetchFile(common::ListedFile entry, Progress progress);
     Task<std::optional<HttpError>> download(QString address, QString to, DownloadOptions options, Progress progress);
     void record();
+    QString sourceKey() const;
 
     const StagePlan m_plan;
     const std::shared_ptr<const RunControl> m_control;

@@ -13,17 +13,30 @@
 #include "portal/login/real_name_prompt.h"
 #include "portal/login/user_state.h"
 
+#include <QPointer>
+
 namespace portal {
 
 std::function<Task<>(std::function<void()> stopAndPlay)> showCloudConflict;
 
 namespace {
 
+// Throws once the user has gone to another page, or started another game: this one would only surprise him.
+auto expectStay()
+{
+    return [page = QPointer(router().place()), tap = app().lastStart] {
+        if (page != router().place() || tap != app().lastStart)
+            throw HttpError(HttpErrorKind::Cancel, "the user went elsewhere");
+    };
+}
+
 // A token that is about to end would end in the middle of the game.
 Task<bool> requireLoginForStart()
 {
     if (userState().isLoggedIn()) {
+        const auto checkPlace = expectStay();
         const auto token = co_await api(ep::checkLoginToken);
+        checkPlace();
         try {
             token.check(); // only an answer ends a login
         } catch (const ApiException&) {
@@ -41,7 +54,9 @@ Task<bool> requireLoginForStart()
 
 Task<bool> requireRealNameForStart()
 {
+    const auto checkPlace = expectStay();
     co_await refreshRealName();
+    checkPlace();
     if (needsRealNameAuth()) {
         co_await showRealNameAuthDialogIfNeeded();
         co_return false;
@@ -116,8 +131,13 @@ Task<bool> runStartSteps(StartRequest request, bool stopCloud)
         named = request.serverRecord->serverId;
     const Num wanted = named.value_or(0);
     const Num group = request.groupId.value_or(0);
-    const auto found =
-        co_await findServerForStart(request.serverList, wanted, request.oemUrl, group, request.onServerMissing);
+    const auto checkPlace = expectStay();
+    const std::function<bool()> onMissing = [checkPlace, known = request.onServerMissing] {
+        checkPlace();
+        return known && known();
+    };
+    const auto found = co_await findServerForStart(request.serverList, wanted, request.oemUrl, group, onMissing);
+    checkPlace();
     if (!found)
         co_return false;
     const Num id = found->server->serverId.value_or(wanted);
@@ -128,6 +148,7 @@ Task<bool> runStartSteps(StartRequest request, bool stopCloud)
         co_return false;
 
     const auto game = co_await api(ep::getGameInfo, id);
+    checkPlace();
     const std::optional<Num> gameId = game.entity ? game.entity->gameInfoId : std::nullopt;
     qInfo("startgame: server---->%s \ngameStatus--->%lld", qUtf8Printable(found->server->toString()),
           gameId.value_or(0));
@@ -177,7 +198,9 @@ Task<> startWithCloudCheck(StartRequest request)
     hideTopNotice();
     if (request.checkCloudConflict) {
         const Num id = request.serverId.value_or(request.serverRecord ? request.serverRecord->id : 0);
+        const auto checkPlace = expectStay();
         const auto device = co_await api(ep::getByGameServer, id);
+        checkPlace();
         if (device.entity) {
             const std::function<void()> stopAndPlay = [request] {
                 spawnTap(nullptr, [request] { return startAndTell(request, true); });

@@ -151,6 +151,7 @@ TEST_F(LauncherStart, BackDuringTheDownloadStartsNothing)
     startGame(request);
     waitFor([&] { return find("percent") && property("begun", "text").toString() == "1"; });
     picture("download");
+    advance(300);
     tap("age");
     advance(400);
     picture("age-tips");
@@ -163,6 +164,32 @@ TEST_F(LauncherStart, BackDuringTheDownloadStartsNothing)
     EXPECT_FALSE(shell->context.gameLoadingOpen);
 }
 
+TEST_F(LauncherStart, WhoeverLeftWhileItWaitedIsNotSurprised)
+{
+    begin();
+    const QString slow = "/smallTarget/gameZone/ad/getGameInfo";
+    std::vector<bool> results;
+    request.onResult = [&](bool isFree) { results.push_back(isFree); };
+    const auto startSlowly = [&](const std::function<void()>& meanwhile) {
+        backend->held[slow];
+        startGame(request);
+        advance(2100);
+        const Answer<bool> late = std::exchange(backend->held, {}).at(slow);
+        meanwhile();
+        late.give(true);
+        advance(500);
+    };
+    startSlowly([&] { shell->router->open("/about_screen"); });
+    EXPECT_EQ(topRoute(), "/about_screen");
+    back();
+    startSlowly([&] { shell->context.events.post(SwitchTabEvent{1}); });
+    EXPECT_EQ(topRoute(), "/main_screen");
+    EXPECT_EQ(results, std::vector({false, false})) << "the buttons are free again";
+    startSlowly([&] { startGame(request); });
+    waitFor([&] { return handedOver(); });
+    EXPECT_EQ(results, std::vector({false, false, true, false})) << "the last one counts";
+}
+
 TEST_F(LauncherStart, AFailureIsToldOnceAndTheRetryWorks)
 {
     backend->replies.erase(address("extra/7/filelistv2.txt"));
@@ -171,6 +198,7 @@ TEST_F(LauncherStart, AFailureIsToldOnceAndTheRetryWorks)
     waitFor([&] { return find("message"); });
     EXPECT_TRUE(text("message").endsWith("错误码：23")) << text("message").toStdString();
     put("extra/7/filelistv2.txt", "\r\n");
+    advance(300);
     tap("second");
     waitFor([&] { return handedOver(); });
 
@@ -208,6 +236,7 @@ TEST_F(LauncherStart, ClosedWaysAreToldAndLeadNowhere)
         startGame(wanted);
         waitFor([&] { return find("message") || !toast().isEmpty(); });
         const QString told = find("message") ? text("message") : toast();
+        advance(300);
         if (find("main"))
             tap("main");
         advance(3000);

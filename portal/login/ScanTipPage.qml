@@ -29,9 +29,12 @@ Page {
             AppText {
                 required property string modelData
 
-                anchors.horizontalCenter: parent.horizontalCenter
+                x: 16
+                width: page.width - 32
+                horizontalAlignment: Text.AlignHCenter
                 text: modelData
                 font.pixelSize: 16
+                wrapMode: Text.Wrap
             }
         }
 

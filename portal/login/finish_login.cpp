@@ -4,6 +4,7 @@
 #include "portal/api/identity.h"
 #include "portal/api/reports.h"
 #include "portal/app/core/app_context.h"
+#include "portal/app/core/router.h"
 #include "portal/app/views/dialogs.h"
 #include "portal/login/user_data.h"
 #include "portal/login/user_state.h"
@@ -19,6 +20,15 @@ Task<> tellHost(QString method, QString platformUserId)
     const QVariant argument = platformUserId;
     const QVariant nothing;
     co_await app().bridge.ask(HostChannel::App, method, argument, nothing, hostPatience);
+}
+
+// What the last user had open is nothing to the next.
+void closeMembersPages()
+{
+    const auto entries = router().entries();
+    for (const auto& entry : entries)
+        if (const Route* const route = router().find(entry->name()); route && route->login == Login::Yes)
+            entry->close();
 }
 
 } // namespace
@@ -86,12 +96,15 @@ Task<bool> finishLogin(LoginDone done)
     if (!done.user)
         co_return false;
     apiClient().ignoreEarlierReplies();
+    const Num lastId = state.user ? state.user->userId.value_or(0) : state.lastUserId;
     if (done.type == LoginType::Password && done.entity)
         state.setSessionEntity(*done.entity);
     else
         state.setSessionUser(*done.user);
     const std::shared_ptr<UserInfo> user = state.user;
     const Num userId = user->userId.value_or(0);
+    if (lastId != 0 && lastId != userId)
+        closeMembersPages();
 
     const QString platformUserId = QString::number(user->platformUsrId.value_or(0));
     if (done.isRegister || user->isQvxNew == 1) {
@@ -121,7 +134,6 @@ void handleLoginError(const std::exception& error)
     const auto* failure = dynamic_cast<const HttpError*>(&error);
     const auto* refusal = dynamic_cast<const ApiException*>(&error);
     qInfo("login error---->%s", failure ? kindName(failure->kind) : refusal ? "refused" : error.what());
-    constexpr int accountExists = 9024;
     if (refusal && refusal->code == accountExists)
         showToast("该账号已经存在，请切换后重试", true);
     else

@@ -27,6 +27,7 @@ Task<std::optional<LoginEntity>> loginByPassword(QString account, QString passwo
 // With a code by SMS. `isNew` is what the code's sending answered: a phone without account gets one.
 Task<std::optional<UserInfo>> loginByCaptcha(QString phone, QString code, Num isNew);
 // Makes an account and logs in with it. The backend compares the two passwords.
+constexpr Num accountExists = 9024; // the code of its refusal
 Task<std::optional<LoginEntity>> registerAccount(QString account, QString password, QString again);
 
 struct LoginDone {

@@ -34,13 +34,15 @@ Task<> LoginFormLogic::run(std::function<Task<>()> step, bool tellsFaults)
 {
     m_running = true;
     setBusy(tellsFaults);
-    app().waiting.countTap(tellsFaults ? 1 : 0); // pages without a cover of their own show it, too
+    const void* const place =
+        tellsFaults ? app().waiting.beginTap() : nullptr; // for pages without a cover of their own
     try {
         co_await step();
     } catch (const std::exception& error) {
         tellsFaults ? handleLoginError(error) : logException(error);
     }
-    app().waiting.countTap(tellsFaults ? -1 : 0);
+    if (tellsFaults)
+        app().waiting.endTap(place);
     m_running = false;
     setBusy(false);
 }

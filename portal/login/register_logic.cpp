@@ -1,5 +1,6 @@
 #include "portal/login/register_logic.h"
 
+#include "portal/api/user_errors.h"
 #include "portal/app/views/dialogs.h"
 
 namespace portal {
@@ -34,13 +35,39 @@ void RegisterViewLogic::registerName(const QString& account, const QString& pass
         submit([this, account, password, again] { return askName(account, password, again); });
 }
 
+// An account that was made while the answer got lost exists at the next try: with the same password it is this user's.
+Task<std::optional<LoginEntity>> RegisterViewLogic::registerOnce(QString account, QString password, QString again)
+{
+    const std::pair words(account, password);
+    std::exception_ptr refusal;
+    try {
+        auto made = co_await registerAccount(account, password, again);
+        co_return std::move(made);
+    } catch (const ApiException& error) {
+        if (error.code != accountExists || m_unanswered != words)
+            throw;
+        refusal = std::current_exception();
+    } catch (const std::exception&) {
+        if (isUnanswered(std::current_exception()))
+            m_unanswered = words;
+        throw;
+    }
+    try {
+        auto login = co_await loginByPassword(account, password);
+        co_return std::move(login);
+    } catch (const ApiException&) {
+        // Somebody else's, then.
+    }
+    std::rethrow_exception(refusal);
+}
+
 Task<> RegisterViewLogic::askName(QString account, QString password, QString again)
 {
     LoginDone done;
     done.type = LoginType::Password;
     done.isRegister = true;
     done.password = password;
-    done.entity = co_await registerAccount(account, password, again);
+    done.entity = co_await registerOnce(account, password, again);
     co_await completeLogin(done);
 }
 

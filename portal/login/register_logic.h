@@ -23,11 +23,13 @@ signals:
 
 private:
     Task<> askPhone(QString phone, QString code);
+    Task<std::optional<LoginEntity>> registerOnce(QString account, QString password, QString again);
     Task<> askName(QString account, QString password, QString again);
     Task<> completeLogin(LoginDone done);
 
     const QString m_sourceScreen;
     bool m_phoneMode = true;
+    std::pair<QString, QString> m_unanswered; // the account and password whose registration got no answer
 };
 
 } // namespace portal

@@ -92,7 +92,8 @@ void UserState::saveLoginEntity() const
 
 void UserState::clearSession()
 {
-    user.reset();
+    if (const auto last = std::exchange(user, nullptr))
+        lastUserId = last->userId.value_or(0);
     forgetAccount();
     token.clear();
     platform.clear();

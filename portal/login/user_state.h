@@ -53,6 +53,7 @@ public:
     QStringList noticeTexts() const { return m_noticeTexts; }
 
     std::shared_ptr<UserInfo> user; // none when nobody is logged in
+    Num lastUserId = 0;             // who was it before; pages of his may still be open
     Text token;
     Text platform;
 

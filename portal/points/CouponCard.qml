@@ -20,7 +20,7 @@ Item {
         width: parent.width - 2 * card.inset
         height: 96
         name: card.chosen ? "voucher_pack/bg_voucher_pack_game_coupon_item_use" : "voucher_pack/bg_voucher_pack_game_coupon_item"
-        opacity: card.model.faded && !card.chosen ? 0.6 : 1
+        opacity: !card.model.faded || card.chosen ? 1 : Theme.dark ? 0.8 : 0.6 // it has to be read still
 
         AppText {
             width: parent.width * 0.26

@@ -62,6 +62,8 @@ void MissionListLogic::onTask(Num id, MissionState state)
         refresh();
         return;
     }
+    if (missionState(found->status) == state)
+        return;
     rows().change(int(found - shown.begin()), [](MissionSummary& mission) {
         mission.status = Num(MissionState::JOINED) + 1;
         mission.receivedRewardNumber = mission.receivedRewardNumber.value_or(0) + 1;
@@ -337,11 +339,12 @@ QVariantList MissionDetailLogic::goals() const
     return list;
 }
 
-// The hall's list doesn't know yet that nobody can join any more.
+// The hall's list doesn't know yet that nobody can join any more, or that the user has: that answer may have been lost.
 void MissionDetailLogic::tellState()
 {
     const MissionState state = missionState(m_detail ? m_detail->status : std::nullopt);
-    if (m_isFromHall && m_detail && (state == MissionState::EXPIRED || state == MissionState::EMPTY))
+    const bool isTold = state == MissionState::JOINED || state == MissionState::EXPIRED || state == MissionState::EMPTY;
+    if (m_isFromHall && m_detail && isTold)
         app().events.post(TaskJoinedEvent{m_detail->id.value_or(m_id), state});
 }
 
@@ -407,8 +410,6 @@ Task<> MissionDetailLogic::joinTask()
         const auto reply = co_await api(ep::details, m_id);
         m_detail = reply.entity;
         tellState();
-        if (state() == int(MissionState::JOINED)) // only the answer was lost
-            app().events.post(TaskJoinedEvent{m_id, MissionState::JOINED});
         co_return;
     }
     app().events.post(TaskJoinedEvent{m_id, MissionState::JOINED});

@@ -137,7 +137,7 @@ Task<> PointsCentreLogic::signIn()
         m_balance->set(signedIn.entity->score);
     if (!closed())
         router().show("points/SignedInDialog.qml", std::make_shared<SignedInLogic>(m_signIn),
-                      {.kind = PageKind::Dialog, .dismissable = false});
+                      {.kind = PageKind::Dialog, .dismissable = false, .closesByBack = true});
 }
 
 QVariantList PointsCentreLogic::calendar() const

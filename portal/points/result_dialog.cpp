@@ -27,6 +27,7 @@ Task<Choice> showTaskResult(TaskResult result)
     ShowOptions options;
     options.kind = PageKind::Dialog;
     options.dismissable = result.closes;
+    options.closesByBack = true;
     const auto logic = std::make_shared<TaskResultLogic>(std::move(result));
     const QFuture<QVariant> closed = router().show("points/TaskResultDialog.qml", logic, options)->result();
     const QVariant button = co_await closed;

@@ -42,7 +42,7 @@ Page {
         signal tapped
 
         width: page.width
-        height: 84 + (warning === "" ? 0 : hint.height + 12)
+        height: facts.height + 44 + (warning === "" ? 0 : hint.height + 12)
         color: Theme.card
 
         SkinImage {
@@ -54,9 +54,11 @@ Page {
         }
 
         Column {
+            id: facts
+
             x: 72
             y: 22
-            width: parent.width - 160
+            width: parent.width - 154
             spacing: 6
 
             AppText {
@@ -72,7 +74,7 @@ Page {
                 text: contact.detail
                 color: Theme.hint
                 font.pixelSize: 12
-                elide: Text.ElideRight
+                wrapMode: Text.Wrap
             }
         }
 
@@ -98,7 +100,7 @@ Page {
 
             visible: text !== ""
             x: 16
-            y: 80
+            y: facts.height + 40
             width: parent.width - 32
             text: contact.warning
             color: Theme.warning

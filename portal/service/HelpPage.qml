@@ -141,7 +141,7 @@ Rectangle {
                                 }
 
                                 Rectangle {
-                                    visible: question.model.expanded && question.index < questions.count - 1
+                                    visible: question.model.expanded === true && question.index < questions.count - 1
                                     width: parent.width
                                     height: 1
                                     color: Theme.divider
@@ -201,11 +201,12 @@ Rectangle {
             x: 16
             y: 126.5
             opacity: Math.max(0, 1 - 2 * page.folded)
-            spacing: 4
+            spacing: 5
 
             AppText {
                 text: "365天 × 全方位服务"
                 font.pixelSize: 12
+                lines: 1.1
             }
 
             Rectangle {

@@ -115,7 +115,7 @@ Page {
                             color: Theme.textSoft
                             font.pixelSize: 13
                             lines: 1.5
-                            wrapMode: Text.WrapAnywhere
+                            wrapMode: Text.Wrap
                             maximumLineCount: row.model.labelled ? 20 : 2
                             elide: row.model.labelled ? Text.ElideNone : Text.ElideRight
                         }

@@ -14,7 +14,7 @@ std::span<const Route> serviceRoutes()
         {"/message_list_screen", "service/MessagesPage.qml", Login::Yes, make<MessageLogic>},
         {"/message_detail_screen", "service/MessageDetailPage.qml", Login::Yes, make<MessageDetailLogic>,
          [] {
-             return QVariantMap{{"message", R"({"id": 101, "type": 7, "title": "您的反馈有了回复",
+             return QVariantMap{{"message", R"({"id": 801, "feedbackId": 29, "type": 7, "title": "您的反馈有了回复",
                                                 "createTime": "2026-05-01 10:00:00", "content": "已经处理，谢谢您。"})"}};
          }},
         {"/customer_feedback_screen", "service/HelpPage.qml", Login::No, make<HelpFeedbackLogic>},

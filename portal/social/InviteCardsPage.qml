@@ -106,7 +106,7 @@ Rectangle {
                             color: "#B07A2C"
                             font.pixelSize: 14
                             font.weight: Font.DemiBold
-                            elide: Text.ElideRight
+                            fontSizeMode: Text.HorizontalFit // a cut code is worth nothing
                         }
 
                         AppText {

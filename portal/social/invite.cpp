@@ -130,6 +130,7 @@ Task<> InviteMakeMoneyLogic::askForCode()
     ShowOptions options;
     options.kind = PageKind::Dialog;
     options.dismissable = false;
+    options.closesByBack = true;
     const QFuture<QVariant> closed =
         router().show("social/InviteCodeDialog.qml", std::make_shared<InviteCodeLogic>(), options)->result();
     const QVariant isBound = co_await closed;

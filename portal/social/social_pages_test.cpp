@@ -72,6 +72,11 @@ TEST_F(SocialPages, AFriendsCodeIsTakenOnce)
     advance(300);
     press("enterCode");
     picture("invite-code");
+    tapAt({20, 20});
+    EXPECT_TRUE(find("bind")) << "a tap beside it may be a slip";
+    back();
+    EXPECT_FALSE(find("bind")) << "the back key isn't";
+    press("enterCode");
     type("code", "LAMP99");
     press("bind");
     EXPECT_EQ(toast(), "邀请码不正确");

@@ -79,6 +79,17 @@ Task<HttpReply> FakeTransport::send(std::shared_ptr<const HttpRequest> request)
     m_world->requests.push_back(*request);
     if (m_world->onRequest)
         m_world->onRequest(*request);
+    if (const auto found = m_world->late.find(request->number); found != m_world->late.end()) {
+        const auto [release, reply] = found->second;
+        const QFuture<bool> released = release.future();
+        co_await released;
+        co_return reply;
+    }
+    if (m_world->silent.contains(request->path)) {
+        const int patience = request->receiveMs;
+        co_await app().clock.pause(patience);
+        throw HttpError(HttpErrorKind::ReceiveTimeout, "no answer in time");
+    }
     if (m_world->endless.contains(request->path.section('?', 0, 0))) {
         const Answer<bool> left;
         request->cancel.onCancel([left] { left.give(true); });

@@ -36,7 +36,9 @@ public:
         std::map<QString, HttpHeaders> headers;
         std::map<QString, HttpReply> refusals; // path -> a reply whose status is an error
         std::set<QString> endless;             // these begin to answer, and go on until they are cancelled
+        std::set<QString> silent;              // these never answer, and whoever asked loses patience
         std::map<QString, Answer<bool>> held;  // replies that come when the test gives an answer
+        std::map<quint64, std::pair<Answer<bool>, HttpReply>> late; // the same by a request's number
         std::vector<HttpRequest> requests;
         std::function<void(const HttpRequest&)> onRequest; // may still change the reply
     };

@@ -43,6 +43,16 @@ TEST_F(SampleWorld, ServesPagesAndDaysThatFit)
     EXPECT_LT(ask(ep::historicalOpenAreaPage, 1)[0].startTime->left(10), today);
 }
 
+TEST_F(SampleWorld, PagesOfTheWebLookAsTheAppThatShowsThem)
+{
+    client.isDark = [] { return true; };
+    ask(ep::todayOpenAreaPage, 1);
+    for (const char* look : {"1", "2"}) {
+        const sample::WebAnswer page = backend->Page({"GET", "/pages/festival.html", "", {{"themeid", look}}, ""});
+        EXPECT_EQ(page.body.find("body class='dark") != std::string::npos, look == std::string("1"));
+    }
+}
+
 TEST_F(SampleWorld, FindsWhatIsSearchedFor)
 {
     backend->KeepWorld("");

@@ -60,8 +60,15 @@ size_t SamplePages::asked(const QString& path) const
 void SamplePages::pass(const HttpRequest& request)
 {
     backend->replies.erase(request.path);
-    if (!online)
+    backend->silent.erase(request.path);
+    if (request.path == turn.first)
+        line = std::exchange(turn, {}).second;
+    if (!online || line == Line::Cut)
         return;
+    if (line == Line::Silent) {
+        backend->silent.insert(request.path);
+        return;
+    }
     const QString address = request.path.section("?timer=", 0, 0); // which downloads add
     if (const auto file = files.find(address); file != files.end()) {
         backend->replies[request.path] = file->second;
@@ -77,6 +84,8 @@ void SamplePages::pass(const HttpRequest& request)
     if (!request.contentType.isEmpty())
         query.headers["content-type"] = request.contentType.toStdString();
     const sample::WebAnswer answer = server.Answer(query);
+    if (line == Line::Lossy)
+        throw HttpError(HttpErrorKind::Unknown, "the connection was closed");
     backend->replies[request.path] = QByteArray::fromStdString(answer.body);
     backend->headers[request.path].clear();
     for (const std::string& header : answer.headers)

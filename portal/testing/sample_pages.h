@@ -22,8 +22,18 @@ public:
     void startAs(const QString& account, const QString& password);
     size_t asked(const QString& path) const;
 
-    sample::PortalBackend server;
     bool online = true;
+    // What becomes of a request to the backend.
+    enum class Line {
+        Good,
+        Cut,    // nobody takes it
+        Silent, // the backend takes it and does nothing more
+        Lossy,  // the backend does what it is asked, and its answer is lost
+    };
+    Line line = Line::Good;
+    std::pair<QString, Line> turn; // the line turns into that with the next request of that path
+
+    sample::PortalBackend server;
     std::map<QString, QByteArray> files; // on other servers, by address
 
 private:

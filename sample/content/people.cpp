@@ -770,8 +770,8 @@ void AddPeople(const std::string&, const std::string&)
         {8513, coat({0.42f, 0.66f, 0.72f}, {0.96f, 0.80f, 0.62f})},
     };
     for (const auto& [id, outfit] : bodies) {
-        constexpr int kHunter = 8016; // has an eye on the reeds, whoever talks to him
-        AddModel(id, Body(outfit, id >= 8500, id == kHunter ? 32.f : 0.f));
+        constexpr int Hunter = 8016; // has an eye on the reeds, whoever talks to him
+        AddModel(id, Body(outfit, id >= 8500, id == Hunter ? 32.f : 0.f));
         for (const char* where : {"h", "b"}) // in windows
             all.AddName(fmt::format("{:05}.prefab", id), fmt::format("{:05}_{}.prefab", id, where));
     }

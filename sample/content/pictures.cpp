@@ -470,7 +470,7 @@ Pictures WindowParts()
 
     // Talks that are put away, with arrows beside them; and the arrows of the team's column.
     const auto arrow = [](float degrees) { return [=](Painter& to, int state) { Arrow(to, state, degrees); }; };
-    AddControl(all, 1901300008, {120, 48}, button, 10);
+    AddControl(all, 1901300008, {120, 48}, entry, 10);
     AddControl(all, 1901300102, {44, 44}, up);
     AddControl(all, 1901300106, {44, 44}, down);
     AddControl(all, 1900300100, {26, 26}, arrow(90));
@@ -489,8 +489,9 @@ Pictures WindowParts()
 
     // Rows: under the pointer, chosen.
     for (const auto& [id, strength] : {std::pair(1900010073, 0.28f), {1900010074, 0.5f}, {1901101040, 0.5f}}) {
-        Painter row({64, 24});
-        row.Fill(Block(vec2(0), {31, 11}, 4),
+        const vec2 half(id == 1901101040 ? 140 : 32, 12); // the last one isn't stretched: as wide as the team's list
+        Painter row(glm::ivec2(half * 2.f));
+        row.Fill(Block(vec2(0), half - 1.f, 4),
                  Upward(Colour(0xd9b56a, strength * 0.6f), Colour(0xffe2a0, strength), -12, 12));
         Add(all, id, row, 6);
     }

@@ -132,7 +132,7 @@ public:
             for (int i = 0; i < 20; ++i) {
                 auto* thing = new RDWndImage(fmt::format("Thing{}_{}", page, i), pages, FirstThing + page * 20 + i,
                                              page * 410 + 18 + i % 5 * 76, 20 + i / 5 * 78);
-                thing->On("", mouse_lbClick, [this, page, i] {
+                thing->SetOnLButtonClick([this, page, i](EventDataD&) {
                     SetChildText("Page", fmt::format("第 {} 页，第 {} 样", page + 1, i + 1));
                 });
             }

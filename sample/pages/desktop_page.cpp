@@ -33,8 +33,8 @@ public:
     explicit SampleAsk(const std::string& ID) : SampleWindow(ID)
     {
         UIManager::The().PushPopUpDialogM(*this);
-        On("No", mouse_lbClick, [this] { CloseM(); });
-        On("Yes", mouse_lbClick, [this] {
+        OnChildClick("No", [this] { CloseM(); });
+        OnChildClick("Yes", [this] {
             if (onYes)
                 onYes();
             CloseM();
@@ -61,7 +61,7 @@ void PrepareSettings(RDWndBase& window)
         for (const char* name : {"Music", "Effects", "Names", "Shadows"})
             window.Child<RDWndCheck>(name)->SetCheckM(*name == 'M' || *name == 'N');
     };
-    window.On("Defaults", mouse_lbClick, setDefaults);
+    window.OnChildClick("Defaults", setDefaults);
     setDefaults();
 }
 
@@ -74,9 +74,9 @@ public:
         Child("Title")->SetFontIDM("big");
         EnableChild("Locked", false);
         PrepareSettings(*this);
-        On("Close", mouse_lbClick, [this] { CloseM(); });
-        On("Sort", mouse_lbClick, [this] { Fill(m_order + 1); });
-        On("Sell", mouse_lbClick, [this] {
+        OnChildClick("Close", [this] { CloseM(); });
+        OnChildClick("Sort", [this] { Fill(m_order + 1); });
+        OnChildClick("Sell", [this] {
             GUIFormManager::Instance().ShowClass<SampleAsk>();
             if (auto* question = GUIFormManager::Instance().GetClass<SampleAsk>())
                 question->onYes = [things = RefTo(Child<RDWndDialog>("Things"))] {
@@ -157,11 +157,11 @@ private:
         auto* open = new RDWndButton("OpenBag", desktop, SampleWindow::Knob, 24, 660, 0, 0);
         open->SetTextM("行囊");
         m_open = open;
-        open->On("", mouse_lbClick, OpenBag);
+        open->SetOnLButtonClick([](EventDataD&) { OpenBag(); });
         for (const ControlWindow& window : ControlWindows()) {
             auto* button = new RDWndButton(window.button, desktop, SampleWindow::Knob, 0, 0, 0, 0);
             button->SetTextM(window.name);
-            button->On("", mouse_lbClick, window.open);
+            button->SetOnLButtonClick([&window](EventDataD&) { window.open(); });
             m_windows.emplace_back(button);
         }
 

@@ -63,7 +63,7 @@ protected:
         auto* button = new RDWndButton(ID, this, Knob, x, y, 0, 0);
         button->SetTextM(std::move(text));
         button->SetTextColorM(Warm);
-        button->On("", mouse_lbClick, std::move(call));
+        button->SetOnLButtonClick([call = std::move(call)](EventDataD&) { call(); });
         return button;
     }
 

@@ -9,7 +9,6 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/mask.h"
 #include "engine/ui/text.h"
-#include "engine/ui/tween.h"
 
 #include <fmt/format.h>
 
@@ -292,17 +291,12 @@ private:
     {
         Box& runner = Place("Runner", panel, 20, 140, 48, 48);
         Show(runner, m_gem).isPointerTarget = false;
-        constexpr std::pair<const char*, ui::Ease> Ways[] = {
-            {"OutBack", ui::Ease::OutBack}, {"InOutSine", ui::Ease::InOutSine}, {"OutBounce", ui::Ease::OutBounce}};
+        constexpr const char* Places[] = {"Left", "Middle", "Right"};
         for (int i = 0; i < 3; ++i) {
-            Box& place = Place(Ways[i].first, panel, 16 + float(i) * 126, 40, 116, 36);
+            Box& place = Place(Places[i], panel, 16 + float(i) * 126, 40, 116, 36);
             Show(place, m_frame, ui::ImageKind::Sliced);
-            Write(place, 0, 0, 116, 36, Ways[i].first, 16, White, ui::Align::MiddleCentre);
-            place.Owner().Add<ui::Button>()->onClick = [&runner, ease = Ways[i].second] {
-                const float to = runner.Position().x > 150 ? 20.f : 330.f;
-                ui::Tween::StopAll(runner);
-                ui::Tween(runner).MoveTo({to, -140}, 0.6, ease);
-            };
+            Write(place, 0, 0, 116, 36, Places[i], 16, White, ui::Align::MiddleCentre);
+            place.Owner().Add<ui::Button>()->onClick = [&runner, i] { runner.SetPosition({20 + i * 155, -140}); };
         }
         Box& gone = Place("Gone", panel, 16, 88, 368, 30);
         Show(gone, m_frame, ui::ImageKind::Sliced);

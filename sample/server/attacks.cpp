@@ -1,10 +1,13 @@
 #include "sample/server/attacks.h"
 
 #include "engine/core/random.h"
+#include "game/data/item_tables.h"
+#include "game/data/skill_tables.h"
 #include "game/protocol/frame.h"
 #include "game/protocol/registry.h"
 
 #include <algorithm>
+#include <array>
 #include <cstring>
 
 using namespace protocol;
@@ -38,19 +41,59 @@ constexpr const char* kTexts[] = {
 
 constexpr std::string_view kEnds[] = {"EnterGSAck", "EnterMapNtf", "ExitGSAck", "KickRoleNtf", "MigrateRoleDataNtf"};
 
-void MakeWorse(const Field& field, void* object, u64 role)
+// Numbers that mean something reach code that others never see: what stands in the tables, and the first of any kind.
+u64 Meaningful()
 {
-    u8* const at = static_cast<u8*>(object) + field.offset;
-    if (field.amount != Amount::One || field.isCount)
-        return;
+    const auto anyOf = [](const auto& rows) {
+        return rows.empty() ? 0 : u64(std::next(rows.begin(), Roll(int(rows.size())))->first);
+    };
+    switch (Roll(5)) {
+    case 0:
+        return anyOf(ItemDBMgr::Instance().Data());
+    case 1:
+        return anyOf(SkillDBMgr::Instance().Data());
+    case 2:
+        return anyOf(BuffDBMgr::Instance().Data());
+    default:
+        return u64(Roll(Roll(2) ? 12 : 250));
+    }
+}
+
+// The player's own, or one that was told before: it comes, does something and goes.
+u64 Guid(u64 role)
+{
+    static std::array<u64, 12> told{};
+    u64& one = told[size_t(Roll(int(told.size())))];
+    if (one == 0 || Roll(8) == 0)
+        one = u64(Roll(9)) << 60 | u64(1 + Roll(5)); // of all kinds
+    return Roll(3) ? one : role;
+}
+
+void MakeWorse(const Field& field, u8* at, u64 role)
+{
     if (field.kind == Kind::Text && Roll(4) == 0) {
         const std::string_view text = kTexts[Roll(std::size(kTexts))];
         *reinterpret_cast<std::string*>(at) = text.size() < field.limit ? text : "#";
-    } else if (field.kind == Kind::Number && field.width == 8 && field.name.ends_with("guid") && Roll(2)) {
-        std::memcpy(at, &role, sizeof role);
-    } else if (field.kind == Kind::Number && Roll(3) == 0) {
-        const u64 value = Extreme(field.width);
+    } else if (field.kind == Kind::Number && field.width == 8 && field.name.ends_with("guid") && Roll(4)) {
+        const u64 guid = Guid(role);
+        std::memcpy(at, &guid, sizeof guid);
+    } else if (field.kind == Kind::Number && Roll(3)) {
+        const u64 value = Roll(2) ? Extreme(field.width) : Meaningful();
         std::memcpy(at, &value, field.width);
+    }
+}
+
+void MakeWorse(const Layout& layout, void* object, u64 role)
+{
+    for (const Field& field : layout.fields) {
+        u8* const at = static_cast<u8*>(object) + field.offset;
+        Array::Elements elements{at, field.amount == Amount::One ? 1 : field.fixed};
+        if (field.amount == Amount::Counted)
+            elements = field.array->elements(at);
+        for (size_t i = 0; i < elements.size && !field.isCount; ++i) {
+            u8* const element = static_cast<u8*>(elements.first) + i * field.stride;
+            field.record ? MakeWorse(*field.record, element, role) : MakeWorse(field, element, role);
+        }
     }
 }
 
@@ -69,8 +112,7 @@ std::string_view AppendRandomFrame(Buffer& out, u64 role)
     const Layout& kind = *kinds[size_t(Roll(int(kinds.size())))];
     const AnyMessage message(kind);
     FillRandom(kind, message.Get(), engine::Random::Source());
-    for (const Field& field : kind.fields)
-        MakeWorse(field, message.Get(), role);
+    MakeWorse(kind, message.Get(), role);
     AppendFrame(kind, message.Get(), out);
     return kind.name;
 }

@@ -1,6 +1,7 @@
 // Campaigns: something is always going on, and something else begins soon.
 #include "sample/server/feature.h"
 #include "sample/server/players.h"
+#include "sample/server/world_time.h"
 
 #include "game/protocol/room_messages.h"
 
@@ -53,8 +54,8 @@ int Turn(GameServer& server, const Campaign& one)
 
 std::string HourOf(GameServer& server, int minutes)
 {
-    constexpr int Zone = 8 * 60, Day = 24 * 60; // minutes; as the clocks of all servers
-    const int time = int((server.Get<Running>().since / 60'000 + minutes + Zone) % Day);
+    constexpr int kZone = 8 * 60, kDay = 24 * 60; // minutes; as the clocks of all servers
+    const int time = int((server.Get<Running>().since / 60'000 + minutes + kZone) % kDay);
     return fmt::format("{:02}:{:02}:00", time / 60, time % 60);
 }
 
@@ -63,7 +64,7 @@ void OnList(Client& client, const CampaignListReq&)
     enum : u8 { Waiting = 1, Runs, Over };
     GameServer& server = client.Server();
     CampaignListAck ack;
-    ack.svr_time = u32(TimeOfDay() / 1000);
+    ack.svr_time = UnixTime();
     for (const Campaign& one : kCampaigns) {
         const int turn = Turn(server, one), now = Minutes(server) - turn * kAgain;
         ack.campaigns.push_back({.id = one.id,

@@ -5,6 +5,7 @@
 #include "sample/server/feature.h"
 #include "sample/server/players.h"
 #include "sample/server/town.h"
+#include "sample/server/world_time.h"
 
 #include "game/protocol/chat_messages.h"
 #include "game/protocol/dialog_messages.h"
@@ -15,7 +16,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <chrono>
 
 #include "game/protocol/family_messages.h"
 #include "game/protocol/tables.h" // behind all others
@@ -76,12 +76,6 @@ struct Visit {
 u64& CastleOwner(GameServer& server)
 {
     return server.Kept().Of<SampleCastle>("苇桥").owner;
-}
-
-u32 Seconds()
-{
-    using namespace std::chrono;
-    return u32(duration_cast<seconds>(system_clock::now().time_since_epoch()).count());
 }
 
 // ---- Families
@@ -294,8 +288,8 @@ MEMBER_INFO MemberOf(const APPLICANTS_INFO& one, u64 family, Title title)
             .job = one.job,
             .family_guid = family,
             .title_id = title,
-            .join_time = Seconds(),
-            .login_time = Seconds()};
+            .join_time = UnixTime(),
+            .login_time = UnixTime()};
 }
 
 APPLICANTS_INFO ApplicantOf(Client& client)
@@ -389,7 +383,7 @@ void OnFound(Client& client, const FamilyNameInputAck& request)
     SampleFamily& family = server.Kept().Of<SampleFamily>(std::to_string(last + 1));
     family.guid = last + 1;
     family.name = request.family_name;
-    family.create_time = Seconds();
+    family.create_time = UnixTime();
     family.titles = {{Leader, "族长"}, {Deputy, "副族长"}, {Member, "族人"}};
     family.members = {MemberOf(ApplicantOf(client), family.guid, Leader)};
     AddNews(server, family, family.name + "立起来了。");

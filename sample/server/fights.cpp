@@ -237,7 +237,9 @@ void Cast(Client& client, const Spell& spell)
         look.mp -= skill->CostAttValue1;
         TellHealth(client);
     }
-    if (spell.id != kBlow && !isCharged)
+    if (spell.id == kBlow) // they may come unevenly, but not more of them than an arm can strike
+        fighter.restsUntil[kBlow] = std::max(fighter.restsUntil[kBlow], Now()) + skill->ClientStiffCD;
+    else if (!isCharged)
         fighter.restsUntil[spell.id] = Now() + skill->CD;
     if (!skill->SeverDelay)
         Answer(client, spell, ERR_OK);

@@ -7,6 +7,8 @@
 #include "game/data/map_tables.h"
 #include "game/protocol/friend_messages.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "game/protocol/tables.h"
@@ -108,8 +110,10 @@ void OnRemove(Client& client, const FriendDelReq& request)
     const ROLE_BRIEF_INFO* const role = Players::Known(client.Server(), request.applicant_name);
     if (!role || role->guid == client.session->role)
         return;
-    if (request.move_blacklist)
-        return Relate(client, role->guid, kBlocked);
+    if (request.move_blacklist) {
+        Relate(client, role->guid, kBlocked);
+        return Players::Tell(client, fmt::format("你不再听见{}说话。", role->name));
+    }
     SampleRelations& relations = client.OfRole<SampleRelations>();
     if (const SampleRelation* const known = FindIn(relations, role->guid)) {
         const SampleRelation gone = *known;

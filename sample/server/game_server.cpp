@@ -29,6 +29,8 @@ constexpr int kLifeStep = 50; // milliseconds
 
 } // namespace
 
+static std::vector<GameServer*> s_all;
+
 GameServer::GameServer(GameOptions options, GameScript script, std::shared_ptr<KeptRecords> kept)
     : m_options(options), m_script(std::move(script)), m_kept(std::move(kept)),
       m_listener(std::in_place, "the game server", options.port)
@@ -41,9 +43,20 @@ GameServer::GameServer(GameOptions options, GameScript script, std::shared_ptr<K
         Parse(ROLE_BRIEF_INFO::kLayout, &role, fields);
         Accounts::AddRole(*m_kept, account, role);
     }
+    s_all.push_back(this);
 }
 
-GameServer::~GameServer() = default;
+GameServer::~GameServer()
+{
+    std::erase(s_all, this);
+}
+
+std::vector<GameServer*> GameServer::OfWorld() const
+{
+    std::vector<GameServer*> servers = s_all;
+    std::erase_if(servers, [this](const GameServer* server) { return server->m_kept != m_kept; });
+    return servers;
+}
 
 void GameServer::Poll(int milliseconds)
 {

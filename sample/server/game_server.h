@@ -146,6 +146,7 @@ public:
     // For the features. Walk by index: anybody may come while one is served.
     std::vector<std::unique_ptr<Client>>& Clients() { return m_clients; }
     KeptRecords& Kept() { return *m_kept; }
+    std::vector<GameServer*> OfWorld() const; // the servers that share it, this one among them
     std::map<std::string, std::shared_ptr<Session>>& Sessions() { return m_sessions; }
     // A feature's own part of the world, as long as the server runs.
     template <class T>

@@ -5,6 +5,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
 #include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "engine/core/shared_time.h"
 #include "engine/core/world.h"
 #include "game/base/timer_manager.h"
@@ -15,6 +16,7 @@
 #include "game/net/network_utility.h"
 #include "game/net/submit_form.h"
 #include "game/protocol/chat_messages.h"
+#include "game/protocol/combat_messages.h"
 #include "game/protocol/dialog_messages.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/family_messages.h"
@@ -33,6 +35,7 @@
 #include "game/protocol/role_messages.h"
 #include "game/protocol/room_messages.h"
 #include "game/protocol/script_messages.h"
+#include "game/protocol/servant_messages.h"
 #include "game/protocol/session_messages.h"
 #include "game/protocol/shop_messages.h"
 #include "game/protocol/trade_messages.h"
@@ -40,6 +43,7 @@
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/lua_state.h"
 #include "game/session/game_status.h"
+#include "sample/server/attacks.h"
 #include "sample/server/market_scene.h"
 #include "sample/server/portal_accounts.h"
 
@@ -49,7 +53,9 @@
 
 #include <csignal>
 #include <cstdio>
+#include <cstdlib>
 #include <cstring>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -213,9 +219,10 @@ struct Exchange final : SocketEvents {
 // A player without a game: what he owns is what the server says.
 class Player final : public SocketEvents {
 public:
-    Player(const Server& server, std::string account, u64 role) : m_account(std::move(account)), m_role(role)
+    Player(const Server& server, std::string account, u64 role, size_t port = 0)
+        : m_account(std::move(account)), m_role(role)
     {
-        m_session = Sockets::Instance().Connect("127.0.0.1", std::stoi(server.ports.at(0)), *this);
+        m_session = Sockets::Instance().Connect("127.0.0.1", std::stoi(server.ports.at(port)), *this);
     }
     ~Player() { Leave(); }
 
@@ -252,6 +259,7 @@ public:
         EXPECT_TRUE(AppendFrame(message, frame));
         Sockets::Instance().Send(m_session, frame);
     }
+    void Send(Bytes frame) { Sockets::Instance().Send(m_session, frame); }
     void Leave() { Sockets::Instance().Disconnect(std::exchange(m_session, 0)); }
 
 private:
@@ -389,24 +397,31 @@ TEST_F(ClientTest, NoTrickMakesOrMovesWhatIsOthers)
         stall.price_types = {0};
         thief.Say(stall);
     };
+    const auto look = [](Player& thief, Player& victim) { victim.Say(TradeStallQuery{thief.Role()}); };
+    const auto wish = [](i64 price) {
+        return [price](Player& thief, Player&) {
+            TradeStallSetBuyList wishes;
+            wishes.item_ids = {kCharm};
+            wishes.item_nums = {1};
+            wishes.item_prices = {price};
+            wishes.price_types = {0};
+            thief.Say(wishes);
+        };
+    };
+    const auto serve = [](Player& thief, Player& victim) {
+        victim.Say(TradeStallSell{thief.Role(), victim.Thing(kCharm), 1});
+    };
     const Case cases[] = {
         {"who wishes for less than nothing would be paid for it",
-         {openStall,
-          [](Player& thief, Player&) {
-              TradeStallSetBuyList wishes;
-              wishes.item_ids = {kCharm};
-              wishes.item_nums = {1};
-              wishes.item_prices = {-kPrice};
-              wishes.price_types = {0};
-              thief.Say(wishes);
-          },
-          [](Player& thief, Player& victim) {
-              victim.Say(TradeStallSell{thief.Role(), victim.Thing(kCharm), 1});
-          }},
+         {openStall, wish(-kPrice), look, serve},
          ERR_TRADE_STALL_PRICE_LESS_ZERO,
          ERR_TRADE_STALL_ITEM_NOT_BUY},
+        {"a wish is worth less than it was said to be",
+         {openStall, wish(kPrice), look, wish(1), serve},
+         0,
+         ERR_TRADE_STALL_ITEM_DATA},
         {"a stack on a stall has shrunk",
-         {openStall, split,
+         {openStall, look, split,
           [](Player& thief, Player& victim) {
               victim.Say(TradeStallBuy{thief.Role(), thief.Thing(kPotion), 1});
           }},
@@ -421,7 +436,7 @@ TEST_F(ClientTest, NoTrickMakesOrMovesWhatIsOthers)
          0},
         {"a stack has shrunk after both had locked", {ask, answer, offer, lock, split, agree}},
         {"a stall without a trick",
-         {openStall,
+         {openStall, look,
           [](Player& thief, Player& victim) {
               victim.Say(TradeStallBuy{thief.Role(), thief.Thing(kPotion), 1});
           }},
@@ -517,11 +532,117 @@ TEST_F(ClientTest, NamesCarryNoCodes)
     const Server server({"game", "port=0"});
     ASSERT_TRUE(Greet(server));
     EXPECT_EQ(LogIn("lin", "any").errcode, ERR_OK);
-    for (const char* const name : {"", "#UILINK<a>#", "<b>", "a\nb", "a\x7f", "小\t棠"}) {
-        CreateRoleReq create;
-        create.createrole.name = name;
-        EXPECT_EQ(Ask<CreateRoleAck>(create).errcode, ERR_ILLEGALITY) << name;
+    const auto create = [this](const char* name, u8 job) {
+        CreateRoleReq request;
+        request.createrole.name = name;
+        request.createrole.job = job;
+        request.createrole.gender = gender_male;
+        return Ask<CreateRoleAck>(request).errcode;
+    };
+    for (const char* const name : {"", "#UILINK<a>#", "<b>", "a\nb", "a\x7f", "小\t棠", "a\u0085", "小\u200b棠",
+                                   "\u202e棠", "小棠 ", "\u3000小棠", "\xff"})
+        EXPECT_EQ(create(name, job_mage), ERR_ILLEGALITY) << name;
+    for (const u8 job : {job_nullptr, job_max})
+        EXPECT_EQ(create("小棠", job), ERR_ILLEGALITY) << int(job);
+    EXPECT_EQ(create("小 棠", job_mage), ERR_OK);
+}
+
+TEST_F(ClientTest, NobodyStrikesFasterThanAnArmCan)
+{
+    constexpr u16 kBlow = 25;
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=0"},
+                        "role lin name=\"Lin\" guid=7 job=1 gender=1 level=5\n");
+    Player lin(server, "lin", 7);
+    ASSERT_TRUE(Wait([&] { return lin.IsInWorld(); }));
+    const auto strike = [&](int times) {
+        lin.Heard<SpellAck>();
+        for (u16 i = 1; i <= times; ++i)
+            lin.Say(SpellTarget{.id = kBlow, .idx = i});
+        std::optional<SpellAck> last;
+        EXPECT_TRUE(Wait([&] {
+            const auto heard = lin.Heard<SpellAck>();
+            last = heard ? heard : last;
+            return last && last->idx == times;
+        }));
+        return last.value_or(SpellAck()).ecode;
+    };
+    EXPECT_EQ(strike(1), ERR_OK);
+    EXPECT_EQ(strike(9), ERR_SKILL_CD_CHAIN);
+    Wait([] { return false; }, 1500);
+    EXPECT_EQ(strike(1), ERR_OK);
+}
+
+// Of any kind and with any content, for himself and in his hero's name, who can't log in or leave for him either.
+TEST_F(ClientTest, WhateverOnePlayerSendsTheOthersPlayOn)
+{
+    constexpr int kRounds = 12, kRequests = 400;
+    const char* const given = std::getenv("HALVRIC_SEED");
+    const auto seed = given ? uint32_t(std::atoi(given)) : uint32_t(std::time(nullptr) / 86400); // another each day
+    SCOPED_TRACE(fmt::format("HALVRIC_SEED={} plays it again", seed));
+    engine::Random::Seed(seed);
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=5"},
+                        "role lin name=\"Lin\" guid=7 job=1 gender=1 level=5\n"
+                        "role mo name=\"Mo\" guid=9 job=1 gender=1 level=5\n"
+                        "role bo name=\"Bo\" guid=8 job=2 gender=2 level=5\n");
+    Player bo(server, "bo", 8);
+    ASSERT_TRUE(Wait([&] { return bo.IsInWorld(); }));
+    for (u16 round = 0; round < kRounds; ++round) {
+        Player lin(server, "lin", 7);
+        ASSERT_TRUE(Wait([&] { return lin.IsInWorld(); }));
+        const auto sayAsHero = [&](Buffer& frame) {
+            DummyPackage hero;
+            hero.dummy_guid = u64(E_OBJ_DUMMY) << 60 | lin.Role();
+            hero.package.assign(frame.Data() + sizeof(u32), frame.Data() + frame.Size()); // without its length
+            lin.Say(hero);
+        };
+        lin.Say(SubmitForm{.script_name = "hero", .function_name = "summon"});
+        Wait([] { return false; }, 30);
+        for (int i = 0; i < kRequests; ++i) {
+            const u64 about[] = {lin.Role(), bo.Role(), lin.Thing(202), lin.Thing(102), bo.Thing(202)};
+            Buffer frame;
+            sample::AppendRandomFrame(frame, about[engine::Random::Int(0, int(std::size(about)) - 1)]);
+            i % 2 ? sayAsHero(frame) : lin.Send({frame.Data(), frame.Size()});
+        }
+        Buffer login, enter, exit;
+        AppendFrame(LoginReq{.UserName = "mo"}, login);
+        AppendFrame(EnterGSReqEx{.roleguid = 9}, enter);
+        AppendFrame(ExitGSReq(), exit);
+        for (Buffer* const frame : {&login, &enter, &exit, &enter})
+            sayAsHero(*frame);
+        Wait([] { return false; }, 60);
+        bo.Heard<SpellAck>();
+        bo.Say(SpellTarget{.id = 25, .idx = round});
+        ASSERT_TRUE(Wait([&] { return bo.Heard<SpellAck>().has_value(); })) << "round " << round;
     }
+}
+
+TEST_F(ClientTest, ARoleIsOnOneServerOfItsWorld)
+{
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0", "game", "port=0"},
+                        "role lin name=\"Lin\" guid=7 level=5\n");
+    Player here(server, "lin", 7);
+    ASSERT_TRUE(Wait([&] { return here.IsInWorld(); }));
+    const Player there(server, "Lin", 7, 1);
+    EXPECT_TRUE(Wait([&] { return here.Heard<KickUserNtf>().has_value(); }));
+    EXPECT_FALSE(there.IsInWorld());
+    const Player again(server, "Lin", 7, 1);
+    EXPECT_TRUE(Wait([&] { return again.IsInWorld(); }));
+}
+
+TEST_F(ClientTest, ALoginOnTheSameLineEndsTheStayBeforeIt)
+{
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=0"},
+                        "role lin name=\"Lin\" guid=7 job=1 gender=1 level=5\n"
+                        "role bo name=\"Bo\" guid=8 job=1 gender=1 level=5\n");
+    Player bo(server, "bo", 8), lin(server, "lin", 7);
+    ASSERT_TRUE(Wait([&] { return bo.IsInWorld() && lin.IsInWorld(); }));
+    bo.Heard<ObjDisappearNtf>();
+    LoginReq other;
+    other.UserName = "mo";
+    lin.Say(other);
+    std::optional<ObjDisappearNtf> gone;
+    EXPECT_TRUE(Wait([&] { return (gone = bo.Heard<ObjDisappearNtf>()).has_value(); }));
+    EXPECT_EQ(gone.value_or(ObjDisappearNtf()).obj_guid, 7u);
 }
 
 TEST_F(ClientTest, ALoginEndsTheSessionOfTheOtherDevice)
@@ -624,6 +745,8 @@ TEST_F(ClientTest, TheRightServerIsChosenAndLetsIn)
     const u32 user = login.dbobjid;
 
     CreateRoleReq create;
+    create.createrole.job = job_mage;
+    create.createrole.gender = gender_male;
     create.createrole.name = "Mei";
     EXPECT_EQ(Ask<CreateRoleAck>(create).errcode, ERR_OK);
     EXPECT_EQ(Ask<CreateRoleAck>(create).errcode, ERR_ROLENAMEEXIST);
@@ -662,6 +785,7 @@ TEST_F(ClientTest, RolesAreThereWhenTheServerStartsAnew)
         EXPECT_EQ(LogIn("lin", "any").errcode, ERR_OK);
         CreateRoleReq create;
         create.createrole.name = signal == SIGKILL ? "阿澈" : "小棠 \"二\"";
+        create.createrole.job = create.createrole.gender = 1;
         EXPECT_EQ(Ask<CreateRoleAck>(create).errcode, ERR_OK);
         Wait([] { return false; }, 100); // a moment later it is in the file
         server.End(signal);

@@ -8,6 +8,7 @@
 #include "game/protocol/session_messages.h"
 #include "game/util/values/custom_map.h"
 #include "sample/server/feature.h"
+#include "sample/server/players.h"
 
 #include <array>
 #include <cmath>
@@ -155,14 +156,18 @@ std::optional<std::string> Guard::Answer(Client& client, const std::string& scri
 {
     SampleLock& lock = client.OfRole<SampleLock>();
     const std::string given = Kept(TextOf(values, 0));
+    const auto refuse = [&client](const std::string& why) { // the form only waits for another try
+        Players::Tell(client, why);
+        return why;
+    };
     if (script == "设置密码") {
         if (!lock.password.empty())
-            return "已经有密码了。";
+            return refuse("已经有密码了。");
         lock.password = given;
         client.Get<Opened>().isOpen = true;
     } else if (script == "修改密码" || script == "取消密码保护" || script == "解锁") {
         if (lock.password != given)
-            return "密码不对。";
+            return refuse("密码不对。");
         if (script == "修改密码")
             lock.password = Kept(TextOf(values, 1));
         else if (script == "取消密码保护")

@@ -107,7 +107,9 @@ void ServeLauncher(WebServer& web, uint16_t gamePort, const std::string& texts)
     if (const size_t at = own.find(kNoBlanks); at != own.npos)
         own.replace(at, kNoBlanks.size(), "这一区的名字里不能有空格");
     for (const int area : {1, 2, 3}) {
-        Files files{{"Notes/area.txt", fmt::format("{}", area)}};
+        Files files{{"Notes/area.txt", fmt::format("{}", area)},
+                    {"Lua/GUIScript.dz",
+                     Pack({{"Area.lua", "UI:Lua_AddDelayTask(\"win_msg_up('这一区的灯都点上了')\", 500, 1)"}})}};
         if (!own.empty())
             files["Setting/MultiLanguages.xml"] = own;
         ServeFolder(web, fmt::format("/launcher/extra/{}/", area), "filelist.txt", files);

@@ -51,15 +51,16 @@ struct Queue {
 bool IsOnline(Client& client, const std::string& account)
 {
     bool isOnline = false;
-    for (const auto& other : client.Server().Clients()) {
-        if (other.get() == &client || !other->IsLoggedIn() || other->session->account != account)
-            continue;
-        KickUserNtf notice;
-        SetFault(notice, ERR_REPEATLOGIN);
-        other->Send(notice);
-        other->Close();
-        isOnline = true;
-    }
+    for (GameServer* const server : client.Server().OfWorld())
+        for (const auto& other : server->Clients()) {
+            if (other.get() == &client || !other->IsLoggedIn() || other->session->account != account)
+                continue;
+            KickUserNtf notice;
+            SetFault(notice, ERR_REPEATLOGIN);
+            other->Send(notice);
+            other->Close();
+            isOnline = true;
+        }
     return isOnline;
 }
 
@@ -92,11 +93,16 @@ void LogIn(Client& client, const std::string& name, i32 fault)
     }
     SetFault(ack, fault);
     if (!fault) {
+        if (client.IsLoggedIn()) { // as somebody else, who goes
+            client.LeaveWorld();
+            client.session = std::make_shared<Session>();
+        }
         ack.dbobjid = Accounts::Open(client.Server().Kept(), name).user_id;
         client.session->account = Accounts::KeyOf(name);
-        auto& sessions = client.Server().Sessions(); // those of the account's other devices end
-        std::erase_if(sessions, [&](const auto& one) { return one.second->account == client.session->account; });
-        sessions[client.randomKey] = client.session;
+        for (GameServer* const server : client.Server().OfWorld()) // those of the account's other devices end
+            std::erase_if(server->Sessions(),
+                          [&](const auto& one) { return one.second->account == client.session->account; });
+        client.Server().Sessions()[client.randomKey] = client.session;
     }
     client.Send(ack);
     if (!fault)
@@ -193,7 +199,10 @@ void OnReLogin(Client& client, const ReLoginReq& login)
                 other->session = std::make_shared<Session>();
                 other->Close();
             }
-        client.session = sessions[client.randomKey] = session->second;
+        const std::shared_ptr<Session> own = session->second;
+        if (client.session != own)
+            client.LeaveWorld();
+        client.session = sessions[client.randomKey] = own;
     } else {
         SetFault(ack, ERR_LOGINTIMEOUT);
     }

@@ -1,6 +1,7 @@
 // Letters. Everybody finds some when he comes for the first time; what lies in them is taken out once.
 #include "sample/server/feature.h"
 #include "sample/server/things.h"
+#include "sample/server/world_time.h"
 
 #include "game/protocol/chat_messages.h"
 #include "game/protocol/error_codes.h"
@@ -38,17 +39,12 @@ const Gift kGifts[] = {
 
 constexpr u32 kLasts = 30 * 86400; // seconds
 
-u32 Today()
-{
-    return u32(TimeOfDay() / 1000);
-}
-
 void Write(Client& client, const Gift& gift)
 {
     SampleLetters& letters = client.OfRole<SampleLetters>();
     SampleLetter letter;
     letter.header.mail_id = ++letters.last;
-    letter.header.send_time = Today();
+    letter.header.send_time = UnixTime();
     letter.header.left_time = kLasts;
     letter.header.sender = gift.from;
     letter.header.status = 1u << kUnread | u32(gift.gold > 0) << kGold | u32(gift.ingots > 0) << kIngots;
@@ -76,10 +72,11 @@ SampleLetter* Find(Client& client, u64 id)
 SampleLetters& Letters(Client& client)
 {
     SampleLetters& letters = client.OfRole<SampleLetters>();
-    std::erase_if(letters.list, [](const SampleLetter& letter) { return letter.header.send_time + kLasts <= Today(); });
+    std::erase_if(letters.list,
+                  [](const SampleLetter& letter) { return letter.header.send_time + kLasts <= UnixTime(); });
     SetCounts(letters);
     for (SampleLetter& letter : letters.list)
-        letter.header.left_time = letter.header.send_time + kLasts - Today();
+        letter.header.left_time = letter.header.send_time + kLasts - UnixTime();
     return letters;
 }
 

@@ -3,6 +3,7 @@
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
 #include "sample/server/things.h"
+#include "sample/server/world_time.h"
 
 #include "game/data/item_tables.h"
 #include "game/protocol/error_codes.h"
@@ -10,7 +11,6 @@
 #include "game/protocol/market_messages.h"
 
 #include <algorithm>
-#include <ctime>
 #include <vector>
 
 #include "game/protocol/tables.h"
@@ -126,7 +126,7 @@ DELEGATE_SELL_ITEM_64 Sale(const SampleOrder& order)
     sale.seller = order.name;
     sale.item_value = order.price;
     sale.item_unit = 1;
-    sale.time = u32(std::time(nullptr)) - order.time;
+    sale.time = UnixTime() - order.time;
     sale.item = order.thing;
     sale.value_type = order.currency;
     return sale;
@@ -138,7 +138,7 @@ Wish WishOf(const SampleOrder& order)
     Wish wish;
     wish.id = order.id;
     wish.buyer = order.name;
-    wish.time = u32(std::time(nullptr)) - order.time;
+    wish.time = UnixTime() - order.time;
     wish.item_name = Row(order.kind)->Name;
     wish.item_num = order.left;
     wish.item_value = order.price;
@@ -200,7 +200,7 @@ void Publish(Client& client, SampleOrder order)
     for (const ROLE_BRIEF_INFO& role : client.OfAccount<SampleAccount>().roles)
         if (role.guid == order.owner)
             order.name = role.name;
-    order.time = u32(std::time(nullptr));
+    order.time = UnixTime();
     Orders(client).push_back(std::move(order));
 }
 

@@ -1,5 +1,6 @@
 #include "sample/server/players.h"
 
+#include "common/encoding.h"
 #include "game/protocol/game_codes.h"
 #include "game/protocol/notice_messages.h"
 #include "sample/server/accounts.h"
@@ -19,6 +20,11 @@ Client* FindIf(GameServer& server, Test test)
         if (client->IsInWorld() && test(*client))
             return client.get();
     return nullptr;
+}
+
+bool IsBlank(char32_t character)
+{
+    return character == ' ' || character == 0xa0 || character == 0x3000;
 }
 
 template <class Test>
@@ -70,9 +76,20 @@ const ROLE_BRIEF_INFO* Players::Known(GameServer& server, std::string_view name)
 
 bool Players::IsName(std::string_view name)
 {
-    return !name.empty() && std::ranges::none_of(name, [](char c) {
-        return uint8_t(c) < ' ' || c == 127 || c == '#' || c == '<' || c == '>';
-    });
+    // What isn't seen, turns the line's way or means something in the clients' texts: first and last of each.
+    constexpr std::pair<char32_t, char32_t> kRefused[] = {
+        {0, 0x1f},        {'#', '#'},       {'<', '<'},       {'>', '>'},       {0x7f, 0x9f},    {0xad, 0xad},
+        {0x200b, 0x200f}, {0x2028, 0x202e}, {0x2060, 0x206f}, {0xfeff, 0xfeff}, {0xfffd, 0xfffd}};
+    char32_t last = ' ';
+    for (size_t at = 0; at < name.size();) {
+        const bool isFirst = at == 0;
+        last = common::NextCharacter(name, at);
+        if ((isFirst && IsBlank(last)) || std::ranges::any_of(kRefused, [&](const auto& range) {
+                return last >= range.first && last <= range.second;
+            }))
+            return false;
+    }
+    return !IsBlank(last);
 }
 
 void Players::Tell(Client& client, std::string text)

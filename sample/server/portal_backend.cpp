@@ -61,6 +61,12 @@ std::string Header(const WebQuery& query, const char* name)
     return found == query.headers.end() ? "" : found->second;
 }
 
+// The look that a page is asked for in: the app says it with each request, and in the trading shop's address.
+bool IsDark(const WebQuery& query)
+{
+    return Header(query, "themeid") == "1" || TextOf(QueryArguments(query.query), "themeId") == "1";
+}
+
 void ReplaceAll(std::string& text, std::string_view what, std::string_view with)
 {
     for (size_t at = 0; (at = text.find(what, at)) != text.npos; at += with.size())
@@ -209,7 +215,6 @@ WebAnswer PortalBackend::Answer(const WebQuery& query)
 
     const std::lock_guard guard(m_lock);
     const json arguments = Arguments(query);
-    m_isDark = Header(query, "themeid") == "1";
     const std::string fault =
         rule == m_answers.end() ? "nothing is known under this name" : Fault(query, *rule, arguments);
     const std::string cookie = Header(query, "rj-cookie");
@@ -261,20 +266,21 @@ WebAnswer PortalBackend::Pay(const WebQuery& query)
     const std::lock_guard guard(m_lock);
     const std::string order = TextOf(QueryArguments(query.query), "order");
     if (query.path.ends_with("/done"))
-        return PaidPage(m_world ? PayOrder(*m_world, order) : "", m_isDark);
+        return PaidPage(m_world ? PayOrder(*m_world, order) : "", IsDark(query));
     const bool isNew = m_payPages.insert(query.query).second;
     fmt::print("the pay page {} is {}\n", query.query, isNew ? "fetched" : "refused, since it was fetched before");
     if (!isNew)
         return {.status = 410, .body = "gone"};
     const json ordered = m_world ? OrderToPay(*m_world, order) : json::object();
-    return PayPage(order, TextOf(ordered, "packageName"), TextOf(ordered, "paymentAmount"), m_isDark);
+    return PayPage(order, TextOf(ordered, "packageName"), std::atof(TextOf(ordered, "paymentAmount").c_str()),
+                   IsDark(query));
 }
 
 WebAnswer PortalBackend::Page(const WebQuery& query)
 {
     const std::lock_guard guard(m_lock);
     if (!m_world || !query.path.ends_with("/draw"))
-        return PortalPage(query, m_settings, m_isDark);
+        return PortalPage(query, m_settings, IsDark(query));
     std::string user;
     const std::string number = TextOf(QueryArguments(query.query), "platformUsrId");
     for (const auto& [name, account] : m_world->All("account", ""))

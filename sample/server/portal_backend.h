@@ -73,7 +73,6 @@ private:
     mutable std::mutex m_lock;
     std::vector<std::string> m_faults;
     int m_session = 1;
-    bool m_isDark = false;            // the app, when it last asked for something
     std::set<std::string> m_payPages; // fetched ones
     std::unique_ptr<WorldStore> m_world;
     std::unique_ptr<PortalAccounts> m_accounts;

@@ -40,8 +40,12 @@ json RecordsOf(const PortalCall& call, const char* kind, const char* key, const 
         return rows;
     if (call.store.Get("seen", call.user, kind).is_null()) {
         call.store.Put("seen", call.user, kind, true);
-        for (auto row = atFirst.rbegin(); row != atFirst.rend(); ++row)
-            call.store.Put(kind, call.user, TextOf(*row, key), *row);
+        for (auto row = atFirst.rbegin(); row != atFirst.rend(); ++row) {
+            json own = *row;
+            if (own.contains("userName"))
+                own["userName"] = call.user;
+            call.store.Put(kind, call.user, TextOf(*row, key), own);
+        }
     }
     for (const auto& [name, record] : call.store.All(kind, call.user))
         rows.insert(rows.begin(), record);

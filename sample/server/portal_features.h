@@ -38,8 +38,8 @@ std::span<const PortalRow> CommentRows();
 std::span<const PortalRow> PointsRows();  // earned and spent
 std::span<const PortalRow> MissionRows(); // and the coupons that they bring
 std::span<const PortalRow> MessageRows(); // and the feedback that some answer
-std::span<const PortalRow> InviteRows();
-std::span<const PortalRow> OrderRows(); // for cloud devices
+std::span<const PortalRow> InviteRows();  // and rankings
+std::span<const PortalRow> OrderRows();   // for cloud devices
 
 // The order behind a page that pays it; null without one.
 nlohmann::json OrderToPay(const WorldStore& store, const std::string& orderNo);

@@ -40,7 +40,8 @@ json Played(const PortalCall& call)
 json AddPlayed(const PortalCall& call)
 {
     Played(call);
-    json game = call.arguments;
+    json game = call.store.Get("played", call.user, call.Text("serverId")); // with the role that is known there
+    game.update(call.arguments);
     game.update({{"isExist", true}, {"serverStatus", 1}, {"gameInfoId", 23}, {"isSupportCloud", 1}});
     Add(call, "played", TextOf(game, "serverId"), game);
     return nullptr;

@@ -1,4 +1,4 @@
-// Friends who invite each other: each has a code, and whoever is new may name one.
+// People among each other: friends who invite each other by a code, and the rankings.
 #include "sample/server/portal_features.h"
 
 #include <fmt/format.h>
@@ -61,6 +61,20 @@ json Bind(const PortalCall& call)
     throw PortalRefusal{"邀请码不正确"};
 }
 
+// Their own place is where their name stands.
+json Rankings(const PortalCall& call)
+{
+    json boards = call.rows;
+    const json account = call.store.Get("account", "", call.user);
+    for (json& board : boards) {
+        board["myRanking"] = 0;
+        for (const json& player : board["userBillboardDetailList"])
+            if (!account.is_null() && player["userName"] == account["nickName"])
+                board["myRanking"] = player["ranking"];
+    }
+    return boards;
+}
+
 } // namespace
 
 std::span<const PortalRow> InviteRows()
@@ -68,6 +82,7 @@ std::span<const PortalRow> InviteRows()
     static constexpr PortalRow rows[]{
         {"/target/invite/myReward", Reward},
         {"/target/invite/userBindInviteInfo", Bind},
+        {"/smallTarget/getUserBillboardList", Rankings},
     };
     return rows;
 }

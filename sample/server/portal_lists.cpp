@@ -15,10 +15,12 @@ struct Row {
     std::string number, day, clock;
 };
 
-Row DescribeRow(size_t index, int day)
+// One of `count` rows. Today has all of them, one after the other.
+Row DescribeRow(size_t index, size_t count, int day)
 {
-    constexpr size_t FirstMinute = 8 * 60, MinutesOpen = 15 * 60, Step = 25;
-    const size_t minute = FirstMinute + index % RowsADay * Step % MinutesOpen;
+    constexpr size_t FirstMinute = 8 * 60, MinutesOpen = 15 * 60;
+    const size_t rowsADay = day == 0 ? count : RowsADay;
+    const size_t minute = FirstMinute + index % rowsADay * MinutesOpen / rowsADay;
     const time_t at = std::time(nullptr) + time_t(day) * time_t(1 + index / RowsADay) * 24 * 60 * 60;
     char date[16];
     std::strftime(date, sizeof date, "%Y-%m-%d", std::localtime(&at));
@@ -62,7 +64,7 @@ json RowsOf(const json& list, size_t from, size_t to, int day)
     json rows = json::array();
     for (size_t index = from; index < std::min(to, CountRows(list)); ++index) {
         json& row = rows.emplace_back(like[index % like.size()]);
-        Fill(row, DescribeRow(index, day));
+        Fill(row, DescribeRow(index, CountRows(list), day));
     }
     return rows;
 }

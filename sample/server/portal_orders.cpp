@@ -125,7 +125,10 @@ json OrderWith(const PortalCall& call, const char* field, const json& value)
 
 json PayAgain(const PortalCall& call)
 {
-    return PaymentOf(call, OrderWith(call, "orderNo", call.Text("orderNo")));
+    const json order = OrderWith(call, "orderNo", call.Text("orderNo"));
+    if (order["orderStatus"] != 0)
+        throw PortalRefusal{"该订单已支付"};
+    return PaymentOf(call, order);
 }
 
 json OrderState(const PortalCall& call)

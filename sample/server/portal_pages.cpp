@@ -22,7 +22,9 @@ body{margin:0;background:var(--page);color:var(--text);font:14px/1.6 'Noto Sans 
 header{position:sticky;top:0;z-index:1;height:44px;line-height:44px;text-align:center;font-size:18px;
  color:var(--title);background:var(--page)}
 .full header{height:91px;padding-top:47px}
-header a{position:absolute;left:4px;width:44px;color:inherit;text-decoration:none;font-size:30px;font-weight:300}
+header a{position:absolute;left:0;width:44px;height:44px}
+header a::before{content:'';position:absolute;left:20px;top:15px;width:12px;height:12px;border:solid var(--title);
+ border-width:0 0 2px 2px;transform:rotate(45deg)}
 main{padding:8px 16px 32px}
 .card{background:var(--card);border-radius:10px;padding:14px 16px;margin-bottom:12px}
 .gold,.plain{display:block;width:100%;height:44px;line-height:44px;margin-top:12px;border:0;border-radius:22px;
@@ -39,8 +41,8 @@ constexpr auto CloseLink = "rjbk://closecbg";
 
 struct Page {
     std::string title, body;
-    std::string back = CloseLink;
-    bool isFull = false; // lies under the phone's status bar too
+    std::string back = CloseLink; // "": the app's own bar stands above
+    bool isFull = false;          // lies under the phone's status bar too
     int status = 200;
 };
 
@@ -48,8 +50,10 @@ WebAnswer Html(const Page& page, bool dark)
 {
     std::string text = "<!doctype html><meta charset=utf-8><meta name=viewport content='width=device-width'><title>" +
                        page.title + "</title><style>" + Look + "</style>";
-    text += fmt::format("<body class='{} {}'><header><a id=back href='{}'>‹</a>{}</header><main>{}</main>",
-                        dark ? "dark" : "", page.isFull ? "full" : "", page.back, page.title, page.body);
+    text += fmt::format("<body class='{} {}'>", dark ? "dark" : "", page.isFull ? "full" : "");
+    if (!page.back.empty())
+        text += fmt::format("<header><a id=back href='{}'></a>{}</header>", page.back, page.title);
+    text += "<main>" + page.body + "</main>";
     return {.status = page.status, .body = text, .contentType = "text/html; charset=utf-8"};
 }
 
@@ -136,7 +140,8 @@ WebAnswer ServiceChat(bool dark)
 {
     return Html({.title = "在线客服",
                  .body = "<div class=card>您好，请问有什么可以帮您？</div><a class=gold id=qq "
-                         "href='mqqwpa://im/chat?chat_type=wpa&uin=800000001'>联系客服</a>"},
+                         "href='mqqwpa://im/chat?chat_type=wpa&uin=800000001'>联系客服</a>",
+                 .back = {}},
                 dark);
 }
 
@@ -180,10 +185,10 @@ std::string QrPicture(const std::string& text)
                        side * 8, side, path);
 }
 
-WebAnswer PayPage(const std::string& orderNo, const std::string& what, const std::string& amount, bool dark)
+WebAnswer PayPage(const std::string& orderNo, const std::string& what, double amount, bool dark)
 {
     const std::string body = fmt::format("<div class=card style='text-align:center'><div class=hint>{1}</div>"
-                                         "<div class=price style='font-size:34px'>¥{2}</div>"
+                                         "<div class=price style='font-size:34px'>¥{2:.2f}</div>"
                                          "<div class=hint>订单 {0}</div></div>"
                                          "<a class=gold id=done href='/pay/done?order={0}'>确认付款</a>",
                                          orderNo, what, amount);
@@ -217,7 +222,8 @@ WebAnswer PortalPage(const WebQuery& query, const json& settings, bool dark)
     if (query.path.find("/protocol/") != std::string::npos)
         return Html({.title = "协议",
                      .body = "<div class=card>1. 请提交真实的账号信息，以便核实。<p>2. 申诉期间账号可以照常使用。"
-                             "<p>3. 结果会通过短信告诉您。</div>"},
+                             "<p>3. 结果会通过短信告诉您。</div>",
+                     .back = {}},
                     Argument(arguments, "themeModel") == "2");
     return Html({.title = "浮灯洲",
                  .body = "<div class=card><img src=/pictures/festival.png><p>傍晚放灯，河面上都是光。</p></div>"},

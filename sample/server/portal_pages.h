@@ -14,7 +14,7 @@ namespace sample {
 WebAnswer PortalPage(const WebQuery& query, const nlohmann::json& settings, bool dark = false);
 
 // Where an order is paid, and what shows afterwards: what was bought, "" without such an order.
-WebAnswer PayPage(const std::string& orderNo, const std::string& what, const std::string& amount, bool dark);
+WebAnswer PayPage(const std::string& orderNo, const std::string& what, double amount, bool dark);
 WebAnswer PaidPage(const std::string& what, bool dark);
 
 // The names and values behind an address' question mark.

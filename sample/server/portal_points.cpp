@@ -230,6 +230,7 @@ json CardCounts(const PortalCall& call)
 
 json Order(const PortalCall& call)
 {
+    Orders(call);
     const json order = call.store.Get(OrderKind, call.user, call.Text("id"));
     if (order.is_null())
         throw PortalRefusal{"订单不存在"};

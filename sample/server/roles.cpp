@@ -1,5 +1,6 @@
 // The roles of an account, and their way into the world and out of it.
 #include "game/protocol/error_codes.h"
+#include "game/protocol/game_codes.h"
 #include "game/protocol/login_messages.h"
 #include "game/protocol/session_messages.h"
 #include "sample/server/accounts.h"
@@ -64,7 +65,9 @@ void OnCreate(Client& client, const CreateRoleReq& create)
     });
     if (client.OfAccount<SampleAccount>().roles.size() >= Accounts::kMostRoles)
         SetFault(ack, ERR_CREATEMAXROLE);
-    if (!Players::IsName(create.createrole.name))
+    const auto& [job, gender] = std::tie(create.createrole.job, create.createrole.gender);
+    if (!Players::IsName(create.createrole.name) || job == job_nullptr || job >= job_max || gender == gender_null ||
+        gender > gender_female)
         SetFault(ack, ERR_ILLEGALITY);
     ack.newrole = create.createrole;
     if (!ack.errcode) {
@@ -110,6 +113,7 @@ void OnEnter(Client& client, const EnterGSReqEx& enter)
     if (ack.errcode)
         return;
     client.OfAccount<SampleAccount>().last_role = enter.roleguid;
+    client.LeaveWorld(); // with the role that he may have there
     client.EnterWorld(enter.roleguid);
 }
 

@@ -31,7 +31,21 @@ struct Stall {
     std::string name;
     std::vector<Good> goods;
     std::vector<Wish> wishes;
+    u32 list = 0;        // see NewList
     int64_t tellsAt = 0; // a newcomer of the stalls that are open
+};
+
+// Goods and wishes with their prices: each has a number of its own.
+u32 NewList()
+{
+    static u32 s_last = 0;
+    return ++s_last;
+}
+
+// The list that a visitor has read; his purchase names no price.
+struct Visit {
+    u64 owner = 0;
+    u32 list = 0;
 };
 
 Client* Find(Client& client, u64 role)
@@ -95,6 +109,7 @@ void OnOpen(Client& client, const TradeStall& request)
     stall.name = request.stall_name;
     stall.goods = std::move(goods);
     stall.wishes.clear();
+    stall.list = NewList();
     client.Server().SendAll(TradeStallNtf{client.session->role, stall.name});
 }
 
@@ -102,6 +117,7 @@ void OnWishes(Client& client, const TradeStallSetBuyList& request)
 {
     std::vector<Stall::Wish>& wishes = client.Get<Stall>().wishes;
     wishes.clear();
+    client.Get<Stall>().list = NewList();
     if (std::ranges::any_of(request.item_prices, [](i64 price) { return price <= 0; }))
         return client.Refuse(ERR_TRADE_STALL_PRICE_LESS_ZERO);
     for (size_t i = 0; i < request.item_ids.size(); ++i)
@@ -129,6 +145,7 @@ void OnQuery(Client& client, const TradeStallQuery& request)
         return client.Refuse(ERR_TRADE_STALL_TARGET_NOT_START);
     PutAwayChanged(*owner);
     const Stall& stall = owner->Get<Stall>();
+    client.Get<Visit>() = {request.player_guid, stall.list};
     TradeStallQueryNtf64 ntf;
     ntf.player_guid = request.player_guid;
     ntf.stall_name = stall.name;
@@ -147,6 +164,17 @@ void OnQuery(Client& client, const TradeStallQuery& request)
         wishes.item_prices.push_back(wish.price);
     }
     client.Send(wishes);
+}
+
+// False when the owner has asked for other prices meanwhile: the visitor sees them now.
+bool HasRead(Client& client, Client& owner)
+{
+    const Visit& visit = client.Get<Visit>();
+    if (visit.owner == owner.session->role && visit.list == owner.Get<Stall>().list)
+        return true;
+    client.Refuse(ERR_TRADE_STALL_ITEM_DATA);
+    OnQuery(client, TradeStallQuery{owner.session->role});
+    return false;
 }
 
 // Pays and hands over. Answers what stands in the way; then nothing has happened.
@@ -170,6 +198,8 @@ void OnBuy(Client& client, const TradeStallBuy& request)
     Client* const owner = Find(client, request.player_guid);
     if (!owner || owner == &client || !owner->Get<Stall>().isOpen)
         return client.Refuse(ERR_TRADE_STALL_TARGET_NOT_START);
+    if (!HasRead(client, *owner))
+        return;
     PutAwayChanged(*owner);
     std::vector<Stall::Good>& goods = owner->Get<Stall>().goods;
     const auto good = std::ranges::find(goods, request.item_guid, &Stall::Good::thing);
@@ -193,6 +223,8 @@ void OnSell(Client& client, const TradeStallSell& request)
     const ITEM_INFO_64* const thing = Belongings::Tradable(client, request.item_guid);
     if (!owner || owner == &client || !owner->Get<Stall>().isOpen || !thing)
         return client.Refuse(ERR_TRADE_STALL_TARGET_NOT_START);
+    if (!HasRead(client, *owner))
+        return;
     const u16 kind = thing->id;
     std::vector<Stall::Wish>& wishes = owner->Get<Stall>().wishes;
     const auto wish = std::ranges::find(wishes, kind, &Stall::Wish::kind);

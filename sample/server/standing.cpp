@@ -132,16 +132,6 @@ void OnRanks(Client& client, const ToplistReq& request)
     ToplistAck ack;
     ack.type = request.type;
     ack.time = kLasts;
-    u32 level = 38;
-    for (const char* const name : kGuests) {
-        TOPLIST_INFO guest;
-        guest.player_name = name;
-        guest.level = level -= 3;
-        guest.job = u8(1 + level % 3);
-        guest.gender = u8(1 + level % 2);
-        guest.ext1 = level % 2 ? "守灯人" : "晚归船";
-        ack.info.push_back(std::move(guest));
-    }
     client.Server().Kept().ForEach<SampleAccount>([&](const std::string&, const SampleAccount& account) {
         for (const ROLE_BRIEF_INFO& role : account.roles) {
             TOPLIST_INFO one;
@@ -152,6 +142,18 @@ void OnRanks(Client& client, const ToplistReq& request)
             ack.info.push_back(std::move(one));
         }
     });
+    u32 level = 38;
+    for (const char* const name : kGuests) {
+        TOPLIST_INFO guest;
+        guest.player_name = name;
+        guest.level = level -= 3;
+        if (std::ranges::find(ack.info, guest.player_name, &TOPLIST_INFO::player_name) != ack.info.end())
+            continue; // somebody plays under that name
+        guest.job = u8(1 + level % 3);
+        guest.gender = u8(1 + level % 2);
+        guest.ext1 = level % 2 ? "守灯人" : "晚归船";
+        ack.info.push_back(std::move(guest));
+    }
     std::erase_if(ack.info, [&](const TOPLIST_INFO& one) {
         const bool isOther = request.type <= 3 ? request.type != 0 && one.job != request.type
                                                : request.type > 4 && one.gender != request.type - 4;

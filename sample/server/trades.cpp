@@ -48,8 +48,10 @@ void TellBoth(Client& client, Client& partner, const T& message)
 void OnRequest(Client& client, const TradeP2PRequest& request)
 {
     Client* const other = Players::Find(client.Server(), request.responsor);
-    if (!other || other == &client)
+    if (other == &client)
         return;
+    if (!other) // those who only stroll about have nothing to give
+        return client.Refuse(ERR_TRADE_P2P_REFUSE);
     if (client.Get<Side>().partner || other->Get<Side>().partner)
         return client.Refuse(ERR_TRADE_P2P_TRADING);
     client.Get<Asked>().whom = other->session->role;

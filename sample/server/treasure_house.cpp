@@ -9,12 +9,12 @@
 #include "sample/server/accounts.h"
 #include "sample/server/feature.h"
 #include "sample/server/things.h"
+#include "sample/server/world_time.h"
 
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
 
 #include <algorithm>
-#include <ctime>
 #include <span>
 
 #include "game/protocol/tables.h" // behind all others
@@ -57,7 +57,7 @@ SampleHouse& House(Client& client)
             good.buyer = one.buyer;
             good.buyerAccount = good.buyer.empty() ? 0 : 78;
             good.price = one.price;
-            good.time = u32(std::time(nullptr));
+            good.time = UnixTime();
             good.item.guid = 900'000'000 + good.number;
             good.item.id = one.thing;
             good.item.amount = 1;
@@ -253,7 +253,7 @@ void OnSell(Client& client, const CangBaoGeSellItemReq3& request)
     if (const ROLE_BRIEF_INFO* const role = OwnRole(client, good.owner))
         good.seller = role->name;
     good.price = request.item_price;
-    good.time = u32(std::time(nullptr));
+    good.time = UnixTime();
     good.item = *Belongings::TakeOut(client, request.item_guid, thing->amount);
     house.goods.push_back(std::move(good));
     TellEvent(client, Up, Done, request.item_guid);
@@ -339,7 +339,7 @@ void OnSellRole(Client& client, const CangBaoGeSellRoleReq& request)
     good.account = AccountOf(client);
     good.seller = role->name;
     good.price = request.price;
-    good.time = u32(std::time(nullptr));
+    good.time = UnixTime();
     good.job = u8(role->job);
     good.level = u32(role->level);
     house.goods.push_back(std::move(good));

@@ -1,5 +1,7 @@
 #include "sample/server/voice_service.h"
 
+#include "sample/server/world_time.h"
+
 #include "common/base64.h"
 #include "common/digest.h"
 #include "common/text.h"
@@ -7,7 +9,6 @@
 
 #include <fmt/format.h>
 
-#include <chrono>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -112,11 +113,9 @@ void ServeVoice(WebServer& server, const std::string& path)
 
 std::string SpeechToken(uint64_t role)
 {
-    const auto now =
-        std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch());
     const std::string head = common::EncodeBase64Url(R"({"alg":"sample"})"),
                       said =
-                          common::EncodeBase64Url(fmt::format(R"({{"guid":"{}","exp":{}}})", role, now.count() + 3600));
+                          common::EncodeBase64Url(fmt::format(R"({{"guid":"{}","exp":{}}})", role, UnixTime() + 3600));
     const std::string text = head + "." + said;
     return text + "." + SealOf(text);
 }

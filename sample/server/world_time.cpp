@@ -44,6 +44,11 @@ int64_t TimeOfDay()
     return Now() + s_difference;
 }
 
+uint32_t UnixTime()
+{
+    return uint32_t(TimeOfDay() / 1000);
+}
+
 WorldTime::~WorldTime()
 {
     Count(false);

@@ -13,6 +13,7 @@ namespace sample {
 int64_t Now();
 // The same as a time of day, from 1970 on: what is kept for the server's next start goes by it.
 int64_t TimeOfDay();
+uint32_t UnixTime(); // the same in seconds
 
 class WorldTime {
 public:

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "game/gui/action/action.h"
-#include "game/gui/action/easing.h"
+#include "game/gui/easing.h"
 
 #include <array>
 #include <cstdint>

@@ -7,7 +7,7 @@
 //         {
 //             Build();
 //             Centre();
-//             On("Close", mouse_lbClick, [this] { CloseM(); });
+//             OnChildClick("Close", [this] { CloseM(); });
 //             if (auto* title = Child<RDWndButton>("Title"))
 //                 title->SetTextM(LanguageText(12));
 //         }

@@ -70,19 +70,18 @@ InputBox::InputBox(std::string ID, RDWndBase* parent, eInputBoxType type, eInput
         OpenWindowScript(*this, "InputBox");
     CalSize();
     const auto press = [&](const char* button, void (InputBox::*answer)()) {
-        if (RDWndBase* found = FindChildM(button))
-            found->SetOnLButtonUp([this, answer](EventDataD&) { (this->*answer)(); });
+        OnChildUp(button, [this, answer] { (this->*answer)(); });
     };
     press("ConfirmBtn", &InputBox::ConfirmBtn_OnLButtonUp);
     press("CloseBtn", &InputBox::CancelBtn_OnLButtonUp);
     press("CancelBtn", &InputBox::CancelBtn_OnLButtonUp);
-    if (auto* title = dynamic_cast<RDWndEdit*>(FindChildM("TitleEdit"))) {
+    if (auto* title = Part<RDWndEdit>("TitleEdit")) {
         title->SetFlagsM(flg_dlgEdit_textInCenter);
         title->SetEnableM(false);
         title->SetTextColor(TextColour);
         m_pTitleEdit = title;
     }
-    if (auto* text = dynamic_cast<RDWndEdit*>(FindChildM("TextEdit"))) {
+    if (auto* text = Part<RDWndEdit>("TextEdit")) {
         text->SetTextColor(TextColour);
         text->SetBNumber(type == eInputBoxType_DropGold || type == eInputBoxType_SAVEMONEY ||
                          type == eInputBoxType_OUTMONEY);

@@ -129,8 +129,7 @@ void MessageBox::Build(bool isOnDesktop)
     if (m_Org == RDSize{})
         m_Org = GetSizeM();
     const auto press = [&](const char* button, void (MessageBox::*answer)()) {
-        if (RDWndBase* found = FindChildM(button))
-            found->SetOnLButtonUp([this, answer](EventDataD&) { (this->*answer)(); });
+        OnChildUp(button, [this, answer] { (this->*answer)(); });
     };
     press(Cancel, &MessageBox::Cancle_OnLButtonUp);
     press(Ok, &MessageBox::OK_OnLButtonUp);
@@ -149,15 +148,14 @@ void MessageBox::Build(bool isOnDesktop)
     }
     if (RDWndBase* close = FindChildM(Close); close && m_MessageStyle == MESSAGE_STYLE_NULL)
         close->SetEnableM(false);
-    if (auto* wish = dynamic_cast<RDWndCheck*>(FindChildM(Wish))) {
+    if (auto* wish = Part<RDWndCheck>(Wish)) {
         wish->SetText(LanguageText(126));
         wish->SetTextColorM(0xffffffff);
         wish->SetCheckM(false);
         wish->SetVisibleM(m_MessageType != MESSAGE_DEFAULT && m_MessageType != OPENURL_ADD_YUANBAO &&
                           GetNeedShow(m_MessageType));
     }
-    if (RDWndBase* text = FindChildM(Text))
-        text->SetEnableM(false);
+    EnableChild(Text, false);
     m_OrgBtnOkPosY = ok ? ok->GetPosM().y : 0;
     m_OrgBtnCancelPosY = cancel ? cancel->GetPosM().y : 0;
 
@@ -187,7 +185,7 @@ void MessageBox::SetMessageText(const std::string& text)
 void MessageBox::AdjustSizeAndPos()
 {
     constexpr int Distance = 10;
-    const auto* text = dynamic_cast<RDWndRichEdit*>(FindChildM(Text));
+    const auto* text = Part<RDWndRichEdit>(Text);
     RDWndBase *ok = FindChildM(Ok), *cancel = FindChildM(Cancel);
     if (!ok || (text && text->FlagsMask(flg_wndBase_useBkBuffer)))
         return;
@@ -222,24 +220,21 @@ void MessageBox::SetMessageBoxType(MESSAGE_TYPE type, std::any parameter)
 void MessageBox::SetMessageBoxStyle(MESSAGE_STYLE style)
 {
     m_MessageStyle = style;
-    if (RDWndBase* cancel = FindChildM(Cancel))
-        cancel->SetVisibleM(style == MESSAGE_STYLE_OKCANCEL);
-    if (RDWndBase* ok = FindChildM(Ok))
-        ok->SetVisibleM(style != MESSAGE_STYLE_NULL);
+    ShowChild(Cancel, style == MESSAGE_STYLE_OKCANCEL);
+    ShowChild(Ok, style != MESSAGE_STYLE_NULL);
 }
 
 void MessageBox::SetShowCheckShowControl(bool on)
 {
-    if (RDWndBase* wish = FindChildM(Wish))
-        wish->SetVisibleM(on);
+    ShowChild(Wish, on);
 }
 
 void MessageBox::SetDefaultButton(int event)
 {
     const bool isOk = event == messageBox_closeOk;
-    if (auto* ok = dynamic_cast<RDWndButton*>(FindChildM(Ok)))
+    if (auto* ok = Part<RDWndButton>(Ok))
         ok->SetIsActiveBtn(isOk);
-    if (auto* cancel = dynamic_cast<RDWndButton*>(FindChildM(Cancel)))
+    if (auto* cancel = Part<RDWndButton>(Cancel))
         cancel->SetIsActiveBtn(!isOk);
 }
 
@@ -247,7 +242,7 @@ void MessageBox::SetDefaultButton(int event)
 
 void MessageBox::NoteWish()
 {
-    if (const auto* wish = dynamic_cast<RDWndCheck*>(FindChildM(Wish)))
+    if (const auto* wish = Part<RDWndCheck>(Wish))
         SetNeedShow(m_MessageType, !wish->GetCheckM());
 }
 

@@ -30,11 +30,10 @@ void ProgressBar::UpDatedataM()
 {
     const uint32_t elapsed = TimerManager::Instance().g_curTime - m_ProgressStartTime;
     const float rate = elapsed < m_ProgressTime ? float(elapsed) / float(m_ProgressTime) : 1;
-    if (auto* bar = dynamic_cast<RDWndImage*>(FindChildM("RateImage")))
+    if (auto* bar = Part<RDWndImage>("RateImage"))
         bar->SetDrawRect(0, rate, 0, 1);
     if (const int percent = int(rate * 100); std::exchange(m_percent, percent) != percent)
-        if (RDWndBase* text = FindChildM("Edit"))
-            text->SetTextM(std::to_string(percent) + "%");
+        SetChildText("Edit", std::to_string(percent) + "%");
     RDWndBase::UpDatedataM();
 }
 
@@ -45,9 +44,8 @@ ProgressBarBox::ProgressBarBox(std::string ID, RDWndBase* parent) : RDWndBase(st
     else
         OpenWindowScript(*this, "ProgressBarBox");
     CalSize();
-    if (RDWndBase* child = FindChildM("ProgressEdit"))
-        child->SetEnableM(false);
-    if (auto* text = dynamic_cast<RDWndRichEdit*>(FindChildM("BoxEdit")))
+    EnableChild("ProgressEdit", false);
+    if (auto* text = Part<RDWndRichEdit>("BoxEdit"))
         text->SetEditEnable(false);
     SetPosM(GetDeviceWidth() / 2 - m_UISize.cx / 2, GetDeviceHeight() / 2 - m_UISize.cy / 2);
     UIManager::The().PushPopUpDialogM(*this);
@@ -60,7 +58,7 @@ void ProgressBarBox::StartProgress()
 
 void ProgressBarBox::SetBarText(const std::string& text)
 {
-    if (auto* edit = dynamic_cast<RDWndRichEdit*>(FindChildM("BoxEdit")))
+    if (auto* edit = Part<RDWndRichEdit>("BoxEdit"))
         edit->AppendString(text);
 }
 

@@ -289,11 +289,6 @@ void RDWnd2DImageItem::SetImage(RDWndImage* image)
     m_parent->Changed();
 }
 
-RDWndImage* RDWnd2DImageItem::GetImage() const
-{
-    return static_cast<RDWndImage*>(m_window.Get());
-}
-
 void ChatLineItem::SetTextBox(RDWndRichEdit* box)
 {
     m_window = box;

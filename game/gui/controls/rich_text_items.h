@@ -227,7 +227,6 @@ public:
     using WindowItem::WindowItem;
     int GetType() const override { return RICHEDIT_ITEMTYPE_RD2DIMAGE; }
     void SetImage(RDWndImage* image);
-    RDWndImage* GetImage() const;
 };
 
 // A line of a chat that has a rich text of its own.

@@ -21,10 +21,9 @@ ServerReqMessageBox::ServerReqMessageBox(uint32_t dialogId)
     CalSize();
     SetPosM((GetDeviceWidth() - GetSizeM().cx) / 2, (GetDeviceHeight() - GetSizeM().cy) / 2);
     SetKeyFocusM(true);
-    if (auto* const text = dynamic_cast<RDWndRichEdit*>(FindChildM("MessageText")))
+    if (auto* const text = Part<RDWndRichEdit>("MessageText"))
         text->SetEditEnable(false);
-    if (RDWndBase* const close = FindChildM("Close"))
-        close->SetOnLButtonClick([this](EventDataD&) { CloseM(); });
+    OnChildClick("Close", [this] { CloseM(); });
     UIManager::The().PushPopUpDialogM(*this);
     GetParentM()->SetLocalZOrder(*this, kOrder);
 }
@@ -51,7 +50,7 @@ void ServerReqMessageBox::SetQuestion(std::string_view question)
     }
     if (isButton)
         buttons.pop_back(); // it never ended
-    if (auto* const shown = dynamic_cast<RDWndRichEdit*>(FindChildM("MessageText")))
+    if (auto* const shown = Part<RDWndRichEdit>("MessageText"))
         shown->AppendString(text);
     SetButtonData(buttons);
 }

@@ -663,7 +663,7 @@ void RDWndImage::DrawMask()
 
 void EnableAnimate(const RDWndBase& window, std::string_view image, bool on)
 {
-    auto* picture = dynamic_cast<RDWndImage*>(window.FindChildM(image));
+    auto* picture = window.Part<RDWndImage>(image);
     if (!picture || (!on && !picture->GetVisibleM()))
         return;
     picture->SetAnimateEnable(true);
@@ -672,7 +672,7 @@ void EnableAnimate(const RDWndBase& window, std::string_view image, bool on)
 
 bool CheckAnimateEnd(const RDWndBase& window, std::string_view image, bool hides)
 {
-    const auto* picture = dynamic_cast<RDWndImage*>(window.FindChildM(image));
+    const auto* picture = window.Part<RDWndImage>(image);
     const bool isOver = picture && picture->GetVisibleM() && picture->IsAtLastFrame();
     if (isOver && hides)
         EnableAnimate(window, image, false);

@@ -131,7 +131,6 @@ public:
     void SetOnSelectChange(EventHandler handler) { SetEventM(select_change, std::move(handler)); }
     // Vertical drags scroll it, row by row.
     void SetSlidable(bool on);
-    bool GetSlidable() const { return m_isSlidable; }
     // Another scroll bar beside the list; none ends it. Call it again after the rows changed. Its owner hands its
     // scroll_change on.
     void makeExternalScrollBar(RDWndScrollBarV* bar);
@@ -167,7 +166,6 @@ protected:
     const ListItemD* Row(int row) const;
 
 private:
-    struct RowImage;
     ListItemD* Row(int row) { return const_cast<ListItemD*>(std::as_const(*this).Row(row)); }
     ListStrItemD* At(int row, int column);
     const ListStrItemD* At(int row, int column) const;

@@ -353,8 +353,7 @@ void PopupMenu::SetItemVisiable(int id, bool on)
     if (!m_UseNewStyle)
         return RDWndPopupMenu::SetItemVisiable(id, on);
     if (const ItemD* item = GetItem(id))
-        if (RDWndBase* button = FindChildM(item->strID))
-            button->SetVisibleM(on);
+        ShowChild(item->strID, on);
 }
 
 void PopupMenu::Tidy()

@@ -74,7 +74,6 @@ public:
     int GetCurPosX() const { return m_CurPosX; }
     int GetCurPosY() const { return m_CurPosY - m_contentTop; }
     void SetCurPos(int x, int y);
-    int GetLastLinePosX() const { return m_LastLinePosX; }
     bool IsFull() const { return GetCurLine() >= m_MaxLineNum; }
 
     // ---- How it is laid out
@@ -88,7 +87,6 @@ public:
     void SetOffsetHeight(int distance) { m_LineDistance = distance; }
     int GetLineDistance() const { return m_LineDistance; }
     void SetTextLeftBorder(int x) { m_TextLeftBorder = x > m_Width ? 0 : x; }
-    int GetTextLeftBorder() const { return m_TextLeftBorder; }
     void SetCenterFormat(bool on) { m_bCenterFormat = on; } // pieces of a line are centred on each other
     void SetIsCanAutoChangeLine(bool on) { m_AutoChangeLine = on; }
     void SetMaxFaceInLineCount(int count) { m_MaxFaceCountInLine = count; }

@@ -69,6 +69,5 @@ private:
 
     std::shared_ptr<engine::ui::Puppet> m_Puppet; // none until it can be shown
     std::vector<engine::Ref<engine::ui::PuppetImage>> m_Images;
-    std::vector<std::shared_ptr<void>> m_Held; // resources that go back
     double m_LastStep = 0;
 };

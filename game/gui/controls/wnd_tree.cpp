@@ -6,7 +6,7 @@
 #include "game/index/resource_index.h"
 #include "game/util/values/string_parse.h"
 
-#include "engine/ui/text_layout.h"
+#include "common/encoding.h"
 
 #include <pugixml.hpp>
 
@@ -296,7 +296,7 @@ void RDWndTree::Wrap(RDWndTreeItem& item) const
         while (!text.empty()) {
             size_t length = font.GetFittingLength(text, width);
             if (length == 0) // one character at least, however wide
-                engine::ui::NextCharacter(text, length);
+                common::NextCharacter(text, length);
             item.m_lines.emplace_back(text.substr(0, length));
             text.remove_prefix(length);
         }

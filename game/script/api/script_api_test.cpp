@@ -1,5 +1,6 @@
 // GUI and UI as scripts call them, under a desktop of their own.
 #include "game/base/debug.h"
+#include "game/base/testing/own_process.h"
 #include "game/base/timer_manager.h"
 #include "game/framework/managers.h"
 #include "game/framework/modules.h"
@@ -483,6 +484,8 @@ TEST_F(ScriptApiTest, FormsBuildControls)
 // Scripts come from elsewhere: whatever they pass, the game goes on.
 TEST_F(ScriptApiTest, AnyArgumentsAreAnswered)
 {
+    if (!InOwnProcess())
+        return;
     FakeOwner player(7);
     ItemOwner::Player = &player;
     ItemDB row;

@@ -41,7 +41,6 @@ bool LoadAllLuaFiles()
 
 bool ReloadAllLuaFiles()
 {
-    LuaManager::Instance().ClearLuaScripts();
     return LuaManager::Instance().Init();
 }
 

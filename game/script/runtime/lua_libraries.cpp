@@ -97,6 +97,51 @@ void Bound(lua_State* L, const char* library, const char* name)
     lua_pop(L, 2);
 }
 
+int CheckDepth(lua_State* L)
+{
+    constexpr size_t kLargest = 128 * 1024; // bytes of a pattern, which may be as deep as it is large
+    if (LuaCall::IsStackShort())
+        return luaL_error(L, "stack overflow");
+    if (lua_isuserdata(L, 1) && lua_objlen(L, 1) > kLargest)
+        return luaL_error(L, "the pattern is too large");
+    return 0;
+}
+
+// Coroutines that are made one beside the other can still run one within the other, and so can parts of a pattern.
+constexpr const char* kBoundNesting = R"(
+local check = ...
+local resume, wrap, P, match, setmaxstack = coroutine.resume, coroutine.wrap, lpeg.P, lpeg.match, lpeg.setmaxstack
+function coroutine.resume(...)
+    check()
+    return resume(...)
+end
+function coroutine.wrap(body)
+    local go = wrap(body)
+    return function(...)
+        check()
+        return go(...)
+    end
+end
+function lpeg.match(pattern, ...)
+    pattern = P(pattern)
+    check(pattern)
+    return match(pattern, ...)
+end
+function lpeg.setmaxstack(calls)
+    setmaxstack(math.min(calls, 10000))
+end
+)";
+
+void BoundNesting(lua_State* L)
+{
+    if (luaL_loadstring(L, kBoundNesting) == 0) {
+        lua_pushcfunction(L, CheckDepth);
+        if (lua_pcall(L, 1, 0, 0) == 0)
+            return;
+    }
+    throw std::runtime_error(lua_tostring(L, -1));
+}
+
 // Servers send scripts too, and anybody on the way can write into the line. So scripts reckon, ask the clock and use
 // what the client gives them; they reach no files, programs or memory. What isn't named here is gone, in a newer Lua
 // too. Compiled code isn't checked by the machine that runs it: it comes only out of the installation's own packs.
@@ -139,9 +184,23 @@ _G.load, _G.loadstring = readSource, readSource
 
 } // namespace
 
+// A script could take over every other line of this process, the screen's among them, and so reach the user's programs.
+static int OpenOwnSockets(lua_State* L)
+{
+    luaopen_socket_core(L);
+    for (const char* const kind : {"tcp{master}", "tcp{client}", "tcp{server}", "udp{connected}", "udp{unconnected}"}) {
+        luaL_getmetatable(L, kind);
+        lua_getfield(L, -1, "__index");
+        lua_pushnil(L);
+        lua_setfield(L, -2, "setfd");
+        lua_pop(L, 2);
+    }
+    return 1;
+}
+
 void OpenLuaSocket(lua_State* L)
 {
-    Preload(L, "socket.core", luaopen_socket_core);
+    Preload(L, "socket.core", OpenOwnSockets);
     Preload(L, "mime.core", luaopen_mime_core);
 }
 
@@ -159,7 +218,5 @@ void OpenLuaLibraries(lua_State* L)
     if (LuaConst::openLuaSocket)
         OpenLuaSocket(L);
     Bound(L, "string", "gsub");
-    Bound(L, "coroutine", "create");
-    Bound(L, "coroutine", "wrap");
-    Bound(L, "lpeg", "match");
+    BoundNesting(L);
 }

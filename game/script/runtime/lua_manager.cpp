@@ -20,6 +20,7 @@ std::string WithEnding(std::string_view name, std::string_view ending)
 bool LuaManager::Init()
 {
     InitGlobalVarsTable();
+    ClearLuaScripts();
     LuaGUIManager::Instance().Load();
     RunLuaString("GUI = Veltor3DGame.GUIScriptAPI.Instance", "LuaManager");
     RunLuaString("UI = Veltor3DGame.LuaApi.Instance", "LuaManager");

@@ -127,7 +127,9 @@ TEST_F(Scripts, ReachNoFilesProgramsOrMemory)
                              "package.loaded.io",
                              "package.loaded.ffi",
                              "package.preload.ffi",
-                             "package.loaders[2]"})
+                             "package.loaders[2]",
+                             "require('socket.core').tcp().setfd",
+                             "require('socket.core').udp().setfd"})
         EXPECT_EQ(Result(std::string("return ") + name), "nil") << name;
     for (const char* library : {"ffi", "io", "jit", "jit.util", "string.buffer", "table.new", "cjson", "ltn12"})
         EXPECT_EQ(Result(fmt::format("package.cpath = '/usr/lib/x86_64-linux-gnu/lua/5.1/?.so' "
@@ -214,6 +216,13 @@ TEST_F(Scripts, WhatScriptsDoWrongIsAnErrorOfTheirOwn)
         {"recursion through patterns", "local p p = lpeg.P(1) / function() return 1, p:match('x') end p:match('x')",
          "stack overflow"},
         {"recursion through coroutines", "local function f() coroutine.wrap(f)() end f()", "stack overflow"},
+        {"coroutines that were made before",
+         "local all = {} for i = 1, 200000 do all[i] = coroutine.create(function() "
+         "assert(coroutine.resume(all[i + 1])) end) end assert(coroutine.resume(all[1]))",
+         "stack overflow"},
+        {"a deep pattern", "local p = lpeg.P(1) for i = 1, 50000 do p = -p end p:match('x')", "pattern is too large"},
+        {"a deep match", "lpeg.setmaxstack(1e7) lpeg.match({lpeg.Cs('a' * lpeg.V(1)) + 'b'}, ('a'):rep(1e6) .. 'b')",
+         "stack overflow"},
         {"recursion through sorting", "local function f() table.sort({2, 1}, f) return true end f()", "stack overflow"},
         {"recursion through the game", "function Again() CL:TestCallBack('Again') end Again()",
          "call each other without end"},

@@ -94,7 +94,7 @@ protected:
     {
         for (int i = 0; i < 5000 && !isDone(); ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            engine::MainThread::RunPosted();
+            engine::MainThread::RunPosted(engine::MainThread::InFrame);
         }
         return isDone();
     }
@@ -379,7 +379,6 @@ TEST_F(Armour, PackedScriptsGiveThePartForThisProcess)
     GZipUtility::FileDic scripts;
     GZipUtility::UnzipToLuaDic(path + " ", scripts);
     EXPECT_EQ(scripts, (GZipUtility::FileDic{{"main.lua", "return 1"}, {"last.lua", "x64"}}));
-    EXPECT_EQ(GZipUtility::UnzipToList(path).size(), 4u);
     EXPECT_EQ(GZipUtility::GetFileContentFromZip(path, "last.lua"), both.bytes);
     EXPECT_EQ(GZipUtility::GetFileContentFromZip(path, "Last.lua"), std::nullopt);
 }

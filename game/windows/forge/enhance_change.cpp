@@ -30,7 +30,7 @@ const bool s_known = GUIFormManager::Know<EnhanceChange>();
 
 EnhanceChange::EnhanceChange(const std::string& ID) : ForgeWindow(ID, ::Work())
 {
-    OnPress("ChangeBtn", [this] { Change(); });
+    OnChildClick("ChangeBtn", [this] { Change(); });
     const RDColor gold(218, 172, 110, 255), grey(151, 146, 130, 255);
     for (const auto& [name, colour, text] :
          {std::tuple("NeedMoneyST", gold, 271), {"PutEquipST", grey, 270}, {"PutMatST", grey, 268}})
@@ -39,7 +39,7 @@ EnhanceChange::EnhanceChange(const std::string& ID) : ForgeWindow(ID, ::Work())
             label->SetEnableM(false);
             label->SetTextM(LanguageText(text));
         }
-    SetControlText("Money", std::to_string(LuaHelp::Instance().GetEnhanceChangeGold()));
+    SetChildText("Money", std::to_string(LuaHelp::Instance().GetEnhanceChangeGold()));
     EnableChild("Money", false);
 }
 

@@ -35,19 +35,15 @@ EnhanceProperty::EnhanceProperty(const std::string& ID) : GameWindow(ID)
     Build();
     ModifyWndProperty(this, WndMovable | WndClosesByEsc);
     DoDialogOpen();
-    const auto onPress = [this](const std::string& button, std::function<void()> call) {
-        if (RDWndBase* const found = FindChildM(button))
-            found->SetOnLButtonUp([call = std::move(call)](EventDataD&) { call(); });
-    };
-    onPress("Close", [this] { CloseM(); });
-    onPress("Cancle", [this] { CloseM(); });
-    onPress("OK", [this] { Send(); });
+    OnChildUp("Close", [this] { CloseM(); });
+    OnChildUp("Cancle", [this] { CloseM(); });
+    OnChildUp("OK", [this] { Send(); });
     for (int i = 0; i < kAttributes; ++i) {
         const std::string number = std::to_string(i);
-        onPress("Add" + number, [this, i] { Move(i, 1); });
-        onPress("EAdd" + number, [this, i] { Move(i, QuickStep()); });
-        onPress("Sub" + number, [this, i] { Move(i, -1); });
-        onPress("ESub" + number, [this, i] { Move(i, -QuickStep()); });
+        OnChildUp("Add" + number, [this, i] { Move(i, 1); });
+        OnChildUp("EAdd" + number, [this, i] { Move(i, QuickStep()); });
+        OnChildUp("Sub" + number, [this, i] { Move(i, -1); });
+        OnChildUp("ESub" + number, [this, i] { Move(i, -QuickStep()); });
     }
     for (int i = 0; i <= kAttributes; ++i)
         if (RDWndBase* const field = FindChildM(fmt::format("Edit{}", i))) {

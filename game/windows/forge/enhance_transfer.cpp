@@ -38,8 +38,8 @@ std::string Shown(const protocol::Equip64& equip)
 
 EnhanceTransfer::EnhanceTransfer(const std::string& ID) : ForgeWindow(ID, ::Work())
 {
-    OnPress("Transfer", [this] { Transfer(); });
-    SetControlText("Money", std::to_string(LuaHelp::Instance().GetEnhanceTransferGold()));
+    OnChildClick("Transfer", [this] { Transfer(); });
+    SetChildText("Money", std::to_string(LuaHelp::Instance().GetEnhanceTransferGold()));
     EnableChild("Money", false);
 }
 

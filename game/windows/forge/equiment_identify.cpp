@@ -33,13 +33,13 @@ const bool s_known = GUIFormManager::Know<EquimentIdentify>();
 
 EquimentIdentify::EquimentIdentify(const std::string& ID) : ForgeWindow(ID, ::Work())
 {
-    OnPress("OK", [this] { Identify(); });
+    OnChildClick("OK", [this] { Identify(); });
     for (int i = 0; i < kAttributes; ++i) {
         EnableChild(fmt::format("AttrName{}", i), false);
         EnableChild(fmt::format("AttrVal{}", i), false);
     }
     EnableChild("CostMoneyEdit", false);
-    if (auto* const cost = Control<RDWndEdit>("CostMoneyEdit"))
+    if (auto* const cost = Part<RDWndEdit>("CostMoneyEdit"))
         cost->SetBNumber(true);
 }
 
@@ -68,18 +68,18 @@ void EquimentIdentify::ShowCosts()
     const std::optional<Thing> thing = ThingIn(0);
     const std::vector<int> identified = Identified();
     for (int i = 0; i < kAttributes; ++i) {
-        SetControlText(fmt::format("AttrName{}", i), "");
-        SetControlText(fmt::format("AttrVal{}", i), "");
+        SetChildText(fmt::format("AttrName{}", i), "");
+        SetChildText(fmt::format("AttrVal{}", i), "");
     }
     for (const int i : identified) {
         const protocol::Property64& one = thing->equip.Identifies[size_t(i)];
         const std::string name = fmt::format("AttrName{}", i);
-        SetControlText(name, AttDBMgr::Instance().Get(one.attr_name)->ChinaName);
-        SetControlText(fmt::format("AttrVal{}", i), fmt::format("+{}", one.attr_value));
+        SetChildText(name, AttDBMgr::Instance().Get(one.attr_name)->ChinaName);
+        SetChildText(fmt::format("AttrVal{}", i), fmt::format("+{}", one.attr_value));
         if (RDWndBase* const label = GetChildM(name))
             label->SetTextColorM(colours[identified.size() - 1].Color());
     }
-    SetControlText("CostMoneyEdit", std::to_string(thing ? LuaHelp::Instance().GetEquipmentIdentifyGold() : 0));
+    SetChildText("CostMoneyEdit", std::to_string(thing ? LuaHelp::Instance().GetEquipmentIdentifyGold() : 0));
 }
 
 void EquimentIdentify::Identify()

@@ -47,9 +47,9 @@ ForgeWindow::ForgeWindow(const std::string& ID, const ForgeWork& work) : ItemWin
     if (RDWndBase* const frame = FindChildM("GUI_2"))
         frame->SetCanRevMsg(false);
     for (const char* const wayOut : {"Close", "Close1", "Cancle"})
-        OnPress(wayOut, [this] { CloseM(); });
+        OnChildClick(wayOut, [this] { CloseM(); });
     for (const char* const shop : {"BuyGeam", "ToShopMall", "GoShop"})
-        OnPress(shop, [] { GUIFormManager::Instance().ShowByName("GameMall"); });
+        OnChildClick(shop, [] { GUIFormManager::Instance().ShowByName("GameMall"); });
     for (int cell = 0; cell < int(m_work.missing.size()); ++cell) {
         ItemGUIDataCL& slot = m_MItes[size_t(cell)];
         slot.ClearData();
@@ -70,7 +70,7 @@ ForgeWindow::ForgeWindow(const std::string& ID, const ForgeWork& work) : ItemWin
         control->SetOnRButtonUp([this, cell](EventDataD&) { TakeOut(cell); });
     }
     for (const char* const name : m_work.pictures)
-        if (auto* const picture = Control<RDWndImage>(name)) {
+        if (auto* const picture = Part<RDWndImage>(name)) {
             picture->SetVisibleM(false);
             picture->SetCheckTexturePoint(0);
             picture->SetCanRevMsg(false);

@@ -3,7 +3,8 @@
 //
 //     class LampOiling : public ForgeWindow {
 //     public:
-//         explicit LampOiling(const std::string& ID) : ForgeWindow(ID, kOiling) { OnPress("Oil", [this] { Oil(); }); }
+//         explicit LampOiling(const std::string& ID) : ForgeWindow(ID, kOiling) { OnChildClick("Oil", [this] { Oil();
+//         }); }
 //     private:
 //         int Refusal(int cell, const Thing& thing) const override { … }
 //         void Oil() { if (HasAll() && CanPay(30)) Submit({.values = {"lamp oil"}}, [this] { Oil(); }); }

@@ -61,10 +61,10 @@ void Describe(RDWndRichEdit* field, int text)
 
 HorseIdentify::HorseIdentify(const std::string& ID) : ForgeWindow(ID, Identifying())
 {
-    OnPress("Identify", [this] { Identify(); });
+    OnChildClick("Identify", [this] { Identify(); });
     EnableChild("Price", false);
     for (const auto& [name, text] : {std::pair("Desc", 173), {"Desc1", 172}, {"Desc2", 171}, {"Desc3", 170}})
-        Describe(Control<RDWndRichEdit>(name), text);
+        Describe(Part<RDWndRichEdit>(name), text);
 }
 
 int HorseIdentify::CellFor(const Thing& thing, int droppedOn) const
@@ -102,7 +102,7 @@ void HorseIdentify::ShowCosts()
         return;
     const int price = LuaHelp::Instance().GetHorseIdentifyGold();
     const RDColor enough(0, 255, 0, 255), tooLittle(255, 0, 0, 255), white(0xffffffff);
-    SetControlText("Price", ItemIn(0) ? std::to_string(price) + " " + LanguageText(437) : "0");
+    SetChildText("Price", ItemIn(0) ? std::to_string(price) + " " + LanguageText(437) : "0");
     field->SetTextColorM((!ItemIn(0) ? white : Tools::GetPlayerSelfMoney() >= price ? enough : tooLittle).Color());
 }
 
@@ -129,9 +129,9 @@ void HorseIdentify::OnAnswer(bool isDone)
 
 HorseRestore::HorseRestore(const std::string& ID) : ForgeWindow(ID, Restoring())
 {
-    OnPress("Restore", [this] { Restore(); });
+    OnChildClick("Restore", [this] { Restore(); });
     EnableChild("Price", false);
-    Describe(Control<RDWndRichEdit>("Desc"), 165);
+    Describe(Part<RDWndRichEdit>("Desc"), 165);
 }
 
 int HorseRestore::CellFor(const Thing& thing, int droppedOn) const
@@ -150,7 +150,7 @@ int HorseRestore::Refusal(int cell, const Thing& thing) const
 
 void HorseRestore::ShowCosts()
 {
-    SetControlText("Price", std::to_string(ItemIn(0) ? LuaHelp::Instance().GetHorseRestoreGold() : 0));
+    SetChildText("Price", std::to_string(ItemIn(0) ? LuaHelp::Instance().GetHorseRestoreGold() : 0));
 }
 
 void HorseRestore::Restore()

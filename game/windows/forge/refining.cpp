@@ -139,7 +139,7 @@ EquimentEnhance2::EquimentEnhance2(const std::string& ID) : RefineWindow(ID, Sec
             if (text != 0)
                 label->SetTextM(LanguageText(text));
         }
-    if (auto* const description = Control<RDWndRichEdit>("RichEditDesc")) {
+    if (auto* const description = Part<RDWndRichEdit>("RichEditDesc")) {
         description->AddFlagsM(flg_wndBase_useBkBuffer);
         description->SetEditEnable(false);
         const RDColor before = description->GetCurColor();
@@ -154,8 +154,8 @@ RefineWindow::RefineWindow(const std::string& ID, const Style& style) : ForgeWin
 {
     if (const RDWndBase* const frame = FindChildM("GUI_2"))
         SetSizeM(frame->GetSizeM().cx, frame->GetSizeM().cy);
-    OnPress("Enhance", [this] { Press(false); });
-    OnPress("AutoEnhance", [this] { Press(true); });
+    OnChildClick("Enhance", [this] { Press(false); });
+    OnChildClick("AutoEnhance", [this] { Press(true); });
     for (const char* const name : {style.stonesField, style.goldField})
         if (RDWndBase* const field = GetChildM(name)) {
             field->SetEnableM(false);
@@ -192,14 +192,14 @@ void RefineWindow::ShowCosts()
     const std::optional<Thing> thing = ThingIn(0);
     const int level = thing ? thing->equip.RefineLevel : 0;
     const std::string nothing = m_style.hasLuck ? "" : "0";
-    SetControlText(m_style.stonesField, thing ? std::to_string((scripts.*m_style.stones)(level)) : nothing);
-    SetControlText(m_style.goldField, std::to_string(thing ? (scripts.*m_style.gold)(level) : 0));
+    SetChildText(m_style.stonesField, thing ? std::to_string((scripts.*m_style.stones)(level)) : nothing);
+    SetChildText(m_style.goldField, std::to_string(thing ? (scripts.*m_style.gold)(level) : 0));
     if (!m_style.hasLuck)
         return;
     int chance = thing ? scripts.GetEquipmentEnhance2SuccessPctByLevel(level) / 100 : 0;
     if (const std::optional<Thing> luck = ThingIn(2); thing && luck)
         chance += scripts.GetXinyunPctAddByItemID(luck->item.id) / 100;
-    SetControlText("EditSuccessPct", fmt::format("{}%", std::min(chance, 100)));
+    SetChildText("EditSuccessPct", fmt::format("{}%", std::min(chance, 100)));
 }
 
 // ---- Refining

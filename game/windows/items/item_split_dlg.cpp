@@ -46,14 +46,10 @@ ItemSplitDlg::ItemSplitDlg(const std::string& ID, RDWndBase* parent) : RDWndBase
     CalSize();
     SetMoveWithLBM();
     SetIsESCClose(true);
-    const auto onPress = [this](const char* button, auto call) {
-        if (RDWndBase* const found = FindChildM(button))
-            found->SetOnLButtonClick([call](EventDataD&) { call(); });
-    };
-    onPress("OK", [this] { DOSplit(); });
-    onPress("Cancle", [this] { CloseM(); });
-    onPress("Close", [this] { CloseM(); });
-    if (auto* const number = dynamic_cast<RDWndEdit*>(FindChildM("ItemNum"))) {
+    OnChildClick("OK", [this] { DOSplit(); });
+    OnChildClick("Cancle", [this] { CloseM(); });
+    OnChildClick("Close", [this] { CloseM(); });
+    if (auto* const number = Part<RDWndEdit>("ItemNum")) {
         number->SetBNumber(true);
         number->SetActiveM(true);
     }

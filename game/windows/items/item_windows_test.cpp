@@ -125,7 +125,7 @@ protected:
     {
         const auto* const window = GUIFormManager::Instance().GetClass<Window>();
         const auto* const control =
-            window ? dynamic_cast<const RDWndItemCtrl*>(window->FindChildM("Item" + std::to_string(cell))) : nullptr;
+            window ? window->template Part<RDWndItemCtrl>("Item" + std::to_string(cell)) : nullptr;
         return control && control->HasItem() ? control->GetItemData()->ItemGUID : 0;
     }
     std::vector<std::string> Sent() { return std::exchange(things.player.sent, {}); }
@@ -247,7 +247,7 @@ TEST_F(ItemWindows, APressBesideATipGoesOn)
     };
     const auto owner = [this]() -> std::string {
         const RDWndBase* const panel = Desktop()->FindChildM("GUITipPanel");
-        const auto* const tip = panel ? dynamic_cast<const GUITip*>(panel->FindChildM("GUITipBase0")) : nullptr;
+        const auto* const tip = panel ? panel->Part<GUITip>("GUITipBase0") : nullptr;
         return tip && tip->m_Owner ? tip->m_Owner.Get()->GetIDM() : "";
     };
     Tap(25, 25);

@@ -79,7 +79,7 @@ Package::Package(const std::string& ID) : ItemWindow(ID, ITEMWINDOW_PACK, "Packa
 {
     m_InvalidataData.ClearData();
     m_pages = BagPages::Of(ItemOwner::Player);
-    OnPress("Baitan", [] {
+    OnChildClick("Baitan", [] {
         if (PlayerSelf* const player = PlayerSelf::Get()) {
             if (!player->IsInStall())
                 return player->SendPkg(TradeStallReady());
@@ -87,16 +87,16 @@ Package::Package(const std::string& ID) : ItemWindow(ID, ITEMWINDOW_PACK, "Packa
                 bag->ReadyToStall();
         }
     });
-    OnPress("DivideItem", [this] { DivideItem(); });
-    OnPress("SettlePackage", [this] { RearrangePackage(); });
-    OnPress("ExtPackage", [this] {
+    OnChildClick("DivideItem", [this] { DivideItem(); });
+    OnChildClick("SettlePackage", [this] { RearrangePackage(); });
+    OnChildClick("ExtPackage", [this] {
         if (RDWndBase* const open = FindChildM(kExtension))
             open->CloseM();
         else
             new ExtPakageDlg(kExtension, this);
     });
     for (int page = 0; page < PackData::PAGE_COUNT; ++page)
-        OnPress("Page" + std::to_string(page), [this, page] { OnActivePage(page); });
+        OnChildClick("Page" + std::to_string(page), [this, page] { OnActivePage(page); });
     for (int cell = 0; cell < m_PakagePageSize; ++cell) {
         RDWndItemCtrl* const control = GetItemCtrl(cell);
         if (!control)
@@ -159,7 +159,7 @@ void Package::OnActivePage(int page)
     if (std::exchange(m_CurPage, page) != page)
         BindCells();
     for (int i = 0; i < PackData::PAGE_COUNT; ++i)
-        if (auto* const button = Control<RDWndButton>("Page" + std::to_string(i)))
+        if (auto* const button = Part<RDWndButton>("Page" + std::to_string(i)))
             button->SetIsActivePageBtn(i == page);
 }
 
@@ -178,7 +178,7 @@ void Package::UpdateDataTOGUI()
         slot.Type = GUIITEM_ITEM;
     m_pages = BagPages::Of(ItemOwner::Player);
     BindCells();
-    if (auto* const extension = Control<ExtPakageDlg>(kExtension))
+    if (auto* const extension = Part<ExtPakageDlg>(kExtension))
         extension->UpdateDataTOGUI();
     m_hasNewProperties = true;
 }
@@ -192,16 +192,15 @@ void Package::UpdateProperties()
         BindCells();
     }
     for (int page = 0; page < PackData::PAGE_COUNT; ++page)
-        if (RDWndBase* const button = GetChildM("Page" + std::to_string(page)))
-            button->SetVisibleM(page * m_PakagePageSize < m_pages.Capacity());
+        ShowChild("Page" + std::to_string(page), page * m_PakagePageSize < m_pages.Capacity());
 
     const PlayerSelf* const player = PlayerSelf::Get();
     const auto money = [&](role_attr_ext kind) { return std::to_string(player ? player->GetProperty(kind) : 0); };
-    SetControlText("YinLiang", money(role_gold));
-    SetControlText("BindYinLiang", money(role_bind_gold));
-    SetControlText("YuanBao", money(role_ingot));
-    SetControlText("BindYuanBao", money(role_bind_ingot));
-    if (auto* const load = Control<RDWndImage>("PackageWeight")) {
+    SetChildText("YinLiang", money(role_gold));
+    SetChildText("BindYinLiang", money(role_bind_gold));
+    SetChildText("YuanBao", money(role_ingot));
+    SetChildText("BindYuanBao", money(role_bind_ingot));
+    if (auto* const load = Part<RDWndImage>("PackageWeight")) {
         const int64_t most = player ? player->GetProperty(role_max_weight) : 0;
         const float part = most > 0 ? float(player->GetProperty(role_weight)) / float(most) : 0;
         load->SetClipRect(0, std::clamp(part, 0.f, 1.f), 0, 1);
@@ -369,8 +368,7 @@ ExtPakageDlg::ExtPakageDlg(const std::string& ID, RDWndBase* parent) : RDWndBase
 {
     OpenWindowScript(*this, "ExtPackageDlg");
     CalSize();
-    if (RDWndBase* const close = FindChildM("Close"))
-        close->SetOnLButtonClick([this](EventDataD&) { CloseM(); });
+    OnChildClick("Close", [this] { CloseM(); });
     UpdateDataTOGUI();
 }
 
@@ -379,7 +377,7 @@ void ExtPakageDlg::UpdateDataTOGUI()
     auto& tools = Slots().m_PackToolData.Data;
     for (size_t i = 1; i < tools.size(); ++i) { // the first page needs none
         tools[i].Invalidate = true;
-        auto* const cell = dynamic_cast<RDWndItemCtrl*>(FindChildM("Item" + std::to_string(i)));
+        auto* const cell = Part<RDWndItemCtrl>("Item" + std::to_string(i));
         if (!cell)
             continue;
         cell->SetItemInfo(&tools[i]);

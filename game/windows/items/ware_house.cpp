@@ -51,14 +51,14 @@ WareHouseBase::WareHouseBase(const std::string& ID, const Place& place)
         control->SetOnLButtonUp([this, cell](EventDataD&) { EndDrag(cell); });
         control->SetOnRButtonUp([this, cell](EventDataD&) { TakeBack(cell); });
     }
-    OnPress("Close", [this] { CloseM(); });
-    OnPress("SortOut", [type = place.arrangeType] {
+    OnChildClick("Close", [this] { CloseM(); });
+    OnChildClick("SortOut", [type = place.arrangeType] {
         ItemArrange arrange;
         arrange.type = type;
         if (ItemOwner::Player)
             ItemOwner::Player->SendPkg(arrange);
     });
-    OnPress("ToShopMall", [] { GUIFormManager::Instance().ShowByName("GameMall"); });
+    OnChildClick("ToShopMall", [] { GUIFormManager::Instance().ShowByName("GameMall"); });
     if (ItemOwner::Player) { // the server tells what lies there only when it is asked
         ItemSeg request;
         request.begin_site = u16(m_place.slots.front().ItemPos);
@@ -163,17 +163,16 @@ WareHouse::WareHouse(const std::string& ID)
     : WareHouseBase(ID, {ITEMWINDOW_WAREHOUSE, "WareHouse", GUIDataManager::Instance().m_WareHouseData.Data,
                          role_warehouse_size, 1, GameItemData::ViewWareHouse})
 {
-    OnPress("OutMoney", [this] { OpenMoney(false); });
-    OnPress("SaveMoney", [this] { OpenMoney(true); });
-    if (RDWndBase* const count = FindChildM("CountEdit"))
-        count->SetEnableM(false);
+    OnChildClick("OutMoney", [this] { OpenMoney(false); });
+    OnChildClick("SaveMoney", [this] { OpenMoney(true); });
+    EnableChild("CountEdit", false);
     UpdataRoleProperty();
 }
 
 void WareHouse::UpdataRoleProperty()
 {
     const PlayerSelf* const player = PlayerSelf::Get();
-    SetControlText("CountEdit", std::to_string(player ? player->GetProperty(role_gold_deposit) : 0));
+    SetChildText("CountEdit", std::to_string(player ? player->GetProperty(role_gold_deposit) : 0));
 }
 
 void WareHouse::OpenMoney(bool isSave)
@@ -214,17 +213,13 @@ WareHouseMoney::WareHouseMoney(const std::string& ID, bool isSave)
     } else {
         OpenWindowScript(*this, kMoney);
     }
-    const auto onPress = [this](const char* button, auto call) {
-        if (RDWndBase* const found = FindChildM(button))
-            found->SetOnLButtonClick([call](EventDataD&) { call(); });
-    };
-    onPress("Ok", [this] { Ok(); });
-    onPress("Cancel", [this] { CloseM(); });
-    onPress("Close", [this] { CloseM(); });
-    onPress("Max", [this] { SetText("Edit2", std::to_string(GetMaxGold())); });
+    OnChildClick("Ok", [this] { Ok(); });
+    OnChildClick("Cancel", [this] { CloseM(); });
+    OnChildClick("Close", [this] { CloseM(); });
+    OnChildClick("Max", [this] { SetText("Edit2", std::to_string(GetMaxGold())); });
     if (RDWndBase* const typed = FindChildM("Edit2"))
         typed->SetEventM(str_change, [this](EventDataD&) { OnTyped(); });
-    if (auto* const edit = dynamic_cast<RDWndEdit*>(FindChildM("Edit2"))) {
+    if (auto* const edit = Part<RDWndEdit>("Edit2")) {
         edit->SetBNumber(true);
         edit->SetMaxCharNum(GetInputMoneyMaxCharNum());
     }

@@ -10,7 +10,7 @@ public:
     AutoPathWnd(const std::string& ID, RDWndBase* parent) : HudWindow(ID, parent)
     {
         Build("AutoPathWnd");
-        OnTap("FlyShoes", [] { PlayerControls::FlyToAutoMoveEnd(); });
+        OnChildClick("FlyShoes", [] { PlayerControls::FlyToAutoMoveEnd(); });
         SetVisibleM(false);
     }
 
@@ -21,8 +21,8 @@ public:
         const bool isBusy = fights || way != PlayerControls::None;
         if (GetVisibleM() != isBusy)
             SetVisibleM(isBusy);
-        Show("FlyShoes", !fights && way == PlayerControls::ToQuest);
-        if (auto* effect = Find<RDWndImage>("EffectImage"); effect && isBusy) {
+        ShowChild("FlyShoes", !fights && way == PlayerControls::ToQuest);
+        if (auto* effect = Part<RDWndImage>("EffectImage"); effect && isBusy) {
             constexpr int64_t Walks = 3030930000, Fights = 3020050000;
             const int64_t own = GetUserData(fights ? 1 : 0);
             const int64_t picture = own ? own : fights ? Fights : Walks;

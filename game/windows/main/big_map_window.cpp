@@ -119,7 +119,7 @@ BigMapWindow::BigMapWindow(const std::string& ID)
     Build("BigMapWindow");
     CalSize();
     m_twinkle.image = ScriptGlobal<int64_t>("BigMapPlayerselfTwinkingImg", 0);
-    if (auto* control = Find<RDWndImage>("BigMapCtrl")) {
+    if (auto* control = Part<RDWndImage>("BigMapCtrl")) {
         control->SetCheckTexturePoint(0);
         control->SetOnLButtonClick([this](EventDataD& data) { OnTap(data.pos); });
         m_twinkle.Read(*control);
@@ -141,17 +141,17 @@ void BigMapWindow::BindControls()
     constexpr std::pair<const char*, region_type> Switches[] = {
         {"SafeCB", region_safe}, {"StallCB", region_stall}, {"ReliveCB", region_relive}};
     for (const auto& [name, type] : Switches)
-        HudWindow::OnTap(name, [this, type] { m_regions.flip(size_t(type)); });
-    HudWindow::OnTap("NPCFilterBtn", [this] { ShowList(People); });
-    HudWindow::OnTap("NearbyPlayerFilterBtn", [this] { ShowList(Players); });
-    HudWindow::OnTap("CloseBtn", [this] { CloseM(); });
-    HudWindow::OnTap("WorldMapBtn", [] {
+        OnChildClick(name, [this, type] { m_regions.flip(size_t(type)); });
+    OnChildClick("NPCFilterBtn", [this] { ShowList(People); });
+    OnChildClick("NearbyPlayerFilterBtn", [this] { ShowList(Players); });
+    OnChildClick("CloseBtn", [this] { CloseM(); });
+    OnChildClick("WorldMapBtn", [] {
         if (ScriptGlobal("UseNewWorldMap", false))
             OpenWindowScript(*UIManager::The().GetDeskTopM(), "WorldMap");
         else
             GUIFormManager::Instance().ShowByName("WorldMapWnd");
     });
-    if (auto* list = Find<RDWndListBox>("MonsNPCNearbyPlayerLB")) {
+    if (auto* list = Part<RDWndListBox>("MonsNPCNearbyPlayerLB")) {
         list->SetOnLButtonDbClick([this](EventDataD&) { OnLine(true); });
         list->SetOnRButtonUp([this](EventDataD&) { OnLine(false); });
         list->TakeTouches();
@@ -183,8 +183,8 @@ void BigMapWindow::UpdateBigMapUI(std::string_view map)
     m_CurMapKeyName = key;
     m_InSameMap = key == TheMap().MapName;
     m_BigMapImageID = row ? row->MiniMap : 0;
-    HudWindow::Write("MapNameEdit", row ? row->Name : std::string());
-    HudWindow::Write("MousePosEdit", "");
+    SetChildText("MapNameEdit", row ? row->Name : std::string());
+    SetChildText("MousePosEdit", "");
     if (!row)
         return m_grid.reset();
     if (row->ForbidShowBigMap == 1)
@@ -204,7 +204,7 @@ void BigMapWindow::UpdateBigMapUI(std::string_view map)
 // Where monsters of interest live, with what is to be known of them.
 void BigMapWindow::ShowMonsterPictures()
 {
-    auto* control = Find<RDWndImage>("BigMapCtrl");
+    auto* control = Part<RDWndImage>("BigMapCtrl");
     if (!control)
         return;
     control->CloseAllChildM();
@@ -240,9 +240,9 @@ void BigMapWindow::ShowList(Filter filter)
 {
     m_filter = filter;
     for (const auto& [name, page] : {std::pair("NPCFilterBtn", People), std::pair("NearbyPlayerFilterBtn", Players)})
-        if (auto* button = Find<RDWndButton>(name))
+        if (auto* button = Part<RDWndButton>(name))
             button->SetIsActivePageBtn(filter == page);
-    auto* list = Find<RDWndListBox>("MonsNPCNearbyPlayerLB");
+    auto* list = Part<RDWndListBox>("MonsNPCNearbyPlayerLB");
     if (!list)
         return;
     const RDColor Way(135, 206, 250, 255);
@@ -261,7 +261,7 @@ void BigMapWindow::ShowList(Filter filter)
 
 void BigMapWindow::OnLine(bool twice)
 {
-    const auto* list = Find<RDWndListBox>("MonsNPCNearbyPlayerLB");
+    const auto* list = Part<RDWndListBox>("MonsNPCNearbyPlayerLB");
     const int row = list ? list->GetCurSel().y : -1;
     if (row < 0)
         return;
@@ -318,7 +318,7 @@ void BigMapWindow::OnTap(RDPoint point)
         return;
     m_tapped = tile;
     WalkTo(*tile);
-    if (auto* place = Find<RDWndEdit>("MousePosEdit")) {
+    if (auto* place = Part<RDWndEdit>("MousePosEdit")) {
         place->SetTextM(fmt::format("{}, {}", tile->x, tile->y));
         place->SetTextColorM(m_grid->tiles.IsForbid(TheMap().ToClient(*tile)) ? ColorUtility::COLOR_RED.Color()
                                                                               : ColorUtility::COLOR_WHITE.Color());
@@ -366,7 +366,7 @@ void BigMapWindow::DrawPostM()
 
 void BigMapWindow::Draw()
 {
-    const RDWndBase* control = Find("BigMapCtrl");
+    const RDWndBase* control = Part("BigMapCtrl");
     if (!control || !control->ComponentTransform)
         return;
     if (!m_view)
@@ -401,9 +401,9 @@ void BigMapWindow::PlaceMap(RDSize control)
     glm::vec2 scale = glm::vec2(control.cx, control.cy) / glm::max(glm::vec2(around.cx, around.cy), glm::vec2(1));
     if (GameStatus::Instance().m_LittleMapLockAspect) {
         scale = glm::vec2(std::min(scale.x, scale.y));
-        if (const int64_t mask = Find("BigMapCtrl")->GetUserData(0)) {
+        if (const int64_t mask = Part("BigMapCtrl")->GetUserData(0)) {
             if (!m_mask)
-                m_mask.Create("MapMask", *Find("BigMapCtrl")->ComponentTransform);
+                m_mask.Create("MapMask", *Part("BigMapCtrl")->ComponentTransform);
             m_mask.Show(m_textures, mask);
             m_mask.Box().SetSize({control.cx, control.cy});
         }
@@ -482,7 +482,7 @@ void BigMapWindow::DrawRegion(const MapRegion& region, const RDColor& colour)
 void BigMapWindow::DrawPlayer()
 {
     const ServerTile tile = TheMap().ToServer(PlayerSelf::Get()->Tile);
-    HudWindow::Write("RolePosEdit", fmt::format("{}, {}", tile.x, tile.y));
+    SetChildText("RolePosEdit", fmt::format("{}, {}", tile.x, tile.y));
     if (!m_twinkle.IsRunning()) {
         m_view.AddPicture(m_ownPicture, m_view.PixelOf(tile));
         return;

@@ -64,7 +64,7 @@ BuffInfo::BuffInfo(const std::string& ID, RDWndBase* parent) : HudWindow(ID, par
         new RDWndEdit("BuffCount", this, 0, 0, 24, 16);
         new RDWndEdit("BuffTime", this, 0, 0, 32, 14);
     }
-    if (auto* picture = Find<RDWndImage>("BuffImage")) {
+    if (auto* picture = Part<RDWndImage>("BuffImage")) {
         picture->SetFitSize(true);
         picture->SetCheckTexturePoint(0);
     }
@@ -75,18 +75,18 @@ BuffInfo::BuffInfo(const std::string& ID, RDWndBase* parent) : HudWindow(ID, par
 void BuffInfo::SetMouseClickEnable(bool on)
 {
     m_MouseClickEnble = on;
-    if (auto* icon = Find<BuffInfoImage>("BuffImage"))
+    if (auto* icon = Part<BuffInfoImage>("BuffImage"))
         icon->SetMouseClickEnable(on);
 }
 
 // The count stands in the icon's lower right corner, the time below it.
 void BuffInfo::SetIconSize(RDSize size)
 {
-    if (RDWndBase* icon = Find("BuffImage"))
+    if (RDWndBase* icon = Part("BuffImage"))
         icon->SetSizeM(size.cx, size.cy);
-    if (RDWndBase* count = Find("BuffCount"))
+    if (RDWndBase* count = Part("BuffCount"))
         count->SetPosM(size.cx - count->GetSizeM().cx, size.cy - count->GetSizeM().cy);
-    if (RDWndBase* time = Find("BuffTime")) {
+    if (RDWndBase* time = Part("BuffTime")) {
         time->SetPosM(0, size.cy + 1);
         time->SetSizeM(size.cx, 14);
     }
@@ -100,16 +100,16 @@ void BuffInfo::UpdataByBuffState(const RoleBuffState& state)
     m_TipDesc = state.BuffTipDesc;
     if (!row)
         return;
-    if (auto* icon = Find<RDWndImage>("BuffImage")) {
+    if (auto* icon = Part<RDWndImage>("BuffImage")) {
         icon->SetImageID(row->Icon);
         icon->SetImageParam(int(m_BuffID));
     }
-    Show("BuffCount", row->Stack > 1);
+    ShowChild("BuffCount", row->Stack > 1);
     if (row->Stack > 1)
-        Write("BuffCount", std::to_string(state.Stack));
+        SetChildText("BuffCount", std::to_string(state.Stack));
     const BuffTime time = BuffTime::Of(state, *row);
     m_LeftTime = time.left;
-    Write("BuffTime", time.Text());
+    SetChildText("BuffTime", time.Text());
     UpdateBuffTipInfo();
 }
 

@@ -109,10 +109,8 @@ public:
             }
         }
         for (const char* name : {"Close", "Cancel"})
-            if (RDWndBase* button = FindChildM(name))
-                button->SetOnLButtonClick([this](EventDataD&) { CloseM(); });
-        if (RDWndBase* ok = FindChildM("Ok"))
-            ok->SetOnLButtonClick([this](EventDataD&) { Submit(); });
+            OnChildClick(name, [this] { CloseM(); });
+        OnChildClick("Ok", [this] { Submit(); });
     }
 
     void OnResult(const std::string& result);
@@ -129,7 +127,7 @@ public:
     }
 
 private:
-    RDWndEdit* Edit(int field) const { return dynamic_cast<RDWndEdit*>(FindChildM(m_form.fields[size_t(field)].edit)); }
+    RDWndEdit* Edit(int field) const { return Part<RDWndEdit>(m_form.fields[size_t(field)].edit); }
 
     void Label(const char* name, int text)
     {
@@ -185,8 +183,7 @@ private:
         for (const std::string& password : typed)
             form.info.push_back(protocol::ProtocolTools::GetParmInfo(common::Md5Hex(password)));
         SendSubmitForm(std::move(form));
-        if (RDWndBase* ok = FindChildM("Ok"))
-            ok->SetEnableM(false);
+        EnableChild("Ok", false);
     }
 
     const Form& m_form;
@@ -211,8 +208,7 @@ public:
         SetIsESCClose(true);
         AddFlagsM(flg_wndBase_autoTop);
         for (const char* name : {"Close", "Cancel"})
-            if (RDWndBase* button = FindChildM(name))
-                button->SetOnLButtonClick([this](EventDataD&) { CloseM(); });
+            OnChildClick(name, [this] { CloseM(); });
         UpdateButtonStatus();
     }
 
@@ -243,7 +239,7 @@ public:
     DefendIcon(const std::string& ID, RDWndBase* parent) : GameWindow(ID, parent)
     {
         Build();
-        if (auto* button = dynamic_cast<RDWndButton*>(FindChildM("BtnDefend"))) {
+        if (auto* button = Part<RDWndButton>("BtnDefend")) {
             button->SetButtonShine(true);
             button->SetOnLButtonClick([this](EventDataD&) { OnTap(); });
         }
@@ -267,8 +263,7 @@ HUD_PART(DefendIcon);
 void LockForm::OnResult(const std::string& result)
 {
     if (!result.empty()) {
-        if (RDWndBase* ok = FindChildM("Ok"))
-            ok->SetEnableM(true);
+        EnableChild("Ok", true);
         m_isReady = false;
         return;
     }

@@ -21,9 +21,9 @@ class DownLoadWnd : public HudWindow {
 public:
     DownLoadWnd(const std::string& ID, RDWndBase* parent) : HudWindow(ID, parent)
     {
-        if (!Build("DownLoadWnd") || !Find<RDWndImage>("DownloadBtn"))
+        if (!Build("DownLoadWnd") || !Part<RDWndImage>("DownloadBtn"))
             return;
-        OnTap("DownloadBtn", [this] { ClickDownloadBtn(); });
+        OnChildClick("DownloadBtn", [this] { ClickDownloadBtn(); });
         if (NetworkUtility::IsWifiLink())
             MayDownload() = true;
         for (const auto& [slot, own] :
@@ -64,7 +64,7 @@ private:
     void Show()
     {
         constexpr uint32_t kFrame = 500; // milliseconds
-        auto* const button = Find<RDWndImage>("DownloadBtn");
+        auto* const button = Part<RDWndImage>("DownloadBtn");
         const int64_t frame = TimerManager::Instance().g_curTime / kFrame % std::max<int64_t>(m_FrameCount, 1);
         const int64_t picture = MayDownload() ? m_DownloadingImage + frame : m_UnDownloadingImage;
         if (button && button->GetImageID() != picture)

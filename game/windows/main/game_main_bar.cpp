@@ -76,7 +76,7 @@ GameMainBar::GameMainBar(const std::string& ID, RDWndBase* parent) : HudWindow(I
     BindButtons();
     PlaceStrip();
     AskForPhone();
-    if (RDWndBase* talk = Find("QuickNpcTalk")) {
+    if (RDWndBase* talk = Part("QuickNpcTalk")) {
         m_QuickNpcTalkDistance =
             common::WholeNumber<uint32_t>(talk->GetWndProperty("quick_npc_talk_distance")).value_or(0);
         talk->SetVisibleM(false);
@@ -91,8 +91,8 @@ GameMainBar::GameMainBar(const std::string& ID, RDWndBase* parent) : HudWindow(I
 void GameMainBar::BindButtons()
 {
     for (const auto& row : Buttons)
-        OnTap(row.button, [this, &row] {
-            if (auto* button = Find<RDWndButton>(row.button))
+        OnChildClick(row.button, [this, &row] {
+            if (auto* button = Part<RDWndButton>(row.button))
                 button->SetButtonShine(false);
             GameWndLibAPI::Run(row.command);
         });
@@ -102,7 +102,7 @@ void GameMainBar::BindButtons()
 void GameMainBar::PlaceStrip() const
 {
     constexpr int Usual = 207, Height = 170;
-    auto* strip = Find<RDWndImage>("BackImage");
+    auto* strip = Part<RDWndImage>("BackImage");
     if (!strip)
         return;
     LuaManager& scripts = LuaManager::Instance();
@@ -143,7 +143,7 @@ void GameMainBar::UpDatedataM()
 
 void GameMainBar::HintPair(std::string_view ID, int64_t value, int64_t most) const
 {
-    if (RDWndBase* gauge = Find(ID))
+    if (RDWndBase* gauge = Part(ID))
         gauge->SetHint(fmt::format("{}/{}", value, most));
 }
 
@@ -152,7 +152,7 @@ void GameMainBar::ShowRole(const Player& role)
     using namespace protocol;
     const auto& values = role.m_RoleProperty.Property;
     SetAttackMode(int(values[role_atk_mode]));
-    Write("PlayerLevelEdit", std::to_string(values[role_level]));
+    SetChildText("PlayerLevelEdit", std::to_string(values[role_level]));
     FillGlobe("PlayerHP", ShareOf(values[role_hp], values[role_max_hp]));
     FillGlobe("PlayerMP", ShareOf(values[role_mp], values[role_max_mp]));
     HintPair("PlayerHP", values[role_hp], values[role_max_hp]);
@@ -162,17 +162,17 @@ void GameMainBar::ShowRole(const Player& role)
 
     const int64_t weight = values[role_weight], mostWeight = values[role_max_weight];
     FillBar("PlayerWeight", ShareOf(weight, mostWeight, 1));
-    if (RDWndBase* gauge = Find("PlayerWeight"))
+    if (RDWndBase* gauge = Part("PlayerWeight"))
         gauge->SetHint(
             fmt::format("{}{}/{}", LanguageText(MultiLanguageManager::SPRINTF_TEXT + 52), weight, mostWeight));
-    Show("PlayerWeightEffect", weight > mostWeight);
-    if (auto* points = Find<RDWndButton>("UpProperty"))
+    ShowChild("PlayerWeightEffect", weight > mostWeight);
+    if (auto* points = Part<RDWndButton>("UpProperty"))
         points->SetButtonShine(values[role_point] > 0);
 
     const int64_t experience = role.m_RoleProperty.Property64[role_exp];
     if (const RoleDB* row = RoleDBMgr::Instance().Get(uint32_t(values[role_level]), uint8_t(values[role_job]))) {
         FillBar("PlayerEXPNew", ShareOf(experience, int64_t(row->UpgradeExp), 1));
-        Write("ExpText", fmt::format("{} / {}", experience, row->UpgradeExp));
+        SetChildText("ExpText", fmt::format("{} / {}", experience, row->UpgradeExp));
     }
 }
 
@@ -187,9 +187,8 @@ void GameMainBar::ShowHero() const
     if (most > 0)
         HintPair("Angry", rage, most);
     for (const char* name : {"HeroPkg", "HeroProp"})
-        if (RDWndBase* button = Find(name))
-            button->SetEnableM(hero != nullptr);
-    if (RDWndBase* summon = Find("SummonHero"))
+        EnableChild(name, hero != nullptr);
+    if (RDWndBase* summon = Part("SummonHero"))
         summon->SetHint(hero ? "收回英雄" : "召唤英雄");
 }
 
@@ -200,8 +199,8 @@ void GameMainBar::SetAttackMode(int mode)
     LuaManager::CallFunction("OnSetAttacMode", mode, m_CurrentAttactMode);
     GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_CHANGEATTACMODE, mode);
     m_CurrentAttactMode = mode;
-    if (Find("AttackMode"))
-        Write("AttackMode", LuaManager::CallFunctionAndReturn<std::string>("GetAttacModeBtnText", mode));
+    if (Part("AttackMode"))
+        SetChildText("AttackMode", LuaManager::CallFunctionAndReturn<std::string>("GetAttacModeBtnText", mode));
 }
 
 // What waits for an answer glows, with an effect around its button where the layout has one.
@@ -213,12 +212,12 @@ void GameMainBar::ShowRequests() const
                     {"Trade", "交易请求消息", "TradeMagic"},
                     {"MakeTeam", "组队请求消息", "TeamMagic"}};
     for (const auto& request : Requests) {
-        auto* button = Find<RDWndButton>(request.button);
+        auto* button = Part<RDWndButton>(request.button);
         if (!button)
             continue;
         const bool waits = CallBackMgr::Instance().GetCallBackCount(request.kind) > 0;
         button->SetButtonShine(waits);
-        RDWndBase* effect = Find(request.effect);
+        RDWndBase* effect = Part(request.effect);
         if (!effect || effect->GetVisibleM() == waits)
             continue;
         const RDSize inner = button->GetSizeM(), outer = effect->GetSizeM();
@@ -238,8 +237,8 @@ void GameMainBar::ShowBag()
     const int free = GameItemData::Instance().GetPackSiteCount();
     if (std::exchange(m_LastPackageLeftCount, free) == free)
         return;
-    Show("PkgLeftCount", free < Few);
-    if (auto* bag = Find<RDWndButton>("Pakage")) {
+    ShowChild("PkgLeftCount", free < Few);
+    if (auto* bag = Part<RDWndButton>("Pakage")) {
         bag->SetButtonShine(free == 0);
         bag->SetHint(fmt::format("包裹(F9) 剩余{}空位", free));
     }
@@ -249,12 +248,12 @@ void GameMainBar::ShowPlace()
 {
     const Player* role = PlayerSelf::Get();
     const ServerTile tile = role ? Managers::Scene()->Map.ToServer(role->Tile) : ServerTile{};
-    if (!Find("MapInfo"))
+    if (!Part("MapInfo"))
         return;
     std::string text = fmt::format("{}  {}:{}", MapName(), tile.x, tile.y);
     if (text == m_shownPlace)
         return;
-    Write("MapInfo", text);
+    SetChildText("MapInfo", text);
     m_shownPlace = std::move(text);
 }
 
@@ -263,15 +262,15 @@ void GameMainBar::ShowPlace()
 void GameMainBar::OfferTalk()
 {
     const uint32_t now = TimerManager::Instance().g_curTime;
-    if (!Find("QuickNpcTalk") || now - m_UpdateQuickNpcTalkTick < 1000)
+    if (!Part("QuickNpcTalk") || now - m_UpdateQuickNpcTalkTick < 1000)
         return;
     m_UpdateQuickNpcTalkTick = now;
     const Player* self = PlayerSelf::Get();
     const Npc* npc = self ? NearestToTalkTo(*self) : nullptr;
     const std::string name = npc ? WithBreaksAs(npc->name(), "") : std::string();
     m_talkTo = name.empty() ? 0 : npc->GetID();
-    Show("QuickNpcTalk", m_talkTo != 0);
-    if (RDWndBase* label = m_talkTo ? Find("QuickNpcTalk")->FindChildM("QuickNpcTalkName") : nullptr)
+    ShowChild("QuickNpcTalk", m_talkTo != 0);
+    if (RDWndBase* label = m_talkTo ? Part("QuickNpcTalk")->FindChildM("QuickNpcTalkName") : nullptr)
         label->SetTextM(name);
 }
 

@@ -33,14 +33,14 @@ public:
         MakeLabel("Level");
         MakeLabel("RoleName");
         for (const char* name : {"GUI_2", "HeaderImage", "RoleInnerForce"})
-            if (RDWndBase* control = Find(name))
+            if (RDWndBase* control = Part(name))
                 control->SetCanRevMsg(false);
         for (const char* name : {"HeaderImage", "DummyImage"})
-            if (auto* picture = Find<RDWndImage>(name)) {
+            if (auto* picture = Part<RDWndImage>(name)) {
                 picture->SetCheckTexturePoint(0);
                 picture->SetFitSize(true);
             }
-        if (RDWndBase* drop = Find("DummyImage")) {
+        if (RDWndBase* drop = Part("DummyImage")) {
             drop->SetVisibleM(false);
             drop->SetDragItemIn(true);
             drop->SetOnLButtonUp([](EventDataD&) { TakeItem(); });
@@ -54,7 +54,7 @@ public:
     void UpDatedataM() override
     {
         const ItemGUIDataCL& carried = MouseManager::Instance().GetMouseGUIItemData();
-        Show("DummyImage", carried.HasData() && carried.GUIDInvalidata());
+        ShowChild("DummyImage", carried.HasData() && carried.GUIDInvalidata());
         if (const PlayerHeroCL* hero = PlayerHeroCL::Get()) {
             if (std::exchange(m_isStale, false))
                 ShowHero(*hero);
@@ -88,13 +88,13 @@ private:
     void ShowHero(const PlayerHeroCL& hero)
     {
         constexpr int FirstJob = OtherTexts + 150;
-        Write("Level", std::to_string(hero.GetProperty(role_level)));
-        Write("RoleName", hero.name());
+        SetChildText("Level", std::to_string(hero.GetProperty(role_level)));
+        SetChildText("RoleName", hero.name());
         const int64_t portrait = Tools::GetTeamHeaderImageID(int32_t(hero.m_RoleProperty.Header), hero.Gender());
-        if (auto* picture = Find<RDWndImage>("HeaderImage"); picture && portrait)
+        if (auto* picture = Part<RDWndImage>("HeaderImage"); picture && portrait)
             picture->SetImageID(portrait);
         if (const int64_t job = hero.GetProperty(role_job); job >= job_warrior && job <= job_tao)
-            Write("HeroJob", LanguageText(FirstJob + int(job - job_warrior)));
+            SetChildText("HeroJob", LanguageText(FirstJob + int(job - job_warrior)));
 
         const int64_t health = hero.GetProperty(role_hp), mostHealth = hero.GetProperty(role_max_hp);
         const int64_t mana = hero.GetProperty(role_mp), mostMana = hero.GetProperty(role_max_mp);
@@ -122,7 +122,7 @@ private:
     {
         constexpr int Width = 150;
         for (const char* name : {"RoleHP", "RoleMP", "RoleEXP"})
-            if (RDWndBase* bar = Find(name)) {
+            if (RDWndBase* bar = Part(name)) {
                 bar->SetHintWidth(Width);
                 bar->ClearHint();
                 for (const std::string& line : lines)

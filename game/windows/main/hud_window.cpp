@@ -28,39 +28,27 @@ bool HudWindow::Build(std::string_view script)
     return OpenWindowScript(*this, script);
 }
 
-void HudWindow::Write(std::string_view ID, std::string text) const
-{
-    if (RDWndBase* control = Find(ID); control && control->GetTextM() != text)
-        control->SetTextM(std::move(text));
-}
-
 void HudWindow::WritePair(std::string_view ID, int64_t value, int64_t most) const
 {
-    if (Find(ID))
-        Write(ID, fmt::format("{}/{}", value, most));
-}
-
-void HudWindow::Show(std::string_view ID, bool on) const
-{
-    if (RDWndBase* control = Find(ID); control && control->GetVisibleM() != on)
-        control->SetVisibleM(on);
+    if (Part(ID))
+        SetChildText(ID, fmt::format("{}/{}", value, most));
 }
 
 void HudWindow::FillBar(std::string_view ID, float share) const
 {
-    if (auto* picture = Find<RDWndImage>(ID))
+    if (auto* picture = Part<RDWndImage>(ID))
         picture->SetDrawRect(0, share, 0, 1);
 }
 
 void HudWindow::FillGlobe(std::string_view ID, float share) const
 {
-    if (auto* picture = Find<RDWndImage>(ID))
+    if (auto* picture = Part<RDWndImage>(ID))
         picture->SetDrawRect(0, 1, 1 - share, 1);
 }
 
 void HudWindow::MakeLabel(std::string_view ID) const
 {
-    if (RDWndBase* control = Find(ID)) {
+    if (RDWndBase* control = Part(ID)) {
         control->SetCanRevMsg(false);
         control->SetEnableM(false);
         control->AddFlagsM(flg_dlgEdit_textInCenter);

@@ -28,24 +28,10 @@ protected:
     // False when there is no such script.
     bool Build(std::string_view script);
 
-    // None when the layout left it out.
-    template <class T = RDWndBase>
-    T* Find(std::string_view ID) const
-    {
-        return dynamic_cast<T*>(FindChildM(ID));
-    }
-    void Write(std::string_view ID, std::string text) const;
     void WritePair(std::string_view ID, int64_t value, int64_t most) const; // "12/40"
-    void Show(std::string_view ID, bool on) const;
     // How much of the picture is seen: a bar from its left, a globe from below.
     void FillBar(std::string_view ID, float share) const;
     void FillGlobe(std::string_view ID, float share) const;
-    template <class Call>
-    void OnTap(std::string_view ID, Call call)
-    {
-        if (RDWndBase* control = Find(ID))
-            control->SetOnLButtonClick([call = std::move(call)](EventDataD&) mutable { call(); });
-    }
     // It is only read: presses go through it.
     void MakeLabel(std::string_view ID) const;
 };

@@ -87,31 +87,31 @@ LittleMap::LittleMap(const std::string& ID, RDWndBase* parent)
         {"Achieve", "OnAchieveWindow"},
     };
     for (const auto& [button, command] : Commands)
-        OnTap(button, [command] { GameWndLibAPI::Run(command); });
-    OnTap("Campaign", [this] {
-        if (auto* button = Find<RDWndButton>("Campaign"))
+        OnChildClick(button, [command] { GameWndLibAPI::Run(command); });
+    OnChildClick("Campaign", [this] {
+        if (auto* button = Part<RDWndButton>("Campaign"))
             button->SetIsActivePageBtn(false);
         while (CallBackMgr::Instance().PopNextCallBack(CampaignDataMgr::kReminders))
             ;
         GameWndLibAPI::Run("OnCampaignWindow");
     });
-    OnTap("Rank", [] {
+    OnChildClick("Rank", [] {
         GUIFormManager& windows = GUIFormManager::Instance();
         windows.GetByName("RankWnd") ? windows.CloseRankWnd() : GUIFormManager::RequestRanks();
     });
-    OnTap("BigMap", [] {
+    OnChildClick("BigMap", [] {
         if (!GameStatus::Instance().m_ForbidShowBigMap)
             GameWndLibAPI::Run("OnBigMapWindow");
     });
-    OnTap("Help", OpenHelp);
-    OnTap("ShowLittleMap", [this] {
+    OnChildClick("Help", OpenHelp);
+    OnChildClick("ShowLittleMap", [this] {
         m_LittleMapShow = !m_LittleMapShow;
         Fold();
         GameGUIDataBridge::Instance().OnGameLuaEvent(LUA_EVENT_LITTLEMAPSIZECHANGE, m_LittleMapShow);
     });
     for (const char* name : {"MapName", "PlayerPos", "ZoneInfo"})
         MakeLabel(name);
-    if (auto* map = Find<RDWndImage>("MapImage")) {
+    if (auto* map = Part<RDWndImage>("MapImage")) {
         map->SetCheckTexturePoint(0);
         map->SetOnLButtonClick([this](EventDataD& data) { Walk(data.pos); });
     }
@@ -128,9 +128,9 @@ void LittleMap::Fold()
 {
     constexpr int64_t ToFold = 1900500068, ToUnfold = 1900500064;
     for (const char* name : Unfolded)
-        if (const RDWndBase* part = Find(name); part && part->GetWndProperty(Stays).empty())
-            Show(name, m_LittleMapShow);
-    if (RDWndBase* button = Find("ShowLittleMap"))
+        if (const RDWndBase* part = Part(name); part && part->GetWndProperty(Stays).empty())
+            ShowChild(name, m_LittleMapShow);
+    if (RDWndBase* button = Part("ShowLittleMap"))
         button->SetImageID(m_LittleMapShow ? ToFold : ToUnfold);
     m_PlayerOldTile = Tile::invalid;
 }
@@ -155,7 +155,7 @@ void LittleMap::ShowNetwork()
     if (now - m_pingTick <= 1000)
         return;
     m_pingTick = now;
-    auto* status = Find<RDWndImage>("NetworkStatus");
+    auto* status = Part<RDWndImage>("NetworkStatus");
     if (!status)
         return;
     const PlayerSelf* self = PlayerSelf::Get();
@@ -184,19 +184,19 @@ void LittleMap::ShowPlace()
     m_PlayerOldTile = tile;
     m_shownName = name;
     const ServerTile place = self ? TheMap().ToServer(tile) : ServerTile{};
-    Write("MapName", m_LittleMapShow ? name : fmt::format("{}({} {})", name, place.x, place.y));
-    Write("PlayerPos", fmt::format("{},{}", place.x, place.y));
+    SetChildText("MapName", m_LittleMapShow ? name : fmt::format("{}({} {})", name, place.x, place.y));
+    SetChildText("PlayerPos", fmt::format("{},{}", place.x, place.y));
     const MapRegions& regions = TheMap().Regions();
     const int zone = regions.InAthleticsZone(place.x, place.y) ? 2 : regions.InSafeZone(place.x, place.y) ? 1 : 0;
-    Write("ZoneInfo", LanguageText(Normal + zone));
+    SetChildText("ZoneInfo", LanguageText(Normal + zone));
 }
 
 // ---- The view
 
 RDWndBase* LittleMap::Host() const
 {
-    RDWndBase* view = Find("MapImageView");
-    return view ? view : Find("MapImage");
+    RDWndBase* view = Part("MapImageView");
+    return view ? view : Part("MapImage");
 }
 
 bool LittleMap::BuildView()

@@ -136,9 +136,9 @@ OtherRoleHeadInfo::OtherRoleHeadInfo(const std::string& ID, RDWndBase* parent)
     MakeLabel("Level");
     MakeLabel("RoleName");
     for (const char* name : {"HeaderImage", "RoleHP", "GUI_2", "RoleInnerForce"})
-        if (RDWndBase* control = Find(name))
+        if (RDWndBase* control = Part(name))
             control->SetCanRevMsg(false);
-    if (auto* portrait = Find<RDWndImage>("HeaderImage")) {
+    if (auto* portrait = Part<RDWndImage>("HeaderImage")) {
         portrait->SetCheckTexturePoint(0);
         portrait->SetFitSize(true);
     }
@@ -209,9 +209,9 @@ void OtherRoleHeadInfo::UpDatedataM()
         return RDWndBase::UpDatedataM();
     }
     const Head head = HeadOf(*role);
-    Write("RoleName", head.name);
-    Write("Level", std::to_string(head.level));
-    if (auto* portrait = Find<RDWndImage>("HeaderImage"); portrait && head.portrait) {
+    SetChildText("RoleName", head.name);
+    SetChildText("Level", std::to_string(head.level));
+    if (auto* portrait = Part<RDWndImage>("HeaderImage"); portrait && head.portrait) {
         portrait->SetImageID(head.portrait);
         PlacePortrait(role->IsMonster());
     }
@@ -270,7 +270,7 @@ int64_t OtherRoleHeadInfo::PortraitOf(int job, int gender) const
     constexpr int64_t FirstOfMen = 1800500231, FirstOfWomen = 1800500234; // by job
     if (job < 1 || job > 3 || (gender != 1 && gender != 2))
         return 0;
-    const RDWndBase* bar = Find("RoleHP");
+    const RDWndBase* bar = Part("RoleHP");
     const int64_t own = bar ? bar->GetUserData(2 * (job - 1) + gender - 1) : 0;
     return own ? own : (gender == 1 ? FirstOfMen : FirstOfWomen) + job - 1;
 }
@@ -278,7 +278,7 @@ int64_t OtherRoleHeadInfo::PortraitOf(int job, int gender) const
 // Its own user data says where: the first four values for monsters, the next four for others.
 void OtherRoleHeadInfo::PlacePortrait(bool isMonster) const
 {
-    RDWndBase& portrait = *Find("HeaderImage");
+    RDWndBase& portrait = *Part("HeaderImage");
     const int first = isMonster ? 0 : 4;
     const auto value = [&](int i) { return int(portrait.GetUserData(first + i)); };
     if (value(2) <= 0 || value(3) <= 0)
@@ -293,14 +293,14 @@ void OtherRoleHeadInfo::ShowHealth(const Role& role, int64_t singleBar)
     const auto& values = role.m_RoleProperty.Property;
     const int64_t health = values[role_hp], most = values[role_max_hp];
     const bool hasBars = singleBar > 0;
-    Show("RoleHP", !hasBars);
+    ShowChild("RoleHP", !hasBars);
     for (const char* name : {"MultiBackHP", "MultiDecreaseHP"})
-        Show(name, hasBars);
+        ShowChild(name, hasBars);
     if (hasBars) {
         ShowBars({singleBar, most}, health);
     } else {
         FillBar("RoleHP", ShareOf(int64_t(GlideTo(m_RealTimeHP, health, 0.08f)), most));
-        Show("MultiFrontHP", false);
+        ShowChild("MultiFrontHP", false);
         ShowBarCount(0);
     }
     WritePair("HPEdit", health, most);
@@ -315,7 +315,7 @@ void OtherRoleHeadInfo::ShowBars(HealthBars bars, int64_t health)
     // Of a bar, and of what is being lost.
     if (const auto& colours = RoleDataManager::Instance().m_MultiHPColors; !colours.empty()) {
         const auto paint = [&](const char* name, uint32_t colour) {
-            if (auto* picture = Find<RDWndImage>(name))
+            if (auto* picture = Part<RDWndImage>(name))
                 picture->SetImageColor(colour);
         };
         const auto& [bar, lost] = colours[size_t(index) % colours.size()];
@@ -323,7 +323,7 @@ void OtherRoleHeadInfo::ShowBars(HealthBars bars, int64_t health)
         paint("MultiDecreaseHP", lost);
         paint("MultiBackHP", index == 0 ? 0xff000000 : colours[size_t(index - 1) % colours.size()].first);
     }
-    Show("MultiFrontHP", true);
+    ShowChild("MultiFrontHP", true);
     FillBar("MultiFrontHP", bars.FillOf(health));
     FillBar("MultiDecreaseHP", bars.FillOf(health));
     ShowBarCount(index + 1);
@@ -335,7 +335,7 @@ void OtherRoleHeadInfo::ShowBarCount(int count)
     const std::string digits = count > 0 ? std::to_string(std::min(count, 9999)) : std::string();
     size_t next = 0;
     for (int i = 1; i <= MAX_BLOOD_NUM; ++i) {
-        auto* picture = Find<RDWndImage>(fmt::format("BloodNum{}", i));
+        auto* picture = Part<RDWndImage>(fmt::format("BloodNum{}", i));
         if (!picture)
             continue;
         const bool isUsed = next < digits.size();

@@ -22,7 +22,7 @@ PlayerHeaderInfo::PlayerHeaderInfo(const std::string& ID, RDWndBase* parent) : H
     Build("PlayerHeaderInfo");
     MakeLabel("PlayerName");
     MakeLabel("PlayerLevel");
-    if (auto* portrait = Find<RDWndImage>("HeaderImage"))
+    if (auto* portrait = Part<RDWndImage>("HeaderImage"))
         portrait->SetFitSize(true);
     CalSize();
 }
@@ -43,9 +43,10 @@ void PlayerHeaderInfo::ShowRole(const Player& role)
     m_shownRole = role.GetID();
     const AvatarDB* look = TurnedInto(role);
     const auto& values = role.m_RoleProperty.Property;
-    Write("PlayerName", look && look->NameShow && look->ModifyName ? look->Name : role.name());
-    Write("PlayerLevel", std::to_string(look && look->ChangeLevel ? int64_t(look->ChangeLevel) : values[role_level]));
-    if (auto* portrait = Find<RDWndImage>("HeaderImage"))
+    SetChildText("PlayerName", look && look->NameShow && look->ModifyName ? look->Name : role.name());
+    SetChildText("PlayerLevel",
+                 std::to_string(look && look->ChangeLevel ? int64_t(look->ChangeLevel) : values[role_level]));
+    if (auto* portrait = Part<RDWndImage>("HeaderImage"))
         portrait->SetImageID(look && look->ModifyHead
                                  ? int64_t(look->Head)
                                  : Tools::GetTeamHeaderImageID(int32_t(role.m_RoleProperty.Header), role.Gender()));
@@ -67,8 +68,8 @@ void PlayerHeaderInfo::ShowBuffCount(const Player& role)
     ForEachShownBuff(role, [&](const RoleBuffState&, const BuffDB&) { ++count; });
     if (std::exchange(m_shownBuffs, count) == count)
         return;
-    Write("BuffButton", common::FillText(LanguageText(MultiLanguageManager::SPRINTF_TEXT + 31), {count}));
-    Write("BuffButton2", fmt::format("BUFFX{}", count));
+    SetChildText("BuffButton", common::FillText(LanguageText(MultiLanguageManager::SPRINTF_TEXT + 31), {count}));
+    SetChildText("BuffButton2", fmt::format("BUFFX{}", count));
 }
 
 // ---- MobileBuffPanel
@@ -84,7 +85,7 @@ void MobileBuffPanel::Row::Show(bool on) const
 MobileBuffPanel::MobileBuffPanel(const std::string& ID, RDWndBase* parent) : HudWindow(ID, parent)
 {
     Build("MobileBuffPanel");
-    m_pBackImage = Find("Img_Bg");
+    m_pBackImage = Part("Img_Bg");
     RDWndBase* back = m_pBackImage.Get();
     if (!back)
         return;

@@ -92,8 +92,7 @@ public:
             SetLocalZOrder(*m_picture.Get(), 10);
             m_picture.Get()->SetOnLButtonClick([this](EventDataD& data) { Pick(data.pos); });
         }
-        if (RDWndBase* send = FindChildM("Send"))
-            send->SetOnLButtonClick([this](EventDataD&) { Send(); });
+        OnChildClick("Send", [this] { Send(); });
         if (RDWndBase* change = FindChildM("Change")) {
             m_change = change->GetTextM();
             change->SetOnLButtonClick([this](EventDataD&) { Change(); });
@@ -111,8 +110,7 @@ public:
         if (RDBitImage* picture = m_picture.Get())
             picture->Show(PictureQuestion::Unpack(
                 m_seed, {reinterpret_cast<const char*>(question.value.data()), question.value.size()}));
-        if (RDWndBase* change = FindChildM("Change"))
-            change->SetTextM(m_change); // the time of the one before may be over
+        SetChildText("Change", m_change); // the time of the one before may be over
         AllowSending();
     }
 
@@ -138,11 +136,7 @@ private:
     bool IsOver() const { return Left() < 0; }
     bool IsAnswered() const { return m_picks[0] && m_picks[1]; }
 
-    void AllowSending()
-    {
-        if (RDWndBase* send = FindChildM("Send"))
-            send->SetEnableM(IsAnswered());
-    }
+    void AllowSending() { EnableChild("Send", IsAnswered()); }
 
     // The two picks take turns.
     void Pick(RDPoint point)

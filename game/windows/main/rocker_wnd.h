@@ -62,7 +62,7 @@ protected:
     bool m_FullScreenRocker = false;
 
 private:
-    RDWndImage* Picture(std::string_view ID) const { return dynamic_cast<RDWndImage*>(FindChildM(ID)); }
+    RDWndImage* Picture(std::string_view ID) const { return Part<RDWndImage>(ID); }
     void Activate(glm::vec2 finger);
     void Steer(glm::vec2 finger, bool counts);
     void ShowPace(int scale);

@@ -58,7 +58,7 @@ SkillBar::SkillBar(const std::string& ID, RDWndBase* parent)
     m_ShowAllWidgets = ScriptGlobal("SkillBarShowAllWidgets", false);
     m_ClickBankspaceCanRecieveMsg = isGrid || ScriptGlobal("SkillBarCanRecvClickMsgWhenClickBlank", true);
     m_TargetSelectType = ScriptGlobal("TargetSelectType", 0);
-    m_SkillBarWnd = Find("SkillBarWnd");
+    m_SkillBarWnd = Part("SkillBarWnd");
     Bind(AddCell(0, *this), 0);
     if (m_SkillBarType == 0)
         PrepareWheel();
@@ -105,7 +105,7 @@ void SkillBar::PrepareWheel()
 void SkillBar::PrepareAttackButton()
 {
     for (const char* name : {"bg0", "SkillDefaultImg"})
-        if (auto* picture = Find<RDWndImage>(name)) {
+        if (auto* picture = Part<RDWndImage>(name)) {
             picture->SetDrawCenter(true);
             picture->SetCanRevMsg(false);
         }
@@ -132,16 +132,16 @@ void SkillBar::PrepareAttackButton()
 void SkillBar::PrepareButtons()
 {
     for (const char* name : {"AutoFightImage", "AutoFightImage2"})
-        OnTap(name, [] { PlayerControls::SetAutoAttac(!PlayerControls::IsAutoAttac()); });
-    OnTap("PickUpItem", [] { PlayerControls::SetAutoPickUpItem(!PlayerControls::IsAutoPickUpItem()); });
-    if (RDWndBase* force = Find("ForceAttack")) {
+        OnChildClick(name, [] { PlayerControls::SetAutoAttac(!PlayerControls::IsAutoAttac()); });
+    OnChildClick("PickUpItem", [] { PlayerControls::SetAutoPickUpItem(!PlayerControls::IsAutoPickUpItem()); });
+    if (RDWndBase* force = Part("ForceAttack")) {
         force->SetOnLButtonDown([](EventDataD&) { PlayerControls::ForceAttack(true); });
         force->SetOnLButtonUp([](EventDataD&) { PlayerControls::ForceAttack(false); });
     }
     const bool bySwipe = m_TargetSelectType == 0;
     for (const char* kind : {"Player", "Monster"}) {
         const bool player = *kind == 'P';
-        if (auto* button = Find<RDWndButton>(fmt::format("Btn{}1", kind))) {
+        if (auto* button = Part<RDWndButton>(fmt::format("Btn{}1", kind))) {
             button->SetVisibleM(!bySwipe);
             button->SetOnLButtonDown([this, player, button](EventDataD&) {
                 button->ButtonSetScale(1.1f, 1.1f);
@@ -152,8 +152,8 @@ void SkillBar::PrepareButtons()
             button->SetOnMouseOut(back);
         }
         for (const char* hint : {"Flash", "Word", "Arrow"})
-            Show(fmt::format("{}{}Img", kind, hint), bySwipe);
-        if (auto* flash = Find<RDWndImage>(fmt::format("{}FlashImg", kind)))
+            ShowChild(fmt::format("{}{}Img", kind, hint), bySwipe);
+        if (auto* flash = Part<RDWndImage>(fmt::format("{}FlashImg", kind)))
             flash->SetImageAlpha(0);
     }
 }
@@ -207,7 +207,7 @@ bool SkillBar::IsSwipe(RDPoint way)
 void SkillBar::ShowAttackPressed(bool pressed)
 {
     const auto scale = [this](const char* name, float to) {
-        if (auto* picture = Find<RDWndImage>(name))
+        if (auto* picture = Part<RDWndImage>(name))
             picture->SetImageScale(to, to, picture->GetImageRotation());
     };
     scale("bg0", pressed ? m_AttackBGImgDownScale : 1);
@@ -224,7 +224,7 @@ void SkillBar::SelectNext(bool player)
 
 void SkillBar::Flash(std::string_view name) const
 {
-    auto* picture = Find<RDWndImage>(name);
+    auto* picture = Part<RDWndImage>(name);
     if (!picture)
         return;
     constexpr int Steps = 25, Step = 40; // one second
@@ -304,13 +304,13 @@ void SkillBar::FillAttackSlot() const
 void SkillBar::ShowModes()
 {
     const int attack = Slot(0).ItemID;
-    Show("SkillDefaultImg", attack == 0 || attack == CommonAttack);
+    ShowChild("SkillDefaultImg", attack == 0 || attack == CommonAttack);
     const int prepared = PlayerControls::m_PrepareSkillID;
     const SkillDB* skill = prepared > 0 ? SkillDBMgr::Instance().Get(uint16_t(prepared)) : nullptr;
-    Show("PrepareSkillHint", skill != nullptr);
-    if (skill && Find("PrepareSkillHint"))
-        Write("PrepareSkillHint", skill->Name + LanguageText(MultiLanguageManager::U8TEXT + 63));
-    if (auto* fight = Find<RDWndImage>("AutoFightImage")) {
+    ShowChild("PrepareSkillHint", skill != nullptr);
+    if (skill && Part("PrepareSkillHint"))
+        SetChildText("PrepareSkillHint", skill->Name + LanguageText(MultiLanguageManager::U8TEXT + 63));
+    if (auto* fight = Part<RDWndImage>("AutoFightImage")) {
         constexpr int64_t Fighting = 1853710050, Idle = 1853710046;
         const bool fights = PlayerControls::IsAutoAttac();
         const int64_t own = fight->GetUserData(fights ? 0 : 1);
@@ -406,8 +406,8 @@ void SkillBar::Settle()
     m_angle = m_glide.to;
     const bool isFirst = m_RotateStatus == RotateFirst;
     ShowSkills(isFirst, !isFirst);
-    Show("UpImg", true);
-    Show("DownImg", false);
+    ShowChild("UpImg", true);
+    ShowChild("DownImg", false);
     for (int slot = TurningFrom; slot <= TurningTo; ++slot) {
         const Cell* one = CellOf(slot);
         RDWndItemCtrl* cell = one ? one->cell.Get() : nullptr;

@@ -30,7 +30,6 @@ public:
 
 private:
     enum RotateStatus { RotateFirst, RotateMid };
-    static constexpr int SwipeMark = 999; // of the attack button, whose swipes choose targets
 
     void PrepareGrid();
     void PrepareWheel();

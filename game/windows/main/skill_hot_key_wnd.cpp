@@ -33,12 +33,10 @@ SkillHotKey::SkillHotKey(RDWndBase& page, uint16_t skill, std::function<void()> 
     if (RDWndBase* back = FindChildM("GUI_0"))
         back->SetCanRevMsg(false);
     for (size_t key = 0; key <= AllKeys; ++key)
-        if (RDWndBase* button = FindChildM(fmt::format("Key{}", key)))
-            button->SetOnLButtonClick([this, key](EventDataD&) { Choose(key); });
-    if (RDWndBase* close = FindChildM("Close"))
-        close->SetOnLButtonClick([this](EventDataD&) { CloseM(); });
+        OnChildClick(fmt::format("Key{}", key), [this, key] { Choose(key); });
+    OnChildClick("Close", [this] { CloseM(); });
     const SkillDB* row = SkillDBMgr::Instance().Get(skill);
-    if (auto* icon = dynamic_cast<RDWndImage*>(FindChildM("SkillImage")); icon && row) {
+    if (auto* icon = Part<RDWndImage>("SkillImage"); icon && row) {
         icon->SetFitSize(true);
         icon->SetImageID(row->Icon);
         icon->SetCanRevMsg(false);

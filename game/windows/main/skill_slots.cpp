@@ -97,7 +97,7 @@ int64_t SkillSlots::IconOf(int type, int id)
 
 RDWndItemCtrl* SkillSlots::AddCell(int slot, const RDWndBase& parent)
 {
-    auto* cell = dynamic_cast<RDWndItemCtrl*>(parent.FindChildM(fmt::format("Skill{}", slot)));
+    auto* cell = parent.Part<RDWndItemCtrl>(fmt::format("Skill{}", slot));
     if (!cell)
         return nullptr;
     Slot(slot).Invalidate = true;
@@ -105,7 +105,7 @@ RDWndItemCtrl* SkillSlots::AddCell(int slot, const RDWndBase& parent)
     cell->SetLook(&RDWndItemCtrl::Look::ShowQuality, false);
     cell->SetLook(&RDWndItemCtrl::Look::BackImageIsAdapt,
                   LuaManager::Instance().GetLuaGlobal("SkillBarItemBackImageFitUISize", false));
-    const WndRef count = Find(fmt::format("Edit{}", slot));
+    const WndRef count = Part(fmt::format("Edit{}", slot));
     if (RDWndBase* label = count.Get()) {
         label->SetEnableM(false);
         label->SetCanRevMsg(false);

@@ -189,7 +189,7 @@ bool SysMsgWindow2::DrawM()
     m_written.resize(std::max(m_written.size(), m_DrawMessgeList.size()));
     for (size_t i = 0; i < m_written.size(); ++i) {
         const std::string ID = fmt::format("RichEditChild{}", i + 1);
-        auto* text = dynamic_cast<RDWndRichEdit*>(FindChildM(ID));
+        auto* text = Part<RDWndRichEdit>(ID);
         const bool isUsed = i < m_DrawMessgeList.size();
         if (!text && isUsed)
             text = new RDWndRichEdit(ID, this, 0, 0, 800, 22);

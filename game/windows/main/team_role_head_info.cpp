@@ -38,12 +38,12 @@ TeamRoleHeadInfo::TeamRoleHeadInfo(const std::string& ID, RDWndBase* parent) : H
         LoadLayOut("TeamRoleHeadInfo");
     CalSize();
     for (const char* const name : {"GUI_2", "Level", "RoleName", "RoleHP", "Buff0", "Buff1", "Buff2", "Buff3", "Buff4"})
-        if (RDWndBase* const control = Find(name))
+        if (RDWndBase* const control = Part(name))
             control->SetCanRevMsg(false);
-    if (RDWndBase* const level = Find("Level"))
+    if (RDWndBase* const level = Part("Level"))
         level->AddFlagsM(flg_dlgEdit_textInCenter);
     // Presses go through it, and still its tip opens.
-    if (auto* const before = Find<RDWndImage>(kPortrait)) {
+    if (auto* const before = Part<RDWndImage>(kPortrait)) {
         const RDPoint at = before->GetPosM();
         const RDSize size = before->GetSizeM();
         auto* const portrait =
@@ -110,9 +110,9 @@ void TeamRoleHeadInfo::Look()
 void TeamRoleHeadInfo::ShowName(int64_t level, const std::string& name)
 {
     if (std::exchange(m_level, level) != level)
-        Write("Level", std::to_string(level));
+        SetChildText("Level", std::to_string(level));
     if (m_name != name)
-        Write("RoleName", m_name = name);
+        SetChildText("RoleName", m_name = name);
 }
 
 // Chosen once for each face, by the scripts if they like; their -1 leaves what there is.
@@ -130,13 +130,13 @@ void TeamRoleHeadInfo::ShowPortrait(const Face& face, const AvatarDB* look)
     if (picture == -1 || picture == m_shownPicture)
         return;
     m_shownPicture = picture;
-    if (auto* const portrait = Find<RDWndImage>(kPortrait))
+    if (auto* const portrait = Part<RDWndImage>(kPortrait))
         portrait->SetImageID(picture);
 }
 
 void TeamRoleHeadInfo::ShowHealth(int64_t health, int64_t most)
 {
-    auto* const bar = Find<RDWndImage>("RoleHP");
+    auto* const bar = Part<RDWndImage>("RoleHP");
     if (!bar || (health == m_LastUpdateRoleHp && most == m_LastUpdateRoleMaxHp))
         return;
     m_LastUpdateRoleHp = health;
@@ -163,14 +163,14 @@ void TeamRoleHeadInfo::ShowBuffs(const Role& role)
     m_statesAt = now;
     size_t shown = 0;
     ForEachShownBuff(role, [&](const RoleBuffState& state, const BuffDB&) {
-        const RDWndBase* const place = shown < MAX_BUFF_NUM ? Find(fmt::format("Buff{}", shown)) : nullptr;
+        const RDWndBase* const place = shown < MAX_BUFF_NUM ? Part(fmt::format("Buff{}", shown)) : nullptr;
         if (!place)
             return;
         RefTo<BuffInfo>& slot = m_BuffInfoList[shown];
         if (!slot.Get()) {
             slot = new BuffInfo(fmt::format("BuffInfo{}", shown), this);
             slot.Get()->SetPosM(place->GetPosM().x, place->GetPosM().y);
-            slot.Get()->SetIconSize(Find("Buff0")->GetSizeM());
+            slot.Get()->SetIconSize(Part("Buff0")->GetSizeM());
             slot.Get()->SetEnableClear(false);
         }
         slot.Get()->SetVisibleM(true);

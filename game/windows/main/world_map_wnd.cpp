@@ -20,8 +20,7 @@ public:
                                            int(icon->PosY), RD_INT_INF, RD_INT_INF);
             button->SetOnLButtonClick([this, map = icon->KeyName](EventDataD&) { Show(map); });
         }
-        if (RDWndBase* close = FindChildM("CloseBtn"))
-            close->SetOnLButtonClick([this](EventDataD&) { CloseM(); });
+        OnChildClick("CloseBtn", [this] { CloseM(); });
     }
 
 private:

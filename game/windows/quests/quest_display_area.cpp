@@ -40,10 +40,9 @@ QuestDisplayAreaDlg::QuestDisplayAreaDlg(RDWndBase* parent)
             label->SetTextM(LanguageText(text));
         }
     for (const char* const name : {"FromNPC", "ToNPC", "GoalEdit"})
-        if (auto* const text = dynamic_cast<RDWndRichEdit*>(FindChildM(name)))
+        if (auto* const text = Part<RDWndRichEdit>(name))
             text->SetOnLButtonUp([this, text](EventDataD&) { RDWndRichEdit::OnRichEditDown(*text, this); });
-    if (RDWndBase* const go = FindChildM("goForTask"))
-        go->SetOnLButtonUp([this](EventDataD&) { GoForTask(); });
+    OnChildUp("goForTask", [this] { GoForTask(); });
     if (RDWndBase* const frame = FindChildM("GUI_2"))
         frame->SetCanRevMsg(false);
     m_ShowReward = GetUserData(0) != 1;
@@ -55,11 +54,9 @@ void QuestDisplayAreaDlg::HideQuestData()
     m_quest = nullptr;
     for (const char* const part : {"Edit", "GoalEdit", "Goal", "Accept", "Finish", "FromNPC", "ToNPC", "Awards",
                                    "CoinsBG", "ExpBG", "goForTask", "title", "titleEdit", "Optional"})
-        if (RDWndBase* const control = FindChildM(part))
-            control->SetVisibleM(false);
+        ShowChild(part, false);
     for (int cell = 1; cell <= kCells; ++cell)
-        if (RDWndBase* const control = FindChildM("Item" + std::to_string(cell)))
-            control->SetVisibleM(false);
+        ShowChild("Item" + std::to_string(cell), false);
 }
 
 void QuestDisplayAreaDlg::SetQuestContent(const QuestHolder& quest)
@@ -86,8 +83,7 @@ void QuestDisplayAreaDlg::SetQuestContent(const QuestHolder& quest)
     if (m_ShowReward)
         ShowRewards(info);
     for (const char* const part : {"goForTask", "title"})
-        if (RDWndBase* const control = FindChildM(part))
-            control->SetVisibleM(true);
+        ShowChild(part, true);
     ShowText("titleEdit", {info.name});
 }
 
@@ -101,7 +97,7 @@ void QuestDisplayAreaDlg::Place(RDWndBase& control, int x)
 RDWndRichEdit* QuestDisplayAreaDlg::ShowText(const char* name, const std::vector<std::string>& lines)
 {
     constexpr int kLeastLines = 2;
-    auto* const text = dynamic_cast<RDWndRichEdit*>(FindChildM(name));
+    auto* const text = Part<RDWndRichEdit>(name);
     if (!text)
         return nullptr;
     text->SetVisibleM(true);
@@ -134,8 +130,7 @@ void QuestDisplayAreaDlg::ShowNPC(const QuestInfo& info)
 
 void QuestDisplayAreaDlg::ShowRewards(const QuestInfo& info)
 {
-    if (RDWndBase* const heading = FindChildM("Awards"))
-        heading->SetVisibleM(!info.rewards.empty() || !info.coins.empty() || !info.exp.empty());
+    ShowChild("Awards", !info.rewards.empty() || !info.coins.empty() || !info.exp.empty());
     const int amounts = !info.coins.empty() + !info.exp.empty();
     int x = (kWidth - kCellStep * amounts) / 2;
     for (const auto& [panel, edit, amount] :
@@ -168,7 +163,7 @@ int QuestDisplayAreaDlg::ShowCells(int first, int last, const std::vector<ItemGU
 {
     int height = 0;
     for (int i = 0; i <= last - first && size_t(i) < items.size(); ++i) {
-        auto* const cell = dynamic_cast<RDWndItemCtrl*>(FindChildM("Item" + std::to_string(first + i)));
+        auto* const cell = Part<RDWndItemCtrl>("Item" + std::to_string(first + i));
         if (!cell)
             continue;
         ItemGUIData slot;
@@ -196,7 +191,7 @@ void QuestDisplayAreaDlg::GoForTask()
     const char* const part = quests.IsQuestAcceptable(quest) ? "FromNPC"
                              : quests.IsQuestReady(quest)    ? "ToNPC"
                                                              : "GoalEdit";
-    auto* const text = dynamic_cast<RDWndRichEdit*>(FindChildM(part));
+    auto* const text = Part<RDWndRichEdit>(part);
     if (!text)
         return;
     quests.m_TaskWindowQuestID = quest;

@@ -60,17 +60,12 @@ QuestDlg::QuestDlg(const std::string& ID) : RDWndBase(ID, UIManager::The().GetDe
         OpenWindowScript(*this, "QuestDlg");
     }
     CalSize();
-    const auto onPress = [this](const char* name, auto act) {
-        if (RDWndBase* const button = FindChildM(name))
-            button->SetOnLButtonUp([act](EventDataD&) { act(); });
-    };
-    onPress("Close", [this] { CloseM(); });
-    onPress("DropQuest", [this] { DropQuest(); });
-    onPress("TraceQuest", [this] { SwitchTrace(); });
+    OnChildUp("Close", [this] { CloseM(); });
+    OnChildUp("DropQuest", [this] { DropQuest(); });
+    OnChildUp("TraceQuest", [this] { SwitchTrace(); });
     if (RDWndBase* const frame = FindChildM("GUI_2"))
         frame->SetCanRevMsg(false);
-    if (RDWndBase* const title = FindChildM("QuestName"))
-        title->SetEnableM(false);
+    EnableChild("QuestName", false);
     m_QuestBtnNum = int(GetUserData(0));
     m_pDisplayDlg = new QuestDisplayAreaDlg(this);
     const auto& quests = QuestData::Instance().GetQuestData();
@@ -122,8 +117,7 @@ void QuestDlg::UpdataQuestData()
     const bool isThere = m_SelectQuestID != 0;
     if (QuestDisplayAreaDlg* const area = m_pDisplayDlg.Get(); area && !isThere)
         area->HideQuestData();
-    if (RDWndBase* const drop = FindChildM("DropQuest"))
-        drop->SetVisibleM(isThere);
+    ShowChild("DropQuest", isThere);
     for (size_t i = 0; i < quests.size(); ++i)
         ShowEntry(int(i), *quests[i]);
     if (const RDWndBase* const list = FindChildM("QuestList"))
@@ -159,7 +153,7 @@ void QuestDlg::ShowEntry(int index, const QuestHolder& quest)
         {"Goal", fmt::format("#COLORCOLOR_SKYBLUE#{}: #COLOREND#{}", LanguageText(20),
                              trace ? QuestTexts::Trace(source, *trace, QuestTexts::InList) : source)}};
     for (const auto& [part, text] : texts)
-        if (auto* const shown = dynamic_cast<RDWndRichEdit*>(button->FindChildM(part))) {
+        if (auto* const shown = button->Part<RDWndRichEdit>(part)) {
             shown->Clear();
             shown->AppendString(text);
         }

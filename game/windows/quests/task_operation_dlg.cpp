@@ -176,7 +176,7 @@ void TaskOpDisplayDlg::Choose(int index)
 {
     m_ItemIndex = uint16_t(index);
     for (int cell = kFixedCells + 1; cell <= kCells; ++cell)
-        if (auto* const control = dynamic_cast<RDWndItemCtrl*>(FindChildM("Item" + std::to_string(cell))))
+        if (auto* const control = Part<RDWndItemCtrl>("Item" + std::to_string(cell)))
             control->SetSelect(cell - kFixedCells - 1 == index);
 }
 
@@ -208,10 +208,10 @@ TaskOperationDlg::TaskOperationDlg(const std::string& ID)
         area->SetWndViewPortSize(size.cx, size.cy);
         m_area = area;
     }
-    if (RDWndBase* const frame = Part("GUI_2"))
+    if (RDWndBase* const frame = Inside("GUI_2"))
         frame->SetCanRevMsg(false);
     const auto onPress = [this](const char* name, void (TaskOperationDlg::*act)()) {
-        if (RDWndBase* const button = Part(name))
+        if (RDWndBase* const button = Inside(name))
             button->SetOnLButtonUp([this, act](EventDataD&) { (this->*act)(); });
     };
     onPress("Close", &TaskOperationDlg::CloseM);
@@ -220,7 +220,7 @@ TaskOperationDlg::TaskOperationDlg(const std::string& ID)
     onPress("Finish", &TaskOperationDlg::OnFinishButton);
 }
 
-RDWndBase* TaskOperationDlg::Part(const std::string& name) const
+RDWndBase* TaskOperationDlg::Inside(const std::string& name) const
 {
     RDWndBase* const inner = GetChildM("TouchBack\\" + name);
     return inner ? inner : FindChildM(name);
@@ -233,20 +233,20 @@ void TaskOperationDlg::SetTaskInfo(const QuestHolder& quest, QUEST_OPERATION_TYP
     m_QuestAccept = false;
     AutoQuest::Instance().ChangeStatus(AutoQuest::Quest);
     const QuestInfo info(quest, step);
-    if (RDWndBase* const name = Part("QuestName"))
+    if (RDWndBase* const name = Inside("QuestName"))
         name->SetTextM(info.name);
     const std::pair<const char*, QUEST_OPERATION_TYPE> buttons[] = {
         {"Confirm", eACCEPT_TASK}, {"Finish", eDELIVERABLE_TASK}, {"FinishDisable", eUNDELIVERABLE_TASK}};
     for (const auto& [name, shownAt] : buttons)
-        if (RDWndBase* const button = Part(name))
+        if (RDWndBase* const button = Inside(name))
             button->SetVisibleM(step == shownAt);
-    if (RDWndBase* const waits = Part("FinishDisable"))
+    if (RDWndBase* const waits = Inside("FinishDisable"))
         waits->SetEnableM(false);
     TaskOpDisplayDlg* const area = m_area.Get();
     if (!area)
         return;
     area->SetQuestInfo(quest.id, info, step);
-    auto* const bar = m_area ? dynamic_cast<RDWndScrollBarV*>(Part("ScrollBar")) : nullptr;
+    auto* const bar = m_area ? dynamic_cast<RDWndScrollBarV*>(Inside("ScrollBar")) : nullptr;
     if (!bar)
         return;
     const int hidden = area->GetDisplayTotalHeight() - area->GetSizeM().cy;
@@ -306,7 +306,7 @@ void TaskOperationDlg::Proceed()
 bool TaskOperationDlg::MouseWheelM(uint32_t flags, RDPoint, int)
 {
     constexpr int kStep = 10;
-    if (auto* const bar = dynamic_cast<RDWndScrollBarV*>(Part("ScrollBar")); bar && bar->GetVisibleM())
+    if (auto* const bar = dynamic_cast<RDWndScrollBarV*>(Inside("ScrollBar")); bar && bar->GetVisibleM())
         bar->SetCurPos(bar->GetCurPos() + (int32_t(flags) >= 0 ? -kStep : kStep));
     return false;
 }

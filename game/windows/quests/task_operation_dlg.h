@@ -47,7 +47,7 @@ protected:
 
 private:
     // In "TouchBack" where there is one, else in the dialog.
-    RDWndBase* Part(const std::string& name) const;
+    RDWndBase* Inside(const std::string& name) const;
 
     RefTo<TaskOpDisplayDlg> m_area;
     const QuestHolder* m_quest = nullptr; // templates stay

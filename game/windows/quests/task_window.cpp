@@ -100,8 +100,7 @@ void TaskWindow::UpdataMobileQuestTrace()
 bool TaskWindow::FillRow(int row, const QuestTraceData& trace)
 {
     const RDWndBase* const slot = Slot(row);
-    auto* const text =
-        slot ? dynamic_cast<RDWndRichEdit*>(slot->FindChildM(fmt::format("singleEdit{}", row))) : nullptr;
+    auto* const text = slot ? slot->Part<RDWndRichEdit>(fmt::format("singleEdit{}", row)) : nullptr;
     if (!text)
         return false;
     const QuestHolder& quest = QuestTemplate::Instance().Get_config(int(trace.QuestID));
@@ -121,8 +120,7 @@ bool TaskWindow::FillRow(int row, const QuestTraceData& trace)
         button->SetWndParam(trace.QuestID);
         button->SetOnLButtonUp([this, row](EventDataD&) { PressRow(row); });
     }
-    if (RDWndBase* const done = slot->FindChildM(fmt::format("singleFinishEffect{}", row)))
-        done->SetVisibleM(isReady);
+    slot->ShowChild(fmt::format("singleFinishEffect{}", row), isReady);
     if (trace.QuestID == QuestData::Instance().m_TaskWindowQuestID)
         m_TaskIndex = row;
     return true;
@@ -176,7 +174,7 @@ void TaskWindow::MakeHeader()
         text->SetEditEnable(false);
         text->SetOnLButtonUp([this](EventDataD&) { OnTaskTextPressed(); });
     }
-    if (auto* const bar = dynamic_cast<RDWndScrollBarV*>(FindChildM("TaskScroll")))
+    if (auto* const bar = Part<RDWndScrollBarV>("TaskScroll"))
         bar->SetOnScroll([this, bar](EventDataD&) {
             if (RDWndRichEdit* const text = TaskText())
                 text->SetTopPos(bar->GetCurPos() * (text->GetAllItemHeight() - text->GetHeight()) / 100);
@@ -199,14 +197,13 @@ void TaskWindow::MakeHeader()
 
 RDWndRichEdit* TaskWindow::TaskText() const
 {
-    return dynamic_cast<RDWndRichEdit*>(FindChildM("TaskText"));
+    return Part<RDWndRichEdit>("TaskText");
 }
 
 void TaskWindow::ShowTaskWindow()
 {
     for (const char* const part : {"GUI_2", "TaskScroll", "TaskText", "EditBack", "Edit0", "Edit1", "Edit2"})
-        if (RDWndBase* const child = FindChildM(part))
-            child->SetVisibleM(m_ShowTaskWindow);
+        ShowChild(part, m_ShowTaskWindow);
     if (m_ShowTaskWindow && FindChildM("GUI_2"))
         SetSizeM(m_TaskWndOrgSize.cx, m_TaskWndOrgSize.cy);
     else if (!m_ShowTaskWindow && FindChildM("MainBtn1"))
@@ -257,9 +254,9 @@ void TaskWindow::OnTaskTextPressed()
 
 void TaskWindow::KeepBarInStep()
 {
-    auto* const bar = dynamic_cast<RDWndScrollBarV*>(FindChildM("TaskScroll"));
+    auto* const bar = Part<RDWndScrollBarV>("TaskScroll");
     const RDWndRichEdit* const text = bar ? TaskText() : nullptr;
-    if (auto* const fold = dynamic_cast<RDWndButton*>(FindChildM("MainBtn1")))
+    if (auto* const fold = Part<RDWndButton>("MainBtn1"))
         fold->SetDrawPostTexture((m_ShowTaskWindow ? kOpenMark : kClosedMark) + fold->GetButtonStatus());
     if (!text || !m_ShowTaskWindow)
         return;
@@ -286,8 +283,7 @@ void TaskWindow::PressRow(int row)
 {
     const RDWndBase* const slot = Slot(row);
     m_TaskIndex = row;
-    auto* const text =
-        slot ? dynamic_cast<RDWndRichEdit*>(slot->FindChildM(fmt::format("singleEdit{}", row))) : nullptr;
+    auto* const text = slot ? slot->Part<RDWndRichEdit>(fmt::format("singleEdit{}", row)) : nullptr;
     const RDWndBase* const button = slot ? slot->FindChildM(fmt::format("singleBtn{}", row)) : nullptr;
     if (!text || !button)
         return;

@@ -50,7 +50,7 @@ EquimentPage::EquimentPage(const std::string& ID, RDWndBase* parent, Whose whose
     const bool hasLayout = BuildPage();
     const auto& sites = RoleEquimentData::ROLEEQUIMENT_INDEX();
     for (size_t i = 0; i < sites.size(); ++i) {
-        auto* const cell = Find<RDWndItemCtrl>("Equiment" + std::to_string(i));
+        auto* const cell = Part<RDWndItemCtrl>("Equiment" + std::to_string(i));
         if (!cell)
             continue;
         cell->SetItemInfo(Things().At(sites[i]));
@@ -61,12 +61,12 @@ EquimentPage::EquimentPage(const std::string& ID, RDWndBase* parent, Whose whose
     }
     if (hasLayout && whose != Whose::Player)
         whose == Whose::Hero ? PlaceLargeCells(0, 0) : PlaceLargeCells(-5, 9);
-    if (auto* const family = Find<RDWndRichEdit>(Family)) {
+    if (auto* const family = Part<RDWndRichEdit>(Family)) {
         family->SetEditEnable(false);
         family->AddFlagsM(richEdit_flg_textInCenter);
         family->SetOnLButtonUp([](EventDataD& data) { CopyFamily(static_cast<const RDWndRichEdit&>(*data.sender)); });
     }
-    if (RDWndBase* const badge = Find("EnhanceLv")) {
+    if (RDWndBase* const badge = Part("EnhanceLv")) {
         badge->SetTipFunction("tipLayoutFunctionMedal");
         badge->SetOnInitTip([this](EventDataD& data) { FillBadgeTip(int(data.lParam)); });
     }
@@ -87,13 +87,13 @@ void EquimentPage::PlaceLargeCells(int x, int y) const
         int x, y, width, height;
     } Cells[] = {{"Equiment0", 120, 115, 34, 34}, {"Equiment13", 55, 55, 50, 240}, {"Equiment14", 95, 150, 80, 170}};
     for (const auto& place : Cells)
-        if (auto* const cell = Find<RDWndItemCtrl>(place.cell)) {
+        if (auto* const cell = Part<RDWndItemCtrl>(place.cell)) {
             cell->SetPosM(place.x + (place.width == 34 ? 0 : x), place.y + y);
             cell->SetSizeM(place.width, place.height);
             cell->m_BigIconOffset = {144, 175};
             cell->SetDrawCenter(true);
         }
-    if (auto* const wings = Find<RDWndItemCtrl>("WingShow")) {
+    if (auto* const wings = Part<RDWndItemCtrl>("WingShow")) {
         wings->m_BigIconOffset = {144, 175};
         wings->SetCanRevMsg(false);
         wings->SetDrawCenter(true);
@@ -104,7 +104,7 @@ void EquimentPage::ShowEmptyPlaces(int gender) const
 {
     constexpr std::pair<const char*, int64_t> OfMen[] = {{"Equiment0", 1990401250}, {"Equiment14", 1990401001}};
     for (const auto& [name, picture] : OfMen)
-        if (auto* const cell = Find<RDWndItemCtrl>(name))
+        if (auto* const cell = Part<RDWndItemCtrl>(name))
             cell->m_DefaultIconID = picture + (gender != gender_male);
 }
 
@@ -130,7 +130,7 @@ void EquimentPage::UpDatedataM()
 
 void EquimentPage::ShowFigure(int gender, int job, uint32_t hair) const
 {
-    if (auto* const figure = Find<RDWndAvatar>("AvatarShow")) {
+    if (auto* const figure = Part<RDWndAvatar>("AvatarShow")) {
         figure->SetShowPlayerInfo(gender, job);
         figure->SetHair(uint16_t(hair));
     }
@@ -141,7 +141,7 @@ void EquimentPage::UpdateAvatar()
 {
     m_isHatHidden = Player::HIDE_HAT;
     m_isShieldHidden = Player::HIDE_SHIELD;
-    auto* const figure = Find<RDWndAvatar>("AvatarShow");
+    auto* const figure = Part<RDWndAvatar>("AvatarShow");
     if (!figure)
         return;
     constexpr std::pair<RDWndAvatar::Slot, int> Worn[] = {{RDWndAvatar::Clothes, site_armor},
@@ -173,7 +173,7 @@ void EquimentPage::UpdateAvatar()
 
 void EquimentPage::ShowFamily(const std::string& name, const std::string& title) const
 {
-    auto* const text = Find<RDWndRichEdit>(Family);
+    auto* const text = Part<RDWndRichEdit>(Family);
     if (!text)
         return;
     const std::string line = name.empty() ? std::string() : name + "→" + title;
@@ -196,7 +196,7 @@ int EquimentPage::RefineLevel() const
 
 void EquimentPage::ShowBadge() const
 {
-    auto *const frame = Find<RDWndImage>("EnhanceMagic"), *const badge = Find<RDWndImage>("EnhanceLv");
+    auto *const frame = Part<RDWndImage>("EnhanceMagic"), *const badge = Part<RDWndImage>("EnhanceLv");
     const ItemRefineDB* const row = frame && badge ? ItemRefineDBMgr::Instance().Get(uint32_t(RefineLevel())) : nullptr;
     const bool isShown = row && row->Icon;
     if (isShown) {
@@ -204,8 +204,8 @@ void EquimentPage::ShowBadge() const
         const RDSize outer = frame->GetSizeM(), inner = badge->GetSizeM();
         badge->SetPosM(frame->GetPosM().x + (outer.cx - inner.cx) / 2, frame->GetPosM().y + (outer.cy - inner.cy) / 2);
     }
-    Show("EnhanceMagic", isShown);
-    Show("EnhanceLv", isShown);
+    ShowChild("EnhanceMagic", isShown);
+    ShowChild("EnhanceLv", isShown);
 }
 
 void EquimentPage::FillBadgeTip(int window) const
@@ -283,16 +283,16 @@ void RoleEquiment::UpDatedataM()
 void RoleEquiment::ShowRole(const PlayerSelf& role)
 {
     ShowFigure(role.Gender(), role.Job(), role.GetRealHair());
-    if (auto* const figure = Find<RDWndAvatar>("AvatarShow"))
+    if (auto* const figure = Part<RDWndAvatar>("AvatarShow"))
         for (const int part : {AVATAR_BODY, AVATAR_WEAP, AVATAR_WING, AVATAR_ARMET, AVATAR_SHIELD})
             figure->SetEquipMagicList(part, role.EquipMagic().Of(part));
-    Write("RoleLevel", std::to_string(role.GetProperty(role_level)));
+    SetChildText("RoleLevel", std::to_string(role.GetProperty(role_level)));
     ShowFamily(role.m_RoleProperty.family_name, role.m_RoleProperty.family_title);
     const std::optional<Growth> growth = GrowthOf(role);
     if (!growth)
         return;
     const int64_t experience = role.GetProperty(role_exp);
-    Write("ExpEdit", fmt::format("{} / {}", experience, growth->UpgradeExp));
+    SetChildText("ExpEdit", fmt::format("{} / {}", experience, growth->UpgradeExp));
     FillBar("ExpImg", ShareOf(experience, growth->UpgradeExp, 1));
 }
 
@@ -343,9 +343,9 @@ HeroEquiment::HeroEquiment(const std::string& ID, RDWndBase* parent) : EquimentP
 {
     if (const PlayerSelf* const hero = Owner())
         ShowEmptyPlaces(hero->Gender());
-    OnTap("Close", [this] { CloseM(); });
+    OnChildClick("Close", [this] { CloseM(); });
     MakeLabel("RoleName");
-    if (RDWndBase* const name = Find("RoleName"))
+    if (RDWndBase* const name = Part("RoleName"))
         name->SetTextColorM(Managers::Role()->m_HeroNameColor.Color());
     ForEachCell([](RDWndItemCtrl& cell) {
         cell.SetOnRButtonUp([&cell](EventDataD&) { GameWndLibAPI::EquimentOnRBtnUp(cell); });
@@ -363,7 +363,7 @@ void HeroEquiment::OnDestroy()
 void HeroEquiment::ShowRole(const PlayerSelf& hero)
 {
     ShowFigure(hero.Gender(), hero.Job(), hero.GetRealHair());
-    Write("RoleLevel", std::to_string(hero.GetProperty(role_level)));
-    Write("RoleName", hero.name());
+    SetChildText("RoleLevel", std::to_string(hero.GetProperty(role_level)));
+    SetChildText("RoleName", hero.name());
     ShowFamily(hero.m_RoleProperty.family_name, hero.m_RoleProperty.family_title);
 }

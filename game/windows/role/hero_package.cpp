@@ -42,17 +42,17 @@ HeroPackage::HeroPackage(const std::string& ID) : ItemWindow(ID, ITEMWINDOW_HERO
     SetIsESCClose(true);
     if (RDWndBase* const frame = FindChildM("GUI_2"))
         frame->SetCanRevMsg(false);
-    OnPress("Close", [this] { CloseM(); });
-    OnPress("DivideItem", [] {
+    OnChildClick("Close", [this] { CloseM(); });
+    OnChildClick("DivideItem", [] {
         MouseManager::Instance().ClearMouseGUIItem();
         if (ItemOwner::Hero && GameItemData::Instance().GetCurHeroPackageSize() < ItemOwner::Hero->GetPakageSiteCount())
             MouseManager::Instance().SetMouseStatus(MOUSESTATUS_SPLIT);
     });
-    OnPress("SettlePackage", [] {
+    OnChildClick("SettlePackage", [] {
         if (ItemOwner::Hero)
             ItemOwner::Hero->SendPkg(ItemArrange());
     });
-    SetControlText("PageEdit", "1 / 1");
+    SetChildText("PageEdit", "1 / 1");
     for (int cell = 0; cell < HeroPackData::SIZE; ++cell) {
         RDWndItemCtrl* const control = GetItemCtrl(cell);
         if (!control)

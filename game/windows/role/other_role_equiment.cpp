@@ -38,18 +38,18 @@ OtherRoleEquiment::OtherRoleEquiment(const std::string& ID)
     SetMoveWithLBM();
     SetIsESCClose(true);
     DoDialogOpen();
-    if (RDWndBase* const frame = Find("GUI_2"))
+    if (RDWndBase* const frame = Part("GUI_2"))
         frame->SetCanRevMsg(false);
     MakeLabel("RoleLevel");
     MakeLabel("RoleName");
-    OnTap("Close", [this] { CloseM(); });
-    OnTap("Friend", [this] {
+    OnChildClick("Close", [this] { CloseM(); });
+    OnChildClick("Friend", [this] {
         if (const PlayerSelf* const self = PlayerSelf::Get(); self && m_PlayerName != self->name())
             FriendDataMgr::ReqForAddFriend(m_PlayerName);
     });
-    OnTap("Trade", [this] { PlayerRequests::Trade(m_PlayerGuid); });
-    OnTap("PrivateTalk", [this] { ChatSending::StartPrivateChat(m_PlayerName); });
-    OnTap("FashionBtn", [this] { OpenWindowScript(*this, "OtherFashionEquiment"); });
+    OnChildClick("Trade", [this] { PlayerRequests::Trade(m_PlayerGuid); });
+    OnChildClick("PrivateTalk", [this] { ChatSending::StartPrivateChat(m_PlayerName); });
+    OnChildClick("FashionBtn", [this] { OpenWindowScript(*this, "OtherFashionEquiment"); });
     ClearRoleEquipItem();
 }
 
@@ -81,9 +81,9 @@ void OtherRoleEquiment::SetPlayerInfo(const PlayerQueryNtf64& player)
     const Player* const there = roles.GetPlayerByGuid(m_PlayerGuid);
     const bool isDummy = GUIDUtility::IS_DUMMY_GUID(m_PlayerGuid);
     ShowFigure(player.gender, player.job, there ? there->GetRealHair() : CRoleProperty::GetHairModel(player.gender, 0));
-    Write("RoleLevel", std::to_string(player.level));
-    Write("RoleName", player.name);
-    if (RDWndBase* const name = Find("RoleName"))
+    SetChildText("RoleLevel", std::to_string(player.level));
+    SetChildText("RoleName", player.name);
+    if (RDWndBase* const name = Part("RoleName"))
         name->SetTextColorM(isDummy ? roles.m_HeroNameColor.Color() : 0xffffffff);
     if (!isDummy)
         ShowFamily(player.family_name, player.family_title);

@@ -83,9 +83,8 @@ RankWnd::RankWnd(const std::string& ID) : GameWindow(ID), m_SortType(NoType)
                 button->SetOnLButtonDown([this, group, i](EventDataD&) { Choose(group, i); });
             }
     }
-    if (RDWndBase* const close = FindChildM("BTN_CLOSE"))
-        close->SetOnLButtonClick([](EventDataD&) { GUIFormManager::Instance().CloseRankWnd(); });
-    if (auto* const list = dynamic_cast<RDWndListBox*>(FindChildM("RANK_LIST"))) {
+    OnChildClick("BTN_CLOSE", [] { GUIFormManager::Instance().CloseRankWnd(); });
+    if (auto* const list = Part<RDWndListBox>("RANK_LIST")) {
         if (list->GetColumnNum() != int(std::size(Columns))) { // the layout hasn't placed them
             list->SetColumnNum(int(std::size(Columns)));
             for (size_t i = 0; i < std::size(Columns); ++i)
@@ -173,7 +172,7 @@ void RankWnd::ButtonExpand(size_t chosen)
 void RankWnd::Choose(size_t group, size_t chosen)
 {
     for (size_t i = 0; i < size_t(Groups[group].count); ++i)
-        if (auto* const button = dynamic_cast<RDWndButton*>(FindChildM(Groups[group].childs[i])))
+        if (auto* const button = Part<RDWndButton>(Groups[group].childs[i]))
             button->SetIsActivePageBtn(i == chosen);
     const int type = Groups[group].first + int(chosen);
     if (std::exchange(m_SortType, type) != type)
@@ -183,15 +182,14 @@ void RankWnd::Choose(size_t group, size_t chosen)
 void RankWnd::UpdateUI()
 {
     constexpr int Unlisted = 115, OwnPlace = 116;
-    auto* const list = dynamic_cast<RDWndListBox*>(FindChildM("RANK_LIST"));
+    auto* const list = Part<RDWndListBox>("RANK_LIST");
     RDWndBase* const own = FindChildM("EDIT_MYRANK");
     if (list)
         list->Clear();
     if (own)
         own->SetTextM("");
     for (const char* const section : {"GUI_RICH", "GUI_WAR", "GUI_LEVEL", "GUI_TEACH", "GUI_PK", "GUI_BEAUTY"})
-        if (RDWndBase* const there = FindChildM(section))
-            there->SetVisibleM(false);
+        ShowChild(section, false);
     if (m_SortType >= NoType)
         m_SortType = 0;
     const RankDataMgr::List* const ranks = RankDataMgr::Instance().GetRank(m_SortType);
@@ -200,8 +198,7 @@ void RankWnd::UpdateUI()
     });
     if (group == std::end(Groups))
         return; // the scripts have those
-    if (RDWndBase* const section = FindChildM(group->section))
-        section->SetVisibleM(true);
+    ShowChild(group->section, true);
     if (!ranks)
         return; // it is on its way
     int place = 0, ownPlace = 0;
@@ -224,7 +221,7 @@ void RankWnd::OnMenuItemClick(int item) const
 {
     enum { CopyName, CopyFamilyName, ShowPlayerInfo };
     constexpr int FamilyIsCopied = 113, NameIsCopied = 114;
-    const auto* const list = dynamic_cast<const RDWndListBox*>(FindChildM("RANK_LIST"));
+    const auto* const list = Part<RDWndListBox>("RANK_LIST");
     const int row = list ? list->GetCurSel().y : -1;
     if (row < 0)
         return;

@@ -23,7 +23,7 @@ template <class Frame, class Page>
 void ShowThings(const char* page)
 {
     const Frame* const window = GUIFormManager::Instance().GetClass<Frame>();
-    if (auto* const things = window ? dynamic_cast<Page*>(window->FindChildM(page)) : nullptr)
+    if (auto* const things = window ? window->template Part<Page>(page) : nullptr)
         things->UpdateDataTOGUI();
 }
 const bool s_filled = [] {
@@ -41,11 +41,9 @@ PageFrame::PageFrame(const std::string& ID, std::span<const Page> pages) : GameW
     Build();
     ModifyWndProperty(this, WndMovable | WndClosesByEsc);
     DoDialogOpen();
-    if (RDWndBase* const close = FindChildM("Close"))
-        close->SetOnLButtonClick([this](EventDataD&) { CloseM(); });
+    OnChildClick("Close", [this] { CloseM(); });
     for (size_t page = 0; page < m_pages.size(); ++page)
-        if (RDWndBase* const button = FindChildM(m_pages[page].button))
-            button->SetOnLButtonClick([this, page](EventDataD&) { SelectPage(int(page)); });
+        OnChildClick(m_pages[page].button, [this, page] { SelectPage(int(page)); });
 }
 
 void PageFrame::OnDestroy()
@@ -58,7 +56,7 @@ void PageFrame::OnActivePage(int page)
 {
     m_nActivePageIdx = page;
     for (size_t i = 0; i < m_pages.size(); ++i)
-        if (auto* const button = dynamic_cast<RDWndButton*>(FindChildM(m_pages[i].button)))
+        if (auto* const button = Part<RDWndButton>(m_pages[i].button))
             button->SetIsActivePageBtn(int(i) == page);
 }
 
@@ -152,12 +150,11 @@ HeroGUI::HeroGUI(const std::string& ID)
     (new HeroSkill("HeroSkill", this))->SetPosM(Right, 82);
     (new HeroProtectSetting(this))->SetPosM(0, 74);
     // It only shows what he wears; his bag is a window of its own.
-    if (RDWndBase* const package = FindChildM("HeroPackagePage"))
-        package->SetOnLButtonClick([this](EventDataD&) {
-            OnActivePage(HeroPages::Protection);
-            HideAllChildDlg();
-            ShowChild("HeroEquiment", true);
-        });
+    OnChildClick("HeroPackagePage", [this] {
+        OnActivePage(HeroPages::Protection);
+        HideAllChildDlg();
+        ShowChild("HeroEquiment", true);
+    });
     SelectPage(HeroPages::Properties);
 }
 
@@ -168,8 +165,7 @@ void HeroGUI::UpDatedataM()
         for (const auto& [name, text] :
              {std::pair("RoleLevel", std::to_string(hero->GetProperty(protocol::role_level))),
               std::pair("RoleName", hero->name())})
-            if (RDWndBase* const control = FindChildM(name))
-                control->SetTextM(text);
+            SetChildText(name, text);
     }
     PageFrame::UpDatedataM();
 }

@@ -20,9 +20,8 @@ bool RolePage::BuildPage()
 
 void RolePage::MakeShown(std::string_view ID) const
 {
-    if (RDWndBase* const control = Find(ID))
-        control->SetEnableM(false);
-    if (auto* const edit = Find<RDWndEdit>(ID))
+    EnableChild(ID, false);
+    if (auto* const edit = Part<RDWndEdit>(ID))
         edit->SetLimitStringSize(false);
 }
 

@@ -45,7 +45,7 @@ RoleSkillSet::RoleSkillSet(const std::string& ID, RDWndBase* parent)
 {
     Build("RoleSkillSet");
     CalSize();
-    if (const RDWndBase* const palette = Find("RoleSkillSetClipWnd"))
+    if (const RDWndBase* const palette = Part("RoleSkillSetClipWnd"))
         palette->ForEachChild([](RDWndBase& control) {
             if (!control.GetIDM().starts_with("SkillItemImg"))
                 return;
@@ -60,10 +60,10 @@ RoleSkillSet::RoleSkillSet(const std::string& ID, RDWndBase* parent)
 void RoleSkillSet::BindSlots()
 {
     for (int i = 0; i < SkillBarData::SIZE; ++i) {
-        if (RDWndBase* const clear = Find(fmt::format("ClearBtn{}", i)); clear && IsSlot(clear->GetWndParam()))
+        if (RDWndBase* const clear = Part(fmt::format("ClearBtn{}", i)); clear && IsSlot(clear->GetWndParam()))
             clear->SetOnLButtonClick([this, slot = int(clear->GetWndParam())](EventDataD&) { Clear(slot); });
         for (const char* const name : {"SkillDestBtn{}", "SkillImg{}"}) {
-            RDWndBase* const control = Find(fmt::format(fmt::runtime(name), i));
+            RDWndBase* const control = Part(fmt::format(fmt::runtime(name), i));
             if (!control || !IsSlot(control->GetWndIDParam()))
                 continue;
             const int slot = int(control->GetWndIDParam());
@@ -95,7 +95,7 @@ void RoleSkillSet::UpDatedataM()
 void RoleSkillSet::ShowSlots() const
 {
     for (int i = 0; i < SkillBarData::SIZE; ++i)
-        if (RDWndBase* const picture = Find(fmt::format("SkillImg{}", i))) {
+        if (RDWndBase* const picture = Part(fmt::format("SkillImg{}", i))) {
             const ItemGUIDataCL& slot = SkillSlots::Slot(i);
             const int64_t icon =
                 ConvertImageId::GetSkillIconImageID(slot.ItemID ? SkillSlots::IconOf(slot.Type, slot.ItemID) : 0);

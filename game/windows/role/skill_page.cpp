@@ -72,8 +72,8 @@ SkillPage::SkillPage(const std::string& ID, RDWndBase* parent, Whose whose, Kind
             if (RDWndBase* const text = OfRow(name, row))
                 text->SetEnableM(false);
     }
-    OnTap("LeftBtn", [this] { Turn(-1); });
-    OnTap("RightBtn", [this] { Turn(1); });
+    OnChildClick("LeftBtn", [this] { Turn(-1); });
+    OnChildClick("RightBtn", [this] { Turn(1); });
     MakeShown("PageEdit");
 }
 
@@ -178,7 +178,7 @@ void SkillPage::UpdataPage(int page)
         }
         ShowRow(row, entry);
     }
-    Write("PageEdit", fmt::format("{} / {}", m_CurPage + 1, m_PageCount));
+    SetChildText("PageEdit", fmt::format("{} / {}", m_CurPage + 1, m_PageCount));
 }
 
 // ---- The player's
@@ -202,7 +202,7 @@ RoleSkill::RoleSkill(const std::string& ID, RDWndBase* parent) : SkillPage(ID, p
         for (size_t key = 0; key < images.size(); ++key)
             m_KeyImgVec[key] = common::WholeNumber<int64_t>(images[key]).value_or(m_KeyImgVec[key]);
 
-    OnTap("Close", [this] { CloseM(); });
+    OnChildClick("Close", [this] { CloseM(); });
     for (int row = 0; row < m_kind.rows; ++row) {
         if (auto* const cell = OfRow<RDWndItemCtrl>("Skill", row)) {
             cell->SetMustInRect(true); // it is let go over a bar

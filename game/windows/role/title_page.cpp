@@ -21,13 +21,13 @@ constexpr int Buttons = 100; // the first one is never used
 TitlePage::TitlePage(const std::string& ID, RDWndBase* parent, Whose whose) : RolePage(ID, parent, whose)
 {
     BuildPage();
-    OnTap("ShowTitle", [this] {
+    OnChildClick("ShowTitle", [this] {
         if (const Title* const title = Find(m_chosen); title && title->isOwned)
             Wear(title->row->Id);
     });
-    OnTap("HideTitle", [this] { Wear(0); });
+    OnChildClick("HideTitle", [this] { Wear(0); });
     MakeShown("CurTitleEdit");
-    if (auto* const description = HudWindow::Find<RDWndRichEdit>("CurTitleDescRE")) {
+    if (auto* const description = Part<RDWndRichEdit>("CurTitleDescRE")) {
         description->SetFlagsM(flg_wndBase_useBkBuffer);
         description->SetEditEnable(false);
     }
@@ -78,7 +78,7 @@ void TitlePage::Choose(uint16_t id)
 // Of one that he hasn't, how to get it.
 void TitlePage::ShowDescription() const
 {
-    auto* const description = HudWindow::Find<RDWndRichEdit>("CurTitleDescRE");
+    auto* const description = Part<RDWndRichEdit>("CurTitleDescRE");
     if (!description)
         return;
     description->Clear();
@@ -97,7 +97,7 @@ void TitlePage::ShowRole(const PlayerSelf& role)
     const auto id = uint16_t(role.GetProperty(protocol::role_title));
     const TitleDB* const worn = TitleDBMgr::Instance().Get(id);
     if (worn || id == 0)
-        Write("CurTitleEdit", worn ? worn->Name : std::string());
+        SetChildText("CurTitleEdit", worn ? worn->Name : std::string());
 }
 
 // ---- Buttons
@@ -138,7 +138,7 @@ void PlayerTitle::ShowList(const std::vector<Title>& titles)
 
 HeroTitle::HeroTitle(const std::string& ID, RDWndBase* parent) : TitlePage(ID, parent, Whose::Hero)
 {
-    if (auto* const list = HudWindow::Find<RDWndListBox>("TitlesLB"))
+    if (auto* const list = Part<RDWndListBox>("TitlesLB"))
         list->SetOnSelectChange([this](EventDataD& data) {
             const auto& lines = static_cast<const RDWndListBox&>(*data.sender);
             Choose(uint16_t(lines.GetTextID(lines.GetCurSel().y)));
@@ -147,7 +147,7 @@ HeroTitle::HeroTitle(const std::string& ID, RDWndBase* parent) : TitlePage(ID, p
 
 void HeroTitle::ShowList(const std::vector<Title>& titles)
 {
-    auto* const list = HudWindow::Find<RDWndListBox>("TitlesLB");
+    auto* const list = Part<RDWndListBox>("TitlesLB");
     if (!list)
         return;
     const uint16_t chosen = Chosen(); // the new lines choose none

@@ -64,15 +64,15 @@ void PropertyPage::LabelHeros() const
 {
     constexpr int Left = -4, Up = -3; // of the text in its background
     for (size_t i = 0; i < std::size(HEROPRONAME); ++i)
-        if (RDWndBase* const label = Find(fmt::format("Edit{}", i))) {
+        if (RDWndBase* const label = Part(fmt::format("Edit{}", i))) {
             label->SetEnableM(false);
             label->SetTextColorM(RDColor(178, 151, 124, 255).Color());
             label->SetTextM(HEROPRONAME[i]);
         }
     for (const ValueRow& row : Values)
-        if (auto* const edit = Find<RDWndEdit>(row.edit))
+        if (auto* const edit = Part<RDWndEdit>(row.edit))
             edit->SetEditImageOffset(Left, Up);
-    if (auto* const job = Find<RDWndEdit>("JobEdit"))
+    if (auto* const job = Part<RDWndEdit>("JobEdit"))
         job->SetEditImageOffset(Left, Up);
 }
 
@@ -82,17 +82,17 @@ void PropertyPage::ShowRole(const PlayerSelf& role)
     for (const ValueRow& row : Values) {
         const int64_t value = role.GetProperty(row.value), most = role.GetProperty(row.most);
         const char* const between = row.kind == ValueRow::OfMost ? (isHero ? "/" : " / ") : (isHero ? "-" : " - ");
-        if (Find(row.edit))
-            Write(row.edit,
-                  row.kind == ValueRow::Plain ? std::to_string(value) : fmt::format("{}{}{}", value, between, most));
+        if (Part(row.edit))
+            SetChildText(row.edit, row.kind == ValueRow::Plain ? std::to_string(value)
+                                                               : fmt::format("{}{}{}", value, between, most));
     }
     if (isHero) {
         if (const std::string& job = ProfessionOf(role.GetProperty(role_job)); !job.empty())
-            Write("JobEdit", job);
+            SetChildText("JobEdit", job);
         return ShowHerosBars(role);
     }
     if (const std::optional<Growth> growth = GrowthOf(role))
-        Write("ExpEdit", fmt::format("{} / {}", role.GetProperty(role_exp), growth->UpgradeExp));
+        SetChildText("ExpEdit", fmt::format("{} / {}", role.GetProperty(role_exp), growth->UpgradeExp));
 }
 
 void PropertyPage::ShowHerosBars(const PlayerSelf& hero) const
@@ -108,14 +108,14 @@ void PropertyPage::ShowHerosBars(const PlayerSelf& hero) const
                 {"HPImage", role_hp, role_max_hp, Texts + 36, false},
                 {"MPImage", role_mp, role_max_mp, Texts + 35, false}};
     for (const auto& bar : Bars) {
-        RDWndBase* const picture = Find(bar.picture);
+        RDWndBase* const picture = Part(bar.picture);
         const int64_t value = hero.GetProperty(bar.value), most = hero.GetProperty(bar.most);
         if (!picture || (most == 0 && !bar.ofNothing))
             continue;
         FillBar(bar.picture, RatioOf(value, most));
         picture->SetHint(fmt::format("{}{} / {}", LanguageText(bar.text), value, most));
     }
-    RDWndBase* const picture = Find("ExpImage");
+    RDWndBase* const picture = Part("ExpImage");
     const std::optional<Growth> growth = picture ? GrowthOf(hero) : std::nullopt;
     if (!growth)
         return;
@@ -152,7 +152,9 @@ void StatusPage::ShowRole(const PlayerSelf& role)
     const std::optional<Growth> growth = GrowthOf(role);
     if (!growth)
         return;
-    const auto write = [this](int edit, std::string text) { Write(fmt::format("Edit{}", edit), std::move(text)); };
+    const auto write = [this](int edit, std::string text) {
+        SetChildText(fmt::format("Edit{}", edit), std::move(text));
+    };
     if (const std::string& job = ProfessionOf(role.GetProperty(role_job)); !job.empty())
         write(0, job);
     if (const PlayerSelf* const self = PlayerSelf::Get()) // the hero has none of his own
@@ -186,15 +188,15 @@ OtherPage::OtherPage(const std::string& ID, RDWndBase* parent, Whose whose) : Ro
                : std::array<std::string, 3>{"亲密度：", "荣耀值：", "PK值："};
     for (size_t i = 0; i < labels.size() - isHero; ++i) {
         const std::string label = fmt::format("TEXT{}", i), value = fmt::format("Edit{}", i);
-        if (RDWndBase* const text = Find(label)) {
+        if (RDWndBase* const text = Part(label)) {
             text->SetTextColorM(RDColor(210, 202, 102, 255).Color());
             text->SetTextM(labels[i]);
         }
-        if (auto* const edit = Find<RDWndEdit>(value))
+        if (auto* const edit = Part<RDWndEdit>(value))
             edit->SetBNumber(true);
-        Write(value, "0");
+        SetChildText(value, "0");
         for (const std::string& ID : {label, value, fmt::format("EditBK{}", i)})
-            if (RDWndBase* const control = Find(ID)) {
+            if (RDWndBase* const control = Part(ID)) {
                 control->SetEnableM(false);
                 control->SetCanRevMsg(false);
             }
@@ -205,8 +207,8 @@ OtherPage::OtherPage(const std::string& ID, RDWndBase* parent, Whose whose) : Ro
 
 void OtherPage::ShowRole(const PlayerSelf& role)
 {
-    Write("Edit0", std::to_string(role.m_RoleProperty.LoverRelation));
-    Write("Edit1", std::to_string(role.m_RoleProperty.Glory));
+    SetChildText("Edit0", std::to_string(role.m_RoleProperty.LoverRelation));
+    SetChildText("Edit1", std::to_string(role.m_RoleProperty.Glory));
     if (m_whose == Whose::Player)
-        Write("Edit2", std::to_string(role.GetProperty(role_pk)));
+        SetChildText("Edit2", std::to_string(role.GetProperty(role_pk)));
 }

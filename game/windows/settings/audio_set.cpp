@@ -35,14 +35,14 @@ AudioSet::AudioSet(RDWndBase* parent)
         PrepareBar(bar.name, bar.volume);
     ShowBars();
 
-    On("OK", mouse_lbUp, [this] {
+    OnChildUp("OK", [this] {
         *GameAudioConfigDataPool::Instance().Get() = m_pAudioSetting;
         GameAudioConfigDataPool::Instance().Save();
         CloseM();
     });
     for (const char* const name : {"Cancle", "Close"})
-        On(name, mouse_lbUp, [this] { CloseM(); });
-    On("Reset", mouse_lbUp, [this] {
+        OnChildUp(name, [this] { CloseM(); });
+    OnChildUp("Reset", [this] {
         m_pAudioSetting = {.m_nBGMVol = 80, .m_nSEVol = 70};
         Try();
         Refresh();
@@ -52,7 +52,7 @@ AudioSet::AudioSet(RDWndBase* parent)
 
 void AudioSet::PrepareBar(const char* name, int32_t GameAudioSetting::*volume)
 {
-    auto* const bar = dynamic_cast<RDWndScrollBarV*>(GetChildM(name));
+    auto* const bar = Part<RDWndScrollBarV>(name);
     if (!bar)
         return;
     bar->SetNoUpDownBtn();
@@ -68,7 +68,7 @@ void AudioSet::PrepareBar(const char* name, int32_t GameAudioSetting::*volume)
 void AudioSet::ShowBars()
 {
     for (const Bar& one : Bars)
-        if (auto* const bar = dynamic_cast<RDWndScrollBarV*>(GetChildM(one.name)))
+        if (auto* const bar = Part<RDWndScrollBarV>(one.name))
             bar->SetCurPosNoEvent(m_pAudioSetting.*one.volume);
 }
 

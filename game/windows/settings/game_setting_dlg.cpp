@@ -37,8 +37,8 @@ GameSettingDlg::GameSettingDlg(const std::string& ID) : GameWindow(ID)
         layer = this;
     }
     for (int i = 0; i <= Graphics; ++i)
-        On(fmt::format("Page{}", i), mouse_lbUp, [this, i] { ChoosePage(i); });
-    On("Close", mouse_lbUp, [] { GUIFormManager::Instance().CloseClass<GameSettingDlg>(); });
+        OnChildUp(fmt::format("Page{}", i), [this, i] { ChoosePage(i); });
+    OnChildUp("Close", [] { GUIFormManager::Instance().CloseClass<GameSettingDlg>(); });
 
     m_pages[Basic] = new GameSettingBasic(layer);
     m_pages[Protect] = new GameProtectSetting(layer);
@@ -62,13 +62,12 @@ GameSettingDlg::GameSettingDlg(const std::string& ID) : GameWindow(ID)
         if (dynamic_cast<RDWndButton*>(&child))
             UIManager::The().MoveCtrlToParentTop(child);
     });
-    GetParentM()->SetLocalZOrder(*this, 1); // above the main interface
 }
 
 void GameSettingDlg::ChoosePage(int chosen)
 {
     for (int i = 0; i < PageCount; ++i) {
-        if (auto* const tab = dynamic_cast<RDWndButton*>(GetChildM(fmt::format("Page{}", i))))
+        if (auto* const tab = Part<RDWndButton>(fmt::format("Page{}", i)))
             tab->SetIsActivePageBtn(i == chosen);
         if (RDWndBase* const page = m_pages[size_t(i)].Get())
             page->SetVisibleM(i == chosen);

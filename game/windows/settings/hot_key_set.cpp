@@ -40,20 +40,20 @@ HotKeySet::HotKeySet(RDWndBase* layer) : GameWindow("HotKeySet", layer)
     m_HotKeySettingInfoList = m_HotKeySettingInfoListBak = HotKeyConfigDataPool::Instance().Copies();
     if (RDWndBase* const back = GetChildM("GUI_2"))
         back->SetCanRevMsg(false);
-    On("OK", mouse_lbUp, [this] {
+    OnChildUp("OK", [this] {
         Use("已经保存快捷键配置");
         m_LastVirtualKey = 0;
     });
-    On("Cancel", mouse_lbUp, [this] {
+    OnChildUp("Cancel", [this] {
         m_HotKeySettingInfoList = m_HotKeySettingInfoListBak;
         Use("已经恢复至上次保存的快捷键配置");
     });
-    On("Reset", mouse_lbUp, [this] {
+    OnChildUp("Reset", [this] {
         for (HotKeySettingInfo& record : m_HotKeySettingInfoList)
             record.HotKeyStr = record.DefHotKeyStr;
         Use("已经恢复默认的快捷键配置！");
     });
-    if (auto* const bar = dynamic_cast<RDWndScrollBarV*>(GetChildM("ScrollBar"))) {
+    if (auto* const bar = Part<RDWndScrollBarV>("ScrollBar")) {
         bar->SetRangeM(0, std::max(LastTop(), 1));
         bar->SetStep(1);
         bar->SetOnScroll([this](EventDataD& data) {
@@ -68,12 +68,12 @@ HotKeySet::HotKeySet(RDWndBase* layer) : GameWindow("HotKeySet", layer)
 void HotKeySet::PrepareCells()
 {
     for (int i = 0; i < Cells; ++i) {
-        if (auto* const name = dynamic_cast<RDWndEdit*>(GetChildM(fmt::format("HotKeyNameBK{}", i)))) {
+        if (auto* const name = Part<RDWndEdit>(fmt::format("HotKeyNameBK{}", i))) {
             name->SetEnableM(false);
             name->SetEditImageOffset(0, 3);
             AlignCentred(*name, true);
         }
-        auto* const key = dynamic_cast<RDWndEdit*>(GetChildM(fmt::format("HotKeyStrBK{}", i)));
+        auto* const key = Part<RDWndEdit>(fmt::format("HotKeyStrBK{}", i));
         if (!key)
             continue;
         key->SetUseOnCharM(true);
@@ -93,9 +93,9 @@ void HotKeySet::UpdataHotKeyInfo()
     for (int i = 0; i < Cells; ++i) {
         const size_t index = size_t(m_HotKeyTopIdx * 2 + i);
         const bool isThere = index < m_HotKeySettingInfoList.size();
-        if (auto* const name = dynamic_cast<RDWndEdit*>(GetChildM(fmt::format("HotKeyNameBK{}", i))))
+        if (auto* const name = Part<RDWndEdit>(fmt::format("HotKeyNameBK{}", i)))
             name->SetCurString(isThere ? m_HotKeySettingInfoList[index].Name : "");
-        if (auto* const key = dynamic_cast<RDWndEdit*>(GetChildM(fmt::format("HotKeyStrBK{}", i)))) {
+        if (auto* const key = Part<RDWndEdit>(fmt::format("HotKeyStrBK{}", i))) {
             key->SetCurString(isThere ? m_HotKeySettingInfoList[index].HotKeyStr : "");
             key->SetWndParam(uint32_t(index));
         }
@@ -161,7 +161,7 @@ bool HotKeySet::MouseWheelM(uint32_t flags, RDPoint, int)
     if (top == m_HotKeyTopIdx)
         return false;
     m_HotKeyTopIdx = top;
-    if (auto* const bar = dynamic_cast<RDWndScrollBarV*>(GetChildM("ScrollBar")))
+    if (auto* const bar = Part<RDWndScrollBarV>("ScrollBar"))
         bar->SetCurPosNoEvent(top);
     UpdataHotKeyInfo();
     return false;

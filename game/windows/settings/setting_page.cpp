@@ -20,7 +20,7 @@ template <class Control, class T>
 void SettingPage::Tie(const std::string& name, int event, Get<T> get, Set<T> set, void (*show)(Control&, const T&),
                       T (*read)(const Control&))
 {
-    const RefTo<Control> control = dynamic_cast<Control*>(GetChildM(name));
+    const RefTo<Control> control = Part<Control>(name);
     if (!control)
         return;
     m_shows.push_back([control, get = std::move(get), show] {
@@ -44,7 +44,7 @@ void SettingPage::TieCheck(const std::string& control, Get<bool> get, Set<bool> 
 
 void SettingPage::TieNumber(const std::string& control, Get<int> get, Set<int> set)
 {
-    if (auto* const edit = dynamic_cast<RDWndEdit*>(GetChildM(control)))
+    if (auto* const edit = Part<RDWndEdit>(control))
         edit->SetBNumber(true);
     Tie<RDWndEdit, int>(
         control, str_change, std::move(get), std::move(set),

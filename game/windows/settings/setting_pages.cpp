@@ -117,7 +117,7 @@ void GameSettingBasic::PrepareSounds()
         TieSlider(volume.scriptsSlider, get, set);
     }
     const bool isOn = !Settings().GetGameAudioSetting()->m_bAllMute;
-    if (auto* const sound = dynamic_cast<RDWndCheck*>(GetChildM("Sound"))) // the scripts turn it
+    if (auto* const sound = Part<RDWndCheck>("Sound")) // the scripts turn it
         sound->SetCheckM(isOn);
     LuaManager::Instance().SetVar("GameSoundOn", isOn);
 }
@@ -127,12 +127,11 @@ void GameSettingBasic::PrepareAccount()
     constexpr int CopyText = 340, IdText = 341;
     const bool isWeChat = Settings().GetAccountSetting().m_LastLoginAccoutType == LOGIN_WX;
     for (const char* const name : {"PlatFormDesc", "PlatFormID", "CopyInfoButton"})
-        if (RDWndBase* const control = GetChildM(name))
-            control->SetVisibleM(isWeChat);
+        ShowChild(name, isWeChat);
     if (!isWeChat)
         return;
     const auto show = [this](const char* name, const std::string& text, int y) {
-        auto* edit = dynamic_cast<RDWndEdit*>(GetChildM(name));
+        auto* edit = Part<RDWndEdit>(name);
         if (!edit)
             edit = new RDWndEdit(name, this, 20, y, 300, 30);
         edit->SetCurString(text);
@@ -222,7 +221,7 @@ void ProtectPage::TieThreshold(int row)
 void ProtectPage::TieItems(int row)
 {
     const std::string name = fmt::format("Combox{}", row);
-    auto* const box = dynamic_cast<RDWndComboBox*>(GetChildM(name));
+    auto* const box = Part<RDWndComboBox>(name);
     if (!box)
         return;
     if (RDWndEdit* const edit = box->GetEditM())
@@ -271,7 +270,7 @@ GameBattleSetting::GameBattleSetting(RDWndBase* layer) : SettingPage("GameBattle
     const auto record = [] { return Settings().GetGameBattleSettingData(); };
     for (int i = 0; i < int(std::size(CHECK_NAME)); ++i) {
         const std::string name = fmt::format("Check{}", i);
-        if (auto* const box = dynamic_cast<RDWndCheck*>(GetChildM(name)); box && box->GetTextM().empty())
+        if (auto* const box = Part<RDWndCheck>(name); box && box->GetTextM().empty())
             box->SetText(CHECK_NAME[i]);
         TieCheck(
             name, [i] { return Settings().GetSwitch(FirstId + i); },
@@ -288,7 +287,7 @@ GameBattleSetting::GameBattleSetting(RDWndBase* layer) : SettingPage("GameBattle
             }
         };
     };
-    if (auto* const keys = dynamic_cast<RDWndComboBox*>(GetChildM("Combox0"))) {
+    if (auto* const keys = Part<RDWndComboBox>("Combox0")) {
         for (int i = 1; i <= 8; ++i)
             keys->AddString(fmt::format("F{}", i), uint32_t(i));
         if (RDWndEdit* const edit = keys->GetEditM())
@@ -296,7 +295,7 @@ GameBattleSetting::GameBattleSetting(RDWndBase* layer) : SettingPage("GameBattle
     }
     TieChoice(
         "Combox0", [record] { return Kept(record(), &Battle::m_SelectIndex); }, store(&Battle::m_SelectIndex));
-    if (auto* const interval = dynamic_cast<RDWndEdit*>(GetChildM("Edit0")))
+    if (auto* const interval = Part<RDWndEdit>("Edit0"))
         interval->SetCurString("1000");
     TieNumber(
         "Edit0", [record] { return Kept(record(), &Battle::m_DelayTime); }, store(&Battle::m_DelayTime));
@@ -376,12 +375,12 @@ GameChatSetting::GameChatSetting(RDWndBase* layer) : SettingPage("GameChatSettin
         TieCheck(
             name, [=, field = field] { return Kept(record(), field); }, store(field));
     for (const auto& [name, field] : Texts) {
-        if (auto* const edit = dynamic_cast<RDWndEdit*>(GetChildM(name)))
+        if (auto* const edit = Part<RDWndEdit>(name))
             edit->SetMaxCharNum(LongestText);
         TieText(
             name, [=, field = field] { return Kept(record(), field); }, store(field));
     }
-    if (auto* const wait = dynamic_cast<RDWndEdit*>(GetChildM("EditChatWait")))
+    if (auto* const wait = Part<RDWndEdit>("EditChatWait"))
         wait->SetMaxCharNum(LongestWait);
     TieNumber(
         "EditChatWait", [record] { return Kept(record(), &Chat::m_ChatElapse); }, store(&Chat::m_ChatElapse));

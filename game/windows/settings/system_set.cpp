@@ -37,19 +37,18 @@ SystemSet::SystemSet(const std::string& ID) : GameWindow(ID)
     ModifyWndProperty(this, WndClosesByEsc | WndMovable);
     AddFlagsM(flg_wndBase_autoTop);
     for (const char* const name : {"BackGame", "Close"})
-        On(name, mouse_lbUp, [] { GUIFormManager::Instance().CloseClass<SystemSet>(); });
-    On("GameSet", mouse_lbUp, [] { ShowSettings(); });
-    On("GraphicSet", mouse_lbUp, [this] {
+        OnChildUp(name, [] { GUIFormManager::Instance().CloseClass<SystemSet>(); });
+    OnChildUp("GameSet", [] { ShowSettings(); });
+    OnChildUp("GraphicSet", [this] {
         if (!GetChildM("VedioSet"))
             new VedioSet(this);
     });
-    On("SoundSet", mouse_lbUp, [this] {
+    OnChildUp("SoundSet", [this] {
         if (!GetChildM("AudioSet"))
             new AudioSet(this);
     });
-    On("HotKeySet", mouse_lbUp, [] { ShowSettings(GameSettingDlg::HotKeys); });
-    On("QiuteGame", mouse_lbUp, [] { LeaveGame::QuiteGame(); });
-    GetParentM()->SetLocalZOrder(*this, 1); // above the main interface
+    OnChildUp("HotKeySet", [] { ShowSettings(GameSettingDlg::HotKeys); });
+    OnChildUp("QiuteGame", [] { LeaveGame::QuiteGame(); });
 }
 
 void SystemSet::OnDestroy()
@@ -69,18 +68,18 @@ VedioSet::VedioSet(RDWndBase* parent) : GameWindow("VedioSet", parent)
     const GameStartSetting& start = GameSettingParse::Instance().GetGameStartSetting();
     Show(start.m_ScreenSizeIndex, start.m_IsFullScreen, start.m_UseSkinFrame);
     for (const char* const name : {"Cancle", "Close"})
-        On(name, mouse_lbUp, [this] { CloseM(); });
-    On("OK", mouse_lbUp, [this] {
+        OnChildUp(name, [this] { CloseM(); });
+    OnChildUp("OK", [this] {
         Store();
         CloseM();
     });
-    On("Reset", mouse_lbUp, [this] { Show(GameStatus::Instance().m_DefaultScreenSizeIndex, false, true); });
-    On("GraphicsQualitySet", mouse_lbUp, [] { ShowSettings(GameSettingDlg::Graphics); });
+    OnChildUp("Reset", [this] { Show(GameStatus::Instance().m_DefaultScreenSizeIndex, false, true); });
+    OnChildUp("GraphicsQualitySet", [] { ShowSettings(GameSettingDlg::Graphics); });
 }
 
 void VedioSet::PrepareSizes()
 {
-    auto* const sizes = dynamic_cast<RDWndComboBox*>(GetChildM("ScreenSize"));
+    auto* const sizes = Part<RDWndComboBox>("ScreenSize");
     if (!sizes)
         return;
     for (size_t i = 0; i + 1 < AppDelegate::SCREEN_SIZE.size(); ++i)
@@ -91,26 +90,26 @@ void VedioSet::PrepareSizes()
 
 void VedioSet::Show(int size, bool isFullScreen, bool usesSkinFrame)
 {
-    if (auto* const sizes = dynamic_cast<RDWndComboBox*>(GetChildM("ScreenSize")))
+    if (auto* const sizes = Part<RDWndComboBox>("ScreenSize"))
         sizes->SetCurSelect(size);
-    if (auto* const box = dynamic_cast<RDWndCheck*>(GetChildM("WindowStyle")))
+    if (auto* const box = Part<RDWndCheck>("WindowStyle"))
         box->SetCheckM(isFullScreen);
-    if (auto* const box = dynamic_cast<RDWndCheck*>(GetChildM("SkinFrame")))
+    if (auto* const box = Part<RDWndCheck>("SkinFrame"))
         box->SetCheckM(usesSkinFrame);
 }
 
 void VedioSet::Store()
 {
-    const auto* const sizes = dynamic_cast<RDWndComboBox*>(GetChildM("ScreenSize"));
+    const auto* const sizes = Part<RDWndComboBox>("ScreenSize");
     if (!sizes)
         return;
     GameStartSetting& start = GameSettingParse::Instance().GetGameStartSetting();
-    const auto* const style = dynamic_cast<RDWndCheck*>(GetChildM("WindowStyle"));
+    const auto* const style = Part<RDWndCheck>("WindowStyle");
     if (style) {
         start.m_IsFullScreen = style->GetCheckM();
         start.m_ScreenSizeIndex = sizes->GetCurSelect();
     }
-    if (const auto* const frame = dynamic_cast<RDWndCheck*>(GetChildM("SkinFrame")))
+    if (const auto* const frame = Part<RDWndCheck>("SkinFrame"))
         start.m_UseSkinFrame = frame->GetCheckM();
     GameSettingParse::Instance().SaveGameStartSetting();
     if (style && !LuaManager::Instance().GetLuaGlobal("LockScreenResolution", false))

@@ -17,7 +17,7 @@ GameUserGuide::GameUserGuide(RDWndBase* layer) : GameWindow("GameUserGuide", lay
     Build();
     PrepareTree();
     PrepareText();
-    if (auto* const title = dynamic_cast<RDWndEdit*>(GetChildM("ItemName"))) {
+    if (auto* const title = Part<RDWndEdit>("ItemName")) {
         title->SetEnableM(false);
         title->AddFlagsM(flg_dlgEdit_textInCenter);
         title->SetTextM(LanguageText(Title));
@@ -35,13 +35,13 @@ void GameUserGuide::PrepareTree()
         place->CloseM();
         new RDWndTree("Tree", corner.x, corner.y, size.cx, size.cy, this);
     }
-    if (auto* const tree = dynamic_cast<RDWndTree*>(GetChildM("Tree"))) {
+    if (auto* const tree = Part<RDWndTree>("Tree")) {
         tree->SetOnClickItem([this](EventDataD&) { ShowTopic(); });
         tree->SetOnTopChange([this](EventDataD&) { FollowTree(); });
         tree->SetRootIsVisible(false);
         tree->SetLineHeight(int(tree->GetUserData())); // the layout's, for fingers
     }
-    if (auto* const bar = dynamic_cast<RDWndScrollBarV*>(GetChildM("TreeScrollBar"))) {
+    if (auto* const bar = Part<RDWndScrollBarV>("TreeScrollBar")) {
         bar->SetRangeM(0, 100);
         bar->SetStep(1);
         bar->SetOnScroll([this](EventDataD&) { FollowBar(); });
@@ -50,7 +50,7 @@ void GameUserGuide::PrepareTree()
 
 void GameUserGuide::PrepareText()
 {
-    auto* const text = dynamic_cast<RDWndRichEdit*>(GetChildM("ItemDesc"));
+    auto* const text = Part<RDWndRichEdit>("ItemDesc");
     if (!text)
         return;
     text->SetOnLButtonDown([this, text](EventDataD&) { RDWndRichEdit::OnRichEditDown(*text, this); });
@@ -61,7 +61,7 @@ void GameUserGuide::PrepareText()
 
 void GameUserGuide::UpdataUserGuideData()
 {
-    auto* const tree = dynamic_cast<RDWndTree*>(GetChildM("Tree"));
+    auto* const tree = Part<RDWndTree>("Tree");
     if (!tree)
         return;
     tree->GetRoot()->ClearChildM();
@@ -82,9 +82,9 @@ void GameUserGuide::UpdataUserGuideData()
 
 void GameUserGuide::InitUserGuideData(std::string_view name)
 {
-    if (auto* const title = dynamic_cast<RDWndEdit*>(GetChildM("ItemName")))
+    if (auto* const title = Part<RDWndEdit>("ItemName"))
         title->SetCurString(std::string(name));
-    auto* const text = dynamic_cast<RDWndRichEdit*>(GetChildM("ItemDesc"));
+    auto* const text = Part<RDWndRichEdit>("ItemDesc");
     if (!text)
         return;
     text->Clear();
@@ -103,9 +103,9 @@ void GameUserGuide::ShowTopic()
     const RDWndTreeItem* const topic = dynamic_cast<RDWndTree&>(*GetChildM("Tree")).GetCurSelectItem();
     if (!topic || topic->GetUserData().empty()) // a group
         return;
-    if (auto* const title = dynamic_cast<RDWndEdit*>(GetChildM("ItemName")))
+    if (auto* const title = Part<RDWndEdit>("ItemName"))
         title->SetCurString(topic->GetID());
-    if (auto* const text = dynamic_cast<RDWndRichEdit*>(GetChildM("ItemDesc"))) {
+    if (auto* const text = Part<RDWndRichEdit>("ItemDesc")) {
         text->Clear();
         text->AppendString(topic->GetUserData() + "\n");
         SetRichEditScrollBarPos(text, nullptr);
@@ -116,8 +116,8 @@ void GameUserGuide::ShowTopic()
 
 void GameUserGuide::FollowTree()
 {
-    auto* const tree = dynamic_cast<RDWndTree*>(GetChildM("Tree"));
-    auto* const bar = dynamic_cast<RDWndScrollBarV*>(GetChildM("TreeScrollBar"));
+    auto* const tree = Part<RDWndTree>("Tree");
+    auto* const bar = Part<RDWndScrollBarV>("TreeScrollBar");
     if (!tree || !bar)
         return;
     const int hidden = tree->GetTotalLineNum() - tree->GetMaxLineNum();
@@ -128,8 +128,8 @@ void GameUserGuide::FollowTree()
 
 void GameUserGuide::FollowBar()
 {
-    auto* const tree = dynamic_cast<RDWndTree*>(GetChildM("Tree"));
-    auto* const bar = dynamic_cast<RDWndScrollBarV*>(GetChildM("TreeScrollBar"));
+    auto* const tree = Part<RDWndTree>("Tree");
+    auto* const bar = Part<RDWndScrollBarV>("TreeScrollBar");
     if (!tree || !bar)
         return;
     const int hidden = tree->GetTotalLineNum() - tree->GetMaxLineNum();

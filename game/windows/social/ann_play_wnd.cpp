@@ -41,7 +41,7 @@ AnnPlayWnd::AnnPlayWnd(const std::string& ID, RDWndBase* parent) : GameWindow(ID
         m_BackImageID = scroll->GetImageID() - m_BackImageMax;
         scroll->SetOnLButtonDown([this](EventDataD&) { AnnPlayReset(false); });
     }
-    if (auto* title = dynamic_cast<RDWndEdit*>(FindChildM("TitleEdit"))) {
+    if (auto* title = Part<RDWndEdit>("TitleEdit")) {
         m_title = title;
         title->AddFlagsM(flg_dlgEdit_textInCenter | flg_dlgEdit_textInMid);
         title->SetTextColorM(ColorUtility::COLOR_GOLD.Color());

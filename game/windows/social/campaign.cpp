@@ -32,19 +32,6 @@ const bool s_asks = LeaveGame::CampaignLeft.Fill([](bool quits) {
     }
 });
 
-template <class T>
-T* Find(const RDWndBase& window, std::string_view ID)
-{
-    return dynamic_cast<T*>(window.FindChildM(ID));
-}
-
-template <class Call>
-void OnPress(const RDWndBase& window, std::string_view ID, Call call)
-{
-    if (RDWndBase* const button = window.FindChildM(ID))
-        button->SetOnLButtonUp([call = std::move(call)](EventDataD&) { call(); });
-}
-
 std::string Numbered(const char* name, int number)
 {
     return name + std::to_string(number);
@@ -59,13 +46,13 @@ CampaignDialog::CampaignDialog(const std::string& ID) : GameWindow(ID)
     DoDialogOpen();
     Build();
     ModifyWndProperty(this, WndClosesByEsc | WndMovable);
-    OnPress(*this, "CloseBtn", [this] { CloseM(); });
-    if (auto* const person = Find<RDWndEdit>(*this, kPerson)) {
+    OnChildUp("CloseBtn", [this] { CloseM(); });
+    if (auto* const person = Part<RDWndEdit>(kPerson)) {
         person->AddFlagsM(flg_dlgEdit_textInCenter);
         person->SetEnableM(false);
     }
     for (const char* const text : {kDescription, kAward})
-        if (auto* const rich = Find<RDWndRichEdit>(*this, text)) {
+        if (auto* const rich = Part<RDWndRichEdit>(text)) {
             rich->SetFlagsM(flg_wndBase_useBkBuffer);
             rich->SetEditEnable(false);
         }
@@ -79,10 +66,9 @@ void CampaignDialog::OnDestroy()
 
 void CampaignDialog::ShowDetails(const protocol::CampaignDetailAck& detail) const
 {
-    if (RDWndBase* const person = FindChildM(kPerson))
-        person->SetTextM(detail.npc);
+    SetChildText(kPerson, detail.npc);
     for (const auto& [ID, text] : {std::pair(kDescription, &detail.desc), std::pair(kAward, &detail.award)})
-        if (auto* const rich = Find<RDWndRichEdit>(*this, ID)) {
+        if (auto* const rich = Part<RDWndRichEdit>(ID)) {
             rich->Clear();
             rich->AppendString(*text);
             rich->ChangeLine(true);
@@ -93,7 +79,7 @@ void CampaignDialog::ShowDetails(const protocol::CampaignDetailAck& detail) cons
 
 Campaign::Campaign(const std::string& ID) : CampaignDialog(ID)
 {
-    if (auto* const tips = Find<RDWndCheck>(*this, "AutoPopTipCB")) {
+    if (auto* const tips = Part<RDWndCheck>("AutoPopTipCB")) {
         const GameSettingParse& settings = GameSettingParse::Instance();
         tips->SetCheckM(!settings.GetGameBasicSetting()->m_AutoPopCampaign);
         tips->SetOnCheckChange([tips, &settings](EventDataD&) {
@@ -101,21 +87,20 @@ Campaign::Campaign(const std::string& ID) : CampaignDialog(ID)
             settings.SaveGameBasicSetting();
         });
     }
-    if (auto* const title = Find<RDWndEdit>(*this, "CampaignListTitleEdit")) {
+    if (auto* const title = Part<RDWndEdit>("CampaignListTitleEdit")) {
         title->AddFlagsM(flg_dlgEdit_textInCenter | flg_dlgEdit_textInMid);
         title->SetTextColor(RDColor(91, 140, 57, 255));
         title->SetEnableM(false);
     }
-    OnPress(*this, "BtnPageFirst", [this] { ShowPage(0); });
-    OnPress(*this, "BtnPageSecond", [this] { ShowPage(1); });
+    OnChildUp("BtnPageFirst", [this] { ShowPage(0); });
+    OnChildUp("BtnPageSecond", [this] { ShowPage(1); });
     ShowPage(std::exchange(GameStatus::Instance().m_PopCampaignSecondPage, false));
     CampaignDataMgr::Instance().Refresh();
 }
 
 void Campaign::UpdateUI()
 {
-    if (RDWndBase* const title = FindChildM("CampaignListTitleEdit"))
-        title->SetTextM("");
+    SetChildText("CampaignListTitleEdit", "");
 }
 
 // The scripts draw the rows, so those that a look brings along stay hidden.
@@ -126,12 +111,11 @@ void Campaign::ShowPage(int page)
         int count;
     } kRows[] = {{"Btn1Join", 10}, {"Btn2Join", 6}, {"Icon", 6}};
     for (const auto& [button, itsPage] : {std::pair("BtnPageFirst", 0), std::pair("BtnPageSecond", 1)})
-        if (auto* const found = Find<RDWndButton>(*this, button))
+        if (auto* const found = Part<RDWndButton>(button))
             found->SetIsActivePageBtn(itsPage == page);
     for (const auto& row : kRows)
         for (int i = 0; i < row.count; ++i)
-            if (RDWndBase* const found = FindChildM(Numbered(row.name, i)))
-                found->SetVisibleM(false);
+            ShowChild(Numbered(row.name, i), false);
 }
 
 // ---- CampaignLeft
@@ -140,11 +124,10 @@ CampaignLeft::CampaignLeft(const std::string& ID) : CampaignDialog(ID)
 {
     SetFlagsM(flg_wndBase_autoTop);
     SetActiveM(true);
-    GetParentM()->SetLocalZOrder(*this, 1); // as the menu that it is asked for in
-    OnPress(*this, "ExitGame", [this] { Leave(); });
-    OnPress(*this, "ReturnGame", [this] { CloseM(); });
-    auto* const bar = Find<RDWndScrollBarV>(*this, "VScrollBar");
-    if (auto* const list = Find<RDWndListBox>(*this, "CampaignList")) {
+    OnChildUp("ExitGame", [this] { Leave(); });
+    OnChildUp("ReturnGame", [this] { CloseM(); });
+    auto* const bar = Part<RDWndScrollBarV>("VScrollBar");
+    if (auto* const list = Part<RDWndListBox>("CampaignList")) {
         constexpr int kCountColumn = 155, kRowOffset = 15;
         m_pCampaignLeftLB = list;
         list->SetScrollBarImage(0, 0, 0, 0);
@@ -172,7 +155,7 @@ CampaignLeft::CampaignLeft(const std::string& ID) : CampaignDialog(ID)
         });
     }
     for (int i = 0; i < kMostButtons; ++i)
-        OnPress(*this, Numbered("BtnJoin", i), [this, i] { Join(i); });
+        OnChildUp(Numbered("BtnJoin", i), [this, i] { Join(i); });
     SetQuiteType(false);
     UpdateJoinBtns();
     CampaignDataMgr::Instance().Refresh();
@@ -182,8 +165,7 @@ void CampaignLeft::SetQuiteType(bool quits)
 {
     constexpr int kQuits = MultiLanguageManager::U8TEXT + 283, kToLogin = MultiLanguageManager::U8TEXT + 284;
     m_IsQuiteGame = quits;
-    if (RDWndBase* const exit = FindChildM("ExitGame"))
-        exit->SetTextM(MultiLanguageManager::Instance().GetText(quits ? kQuits : kToLogin));
+    SetChildText("ExitGame", MultiLanguageManager::Instance().GetText(quits ? kQuits : kToLogin));
 }
 
 void CampaignLeft::Leave()
@@ -209,7 +191,7 @@ void CampaignLeft::UpdateUI()
          {&all.m_CampaignRunningList, &all.m_CampaignWillList, &all.m_CampaignWaitList, &all.m_CampaignOverList})
         AddRows(*campaigns, int(self->m_RoleProperty.Property[protocol::role_level]));
     list->SetVisibleM(true);
-    list->makeExternalScrollBar(Find<RDWndScrollBarV>(*this, "VScrollBar"));
+    list->makeExternalScrollBar(Part<RDWndScrollBarV>("VScrollBar"));
     UpdateJoinBtns();
 }
 
@@ -246,7 +228,7 @@ void CampaignLeft::UpdateJoinBtns() const
 {
     const RDWndListBox* const list = m_pCampaignLeftLB.Get();
     for (int i = 0; i < kMostButtons; ++i)
-        if (auto* const button = Find<RDWndButton>(*this, Numbered("BtnJoin", i))) {
+        if (auto* const button = Part<RDWndButton>(Numbered("BtnJoin", i))) {
             button->SetVisibleM(list && i < list->GetStrNum());
             button->SetEnableM(list && CampaignAt(list->GetTopIdx() + i) != 0);
         }

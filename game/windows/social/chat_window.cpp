@@ -176,7 +176,7 @@ void ChatWindow::PrepareContent()
         }
     });
     content->TakeTouches();
-    if (auto* bar = dynamic_cast<RDWndScrollBarV*>(FindChildM("ChatScroll"))) {
+    if (auto* bar = Part<RDWndScrollBarV>("ChatScroll")) {
         bar->SetRangeM(0, 100);
         bar->SetStep(5);
         bar->SetWndParam(uint32_t(content->GetGUIID()));
@@ -317,22 +317,19 @@ void ChatWindow::PrepareSwitches()
             button->SetVisibleM(ChatChannels::IsThere(channel));
             button->SetOnLButtonClick([this, channel = channel](EventDataD&) { ToggleChannel(channel); });
         }
-    if (RDWndBase* button = FindChildM("AllChannel"))
-        button->SetOnLButtonClick([this](EventDataD&) { ToggleAllChannels(); });
-    if (RDWndBase* button = FindChildM("ChatChannelBtn"))
-        button->SetOnLButtonClick([this](EventDataD&) { OpenChannelBar(); });
-    if (RDWndBase* button = FindChildM("BlockBtn"))
-        button->SetOnLButtonClick([](EventDataD&) { ChatBlockListWnd::OnChatBlockBtn(); });
+    OnChildClick("AllChannel", [this] { ToggleAllChannels(); });
+    OnChildClick("ChatChannelBtn", [this] { OpenChannelBar(); });
+    OnChildClick("BlockBtn", [] { ChatBlockListWnd::OnChatBlockBtn(); });
 }
 
 // Some editions want them in a column at the right, wherever the layout has them.
 void ChatWindow::PlaceSwitches()
 {
-    constexpr int kAbsent = -1000000, kFromRight = 402;
-    const int offset = LuaManager::Instance().GetLuaGlobal("ChatChannelXOffset", kAbsent);
-    if (offset == kAbsent)
+    constexpr int Absent = -1000000, FromRight = 402;
+    const int offset = LuaManager::Instance().GetLuaGlobal("ChatChannelXOffset", Absent);
+    if (offset == Absent)
         return;
-    const int x = int(AppDelegate::GetVisibleSize().x) + offset - kFromRight;
+    const int x = int(AppDelegate::GetVisibleSize().x) + offset - FromRight;
     const auto place = [&](const char* name) {
         if (RDWndBase* const button = FindChildM(name))
             button->SetPosM(x, button->GetPosM().y);
@@ -377,7 +374,7 @@ void ChatWindow::ChatLockBtn_ChangeState()
 void ChatWindow::MarkSwitches()
 {
     for (const auto& [name, channel] : Switches)
-        if (auto* button = dynamic_cast<RDWndButton*>(FindChildM(name)))
+        if (auto* button = Part<RDWndButton>(name))
             button->SetDrawPostTexture(ChatDataMgr::Instance().GetShowChannel(channel) ? 0 : HiddenMark);
 }
 
@@ -432,7 +429,7 @@ void ChatWindow::SetCurSelChannel(int channel, bool writesMark, bool focus)
     const ChatChannel& one = ChatChannels::Of(channel);
     input->SetMaxCharNum(one.limit);
     m_CurrenChannel = channel;
-    if (auto* button = dynamic_cast<RDWndButton*>(FindChildM("ChatChannelBtn"))) {
+    if (auto* button = Part<RDWndButton>("ChatChannelBtn")) {
         button->SetImageID(one.image);
         button->SetTextM(ChatChannels::Name(channel));
     }
@@ -496,8 +493,7 @@ void ChatWindow::PrepareInput()
     };
     input->SetOnEnter([enter](EventDataD&) { enter(); });
     input->SetOnStrChange([this](EventDataD&) { OnInputChanged(); });
-    if (RDWndBase* button = FindChildM("SendBtn"))
-        button->SetOnLButtonClick([enter](EventDataD&) { enter(); });
+    OnChildClick("SendBtn", [enter] { enter(); });
 }
 
 std::string ChatWindow::GetInputText() const
@@ -530,13 +526,18 @@ bool ChatWindow::TakeKey(int key)
     }
     if (UIManager::The().m_curActiveEditWnd.Get() || !(isEnter || key == Key::Space || key == Slash))
         return false;
+    Unfold();
+    if (key == Slash)
+        SetCurSelChannel(E_CHAT_PRIVATE, true, true);
+    return !isEnter;
+}
+
+void ChatWindow::Unfold()
+{
     SetVisibleM(true);
     if (RDWndBase* small = GetParentM() ? GetParentM()->FindChildM("ChatWindowEXHide") : nullptr)
         small->SetVisibleM(false);
     InputEditSetFocus(true);
-    if (key == Slash)
-        SetCurSelChannel(E_CHAT_PRIVATE, true, true);
-    return !isEnter;
 }
 
 void ChatWindow::ScrollContent(int key)
@@ -646,5 +647,5 @@ void ChatWindow::StartPrivateChat(const std::string& name)
         SetCurSelChannel(E_CHAT_PRIVATE, false, false);
     else
         input->SetTextM("/" + name + " ");
-    InputEditSetFocus(true);
+    Unfold(); // whoever talks to somebody sees what he types
 }

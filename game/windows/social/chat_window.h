@@ -82,6 +82,7 @@ private:
     void PrepareLock();
 
     std::string MarkOf(int channel) const;
+    void Unfold(); // to type in it
     void OnInputChanged();
     bool SendChatReq(std::string_view text, int channel);
     std::string WithLinks(const std::string& text) const;

@@ -81,9 +81,9 @@ ChatBlockListWnd::ChatBlockListWnd(const std::string& ID) : GameWindow(ID)
         SetPosM(place.x, place.y - GetSizeM().cy);
     }
     ModifyWndProperty(this, WndClosesByEsc | WndMovable);
-    On("CloseBtn", mouse_lbClick, [this] { CloseM(); });
-    On("AddBtn", mouse_lbClick, [this] { AskForName(); });
-    On("DeleteBtn", mouse_lbClick, [this] { DeleteChosen(); });
+    OnChildClick("CloseBtn", [this] { CloseM(); });
+    OnChildClick("AddBtn", [this] { AskForName(); });
+    OnChildClick("DeleteBtn", [this] { DeleteChosen(); });
     m_pBlockList = Child<RDWndListBox>("BlockList");
     if (RDWndListBox* list = m_pBlockList.Get())
         for (const std::string& name : ChatBlockListMgr::Instance().ChatBlockList())

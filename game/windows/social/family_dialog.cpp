@@ -22,7 +22,7 @@ FamilyDialog::FamilyDialog(const std::string& ID, RDWndBase* parent, std::string
     ModifyWndProperty(this, WndClosesByEsc | WndMovable);
     SetActiveM(true); // above the window that it was opened from
     for (const char* const wayOut : {"CloseBtn", "CancelBtn"})
-        OnPress(wayOut, [this] { CloseM(); });
+        OnChildUp(wayOut, [this] { CloseM(); });
 }
 
 void FamilyDialog::OnDestroy()
@@ -30,24 +30,6 @@ void FamilyDialog::OnDestroy()
     if (m_isOnDesktop)
         DoDialogClose();
     GameWindow::OnDestroy();
-}
-
-void FamilyDialog::SetText(std::string_view path, std::string text) const
-{
-    if (RDWndBase* const found = Part(path); found && found->GetTextM() != text)
-        found->SetTextM(std::move(text));
-}
-
-void FamilyDialog::Show(std::string_view path, bool on) const
-{
-    if (RDWndBase* const found = Part(path); found && found->GetVisibleM() != on)
-        found->SetVisibleM(on);
-}
-
-void FamilyDialog::Enable(std::string_view path, bool on) const
-{
-    if (RDWndBase* const found = Part(path); found && found->GetEnableM() != on)
-        found->SetEnableM(on);
 }
 
 void FamilyDialog::MakeLabel(std::string_view path) const
@@ -82,8 +64,7 @@ void FamilyPager::Bind(std::function<void()> ask)
 {
     m_ask = std::move(ask);
     for (const auto& [button, step] : {std::pair("PrevBtn", -1), std::pair("NextBtn", 1)})
-        if (RDWndBase* const found = m_window.Part(button))
-            found->SetOnLButtonUp([this, step](EventDataD&) { Turn(step); });
+        m_window.OnChildUp(button, [this, step] { Turn(step); });
     if (auto* const page = m_window.Part<RDWndEdit>("PageEdit")) {
         page->AddFlagsM(flg_dlgEdit_textInCenter);
         page->SetEnableM(false);
@@ -93,9 +74,9 @@ void FamilyPager::Bind(std::function<void()> ask)
 
 void FamilyPager::Reset()
 {
-    m_window.Enable("PrevBtn", false);
-    m_window.Enable("NextBtn", false);
-    m_window.SetText("PageEdit", "0/0");
+    m_window.EnableChild("PrevBtn", false);
+    m_window.EnableChild("NextBtn", false);
+    m_window.SetChildText("PageEdit", "0/0");
 }
 
 void FamilyPager::Turn(int step)
@@ -109,9 +90,9 @@ void FamilyPager::Update(int entries)
     m_TotalPage = int((std::max<int64_t>(entries, 0) + m_pageSize - 1) / m_pageSize);
     const bool isBehind = m_CurPageIdx > m_TotalPage && m_TotalPage > 0;
     m_CurPageIdx = isBehind ? m_TotalPage : std::max(m_CurPageIdx, std::min(m_TotalPage, 1));
-    m_window.SetText("PageEdit", fmt::format("{}/{}", m_CurPageIdx, m_TotalPage));
-    m_window.Enable("PrevBtn", m_CurPageIdx > 1);
-    m_window.Enable("NextBtn", m_TotalPage != 0 && m_CurPageIdx != m_TotalPage);
+    m_window.SetChildText("PageEdit", fmt::format("{}/{}", m_CurPageIdx, m_TotalPage));
+    m_window.EnableChild("PrevBtn", m_CurPageIdx > 1);
+    m_window.EnableChild("NextBtn", m_TotalPage != 0 && m_CurPageIdx != m_TotalPage);
     if (isBehind)
         m_ask();
 }
@@ -143,6 +124,6 @@ FamilyRowButtons::FamilyRowButtons(FamilyDialog& window, std::string name, Look 
 
 void FamilyRowButtons::ShowRow(int row, bool on, bool isEnabled) const
 {
-    m_window.Show(NameOf(row), on);
-    m_window.Enable(NameOf(row), isEnabled);
+    m_window.ShowChild(NameOf(row), on);
+    m_window.EnableChild(NameOf(row), isEnabled);
 }

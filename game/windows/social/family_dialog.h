@@ -18,24 +18,8 @@ public:
 
     void OnFamilyChanged(FamilyPart) override {}
 
-    // None when the look has none.
-    template <class T = RDWndBase>
-    T* Part(std::string_view path) const
-    {
-        return dynamic_cast<T*>(GetChildM(path));
-    }
-    void SetText(std::string_view path, std::string text) const;
-    void Show(std::string_view path, bool on) const;
-    void Enable(std::string_view path, bool on) const;
-
 protected:
     static FamilyDataMgr& Families() { return FamilyDataMgr::Instance(); }
-    template <class Call>
-    void OnPress(std::string_view path, Call call) const
-    {
-        if (RDWndBase* const button = Part(path))
-            button->SetOnLButtonUp([call = std::move(call)](EventDataD&) mutable { call(); });
-    }
     // A field that is only read, with its text in the middle.
     void MakeLabel(std::string_view path) const;
     // The longer text beside a scroll bar. They move together.

@@ -36,8 +36,8 @@ FamilyApplierWnd::FamilyApplierWnd(const std::string& ID)
       m_accept(*this, "AcceptBtn", {{235, 85}, 1901400130}, [this](int row) { Answer(row, true); }),
       m_refuse(*this, "RefuseBtn", {{268, 85}, 1901400126}, [this](int row) { Answer(row, false); })
 {
-    OnPress("CloseList", [this] { CloseM(); });
-    OnPress("ClearList", [] { Families().FamilyClearApplierListReq(); });
+    OnChildUp("CloseList", [this] { CloseM(); });
+    OnChildUp("ClearList", [] { Families().FamilyClearApplierListReq(); });
     MakeLabel("NumEdit");
     SetUpRows(*this, "ApplierLB", 3);
     m_pager.Bind([this] { GetAppliersByPage(); });
@@ -60,7 +60,7 @@ void FamilyApplierWnd::GetAppliersByPage() const
 void FamilyApplierWnd::UpdateUI_Appliers()
 {
     const FamilyPage<APPLICANTS_INFO>& page = Families().GetApplierList();
-    SetText("NumEdit", std::to_string(page.total_num));
+    SetChildText("NumEdit", std::to_string(page.total_num));
     auto* const rows = Part<RDWndListBox>("ApplierLB");
     if (rows)
         rows->Clear();
@@ -125,7 +125,7 @@ void FamilyListWnd::GetFamilyListByPage() const
 void FamilyListWnd::UpdateUI_FamilyList()
 {
     const FamilyPage<FAMILY_APPLY_INFO>& page = Families().GetFamilyList();
-    SetText("NumEdit", std::to_string(page.total_num));
+    SetChildText("NumEdit", std::to_string(page.total_num));
     auto* const rows = Part<RDWndListBox>("FamilyLB");
     if (rows)
         rows->Clear();

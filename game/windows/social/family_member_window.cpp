@@ -79,7 +79,7 @@ public:
         for (int line = 0; line < kLines; ++line)
             if (auto* const field = Part<RDWndEdit>(NameOf(line)))
                 field->SetCanEdit(false);
-        OnPress("Close", [this] { SetVisibleM(false); });
+        OnChildUp("Close", [this] { SetVisibleM(false); });
     }
 
     void UpdateUI(const MEMBER_INFO& member)
@@ -93,7 +93,7 @@ public:
                                            std::to_string(member.kills),
                                            GetTimeStrWithFormat(member.join_time, "%Y-%m-%d")};
         for (int line = 0; line < kLines; ++line)
-            SetText(NameOf(line), lines[line]);
+            SetChildText(NameOf(line), lines[line]);
         SetVisibleM(true);
     }
 
@@ -126,7 +126,7 @@ FamilyMemberWnd::FamilyMemberWnd(const std::string& ID, RDWndBase* parent)
         label->SetText(LanguageText(kSearch));
     if (auto* const search = Part<RDWndEdit>("SearchStrEdit"))
         search->SetMaxCharNum(kLongestSearch);
-    Enable("MemberNumEdit", false);
+    EnableChild("MemberNumEdit", false);
     m_pager.Bind([this] { AskForPage(); });
     BindButtons();
     m_pMenu = new FamilyMemberWndMenu(
@@ -156,12 +156,12 @@ void FamilyMemberWnd::OnDestroy()
 
 void FamilyMemberWnd::BindButtons()
 {
-    OnPress("SearchMemberBtn", [this] { Search(); });
-    OnPress("AddMemberBtn", [] {
+    OnChildUp("SearchMemberBtn", [this] { Search(); });
+    OnChildUp("AddMemberBtn", [] {
         constexpr int kLongestName = 20;
         InputBox::Open(eInputBoxType_MemberAdd, kLongestName, "待加入行会的玩家:");
     });
-    OnPress("DelMemberBtn", [this] {
+    OnChildUp("DelMemberBtn", [this] {
         constexpr uint32_t kNobody = 100151, kOneself = 100152;
         if (!m_CurMember)
             return Prompts::Show(kNobody);
@@ -171,16 +171,16 @@ void FamilyMemberWnd::BindButtons()
         Forget();
         AskForPage();
     });
-    OnPress("QuitMemberBtn", [] { Families().FamilyQuitReq(); });
-    OnPress("TitleSetBtn", [this] {
+    OnChildUp("QuitMemberBtn", [] { Families().FamilyQuitReq(); });
+    OnChildUp("TitleSetBtn", [this] {
         constexpr uint32_t kNobody = 100153;
         if (m_CurMember)
             OpenTitles(true);
         else
             Prompts::Show(kNobody);
     });
-    OnPress("TitleEditBtn", [this] { OpenTitles(false); });
-    OnPress("TitleResetBtn", [this] {
+    OnChildUp("TitleEditBtn", [this] { OpenTitles(false); });
+    OnChildUp("TitleResetBtn", [this] {
         constexpr int kNobody = 147;
         if (!m_CurMember)
             return MessageBox::Tell(LanguageText(kNobody));
@@ -203,7 +203,7 @@ void FamilyMemberWnd::Reflesh()
 {
     m_pager.Reset();
     if (const auto* const frame = dynamic_cast<const FamilyWnd*>(GetParentM()))
-        frame->Show("ApplyListBtn", true);
+        frame->ShowChild("ApplyListBtn", true);
     Families().FamilyInfoReqSend(eFamilyInfoReq_Title);
     AskForPage();
 }
@@ -241,7 +241,7 @@ void FamilyMemberWnd::OnFamilyChanged(FamilyPart part)
 {
     switch (part) {
     case FamilyPart::BasicInfo:
-        return SetText("MemberNumEdit", std::to_string(Families().GetBasicInfo().members_num));
+        return SetChildText("MemberNumEdit", std::to_string(Families().GetBasicInfo().members_num));
     case FamilyPart::Titles:
         return ShowTitles();
     case FamilyPart::Members:
@@ -311,7 +311,7 @@ void FamilyMemberWnd::Forget()
 {
     m_CurMember.reset();
     if (const auto* const frame = dynamic_cast<const FamilyWnd*>(GetParentM()))
-        frame->Show(kInfoPanel, false);
+        frame->ShowChild(kInfoPanel, false);
 }
 
 void FamilyMemberWnd::DisplayPlayerInfo(const MEMBER_INFO& member)
@@ -319,13 +319,14 @@ void FamilyMemberWnd::DisplayPlayerInfo(const MEMBER_INFO& member)
     RDWndBase* const frame = GetParentM();
     if (!frame)
         return;
-    auto* panel = dynamic_cast<FamilyMemberInfoWnd*>(frame->FindChildM(kInfoPanel));
+    auto* panel = frame->Part<FamilyMemberInfoWnd>(kInfoPanel);
     if (!panel) {
         panel = new FamilyMemberInfoWnd(kInfoPanel, frame);
         const int free = GetDeviceWidth() - frame->GetPosInScreenM().x; // beside it, as far as the screen goes
         panel->SetPosM(std::min(frame->GetSizeM().cx, free - panel->GetSizeM().cx), 0);
     }
     panel->UpdateUI(member);
+    panel->BringTopM(); // the page that was just pressed has come there
 }
 
 // ---- What the player may do
@@ -342,11 +343,11 @@ void FamilyMemberWnd::UpdateButtons() const
     const GUIFormManager& windows = GUIFormManager::Instance();
     const bool isManager = Families().IsManager();
     for (const char* const button : {"AddMemberBtn", "DelMemberBtn"})
-        Enable(button, isManager);
+        EnableChild(button, isManager);
     const bool canOpenTitles = isManager && !windows.GetClass<FamilyTitleWnd>();
     for (const char* const button : {"TitleSetBtn", "TitleEditBtn", "TitleResetBtn"})
-        Enable(button, canOpenTitles);
-    Enable("QuitMemberBtn", Families().HasFamily() && Families().GetSelfTitleID() != FamilyDataMgr::Leader);
+        EnableChild(button, canOpenTitles);
+    EnableChild("QuitMemberBtn", Families().HasFamily() && Families().GetSelfTitleID() != FamilyDataMgr::Leader);
     if (const auto* const frame = dynamic_cast<const FamilyWnd*>(GetParentM()))
-        frame->Enable("ApplyListBtn", isManager && !windows.GetClass<FamilyApplierWnd>());
+        frame->EnableChild("ApplyListBtn", isManager && !windows.GetClass<FamilyApplierWnd>());
 }

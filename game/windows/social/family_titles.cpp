@@ -20,10 +20,10 @@ constexpr int kLongestTitle = 16;
 
 FamilyTitleWnd::FamilyTitleWnd(const std::string& ID) : FamilyDialog(ID)
 {
-    OnPress("SetBtn", [this] { Award(); });
-    OnPress("CreateBtn", [] { InputBox::Open(eInputBoxType_TitleCreate, kLongestTitle, "请输入新封号:"); });
-    OnPress("EditBtn", [this] { Rename(); });
-    OnPress("DelBtn", [this] { Delete(); });
+    OnChildUp("SetBtn", [this] { Award(); });
+    OnChildUp("CreateBtn", [] { InputBox::Open(eInputBoxType_TitleCreate, kLongestTitle, "请输入新封号:"); });
+    OnChildUp("EditBtn", [this] { Rename(); });
+    OnChildUp("DelBtn", [this] { Delete(); });
     ShowTitles();
 }
 
@@ -35,9 +35,9 @@ void FamilyTitleWnd::SetInfo(std::optional<protocol::MEMBER_INFO> member)
                                        : scripts.GetLuaGlobal("FamilyTitleWnd_Edit_ImgId", int64_t(1901400211));
     if (RDWndBase* const back = Part("GUI_2"); back && image != 0)
         back->SetImageID(image);
-    Show("SetBtn", m_PlayerInfo.has_value());
+    ShowChild("SetBtn", m_PlayerInfo.has_value());
     for (const char* const button : {"CreateBtn", "EditBtn", "DelBtn", "CancelBtn"})
-        Show(button, !m_PlayerInfo);
+        ShowChild(button, !m_PlayerInfo);
 }
 
 void FamilyTitleWnd::OnFamilyChanged(FamilyPart part)
@@ -115,7 +115,7 @@ FamilyNoticeEditWnd::FamilyNoticeEditWnd(const std::string& ID) : FamilyDialog(I
         notice->SetTextM(Families().GetNotice());
         notice->SetActiveM(true);
     }
-    OnPress("ConfirmBtn", [this] {
+    OnChildUp("ConfirmBtn", [this] {
         const RDWndBase* const notice = Part("NoticeRE");
         Families().FamilyNoticeEditReq(notice ? notice->GetTextM() : "");
         CloseM();

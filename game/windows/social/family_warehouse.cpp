@@ -69,14 +69,14 @@ FamilyWarehouse::FamilyWarehouse(const std::string& ID, RDWndBase* parent)
     for (const char* const filter : {"showCanExchangeCB", "showSelfClassCB"})
         if (auto* const check = Part<RDWndCheck>(filter))
             check->SetOnCheckChange([this](EventDataD&) { Draw(Family); });
-    OnPress("donateMoneyBtn", [this] {
+    OnChildUp("donateMoneyBtn", [this] {
         const RDWndBase* const amount = Part("donateMoneyEdit");
         if (amount)
             Submit("donateMoney", {amount->GetTextM().empty() ? "0" : amount->GetTextM()});
     });
-    OnPress("donateEquipBtn", [this] { Move(Own, m_grids[Own].selected); });
-    OnPress("exchangeItem", [this] { Move(Family, m_grids[Family].selected); });
-    OnPress("destroyItem", [this] {
+    OnChildUp("donateEquipBtn", [this] { Move(Own, m_grids[Own].selected); });
+    OnChildUp("exchangeItem", [this] { Move(Family, m_grids[Family].selected); });
+    OnChildUp("destroyItem", [this] {
         if (const uint64_t thing = m_grids[Family].selected)
             Submit("destroyItem", {Utility::GUID2Str(std::to_string(thing))});
         ClearSelectItem();
@@ -88,8 +88,8 @@ FamilyWarehouse::FamilyWarehouse(const std::string& ID, RDWndBase* parent)
 void FamilyWarehouse::SetUp(Side side)
 {
     const GridNames& names = kNames[side];
-    OnPress(names.previous, [this, side] { Turn(side, -1); });
-    OnPress(names.next, [this, side] { Turn(side, 1); });
+    OnChildUp(names.previous, [this, side] { Turn(side, -1); });
+    OnChildUp(names.next, [this, side] { Turn(side, 1); });
     for (int number = 1; auto* const cell = Part<RDWndItemCtrl>(Numbered(names.cell, number)); ++number) {
         cell->SetLook(&RDWndItemCtrl::Look::IconImageType, 1);
         cell->m_RButtonUse = cell->m_LDBButtonUse = false;
@@ -135,7 +135,7 @@ void FamilyWarehouse::PlayerContributionUpdate(const std::string& content)
     constexpr double kMost = 2147483647;
     const double whole = std::floor(NumberOr(content, 0.0));
     m_Contribution = whole >= -kMost && whole <= kMost ? int(whole) : 0;
-    SetText("donateScoreEdit", content);
+    SetChildText("donateScoreEdit", content);
 }
 
 void FamilyWarehouse::FamilyDataUpdate(std::string content)
@@ -219,9 +219,9 @@ void FamilyWarehouse::Draw(Side side)
             cell->UpdateRefineAnimate();
         ++next;
     }
-    SetText(names.page, fmt::format("{}/{}", grid.page, grid.pages));
-    Enable(names.previous, grid.page > 1);
-    Enable(names.next, grid.page < grid.pages);
+    SetChildText(names.page, fmt::format("{}/{}", grid.page, grid.pages));
+    EnableChild(names.previous, grid.page > 1);
+    EnableChild(names.next, grid.page < grid.pages);
 }
 
 void FamilyWarehouse::Turn(Side side, int step)
@@ -249,13 +249,13 @@ void FamilyWarehouse::Select(Side side, int cell)
         return;
     m_grids[side].selectedCell = cell;
     m_grids[side].selected = thing;
-    Show(Numbered(kNames[side].mark, cell), true);
+    ShowChild(Numbered(kNames[side].mark, cell), true);
 }
 
 void FamilyWarehouse::ClearSelectItem()
 {
     for (const Side side : {Own, Family}) {
-        Show(Numbered(kNames[side].mark, m_grids[side].selectedCell), false);
+        ShowChild(Numbered(kNames[side].mark, m_grids[side].selectedCell), false);
         m_grids[side].selectedCell = 0;
         m_grids[side].selected = 0;
     }

@@ -64,15 +64,15 @@ FamilyWnd::FamilyWnd(const std::string& ID) : FamilyDialog(ID)
 {
     BuildPages();
     for (int page = 0; page < PageCount; ++page)
-        OnPress(kPages[size_t(page)].button, [this, page] { SelectPage(page); });
+        OnChildUp(kPages[size_t(page)].button, [this, page] { SelectPage(page); });
     if (auto* const name = Part<RDWndEdit>("NameEdit")) {
         name->AddFlagsM(flg_dlgEdit_textInCenter | flg_dlgEdit_textInMid);
         name->SetTextColor(kGold);
         name->SetFontIDM("SIMLI18");
         name->SetEnableM(false);
     }
-    Enable("FamilyID", false);
-    Show("FamilyID", false);
+    EnableChild("FamilyID", false);
+    ShowChild("FamilyID", false);
     if (auto* const online = Part<RDWndCheck>("ShowOnlineCB")) {
         online->SetTextColorM(kGold.Color());
         online->SetAutoChange(true);
@@ -82,16 +82,16 @@ FamilyWnd::FamilyWnd(const std::string& ID) : FamilyDialog(ID)
         });
     }
 
-    OnPress("ApplyListBtn", [] { GUIFormManager::Instance().ShowClass<FamilyApplierWnd>(); });
-    OnPress(In(MainPage, "NoticeEditBtn"), [] { GUIFormManager::Instance().ShowClass<FamilyNoticeEditWnd>(); });
-    OnPress(In(MainPage, "FamilyDismissBtn"), [] { Families().FamilyDismissReq(); });
+    OnChildUp("ApplyListBtn", [] { GUIFormManager::Instance().ShowClass<FamilyApplierWnd>(); });
+    OnChildUp(In(MainPage, "NoticeEditBtn"), [] { GUIFormManager::Instance().ShowClass<FamilyNoticeEditWnd>(); });
+    OnChildUp(In(MainPage, "FamilyDismissBtn"), [] { Families().FamilyDismissReq(); });
     constexpr int kLongestName = 20, kAllyTitle = 207, kEnemyTitle = 206;
-    OnPress(In(RelationPage, "AllyAddBtn"),
-            [] { InputBox::Open(eInputBoxType_AllyAdd, kLongestName, LanguageText(kAllyTitle)); });
-    OnPress(In(RelationPage, "EnemyAddBtn"),
-            [] { InputBox::Open(eInputBoxType_EnemyAdd, kLongestName, LanguageText(kEnemyTitle)); });
-    OnPress(In(RelationPage, "AllyDelBtn"), [this] { RemoveChosen("AllyLB"); });
-    OnPress(In(RelationPage, "EnemyDelBtn"), [this] { RemoveChosen("EnemyLB"); });
+    OnChildUp(In(RelationPage, "AllyAddBtn"),
+              [] { InputBox::Open(eInputBoxType_AllyAdd, kLongestName, LanguageText(kAllyTitle)); });
+    OnChildUp(In(RelationPage, "EnemyAddBtn"),
+              [] { InputBox::Open(eInputBoxType_EnemyAdd, kLongestName, LanguageText(kEnemyTitle)); });
+    OnChildUp(In(RelationPage, "AllyDelBtn"), [this] { RemoveChosen("AllyLB"); });
+    OnChildUp(In(RelationPage, "EnemyDelBtn"), [this] { RemoveChosen("EnemyLB"); });
 
     Families().InitFamilyData();
     SelectPage(MainPage);
@@ -118,7 +118,7 @@ void FamilyWnd::BuildPages()
     }
     for (const int page : {MainPage, RelationPage, MemberPage}) {
         PairWithBar(In(page, "InfoRE"), In(page, "InfoScroll"));
-        Enable(In(page, "CreateTimeEdit"), false);
+        EnableChild(In(page, "CreateTimeEdit"), false);
     }
 }
 
@@ -155,10 +155,10 @@ void FamilyWnd::SelectPage(int page)
         if (auto* const button = Part<RDWndButton>(kPages[size_t(i)].button))
             button->SetIsActivePageBtn(i == page);
     HideAllChildDlg();
-    Show(kPages[size_t(page)].ID, true);
+    ShowChild(kPages[size_t(page)].ID, true);
     if (page != MemberPage)
         return;
-    Show("ShowOnlineCB", true);
+    ShowChild("ShowOnlineCB", true);
     if (FamilyMemberWnd* const members = GetMemberWnd())
         members->Reflesh();
 }
@@ -166,13 +166,13 @@ void FamilyWnd::SelectPage(int page)
 void FamilyWnd::HideAllChildDlg()
 {
     for (const PageRow& row : kPages)
-        Show(row.ID, false);
+        ShowChild(row.ID, false);
     GUIFormManager& windows = GUIFormManager::Instance();
     windows.CloseClass<FamilyNoticeEditWnd>();
     windows.CloseClass<FamilyApplierWnd>();
     windows.CloseClass<FamilyTitleWnd>();
     for (const char* const ofMembers : {"ShowOnlineCB", "FamilyMemberInfoWnd", "ApplyListBtn"})
-        Show(ofMembers, false);
+        ShowChild(ofMembers, false);
 }
 
 // ---- What it shows
@@ -186,7 +186,7 @@ void FamilyWnd::OnFamilyChanged(FamilyPart part)
     case FamilyPart::Message:
         return UpdateUI_FamilyInfo();
     case FamilyPart::Notice:
-        return SetText(In(MainPage, "NoticeRE"), Families().GetNotice());
+        return SetChildText(In(MainPage, "NoticeRE"), Families().GetNotice());
     case FamilyPart::Relations:
         return UpdateUI_Relations();
     default:
@@ -197,14 +197,14 @@ void FamilyWnd::OnFamilyChanged(FamilyPart part)
 void FamilyWnd::UpdateUI_BasicInfo()
 {
     const FamilyBasicInfoD& family = Families().GetBasicInfo();
-    SetText("NameEdit", family.name);
-    SetText("FamilyID", std::to_string(family.family_guid));
+    SetChildText("NameEdit", family.name);
+    SetChildText("FamilyID", std::to_string(family.family_guid));
     const std::string founded = family.create_time ? GetTimeStrWithFormat(family.create_time, "%Y-%m-%d") : "";
     for (const int page : {MainPage, RelationPage, MemberPage})
-        SetText(In(page, "CreateTimeEdit"), founded);
-    Enable(In(MainPage, "NoticeEditBtn"), Families().HasFamily() && family.self_title_id == FamilyDataMgr::Leader);
+        SetChildText(In(page, "CreateTimeEdit"), founded);
+    EnableChild(In(MainPage, "NoticeEditBtn"), Families().HasFamily() && family.self_title_id == FamilyDataMgr::Leader);
     for (const char* const button : {"AllyAddBtn", "AllyDelBtn", "EnemyAddBtn", "EnemyDelBtn"})
-        Enable(In(RelationPage, button), Families().IsManager());
+        EnableChild(In(RelationPage, button), Families().IsManager());
 }
 
 void FamilyWnd::UpdateUI_FamilyInfo()

@@ -16,7 +16,7 @@ FriendChatMinWnd::FriendChatMinWnd(const std::string& ID, RDWndBase* parent) : R
     ModifyWndProperty(this, WndPlaced | WndSized, {120, 280}, {70, 90});
     OpenWindowScript(*this, "FriendChatMinWnd");
     const auto make = [this](const std::string& name, int64_t image, int x, int y) {
-        auto* const own = dynamic_cast<RDWndButton*>(FindChildM(name)); // the script's
+        auto* const own = Part<RDWndButton>(name); // the script's
         return own ? own : new RDWndButton(name, this, image, x, y, RD_INT_INF, RD_INT_INF);
     };
     m_pUpBtn = make("UpBtn", kUp, 48, 0);

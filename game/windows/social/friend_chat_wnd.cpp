@@ -69,12 +69,11 @@ FriendChatWnd::FriendChatWnd(const std::string& friendName)
     Build("FriendChatWnd");
     ModifyWndProperty(this, WndPlaced | WndMovable, {100, 40});
     AddFlagsM(flg_wndBase_autoTop);
-    On("MinBtn", mouse_lbUp, [this] { FriendDataMgr::Instance().MinimizeFriendChatWnd(m_FriendName); });
+    OnChildUp("MinBtn", [this] { FriendDataMgr::Instance().MinimizeFriendChatWnd(m_FriendName); });
     for (const char* const close : {"CloseBtn", "ChatCloseBtn"})
-        if (RDWndBase* const button = FindChildM(close))
-            button->SetOnLButtonUp([this](EventDataD&) { CloseM(); });
-    On("ChatSendBtn", mouse_lbUp, [this] { SendChatMessage(); });
-    On("ChatRecordBtn", mouse_lbUp, [this] { ChatRecordBtn_OnLButtonUp(); });
+        OnChildUp(close, [this] { CloseM(); });
+    OnChildUp("ChatSendBtn", [this] { SendChatMessage(); });
+    OnChildUp("ChatRecordBtn", [this] { ChatRecordBtn_OnLButtonUp(); });
     for (const char* const shown : {"AvatarImg", "NameEdit", "ProfessionEdit", "GradeEdit"})
         EnableChild(shown, false);
     if (auto* const portrait = Child<RDWndImage>("AvatarImg"))

@@ -11,13 +11,12 @@ FriendInfoWnd::FriendInfoWnd(std::string playerName, RDWndBase* list)
 {
     Build();
     ModifyWndProperty(this, WndPlaced | WndClosesByEsc | WndMovable, {list->GetSizeM().cx, 0});
-    On("CloseBtn", mouse_lbUp, [this] { CloseM(); });
+    OnChildUp("CloseBtn", [this] { CloseM(); });
     if (auto* const portrait = Child<RDWndImage>("Avatar"))
         portrait->SetFitSize(true);
     for (const char* const shown : {"Name", "Sex", "Profession", "FamilyEdit", "TitleEdit", "IsOnlineEdit", "MapEdit",
                                     "TeamEdit", "MoodEdit", "RelationRateEdit"})
-        if (RDWndBase* const field = FindChildM(shown))
-            field->SetEnableM(false);
+        EnableChild(shown, false);
     constexpr struct {
         const char* label;
         int text;
@@ -38,7 +37,7 @@ FriendInfoWnd::FriendInfoWnd(std::string playerName, RDWndBase* list)
 template <class Call>
 void FriendInfoWnd::EndWith(const char* button, Call call)
 {
-    On(button, mouse_lbUp, [this, call] {
+    OnChildUp(button, [this, call] {
         const std::string name = m_PlayerName;
         if (name.empty())
             return;

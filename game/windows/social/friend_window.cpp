@@ -41,18 +41,17 @@ FriendWindow::FriendWindow(const std::string& ID) : GameWindow(ID)
     Build();
     AddFlagsM(flg_wndBase_autoTop);
     ModifyWndProperty(this, WndPlaced | WndClosesByEsc | WndMovable, {72, 76});
-    On("AddFriendBtn", mouse_lbUp,
-       [] { InputBox::AskForName(eInputBoxType_AddFriendReq, "请输入您想添加进的好友名字"); });
-    On("CloseBtn", mouse_lbUp, [this] { CloseM(); });
+    OnChildUp("AddFriendBtn", [] { InputBox::AskForName(eInputBoxType_AddFriendReq, "请输入您想添加进的好友名字"); });
+    OnChildUp("CloseBtn", [this] { CloseM(); });
     if (auto* const portrait = Child<RDWndImage>("AvatarImg"))
         portrait->SetFitSize(true);
     for (const char* const shown : {"NameEdit", "ProfessionEdit", "GradeEdit"})
         EnableChild(shown, false);
-    On(kSearch, str_change, [this] { Search(); });
-    On("SearchBtn", mouse_lbUp, [this] { Search(); });
+    OnChild(kSearch, str_change, [this] { Search(); });
+    OnChildUp("SearchBtn", [this] { Search(); });
     for (int i = 0; i < TabCount; ++i) {
         const auto tab = eFriendWndTab(i);
-        On(kTabs[i].button, mouse_lbUp, [this, tab] { SelectTab(tab); });
+        OnChildUp(kTabs[i].button, [this, tab] { SelectTab(tab); });
         RDWndListBox* const list = List(tab);
         if (!list)
             continue;
@@ -173,18 +172,14 @@ void FriendWindow::ShowSelf() const
         return;
     if (auto* const portrait = Child<RDWndImage>("AvatarImg"))
         portrait->SetImageID(Tools::GetTeamHeaderImageID(int32_t(self->m_RoleProperty.Header), self->Gender()));
-    const auto write = [this](const char* field, std::string text) {
-        if (RDWndBase* const shown = FindChildM(field))
-            shown->SetTextM(std::move(text));
-    };
-    write("NameEdit", self->name());
-    write("ProfessionEdit", Tools::GetPlayerProfession(self->Job()));
-    write("GradeEdit", Tools::GetPlayerGender(self->Gender()));
+    SetChildText("NameEdit", self->name());
+    SetChildText("ProfessionEdit", Tools::GetPlayerProfession(self->Job()));
+    SetChildText("GradeEdit", Tools::GetPlayerGender(self->Gender()));
 }
 
 void FriendWindow::UpdatePlayerInfo(const FriendDetailData& detail)
 {
-    if (auto* const info = dynamic_cast<FriendInfoWnd*>(FindChildM("FriendInfoWnd")); info && info->IsLiveM())
+    if (auto* const info = Part<FriendInfoWnd>("FriendInfoWnd"); info && info->IsLiveM())
         info->UpdateUI(detail);
 }
 
@@ -200,13 +195,11 @@ void FriendWindow::ShowPlayerInfoHandler()
 void FriendWindow::MakeMenu()
 {
     constexpr int64_t kItemImage = 1901300008;
-    constexpr int kFontSize = 14; // the items are as low as their pictures
     constexpr const char* kItems[MenuItemCount] = {"信 件",    "添加好友", "设为私聊", "查看资料",
                                                    "移除名单", "删除好友", "邀请入队", "加为仇人"};
     auto* const menu =
         new PopupMenu(fmt::format("FriendWndMenu{}{}", GetGUIID(), TimerManager::Instance().m_FrameCount),
                       UIManager::The().GetDeskTopM());
-    menu->SetFontSize(kFontSize);
     for (int item = 0; item < MenuItemCount; ++item)
         menu->AddItem(item, kItems[item], 0, -1, kItemImage);
     menu->SetOnPopupMenuClick([self = RefTo<FriendWindow>(this)](EventDataD& data) {

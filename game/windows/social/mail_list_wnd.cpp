@@ -25,19 +25,18 @@ MailListWnd::MailListWnd(const std::string& ID) : GameWindow(ID)
     constexpr int kColumns[] = {0, 50, 185, 274};
     Build();
     ModifyWndProperty(this, WndPlaced | WndClosesByEsc | WndMovable, {108, 80});
-    if (auto* const kind = dynamic_cast<RDWndButton*>(FindChildM("GUI_1")))
+    if (auto* const kind = Part<RDWndButton>("GUI_1"))
         kind->SetIsActivePageBtn(true);
     for (const char* const close : {"CLOSE", "GUI_CLOSE"})
-        if (RDWndBase* const button = FindChildM(close))
-            button->SetOnLButtonUp([this](EventDataD&) { CloseM(); });
-    On("GUI_OPEN", mouse_lbUp, [this] { Open(); });
-    On("GUI_DELETE", mouse_lbUp, [this] {
+        OnChildUp(close, [this] { CloseM(); });
+    OnChildUp("GUI_OPEN", [this] { Open(); });
+    OnChildUp("GUI_DELETE", [this] {
         if (const uint64_t mail = ChosenMail())
             AskToDelete(kDeleteOne, {mail});
     });
-    On("GUI_DELALL", mouse_lbUp, [this] { AskToDelete(kDeleteAll, m_vecMailID); });
-    On("GUI_PREV", mouse_lbUp, [this] { TurnPage(-1); });
-    On("GUI_NEXT", mouse_lbUp, [this] { TurnPage(1); });
+    OnChildUp("GUI_DELALL", [this] { AskToDelete(kDeleteAll, m_vecMailID); });
+    OnChildUp("GUI_PREV", [this] { TurnPage(-1); });
+    OnChildUp("GUI_NEXT", [this] { TurnPage(1); });
     for (const char* const button : {"GUI_PREV", "GUI_NEXT"})
         EnableChild(button, false);
     if (auto* const list = Child<RDWndListBox>(kList)) {

@@ -33,11 +33,10 @@ MailWnd::MailWnd(const std::string& ID) : GameWindow(ID)
     Build();
     ModifyWndProperty(this, WndClosesByEsc | WndMovable);
     for (const char* const close : {"CLOSE", "CLOSE2"})
-        if (RDWndBase* const button = FindChildM(close))
-            button->SetOnLButtonUp([this](EventDataD&) { CloseM(); });
-    On("DELETE", mouse_lbUp, [this] { Delete(); });
-    On("GETGOLD", mouse_lbUp, [this] { TakeMoney("GUI_EDT_GOLD", kGold); });
-    On("GETYUANBAO", mouse_lbUp, [this] { TakeMoney("GUI_EDT_YUANBAO", kIngots); });
+        OnChildUp(close, [this] { CloseM(); });
+    OnChildUp("DELETE", [this] { Delete(); });
+    OnChildUp("GETGOLD", [this] { TakeMoney("GUI_EDT_GOLD", kGold); });
+    OnChildUp("GETYUANBAO", [this] { TakeMoney("GUI_EDT_YUANBAO", kIngots); });
     for (const char* const shown : {"GUI_EDT_TEXT", "GUI_EDT_SENDER", "GUI_EDT_GOLD", "GUI_EDT_YUANBAO"})
         EnableChild(shown, false);
     for (int place = 0; place < ATTACHMENT_NUM; ++place)

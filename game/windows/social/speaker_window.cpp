@@ -82,7 +82,7 @@ void SpeakerWindow::ShowLines(const std::string& text)
         rest = left;
     }
     PlaceLines();
-    if (auto* horn = dynamic_cast<RDWndImage*>(FindChildM(Horn))) {
+    if (auto* horn = Part<RDWndImage>(Horn)) {
         horn->SetAnimateEnable(true, Step, 1, "0");
         horn->SetVisibleM(true);
     }
@@ -90,7 +90,7 @@ void SpeakerWindow::ShowLines(const std::string& text)
 
 void SpeakerWindow::ShowRichText(const ChatRecord& record)
 {
-    auto* content = dynamic_cast<RDWndRichEdit*>(FindChildM("SpeakerContent"));
+    auto* content = Part<RDWndRichEdit>("SpeakerContent");
     if (!content)
         return;
     content->Clear();
@@ -129,7 +129,7 @@ void SpeakerWindow::UpDatedataM()
         m_ReciveMsgNtfTick.reset();
         m_SpeakerString.clear();
     }
-    if (const auto* horn = dynamic_cast<RDWndImage*>(FindChildM(Horn)); horn && !horn->IsAnimating())
+    if (const auto* horn = Part<RDWndImage>(Horn); horn && !horn->IsAnimating())
         ShowChild(Horn, false);
     if (GetVisibleM() != m_ReciveMsgNtfTick.has_value())
         SetVisibleM(m_ReciveMsgNtfTick.has_value());

@@ -6,6 +6,7 @@
 #include "game/gui/controls/wnd_check.h"
 #include "game/gui/controls/wnd_list_box.h"
 #include "game/gui/gui_form_manager.h"
+#include "game/gui/hud.h"
 #include "game/net/net_module.h"
 #include "game/player/tools.h"
 #include "game/protocol/servant_messages.h"
@@ -38,14 +39,13 @@ TeamWnd::TeamWnd(const std::string& ID) : GameWindow(ID)
     DoDialogOpen();
     Build();
     ModifyWndProperty(this, WndClosesByEsc | WndMovable);
-    On("CloseBtn", mouse_lbUp, [this] { CloseM(); });
+    OnChildUp("CloseBtn", [this] { CloseM(); });
     for (const char* const button : {"NewBtn", "AddBtn"})
-        On(button, mouse_lbUp,
-           [] { InputBox::AskForName(eInputBoxType_AddTeamPlayer, "请输入您想添加进队伍的人的名字"); });
-    On("DelBtn", mouse_lbUp, [this] {
+        OnChildUp(button, [] { InputBox::AskForName(eInputBoxType_AddTeamPlayer, "请输入您想添加进队伍的人的名字"); });
+    OnChildUp("DelBtn", [this] {
         InputBox::AskForName(eInputBoxType_DelTeamPlayer, "请输入您想从队伍中删除的人的名字", m_SelMemberName);
     });
-    On("LeaveBtn", mouse_lbUp, [] {
+    OnChildUp("LeaveBtn", [] {
         if (!Team().GetTeamInfo().members.empty())
             Modules::Net()->Send(protocol::TeamLeave());
     });
@@ -134,6 +134,7 @@ void TeamWnd::MemberLB_OnSelectChange(RDPoint cell)
 {
     const auto* const list = Child<RDWndListBox>("MemberLB");
     m_SelMemberName = list && cell.x >= 0 && cell.y >= 0 ? list->GetString(cell.y, cell.x) : "";
-    if (!m_SelMemberName.empty())
+    const RDWndBase* const chat = Hud::Find("ChatWindow");
+    if (!m_SelMemberName.empty() && chat && chat->GetVisibleM()) // a folded one would cover the choice
         ChatSending::StartPrivateChat(m_SelMemberName);
 }

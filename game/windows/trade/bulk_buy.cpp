@@ -47,18 +47,17 @@ GameMallBulkBuy::GameMallBulkBuy(const std::string& ID) : RDWndBase(ID, UIManage
     SetMoveWithLBM();
     SetPosM((GetDeviceWidth() - GetSizeM().cx) / 2, (GetDeviceHeight() - GetSizeM().cy) / 2);
     UIManager::The().PushPopUpDialogM(*this);
-    if (auto* const cell = dynamic_cast<RDWndItemCtrl*>(FindChildM("Item"))) {
+    if (auto* const cell = Part<RDWndItemCtrl>("Item")) {
         cell->m_RButtonUse = false;
         cell->SetLook(&RDWndItemCtrl::Look::EnableCD, false);
         cell->SetItemDataAutoManager(true);
     }
     for (const char* const close : {"Close", "Close0"})
-        if (RDWndBase* const button = FindChildM(close))
-            button->SetOnLButtonClick([this](EventDataD&) { CloseM(); });
+        OnChildClick(close, [this] { CloseM(); });
     for (const char* const text : {"ItemPrice", "ItemCount", "ItemName", "BulkPrice"})
         if (RDWndBase* const shown = FindChildM(text))
             shown->SetCanRevMsg(false);
-    if (auto* const count = dynamic_cast<RDWndEdit*>(FindChildM("BulkCount"))) {
+    if (auto* const count = Part<RDWndEdit>("BulkCount")) {
         count->SetTextM("1");
         count->SetBNumber(true);
         count->SetMaxCharNum(4);
@@ -70,7 +69,7 @@ GameMallBulkBuy::GameMallBulkBuy(const std::string& ID) : RDWndBase(ID, UIManage
 
 void GameMallBulkBuy::ShowLine(const char* control, int heading, const std::string& text)
 {
-    auto* const line = dynamic_cast<RDWndRichEdit*>(FindChildM(control));
+    auto* const line = Part<RDWndRichEdit>(control);
     if (!line)
         return;
     line->Clear();
@@ -98,22 +97,20 @@ void GameMallBulkBuy::SetItemInfo(const ItemGUILook& item)
 {
     ItemGUIData slot;
     slot.Copy(item);
-    if (auto* const cell = dynamic_cast<RDWndItemCtrl*>(FindChildM("Item")))
+    if (auto* const cell = Part<RDWndItemCtrl>("Item"))
         cell->SetItemInfoData(slot);
     const ItemDB* const row = ItemDBMgr::Instance().Get(uint16_t(item.ItemID));
-    if (RDWndBase* const name = FindChildM("ItemName"))
-        name->SetTextM(row ? row->Name : "");
+    SetChildText("ItemName", row ? row->Name : "");
 }
 
 void GameMallBulkBuy::SetOnPurchase(std::function<void(uint32_t)> buy)
 {
-    if (RDWndBase* const button = FindChildM("Purchase"))
-        button->SetOnLButtonUp([this, buy = std::move(buy)](EventDataD&) {
-            const uint32_t count = GetBuyCount();
-            CloseM();
-            if (count > 0)
-                buy(count);
-        });
+    OnChildUp("Purchase", [this, buy = std::move(buy)] {
+        const uint32_t count = GetBuyCount();
+        CloseM();
+        if (count > 0)
+            buy(count);
+    });
 }
 
 uint32_t GameMallBulkBuy::GetBuyCount() const
@@ -143,8 +140,7 @@ void GameMallBulkBuy::UpdateBulkData()
         price->SetTextColorM((isEnough ? RDColor(0, 255, 0, 255) : RDColor(255, 0, 0, 255)).Color());
         price->SetTextM(count ? fmt::format("{} {}", total, GetUnitString(m_PriceType)) : "");
     }
-    if (RDWndBase* const purchase = FindChildM("Purchase"))
-        purchase->SetEnableM(count > 0);
+    EnableChild("Purchase", count > 0);
 }
 
 std::string GameMallBulkBuy::GetUnitString(PRICE_TYPE type)

@@ -80,9 +80,9 @@ CBGDealerWnd::CBGDealerWnd(const std::string& ID)
       m_IsNewCBG(FindChildM("ChangeBtn")), m_sale(*this, [this] { return m_ListSelect == e_ListSelect_MyTrade; }),
       m_role(*this, [this] { return m_ListSelect == e_ListSelect_Role; })
 {
-    OnPress("CloseBtn", [this] { CloseM(); });
+    OnChildUp("CloseBtn", [this] { CloseM(); });
     for (int page = 0; page < e_ListSelect_Total; ++page)
-        OnPress(kPages[page].button, [this, page] { Enter(e_ListSelect(page)); });
+        OnChildUp(kPages[page].button, [this, page] { Enter(e_ListSelect(page)); });
     BindLists();
     BindExplanation();
     BindSigning();
@@ -93,8 +93,8 @@ CBGDealerWnd::CBGDealerWnd(const std::string& ID)
             child.SetTextArrangeDistance(0);
     });
     for (const char* const control : {"SellBtn", "MyTradeBtn", "RecordBtn", "showinfo"})
-        Show(control, rules.SellsItems());
-    Show("SellRoleBtn", rules.SellsRoles());
+        ShowChild(control, rules.SellsItems());
+    ShowChild("SellRoleBtn", rules.SellsRoles());
     if (rules.openStatus == e_CBG_OPEN_NULL)
         Ask("宝库未开启", [] {});
     else
@@ -181,11 +181,11 @@ void CBGDealerWnd::Enter(e_ListSelect page)
     m_pages[page].current = 0;
     for (const int notice : kNotices)
         if (notice != kPages[page].notice)
-            Show(Named("ColTitle", notice), false);
+            ShowChild(Named("ColTitle", notice), false);
     if (page == e_ListSelect_Record || page == e_ListSelect_Role)
         for (int row = 1; row <= m_WndItemsCount; ++row) {
             ShowRow(row, nullptr);
-            Show(Named("MySellTip", row), false);
+            ShowChild(Named("MySellTip", row), false);
         }
     if (page == e_ListSelect_Role)
         m_role.Enter();
@@ -203,9 +203,9 @@ void CBGDealerWnd::GetSellInfo()
     m_pages[m_ListSelect].current = 0;
     const std::string name = std::string(panel) + "\\BB_KeyNameEdit", number = name + "2";
     if (GetChildM(name))
-        m_SellWnd_ItemName = TextOf(name);
+        m_SellWnd_ItemName = ChildText(name);
     if (GetChildM(number))
-        m_SellWnd_ItemID = common::WholeNumber<uint32_t>(TextOf(number)).value_or(0);
+        m_SellWnd_ItemID = common::WholeNumber<uint32_t>(ChildText(number)).value_or(0);
     Request();
 }
 
@@ -247,15 +247,15 @@ void CBGDealerWnd::Fill(e_ListSelect page, uint32_t total, const std::vector<Goo
     m_pages[page].total = int((uint64_t(total) + uint64_t(m_WndItemsCount) - 1) / uint64_t(m_WndItemsCount));
     for (int row = 1; row <= m_WndItemsCount; ++row)
         ShowRow(row, row <= int(goods.size()) ? &goods[size_t(row - 1)] : nullptr);
-    Show(Named("ColTitle", kPages[page].notice), total == 0);
-    SetText("ColTitle5", page == e_ListSelect_MyTrade ? "操作" : "编号");
+    ShowChild(Named("ColTitle", kPages[page].notice), total == 0);
+    SetChildText("ColTitle5", page == e_ListSelect_MyTrade ? "操作" : "编号");
     ShowPageNumber();
 }
 
 void CBGDealerWnd::ShowRow(int row, const Good* good)
 {
     for (const char* const control : kRowControls)
-        Show(Named(control, row), good != nullptr);
+        ShowChild(Named(control, row), good != nullptr);
     if (!good)
         return;
     const bool isOwn = m_ListSelect == e_ListSelect_MyTrade;
@@ -265,9 +265,9 @@ void CBGDealerWnd::ShowRow(int row, const Good* good)
                                                                 {"Buy_PlayerName", good->buyer},
                                                                 {"SEdit", good->number}};
     for (const auto& [control, text] : texts)
-        SetText(Named(control, row), text);
-    Show(Named("PlayerName", row), !good->seller.empty());
-    Show(Named("Buy_PlayerName", row), !good->buyer.empty());
+        SetChildText(Named(control, row), text);
+    ShowChild(Named("PlayerName", row), !good->seller.empty());
+    ShowChild(Named("Buy_PlayerName", row), !good->buyer.empty());
     if (RDWndBase* const button = GetChildM(Named("OperateBtn", row))) {
         button->SetTextM(isOwn ? "下架" : "购买");
         button->AddWndProperty("__id__", good->id);
@@ -289,10 +289,10 @@ void CBGDealerWnd::ShowPageNumber()
 {
     const Page& page = m_pages[m_ListSelect];
     const bool hasPages = m_ListSelect != e_ListSelect_Role && page.total > 0;
-    SetText("PageEdit", hasPages ? fmt::format("{}/{}", page.current + 1, page.total) : "0/0");
+    SetChildText("PageEdit", hasPages ? fmt::format("{}/{}", page.current + 1, page.total) : "0/0");
     int number = 0;
     for (const char* const control : {"PageEdit", "UpBtn", "DownBtn", "PageEditBG"})
-        Show(Named(control, ++number), true);
+        ShowChild(Named(control, ++number), true);
 }
 
 CBGDealerWnd::Good CBGDealerWnd::GoodOf(const ITEM_INFO_64& item, uint32_t price) const
@@ -445,8 +445,7 @@ void CBGDealerWnd::GetServerMsg(const CangBaoGeEventNtf& ntf)
 
 void CBGDealerWnd::BindSigning()
 {
-    if (RDWndBase* const button = FindChildM("ChangeBtn"))
-        button->SetOnLButtonUp([this](EventDataD& data) { SwitchToSelling(data); });
+    OnChildUp("ChangeBtn", [this](EventDataD& data) { SwitchToSelling(data); });
 }
 
 // The scripts' own handler, which shows the goods to sell, waits until then.
@@ -491,7 +490,7 @@ void CBGDealerWnd::AskToSign(int type, const std::string& text, const std::strin
         box->SetOnCloseCancel(sign);
     } else if (type == OnPage) {
         box->SetOnCloseOK(sign);
-    } else if (auto* const message = dynamic_cast<RDWndRichEdit*>(box->FindChildM("MessageText"))) {
+    } else if (auto* const message = box->Part<RDWndRichEdit>("MessageText")) {
         message->SetEnableM(true);
         message->SetCanRevMsg(true);
         message->SetOnLButtonUp(

@@ -76,8 +76,7 @@ CbgItemSale::CbgItemSale(RDWndBase& window, std::function<bool()> isOpen)
         });
     }
     const auto on = [&](const char* path, int event, void (CbgItemSale::*call)()) {
-        if (RDWndBase* const found = m_window.GetChildM(path))
-            found->SetEventM(event, [this, call](EventDataD&) { (this->*call)(); });
+        m_window.OnChild(path, event, [this, call] { (this->*call)(); });
     };
     on(kPrice, str_change, &CbgItemSale::OnPrice);
     on("BottomMineWnd\\BM_SellBtn", mouse_lbClick, &CbgItemSale::Sell);
@@ -102,7 +101,7 @@ CbgItemSale::~CbgItemSale()
 
 RDWndItemCtrl* CbgItemSale::Cell() const
 {
-    return dynamic_cast<RDWndItemCtrl*>(m_window.GetChildM(kCell));
+    return m_window.Part<RDWndItemCtrl>(kCell);
 }
 
 const ItemGUIData* CbgItemSale::Item() const
@@ -151,7 +150,7 @@ void CbgItemSale::KeepTip()
     if (!png)
         return;
     m_tip = *png;
-    if (auto* const shown = dynamic_cast<RDWndImage*>(m_window.GetChildM(kTip)))
+    if (auto* const shown = m_window.Part<RDWndImage>(kTip))
         shown->SetDrawData(m_tip);
 }
 

@@ -277,10 +277,8 @@ void CBGMarket::Ask(std::string_view path, const std::string& tag, const RDWndBa
     HttpClientManager::Instance().Post(
         UrlsManager::Instance().GetUrlByUrlType(URL_TYPE::CBG_API) + std::string(path), body.dump(), tag,
         {{"Content-Type", "application/json"}},
-        [asker = WndRef(&window), done = std::move(done)](int code, const std::string&, const std::string&,
-                                                          const std::optional<std::string>& data) {
-            if (!asker.Get() || !asker.Get()->IsLiveM())
-                return;
+        [done = std::move(done)](int code, const std::string&, const std::string&,
+                                 const std::optional<std::string>& data) {
             const json answer = json::parse(data.value_or(""), nullptr, false);
             if (code != 200)
                 return MessageBox::Tell(fmt::format("请求失败，网络错误({})！", code));
@@ -292,5 +290,6 @@ void CBGMarket::Ask(std::string_view path, const std::string& tag, const RDWndBa
                 return MessageBox::Tell(TextOf(answer, "message"));
             if (const auto found = answer.find("data"); found != answer.end() && found->is_object())
                 done(*found);
-        });
+        },
+        [asker = WndRef(&window)] { return asker && asker.Get()->IsLiveM(); });
 }

@@ -45,15 +45,11 @@ void Send(const Message& message)
 CbgRoleSale::CbgRoleSale(RDWndBase& window, std::function<bool()> isOpen)
     : m_window(window), m_isOpen(std::move(isOpen))
 {
-    const auto on = [&](const char* path, std::function<void()> call) {
-        if (RDWndBase* const found = m_window.GetChildM(path))
-            found->SetOnLButtonUp([call = std::move(call)](EventDataD&) { call(); });
-    };
-    on("ConfirmSellRoleBtn", [this] { CheckPrice(); });
-    on("VerifyWnd\\VerifyWndBG\\SendCode", [this] { SendCode(); });
-    on("VerifyWnd\\VerifyWndBG\\SubmitBtn", [this] { Submit(); });
+    m_window.OnChildUp("ConfirmSellRoleBtn", [this] { CheckPrice(); });
+    m_window.OnChildUp("VerifyWnd\\VerifyWndBG\\SendCode", [this] { SendCode(); });
+    m_window.OnChildUp("VerifyWnd\\VerifyWndBG\\SubmitBtn", [this] { Submit(); });
     m_window.SetChildText("VerifyWnd\\VerifyWndBG\\PhoneNumber", "");
-    if (auto* const number = dynamic_cast<RDWndEdit*>(m_window.GetChildM(kIdNumber))) {
+    if (auto* const number = m_window.Part<RDWndEdit>(kIdNumber)) {
         number->SetBNumber(false);
         number->SetBNumberOrAlphabet(true);
     }

@@ -88,21 +88,21 @@ DealerWnd::DealerWnd(const std::string& ID) : TradeDialog(ID)
                                                              {"BTN_BUYLIST", ePage_Dealer_Type_Buylist},
                                                              {"BTN_MINELIST", ePage_Dealer_Type_Mine}};
     for (const auto& [tab, page] : tabs)
-        OnPress(tab, [this, page = page] { OpenPage(page); });
-    OnPress("BTN_SEARCH", [this] { Ask(0, TextOf("EDT_SEARCH")); });
-    OnPress("BTN_SHOWALL", [this] {
-        SetText("EDT_SEARCH", "");
+        OnChildUp(tab, [this, page = page] { OpenPage(page); });
+    OnChildUp("BTN_SEARCH", [this] { Ask(0, ChildText("EDT_SEARCH")); });
+    OnChildUp("BTN_SHOWALL", [this] {
+        SetChildText("EDT_SEARCH", "");
         Ask(0, "");
     });
-    OnPress("BTN_PREV", [this] { TurnPage(-1); });
-    OnPress("BTN_NEXT", [this] { TurnPage(1); });
-    OnPress("BTN_DSELL", [] { GUIFormManager::Instance().ShowClass<DelegateSell>(); });
-    OnPress("BTN_DBUY", [] { GUIFormManager::Instance().ShowClass<DelegateBuy>(); });
-    OnPress("CANCEL", [this] { CancelOrder(); });
+    OnChildUp("BTN_PREV", [this] { TurnPage(-1); });
+    OnChildUp("BTN_NEXT", [this] { TurnPage(1); });
+    OnChildUp("BTN_DSELL", [] { GUIFormManager::Instance().ShowClass<DelegateSell>(); });
+    OnChildUp("BTN_DBUY", [] { GUIFormManager::Instance().ShowClass<DelegateBuy>(); });
+    OnChildUp("CANCEL", [this] { CancelOrder(); });
     for (m_PageType = ePage_Dealer_Type_Selllist; m_PageType <= ePage_Dealer_Type_Buylist;
          m_PageType = Dealer_Page_Type(m_PageType + 1))
         for (int row = 0; row < kRows; ++row) {
-            OnPress(Button(row), [this, row] { OpenOrder(row); });
+            OnChildUp(Button(row), [this, row] { OpenOrder(row); });
             if (RDWndItemCtrl* const cell = Cell(row)) {
                 cell->m_RButtonUse = false;
                 cell->SetItemInfo(&m_MItes[size_t(row)]);
@@ -115,7 +115,7 @@ DealerWnd::DealerWnd(const std::string& ID) : TradeDialog(ID)
     if (auto* const tree = Part<RDWndTree>("GUI_TREE"))
         tree->SetEventM(click_item, [this, tree](EventDataD&) {
             std::tie(m_type, m_subtype) = TypesOf(tree->GetCurSelectItemID());
-            SetText("EDT_SEARCH", "");
+            SetChildText("EDT_SEARCH", "");
             Ask(0, "");
         });
     if (auto* const list = Part<RDWndListBox>("ORDERS")) {
@@ -163,11 +163,11 @@ void DealerWnd::OpenPage(Dealer_Page_Type page)
             button->SetIsActivePageBtn(own == page);
     for (const char* const part : {"BTN_SEARCH", "BTN_SHOWALL", "BTN_PREV", "BTN_NEXT", "GUI_TREE", "EDT_GOLD",
                                    "EDT_YB", "EDT_PAGE", "EDT_SEARCH", "ORDERS", "SORT"})
-        Show(part, !isMine);
-    Show("GUI_SELL", page == ePage_Dealer_Type_Selllist);
-    Show("GUI_BUY", page == ePage_Dealer_Type_Buylist);
+        ShowChild(part, !isMine);
+    ShowChild("GUI_SELL", page == ePage_Dealer_Type_Selllist);
+    ShowChild("GUI_BUY", page == ePage_Dealer_Type_Buylist);
     for (const char* const part : {"GUI_MINE", "GUI_MINELIST", "CANCEL"})
-        Show(part, isMine);
+        ShowChild(part, isMine);
     FillTree();
     Ask(0, "");
 }
@@ -207,7 +207,7 @@ void DealerWnd::FillSortChoices()
     auto* const sort = Part<RDWndComboBox>("SORT");
     if (!sort)
         return;
-    const bool searches = !TextOf("EDT_SEARCH").empty();
+    const bool searches = !ChildText("EDT_SEARCH").empty();
     sort->Clear();
     sort->AddString(searches ? "按价格从低到高" : "按时间最新在后", 0);
     sort->AddString(searches ? "按价格从高到低" : "按时间最新在前", 1);
@@ -242,7 +242,7 @@ void DealerWnd::Ask(int start, const std::string& name)
 
 void DealerWnd::UpdatePage()
 {
-    Ask(m_curStartIndex, TextOf("EDT_SEARCH"));
+    Ask(m_curStartIndex, ChildText("EDT_SEARCH"));
 }
 
 void DealerWnd::UpdateOpenPage()
@@ -255,7 +255,7 @@ void DealerWnd::TurnPage(int by)
 {
     const int start = std::max(m_curStartIndex + by * kRows, 0);
     if (by < 0 || start < m_total)
-        Ask(start, TextOf("EDT_SEARCH"));
+        Ask(start, ChildText("EDT_SEARCH"));
 }
 
 // ---- Rows
@@ -285,10 +285,10 @@ void DealerWnd::BeginRows()
     for (int row = 0; row < kRows; ++row)
         for (const std::string& control : {"BTN_BUY" + std::to_string(row + 1), "BTN_SELL" + std::to_string(row + 1),
                                            "ITEM" + std::to_string(row + 1), "ITEM_" + std::to_string(row)})
-            Show(control, false);
+            ShowChild(control, false);
     const PlayerSelf* const self = PlayerSelf::Get();
-    SetText("EDT_GOLD", std::to_string(self ? self->GetProperty(role_gold) : 0));
-    SetText("EDT_YB", std::to_string(self ? self->GetProperty(role_ingot) : 0));
+    SetChildText("EDT_GOLD", std::to_string(self ? self->GetProperty(role_gold) : 0));
+    SetChildText("EDT_YB", std::to_string(self ? self->GetProperty(role_ingot) : 0));
 }
 
 template <class Order>
@@ -299,8 +299,8 @@ void DealerWnd::AddRow(int row, const Order& order, const std::string& name, uin
              {name, fmt::format("每{}个{}{}", order.item_unit, order.item_value, Currency(order.value_type)),
               std::to_string(amount), player, GetTimeDesc(order.time), std::string()})
             list->ListAddString(cell);
-    Show(Button(row), true);
-    Enable(Button(row), player != SelfName());
+    ShowChild(Button(row), true);
+    EnableChild(Button(row), player != SelfName());
     if (RDWndItemCtrl* const cell = Cell(row))
         cell->SetVisibleM(true);
 }
@@ -313,9 +313,9 @@ void DealerWnd::ShowPaging(const Reply& rows)
     m_total = int(rows.total);
     m_curStartIndex = m_total > 0 ? int(rows.start) : 0;
     const int page = m_curStartIndex / kRows + 1, pages = (m_total + kRows - 1) / kRows;
-    Enable("BTN_PREV", pages > 1 && page > 1);
-    Enable("BTN_NEXT", pages > 1 && page < pages);
-    SetText("EDT_PAGE", fmt::format("{}/{}", pages ? page : 0, pages));
+    EnableChild("BTN_PREV", pages > 1 && page > 1);
+    EnableChild("BTN_NEXT", pages > 1 && page < pages);
+    SetChildText("EDT_PAGE", fmt::format("{}/{}", pages ? page : 0, pages));
 }
 
 void DealerWnd::UpdateUI(const DelegateSellListAck64& rows)

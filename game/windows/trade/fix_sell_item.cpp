@@ -40,11 +40,10 @@ FixSellItemGUI::FixSellItemGUI(const std::string& ID) : ItemWindow(ID, ITEMWINDO
 {
     GameItemData::Instance().m_Redraw[GameItemData::ViewFixSell] = [this] { UpdateDataTOGUI(); };
     CalSize();
-    OnPress("OK", [this] { Ok(); });
-    OnPress("Close", [this] { CloseM(); });
-    if (RDWndBase* const price = FindChildM("Edit"))
-        price->SetEnableM(false);
-    if (auto* const cell = Control<RDWndItemCtrl>("Item")) {
+    OnChildClick("OK", [this] { Ok(); });
+    OnChildClick("Close", [this] { CloseM(); });
+    EnableChild("Edit", false);
+    if (auto* const cell = Part<RDWndItemCtrl>("Item")) {
         cell->m_RButtonUse = cell->m_LDBButtonUse = false;
         cell->SetItemInfo(&m_MItes);
     }
@@ -72,8 +71,8 @@ void FixSellItemGUI::SetType(FIXSELL_TYPE type)
 void FixSellItemGUI::RestData()
 {
     m_MItes.ClearData();
-    SetControlText("Edit", "");
-    SetControlText("OK", LanguageText(520 + m_Type));
+    SetChildText("Edit", "");
+    SetChildText("OK", LanguageText(520 + m_Type));
     UpdateDataTOGUI();
 }
 
@@ -91,8 +90,7 @@ void FixSellItemGUI::UpdateDataTOGUI()
     const int rows = list ? int(list->GetUserData(0)) : 0;
     for (int row = 0; row < rows; ++row)
         for (const char* const part : {"ItemBack", "Item", "ItemName", "ItemCount", "Equip"})
-            if (RDWndBase* const control = list->FindChildM(part + std::to_string(row)))
-                control->SetVisibleM(false);
+            list->ShowChild(part + std::to_string(row), false);
     int row = 0;
     const GUIDataManager& slots = GUIDataManager::Instance();
     if (!IsSale())
@@ -163,8 +161,8 @@ bool FixSellItemGUI::MoveItemIn(const ItemGUIData& item)
     m_MItes.Copy(item);
     m_MItes.ItemPos = site;
     m_MItes.Invalidate = true;
-    SetControlText("name", kind ? kind->Name : "");
-    if (auto* const info = Control<RDWndRichEdit>("info")) {
+    SetChildText("name", kind ? kind->Name : "");
+    if (auto* const info = Part<RDWndRichEdit>("info")) {
         info->Clear();
         info->AppendString(kind ? kind->Desc : "");
     }
@@ -177,7 +175,7 @@ bool FixSellItemGUI::MoveItemIn(const ItemGUIData& item)
 
 void FixSellItemGUI::SetItemData(int32_t gold)
 {
-    SetControlText("Edit", LanguageText(IsSale() ? 480 : 479) + (gold < 0 ? "????????" : std::to_string(gold)));
+    SetChildText("Edit", LanguageText(IsSale() ? 480 : 479) + (gold < 0 ? "????????" : std::to_string(gold)));
 }
 
 void FixSellItemGUI::Ok()
@@ -202,8 +200,8 @@ void FixSellItemGUI::Give()
             ItemOwner::Player->SendPkg(TradeNpcSell{guid});
         else
             ItemOwner::Player->SendPkg(ItemRepair{.item_guid = guid, .type = m_Type});
-        SetControlText("name", "");
-        if (auto* const info = Control<RDWndRichEdit>("info"))
+        SetChildText("name", "");
+        if (auto* const info = Part<RDWndRichEdit>("info"))
             info->Clear();
     }
     GameItemData::Instance().InvalidateGUIData();

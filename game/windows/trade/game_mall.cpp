@@ -58,17 +58,17 @@ GameMall::GameMall(const std::string& ID) : TradeDialog(ID)
         m_PageItemCount = 8;
     m_MallTabCount = scripts.GetLuaGlobal("GameMallTabCount", m_MallTabCount);
     m_ShowMessageBox = scripts.GetLuaGlobal("ShowMessageWhenBuyItemInGameMall", true);
-    OnPress("Buy", [this] {
+    OnChildUp("Buy", [this] {
         const auto& goods = Goods();
         if (m_SelectIdx >= 0 && size_t(m_SelectIdx) < goods.size())
             ShowBulkBuyWnd(goods[size_t(m_SelectIdx)]);
         else if (m_ChartItemSelectIdx >= 0 && size_t(m_ChartItemSelectIdx) < m_ChartMallItemInfo.size())
             ShowBulkBuyWnd(m_ChartMallItemInfo[size_t(m_ChartItemSelectIdx)]);
     });
-    OnPress("Left", [this] { ShowPage(m_CurPageIdx - 1); });
-    OnPress("Right", [this] { ShowPage(m_CurPageIdx + 1); });
+    OnChildUp("Left", [this] { ShowPage(m_CurPageIdx - 1); });
+    OnChildUp("Right", [this] { ShowPage(m_CurPageIdx + 1); });
     for (int tab = 0; tab < m_MallTabCount; ++tab)
-        OnPress("Tab" + std::to_string(tab), [this, tab] { OnActivePage(tab); });
+        OnChildUp("Tab" + std::to_string(tab), [this, tab] { OnActivePage(tab); });
     const auto setUp = [this](const Parts& parts, int count, int64_t& back, auto select) {
         for (int place = 0; place < count; ++place) {
             const std::string number = std::to_string(place);
@@ -79,7 +79,7 @@ GameMall::GameMall(const std::string& ID) : TradeDialog(ID)
             if (const RDWndBase* const image = Part(parts.image + number))
                 back = image->GetImageID();
             for (const char* const part : {parts.item, parts.image})
-                OnPress(part + number, [select, place] { select(place); });
+                OnChildUp(part + number, [select, place] { select(place); });
             for (const char* const part : {parts.name, parts.price, parts.nowPrice})
                 if (RDWndBase* const text = Part(part + number))
                     text->SetCanRevMsg(false);
@@ -113,9 +113,9 @@ void GameMall::UpdataRoleProperty()
     const PlayerSelf* const self = PlayerSelf::Get();
     if (!self)
         return;
-    SetText("YuanBao", std::to_string(self->GetProperty(role_ingot)));
-    SetText("BindYuanBao", std::to_string(self->GetProperty(role_bind_ingot)));
-    SetText("JiFen", std::to_string(self->GetProperty(role_integral)));
+    SetChildText("YuanBao", std::to_string(self->GetProperty(role_ingot)));
+    SetChildText("BindYuanBao", std::to_string(self->GetProperty(role_bind_ingot)));
+    SetChildText("JiFen", std::to_string(self->GetProperty(role_integral)));
 }
 
 // ---- Goods
@@ -148,7 +148,7 @@ void GameMall::ShowPage(int page)
     if (page < 0 || page >= pages || page == m_CurPageIdx)
         return;
     m_CurPageIdx = page;
-    SetText("PageEdit", fmt::format("{} / {}", page + 1, pages));
+    SetChildText("PageEdit", fmt::format("{} / {}", page + 1, pages));
     for (int place = 0; place < m_PageItemCount; ++place) {
         const int index = page * m_PageItemCount + place;
         ShowCell(kList, place, index < count ? &Goods()[size_t(index)] : nullptr, *m_MallItem[size_t(place)]);
@@ -170,7 +170,7 @@ void GameMall::ShowCell(const Parts& parts, int place, const Good* good, ItemGUI
     }
     if (auto* const cell = Part<RDWndItemCtrl>(parts.item + number))
         cell->SetItemInfo(&slot);
-    SetText(parts.name + number, row ? row->Name : "");
+    SetChildText(parts.name + number, row ? row->Name : "");
     const std::string unit =
         good && parts.showsUnit ? GameMallBulkBuy::GetUnitString(ConvertValueTypeToPriceType(good->value_type)) : "";
     const auto write = [&](const char* part, const std::string& text) {

@@ -100,26 +100,25 @@ GameStall::GameStall(const std::string& ID) : ItemWindow(ID, ITEMWINDOW_SELFSTAL
     m_SelectEffectImg = common::WholeNumber<int64_t>(LuaManager::Instance().GetLuaGlobal("VisitStall_SelectEffectImg",
                                                                                          std::string("3030001000")))
                             .value_or(0);
-    OnPress("Close", [this] { CloseM(); });
-    OnPress("CutDown", [this] { CutDown(m_SelectItemIdx); });
-    OnPress("StartStall", [this] { StartStall(); });
-    OnPress("EndStall", [this] { EndStall(); });
-    OnPress("UploadItem", [] { GUIFormManager::Instance().ShowClass<GameStallUpload>(); });
-    OnPress("Log", [] {
+    OnChildClick("Close", [this] { CloseM(); });
+    OnChildClick("CutDown", [this] { CutDown(m_SelectItemIdx); });
+    OnChildClick("StartStall", [this] { StartStall(); });
+    OnChildClick("EndStall", [this] { EndStall(); });
+    OnChildClick("UploadItem", [] { GUIFormManager::Instance().ShowClass<GameStallUpload>(); });
+    OnChildClick("Log", [] {
         if (RDWndBase* const open = UIManager::The().GetDeskTopM()->FindChildM(kLog))
             open->CloseM();
         else
             new StallLog(kLog);
     });
-    if (auto* const name = Control<RDWndEdit>("StallName")) {
+    if (auto* const name = Part<RDWndEdit>("StallName")) {
         const PlayerSelf* const self = PlayerSelf::Get();
         name->SetMaxCharNum(kLongestName);
         name->SetTextM(!OwnStall::m_SelfStallName.empty() ? OwnStall::m_SelfStallName
                        : self                             ? self->name() + LanguageText(kHisStall)
                                                           : "");
     }
-    if (RDWndBase* const price = GetChildM("ItemPrice"))
-        price->SetEnableM(false);
+    EnableChild("ItemPrice", false);
     if (!OwnStall::IsSelling())
         CloseUp();
     for (int place = 0; place < GameStallData::SIZE; ++place) {
@@ -173,7 +172,7 @@ void GameStall::ClearSoldOutItem()
 
 void GameStall::UpDatedataM()
 {
-    SetControlText("StartStall", LanguageText(OwnStall::IsSelling() ? 191 : 190));
+    SetChildText("StartStall", LanguageText(OwnStall::IsSelling() ? 191 : 190));
     ItemWindow::UpDatedataM();
 }
 
@@ -237,9 +236,8 @@ void GameStall::Select(int place)
         if (RDWndItemCtrl* const cell = GetItemCtrl(i))
             cell->SetLook(&RDWndItemCtrl::Look::FrontImage, i == place && slot.HasData() ? m_SelectEffectImg : 0);
     const StallItemData* const price = slot.HasData() ? PriceOf(slot.ItemGUID) : nullptr;
-    SetControlText("ItemPrice",
-                   price ? fmt::format("{} {}", LanguageText(price->PriceType == 0 ? 437 : 438), price->ItemPrice)
-                         : "");
+    SetChildText("ItemPrice",
+                 price ? fmt::format("{} {}", LanguageText(price->PriceType == 0 ? 437 : 438), price->ItemPrice) : "");
 }
 
 void GameStall::CutDown(int place)
@@ -260,7 +258,7 @@ void GameStall::CutDown(int place)
 
 bool GameStall::StartStall()
 {
-    auto* const edit = Control<RDWndEdit>("StallName");
+    auto* const edit = Part<RDWndEdit>("StallName");
     if (!edit)
         return false;
     if (OwnStall::IsSelling()) {
@@ -294,8 +292,8 @@ StallPrice::StallPrice(const std::string& ID, Answer answer) : TradeDialog(ID), 
                         box->SetCheckM(std::string_view(other) == one);
             });
         }
-    OnPress("OK", [this] { Ok(); });
-    OnPress("Cancle", [this] { CloseM(); });
+    OnChildUp("OK", [this] { Ok(); });
+    OnChildUp("Cancle", [this] { CloseM(); });
     UIManager::The().PushPopUpDialogM(*this);
 }
 
@@ -307,7 +305,7 @@ void StallPrice::Ok()
     };
     if (!isTicked("Check0") && !isTicked("Check1"))
         return MessageBox::Tell(LanguageText(91));
-    const std::optional<uint64_t> price = common::WholeNumber<uint64_t>(TextOf("Price"));
+    const std::optional<uint64_t> price = common::WholeNumber<uint64_t>(ChildText("Price"));
     if (!price)
         return MessageBox::Tell(LanguageText(90));
     std::exchange(m_answer, {})(Price{*price, !isTicked("Check0")});
@@ -329,7 +327,7 @@ void StallPrice::OnDestroy()
 
 GameStallUpload::GameStallUpload(const std::string& ID) : TradeDialog(ID)
 {
-    OnPress("EquipUpload", [this] { OpenStallPrice(); });
+    OnChildUp("EquipUpload", [this] { OpenStallPrice(); });
     if (GameStall* const stall = GUIFormManager::Instance().GetClass<GameStall>())
         stall->SetVisibleM(false);
     MakeCells();

@@ -59,16 +59,16 @@ ItemExchange::ItemExchange(const std::string& ID) : ItemWindow(ID, ITEMWINDOW_TR
 {
     Slots().ClearData();
     for (const char* const wayOut : {"Close", "ExchangeCancel", "ItemExchangeBG"})
-        OnPress(wayOut, [] { Send(TradeP2PClose()); }); // the window closes when the server says so
-    OnPress("InputMoneyWnd\\InputMoneyOK", [this] { OfferGold(); });
-    OnPress("ExchangeOk", [this] {
+        OnChildClick(wayOut, [] { Send(TradeP2PClose()); }); // the window closes when the server says so
+    OnChildClick("InputMoneyWnd\\InputMoneyOK", [this] { OfferGold(); });
+    OnChildClick("ExchangeOk", [this] {
         if (m_TradeLock)
             Send(TradeP2PConfirme());
         else
             Prompts::Show(kIsLocked);
     });
-    OnPress("SelfLock", [this] { Send(TradeP2PLock{!m_TradeLock}); });
-    if (auto* const lamp = Control<RDWndButton>("TargetLock")) {
+    OnChildClick("SelfLock", [this] { Send(TradeP2PLock{!m_TradeLock}); });
+    if (auto* const lamp = Part<RDWndButton>("TargetLock")) {
         lamp->SetTexture(status_normal, lamp->GetImageID() + 1);
         lamp->SetTexture(status_down, lamp->GetImageID() + 1);
         lamp->SetEnableM(false);
@@ -78,7 +78,7 @@ ItemExchange::ItemExchange(const std::string& ID) : ItemWindow(ID, ITEMWINDOW_TR
         for (const auto& [name, slots] : {std::pair("SelfItem", &Slots().SelfData), {"TargetItem", &Slots().TarData}}) {
             ItemGUIDataCL& slot = (*slots)[size_t(i)];
             slot.Invalidate = true;
-            auto* const cell = Control<RDWndItemCtrl>(name + std::to_string(i + 1));
+            auto* const cell = Part<RDWndItemCtrl>(name + std::to_string(i + 1));
             if (!cell)
                 continue;
             cell->SetWndParam(uint32_t(i));
@@ -87,7 +87,7 @@ ItemExchange::ItemExchange(const std::string& ID) : ItemWindow(ID, ITEMWINDOW_TR
             if (slots == &Slots().SelfData)
                 cell->SetOnLButtonUp([this, i](EventDataD&) { TakeOut(i); });
         }
-    if (auto* const gold = Control<RDWndEdit>("InputMoneyWnd\\WndInputMoney")) {
+    if (auto* const gold = Part<RDWndEdit>("InputMoneyWnd\\WndInputMoney")) {
         gold->SetBNumber(true);
         gold->SetMaxCharNum(GetInputMoneyMaxCharNum());
     }
@@ -96,8 +96,8 @@ ItemExchange::ItemExchange(const std::string& ID) : ItemWindow(ID, ITEMWINDOW_TR
                         [view](EventDataD& data) { ShowPageMarks(*view, int(data.lParam) - 1); });
         ShowPageMarks(*view, 0);
     }
-    SetControlText("SelfGold", "0");
-    SetControlText("TargetGold", "0");
+    SetChildText("SelfGold", "0");
+    SetChildText("TargetGold", "0");
     CanConfirm(false);
 }
 
@@ -123,8 +123,7 @@ void ItemExchange::ShowBag()
     BagTools::UpdatePackageValid();
     const BagPages pages = BagPages::Of(ItemOwner::Player);
     auto& bag = GUIDataManager::Instance().m_PackageData.Data;
-    for (int i = 0; auto* const cell = dynamic_cast<RDWndItemCtrl*>(view->FindChildM("Item" + std::to_string(i)));
-         ++i) {
+    for (int i = 0; auto* const cell = view->Part<RDWndItemCtrl>("Item" + std::to_string(i)); ++i) {
         const int index = pages.ToData(i);
         ItemGUIDataCL& slot = index < 0 ? m_InvalidataData : bag[size_t(index)];
         cell->m_RButtonUse = false;
@@ -187,19 +186,19 @@ void ItemExchange::OfferGold() const
 void ItemExchange::SetTarPlayerInfo(uint64_t player, const std::string& name)
 {
     m_TarPlayerGuid = player;
-    SetControlText("EditTargetName", name);
+    SetChildText("EditTargetName", name);
 }
 
 void ItemExchange::SetPlayerGold(uint64_t player, int64_t gold) const
 {
-    SetControlText(player == Managers::Role()->GetPlayerSelfID() ? "SelfGold" : "TargetGold", std::to_string(gold));
+    SetChildText(player == Managers::Role()->GetPlayerSelfID() ? "SelfGold" : "TargetGold", std::to_string(gold));
 }
 
 void ItemExchange::Lock(uint64_t player, bool locked)
 {
     if (player == Managers::Role()->GetPlayerSelfID()) {
         m_TradeLock = locked;
-        SetControlText("SelfLock", MultiLanguageManager::Instance().GetText(locked ? 155 : 154));
+        SetChildText("SelfLock", MultiLanguageManager::Instance().GetText(locked ? 155 : 154));
     } else if (RDWndBase* const lamp = GetChildM("TargetLock")) {
         lamp->SetEnableM(locked);
     }
@@ -213,8 +212,7 @@ void ItemExchange::Confirm(uint64_t player) const
 
 void ItemExchange::CanConfirm(bool enabled) const
 {
-    if (RDWndBase* const agree = GetChildM("ExchangeOk"))
-        agree->SetEnableM(enabled);
+    EnableChild("ExchangeOk", enabled);
 }
 
 void ItemExchange::Arrange(const TradeP2PArrangeNtf64& change)
@@ -274,12 +272,12 @@ void ItemExchange::ForgetItem(uint64_t guid)
 ItemExchangeMoney::ItemExchangeMoney(const std::string& ID) : TradeDialog(ID)
 {
     PutInMiddle();
-    SetText("BackEdit", LanguageText(152));
+    SetChildText("BackEdit", LanguageText(152));
     SetUpNumber("Edit", GetInputMoneyMaxCharNum(), "");
-    OnPress("Ok", [this] {
-        if (TextOf("Edit").empty())
+    OnChildUp("Ok", [this] {
+        if (ChildText("Edit").empty())
             return Part("Edit")->SetActiveM(true);
-        SendGold(TextOf("Edit"));
+        SendGold(ChildText("Edit"));
         CloseM();
     });
     UIManager::The().PushPopUpDialogM(*this);

@@ -39,7 +39,7 @@ void SendOrder(const Message& message)
 // Of two boxes the pressed one is ticked.
 void SetUpCurrency(const RDWndBase& dialog)
 {
-    const auto box = [&](const char* name) { return dynamic_cast<RDWndCheck*>(dialog.FindChildM(name)); };
+    const auto box = [&](const char* name) { return dialog.Part<RDWndCheck>(name); };
     RDWndCheck *const gold = box("RADIO_GOLD"), *const ingots = box("RADIO_YB");
     if (!gold || !ingots)
         return;
@@ -55,7 +55,7 @@ void SetUpCurrency(const RDWndBase& dialog)
 
 u8 ChosenCurrency(const RDWndBase& dialog)
 {
-    const auto* const ingots = dynamic_cast<const RDWndCheck*>(dialog.FindChildM("RADIO_YB"));
+    const auto* const ingots = dialog.Part<RDWndCheck>("RADIO_YB");
     return ingots && ingots->GetCheckM();
 }
 
@@ -72,9 +72,9 @@ void CloseMarketDialogs()
 MarketBuy::MarketBuy(const std::string& ID) : TradeDialog(ID)
 {
     constexpr int kLongest = 3;
-    OnPress("OK", [this] { Buy(); });
+    OnChildUp("OK", [this] { Buy(); });
     for (const char* const shown : {"VALUE", "TOTAL_VALUE", "NAME"})
-        Enable(shown, false);
+        EnableChild(shown, false);
     SetUpNumber("COUNT", kLongest, "1");
     if (RDWndBase* const count = Part("COUNT"))
         count->SetEventM(str_change, [this](EventDataD&) { OnCountChange(); });
@@ -92,12 +92,12 @@ uint64_t MarketBuy::Portions() const
 void MarketBuy::UpdateUI(const DELEGATE_SELL_ITEM_64& order)
 {
     m_item = order;
-    SetText("NAME", order.item.name);
-    SetText("VALUE",
-            common::FillText(LanguageText(453), {order.item_unit, order.item_value, Currency(order.value_type)}));
+    SetChildText("NAME", order.item.name);
+    SetChildText("VALUE",
+                 common::FillText(LanguageText(453), {order.item_unit, order.item_value, Currency(order.value_type)}));
     m_MItes.ClearData();
     Fill(m_MItes, order.item);
-    SetText("COUNT", std::to_string(Portions()));
+    SetChildText("COUNT", std::to_string(Portions()));
     OnCountChange();
 }
 
@@ -105,8 +105,8 @@ void MarketBuy::OnCountChange()
 {
     const uint64_t count = NumberOf("COUNT"), most = Portions();
     if (count > most)
-        return SetText("COUNT", std::to_string(most)); // comes back here
-    SetText("TOTAL_VALUE", std::to_string(count * m_item.item_value));
+        return SetChildText("COUNT", std::to_string(most)); // comes back here
+    SetChildText("TOTAL_VALUE", std::to_string(count * m_item.item_value));
 }
 
 void MarketBuy::Buy()
@@ -161,18 +161,18 @@ void ItemDialog::Empty()
 MarketSell::MarketSell(const std::string& ID) : ItemDialog(ID)
 {
     for (const char* const shown : {"VALUE", "TOTAL_VALUE", "NAME"})
-        Enable(shown, false);
-    OnPress("OK", [this] { Sell(); });
+        EnableChild(shown, false);
+    OnChildUp("OK", [this] { Sell(); });
 }
 
 void MarketSell::UpdateUI(const DELEGATE_BUY_ITEM& order)
 {
     m_item = order;
     m_MItes.ClearData();
-    SetText("NAME", order.item_name);
-    SetText("VALUE",
-            common::FillText(LanguageText(453), {order.item_unit, order.item_value, Currency(order.value_type)}));
-    SetText("TOTAL_VALUE", "0");
+    SetChildText("NAME", order.item_name);
+    SetChildText("VALUE",
+                 common::FillText(LanguageText(453), {order.item_unit, order.item_value, Currency(order.value_type)}));
+    SetChildText("TOTAL_VALUE", "0");
 }
 
 bool MarketSell::Take(const ItemGUIData& item)
@@ -185,7 +185,7 @@ bool MarketSell::Take(const ItemGUIData& item)
     }
     PutIn(item);
     const uint64_t portions = m_item.item_unit ? item.ItemCount / m_item.item_unit : 0;
-    SetText("TOTAL_VALUE", std::to_string(portions * m_item.item_value));
+    SetChildText("TOTAL_VALUE", std::to_string(portions * m_item.item_value));
     return true;
 }
 
@@ -205,8 +205,8 @@ DelegateSell::DelegateSell(const std::string& ID) : ItemDialog(ID), ItemTaker(IT
     SetUpCurrency(*this);
     SetUpNumber("EDT_UNIT", 3, "1");
     SetUpNumber("EDT_PRICE", GetInputMoneyMaxCharNum(), "0");
-    SetText("Desc", LuaManager::Instance().GetLuaGlobal("DelegateSellDesc", LanguageText(36)));
-    OnPress("OK", [this] { Publish(); });
+    SetChildText("Desc", LuaManager::Instance().GetLuaGlobal("DelegateSellDesc", LanguageText(36)));
+    OnChildUp("OK", [this] { Publish(); });
 }
 
 void DelegateSell::AddHeldItems(std::vector<uint64_t>& guids) const
@@ -290,9 +290,9 @@ DelegateBuy::DelegateBuy(const std::string& ID) : TradeDialog(ID), m_names(Purch
     for (const char* const number : {"EDT_COUNT", "EDT_PRICE"})
         if (RDWndBase* const edit = Part(number))
             edit->SetEventM(str_change, [this](EventDataD&) { UpdateTotal(); });
-    Enable("EDT_TOTAL_PRICE", false);
+    EnableChild("EDT_TOTAL_PRICE", false);
     UpdateTotal();
-    OnPress("OK", [this] { Publish(); });
+    OnChildUp("OK", [this] { Publish(); });
 }
 
 // A field to type into, with all goods behind its button and those that match below it.
@@ -383,7 +383,8 @@ std::optional<uint16_t> DelegateBuy::ChosenItem() const
 
 void DelegateBuy::UpdateTotal()
 {
-    SetText("EDT_TOTAL_PRICE", std::to_string(NumberOf("EDT_COUNT") * std::min<uint64_t>(NumberOf("EDT_PRICE"), 1e12)));
+    SetChildText("EDT_TOTAL_PRICE",
+                 std::to_string(NumberOf("EDT_COUNT") * std::min<uint64_t>(NumberOf("EDT_PRICE"), 1e12)));
 }
 
 void DelegateBuy::Publish()

@@ -56,31 +56,26 @@ NpcShop::NpcShop(const std::string& ID) : RDWndBase(ID, UIManager::The().GetDesk
 {
     GuiCalls::Play2D("Sound/UI/mianbantanchu");
     OpenWindowScript(*this, "NpcShop");
-    const auto onPress = [this](const char* name, auto act) {
-        if (RDWndBase* const button = FindChildM(name))
-            button->SetOnLButtonUp([act](EventDataD&) { act(); });
-    };
-    onPress("Close", [this] { CloseM(); });
-    onPress("ShopPage", [this] { OpenTab(false); });
-    onPress("TaobaoPage", [this] { OpenTab(true); });
-    onPress("PageLeft", [this] { ShowPage(m_CurPageIdx - 1); });
-    onPress("PageRight", [this] { ShowPage(m_CurPageIdx + 1); });
-    onPress("GoldBuy", [this] { Buy(1, false); });
-    onPress("BindGoldBuy", [this] { Buy(1, true); });
-    onPress("buyGold_Btn", [this] { Buy(Amount(), false); });
-    onPress("buyBindGold_Btn", [this] { Buy(Amount(), true); });
-    onPress("GoldBulkBuy", [this] { BuyMany(false); });
-    onPress("BindGoldBulkBuy", [this] { BuyMany(true); });
-    onPress("increaseBtn", [this] { SetAmount(Amount() + 1); });
-    onPress("decreaseBtn", [this] { SetAmount(Amount() - 1); });
-    if (auto* const slide = dynamic_cast<RDWndSlider*>(FindChildM("slide"))) {
+    OnChildUp("Close", [this] { CloseM(); });
+    OnChildUp("ShopPage", [this] { OpenTab(false); });
+    OnChildUp("TaobaoPage", [this] { OpenTab(true); });
+    OnChildUp("PageLeft", [this] { ShowPage(m_CurPageIdx - 1); });
+    OnChildUp("PageRight", [this] { ShowPage(m_CurPageIdx + 1); });
+    OnChildUp("GoldBuy", [this] { Buy(1, false); });
+    OnChildUp("BindGoldBuy", [this] { Buy(1, true); });
+    OnChildUp("buyGold_Btn", [this] { Buy(Amount(), false); });
+    OnChildUp("buyBindGold_Btn", [this] { Buy(Amount(), true); });
+    OnChildUp("GoldBulkBuy", [this] { BuyMany(false); });
+    OnChildUp("BindGoldBulkBuy", [this] { BuyMany(true); });
+    OnChildUp("increaseBtn", [this] { SetAmount(Amount() + 1); });
+    OnChildUp("decreaseBtn", [this] { SetAmount(Amount() - 1); });
+    if (auto* const slide = Part<RDWndSlider>("slide")) {
         const auto follow = [this, slide](EventDataD&) { SetAmount(slide->GetPercent()); };
         slide->SetOnLButtonUp(follow);
         slide->SetEventM(mouse_move, follow);
     }
     for (const char* const text : {"PageEdit", "GlodEdit", "BindGlodEdit"})
-        if (RDWndBase* const shown = FindChildM(text))
-            shown->SetEnableM(false);
+        EnableChild(text, false);
     for (int place = 0; place < kPage; ++place)
         for (const char* const part : {"ItemBtn", "Item", "Image"})
             if (RDWndBase* const control = Entry(part, place))
@@ -105,8 +100,7 @@ void NpcShop::UpdataRoleProperty()
 {
     const PlayerSelf* const player = PlayerSelf::Get();
     for (const auto& [name, money] : {std::pair("GlodEdit", role_gold), {"BindGlodEdit", role_bind_gold}})
-        if (RDWndBase* const shown = FindChildM(name))
-            shown->SetTextM(std::to_string(player ? player->GetProperty(money) : 0));
+        SetChildText(name, std::to_string(player ? player->GetProperty(money) : 0));
 }
 
 // ---- Goods
@@ -255,18 +249,16 @@ void NpcShop::ShowList()
             cell->SetItemInfo(good ? &good->slot : nullptr);
     }
     for (const auto& [tab, isActive] : {std::pair("ShopPage", !m_isPieces), {"TaobaoPage", m_isPieces}})
-        if (auto* const button = dynamic_cast<RDWndButton*>(FindChildM(tab)))
+        if (auto* const button = Part<RDWndButton>(tab))
             button->SetIsActivePageBtn(isActive);
-    if (RDWndBase* const text = FindChildM("PageEdit"))
-        text->SetTextM(fmt::format("{} / {}", pages ? m_CurPageIdx + 1 : 0, pages));
+    SetChildText("PageEdit", fmt::format("{} / {}", pages ? m_CurPageIdx + 1 : 0, pages));
     for (const auto& [name, isEnabled] : {std::pair("PageLeft", m_CurPageIdx > 0),
                                           {"PageRight", m_CurPageIdx + 1 < pages},
                                           {"BindGoldBuy", !m_isPieces},
                                           {"BindGoldBulkBuy", !m_isPieces},
                                           {"GoldBulkBuy", !m_isPieces},
                                           {"buyBindGold_Btn", !m_isPieces}})
-        if (RDWndBase* const button = FindChildM(name))
-            button->SetEnableM(isEnabled);
+        EnableChild(name, isEnabled);
     Select(0);
 }
 
@@ -277,15 +269,14 @@ void NpcShop::Select(int place)
     m_SelectIdx = place + (m_isPieces ? 0 : m_CurPageIdx * kPage);
     Good* const good = Selected();
     const ItemDB* const row = good ? ItemDBMgr::Instance().Get(uint16_t(good->slot.ItemID)) : nullptr;
-    if (RDWndBase* const name = FindChildM("name"))
-        name->SetTextM(row ? row->Name : "");
-    if (auto* const info = dynamic_cast<RDWndRichEdit*>(FindChildM("info"))) {
+    SetChildText("name", row ? row->Name : "");
+    if (auto* const info = Part<RDWndRichEdit>("info")) {
         info->Clear();
         info->AppendString(row ? row->Desc : "");
     }
     if (RDWndBase* const price = FindChildM("price"))
         price->SetTextM(good ? std::to_string(good->price) : "");
-    if (auto* const cell = dynamic_cast<RDWndItemCtrl*>(FindChildM("itemCtrl")))
+    if (auto* const cell = Part<RDWndItemCtrl>("itemCtrl"))
         cell->SetItemInfo(good ? &good->slot : nullptr);
     MarkSelected(place);
     SetAmount(1);
@@ -319,12 +310,10 @@ void NpcShop::SetAmount(int amount)
     constexpr int kMostAtOnce = 100;
     amount = std::clamp(amount, 1, kMostAtOnce);
     const Good* const good = Selected();
-    if (auto* const slide = dynamic_cast<RDWndSlider*>(FindChildM("slide")))
+    if (auto* const slide = Part<RDWndSlider>("slide"))
         slide->SetPercent(amount);
-    if (RDWndBase* const text = FindChildM("amount"))
-        text->SetTextM(std::to_string(amount));
-    if (RDWndBase* const total = FindChildM("totalPrice"))
-        total->SetTextM(good ? std::to_string(uint64_t(amount) * good->price) : "");
+    SetChildText("amount", std::to_string(amount));
+    SetChildText("totalPrice", good ? std::to_string(uint64_t(amount) * good->price) : "");
 }
 
 int NpcShop::Amount() const

@@ -105,15 +105,14 @@ NpcTalk::NpcTalk(const std::string& ID)
     } else {
         OpenWindowScript(*this, m_isClassic ? "NpcTalk" : "NpcTalkMobile");
     }
-    if (RDWndBase* const close = GetChildM(m_isClassic ? "Close" : "TouchBg\\BkImg\\Close"))
-        close->SetOnLButtonClick([this](EventDataD&) { CloseM(); });
+    OnChildClick(m_isClassic ? "Close" : "TouchBg\\BkImg\\Close", [this] { CloseM(); });
     if (m_isClassic) {
         RDWndRichEdit* const text = MakeText("NpcTalkText", this, {}, {}, flg_wndBase_useBkBuffer);
         text->SetOffSet(Given(LineSpace, 4));
         if (RDWndBase* const margins = FindChildM("Margins"))
             margins->SetCanRevMsg(false);
         InitBkImages();
-    } else if (auto* const text = dynamic_cast<RDWndRichEdit*>(GetChildM("TouchBg\\BkImg\\NpcTalkContent"))) {
+    } else if (auto* const text = Part<RDWndRichEdit>("TouchBg\\BkImg\\NpcTalkContent")) {
         if (IsNewContent())
             MakeText(text->GetIDM(), text->GetParentM(), text->GetPosM(), text->GetSizeM(), text->GetFlagsM());
         else
@@ -189,17 +188,13 @@ void NpcTalk::ShowPerson()
     const NpcDB* const row = m_NpcGUID ? NpcTalks::RowOf(m_NpcGUID) : nullptr;
     if (!row)
         return;
-    const auto show = [&](const char* path, const std::string& text) {
-        if (RDWndBase* const name = GetChildM(path))
-            name->SetTextM(text);
-    };
     if (!m_isClassic)
-        return show("TouchBg\\BkImg\\NpcNameEdit", WithoutLineEnds(row->Name));
+        return SetChildText("TouchBg\\BkImg\\NpcNameEdit", WithoutLineEnds(row->Name));
     ShowHead(*row);
     RDWndBase* const picture = row->NameImage ? FindChildM("NpcNameImage") : nullptr;
     if (picture)
         picture->SetImageID(row->NameImage);
-    show("NpcName", picture ? "" : WithoutLineEnds(row->Name));
+    SetChildText("NpcName", picture ? "" : WithoutLineEnds(row->Name));
 }
 
 // The upper half of the person, with what he does below it.
@@ -226,8 +221,7 @@ void NpcTalk::ShowHead(const NpcDB& person)
         }
     }
     head->SetModel(uint16_t(model));
-    if (RDWndBase* const work = head->FindChildM("HeadImageEdit"))
-        work->SetTextM(person.Subname.substr(0, person.Subname.find(kLineEnd)));
+    head->SetChildText("HeadImageEdit", person.Subname.substr(0, person.Subname.find(kLineEnd)));
 }
 
 // A text may be a form of the server; what in it is none is said.
@@ -352,7 +346,7 @@ void NpcTalk::UpDatedataM()
 void NpcTalk::KeepFormInStep()
 {
     RDWndRichEdit* const text = m_pNPCRichEdit.Get();
-    auto* const bar = dynamic_cast<RDWndScrollBarV*>(FindChildM("VScrollBar"));
+    auto* const bar = Part<RDWndScrollBarV>("VScrollBar");
     const int seen = text ? text->GetHeight() : 0, all = text ? text->GetAllItemHeight() : 0;
     const bool scrolls = seen > 0 && seen < all;
     if (RDWndBase* const form = m_pContainer.Get())

@@ -53,9 +53,9 @@ PaymentWnd::PaymentWnd(const std::string& ID) : TradeDialog(ID)
         for (RDWndBase* const part : {back, button})
             part->SetOnLButtonUp([this, button, back](EventDataD&) { Charge(*button, int(back->GetWndParam())); });
     }
-    OnPress(kBack + "OrderWnd\\AliPayBG", [this] { Pay(Payment::Way::Alipay); });
-    OnPress(kBack + "OrderWnd\\WechatBG", [this] { Pay(Payment::Way::WeChat); });
-    SetText(kBack + "OrderWnd\\CompanyName", LanguageText(339));
+    OnChildUp(kBack + "OrderWnd\\AliPayBG", [this] { Pay(Payment::Way::Alipay); });
+    OnChildUp(kBack + "OrderWnd\\WechatBG", [this] { Pay(Payment::Way::WeChat); });
+    SetChildText(kBack + "OrderWnd\\CompanyName", LanguageText(339));
     if (RDWndBase* const confirm = GetChildM(kBack + "OtherWnd\\Btn_Confirm")) {
         number(*confirm, buttons + 1);
         confirm->SetOnLButtonUp([this, confirm](EventDataD&) {
@@ -162,9 +162,9 @@ void PaymentWnd::StartPay(int money)
     const std::string& channel = GameStatus::Instance().m_OemPlatform;
     if (channel.empty()) { // the player goes on beside the amount
         const int percent = GetBonus(money);
-        SetText(kBack + "OrderWnd\\BonusPercent", fmt::format("{}%", percent));
+        SetChildText(kBack + "OrderWnd\\BonusPercent", fmt::format("{}%", percent));
         for (const char* const part : {"OrderWnd\\BonusPercent", "OrderWnd\\Text7"})
-            Show(kBack + part, percent != 0);
+            ShowChild(kBack + part, percent != 0);
     } else if (channel == "douyin") {
         PayHelper::Instance().GetPayment().GetDouyinLivePreOrderInfo(
             money, m_product.id, GetGoodsName(money), m_product.desc,
@@ -212,7 +212,7 @@ bool PaymentWnd::ShowQrcodeWnd(bool on, const std::string& text, const std::stri
         return false;
     on = on && !text.empty();
     m_OrderID = on ? orderId : "";
-    Show(kBack + "ConfirmWnd", on);
+    ShowChild(kBack + "ConfirmWnd", on);
     if (on)
         return picture->GenerateQrCode(text);
     picture->ClearDrawSprite();

@@ -21,45 +21,14 @@ TradeDialog::TradeDialog(const std::string& ID, RDWndBase* parent, std::string_v
     SetMoveWithLBM();
     SetIsESCClose(true);
     for (const char* const wayOut : {"Close", "CANCEL", "Cancel", "BtnCancel"})
-        OnPress(wayOut, [this] { CloseM(); });
+        OnChildUp(wayOut, [this] { CloseM(); });
     if (RDWndBase* const frame = FindChildM("GUI_2"))
         frame->SetCanRevMsg(false);
 }
 
-void TradeDialog::OnPress(std::string_view path, std::function<void()> call) const
-{
-    if (RDWndBase* const found = GetChildM(path))
-        found->SetOnLButtonUp([call = std::move(call)](EventDataD&) { call(); });
-}
-
-void TradeDialog::SetText(std::string_view path, std::string text) const
-{
-    if (RDWndBase* const found = GetChildM(path); found && found->GetTextM() != text)
-        found->SetTextM(std::move(text));
-}
-
-const std::string& TradeDialog::TextOf(std::string_view path) const
-{
-    static const std::string none;
-    const RDWndBase* const found = GetChildM(path);
-    return found ? found->GetTextM() : none;
-}
-
 uint64_t TradeDialog::NumberOf(std::string_view path) const
 {
-    return common::WholeNumber<uint64_t>(TextOf(path)).value_or(0);
-}
-
-void TradeDialog::Show(std::string_view path, bool on) const
-{
-    if (RDWndBase* const found = GetChildM(path))
-        found->SetVisibleM(on);
-}
-
-void TradeDialog::Enable(std::string_view path, bool on) const
-{
-    if (RDWndBase* const found = GetChildM(path); found && found->GetEnableM() != on)
-        found->SetEnableM(on);
+    return common::WholeNumber<uint64_t>(ChildText(path)).value_or(0);
 }
 
 void TradeDialog::SetUpNumber(std::string_view path, int longest, std::string text) const

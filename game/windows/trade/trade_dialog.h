@@ -3,7 +3,7 @@
 //
 //     class MarketBuy : public TradeDialog {
 //     public:
-//         explicit MarketBuy(const std::string& ID) : TradeDialog(ID) { OnPress("OK", [this] { Buy(); }); }
+//         explicit MarketBuy(const std::string& ID) : TradeDialog(ID) { OnChildUp("OK", [this] { Buy(); }); }
 //     };
 #pragma once
 
@@ -22,18 +22,7 @@ public:
     explicit TradeDialog(const std::string& ID, RDWndBase* parent = nullptr, std::string_view look = {});
 
 protected:
-    // Named by its path. None when the look has none.
-    template <class T = RDWndBase>
-    T* Part(std::string_view path) const
-    {
-        return dynamic_cast<T*>(GetChildM(path));
-    }
-    void OnPress(std::string_view path, std::function<void()> call) const;
-    void SetText(std::string_view path, std::string text) const;
-    const std::string& TextOf(std::string_view path) const; // empty for a missing one
-    uint64_t NumberOf(std::string_view path) const;         // 0 where there is none, or too large a one
-    void Show(std::string_view path, bool on) const;
-    void Enable(std::string_view path, bool on) const;
+    uint64_t NumberOf(std::string_view path) const; // 0 where there is none, or too large a one
     // A field for a number, which has the focus from now on.
     void SetUpNumber(std::string_view path, int longest, std::string text) const;
     void PutInMiddle();

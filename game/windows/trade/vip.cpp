@@ -78,22 +78,22 @@ VipWnd::VipWnd(const std::string& ID) : TradeDialog(ID)
             "VIPPanelDescription",
             "您好，这个是VIP功能！专区购买VIP等级可以享受<=需求VIP等级的所有功能，也可以单独购买单个功能！"));
     }
-    OnPress("BtnPrev", [this] { ShowPage(m_CurPage - 1); });
-    OnPress("BtnNext", [this] { ShowPage(m_CurPage + 1); });
-    OnPress("BtnBuyVip", [] {
+    OnChildUp("BtnPrev", [this] { ShowPage(m_CurPage - 1); });
+    OnChildUp("BtnNext", [this] { ShowPage(m_CurPage + 1); });
+    OnChildUp("BtnBuyVip", [] {
         if (RDWndBase* const open = UIManager::The().GetDeskTopM()->FindChildM(kLevelDialog))
             open->CloseM();
         else
             new VipLevelSel(kLevelDialog);
     });
     for (int level = 0; level < kLevels; ++level) {
-        Show(In("VIP", level), false);
+        ShowChild(In("VIP", level), false);
         SetUpTip(Part(In("VIP", level)), "tipLayoutFunctionVipLevel", [this](GUITip& tip) {
             tip.AddParam("level", m_Level);
             tip.AddParam("time", m_RemainTime - GetPassedTime());
         });
-        Enable(In("BtnFilter", level), false); // until the actions are known
-        OnPress(In("BtnFilter", level), [this, level] {
+        EnableChild(In("BtnFilter", level), false); // until the actions are known
+        OnChildUp(In("BtnFilter", level), [this, level] {
             m_LevelFilter = level;
             ShowFilter();
         });
@@ -126,7 +126,7 @@ void VipWnd::ShowActions(const VipItemListAck& actions)
                             item.enable == kForATime ? int(item.remain) : -1, item.price};
     m_Level = actions.vip_level < kLevels ? actions.vip_level : 0;
     for (int level = 0; level < kLevels; ++level)
-        Show(In("VIP", level), level == m_Level);
+        ShowChild(In("VIP", level), level == m_Level);
     m_RemainTime = actions.remain ? int(actions.remain) : -1;
     if (m_PassedTime < 0)
         AddTimer(GetGUIID(), 1000, [this](int) { OnSecond(); });
@@ -173,7 +173,7 @@ void VipWnd::ShowFilter()
     constexpr int64_t kUsual = 1931800008, kChosen = 1931800009, kTooHigh = 1931800010;
     for (int level = 0; level < kLevels; ++level) {
         const bool isChosen = level == m_LevelFilter, isTooHigh = !isChosen && level > m_Level;
-        Enable(In("BtnFilter", level), true);
+        EnableChild(In("BtnFilter", level), true);
         if (auto* const button = Part<RDWndButton>(In("BtnFilter", level)))
             for (const int status : {status_normal, status_mouseOn, status_down})
                 button->SetTexture(status, isChosen ? kChosen : isTooHigh ? kTooHigh : kUsual);
@@ -192,9 +192,9 @@ void VipWnd::ShowPage(int page)
 {
     const int last = std::max(int(m_ShowList.size()) - 1, 0) / m_PageSize;
     m_CurPage = std::clamp(page, 0, last);
-    Enable("BtnPrev", m_CurPage != 0);
-    Enable("BtnNext", m_CurPage != last);
-    SetText("EditPage", fmt::format("{}/{}", m_CurPage + 1, last + 1));
+    EnableChild("BtnPrev", m_CurPage != 0);
+    EnableChild("BtnNext", m_CurPage != last);
+    SetChildText("EditPage", fmt::format("{}/{}", m_CurPage + 1, last + 1));
     for (int i = 0; i < m_PageSize; ++i) {
         const size_t index = size_t(m_CurPage * m_PageSize + i);
         auto* const action = Part<VipAction>(In("VipAction", i));
@@ -211,7 +211,7 @@ void VipWnd::ShowPage(int page)
 VipAction::VipAction(const std::string& ID, RDWndBase* parent) : TradeDialog(ID, parent, "VipAction")
 {
     SetUpTip(Part("Icon"), "tipLayoutFunctionVipAction", [this](GUITip& tip) { FillTip(tip); });
-    OnPress("Button", [this] { Press(); });
+    OnChildUp("Button", [this] { Press(); });
 }
 
 void VipAction::SetActionInfo(uint16_t id, const VipWnd::INFO& info)
@@ -223,7 +223,7 @@ void VipAction::SetActionInfo(uint16_t id, const VipWnd::INFO& info)
         icon->SetImageID(row ? row->Icon : 0);
         icon->SetGrayImage(!info.active);
     }
-    SetText("Button", row ? row->Name : "");
+    SetChildText("Button", row ? row->Name : "");
 }
 
 void VipAction::Press()
@@ -258,15 +258,15 @@ VipLevelSel::VipLevelSel(const std::string& ID) : TradeDialog(ID)
 {
     PutInMiddle();
     for (int i = 0; i < kChoices; ++i) {
-        OnPress(In("ImgLvl", i), [this, i] { Choose(i); });
+        OnChildUp(In("ImgLvl", i), [this, i] { Choose(i); });
         if (RDWndBase* const label = Part(In("Edit", i)))
             label->SetCanRevMsg(false);
-        SetText(In("Edit", i), common::FillText(LanguageText(448), {i + 1}));
+        SetChildText(In("Edit", i), common::FillText(LanguageText(448), {i + 1}));
     }
     if (RDWndBase* const back = Part("ImgBack"))
         back->SetCanRevMsg(false);
     Choose(-1);
-    OnPress("BtnOk", [this] { Buy(); });
+    OnChildUp("BtnOk", [this] { Buy(); });
 }
 
 void VipLevelSel::Choose(int index)

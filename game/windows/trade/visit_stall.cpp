@@ -43,17 +43,17 @@ std::string In(const char* name, int place)
 
 VisitStallNew::VisitStallNew(const std::string& ID) : TradeDialog(ID)
 {
-    OnPress("Buy", [this] { Buy(); });
-    OnPress("PrivateChat", [this] {
+    OnChildUp("Buy", [this] { Buy(); });
+    OnChildUp("PrivateChat", [this] {
         if (const Role* const owner = Managers::Role()->FindRole(m_MasterGUID))
             PrivateTalk::Start(owner->name());
     });
-    OnPress("TakeCare", [this] { TakeCare(); });
-    OnPress("PrevBtn", [this] { GoToStall(-1, "PrevBtn"); });
-    OnPress("NextBtn", [this] { GoToStall(1, "NextBtn"); });
-    OnPress("SubCountButton", [this] { SetCount(m_BuyCount - 1); });
-    OnPress("AddCountButton", [this] { SetCount(m_BuyCount + 1); });
-    Enable("StallName", false);
+    OnChildUp("TakeCare", [this] { TakeCare(); });
+    OnChildUp("PrevBtn", [this] { GoToStall(-1, "PrevBtn"); });
+    OnChildUp("NextBtn", [this] { GoToStall(1, "NextBtn"); });
+    OnChildUp("SubCountButton", [this] { SetCount(m_BuyCount - 1); });
+    OnChildUp("AddCountButton", [this] { SetCount(m_BuyCount + 1); });
+    EnableChild("StallName", false);
     if (auto* const amount = Part<RDWndEdit>("AmountEdit")) {
         amount->SetBNumber(true);
         amount->SetEventM(str_change, [this](EventDataD&) {
@@ -63,17 +63,14 @@ VisitStallNew::VisitStallNew(const std::string& ID) : TradeDialog(ID)
     }
     for (int place = 0; place < kPlaces; ++place) {
         for (const char* const control : {"Item", "ItemBtn"}) {
-            OnPress(In(control, place), [this, place] { Select(place); });
-            Show(In(control, place), false);
+            OnChildUp(In(control, place), [this, place] { Select(place); });
+            ShowChild(In(control, place), false);
         }
         if (auto* const cell = Part<RDWndItemCtrl>(In("Item", place))) {
             cell->m_LDBButtonUse = cell->m_RButtonUse = cell->m_ShowTips = false;
             cell->SetItemInfo(&m_goods[size_t(place)]);
         }
     }
-    const PlayerSelf* const self = PlayerSelf::Get();
-    SetText("YinLiang", std::to_string(self ? self->GetProperty(protocol::role_gold) : 0));
-    SetText("YuanBao", std::to_string(self ? self->GetProperty(protocol::role_ingot) : 0));
 }
 
 void VisitStallNew::OnDestroy()
@@ -88,7 +85,10 @@ void VisitStallNew::UpDatedataM()
         return CloseM();
     const auto& watched = GUIDataManager::Instance().m_StallTakeCare;
     const auto found = watched.find(m_MasterGUID);
-    SetText("TakeCare", LanguageText(found != watched.end() && found->second ? 84 : 83));
+    SetChildText("TakeCare", LanguageText(found != watched.end() && found->second ? 84 : 83));
+    const PlayerSelf* const self = PlayerSelf::Get();
+    SetChildText("YinLiang", std::to_string(self ? self->GetProperty(protocol::role_gold) : 0));
+    SetChildText("YuanBao", std::to_string(self ? self->GetProperty(protocol::role_ingot) : 0));
     TradeDialog::UpDatedataM();
 }
 
@@ -113,8 +113,8 @@ void VisitStallNew::ShowStall(const StallVisitData& stall)
     ForgetGoods();
     m_MasterGUID = stall.PlayerGUID;
     const Player* const owner = Managers::Role()->GetOtherPlayer(m_MasterGUID, false);
-    SetText("StallName", stall.StallName);
-    SetText("Edit0", owner ? owner->name() : "");
+    SetChildText("StallName", stall.StallName);
+    SetChildText("Edit0", owner ? owner->name() : "");
     m_ItemCount = int(std::min(stall.SellData.size(), m_goods.size()));
     for (int place = 0; place < m_ItemCount; ++place) {
         const StallVisitData::Sale& good = stall.SellData[size_t(place)];
@@ -138,12 +138,12 @@ void VisitStallNew::ShowGood(int place)
     constexpr int kSoldOut = 31;
     const ItemGUIDataCL& slot = m_goods[size_t(place)];
     for (const char* const control : {"Item", "ItemBtn", "Name", "Price"})
-        Show(In(control, place), place < m_ItemCount);
+        ShowChild(In(control, place), place < m_ItemCount);
     const ItemDB* const row = ItemDBMgr::Instance().Get(uint16_t(slot.ItemID));
-    SetText(In("Name", place), place < m_ItemCount && row ? row->Name : "");
-    SetText(In("Price", place), place >= m_ItemCount ? ""
-                                : slot.ItemCount < 1 ? LanguageText(kSoldOut)
-                                                     : PriceText(slot, slot.ItemCount));
+    SetChildText(In("Name", place), place < m_ItemCount && row ? row->Name : "");
+    SetChildText(In("Price", place), place >= m_ItemCount ? ""
+                                     : slot.ItemCount < 1 ? LanguageText(kSoldOut)
+                                                          : PriceText(slot, slot.ItemCount));
 }
 
 void VisitStallNew::OnItemAttrChange()
@@ -168,7 +168,7 @@ void VisitStallNew::Select(int place)
     if (m_SelectItemIdx >= 0)
         ShowItemIn("GUITipPanel", m_goods[size_t(m_SelectItemIdx)]);
     else
-        Show("GUITipPanel", false);
+        ShowChild("GUITipPanel", false);
     SetCount(1);
 }
 
@@ -177,15 +177,15 @@ void VisitStallNew::SetCount(uint64_t count)
 {
     const uint64_t most = m_SelectItemIdx >= 0 ? m_goods[size_t(m_SelectItemIdx)].ItemCount : 1;
     m_BuyCount = std::clamp<uint64_t>(count, 1, std::max<uint64_t>(most, 1));
-    SetText("AmountEdit", std::to_string(m_BuyCount));
+    SetChildText("AmountEdit", std::to_string(m_BuyCount));
     UpdataItemPrice();
 }
 
 void VisitStallNew::UpdataItemPrice() const
 {
     const ItemGUIDataCL* const good = m_SelectItemIdx >= 0 ? &m_goods[size_t(m_SelectItemIdx)] : nullptr;
-    SetText("Price", good ? PriceText(*good, 1) : "");
-    SetText("TotalPrice", good ? PriceText(*good, m_BuyCount) : "");
+    SetChildText("Price", good ? PriceText(*good, 1) : "");
+    SetChildText("TotalPrice", good ? PriceText(*good, m_BuyCount) : "");
 }
 
 // The question is about this thing at this price. When it costs something else by the time of the answer, nothing is
@@ -228,8 +228,8 @@ void VisitStallNew::UpdatePrevAndNextBtn() const
     const std::vector<Player*> stalls = StallsInView();
     const auto at = std::ranges::find(stalls, m_MasterGUID, &Player::DBID) - stalls.begin();
     const bool isThere = size_t(at) < stalls.size();
-    Enable("PrevBtn", isThere && at > 0);
-    Enable("NextBtn", isThere ? size_t(at) + 1 < stalls.size() : !stalls.empty());
+    EnableChild("PrevBtn", isThere && at > 0);
+    EnableChild("NextBtn", isThere ? size_t(at) + 1 < stalls.size() : !stalls.empty());
 }
 
 void VisitStallNew::GoToStall(int step, const char* button)
@@ -238,12 +238,12 @@ void VisitStallNew::GoToStall(int step, const char* button)
     const auto at = std::ranges::find(stalls, m_MasterGUID, &Player::DBID) - stalls.begin();
     const auto next = at + step;
     if (size_t(at) >= stalls.size() || next < 0 || size_t(next) >= stalls.size()) {
-        Enable(button, false);
+        EnableChild(button, false);
         return Prompts::Show(PromptKind::ChatLine, "摊位不存在或已超出查看范围");
     }
     Stalls::Query(stalls[size_t(next)]->DBID, true);
-    Enable("PrevBtn", false); // until it answers
-    Enable("NextBtn", false);
+    EnableChild("PrevBtn", false); // until it answers
+    EnableChild("NextBtn", false);
 }
 
 void VisitStallNew::TakeCare()

@@ -68,11 +68,12 @@ void RouteEntry::close(const QVariant& result)
         router->closed(*this, result);
 }
 
-void RouteEntry::dismiss()
+void RouteEntry::dismiss(bool byBack)
 {
-    if (!m_router || (m_logic && m_logic->handleBack()) || !m_dismissable)
+    if (!m_router || (m_logic && m_logic->handleBack()))
         return;
-    close();
+    if (m_dismissable || (byBack && m_closesByBack))
+        close();
 }
 
 Router::Router(QQmlEngine& engine, QQuickItem& stage, std::span<const Route> routes)
@@ -225,6 +226,7 @@ std::shared_ptr<RouteEntry> Router::show(const QString& page, const std::shared_
     entry->m_name = options.name.isEmpty() && entry->isPage() ? page : options.name;
     entry->m_arguments = options.arguments;
     entry->m_dismissable = options.dismissable;
+    entry->m_closesByBack = options.closesByBack;
     entry->m_logic = logic;
     entry->m_stage = replaced ? replaced->m_stage.get() : options.inTab && isTabInSight() ? m_tab.get() : &m_stage;
     QQmlEngine::setObjectOwnership(entry.get(), QQmlEngine::CppOwnership);
@@ -378,6 +380,7 @@ void Router::restack()
         if (last != m_entries.rend())
             (*last)->m_layer->setFocus(true);
     }
+    app().waiting.goTo(place());
 }
 
 std::shared_ptr<RouteEntry> Router::top() const
@@ -387,6 +390,18 @@ std::shared_ptr<RouteEntry> Router::top() const
     };
     const auto found = std::find_if(m_entries.rbegin(), m_entries.rend(), isThere);
     return found == m_entries.rend() ? nullptr : *found;
+}
+
+const QObject* Router::place() const
+{
+    const auto isShown = [this](const auto& entry) {
+        return entry->isPage() && (entry->m_stage == &m_stage || entry->m_stage == m_tab);
+    };
+    const auto page = std::find_if(m_entries.rbegin(), m_entries.rend(), isShown);
+    if (page == m_entries.rend())
+        return nullptr;
+    const bool holdsTab = m_tab && (*page)->m_layer->isAncestorOf(m_tab);
+    return holdsTab ? static_cast<const QObject*>(m_tab) : page->get();
 }
 
 void Router::showTab(QQuickItem* stack)
@@ -443,7 +458,7 @@ bool Router::back()
     if (!entry)
         return false;
     if (entry != m_entries.front() || !entry->isPage()) {
-        entry->dismiss();
+        entry->dismiss(true);
         return true;
     }
     return entry->m_logic && entry->m_logic->handleBack();

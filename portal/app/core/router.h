@@ -101,7 +101,7 @@ public:
     // Does nothing when it is already closed.
     void close(const QVariant& result = {});
     // Back key or a tap outside.
-    Q_INVOKABLE void dismiss();
+    Q_INVOKABLE void dismiss(bool byBack = false);
 
 private:
     friend class Router;
@@ -109,7 +109,7 @@ private:
     QString m_name;
     QVariantMap m_arguments;
     PageKind m_kind = PageKind::Page;
-    bool m_dismissable = true;
+    bool m_dismissable = true, m_closesByBack = false;
     std::shared_ptr<PageLogic> m_logic;
     Answer<QVariant> m_result;
     QPointer<QQuickItem> m_stage; // where it lies: the window, or a tab of the main screen
@@ -127,7 +127,8 @@ struct PushOptions {
 struct ShowOptions {
     PageKind kind = PageKind::Page;
     QString name = {};
-    bool dismissable = true; // by the back key or a tap outside
+    bool dismissable = true;   // by the back key or a tap outside
+    bool closesByBack = false; // only by the key
     std::weak_ptr<RouteEntry> replaces = {};
     bool inTab = false;
     QPointF place = {};
@@ -166,6 +167,8 @@ public:
     bool isCovered(const QQuickItem* stack) const;
 
     std::shared_ptr<RouteEntry> top() const;
+    // Where the user is, whatever dialogs are open: a page, or the tab of the main screen that shows. Only to compare.
+    const QObject* place() const;
     const std::vector<std::shared_ptr<RouteEntry>>& entries() const { return m_entries; }
     std::span<const Route> routes() const { return m_routes; }
     const Route* find(const QString& path) const;

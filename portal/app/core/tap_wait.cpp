@@ -2,11 +2,36 @@
 
 namespace portal {
 
-void TapWait::count(int& number, int change)
+const void* TapWait::beginTap()
+{
+    m_taps.push_back(m_place);
+    update();
+    return m_place;
+}
+
+void TapWait::endTap(const void* place)
+{
+    if (const auto tap = std::ranges::find(m_taps, place); tap != m_taps.end())
+        m_taps.erase(tap);
+    update();
+}
+
+void TapWait::countRequest(int change)
+{
+    m_requests += change;
+    update();
+}
+
+void TapWait::goTo(const void* place)
+{
+    if (std::exchange(m_place, place) != place)
+        update();
+}
+
+void TapWait::update()
 {
     constexpr int longMs = 700, pauseMs = 200; // between one request and the next
-    number += change;
-    const bool waits = m_taps > 0 && m_requests > 0;
+    const bool waits = m_requests > 0 && std::ranges::find(m_taps, m_place) != m_taps.end();
     if (waits == m_isLong)
         m_turn.stop();
     else if (!m_turn.running())

@@ -13,8 +13,12 @@ class TapWait : public QObject {
 public:
     explicit TapWait(Clock& clock) : m_clock(clock) {}
 
-    void countTap(int change) { count(m_taps, change); }
-    void countRequest(int change) { count(m_requests, change); }
+    // A tap's step begins where the user is. That place is what its end is told with.
+    const void* beginTap();
+    void endTap(const void* place);
+    void countRequest(int change);
+    // The user is elsewhere now. What he tapped before shows no sign until he comes back.
+    void goTo(const void* place);
     // A view that says by itself that something is under way, or no longer does.
     Q_INVOKABLE void cover(QObject* view, bool covers);
 
@@ -24,10 +28,12 @@ signals:
     void changed();
 
 private:
-    void count(int& number, int change);
+    void update();
 
     Clock& m_clock;
-    int m_taps = 0, m_requests = 0;
+    const void* m_place = nullptr;
+    std::vector<const void*> m_taps; // the places of those under way
+    int m_requests = 0;
     bool m_isLong = false;
     QSet<QObject*> m_covers;
     Timer m_turn; // to the other state

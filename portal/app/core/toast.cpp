@@ -37,10 +37,9 @@ void showErrorToast(const std::exception_ptr& error, bool centred)
 
 Task<> runTap(std::function<Task<>()> step, QString words)
 {
-    app().waiting.countTap(1);
-    const auto ended = qScopeGuard([] {
+    const auto ended = qScopeGuard([place = app().waiting.beginTap()] {
         if (hasApp())
-            app().waiting.countTap(-1);
+            app().waiting.endTap(place);
     });
     try {
         co_await step();

@@ -46,7 +46,7 @@ DialogCard {
                 text: card.logic.text
                 color: Theme.dialogText
                 lines: 1.5
-                wrapMode: Text.WrapAnywhere
+                wrapMode: Text.Wrap
             }
         }
 

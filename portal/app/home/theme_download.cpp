@@ -93,6 +93,8 @@ Task<> applyStartupTheme()
         theme().setMode(RJThemeMode::LIGHT_MODE);
 }
 
+ThemeDownload::ThemeDownload(ThemeSkinPack pack) : m_pack(std::move(pack)), m_wasLight(theme().isLightStored()) {}
+
 void ThemeDownload::setProgress(double progress)
 {
     if (std::exchange(m_progress, progress) != progress)
@@ -164,7 +166,8 @@ Task<bool> ThemeDownload::download()
         qInfo("%s", error.what());
         co_return false;
     }
-    theme().setMode(RJThemeMode::DARK_MODE);
+    if (theme().isLightStored() == m_wasLight) // else the user has chosen anew meanwhile
+        theme().setMode(RJThemeMode::DARK_MODE);
     co_return true;
 }
 

@@ -21,7 +21,7 @@ class ThemeDownload : public PageLogic {
     Q_PROPERTY(double progress READ progress NOTIFY changed)
     Q_PROPERTY(QString label READ label CONSTANT)
 public:
-    explicit ThemeDownload(ThemeSkinPack pack) : m_pack(std::move(pack)) {}
+    explicit ThemeDownload(ThemeSkinPack pack);
 
     // False when the user gave it up.
     Task<bool> run();
@@ -40,6 +40,7 @@ private:
     void setProgress(double progress);
 
     ThemeSkinPack m_pack;
+    const bool m_wasLight;
     CancelToken m_cancel;
     bool m_running = false;
     bool m_shown = false;

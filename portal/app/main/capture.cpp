@@ -24,7 +24,7 @@ Task<> logIn()
 
 Task<> capturePages(Shell& shell, QString folder)
 {
-    constexpr int pageMs = 1500; // for the page to slide in, and what it shows to load
+    constexpr int restMs = 750; // for the page to slide in, and what it shows to load
     ensureDirectory(folder);
     try {
         co_await logIn();
@@ -40,7 +40,8 @@ Task<> capturePages(Shell& shell, QString folder)
             shell.theme.show(dark ? RJThemeMode::DARK_MODE : RJThemeMode::LIGHT_MODE);
             hideTopNotice(); // it would lie over many pages
             shell.router->open(route.path, options);
-            co_await shell.context.clock.pause(pageMs);
+            for (int i = 0; i < 2; ++i) // the first film holds everything up for a while
+                co_await shell.context.clock.pause(restMs);
             const QString name = QString(route.path).replace('/', '_') + (dark ? "_dark" : "_light");
             if (!shell.window.grabWindow().save(folder + '/' + name + ".png"))
                 qInfo("can't write pictures into %s", qUtf8Printable(folder));

@@ -531,6 +531,12 @@ TEST_F(App, ATapTellsThatItTakesLongAndThatItFailed)
     question->close();
     advance(400);
     EXPECT_TRUE(find("waiting"));
+    shell->router->open("/login_screen");
+    advance(600);
+    EXPECT_FALSE(find("waiting")) << "it is of the page below";
+    back();
+    advance(800);
+    EXPECT_TRUE(find("waiting"));
     answered.give(true);
     advance(300);
     EXPECT_FALSE(find("waiting"));

@@ -443,6 +443,11 @@ TEST_F(Start, ADarkSkinReplacesTheOldOneAsAWholeAndOutlivesARestart)
     host.shown.version = "1.2.4";
     startWhole();
     EXPECT_FALSE(shell->theme.isDarkMode()) << "nobody says whether the skin fits this version";
+    backend->held["/qvx/app/theme/getResourceBundle"];
+    start("/home_screen");
+    advance(16000);
+    EXPECT_TRUE(isOpen("/main_screen")) << "nor waits for it";
+    backend->held.clear();
 }
 
 } // namespace

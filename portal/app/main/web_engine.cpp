@@ -11,25 +11,33 @@
 
 namespace {
 
-// Tells the server of a page where the user came from, as a browser would.
-class RefererOfFirstPages : public QWebEngineUrlRequestInterceptor {
+// Tells the server of a page where the user came from, as a browser would, and whether the app is dark.
+class PageHeaders : public QWebEngineUrlRequestInterceptor {
 public:
-    void expect(const QUrl& url, const QByteArray& referer) { m_referers[url] = referer; }
+    void expect(const QUrl& url, const QByteArray& referer, bool isDark)
+    {
+        if (!referer.isEmpty())
+            m_referers[url] = referer;
+        m_isDark = isDark;
+    }
     void interceptRequest(QWebEngineUrlRequestInfo& request) override
     {
         if (const QByteArray referer = m_referers.take(request.requestUrl()); !referer.isEmpty())
             request.setHttpHeader("Referer", referer);
+        if (request.resourceType() == QWebEngineUrlRequestInfo::ResourceTypeMainFrame)
+            request.setHttpHeader("themeId", m_isDark ? "1" : "2");
     }
 
 private:
     QHash<QUrl, QByteArray> m_referers;
+    bool m_isDark = false;
 };
 
 // One user's cookies and storage, which never reach the disk.
 struct Session {
-    RefererOfFirstPages referers;
+    PageHeaders headers;
     QQuickWebEngineProfile profile;
-    Session() { profile.setUrlRequestInterceptor(&referers); }
+    Session() { profile.setUrlRequestInterceptor(&headers); }
 };
 
 // The views that show it hold it too. The engine wants every session gone before it ends with the app.
@@ -46,10 +54,10 @@ std::shared_ptr<Session>& session()
 
 } // namespace
 
-extern "C" Q_DECL_EXPORT void expectWebPage(const QString& url, const QString& referer)
+extern "C" Q_DECL_EXPORT void expectWebPage(const QString& url, const QString& referer, bool isDark)
 {
     if (const auto current = session())
-        current->referers.expect(QUrl(url), referer.toUtf8());
+        current->headers.expect(QUrl(url), referer.toUtf8(), isDark);
 }
 
 extern "C" Q_DECL_EXPORT void joinWebSession(QObject* view)

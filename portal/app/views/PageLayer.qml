@@ -25,7 +25,10 @@ FocusScope {
 
     function leave(animated) {
         App.waiting.cover(layer, false);
-        enabled = false;
+        if (isPage)
+            enabled = false;
+        else
+            holder.enabled = false;
         move.stop();
         move.ends = true;
         move.to = animated ? 1 : away; // otherwise it waits until the page above covers it
@@ -98,9 +101,12 @@ FocusScope {
         scale: layer.kind > 2 ? 1 - layer.away * 0.08 : 1
     }
 
-    MouseArea {
+    MouseArea { // while it moves, the second of two quick taps isn't meant for what comes under the finger
         anchors.fill: parent
-        enabled: layer.kind === 5
-        onClicked: layer.entry.dismiss()
+        enabled: layer.kind === 5 || move.running
+        onClicked: {
+            if (!move.running)
+                layer.entry.dismiss();
+        }
     }
 }

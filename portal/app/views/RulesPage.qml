@@ -59,7 +59,7 @@ Page {
                             width: parent.width
                             text: section.modelData[1]
                             lines: 1.6
-                            wrapMode: Text.WrapAnywhere
+                            wrapMode: Text.Wrap
                         }
 
                         Loader {

@@ -8,7 +8,7 @@ Item {
     property string hint
     property int limit: 500
     property alias text: input.text
-    readonly property alias length: input.length
+    readonly property int length: input.text.replace(/[\uD800-\uDBFF][\uDC00-\uDFFF]/g, "_").length // an emoji is one, as for the limit
 
     signal full // more was typed than there is room for
 

@@ -121,6 +121,7 @@ std::shared_ptr<Dialog> openDialog(DialogText text, std::optional<DialogPicture>
     ShowOptions options;
     options.kind = PageKind::Dialog;
     options.dismissable = picture && picture->closesOutside;
+    options.closesByBack = !picture && !text.title.isEmpty();
     const auto dialog = std::make_shared<Dialog>(std::move(text), picture.value_or(DialogPicture()));
     const char* page = picture ? "app/views/PictureDialog.qml" : "app/views/MessageDialog.qml";
     dialog->m_closed = router().show(page, dialog, options)->result();

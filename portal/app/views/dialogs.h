@@ -88,7 +88,7 @@ Task<Choice> showCommonDialog(DialogText text);
 Task<bool> confirm(QString question, QString no, QString yes);
 // The same for something to know.
 Task<> tell(QString message, QString button = "我知道了");
-// The same with a title and, if wanted, a view of the caller's.
+// The same with a title and, if wanted, a view of the caller's. The back key closes it, too.
 Task<Choice> showAppDialog(DialogText text);
 // Picture, title, long message, gold button, grey link.
 Task<Choice> showPictureDialog(DialogText text, DialogPicture picture);

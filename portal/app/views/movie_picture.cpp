@@ -62,18 +62,18 @@ void MoviePicture::showNextFrame()
     m_frame = frame;
     update();
     const int delay = m_reader->nextImageDelay();
-    if (m_moves && isVisible())
+    if (m_moves && isVisible() && window())
         m_next = app().clock.after(delay < shortestFrame ? usualFrame : delay, [this] { showNextFrame(); });
 }
 
-// What nobody sees rests.
+// What nobody sees rests. Rows that a list has let go stay visible without a window, and may outlive the app.
 void MoviePicture::itemChange(ItemChange change, const ItemChangeData& value)
 {
     QQuickPaintedItem::itemChange(change, value);
-    if (change != ItemVisibleHasChanged || !m_moves)
+    if ((change != ItemVisibleHasChanged && change != ItemSceneChange) || !m_moves)
         return;
     m_next.stop();
-    if (value.boolValue)
+    if (isVisible() && window())
         showNextFrame();
 }
 

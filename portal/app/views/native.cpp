@@ -2,6 +2,7 @@
 
 #include "portal/app/core/helpers.h"
 #include "portal/app/core/list_logic.h"
+#include "portal/app/theme/theme_util.h"
 #include "portal/app/views/dialogs.h"
 #include "portal/app/views/fold_text.h"
 #include "portal/app/views/gradient_shape.h"
@@ -35,8 +36,8 @@ public:
     // To be called right before the address is loaded.
     Q_INVOKABLE QString expectPage(const QString& url, const QString& referer) const
     {
-        if (expectWebPage && !referer.isEmpty())
-            expectWebPage(url, referer);
+        if (expectWebPage)
+            expectWebPage(url, referer, theme().isDarkMode());
         return url;
     }
     Q_INVOKABLE void joinWebSession(QObject* view) const

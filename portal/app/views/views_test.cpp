@@ -1,6 +1,7 @@
 #include "portal/testing/app_test.h"
 
 #include "portal/app/views/dialogs.h"
+#include "portal/app/views/movie_picture.h"
 
 #include "sample/server/web_server.h"
 
@@ -171,6 +172,21 @@ TEST_F(Views, ANetworkGifMovesAndABrokenOneKeepsItsPlaceholder)
     settle();
     EXPECT_FALSE(property("movie", "ready").toBool());
     EXPECT_FALSE(property("movie", "loading").toBool());
+}
+
+TEST_F(Views, AMovieWhoseFileComesAfterTheAppHasEndedRests)
+{
+    QFile gif(":/qt/qml/portal/assets/images/bonus_points/prize_get_success_icon.gif");
+    ASSERT_TRUE(gif.open(QFile::ReadOnly));
+    start("/main_screen");
+    const Answer<QByteArray> file;
+    MoviePicture::fetch = [file](const QUrl&) { return file.future(); };
+    MoviePicture movie; // as a list's row that isn't shown any more
+    movie.setUrl(QUrl("http://a.test/1.gif"));
+    stop();
+    file.give(gif.readAll());
+    settle();
+    EXPECT_TRUE(movie.ready());
 }
 
 TEST_F(Views, ThePictureGalleryTriesThreeTimesAndCounts)

@@ -15,7 +15,7 @@ std::function<bool(const QString& link)> launchExternal = [](const QString& link
 };
 
 bool hasWebEngine = false;
-std::function<void(const QString& url, const QString& referer)> expectWebPage;
+std::function<void(const QString& url, const QString& referer, bool isDark)> expectWebPage;
 std::function<void(QObject* view)> joinWebSession;
 std::function<void()> forgetWebPages;
 

@@ -18,8 +18,9 @@ bool showsWebLink(const QString& link);
 
 // The program sets these when it has a web engine.
 extern bool hasWebEngine;
-// What the engine sends as the page that a first request came from.
-extern std::function<void(const QString& url, const QString& referer)> expectWebPage;
+// What the engine sends with the first request for a page: where the user came from, "" for nowhere. Pages learn the
+// app's look as the backend does.
+extern std::function<void(const QString& url, const QString& referer, bool isDark)> expectWebPage;
 // Gives a view the user's own cookies and storage.
 extern std::function<void(QObject* view)> joinWebSession;
 // Pages that open from now on know nothing of what the earlier ones kept.

@@ -19,6 +19,7 @@ for i = 1, 8 do
 end
 Make.Frame(window, "DetailFrame", 1900300030, 620, 72, 366, 480)
 Make.Label(window, "CampaignNPCEdit", "", 640, 86, 326, Make.Gold)
-Make.Text(window, "CampaignDescRE", 640, 126, 326, 250)
-Make.Text(window, "CampaignAwardRE", 640, 390, 326, 150)
+Make.Text(window, "CampaignDescRE", 640, 126, 326, 220)
+Make.Caption(window, "Award", "奖励", 640, 360, 326, Make.Gold)
+Make.Text(window, "CampaignAwardRE", 640, 396, 326, 144)
 Make.Check(window, "AutoPopTipCB", "不再自动提醒", 630, 578)

@@ -12,6 +12,7 @@ local Top, Step = 130, 54
 local list = Make.List(window, "ORDERS", 262, Top, 780, 8 * Step)
 Make.Columns(list, { 0, 170, 400, 466, 590, 700 })
 GUI:ListBoxSetOffsetY(list, Step - 24)
+Make.Empty(list, "这里现在没有东西。\n点下面的“我要寄售”或“我要求购”，写下第一张委托。")
 for row = 0, 7 do
     local y = Top + row * Step
     GUI:ItemCtrlCreate(window, "ITEM" .. row + 1, 1904600000, 206, y + 1, 50, 50)
@@ -23,7 +24,7 @@ Make.Field(window, "EDT_SEARCH", 218, 84, 200)
 Make.Button(window, "BTN_SEARCH", "找", 440, 84)
 Make.Button(window, "BTN_SHOWALL", "全部", 572, 84)
 Make.Choice(window, "SORT", 760, 84, 200)
-Make.List(window, "GUI_MINELIST", 40, 86, 1100, 480)
+Make.Empty(Make.List(window, "GUI_MINELIST", 40, 86, 1100, 480), "你还没有委托。")
 
 Make.Amount(window, "EDT_GOLD", 1856000007, 24, 596, 190)
 Make.Amount(window, "EDT_YB", 1856000003, 224, 596, 150)

@@ -1,9 +1,9 @@
 -- Its friends and foes, and whom it fights.
 local window = LuaGlobal.AttachPartent
 Family.Page(window)
-for i, side in ipairs({ { "Ally", "同盟" }, { "Enemy", "敌对" } }) do
+for i, side in ipairs({ { "Ally", "同盟", "还没有同盟。" }, { "Enemy", "敌对", "没有仇家。" } }) do
     local x = 16 + (i - 1) * 222
-    Family.List(window, side[1] .. "LB", side[2], x, 44, 206, 396)
+    Make.Empty(Family.List(window, side[1] .. "LB", side[2], x, 44, 206, 396), side[3])
     Make.SmallButton(window, side[1] .. "AddBtn", "添加", x, 460)
     Make.SmallButton(window, side[1] .. "DelBtn", "解除", x + 104, 460)
 end

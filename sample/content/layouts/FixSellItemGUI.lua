@@ -14,8 +14,8 @@ for i = 0, Rows - 1 do
     local back = GUI:ButtonCreate(list, "ItemBack" .. i, 0, x, y) -- takes the tap
     GUI:WndSetSizeM(back, 64, 64)
 end
-GUI:ItemCtrlCreate(window, "Item", 1904600000, 418, 62, 64, 64)
-Make.Caption(window, "name", "", 334, 132, 232, Make.Gold)
+Make.OpenCell(GUI:ItemCtrlCreate(window, "Item", 1904600000, 418, 62, 64, 64))
+Make.Caption(window, "name", "点左边的一件东西", 334, 132, 232, Make.Gold)
 Make.Text(window, "info", 340, 170, 220, 170)
 Make.Caption(window, "Edit", "", 334, 360, 232)
 Make.Button(window, "OK", "", 390, 418)

@@ -25,11 +25,9 @@ Words("RoleName", 84, 10, 190, 20, Make.Gold)
 Words("Level", 276, 10, 46, 20, Make.Gold)
 Words("HPEdit", 82, 35, 242, 18, GUI:MakeARGB(255, 255, 255, 255))
 for i = 0, 9 do
-    Picture("Buff" .. i, 0, 84 + i * 25, 60, 20, 20)
+    Picture("Buff" .. i, 0, 84 + i % 6 * 25, 60 + math.floor(i / 6) * 24, 20, 20)
 end
 -- Only players can be looked at.
-Heroes.look = Make.SmallButton(window, "Look", "看看", 250, 58)
-GUI:ButtonSetScale(Heroes.look, 8000, 8000)
-GUI:WndSetFontSize(Heroes.look, 18)
+Heroes.look = Make.SmallButton(window, "Look", "看看", 242, 71)
 GUI:WndRegistScript(Heroes.look, 1003, "Heroes.Look")
 GUI:WndSetVisible(Heroes.look, false)

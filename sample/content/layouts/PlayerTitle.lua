@@ -8,6 +8,6 @@ end
 Make.Label(window, "Worn", "现在佩戴", 250, 8, 90)
 Make.Label(window, "CurTitleEdit", "", 346, 8, 200, Make.Gold)
 Make.Frame(window, "DescFrame", 1900300030, 246, 50, 312, 240)
-Make.Text(window, "CurTitleDescRE", 262, 66, 280, 210)
+GUI:RichEditAppendString(Make.Text(window, "CurTitleDescRE", 262, 66, 280, 210), "点左边的一个称号，看看它。")
 Make.Button(window, "ShowTitle", "佩戴", 262, 316)
 Make.Button(window, "HideTitle", "摘下", 422, 316)

@@ -17,4 +17,5 @@ for i, title in ipairs({ "名次", "姓名", "等级", "职业", "性别", "家�
 end
 local list = Make.List(window, "RANK_LIST", 188, 88, 640, 480)
 Make.Columns(list, columns)
+Make.Empty(list, "还没有人上榜。")
 Make.Caption(window, "EDIT_MYRANK", "", 300, 590, 400, Make.Gold)

@@ -9,7 +9,9 @@ for _, amount in ipairs({ { "Coins", "CoinEdit", 1856000007 }, { "Exp", "ExpEdit
     local icon = GUI:ImageCreate(area, amount[1], amount[3], 0, 0)
     GUI:ImageSetFitSize(icon, true)
     GUI:WndSetSizeM(icon, 26, 26)
-    GUI:WndAddProperty(Make.Label(area, amount[2], "", 0, 0, 90), "keeps_colour", "1")
+    local number = Make.Label(area, amount[2], "", 0, 0, 90)
+    GUI:WndSetSizeM(number, 90, 20) -- beside its picture, whose row is no higher
+    GUI:WndAddProperty(number, "keeps_colour", "1")
 end
 for i = 1, 18 do
     GUI:ItemCtrlCreate(area, "Item" .. i, 1904600000, 0, 0, 52, 52)

@@ -1,6 +1,7 @@
 -- A person's quest: its name above, what is said and given in the middle, and what the player answers.
 local window = LuaGlobal.AttachPartent
 Make.Panel(window, "", 440, 540)
+GUI:WndSetPosM(window, 0, -2000) -- until Talk.FitQuest knows how high it is
 GUI:WndSetIsESCClose(window, true)
 Make.Words(window, "QuestName", "", 70, -19, 300, 30, 22, Make.Gold)
 local area = GUI:WndCreateWnd(window, "TaskOpDisplayArea", 0, 34, 50)

@@ -15,6 +15,7 @@ for i = 0, 24 do
     Make.Label(list, "Name" .. i, "", x + 76, y + 6, 202)
     Make.Label(list, "Price" .. i, "", x + 76, y + 36, 202, Make.Gold)
 end
+Make.Caption(window, "Hint", "点一件东西，看看它。", 636, 84, 360, Make.Faint) -- until its description lies over it
 local panel = GUI:WndCreateWnd(window, "GUITipPanel", 0, 636, 56)
 GUI:WndSetSizeM(panel, 360, 300)
 Make.Label(window, "PriceTitle", "单价", 640, 376, 60)

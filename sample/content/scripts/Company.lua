@@ -14,6 +14,11 @@ function Company.HandOver(button)
     CL:TransferTeamLeader(GUI:ListBoxGetString(list, GUI:ListBoxGetCurSelLine(list), 0))
 end
 
+-- The whole row of who is chosen, not the cell that was hit.
+function Company.LightRow(list)
+    GUI:ListBoxSetFillAllLineBack(list, true)
+end
+
 -- Who asks waits at the upper edge, beside the chat, until he is answered, one after the other. The first one's window
 -- is open.
 local asking, window = {}, 0
@@ -26,25 +31,12 @@ local function Show()
     window = GUI:WndCreateWnd(0, ask.kind .. 0, 0, 600, 100)
     GUI:WndSetSizeM(window, 400, 110)
     Make.Frame(window, "Frame", 1900300000, 0, 0, 400, 110)
-    Make.Caption(window, "Who", ask.name .. ask.text, 20, 16, 360, Make.Gold)
+    Make.Caption(window, "Who", ask.text, 20, 16, 360, Make.Gold)
     for i, answer in ipairs({ { "Yes", "好" }, { "No", "不了" } }) do
         GUI:WndRegistScriptEx(Make.Button(window, answer[1], answer[2], i * 160 - 100, 62), 1003, "Company.Answer",
             answer[1])
     end
     GUI:WndAddTimer(window, 7, 60000, "Company.Late")
-end
-
-local function Ask(kind, name, text)
-    if asking[1] and GUI:WndFindWindow(0, asking[1].kind .. 0) == 0 then
-        asking, window = {}, 0 -- they asked before the world was left
-    end
-    for _, ask in ipairs(asking) do
-        if ask.kind == kind and ask.name == name then
-            return
-        end
-    end
-    asking[#asking + 1] = { kind = kind, name = name, text = text }
-    Show()
 end
 
 local function Forget(i)
@@ -55,9 +47,33 @@ local function Forget(i)
     return table.remove(asking, i)
 end
 
+-- So many of a kind wait: of an older one the game itself gets rid.
+function Company.Ask(kind, who, text, most)
+    if asking[1] and GUI:WndFindWindow(0, asking[1].kind .. 0) == 0 then
+        asking, window = {}, 0 -- they asked before the world was left
+    end
+    local oldest, count = nil, 0
+    for i, ask in ipairs(asking) do
+        if ask.kind == kind then
+            if ask.who == who then
+                return
+            end
+            oldest, count = oldest or i, count + 1
+        end
+    end
+    asking[#asking + 1] = { kind = kind, who = who, text = text }
+    if count >= most then
+        Forget(oldest)
+    end
+    Show()
+end
+
 local function Answer(accepts)
     local ask = Forget(1)
-    CL[ask.kind](CL, ask.name, accepts)
+    if ask.kind == "AcceptP2pInvite" then
+        accepts = accepts and 1 or 0
+    end
+    CL[ask.kind](CL, ask.who, accepts)
     Show()
 end
 
@@ -65,20 +81,20 @@ function Company.Answer(_, _, _, _, answer)
     Answer(answer == "Yes")
 end
 
--- Nobody is there to answer.
+-- Nobody is there to answer, and perhaps nobody who waits for it: traders have to stand near.
 function Company.Late()
+    if asking[1].kind == "AcceptP2pInvite" and not CL:GetPlayerPropBase(asking[1].who, 1) then
+        Forget(1)
+        return Show()
+    end
     Answer(false)
 end
 
 Listen(LUA_EVENT_ONTEAMINVITE, function(name)
-    Ask("AcceptTeamInvite", name, " 邀请你加入队伍")
-    if #asking > 5 then -- the game has declined the oldest
-        Forget(1)
-        Show()
-    end
+    Company.Ask("AcceptTeamInvite", name, name .. " 邀请你加入队伍", 5)
 end)
 Listen(LUA_EVENT_JOINTEAM, function(name)
-    Ask("AcceptApplyTeam", name, " 想加入你的队伍")
+    Company.Ask("AcceptApplyTeam", name, name .. " 想加入你的队伍", 5)
 end)
 -- All were answered another way.
 Listen(LUA_EVENT_ONTEAMINVITEOVER, function()

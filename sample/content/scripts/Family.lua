@@ -71,6 +71,9 @@ Family.States = { [0] = "快开始了", "还没开始", "正在进行", "结束�
 Listen(LUA_EVENT_CAMPAIGNLIST, function(campaigns)
     Family.campaigns = campaigns
     Family.ShowCampaigns()
+    if campaigns[1] then
+        Family.ShowCampaign(0, 0, 0, 0, campaigns[1][1])
+    end
 end)
 
 function Family.ShowCampaigns()
@@ -86,6 +89,14 @@ function Family.ShowCampaigns()
     end
     for i = 1, 8 do
         Family.ShowRow(GUI:WndFindChildM(window, "Row" .. i), shown[i])
+    end
+end
+
+-- Something is told from the beginning.
+function Family.ChooseFirst(list)
+    if GUI:ListBoxGetLineCount(list) > 0 then
+        GUI:WndDelTimer(list, 8)
+        GUI:ListBoxSetCurSel(list, 0, 0)
     end
 end
 

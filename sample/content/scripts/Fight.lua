@@ -45,10 +45,7 @@ local function Draw(name, light)
     if GUI:WndFindWindow(0, "Curtain") ~= 0 then
         GUI:WndClose(GUI:WndFindWindow(0, "Curtain"))
     end
-    UI:Lua_GetScreenSize()
-    local width, height = LuaRet[1], LuaRet[2]
-    local curtain = GUI:WndCreateWnd(0, "Curtain", 0, 0, 0)
-    GUI:WndSetSizeM(curtain, width, height)
+    local curtain, width, height = Make.Cover("Curtain")
     GUI:WndSetCanRevMsg(curtain, false)
     Make.Stretch(GUI:ImageCreate(curtain, "Night", 1861100043, 0, 0), width, height)
     Make.Stretch(GUI:ImageCreate(curtain, "River", 1900400000, 0, 0), width, height)

@@ -55,7 +55,9 @@ end
 
 function Forge.Row(window, id, name, y)
     Make.Label(window, id .. "Name", name, 34, y, 120)
-    return Make.Label(window, id, "", 168, y, 180, Make.Gold)
+    local value = Make.Label(window, id, "", 168, y, 120, Make.Gold)
+    GUI:WndAddFlags(value, Make.Centred) -- as the game has the others
+    return value
 end
 
 function Forge.Kinds(window, id, y)

@@ -56,6 +56,10 @@ Listen(LUA_EVENT_ONACHIVELIST, function(list)
     Glories.Show()
 end)
 
+Listen(LUA_EVENT_ONLOGIN, function() -- the next role has its own
+    Glories.list = {}
+end)
+
 function Glories.Open()
     CL:GetGloryList()
     if GUI:WndFindWindow(0, "Glories") == 0 then

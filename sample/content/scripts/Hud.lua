@@ -4,6 +4,7 @@ LuaGlobal.MultiHPZeroImageID = 1861100400
 LuaGlobal.LittleMapTeammateMark = 1859900012
 LuaGlobal.TaskWindowUseNewLine = true
 LuaGlobal.TaskWindow_TextPrefix = ""
+LuaGlobal.OtherRoleHeadInfoClickUseSize = true -- a finger needs more than the portrait
 for _, bar in ipairs({ 0xffe0503a, 0xffe89a3c, 0xff8fc45a, 0xff4aa8c8 }) do
     CL:AddMultiHPColor(bar, 0xfff6e2a8)
 end
@@ -45,6 +46,9 @@ function Hud.Arrange()
     end
     GUI:WndSetPosM(GUI:WndFindChildM(talks, "UpBtn"), 124, -48)
     GUI:WndSetPosM(GUI:WndFindChildM(talks, "DownBtn"), 124, 0)
+    for channel, colour in pairs({ [2] = { 190, 154, 255 }, [3] = { 228, 164, 96 }, [4] = { 255, 156, 146 } }) do
+        CL:InitChannelTextColor(channel, colour[1], colour[2], colour[3], 255) -- team, family, map: light on dark ground
+    end
     ShowChat(false)
     local seen = { Part("ChatWindow") }
     for row = 1, 3 do
@@ -104,7 +108,8 @@ function Hud.PlaceTalks()
     local width, height = LuaRet[1], LuaRet[2]
     local isOpen = GUI:WndGetVisible(Part("ChatWindow"))
     GUI:WndSetPosM(Part("FriendChatMinWnd"), isOpen and 602 or 324, height - 160)
-    GUI:WndSetPosM(Part("GameMainBar,QuickNpcTalk"), isOpen and 734 or width / 2 - 130, height - 172)
+    -- A narrow screen has no room for both between the chat and the potions.
+    GUI:WndSetPosM(Part("GameMainBar,QuickNpcTalk"), isOpen and 734 or width / 2 - 130, height - (isOpen and 232 or 172))
 end
 
 -- Empty cells beside the skills are seen only while something could be put there.
@@ -127,7 +132,9 @@ function Hud.Step()
         Hud.Stack()
         Hud.ShowCells()
         Hud.PlaceTalks()
-        GUI:WndSetVisible(Part("RockerWnd"), not GUI:WndGetVisible(Part("ChatWindow"))) -- keys open the chat too
+        for _, covered in ipairs({ "RockerWnd", "MobileBuffPanel" }) do -- not only ShowChat opens the chat
+            GUI:WndSetVisible(Part(covered), not GUI:WndGetVisible(Part("ChatWindow")))
+        end
         local map = Part("LittleMap,LittleMapBack")
         GUI:WndSetVisible(Part("DownLoadWnd"), map ~= 0 and GUI:WndGetVisible(map))
     end
@@ -146,13 +153,15 @@ for _, event in ipairs({ LUA_EVENT_OPENPAKAGEGUI, LUA_EVENT_CLOSEPACKAGEGUI, LUA
     Listen(event, Hud.Soon)
 end
 
--- Stories and old prices are read on dark ground; the names of quests are gold, and the ground behind system lines is
--- calm.
+-- Stories and old prices are read on dark ground; the names of quests are gold, and the ground behind lines of the system,
+-- to the map and to all servers is calm.
 CL:SetColorTableData(4, 255, 214, 130, 255)
 CL:SetColorTableData(19, 222, 190, 150, 255)
 CL:SetColorTableData(15, 158, 156, 150, 255)
 CL:SetColorTableData(21, 158, 156, 150, 255)
 CL:SetColorTableData(23, 96, 52, 34, 200)
+CL:SetColorTableData(24, 74, 62, 26, 200)
+CL:SetColorTableData(25, 72, 38, 92, 200)
 
 -- The forms of the security lock: up to the old password, the new one, and that again.
 Lock = {}

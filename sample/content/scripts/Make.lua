@@ -11,6 +11,8 @@ Make.Faint = GUI:MakeARGB(255, 170, 174, 196)
 -- apart at least, so that no two hit areas share a place.
 Make.Finger, Make.Around, Make.Row = 48, 8, 56
 
+Make.Centred = 0x400000 -- flag of texts and fields
+
 -- Nine parts of a frame with the ids from `first` on. Presses go through it.
 function Make.Frame(parent, id, first, x, y, width, height)
     local frame = GUI:ImageCreate(parent, id, 0, x, y)
@@ -69,14 +71,22 @@ local function Middle(y)
     return y + (30 - Make.Finger) / 2
 end
 
-function Make.Button(parent, id, text, x, y, call)
-    local button = Make.Touchable(GUI:ButtonCreate(parent, id, 1900340236, x, Middle(y)))
+local function Plaque(parent, id, picture, text, x, y, color, call)
+    local button = Make.Touchable(GUI:ButtonCreate(parent, id, picture, x, y))
     GUI:WndSetTextM(button, text)
-    GUI:WndSetTextColorM(button, Make.Warm)
+    GUI:WndSetTextColorM(button, color)
     if call then
         GUI:WndRegistScript(button, 1003, call)
     end
     return button
+end
+
+function Make.Button(parent, id, text, x, y, call)
+    return Plaque(parent, id, 1900340236, text, x, Middle(y), Make.Warm, call)
+end
+
+function Make.SmallButton(parent, id, text, x, y)
+    return Plaque(parent, id, 1931800016, text, x, Middle(y), Make.Warm)
 end
 
 -- Buttons side by side along a window's lower edge: id, text and perhaps what it calls.
@@ -104,13 +114,8 @@ end
 
 -- What stands back behind it.
 function Make.Quiet(parent, id, text, x, y, call)
-    local button = Make.Touchable(GUI:ButtonCreate(parent, id, 1969000020, x, y))
+    local button = Plaque(parent, id, 1969000020, text, x, y, Make.Ink, call)
     GUI:WndSetFontSize(button, 18)
-    GUI:WndSetTextM(button, text)
-    GUI:WndSetTextColorM(button, Make.Ink)
-    if call then
-        GUI:WndRegistScript(button, 1003, call)
-    end
     return button
 end
 
@@ -135,21 +140,24 @@ function Make.Choose(parent, options, chosen)
     end
 end
 
-function Make.SmallButton(parent, id, text, x, y)
-    local button = Make.Touchable(GUI:ButtonCreate(parent, id, 1931800016, x, Middle(y)))
-    GUI:WndSetTextM(button, text)
-    GUI:WndSetTextColorM(button, Make.Warm)
-    return button
+local function Framed(parent, id, x, y, width, longest, margin)
+    Make.Frame(parent, id .. "Frame", 1900300030, x - margin, Middle(y), width + 2 * margin, Make.Finger)
+    local edit = GUI:EditCreate(parent, id, x, Middle(y), width, Make.Finger)
+    GUI:WndSetTextColorM(edit, Make.Ink)
+    GUI:EditSetMaxCharNum(edit, longest)
+    return edit
 end
 
 -- A field to type into, with its frame.
 function Make.Edit(parent, id, x, y, width, longest, isPassword)
-    Make.Frame(parent, id .. "Frame", 1900300030, x - 12, Middle(y), width + 24, Make.Finger)
-    local edit = GUI:EditCreate(parent, id, x, Middle(y), width, Make.Finger)
-    GUI:WndSetTextColorM(edit, Make.Ink)
-    GUI:EditSetMaxCharNum(edit, longest)
+    local edit = Framed(parent, id, x, y, width, longest, 12)
     GUI:EditSetIsPassWord(edit, isPassword or false)
     return edit
+end
+
+-- A short one with its frame close around it.
+function Make.Field(parent, id, x, y, width, longest)
+    return Framed(parent, id, x, y, width, longest or 12, 8)
 end
 
 -- Text with colours and lines of its own.
@@ -165,6 +173,12 @@ function Make.Backdrop(parent)
     local width, height = LuaRet[1], LuaRet[2]
     GUI:WndSetSizeM(parent, width, height)
     return width, height
+end
+
+-- A window of its own over all of the screen.
+function Make.Cover(id)
+    local window = GUI:WndCreateWnd(0, id, 0, 0, 0)
+    return window, Make.Backdrop(window)
 end
 
 -- A framed window with a title in the middle of the screen.
@@ -206,21 +220,40 @@ function Make.Columns(list, places)
     end
 end
 
+-- What an empty list says in its middle: why there is nothing, or what to do. Lists are filled by what the server answers,
+-- so it waits for that first.
+function Make.Empty(list, text)
+    GUI:WndGetSizeM(list)
+    local width, height = LuaRet[1], LuaRet[2]
+    local words = Make.Text(list, "Empty", 20, math.floor(height / 3), width - 40, 80)
+    GUI:WndAddFlags(words, Make.Centred)
+    GUI:WndSetCanRevMsg(words, false)
+    GUI:RichEditSetDefaultTextColor(words, Make.Faint)
+    GUI:RichEditAppendString(words, text)
+    GUI:WndSetVisible(words, false)
+    GUI:WndAddTimer(list, 7, 500, "Make.ShowEmpty")
+    return list
+end
+function Make.ShowEmpty(list)
+    GUI:WndSetVisible(GUI:WndFindChildM(list, "Empty"), GUI:ListBoxGetLineCount(list) == 0)
+end
+
+-- A single cell is closed, with a lock on it, until it is opened; its window gives it a thing to hold first.
+function Make.OpenCell(cell)
+    GUI:WndAddTimer(cell, 7, 1, "Make.CellOpens")
+end
+function Make.CellOpens(cell)
+    GUI:WndDelTimer(cell, 7)
+    LuaArg = true
+    GUI:ItemCtrlSetGUIDataPropByType(cell, 6)
+end
+
 -- One of several lines; the list opens below it.
 function Make.Choice(parent, id, x, y, width)
     Make.Frame(parent, id .. "Frame", 1900300030, x - 8, Middle(y), width + 42, Make.Finger)
     local choice = GUI:ComboBoxCreate(parent, id, 1900100108, x, Middle(y), width + 26, Make.Finger, 5 * Make.Finger)
     GUI:ListBoxSetOffsetY(GUI:ComboBoxGetListHandle(choice), Make.Finger - 24)
     return choice
-end
-
--- A short field with its frame close around it.
-function Make.Field(parent, id, x, y, width, longest)
-    Make.Frame(parent, id .. "Frame", 1900300030, x - 8, Middle(y), width + 16, Make.Finger)
-    local edit = GUI:EditCreate(parent, id, x, Middle(y), width, Make.Finger)
-    GUI:WndSetTextColorM(edit, Make.Ink)
-    GUI:EditSetMaxCharNum(edit, longest or 12)
-    return edit
 end
 
 -- Cells for things, "Item0" and so on, eight in a row. Two such windows fit side by side.
@@ -347,4 +380,18 @@ function Make.Key(parent, id, x, y, width, picture)
     GUI:WndSetSizeM(key, width, Make.Finger)
     GUI:WndSetTextColorM(key, Make.Ink)
     return key
+end
+
+-- A stick: a base, a ring that points where the finger is, a knob, and how fast the player goes.
+function Make.Stick(window, x)
+    for place, picture in pairs({ [2] = 1861000001, [3] = 1861000002, [4] = 1861000003, [5] = 1861000004 }) do
+        GUI:WndSetUserData(window, picture, place)
+    end
+    GUI:WndSetUserData(window, x, 0)
+    GUI:WndSetUserData(window, 160, 1)
+    GUI:WndSetUserData(window, 1, 6)
+    GUI:ImageCreate(window, "ControlBg", 1861000001, 0, 0)
+    GUI:ImageCreate(window, "ControlRing", 1861000006, 0, 0)
+    GUI:ImageCreate(window, "TextImage", 1861000003, 0, 0)
+    GUI:ImageCreate(window, "Control", 1861000005, 0, 0)
 end

@@ -27,10 +27,7 @@ function Menu.Toggle()
     if GUI:WndFindWindow(0, "MainMenu") ~= 0 then
         return Menu.Close()
     end
-    UI:Lua_GetScreenSize()
-    local screenWidth, screenHeight = LuaRet[1], LuaRet[2]
-    local window = GUI:WndCreateWnd(0, "MainMenu", 0, 0, 0)
-    GUI:WndSetSizeM(window, screenWidth, screenHeight)
+    local window, screenWidth, screenHeight = Make.Cover("MainMenu")
     GUI:WndSetIsESCClose(window, true)
     -- A tap beside it closes it.
     local veil = GUI:ImageCreate(window, "Veil", 1861100040, 0, 0)

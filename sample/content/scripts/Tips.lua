@@ -20,6 +20,9 @@ end
 
 -- Where the thing lies decides what can be done with it; nothing can with somebody else's.
 function Tips.ActionsFor(about)
+    if GUI:WndFindWindow(0, "ItemExchange") ~= 0 then
+        return {} -- a tap alone puts it in
+    end
     local site = about.GUID and Record(about.GUID, Site) or 0
     local isWornByOther = site < 22 and GUI:WndFindWindow(0, "OtherRoleEquiment") ~= 0
     if isWornByOther or (site >= 22 and site < 222 and not CL:PackageFindItemPosByGUID(about.GUID)) then
@@ -117,6 +120,11 @@ local function Range(id, name, least, most)
     return most > 0 and string.format("%s  %d - %d", name, least, most) or nil
 end
 
+-- What is left of a thing, as people count it: only what is broken has nothing left.
+function Tips.Durability(left, most)
+    return string.format("%d / %d", math.ceil(left / 1000), most / 1000)
+end
+
 -- Everything worth saying, a row each.
 local function Rows(id, guid)
     local rows = {}
@@ -136,7 +144,7 @@ local function Rows(id, guid)
             Add("生命  +" .. Template(id, ITEM_PROP_HP))
         end
         if durability and durability > 0 then
-            Add(string.format("耐久  %d / %d", Record(guid, Durability) / 1000, durability / 1000))
+            Add("耐久  " .. Tips.Durability(Record(guid, Durability), durability))
         end
         if level > 1 then
             Add("需要等级  " .. level, "ORANGE")

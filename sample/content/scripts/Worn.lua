@@ -114,7 +114,7 @@ function tipLayoutFunctionBrokenEquip()
     local lines, i = {}, 1
     while TipParam[tostring(i)] do
         local grade = TipParam[tostring(i)]
-        lines[i] = { string.format("%s  %d / %d", TipParam[i .. "NAME"], TipParam[i .. "CURDRAB"], TipParam[i .. "MAXDRAB"]),
+        lines[i] = { TipParam[i .. "NAME"] .. "  " .. Tips.Durability(TipParam[i .. "CURDRAB"], TipParam[i .. "MAXDRAB"]),
             grade == "RED" and "RED" or "YELLOW" }
         i = i + 1
     end

@@ -1,4 +1,4 @@
-#include "game/gui/action/easing.h"
+#include "game/gui/easing.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,0 +1,82 @@
+// Somebody else logs in: nothing of the last user shows any more.
+#include "portal/testing/sample_pages.h"
+
+namespace portal {
+namespace {
+
+class NextUser : public SamplePages {
+public:
+    void become(const QString& account, const QString& password)
+    {
+        if (topRoute() != "/login_screen")
+            open("/login_screen");
+        type("account", account);
+        type("password", password);
+        if (!property("agree", "checked").toBool())
+            tap("agree");
+        press("login");
+        advance(500);
+        EXPECT_EQ(shell->user.user->userName, account);
+    }
+    // Answers wait from now on, and bear a mark.
+    void holdAnswers()
+    {
+        backend->onRequest = [this, usual = backend->onRequest](const HttpRequest& request) {
+            usual(request);
+            HttpReply reply;
+            reply.body = backend->replies[request.path];
+            reply.body.replace("浮灯", "迟到").replace("1260", "7777");
+            backend->late[request.number] = {Answer<bool>(), reply};
+        };
+    }
+    bool shows(const QString& words)
+    {
+        const std::function<bool(const QQuickItem*)> search = [&](const QQuickItem* item) {
+            const QList<QQuickItem*> children = item->childItems();
+            return item->isVisible() &&
+                   (item->property("text").toString().contains(words) || std::ranges::any_of(children, search));
+        };
+        return search(shell->window.contentItem());
+    }
+};
+
+TEST_F(NextUser, AnswersForTheLastOneComeTooLate)
+{
+    startAs("ache", "lantern1");
+    const auto usual = backend->onRequest;
+    for (const char* tab : {"navigation/playing", "navigation/mission_lobby", "navigation/me"}) {
+        SCOPED_TRACE(tab);
+        holdAnswers();
+        tap(tab);
+        advance(300);
+        backend->onRequest = usual;
+        EXPECT_FALSE(backend->late.empty());
+        become("xiaotang", "lantern2");
+        while (!backend->late.empty())
+            for (const auto& [number, answer] : std::exchange(backend->late, {}))
+                answer.first.give(true);
+        advance(500);
+        EXPECT_TRUE(shows("浮灯") || shows("1260"));
+        EXPECT_FALSE(shows("迟到") || shows("7777"));
+        become("ache", "lantern1");
+    }
+}
+
+TEST_F(NextUser, PagesOfTheLastOneClose)
+{
+    startAs("ache", "lantern1");
+    for (const bool isSame : {true, false}) {
+        if (topRoute() != "/voucher_pack_screen")
+            open("/voucher_pack_screen");
+        server.EndSessions();
+        shell->context.events.post(PointsChangedEvent{});
+        advance(500);
+        EXPECT_EQ(text("message"), "账号登录已失效，需重新登录");
+        press("main");
+        isSame ? become("ache", "lantern1") : become("xiaotang", "lantern2");
+        EXPECT_EQ(topRoute(), isSame ? "/voucher_pack_screen" : "/main_screen");
+    }
+}
+
+} // namespace
+} // namespace portal

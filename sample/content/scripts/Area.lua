@@ -1,0 +1,1 @@
+-- What the server's area adds. One that has something brings a script of this name, which is used in place of this one.
