@@ -5,6 +5,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/device.h"
 #include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "engine/core/shared_time.h"
 #include "engine/core/world.h"
 #include "game/base/timer_manager.h"
@@ -34,6 +35,7 @@
 #include "game/protocol/role_messages.h"
 #include "game/protocol/room_messages.h"
 #include "game/protocol/script_messages.h"
+#include "game/protocol/servant_messages.h"
 #include "game/protocol/session_messages.h"
 #include "game/protocol/shop_messages.h"
 #include "game/protocol/trade_messages.h"
@@ -41,6 +43,7 @@
 #include "game/script/runtime/lua_manager.h"
 #include "game/script/runtime/lua_state.h"
 #include "game/session/game_status.h"
+#include "sample/server/attacks.h"
 #include "sample/server/market_scene.h"
 #include "sample/server/portal_accounts.h"
 
@@ -50,7 +53,9 @@
 
 #include <csignal>
 #include <cstdio>
+#include <cstdlib>
 #include <cstring>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -254,6 +259,7 @@ public:
         EXPECT_TRUE(AppendFrame(message, frame));
         Sockets::Instance().Send(m_session, frame);
     }
+    void Send(Bytes frame) { Sockets::Instance().Send(m_session, frame); }
     void Leave() { Sockets::Instance().Disconnect(std::exchange(m_session, 0)); }
 
 private:
@@ -564,6 +570,50 @@ TEST_F(ClientTest, NobodyStrikesFasterThanAnArmCan)
     EXPECT_EQ(strike(9), ERR_SKILL_CD_CHAIN);
     Wait([] { return false; }, 1500);
     EXPECT_EQ(strike(1), ERR_OK);
+}
+
+// Of any kind and with any content, for himself and in his hero's name, who can't log in or leave for him either.
+TEST_F(ClientTest, WhateverOnePlayerSendsTheOthersPlayOn)
+{
+    constexpr int kRounds = 12, kRequests = 400;
+    const char* const given = std::getenv("HALVRIC_SEED");
+    const auto seed = given ? uint32_t(std::atoi(given)) : uint32_t(std::time(nullptr) / 86400); // another each day
+    SCOPED_TRACE(fmt::format("HALVRIC_SEED={} plays it again", seed));
+    engine::Random::Seed(seed);
+    const Server server({"tables=sample/content/resources/DB", "game", "port=0", "crowd=5"},
+                        "role lin name=\"Lin\" guid=7 job=1 gender=1 level=5\n"
+                        "role mo name=\"Mo\" guid=9 job=1 gender=1 level=5\n"
+                        "role bo name=\"Bo\" guid=8 job=2 gender=2 level=5\n");
+    Player bo(server, "bo", 8);
+    ASSERT_TRUE(Wait([&] { return bo.IsInWorld(); }));
+    for (u16 round = 0; round < kRounds; ++round) {
+        Player lin(server, "lin", 7);
+        ASSERT_TRUE(Wait([&] { return lin.IsInWorld(); }));
+        const auto sayAsHero = [&](Buffer& frame) {
+            DummyPackage hero;
+            hero.dummy_guid = u64(E_OBJ_DUMMY) << 60 | lin.Role();
+            hero.package.assign(frame.Data() + sizeof(u32), frame.Data() + frame.Size()); // without its length
+            lin.Say(hero);
+        };
+        lin.Say(SubmitForm{.script_name = "hero", .function_name = "summon"});
+        Wait([] { return false; }, 30);
+        for (int i = 0; i < kRequests; ++i) {
+            const u64 about[] = {lin.Role(), bo.Role(), lin.Thing(202), lin.Thing(102), bo.Thing(202)};
+            Buffer frame;
+            sample::AppendRandomFrame(frame, about[engine::Random::Int(0, int(std::size(about)) - 1)]);
+            i % 2 ? sayAsHero(frame) : lin.Send({frame.Data(), frame.Size()});
+        }
+        Buffer login, enter, exit;
+        AppendFrame(LoginReq{.UserName = "mo"}, login);
+        AppendFrame(EnterGSReqEx{.roleguid = 9}, enter);
+        AppendFrame(ExitGSReq(), exit);
+        for (Buffer* const frame : {&login, &enter, &exit, &enter})
+            sayAsHero(*frame);
+        Wait([] { return false; }, 60);
+        bo.Heard<SpellAck>();
+        bo.Say(SpellTarget{.id = 25, .idx = round});
+        ASSERT_TRUE(Wait([&] { return bo.Heard<SpellAck>().has_value(); })) << "round " << round;
+    }
 }
 
 TEST_F(ClientTest, ARoleIsOnOneServerOfItsWorld)

@@ -8,6 +8,7 @@
 #include "game/protocol/registry.h"
 #include "game/protocol/role_messages.h"
 #include "game/protocol/servant_messages.h"
+#include "game/protocol/session_messages.h"
 #include "game/protocol/skill_messages.h"
 #include "game/util/guid_utility.h"
 #include "sample/server/things.h"
@@ -296,7 +297,9 @@ void OnPackage(Client& client, const DummyPackage& envelope)
         return;
     std::memcpy(numbers, envelope.package.data(), sizeof numbers);
     const Layout* const layout = Registry::Find(numbers[0], numbers[1]);
-    if (!layout || layout == &DummyPackage::kLayout)
+    constexpr u16 kLogin = 1;
+    const Layout* const notHis[] = {nullptr, &DummyPackage::kLayout, &EnterGSReqEx::kLayout, &ExitGSReq::kLayout};
+    if (std::ranges::count(notHis, layout) > 0 || numbers[0] == kLogin) // he comes and goes with the player
         return;
     AnyMessage message(*layout);
     std::string fault;

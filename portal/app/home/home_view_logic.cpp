@@ -231,9 +231,9 @@ Task<> HomeViewLogic::loadAppData()
 {
     const AppConfig& config = app().config;
     co_await waitFor(loadGameTypes);
-    const int patienceMs = m_patienceMs; // a large skin takes none of the others'
+    constexpr int leastMs = 3000;
     co_await waitFor(applyStartupTheme);
-    m_patienceMs = patienceMs;
+    m_patienceMs = std::max(m_patienceMs, leastMs); // a large skin may have taken it all
     co_await waitFor(checkLoginAtStart);
     alongside([] { return loadHrefModules(); });
     alongside([] { return refreshSplash(); });
