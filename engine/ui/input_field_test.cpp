@@ -337,8 +337,6 @@ TEST_F(FieldTest, LinesBreakBetweenAnyTwoCharacters)
         }
         EXPECT_EQ(parts, one.lines);
     }
-    EXPECT_EQ(FittingStart(font, "国国国", han * 2 + 5), 6u);
-    EXPECT_EQ(FittingStart(font, "国国国", 1), 3u);
     for (const std::string text : {"a国\xf0\x9f\x98\x80z", ""})
         EXPECT_EQ(common::FromUtf16(common::ToUtf16(text)), text);
 }

@@ -29,16 +29,4 @@ void BreakLines(FontSize& font, std::string_view utf8, int width, std::vector<Te
     lines.push_back(line);
 }
 
-size_t FittingStart(FontSize& font, std::string_view utf8, int width)
-{
-    int used = 0;
-    for (size_t at = 0; at < utf8.size();) {
-        const size_t from = at;
-        used += font.Advance(common::NextCharacter(utf8, at));
-        if (used > width && from > 0)
-            return from;
-    }
-    return utf8.size();
-}
-
 } // namespace engine::ui

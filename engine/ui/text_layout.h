@@ -20,7 +20,4 @@ struct TextLine {
 // and never before a line's first. An empty text is one empty line. `lines` keeps its memory.
 void BreakLines(FontSize& font, std::string_view utf8, int width, std::vector<TextLine>& lines);
 
-// Bytes of the longest start that fits the width, at least one character.
-size_t FittingStart(FontSize& font, std::string_view utf8, int width);
-
 } // namespace engine::ui

@@ -2,6 +2,9 @@
 #include "game/base/owner.h"
 #include "game/base/timer_manager.h"
 #include "game/data/table_lists.h"
+#include "game/gui/color_utility.h"
+#include "game/protocol/tunnel.h"
+#include "game/session/cloud_mode.h"
 #include "game/settings/setting_lists.h"
 #include "game/util/tables/idata_pool.h"
 #include "game/util/tables/load_manager.h"
@@ -15,17 +18,25 @@
 namespace {
 
 class AsNew : public testing::EmptyTestEventListener {
+    void OnTestProgramStart(const testing::UnitTest&) override { m_colours = ColorUtility::COLORTABLE; }
     void OnTestStart(const testing::TestInfo&) override
     {
         std::error_code ignored;
         std::filesystem::remove_all(engine::Folders::Data(), ignored);
         Leave(Owner::Account);
+        for (size_t i = 0; i < m_colours.size(); ++i)
+            ColorUtility::SetTableColor(int(i), m_colours[i]);
+        CloudMode::CloudClient = CloudMode::CloudUnRenderImages = false;
+        protocol::Tunnel::Clear();
+        engine::Screen::targetFrameRate = 60;
         TimerManager::Instance().m_FrameCount = 0;
         LoadManager::Instance().ForbiddenEnter = false;
         for (const auto* pools : {&DBDataPoolsInfo::GetDataPools(), &GameSettingDataPoolsInfo::GetDataPools()})
             for (IDataPool* const pool : *pools)
                 pool->Clear();
     }
+
+    std::array<RDColor, ColorUtility::COLORTABLE_COUNT> m_colours;
 };
 
 const bool s_listens = (testing::UnitTest::GetInstance()->listeners().Append(new AsNew), true);

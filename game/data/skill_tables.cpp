@@ -30,16 +30,3 @@ Value ATT_PROP_VALUE_SWITCH(int number, const AttDB& row)
 {
     return ScriptColumn(AttDB::Layout(), &row, number);
 }
-
-BuffAttribute AttributeOf(const BuffDB& buff, int index)
-{
-    static const std::vector<RecordField> fields = [] {
-        std::vector<RecordField> pairs;
-        for (int i = 1; i <= BuffAttributeCount; ++i)
-            for (const char* name : {"Att{}", "AttValue{}"})
-                pairs.push_back(*BuffDB::Layout().Find(fmt::format(fmt::runtime(name), i)));
-        return pairs;
-    }();
-    return {*static_cast<const uint16_t*>(fields[size_t(index) * 2].In(&buff)),
-            *static_cast<const int64_t*>(fields[size_t(index) * 2 + 1].In(&buff))};
-}

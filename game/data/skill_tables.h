@@ -109,14 +109,6 @@ public:
     SkillDBMgr() : NamedTable("db/skill.xml", "技能表") {}
 };
 
-// An attribute that a buff changes; 0 is none.
-struct BuffAttribute {
-    uint16_t Att;
-    int64_t Value;
-};
-constexpr int BuffAttributeCount = 25;
-BuffAttribute AttributeOf(const BuffDB& buff, int index); // from 0
-
 class BuffDBMgr : public NamedTable<&BuffDB::Id> {
 public:
     static BuffDBMgr& Instance();

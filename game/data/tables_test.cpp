@@ -100,11 +100,9 @@ TEST(Tables, RowsAnswerByKeyNameAndScriptsByNumber)
     EXPECT_TRUE(SKILL_PROP_VALUE_SWITCH(141, skill).IsNone());
     EXPECT_TRUE(SKILL_PROP_VALUE_SWITCH(-1, skill).IsNone());
     BuffDB buff;
-    buff.ChangeColor = 4, buff.BuffUseMsTime = 1, buff.Att25 = 210, buff.AttValue25 = -1;
+    buff.ChangeColor = 4, buff.BuffUseMsTime = 1;
     EXPECT_TRUE(BUFF_PROP_VALUE_SWITCH(72, buff) == Value(4));
     EXPECT_TRUE(BUFF_PROP_VALUE_SWITCH(81, buff) == Value(1));
-    EXPECT_EQ(AttributeOf(buff, 24).Att, 210);
-    EXPECT_EQ(AttributeOf(buff, 24).Value, -1);
 }
 
 TEST(Tables, JumpsMakeTheirWayBack)

@@ -12,6 +12,7 @@
 #include "game/platform/sdk_delegate.h"
 #include "game/player/hero_companion.h"
 #include "game/protocol/appearance_messages.h"
+#include "game/protocol/field_meanings.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/servant_messages.h"
 #include "game/roles/role_data.h"
@@ -204,7 +205,7 @@ void OnRecv_MonsterAppearNtf(MonsterAppearNtf64Mobile& ntf)
         if (ntf.servant_lv == 0 && more.size() > 1 && monster->m_UseEntityLevel)
             monster->m_MonsterLevel = more[1];
         if (more.size() > 3)
-            monster->m_MasterGuid = u64(u32(more[2])) << 32 | u32(more[3]);
+            monster->m_MasterGuid = GuidAt(more, 2);
     }
     TellOfMonster(ntf.template_id, u16(ntf.dst_x), u16(ntf.dst_y));
 }
@@ -252,7 +253,7 @@ void OnRecv_ItemAppearNtf(Ntf& ntf)
         if (ntf.item_color)
             item->m_ItemNameColorFromAppearNtf = RDColor(ntf.item_color);
         if (ntf.reserve_values.size() >= 3) {
-            item->m_ItemOwnerGUID = u64(ntf.reserve_values[0]) << 32 | ntf.reserve_values[1];
+            item->m_ItemOwnerGUID = GuidAt(ntf.reserve_values, 0);
             item->m_ProtectEndTick = item->m_AppearTick + ntf.reserve_values[2] * 1000;
         }
     }

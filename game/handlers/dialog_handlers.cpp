@@ -14,6 +14,7 @@
 #include "game/net/submit_form.h"
 #include "game/player/player_self.h"
 #include "game/protocol/dialog_messages.h"
+#include "game/protocol/field_meanings.h"
 #include "game/protocol/form_messages.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/notice_messages.h"
@@ -41,19 +42,6 @@
 namespace {
 
 using namespace protocol;
-
-// None when it can't be unpacked; the log says why.
-template <class Bytes>
-std::optional<std::string> TextOf(const Bytes& bytes, i8 isPacked)
-{
-    const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-    return isPacked == 1 ? GZipUtility::ZlibUncompress(text) : std::optional<std::string>(text);
-}
-
-std::string_view WithoutZeros(std::string_view text)
-{
-    return text.substr(0, text.find_last_not_of('\0') + 1);
-}
 
 // ---- Talk
 
@@ -83,13 +71,13 @@ void Show(const Ack& ack, std::string text)
 
 void OnRecv_NpcTalkAck(NpcTalkAck& ack)
 {
-    if (auto text = TextOf(ack.talk, ack.comp))
+    if (auto text = PackedText(ack.talk, ack.comp))
         Show(ack, std::move(*text));
 }
 
 void OnRecv_NpcTalkAck3(NpcTalkAck3& ack)
 {
-    if (auto text = TextOf(ack.talk, ack.comp)) {
+    if (auto text = PackedText(ack.talk, ack.comp)) {
         Show(ack, std::move(*text));
         TellScripts(LUA_EVENT_NPCTALKCHANGE);
     }
@@ -99,7 +87,7 @@ void OnRecv_NpcTalkAck3(NpcTalkAck3& ack)
 
 void OnRecv_NpcTalkAckEx(NpcTalkAckEx& ack)
 {
-    if (auto text = TextOf(ack.talk, ack.comp)) {
+    if (auto text = PackedText(ack.talk, ack.comp)) {
         NpcTalks::Show({.width = ack.width, .height = ack.height, .text = std::move(*text)});
         TellScripts(LUA_EVENT_NPCTALKCHANGE);
     }
@@ -107,7 +95,7 @@ void OnRecv_NpcTalkAckEx(NpcTalkAckEx& ack)
 
 void OnRecv_NpcTalkAckEx3(NpcTalkAckEx3& ack)
 {
-    const auto text = TextOf(ack.talk, ack.comp);
+    const auto text = PackedText(ack.talk, ack.comp);
     if (text && NpcTalks::Show({.width = ack.width, .height = ack.height, .text = *text}) &&
         GameBaseBridge::MobileNpcTalkSendEvent())
         TellScripts(LUA_EVENT_OPENNPCTALK, std::string(), 0, *text, ack.width, ack.height);
@@ -121,13 +109,13 @@ void OnRecv_MsgDlgReq(MsgDlgReq& request)
     const RDWndBase* const open = desktop ? desktop->FindChildM(ServerReqMessageBox::kName) : nullptr;
     if (!desktop || request.str.empty() || (open && open->IsLiveM()))
         return;
-    (new ServerReqMessageBox(request.dlg_id))->SetQuestion(WithoutZeros(request.str));
+    (new ServerReqMessageBox(request.dlg_id))->SetQuestion(BlockText(request.str));
 }
 
 void OnRecv_InputDlgReq(InputDlgReq& request)
 {
     auto* const box = new InputBox("InputBox", UIManager::The().GetDeskTopM(), eInputBoxType_SERVERINPUTBOX);
-    box->SetInputBoxTitle(std::string(WithoutZeros(request.str)));
+    box->SetInputBoxTitle(BlockText(request.str));
     box->SetServerInputBoxID(int(request.dlg_id));
     box->SetTextMaxCharNum(int(request.param_len));
 }
@@ -185,7 +173,7 @@ void PutBagBesideTalk()
 
 void OnRecv_ShowFormNtf(ShowFormNtf& ntf)
 {
-    const std::optional<std::string> content = TextOf(ntf.form_content, ntf.comp);
+    const std::optional<std::string> content = PackedText(ntf.form_content, ntf.comp);
     if (!content || ForgeForms::Show(ntf.form_name, *content))
         return;
     const auto form = std::ranges::find(kForms, ntf.form_name, &std::pair<std::string_view, std::string_view>::first);
@@ -326,7 +314,7 @@ void OnRecv_ProgressCancelNtf(ProgressCancelNtf& ntf)
 template <class Ntf>
 void OpenPage(Ntf& ntf)
 {
-    std::string url(WithoutZeros(ntf.url));
+    std::string url = BlockText(ntf.url);
     if (url.empty() || CloudMode::CloudClient)
         return;
     engine::Device::OpenWebAddress(url.starts_with("http") ? url : "http://" + url);

@@ -5,6 +5,7 @@
 #include "game/data/prohibited_words.h"
 #include "game/handlers/shortcuts.h"
 #include "game/protocol/family_messages.h"
+#include "game/protocol/field_meanings.h"
 #include "game/protocol/handlers.h"
 #include "game/protocol/tunnel.h"
 #include "game/roles/role_data_manager.h"
@@ -23,15 +24,9 @@ FamilyDataMgr& Families()
     return FamilyDataMgr::Instance();
 }
 
-// Servers fill such texts up with zeros.
-std::string TextOf(std::string_view text)
-{
-    return std::string(text.substr(0, text.find_last_not_of('\0') + 1));
-}
-
 void OnRecv_FamilyNoticeAck(FamilyNoticeAck& ack)
 {
-    const std::string notice = TextOf(ack.notice);
+    const std::string notice = BlockText(ack.notice);
     CDebug::Log("OnRecv_FamilyNoticeAck = {0}", notice);
     Families().UpdateNotice(ProhibitWordCfgMgr::Instance().ReplaceBanChatWord(notice));
 }
@@ -126,7 +121,7 @@ void HandleFamilyMessages()
     Pass<FamilyLeaveNtf>(&Data::OnRecv_FamilyLeaveNtf);
     Pass<FamilyAllyTableNtf>(&Data::OnRecv_FamilyAllyTableNtf);
     Handlers::On<FamilyNoticeAck>(OnRecv_FamilyNoticeAck);
-    Handlers::On<FamilyMsgAck>([](FamilyMsgAck& ack) { Families().InitMessage(TextOf(ack.sysmsgs)); });
+    Handlers::On<FamilyMsgAck>([](FamilyMsgAck& ack) { Families().InitMessage(BlockText(ack.sysmsgs)); });
     Handlers::On<FamilyInfoNtf>([](FamilyInfoNtf& ntf) { Families().OnRecv_FamilyInfoChgNtf(ntf.type); });
     Handlers::On<FamilyInviteVerify>(
         [](FamilyInviteVerify& invitation) { Families().OnRecv_FamilyInviteNtf(invitation.guid, invitation.name); });

@@ -18,19 +18,6 @@ namespace protocol {
 struct Field;
 struct Layout;
 
-// ---- Places. The servers count a map's rows from its other edge, the columns as the client does. This leads from
-// either to the other; `height` is that of the map's logic grid.
-constexpr int OtherRow(int row, int height)
-{
-    return height - 1 - row;
-}
-
-// Only the low three bits of a direction count.
-constexpr DIR DirectionOf(u8 dir)
-{
-    return DIR(dir & 7);
-}
-
 // ---- An id that travels as two values of 32 bits, the high one first. 0 when they aren't all there.
 template <class T>
 u64 GuidAt(const std::vector<T>& values, size_t at)

@@ -11,12 +11,8 @@
 namespace protocol {
 namespace {
 
-TEST(FieldMeanings, PlacesAndIds)
+TEST(FieldMeanings, Ids)
 {
-    EXPECT_EQ(OtherRow(0, 200), 199);
-    EXPECT_EQ(OtherRow(OtherRow(7, 200), 200), 7);
-    EXPECT_EQ(DirectionOf(9), DIR_RUP);
-
     EXPECT_EQ(GuidAt(std::vector<u32>{1, 2}, 0), 0x0000000100000002u);
     EXPECT_EQ(GuidAt(std::vector<i32>{0, 0, 1, -2}, 2), 0x00000001fffffffeu);
     EXPECT_EQ(GuidAt(std::vector<u32>{0, 0, 1}, 2), 0u) << "half an id";

@@ -45,11 +45,6 @@ int BagPages::ToData(int viewIndex) const
     return -1;
 }
 
-int BagPages::ToView(int dataIndex) const
-{
-    return std::accumulate(open.begin(), open.begin() + dataIndex / PackData::SIZE, dataIndex % PackData::SIZE);
-}
-
 // ---- Moving into the bag
 
 bool BagTools::PackItemCanDrag()

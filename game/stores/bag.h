@@ -17,7 +17,6 @@ struct BagPages {
     static BagPages Of(const ItemOwner* owner); // of none: the first page
     int Capacity() const;
     int ToData(int viewIndex) const; // -1 for one behind the last open cell
-    int ToView(int dataIndex) const;
 };
 
 struct BagTools {

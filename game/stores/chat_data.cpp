@@ -2,6 +2,7 @@
 
 #include "game/base/timer_manager.h"
 #include "game/gui/color_utility.h"
+#include "game/protocol/field_meanings.h"
 #include "game/script/runtime/game_base_bridge.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/session/cloud_mode.h"
@@ -21,17 +22,13 @@
 
 void ChatRecord::Read()
 {
-    Utility::Texts parts;
-    Utility::SplitStringBy(sender, parts, ':');
-    name = parts.empty() ? "" : parts[0];
-    const auto number = [&](size_t place, int otherwise) {
-        return place < parts.size() ? NumberOr(parts[place], 0) : otherwise;
-    };
-    level = number(1, 0);
-    VIP = number(2, 0);
-    Gender = number(3, 1);
-    Job = number(4, 1);
-    hasDetails = parts.size() >= 3;
+    const protocol::ChatSender said = protocol::ReadSender(sender);
+    name = said.name;
+    level = said.level;
+    VIP = said.vip;
+    Gender = said.gender;
+    Job = said.job;
+    hasDetails = said.parts >= 3;
 }
 
 // ---- ChatView

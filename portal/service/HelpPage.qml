@@ -73,6 +73,8 @@ Rectangle {
                                 color: on ? page.highlight : Theme.sunken
 
                                 TapArea {
+                                    anchors.topMargin: -8
+                                    anchors.bottomMargin: -8
                                     onTapped: page.logic.selectCategory(tab.index)
                                 }
                             }
@@ -141,7 +143,7 @@ Rectangle {
                                 }
 
                                 Rectangle {
-                                    visible: question.model.expanded && question.index < questions.count - 1
+                                    visible: question.model.expanded === true && question.index < questions.count - 1
                                     width: parent.width
                                     height: 1
                                     color: Theme.divider

@@ -1,5 +1,6 @@
 // Somebody taps, swipes and goes back wherever he likes, on a line that comes and goes: nothing may crash, warn or
 // hang.
+#include "portal/app/views/web_links.h"
 #include "portal/testing/sample_pages.h"
 
 #include <random>
@@ -7,8 +8,22 @@
 namespace portal {
 namespace {
 
+// Where the item and its children take taps.
+std::vector<QPointF> buttonsOf(const QQuickItem& item)
+{
+    std::vector<QPointF> places;
+    if (!item.isVisible() || !item.isEnabled())
+        return places;
+    if (item.inherits("QQuickMouseArea"))
+        places.push_back(item.mapToScene({item.width() / 2, item.height() / 2}));
+    for (const QQuickItem* child : item.childItems())
+        std::ranges::copy(buttonsOf(*child), std::back_inserter(places));
+    return places;
+}
+
 TEST_F(SamplePages, QuickFingersFindTheWayBack)
 {
+    launchExternal = [](const QString&) { return true; };
     for (const char* yes : {"isPermissionGranted", "wechatHasInstalled", "openWeChat"})
         host.answers[yes] = true;
     host.answers["requestPermission"] = "granted";
@@ -17,7 +32,12 @@ TEST_F(SamplePages, QuickFingersFindTheWayBack)
     std::minstd_rand random(seed ? unsigned(std::atoi(seed)) : 1);
     const auto upTo = [&](int most) { return int(random() % unsigned(most)); };
     const auto place = [&] { return QPointF(upTo(390), 40 + upTo(800)); };
-    for (int deed = 0; deed < 300; ++deed) {
+    const auto button = [&] {
+        const QQuickItem* const page = shell->router->top()->item();
+        const std::vector<QPointF> places = page ? buttonsOf(*page) : std::vector<QPointF>();
+        return places.empty() ? place() : places[size_t(upTo(int(places.size())))];
+    };
+    for (int deed = 0; deed < 600; ++deed) {
         switch (upTo(12)) {
         case 0:
             back();
@@ -28,8 +48,11 @@ TEST_F(SamplePages, QuickFingersFindTheWayBack)
         case 2:
             online = upTo(4) != 0;
             break;
-        default:
+        case 3:
             tapAt(place());
+            break;
+        default:
+            tapAt(button());
         }
         advance(16 * upTo(25));
         if (HasFailure())

@@ -127,16 +127,6 @@ std::optional<std::string> GZipUtility::UnZipBytes(std::string_view frame)
     });
 }
 
-std::vector<std::pair<std::string, std::string>> GZipUtility::UnzipToList(std::string_view zipFile)
-{
-    std::vector<std::pair<std::string, std::string>> files;
-    WalkZip(zipFile, [&](common::ZipReader& zip) {
-        files.emplace_back(zip.FileName(), zip.Read());
-        return true;
-    });
-    return files;
-}
-
 void GZipUtility::UnzipToDic(std::string_view zipFile, FileDic& files)
 {
     WalkZip(zipFile, [&](common::ZipReader& zip) {

@@ -30,10 +30,8 @@ public:
     static std::optional<std::string> ZipBytes(std::string_view bytes);
     static std::optional<std::string> UnZipBytes(std::string_view frame);
 
-    // Every file of an archive, in its order. Names have no folders, so they may repeat. After a damaged entry the rest
-    // is missing.
-    static std::vector<std::pair<std::string, std::string>> UnzipToList(std::string_view zipFile);
-    // The same by name. Of two files with one name the first stays, and the log tells.
+    // Every file of an archive by its name without folders. Of two with one name the first stays, and the log tells.
+    // After a damaged entry the rest is missing.
     static void UnzipToDic(std::string_view zipFile, FileDic& files);
     // Packed scripts, decoded.
     static void UnzipToLuaDic(std::string_view zipFile, FileDic& files);

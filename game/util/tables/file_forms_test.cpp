@@ -379,7 +379,6 @@ TEST_F(Armour, PackedScriptsGiveThePartForThisProcess)
     GZipUtility::FileDic scripts;
     GZipUtility::UnzipToLuaDic(path + " ", scripts);
     EXPECT_EQ(scripts, (GZipUtility::FileDic{{"main.lua", "return 1"}, {"last.lua", "x64"}}));
-    EXPECT_EQ(GZipUtility::UnzipToList(path).size(), 4u);
     EXPECT_EQ(GZipUtility::GetFileContentFromZip(path, "last.lua"), both.bytes);
     EXPECT_EQ(GZipUtility::GetFileContentFromZip(path, "Last.lua"), std::nullopt);
 }

@@ -3,6 +3,7 @@ local window = LuaGlobal.AttachPartent
 local width, height = 370, 620
 GUI:WndSetSizeM(window, width, height)
 Make.Frame(window, "GUI_2", 1900300000, 0, 0, width, height)
+Make.Title(window, "好友", width)
 Make.Close(window, "CloseBtn", width - 42)
 GUI:WndSetSizeM(GUI:ImageCreate(window, "AvatarImg", 0, 24, 20), 60, 60)
 Make.Label(window, "NameEdit", "", 98, 20, 200, Make.Gold)
@@ -12,7 +13,7 @@ for i, tab in ipairs({ { "FriendBtn", "好友" }, { "RecentContactBtn", "最近"
     Make.Tab(window, tab[1], tab[2], 28 + (i - 1) * 106, 108)
 end
 Make.Frame(window, "ListFrame", 1900300030, 20, 138, width - 40, 352)
-for _, list in ipairs({ { "FriendLB", "还没有好友。\n点“添加好友”，写下他的名字。" }, { "RecentContactLB", "最近没有和谁说过话。" },
+for _, list in ipairs({ { "FriendLB", "还没有好友。\n点“添加好友”，认识一位。" }, { "RecentContactLB", "最近没有和谁说过话。" },
     { "BlackListLB", "黑名单是空的。" } }) do
     Make.Empty(Make.List(window, list[1], 28, 146, width - 56, 336), list[2])
 end

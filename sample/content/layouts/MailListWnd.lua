@@ -3,8 +3,9 @@ local window = LuaGlobal.AttachPartent
 local width, height = 560, 620
 GUI:WndSetSizeM(window, width, height)
 Make.Frame(window, "GUI_2", 1900300000, 0, 0, width, height)
+Make.Title(window, "信箱", width)
 Make.Close(window, "CLOSE", width - 42)
-Make.Tab(window, "GUI_1", "信箱", 26, 28)
+Make.Tab(window, "GUI_1", "来信", 26, 28)
 Make.Frame(window, "ListFrame", 1900300030, 20, 58, width - 40, 424)
 local columns = { 0, 64, 214, 352 }
 for i, head in ipairs({ "来处", "寄信人", "日期", "还剩" }) do

@@ -10,7 +10,7 @@ for _, bar in ipairs({ 0xffe0503a, 0xffe89a3c, 0xff8fc45a, 0xff4aa8c8 }) do
 end
 
 -- Whom the player's blows may hit.
-local Modes = { [0] = "全体", "和平", "组队", "家族", "善恶", "同盟" }
+local Modes = { [0] = "全体模式", "和平模式", "组队模式", "家族模式", "善恶模式", "同盟模式" }
 function GetAttacModeBtnText(mode)
     return Modes[mode] or Modes[0]
 end
@@ -46,6 +46,9 @@ function Hud.Arrange()
     end
     GUI:WndSetPosM(GUI:WndFindChildM(talks, "UpBtn"), 124, -48)
     GUI:WndSetPosM(GUI:WndFindChildM(talks, "DownBtn"), 124, 0)
+    for channel, colour in pairs({ [2] = { 190, 154, 255 }, [3] = { 228, 164, 96 }, [4] = { 255, 156, 146 } }) do
+        CL:InitChannelTextColor(channel, colour[1], colour[2], colour[3], 255) -- team, family, map: light on dark ground
+    end
     ShowChat(false)
     local seen = { Part("ChatWindow") }
     for row = 1, 3 do
@@ -150,13 +153,15 @@ for _, event in ipairs({ LUA_EVENT_OPENPAKAGEGUI, LUA_EVENT_CLOSEPACKAGEGUI, LUA
     Listen(event, Hud.Soon)
 end
 
--- Stories and old prices are read on dark ground; the names of quests are gold, and the ground behind system lines is
--- calm.
+-- Stories and old prices are read on dark ground; the names of quests are gold, and the ground behind lines of the system,
+-- to the map and to all servers is calm.
 CL:SetColorTableData(4, 255, 214, 130, 255)
 CL:SetColorTableData(19, 222, 190, 150, 255)
 CL:SetColorTableData(15, 158, 156, 150, 255)
 CL:SetColorTableData(21, 158, 156, 150, 255)
 CL:SetColorTableData(23, 96, 52, 34, 200)
+CL:SetColorTableData(24, 74, 62, 26, 200)
+CL:SetColorTableData(25, 72, 38, 92, 200)
 
 -- The forms of the security lock: up to the old password, the new one, and that again.
 Lock = {}
