@@ -88,6 +88,29 @@ TEST_F(OverheadTest, OnlyWhatIsSeenIsWritten)
     EXPECT_TRUE(name.Texts().empty());
 }
 
+TEST_F(OverheadTest, NamesThatLieOnOthersGiveWay)
+{
+    const auto settled = [this] {
+        for (int frame = 0; frame < 8; ++frame)
+            Vertices();
+        return Vertices();
+    };
+    SceneName far, near;
+    for (SceneName* const name : {&far, &near})
+        overhead.Layer(OverheadLayer::Name).Add(*name);
+    far.SetPos({0, 0, 0});
+    far.WTextOut(0, 0, "a", ColorUtility::COLOR_WHITE, kNameText);
+    const int letter = settled();
+    ASSERT_GT(letter, 0);
+    near.SetPos({0, -0.1f, 0});
+    near.WTextOut(0, 0, "aa", ColorUtility::COLOR_WHITE, kNameText);
+    EXPECT_EQ(settled(), 2 * letter) << "the nearer one is read";
+    far.SetAhead(true);
+    EXPECT_EQ(settled(), letter) << "but for the player's own, and his target's";
+    near.SetPos({3, 0, 0});
+    EXPECT_EQ(settled(), 3 * letter) << "there is room again";
+}
+
 TEST_F(OverheadTest, OfBarsThatLookAlikeOneIsDrawn)
 {
     SceneBase& layer = overhead.Layer(OverheadLayer::Head);

@@ -77,7 +77,7 @@ void SceneBase::SetPos(const glm::vec3& worldPoint)
 
 void SceneBase::Draw(SceneSheet& sheet, const SceneSheet::Place& parent, float alpha)
 {
-    if (!IsShown())
+    if (!IsShown() || m_shown <= 0)
         return;
     SceneSheet::Place place = parent;
     place.origin = parent(glm::vec2(m_position.x + m_offset.x, -(m_position.y + m_offset.y)));
@@ -156,7 +156,7 @@ SceneSheet& Overhead::Arrange(glm::ivec2 pixels, float pixelsPerUnit)
     m_sheet.pixelsPerUnit = pixelsPerUnit;
     m_sheet.view = {{0, 0}, glm::vec2(pixels) / pixelsPerUnit};
     MarkEqualBars();
-    PutNearOnesFirst();
+    MakeRoomForNames();
     // Writing texts may move the characters in their texture: then those written before are written again.
     for (int round = 0; round < 3 && (round == 0 || m_glyphs != engine::GlyphAtlas::Version()); ++round) {
         m_glyphs = engine::GlyphAtlas::Version();
@@ -188,49 +188,63 @@ void Overhead::MarkEqualBars()
     }
 }
 
-// In a crowd the names of those who stand nearer lie above the others, which grow pale where they are covered.
-void Overhead::PutNearOnesFirst()
+// Names that lie on each other can't be read, so in a crowd some give way: the player's own and his target's stay, then
+// those of people to talk to, then whoever stands nearest.
+void Overhead::MakeRoomForNames()
 {
-    constexpr int kWide = 16, kHigh = 12; // units of a cell
-    constexpr float kPale = 0.25f, kStep = 0.25f;
+    constexpr int kAcross = 64, kHigh = 8; // cells in a row, a bit each; units of its height
+    constexpr int kFirm = 24;              // units that somebody has to stand nearer to take a place
+    constexpr uint32_t kPause = 10;        // frames in which nobody looked: then there is nothing to fade
     // Like what names say it is looked at in every third frame.
     static bool s_isFading = false;
-    if (TimerManager::Instance().m_FrameCount % 3 != 0) {
+    static uint32_t s_last = 0;
+    const uint32_t frame = TimerManager::Instance().m_FrameCount;
+    if (frame % 3 != 0 && frame - s_last < kPause) {
         m_isStale |= s_isFading;
         return;
     }
+    const float step = frame - std::exchange(s_last, frame) < kPause ? 0.25f : 1;
     s_isFading = false;
-    const int across = int(m_sheet.view.max.x) / kWide + 1, down = int(m_sheet.view.max.y) / kHigh + 1;
-    m_taken.assign(size_t(across * down), false);
-    for (const OverheadLayer kind : {OverheadLayer::NpcName, OverheadLayer::Name}) {
-        std::vector<SceneBase*>& names = Layer(kind).m_children;
+    const int width = std::max(int(m_sheet.view.max.x), 1), down = int(m_sheet.view.max.y) / kHigh + 1;
+    m_taken.assign(size_t(down), 0);
+    const auto place = [&](SceneBase& name) {
+        const RDRect words = name.m_visible ? name.Words() : RDRect();
+        const RDPoint at = name.m_position + name.m_offset;
+        const int left = std::max(at.x + words.left, 0), right = std::min(at.x + words.right, width - 1),
+                  top = std::max(at.y + words.top, 0) / kHigh,
+                  bottom = std::min((at.y + words.bottom) / kHigh, down - 1);
+        if (words.GetWidth() <= 0 || left > right || top > bottom)
+            return;
+        const int from = left * kAcross / width, to = right * kAcross / width;
+        const uint64_t cells = (~0ull >> (kAcross - 1 - (to - from))) << from;
+        int covered = 0;
+        for (int row = top; row <= bottom; ++row)
+            covered += std::popcount(m_taken[size_t(row)] & cells);
+        // Who has his place lets others come a little closer than who looks for one.
+        name.m_givesWay = covered * (name.m_givesWay ? 12 : 5) > (to - from + 1) * (bottom - top + 1);
+        if (!name.m_givesWay)
+            for (int row = top; row <= bottom; ++row)
+                m_taken[size_t(row)] |= cells;
+        const float wanted = name.m_givesWay ? 0 : 1;
+        if (name.m_shown == wanted)
+            return;
+        name.m_shown += std::clamp(wanted - name.m_shown, -step, step);
+        m_isStale = s_isFading = true; // it goes on
+    };
+    const auto rank = [](const SceneBase* name) {
+        return name->m_position.y + (name->m_givesWay ? 0 : kFirm) + (name->m_isAhead ? 1 << 20 : 0);
+    };
+    size_t left[2];
+    for (const size_t kind : {0, 1}) {
+        std::vector<SceneBase*>& names = Layer(kind ? OverheadLayer::Name : OverheadLayer::NpcName).m_children;
         // They hardly change places from one frame to the next.
         for (size_t i = 1; i < names.size(); ++i)
-            for (size_t at = i; at > 0 && names[at - 1]->m_position.y > names[at]->m_position.y; --at)
+            for (size_t at = i; at > 0 && rank(names[at - 1]) > rank(names[at]); --at)
                 std::swap(names[at - 1], names[at]);
-        for (size_t i = names.size(); i-- > 0;) {
-            SceneBase& name = *names[i];
-            const RDRect words = name.m_visible ? name.Words() : RDRect();
-            if (words.GetWidth() <= 0)
-                continue;
-            const RDPoint at = name.m_position + name.m_offset;
-            const int row = (at.y + words.GetCenter().y) / kHigh;
-            const int from = std::max((at.x + words.left) / kWide, 0),
-                      to = std::min((at.x + words.right) / kWide, across - 1);
-            if (row < 0 || row >= down || from > to)
-                continue;
-            int covered = 0;
-            for (int cell = from; cell <= to; ++cell)
-                covered += m_taken[size_t(row * across + cell)];
-            const bool isBehind = covered * 2 > to - from + 1;
-            if (!isBehind)
-                for (int cell = from; cell <= to; ++cell)
-                    m_taken[size_t(row * across + cell)] = true;
-            const float wanted = isBehind ? kPale : 1;
-            if (name.m_shown == wanted)
-                continue;
-            name.m_shown += std::clamp(wanted - name.m_shown, -kStep, kStep);
-            m_isStale = s_isFading = true; // it goes on
-        }
+        for (left[kind] = names.size(); left[kind] > 0 && names[left[kind] - 1]->m_isAhead; --left[kind])
+            place(*names[left[kind] - 1]);
     }
+    for (const size_t kind : {0, 1})
+        while (left[kind]-- > 0)
+            place(*Layer(kind ? OverheadLayer::Name : OverheadLayer::NpcName).m_children[left[kind]]);
 }

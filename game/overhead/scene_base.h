@@ -72,6 +72,8 @@ public:
     void SetAlpha(float alpha) { Set(m_alpha, alpha); }     // of all that hangs on it
     void SetVisibleM(bool visible) { Set(m_visible, visible); }
     bool GetVisibleM() const { return m_visible; }
+    // Where words lie on each other its own are read, before those of who stands nearer.
+    void SetAhead(bool isAhead) { Set(m_isAhead, isAhead); }
 
     void Draw(SceneSheet& sheet, const SceneSheet::Place& parent, float alpha);
 
@@ -93,7 +95,7 @@ protected:
         return true;
     }
     static void Changed();
-    // The words that others should leave readable, from its point; none for most.
+    // The place of all its words, from its point; none for most.
     virtual RDRect Words() const { return {}; }
 
 private:
@@ -105,8 +107,9 @@ private:
     RDSize m_size;
     glm::vec2 m_pivot{0.5f}, m_scale{1};
     float m_angle = 0, m_alpha = 1;
-    bool m_visible = true;
-    float m_shown = 1; // less while it stands behind others
+    bool m_visible = true, m_isAhead = false;
+    bool m_givesWay = false; // others' words lie there
+    float m_shown = 1;       // it comes and goes gently
 };
 
 // From back to front.
@@ -133,7 +136,7 @@ public:
 private:
     friend class SceneBase;
     void MarkEqualBars();
-    void PutNearOnesFirst();
+    void MakeRoomForNames();
 
     std::array<SceneBase, 7> m_layers;
     engine::FrameParts::Part m_part;
@@ -144,6 +147,6 @@ private:
 
     glm::mat4 m_toClip{1};
     glm::vec2 m_toUnits{1};
-    std::vector<uint64_t> m_bars; // scratch
-    std::vector<bool> m_taken;    // cells of the screen with words, the same
+    std::vector<uint64_t> m_bars;  // scratch
+    std::vector<uint64_t> m_taken; // cells of the screen with words, the same
 };

@@ -1,6 +1,7 @@
 #include "game/overhead/scene_name.h"
 
 #include <algorithm>
+#include <utility>
 
 template <class Item>
 Item& SceneName::In(std::vector<Slot<Item>>& slots, int layer)
@@ -11,6 +12,7 @@ Item& SceneName::In(std::vector<Slot<Item>>& slots, int layer)
         Add(*found->item);
     }
     found->isUsed = true;
+    m_isMeasured = false;
     found->item->SetVisibleM(true);
     return *found->item;
 }
@@ -25,6 +27,7 @@ void SceneName::BeginLayout()
 
 void SceneName::EndLayout()
 {
+    m_isMeasured = false;
     for (auto& slot : m_NameTexts)
         slot.item->SetVisibleM(slot.isUsed);
     for (auto& slot : m_NameImages)
@@ -61,13 +64,20 @@ std::vector<std::string_view> SceneName::Texts() const
 
 RDRect SceneName::Words() const
 {
-    const auto main = std::ranges::find_if(m_NameTexts, [](const auto& slot) {
-        return slot.layer == kNameText || slot.layer == kNpcNameText || slot.layer == kMasterNameText;
-    });
-    if (main == m_NameTexts.end() || !main->item->GetVisibleM())
-        return {};
-    const RDPoint at = main->item->Offset();
-    const RDSize size = main->item->GetSize();
-    const int left = main->item->Pivot().x == 0 ? at.x : at.x - size.cx / 2;
-    return {left, at.y - size.cy / 2, left + size.cx, at.y + size.cy / 2};
+    RDRect& all = m_words;
+    if (std::exchange(m_isMeasured, true))
+        return all;
+    all = {};
+    for (const auto& slot : m_NameTexts) {
+        const SceneText& text = *slot.item;
+        if (!text.GetVisibleM() || text.GetText().empty())
+            continue;
+        const RDSize size = text.GetSize();
+        const int left = text.Offset().x - int(text.Pivot().x * float(size.cx)), top = text.Offset().y - size.cy / 2;
+        if (all.GetWidth() <= 0)
+            all = {left, top, left, top};
+        all = {std::min(all.left, left), std::min(all.top, top), std::max(all.right, left + size.cx),
+               std::max(all.bottom, top + size.cy)};
+    }
+    return all;
 }

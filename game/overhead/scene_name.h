@@ -53,7 +53,7 @@ public:
     std::vector<std::string_view> Texts() const;
 
 protected:
-    RDRect Words() const override; // of the name itself, which is written first
+    RDRect Words() const override;
 
 private:
     template <class Item>
@@ -68,4 +68,6 @@ private:
     std::vector<Slot<SceneText>> m_NameTexts;
     std::vector<Slot<SceneImage>> m_NameImages;
     std::string m_Font = "system";
+    mutable RDRect m_words;
+    mutable bool m_isMeasured = false; // until the next layout
 };

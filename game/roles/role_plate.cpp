@@ -12,6 +12,7 @@ bool RolePlate::IsDue(const Role& role, bool show)
     constexpr uint64_t kStep = 3;
     const Seen now{role.m_RoleProperty.Property[protocol::role_hp], show, role.IsDead,
                    Managers::Role()->GetCurSelect() == &role};
+    m_pName.SetAhead(now.isSelected || role.IsPlayerSelf());
     const bool isNews = now != m_seen;
     m_seen = now;
     return isNews || (uint64_t(TimerManager::Instance().m_FrameCount) + role.DBID) % kStep == 0;

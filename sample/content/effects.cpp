@@ -177,21 +177,21 @@ void Halo(Effect& effect, vec3 colour, float size, float strength = 0.8f)
 void AddEffects(const std::string&, const std::string&)
 {
     using Make = std::function<void(Effect&)>;
-    // Along the edges of areas, three metres apart: their light on the ground runs together into a line.
+    // Along the edges of areas, three metres apart: small lights on the ground, as from a string of lanterns.
     const auto place = [](vec3 colour) -> Make {
         return [colour](Effect& effect) {
-            effect.Stream({{"rate", 0.6},
-                           {"lifetime", 3.4},
-                           {"burst", 1},
-                           {"duration", 100},
-                           {"speed", 0},
-                           {"size", 3.4},
-                           {"inWorld", false},
-                           {"facing", "ground"},
-                           {"look", "World/Soft"},
-                           {"colour", Swell(colour, 0.2f)}},
-                          {0, 0.06f, 0});
-            Motes(effect, colour, {0.5f, 0.04f, 0.5f}, 3, 0.07f, 0.35f);
+            for (const auto& [size, strength] : {std::pair(0.36f, 0.9f), {1.5f, 0.34f}})
+                effect.Stream({{"rate", 0.5},
+                               {"lifetime", 4},
+                               {"burst", 1},
+                               {"duration", 100},
+                               {"speed", 0},
+                               {"size", size},
+                               {"inWorld", false},
+                               {"facing", "ground"},
+                               {"look", "World/Soft"},
+                               {"colour", Swell(colour, strength)}},
+                              {0, 0.08f, 0});
         };
     };
     const auto burst = [](vec3 colour, float size) -> Make {

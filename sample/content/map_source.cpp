@@ -15,8 +15,8 @@ namespace {
 
 constexpr std::array<const char*, 9> Materials = {"none",  "stone", "grass", "snow", "land",
                                                   "water", "wood",  "sand",  "swamp"};
-constexpr std::array<const char*, 9> Kinds = {"water", "bridge", "road",  "house", "wall",
-                                              "tree",  "lamp",   "reeds", "stone"};
+constexpr std::array<const char*, 10> Kinds = {"water", "bridge", "road",  "house", "wall",
+                                               "tree",  "lamp",   "reeds", "stone", "gate"};
 
 struct Line {
     std::vector<std::string_view> words;
@@ -128,6 +128,7 @@ MapData MapSource::Build() const
         {Solid, eTileMaterial::None},
         {0, eTileMaterial::Swamp},
         {Solid, eTileMaterial::None},
+        {0, eTileMaterial::None},
     };
     MapData map;
     map.m_SceneFile = scene;

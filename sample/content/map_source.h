@@ -7,6 +7,7 @@
 //     bridge 58 78 4 16          # wood that may be walked on
 //     road 60 30 3 50
 //     house 20 30 9 7 2          # a front door towards: 0 up, 2 right, 4 down, 6 left
+//     gate 110 47 2 7            # one walks through; walls written below it stand under its ends
 //     wall 110 0 2 48
 //     trees 24 2 2 30 20 7       # how many, somewhere in there; the last number decides where
 //     lamp 57 77
@@ -22,7 +23,7 @@
 namespace sample {
 
 struct MapThing {
-    enum Kind { Water, Bridge, Road, House, Wall, Tree, Lamp, Reeds, Stone } kind;
+    enum Kind { Water, Bridge, Road, House, Wall, Tree, Lamp, Reeds, Stone, Gate } kind;
     int x, y, width, height;
     int turn = 0; // an eDirection8
 };

@@ -294,7 +294,7 @@ Model House(int width, int depth, bool isSeenFromBehind = true)
                 solid.Block({middle, 1.3f, z + 0.07f}, {0.04f, 2.0f, 0.04f}, Timber * 0.5f);
                 for (const float side : {-1.f, 1.f})
                     solid.Ball({middle + side * 0.1f, 1.3f, z + 0.09f}, vec3(0.04f), Brass, 6);
-                solid.Block({middle, 0.12f, z + 0.6f}, {half * 2.2f, 0.2f, 0.6f}, Rock * 1.1f);
+                solid.Block({middle, 0.12f, z + 0.5f}, {half * 2.2f, 0.2f, 0.6f}, Rock * 1.1f);
                 solid.Block({middle, 2.62f, z + 0.09f}, {half * 1.8f, 0.36f, 0.06f}, {0.24f, 0.2f, 0.2f}); // its sign
             } else { // paper windows, lit from within
                 house.glowing.Block({middle, 1.65f, z}, {half * 1.8f, 1.1f, 0.06f}, Lit * (front > 0 ? 0.92f : 0.7f));
@@ -463,17 +463,73 @@ Model Lamp()
     return lamp;
 }
 
-// As long as wanted along x, with a roof of tiles.
+// A piece along x, with a roof of tiles that goes on in the next one.
 Model Wall(int length)
 {
-    const float l = float(length);
+    const float l = float(length), high = 2.05f, wide = 1.02f, rise = 0.56f;
     Model wall;
-    wall.solid.Block({0, 0.2f, 0}, {l, 0.4f, 1.5f}, Rock, {1, 0.92f});
-    wall.solid.Block({0, 1.2f, 0}, {l, 1.7f, 1.2f}, Plaster * 0.92f, {1, 0.9f});
-    wall.solid.Block({0, 2.2f, 0}, {l, 0.36f, 1.7f}, Tiles, {1, 0.25f});
-    wall.solid.Tube({{{-l / 2, 2.4f, 0}, 0.1f, Tiles * 0.75f}, {{l / 2, 2.4f, 0}, 0.1f, Tiles * 0.75f}}, 6);
+    wall.solid.Block({0, 0.25f, 0}, {l, 0.5f, 1.5f}, Rock, {1, 0.92f});
+    wall.solid.Block({0, high / 2, 0}, {l, high, 1.1f}, Plaster * 0.92f);
+    for (const float x : {-l / 2 + 0.25f, 0.f})
+        wall.solid.Block({x, high / 2, 0}, {0.5f, high, 1.36f}, Rock * 0.95f, {0.9f, 0.94f});
+    for (const float side : {-1.f, 1.f}) {
+        Solid sheet;
+        for (int level = 0; level <= 2; ++level)
+            for (int i = 0; i <= length; ++i) {
+                const float x = float(i) - l / 2, up = float(level) / 2;
+                engine::ModelVertex& vertex = sheet.vertices.emplace_back();
+                vertex.position = {x, high - 0.05f + rise * up * (0.8f + 0.2f * up), side * wide * (1 - up)};
+                vertex.normal = glm::normalize(vec3(0, wide, side * rise));
+                vertex.uv = {std::round(l / 2.4f) * x / l, up};
+                const float worn = Noise(x * 0.9f + side * 20, 31);
+                Solid::SetColour(vertex, glm::mix(vec3(0.95f, 0.97f, 0.96f), vec3(0.68f, 0.8f, 0.58f),
+                                                  worn * (i % length == 0 ? 0 : 0.8f) * (1 - up)));
+            }
+        for (uint32_t level = 0; level < 2; ++level)
+            for (uint32_t i = 0; i < uint32_t(length); ++i) {
+                const uint32_t a = level * uint32_t(length + 1) + i, b = a + uint32_t(length) + 1;
+                if (side > 0)
+                    sheet.indices.insert(sheet.indices.end(), {a, b + 1, b, a, a + 1, b + 1});
+                else
+                    sheet.indices.insert(sheet.indices.end(), {a, b, b + 1, a, b + 1, a + 1});
+            }
+        wall.roof.Add(sheet);
+        wall.solid.Block({0, high - 0.1f, side * (wide - 0.04f)}, {l, 0.12f, 0.08f}, Timber * 0.8f);
+    }
+    wall.solid.Tube({{{-l / 2, high + rise - 0.02f, 0}, 0.13f, Tiles * 1.2f},
+                     {{l / 2, high + rise - 0.02f, 0}, 0.13f, Tiles * 1.2f}},
+                    6);
     wall.size = {l, 2.3f, 1.4f};
     return wall;
+}
+
+// Two lanterns of stone that carry a roof; one walks below it, across x. Its feet stand where walls end.
+Model Gate(int length)
+{
+    const float l = float(length);
+    Model gate;
+    Solid& solid = gate.solid;
+    for (const float side : {-1.f, 1.f}) {
+        const float x = side * (l / 2 - 0.6f);
+        solid.Block({x, 0.3f, 0}, {1.5f, 0.6f, 1.7f}, Rock, {0.88f, 0.9f});
+        solid.Block({x, 1.7f, 0}, {0.9f, 2.3f, 1.1f}, Rock * 1.12f, {0.86f, 0.86f});
+        solid.Block({x, 2.93f, 0}, {1.3f, 0.18f, 1.4f}, Rock * 0.95f);
+        gate.glowing.Block({x, 3.4f, 0}, {0.82f, 0.76f, 0.92f}, Lit * 0.9f);
+        for (const float corner : {-1.f, 1.f})
+            for (const float front : {-1.f, 1.f})
+                solid.Block({x + corner * 0.42f, 3.4f, front * 0.47f}, {0.16f, 0.78f, 0.16f}, Rock);
+        solid.Block({x, 3.92f, 0}, {1.5f, 0.34f, 1.6f}, Rock * 1.05f, {0.5f, 0.5f});
+    }
+    const float inner = l - 2.6f;
+    for (const float y : {2.75f, 3.35f})
+        solid.Block({0, y, 0}, {inner + 0.4f, 0.24f, 0.34f}, Timber);
+    for (const float front : {-1.f, 1.f}) // its name
+        solid.Block({0, 3.06f, front * 0.2f}, {1.5f, 0.5f, 0.06f}, {0.24f, 0.2f, 0.2f});
+    AddRoof(gate, {0, 3.5f, 0}, {inner + 0.5f, 1.7f}, 0.6f, RoofTint(1), 3);
+    for (const float side : {-1.f, 1.f})
+        HangLantern(gate, {side * inner * 0.32f, 2.25f, 0}, 0.7f);
+    gate.size = {l, 4, 1.6f};
+    return gate;
 }
 
 Model Stone(int kind)
@@ -557,10 +613,24 @@ public:
             break;
         }
         case MapThing::Wall: {
+            // In pieces, since what stands far from the player isn't there: all of a wall would go by its middle.
+            constexpr int kPiece = 9;
             const bool isUpright = thing.height > thing.width;
+            const int whole = std::max(thing.width, thing.height), count = (whole + kPiece - 1) / kPiece;
+            for (int i = 0; i < count; ++i) {
+                const int from = whole * i / count, length = whole * (i + 1) / count - from;
+                const float along = float(from) + float(length) / 2 - float(whole) / 2;
+                Put(
+                    200020000 + length, [=] { return Wall(length); },
+                    middle + (isUpright ? vec2(0, along) : vec2(along, 0)), isUpright ? 90.f : 0.f, 1, 0.f);
+            }
+            break;
+        }
+        case MapThing::Gate: {
             const int length = std::max(thing.width, thing.height);
             Put(
-                200020000 + length, [=] { return Wall(length); }, middle, isUpright ? 90.f : 0.f, 1, 0.f);
+                200080000 + length, [=] { return Gate(length); }, middle, thing.height > thing.width ? 90.f : 0.f, 1,
+                0.f);
             break;
         }
         case MapThing::Tree: {

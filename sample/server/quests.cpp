@@ -1,11 +1,13 @@
 #include "sample/server/quests.h"
 
+#include "game/data/item_tables.h"
 #include "game/data/quest_tables.h"
 #include "game/data/quest_template.h"
 #include "game/protocol/error_codes.h"
 #include "game/protocol/game_codes.h"
 #include "sample/server/feature.h"
 #include "sample/server/growth.h"
+#include "sample/server/players.h"
 #include "sample/server/things.h"
 
 #include <algorithm>
@@ -149,6 +151,13 @@ bool Change(Client& client, std::span<const QuestIdValuePair> taken, std::span<c
     return true;
 }
 
+std::string NameOf(u16 thing, int amount)
+{
+    const ItemDB* const row = ItemDBMgr::Instance().Get(thing);
+    const std::string name = row ? row->Name : std::string();
+    return amount == 1 ? name : fmt::format("{}×{}", name, amount);
+}
+
 void OnAccomplish(Client& client, const QuestAccomplish& request)
 {
     const SampleQuest* const own = Find(client, request.quest_id);
@@ -160,11 +169,19 @@ void OnAccomplish(Client& client, const QuestAccomplish& request)
         rewards.push_back(quest.rewards.optionals[request.select_index]);
     if (!Change(client, quest.achievements.items, rewards))
         return client.Refuse(ERR_ITEM_SPACE_FULL);
+    std::vector<std::string> got;
     for (const QuestRewardsAttrExt& reward : quest.rewards.attr_exts)
-        if (reward.att == role_exp)
+        if (reward.att == role_exp) {
             Growth::Gain(client, reward.n);
-        else if (reward.n != 0 && reward.att <= role_bind_gold)
+            got.push_back(fmt::format("{}经验", reward.n));
+        } else if (reward.n != 0 && reward.att <= role_bind_gold) {
             Belongings::GiveMoney(client, reward.att, reward.n);
+            got.push_back(fmt::format("{}{}", reward.n, reward.att <= role_bind_ingot ? "元宝" : "金币"));
+        }
+    for (const QuestIdValuePair& reward : rewards)
+        got.push_back(NameOf(reward.id, reward.n));
+    if (!got.empty())
+        Players::Tell(client, fmt::format("{}：得到{}。", quest.name, fmt::join(got, "、")));
     SampleQuests& kept = KeptOf(client);
     std::erase_if(kept.list, [&](const SampleQuest& one) { return one.id == quest.id; });
     kept.done.push_back(quest.id);
@@ -195,13 +212,21 @@ void OnQuery(Client& client, const QuestQueryCanAccept&)
     TellOffers(client);
 }
 
+// For whoever comes for the first time, once he sees the world.
+struct Advice {
+    int64_t isDueAt = 0;
+};
+
 void OnEnters(Client& client)
 {
     if (QuestTemplate::Instance().Get_all().empty())
         return;
-    for (const SampleQuest& own : KeptOf(client).list)
+    const SampleQuests& kept = KeptOf(client);
+    for (const SampleQuest& own : kept.list)
         Tell(client, own);
     TellOffers(client);
+    if (kept.list.empty() && kept.done.empty())
+        client.Get<Advice>().isDueAt = Now() + 3000;
 }
 
 void OnLives(GameServer& server)
@@ -210,9 +235,17 @@ void OnLives(GameServer& server)
     if (Now() < s_next)
         return;
     s_next = Now() + 500;
-    for (const auto& client : server.Clients())
-        if (client->IsInWorld() && !KeptOf(*client).list.empty())
+    for (const auto& client : server.Clients()) {
+        if (!client->IsInWorld())
+            continue;
+        if (!KeptOf(*client).list.empty())
             Count(*client);
+        int64_t& advice = client->Get<Advice>().isDueAt;
+        if (advice != 0 && Now() >= advice) {
+            advice = 0;
+            Players::Tell(*client, "点一下左上的任务，你会自己走过去。");
+        }
+    }
 }
 
 const Enter s_quests{{

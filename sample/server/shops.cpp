@@ -7,7 +7,10 @@
 #include "game/protocol/item_messages.h"
 #include "game/protocol/shop_messages.h"
 #include "sample/server/feature.h"
+#include "sample/server/players.h"
 #include "sample/server/things.h"
+
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <array>
@@ -44,7 +47,10 @@ void OnBuy(Client& client, const TradeNpcBuy& request)
         left -= std::min<int>(left, std::max<int>(row->Stack, 1));
     if (left > 0)
         client.Refuse(ERR_ITEM_SPACE_FULL);
-    Belongings::GiveGold(client, -i64(row->BuyPrice) * (request.item_amount - left));
+    const int bought = request.item_amount - left;
+    Belongings::GiveGold(client, -i64(row->BuyPrice) * bought);
+    if (bought > 0)
+        Players::Tell(client, fmt::format("买下{}×{}，付了{}金币。", row->Name, bought, i64(row->BuyPrice) * bought));
 }
 
 void OnValue(Client& client, const TradeNpcValueReq& request)
@@ -55,8 +61,10 @@ void OnValue(Client& client, const TradeNpcValueReq& request)
 void OnSell(Client& client, const TradeNpcSell& request)
 {
     const int value = Belongings::Value(client, request.item_guid);
-    if (value > 0 && Belongings::Destroy(client, request.item_guid))
-        Belongings::GiveGold(client, value);
+    if (value <= 0 || !Belongings::Destroy(client, request.item_guid))
+        return;
+    Belongings::GiveGold(client, value);
+    Players::Tell(client, fmt::format("卖得{}金币。", value));
 }
 
 void OnRepairCost(Client& client, const ItemRepairQuery& request)

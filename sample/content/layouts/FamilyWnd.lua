@@ -11,5 +11,5 @@ for i, tab in ipairs({ { "FamilyMainPage", "概况" }, { "FamilyRelationPage", "
 end
 Make.Label(window, "NameEdit", "", 446, 30, 130, Make.Gold)
 GUI:EditCreate(window, "FamilyID", 0, 0, 10, 10)
-Make.Check(window, "ShowOnlineCB", "只看在线", 590, 30)
-Make.SmallButton(window, "ApplyListBtn", "申请", 738, 30)
+Make.Check(window, "ShowOnlineCB", "只看在线", 590, 22)
+Make.SmallButton(window, "ApplyListBtn", "申请", 738, 22)

@@ -10,7 +10,7 @@ for _, bar in ipairs({ 0xffe0503a, 0xffe89a3c, 0xff8fc45a, 0xff4aa8c8 }) do
 end
 
 -- Whom the player's blows may hit.
-local Modes = { [0] = "全体", "和平", "组队", "家族", "善恶", "同盟" }
+local Modes = { [0] = "全体模式", "和平模式", "组队模式", "家族模式", "善恶模式", "同盟模式" }
 function GetAttacModeBtnText(mode)
     return Modes[mode] or Modes[0]
 end

@@ -5,9 +5,12 @@ LuaGlobal.NpcTalkBkAroundImg = "1900300000,1900300001,1900300002,1900300003,1900
 Talk = {}
 
 -- The window is as wide as the text that came last.
-function Talk.PlaceClose(window)
+function Talk.Place(window)
     GUI:WndGetSizeM(window)
-    GUI:WndSetPosM(GUI:WndFindChildM(window, "Close"), LuaRet[1] - 50, 6)
+    local width = LuaRet[1]
+    GUI:WndSetPosM(GUI:WndFindChildM(window, "Close"), width - 50, 6)
+    GUI:WndSetPosM(GUI:WndFindChildM(window, "Plaque"), (width - 300) / 2, -32)
+    GUI:WndSetPosM(GUI:WndFindChildM(window, "NpcName"), (width - 300) / 2, -19)
 end
 
 function Talk.Storyteller()

@@ -38,6 +38,7 @@ function Worn.Page(window, width, top)
     Words("RoleLevel", middle + 50, top, 50, Make.Gold)
     local family = Make.Text(window, "FamilyNameEdit", middle - 100, top + 26, 200, 26)
     GUI:WndSetFontSize(family, 18)
+    GUI:WndSetCanRevMsg(family, false) -- it lies over the uppermost cells
     GUI:WndSetCanRevMsg(GUI:ImageCreate(window, "EnhanceMagic", 1931960000, middle + 62, top + 56), false)
     GUI:ImageCreate(window, "EnhanceLv", 0, middle + 62, top + 56)
 end
