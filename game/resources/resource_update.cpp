@@ -70,7 +70,7 @@ engine::Routine ResourceUpdate::Run(std::shared_ptr<ResourceUpdate> self)
         self->m_total += list.calcDownSumSize();
     }
     for (BaseFileData& list : self->m_lists) {
-        co_await self->FetchFiles(&list);
+        co_await self->FetchFiles(self, &list);
         if (!self->m_failure.empty())
             co_return;
     }
@@ -90,22 +90,27 @@ engine::Routine ResourceUpdate::FetchList(BaseFileData* list)
     CDebug::LogError(m_failure);
 }
 
-engine::Routine ResourceUpdate::FetchFiles(BaseFileData* list)
+engine::Routine ResourceUpdate::FetchFiles(std::shared_ptr<ResourceUpdate> self, BaseFileData* list)
 {
     m_current = list;
-    while (list->Next()) {
+    m_hasArrived = true;
+    while (list->Next() && m_hasArrived)
         co_await FetchNext(list);
-        if (m_hasArrived)
-            continue;
+    const bool isOfficial = list->GetKind() == BaseFileData::Official, isWhole = !list->Next();
+    if (!isWhole) {
         m_failure = kSteps[list->GetKind()].files;
         CDebug::LogError(m_failure);
-        if (list->GetKind() != BaseFileData::Official)
-            list->savePartialDownloadedFileList();
-        co_return;
+        if (isOfficial)
+            co_return;
     }
-    const bool isSaved =
-        list->GetKind() == BaseFileData::Official ? list->savePartialDownloadedFileList() : list->TakeServerList();
-    if (isSaved) {
+    // A worker's task, since it waits until the disk has all that came before. The worker holds the lists meanwhile.
+    const auto saved = Executors::RunAsync([self, list, isPart = isOfficial || !isWhole] {
+        return isPart ? list->savePartialDownloadedFileList() : list->TakeServerList();
+    });
+    co_await engine::Done(saved);
+    if (!isWhole)
+        co_return;
+    if (!saved->Failed() && saved->Result()) {
         list->removeLocalDiffRemoteFile();
     } else {
         m_failure = "the list of the new files can't be written";

@@ -39,7 +39,7 @@ public:
 
 private:
     engine::Routine FetchList(BaseFileData* list);
-    engine::Routine FetchFiles(BaseFileData* list);
+    engine::Routine FetchFiles(std::shared_ptr<ResourceUpdate> self, BaseFileData* list);
     engine::Routine FetchNext(BaseFileData* list);
     engine::Routine Download(std::string address, std::string target);
     void Tell(const ProgressInfo& progress) const;

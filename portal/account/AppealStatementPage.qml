@@ -105,6 +105,7 @@ Page {
                         font.pixelSize: 13
 
                         TapArea {
+                            anchors.margins: -8
                             objectName: "agreement"
                             onTapped: page.logic.openAgreement()
                         }

@@ -79,6 +79,16 @@ Page {
                 showDivider: false
             }
 
+            AppText { // once the second one is complete
+                objectName: "differ"
+                x: 16
+                visible: again.text !== "" && again.text !== password.text && again.text.length >= password.text.length
+                topPadding: 10
+                text: "两次密码输入不一致，请检查后重试"
+                color: Theme.warning
+                font.pixelSize: 12
+            }
+
             Submit {
                 text: "确定"
                 enabled: password.text.length >= 6 && password.text.length <= 18 && password.text === again.text

@@ -265,7 +265,11 @@ TEST_F(MePages, ANewPasswordLogsOut)
     press("submit");
     picture("new-password");
     type("password", "newlantern1");
+    type("again", "newlantern2");
+    EXPECT_TRUE(find("differ")) << "a grey button alone says nothing";
+    picture("passwords-differ");
     type("again", "newlantern1");
+    EXPECT_FALSE(find("differ"));
     press("submit");
     EXPECT_FALSE(userState().isLoggedIn());
     tap("main");

@@ -93,6 +93,8 @@ RefreshList {
                             }
 
                             TapArea {
+                                anchors.topMargin: -8
+                                anchors.bottomMargin: -8
                                 objectName: way.modelData
                                 onTapped: list.logic.sortByPlayTime(way.index === 1)
                             }

@@ -73,6 +73,8 @@ Rectangle {
                                 color: on ? page.highlight : Theme.sunken
 
                                 TapArea {
+                                    anchors.topMargin: -8
+                                    anchors.bottomMargin: -8
                                     onTapped: page.logic.selectCategory(tab.index)
                                 }
                             }

@@ -133,7 +133,7 @@ void TeamWnd::TellOfJoining() const
 void TeamWnd::MemberLB_OnSelectChange(RDPoint cell)
 {
     const auto* const list = Child<RDWndListBox>("MemberLB");
-    m_SelMemberName = list && cell.x >= 0 && cell.y >= 0 ? list->GetString(cell.y, cell.x) : "";
+    m_SelMemberName = list && cell.y >= 0 ? list->GetString(cell.y, 0) : ""; // wherever in his row
     const RDWndBase* const chat = Hud::Find("ChatWindow");
     if (!m_SelMemberName.empty() && chat && chat->GetVisibleM()) // a folded one would cover the choice
         ChatSending::StartPrivateChat(m_SelMemberName);

@@ -45,6 +45,10 @@ Item {
     TapArea {
         id: area
 
+        readonly property real reach: Math.min(0, (button.height - 40) / 2) // low ones are hit, too
+
+        anchors.topMargin: reach
+        anchors.bottomMargin: reach
         throttle: button.throttle
         onTapped: {
             App.dropFocus();

@@ -28,6 +28,7 @@ Item {
     TapArea {
         id: area
 
+        anchors.margins: Math.min(0, button.inset - 8) // a finger needs the room
         throttle: button.throttle
         onTapped: button.tapped()
     }

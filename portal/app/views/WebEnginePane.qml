@@ -16,6 +16,7 @@ WebEngineView {
     objectName: "webView"
     url: pane ? App.expectPage(pane.url, pane.referer) : "about:blank"
     settings.playbackRequiresUserGesture: true
+    settings.showScrollBars: false // a phone has none
     settings.unknownUrlSchemePolicy: WebEngineSettings.AllowAllUnknownUrlSchemes // they are decided below
     Component.onCompleted: {
         App.joinWebSession(view);

@@ -3,7 +3,7 @@ local window = LuaGlobal.AttachPartent
 local width, height = 320, 380
 GUI:WndSetSizeM(window, width, height)
 Make.Frame(window, "GUI_2", 1900300000, 0, 0, width, height)
-Make.Words(window, "Title", "屏蔽列表", 0, 22, width, 30, 22, Make.Gold)
+Make.Title(window, "屏蔽列表", width)
 Make.Close(window, "CloseBtn", width - 42)
 Make.Frame(window, "ListFrame", 1900300030, 24, 64, width - 48, 228)
 Make.Empty(Make.List(window, "BlockList", 34, 74, width - 68, 208), "没有屏蔽谁。")

@@ -33,7 +33,7 @@ Make.Frame(order, "Frame", 1900300030, 0, 0, 240, 270)
 Make.Caption(order, "Title", "付多少（元）", 20, 10, 200, Make.Gold)
 Make.Caption(order, "RMB", "0", 20, 44, 200)
 Make.Caption(order, "Text7", "多送", 40, 80, 70)
-Make.Caption(order, "BonusPercent", "", 110, 80, 70, Make.Gold)
+Make.Caption(order, "BonusPercent", "0%", 110, 80, 70, Make.Gold)
 Make.Button(order, "AliPayBG", "支付宝", 60, 124)
 Make.Button(order, "WechatBG", "微信", 60, 180)
 Make.Caption(order, "CompanyName", "", 4, 232, 232)
@@ -53,6 +53,10 @@ GUI:WndSetVisible(code, false)
 Payment = {}
 function Payment.Choose(_, _, _, _, money)
     GUI:WndSetTextM(GUI:WndFindWindow(0, "PaymentWnd,PaymentWnd,BackWnd,OrderWnd,RMB"), money)
+    local cards = GUI:WndFindWindow(0, "PaymentWnd,PaymentWnd,ChargeWnd")
+    for i, amount in ipairs(Amounts) do -- the chosen one is lit
+        GUI:WndSetImageID(GUI:WndFindChildM(cards, "BtnBg" .. i), amount == tonumber(money) and 1931800021 or 1931800020)
+    end
 end
 function Payment.ChooseOther()
     Payment.Choose(0, 0, 0, 0, GUI:WndGetText(GUI:WndFindWindow(0, "PaymentWnd,PaymentWnd,BackWnd,OtherWnd,Cash")))
