@@ -3,6 +3,7 @@
 #include "game/base/timer_manager.h"
 #include "game/data/table_lists.h"
 #include "game/gui/color_utility.h"
+#include "game/index/font_config.h"
 #include "game/protocol/tunnel.h"
 #include "game/session/cloud_mode.h"
 #include "game/settings/setting_lists.h"
@@ -29,11 +30,13 @@ class AsNew : public testing::EmptyTestEventListener {
         CloudMode::CloudClient = CloudMode::CloudUnRenderImages = false;
         protocol::Tunnel::Clear();
         engine::Screen::targetFrameRate = 60;
+        TimerManager::Instance().RDSetTickCount(); // others have put it forward
         TimerManager::Instance().m_FrameCount = 0;
         LoadManager::Instance().ForbiddenEnter = false;
         for (const auto* pools : {&DBDataPoolsInfo::GetDataPools(), &GameSettingDataPoolsInfo::GetDataPools()})
             for (IDataPool* const pool : *pools)
                 pool->Clear();
+        FontCfgDataPool::Instance().Clear();
     }
 
     std::array<RDColor, ColorUtility::COLORTABLE_COUNT> m_colours;
