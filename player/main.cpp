@@ -128,6 +128,23 @@ private:
     Steady::time_point m_next = Steady::now();
 };
 
+// Of many clients beside each other each gives back, now and then, what it no longer needs: a third of its memory is
+// left over from the start.
+class Thrift {
+public:
+    void Step()
+    {
+        constexpr auto kSpan = std::chrono::seconds(20);
+        if (const auto now = std::chrono::steady_clock::now(); engine::Device::drawsNothing && now >= m_next) {
+            m_next = now + kSpan;
+            malloc_trim(0);
+        }
+    }
+
+private:
+    std::chrono::steady_clock::time_point m_next;
+};
+
 int Run(const Options& options)
 {
     if (options.keepLogLevel)
@@ -178,6 +195,7 @@ int Run(const Options& options)
             surface->Present();
     });
     Rhythm rhythm;
+    Thrift thrift;
     while (!options.after.empty() && !std::filesystem::exists(options.after) && !s_interrupted) {
         engine::Clock::BeginFrame(); // for those who count the frames with it
         rhythm.Wait();
@@ -199,6 +217,7 @@ int Run(const Options& options)
         // Off-screen only the pictures that the script takes are worth the drawing.
         engine::Surface::isLookedAt = options.window || options.script.empty() || script.Looks();
         world.Frame();
+        thrift.Step();
         rhythm.Wait();
     }
 

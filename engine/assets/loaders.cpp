@@ -4,6 +4,7 @@
 #include "engine/assets/object_template.h"
 #include "engine/assets/scenes.h"
 #include "engine/audio/audio_clip.h"
+#include "engine/core/device.h"
 #include "engine/gfx/font.h"
 #include "engine/gfx/material.h"
 #include "engine/gfx/sprite_atlas.h"
@@ -45,6 +46,8 @@ FinishAsset PrepareBytes(Source source, std::string&)
 
 FinishAsset PrepareTexture(Source source, std::string& why)
 {
+    if (Device::drawsNothing) // only its size is needed
+        return [name = source.name, bytes = std::move(source.bytes)] { return Texture::FromFile(name, bytes); };
     std::optional<Picture> picture = Picture::Decode(source.bytes, why);
     if (!picture)
         return {};
@@ -63,7 +66,12 @@ FinishAsset PrepareAtlas(Source source, std::string& why)
         return {};
     }
     const auto page = named->get<std::string>();
-    const std::optional<std::string> bytes = source.bundle.Read(page, why);
+    std::optional<std::string> bytes = source.bundle.Read(page, why);
+    if (bytes && Device::drawsNothing)
+        return [name = source.name, text = std::move(source.bytes), page, bytes = std::move(*bytes)] {
+            return SpriteAtlas::FromText(name, text,
+                                         [&](const std::string&) { return Texture::FromFile(page, bytes); });
+        };
     std::optional<Picture> picture = bytes ? Picture::Decode(*bytes, why) : std::nullopt;
     if (!picture)
         return {};

@@ -227,9 +227,13 @@ FontSize& Font::At(int size)
 
 Font* Font::WhoHas(char32_t character)
 {
-    for (Font* font : {this, Default().get()})
-        if (font->m_face && FT_Get_Char_Index(font->m_face->face, character))
-            return font;
+    const auto has = [character](const Font& font) {
+        return font.m_face && FT_Get_Char_Index(font.m_face->face, character);
+    };
+    if (has(*this))
+        return this;
+    if (Font& other = *Default(); has(other)) // a megabyte, which many never need
+        return &other;
     static std::set<char32_t> told;
     if (told.size() < 100 && told.insert(character).second)
         LogWarning("no font has the character U+{:04X}: a box is shown", uint32_t(character));

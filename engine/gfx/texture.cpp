@@ -27,6 +27,21 @@ void TurnOver(Picture& picture)
         std::swap_ranges(picture.Row(y), picture.Row(y) + size.x, picture.Row(size.y - 1 - y));
 }
 
+// As the head of a PNG tells it; none for anything else.
+glm::ivec2 SizeInHead(std::string_view bytes)
+{
+    constexpr size_t Width = 16, Height = 20, End = 24;
+    if (bytes.size() < End || !bytes.starts_with("\x89PNG"))
+        return {};
+    const auto number = [&](size_t at) {
+        uint32_t value = 0;
+        for (size_t i = 0; i < 4; ++i)
+            value = value << 8 | uint8_t(bytes[at + i]);
+        return value < 1u << 16 ? int(value) : 0;
+    };
+    return {number(Width), number(Height)};
+}
+
 } // namespace
 
 std::shared_ptr<Texture> Texture::Create(std::string name, Picture picture)
@@ -43,6 +58,12 @@ std::shared_ptr<Texture> Texture::Create(std::string name, Picture picture)
 
 std::shared_ptr<Texture> Texture::FromFile(std::string name, std::string_view bytes)
 {
+    if (const glm::ivec2 size = SizeInHead(bytes); Device::drawsNothing && size.x > 0 && size.y > 0) {
+        std::shared_ptr<Texture> unseen(new Texture());
+        unseen->m_name = std::move(name);
+        unseen->m_size = size;
+        return unseen;
+    }
     std::string error;
     std::optional<Picture> picture = Picture::Decode(bytes, error);
     if (picture)

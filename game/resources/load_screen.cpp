@@ -11,6 +11,7 @@
 
 #include "common/file.h"
 #include "engine/core/clock.h"
+#include "engine/core/device.h"
 #include "engine/core/main_thread.h"
 #include "engine/core/random.h"
 #include "engine/core/workers.h"
@@ -156,6 +157,8 @@ void LoadScreen::Build()
 
 void LoadScreen::Fetch(const std::string& id, std::function<void(std::shared_ptr<engine::Sprite>)> take)
 {
+    if (engine::Device::drawsNothing)
+        return take(nullptr);
     auto busy = std::make_shared<engine::RealTimeWork>();
     engine::Workers::Run([path = FindPicture(id), take = std::move(take), busy = std::move(busy)]() mutable {
         std::string error = "it isn't there";

@@ -63,13 +63,13 @@ void ResourceUpdate::Stop()
 engine::Routine ResourceUpdate::Run(std::shared_ptr<ResourceUpdate> self)
 {
     const engine::RealTimeWork busy; // counted frames wait for the unpacking
-    for (BaseFileData& list : self->m_lists) {
+    for (BaseFileData& list : *self->m_lists) {
         co_await self->FetchList(&list);
         if (!self->m_failure.empty())
             co_return;
         self->m_total += list.calcDownSumSize();
     }
-    for (BaseFileData& list : self->m_lists) {
+    for (BaseFileData& list : *self->m_lists) {
         co_await self->FetchFiles(&list);
         if (!self->m_failure.empty())
             co_return;
@@ -93,19 +93,24 @@ engine::Routine ResourceUpdate::FetchList(BaseFileData* list)
 engine::Routine ResourceUpdate::FetchFiles(BaseFileData* list)
 {
     m_current = list;
-    while (list->Next()) {
+    m_hasArrived = true;
+    while (list->Next() && m_hasArrived)
         co_await FetchNext(list);
-        if (m_hasArrived)
-            continue;
+    const bool isOfficial = list->GetKind() == BaseFileData::Official, isWhole = !list->Next();
+    if (!isWhole) {
         m_failure = kSteps[list->GetKind()].files;
         CDebug::LogError(m_failure);
-        if (list->GetKind() != BaseFileData::Official)
-            list->savePartialDownloadedFileList();
-        co_return;
+        if (isOfficial)
+            co_return;
     }
-    const bool isSaved =
-        list->GetKind() == BaseFileData::Official ? list->savePartialDownloadedFileList() : list->TakeServerList();
-    if (isSaved) {
+    // A worker's task, since it waits until the disk has all that came before.
+    const auto saved = Executors::RunAsync([lists = m_lists, list, isPart = isOfficial || !isWhole] {
+        return isPart ? list->savePartialDownloadedFileList() : list->TakeServerList();
+    });
+    co_await engine::Done(saved);
+    if (!isWhole)
+        co_return;
+    if (!saved->Failed() && saved->Result()) {
         list->removeLocalDiffRemoteFile();
     } else {
         m_failure = "the list of the new files can't be written";

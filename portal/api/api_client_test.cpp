@@ -294,4 +294,21 @@ TEST(SensitiveWords, HideNamesAndTakeBrokenPatternsAsText)
     EXPECT_EQ(SensitiveWords({""}).masked(""), "*");
 }
 
+TEST_F(Api, AReplyAfterTheAppsEndTouchesNothing)
+{
+    world->held["/smallTarget/score/pollMessage"];
+    bool hasEnded = false;
+    spawn(nullptr, [&] {
+        return [](bool& hasEnded) -> Task<> {
+            const auto reply = co_await api(ep::pollMessage);
+            hasEnded = reply.entity.empty();
+        }(hasEnded);
+    });
+    client.reset();
+    world->held.clear();
+    for (int i = 0; i < 5; ++i)
+        QCoreApplication::processEvents();
+    EXPECT_TRUE(hasEnded);
+}
+
 } // namespace portal

@@ -123,11 +123,18 @@ void HttpClient::forgetCookies()
         m_transport->forgetCookies();
 }
 
+void HttpClient::close()
+{
+    *m_isClosed = true;
+    m_transport.reset();
+}
+
 Task<HttpReply> HttpClient::send(HttpRequest asked)
 {
     asked.number = ++m_sent;
-    // The client may go while the reply is awaited.
+    // The client may go while the reply is awaited, and what the interceptors know with it.
     const auto interceptors = m_interceptors;
+    const auto isClosed = m_isClosed;
     std::optional<HttpReply> reply;
     for (size_t i = 0; i < interceptors.size() && !reply; ++i)
         reply = interceptors[i]->onRequest(asked);
@@ -144,6 +151,8 @@ Task<HttpReply> HttpClient::send(HttpRequest asked)
             failure.emplace(HttpErrorKind::Unknown, QString::fromUtf8(error.what()));
         }
     }
+    if (*isClosed)
+        throw HttpError(HttpErrorKind::Cancel, "the app ends");
     if (failure) {
         failure->request = request;
         for (const auto& interceptor : interceptors)

@@ -138,12 +138,13 @@ public:
     void forgetCookies();
 
     // Ends what is under way: its callers get a cancellation. Nothing is sent any more.
-    void close() { m_transport.reset(); }
+    void close();
 
 private:
     std::unique_ptr<Transport> m_transport;
     std::vector<std::shared_ptr<Interceptor>> m_interceptors;
     quint64 m_sent = 0;
+    const std::shared_ptr<bool> m_isClosed = std::make_shared<bool>(false);
 };
 
 } // namespace portal

@@ -57,7 +57,8 @@ PagedPage {
                 text: row.model.time
                 color: Theme.hint
                 font.pixelSize: 11
-                elide: Text.ElideRight
+                fontSizeMode: Text.HorizontalFit // last year's have the year
+                minimumPixelSize: 8
             }
         }
 

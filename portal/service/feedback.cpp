@@ -87,8 +87,11 @@ Task<> FeedbackFormLogic::send(QString detail, QString contact)
     DialogText refusal;
     refusal.message = "提交失败，请稍后重试";
     refusal.mainText = "我知道了";
+    const auto isAsker = userState().asker();
     try {
         const List<Text> pictures = co_await uploadPictures(m_pictures->files());
+        if (!isAsker()) // it would be the next user's
+            co_return;
         OrderedJson feedback{{"contact", contact.toStdString()},
                              {"detail", detail.toStdString()},
                              {"questionType", nullptr},

@@ -107,6 +107,7 @@ Rectangle {
                             font.pixelSize: 14
                             font.weight: Font.DemiBold
                             fontSizeMode: Text.HorizontalFit // a cut code is worth nothing
+                            minimumPixelSize: 9
                         }
 
                         AppText {

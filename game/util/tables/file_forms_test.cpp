@@ -142,11 +142,11 @@ TEST_F(ConfigFiles, TheAreasOwnCopyWins)
     Put("DB/item.xml", Xml);
     Put("Extra/7/DB/item.xml", R"(<root><content ID="9"/></root>)");
     ItemTable table;
-    {
-        const DoorFilled area(PathUtility::areaID, [] { return "7"; });
-        ConfigFileManager::Instance().Load(table);
-    }
+    std::string site = "7";
+    const DoorFilled area(PathUtility::areaID, [&] { return site; });
+    ConfigFileManager::Instance().Load(table);
     EXPECT_TRUE(table.Has(9));
+    site.clear();
     ConfigFileManager::Instance().Load(table);
     EXPECT_FALSE(table.Has(9));
 }
