@@ -362,8 +362,18 @@ vec3 Terrain::StonesAt(vec2 at) const
 std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
 {
     static const std::string grass = Grass(), paving = Paving(), earth = Earth();
-    const auto soft = [this](MapThing::Kind kind) {
-        return [this, kind](int x, int z) { return CoverOf(kind, x, z); };
+    // The land goes on into the night.
+    const auto dusk = [&](const engine::ModelVertex& vertex) {
+        const vec2 at = vec2(vertex.position.x, vertex.position.z) + vec2(piece * PieceSize);
+        const float near = std::clamp(1 - Outside(at) / float(Beyond - 2), 0.f, 1.f);
+        return near * near;
+    };
+    // As at the map's edge, however far from it.
+    const auto onwards = [this](MapThing::Kind kind) {
+        return [this, kind](int x, int z) {
+            const ivec2 inside = glm::clamp(ivec2(x, z), ivec2(1), ivec2(m_map.width, m_map.height) - 1);
+            return CoverOf(kind, inside.x, inside.y);
+        };
     };
     ModelFile file;
     const int root = file.AddNode("Terrain");
@@ -381,11 +391,12 @@ std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
     cover(Layer(piece, 0, 5, [](int, int) { return 1.f; }), "Scene/rjTerrain", grass);
     file.AddComponent(root, "Collider", {{"shape", "mesh"}});
     cover(Layer(piece, 0.012f, 4, isEarth), "Scene/rjGroundCover", earth);
-    Solid roads = Layer(piece, 0.02f, 4, soft(MapThing::Road));
+    Solid roads = Layer(piece, 0.02f, 4, onwards(MapThing::Road), Beyond);
     for (engine::ModelVertex& vertex : roads.vertices) {
         const vec3 plain = vec3(vertex.colour.r, vertex.colour.g, vertex.colour.b) / 255.f;
         Solid::SetColour(vertex,
                          plain * StonesAt(vec2(vertex.position.x, vertex.position.z) + vec2(piece * PieceSize)));
+        vertex.colour.a = uint8_t(float(vertex.colour.a) * dusk(vertex));
     }
     cover(roads, "Scene/rjGroundCover", paving);
     for (const MapThing& thing : m_map.things) {
@@ -410,12 +421,6 @@ std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
         drawn.emplace_back("Terrain");
     }
 
-    // The land goes on into the night.
-    const auto dusk = [&](const engine::ModelVertex& vertex) {
-        const vec2 at = vec2(vertex.position.x, vertex.position.z) + vec2(piece * PieceSize);
-        const float near = std::clamp(1 - Outside(at) / float(Beyond - 2), 0.f, 1.f);
-        return near * near;
-    };
     Solid around = Layer(
         piece, -0.01f, 5,
         [&](int x, int z) {
@@ -432,12 +437,7 @@ std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
     }
 
     Solid water = Layer(
-        piece, 0, 6,
-        [&](int x, int z) {
-            const ivec2 inside = glm::clamp(ivec2(x, z), ivec2(1), ivec2(m_map.width, m_map.height) - 1);
-            return CoverOf(MapThing::Water, inside.x, inside.y) > 0 ? 1.f : 0.f;
-        },
-        Beyond);
+        piece, 0, 6, [&](int x, int z) { return onwards(MapThing::Water)(x, z) > 0 ? 1.f : 0.f; }, Beyond);
     for (engine::ModelVertex& vertex : water.vertices) {
         const float depth = std::clamp(-vertex.position.y / Deep, 0.f, 1.f);
         vertex.position.y = WaterLevel;
