@@ -15,7 +15,8 @@ namespace {
 constexpr int kCrowd = 300;
 constexpr glm::ivec2 kPixels{1280, 720};
 
-// They stand before the camera, half of them hurt; then each frame is a step of the camera.
+// They stand below the camera, half of them hurt and so far apart that all names are read; then each frame is a step of
+// the camera.
 struct Square : TestTown {
     Square()
     {
@@ -27,8 +28,7 @@ struct Square : TestTown {
         Roles().InitStaticVarsByLua();
         Come(Guest(Self, 30, 30));
         for (int i = 0; i < kCrowd; ++i) {
-            const auto x = uint16_t(2 + i % 20 * 3),
-                       y = uint16_t(12 + i / 20 * 3); // apart: names on others aren't shown
+            const auto x = uint16_t(2 + i % 20 * 3), y = uint16_t(12 + i / 20 * 3);
             Role& role = i % 2 ? static_cast<Role&>(Come(Guest(uint64_t(100 + i), x, y)))
                                : Come(Creature(uint64_t(100 + i), x, y));
             role.m_RoleProperty.Property[protocol::role_hp] /= 1 + i % 2;
@@ -42,7 +42,7 @@ struct Square : TestTown {
 
     engine::DrawCounts Pass()
     {
-        camera->Owner().Place().SetPosition({30 + 0.02f * float(++step % 100), 56, 54});
+        camera->Owner().Place().SetPosition({30 + 0.02f * float(++step % 100), 45, 86});
         Overhead::The().TakeView(*camera);
         for (Role* const role : shown)
             role->Render(true);
@@ -53,7 +53,7 @@ struct Square : TestTown {
     const DoorFilled<bool(uint64_t)> team{RoleDataManager::IsInTeam, [](uint64_t) { return false; }};
     engine::Camera* const camera = [] {
         engine::GameObject* const object = engine::GameObject::Create("Camera");
-        object->Place().SetEulerDegrees({60, 0, 0});
+        object->Place().SetEulerDegrees({90, 0, 0});
         return object->Add<engine::Camera>();
     }();
     std::vector<Role*> shown; // as the role manager walks through them

@@ -215,6 +215,13 @@ uint16_t DoubleByteCode(char32_t character, Encoding encoding)
 char32_t NextCharacter(std::string_view text, size_t& position)
 {
     uint8_t lead = uint8_t(text[position]);
+    // Nearly every text is Chinese.
+    if (lead > 0xE0 && lead < 0xF0 && lead != 0xED && position + 2 < text.size() && IsTrail(text[position + 1]) &&
+        IsTrail(text[position + 2])) {
+        const char32_t high = lead & 0x0F, middle = text[position + 1] & 0x3F, low = text[position + 2] & 0x3F;
+        position += 3;
+        return high << 12 | middle << 6 | low;
+    }
     size_t length = WellFormed(text, position);
     if (length <= 1) {
         ++position;

@@ -16,6 +16,7 @@ Make.Words(window, "PkgLeftCount", "满", width - 486, height - 92, 28, 24, 18, 
 -- Whom his blows may hit.
 local mode = Make.Touchable(GUI:ButtonCreate(window, "AttackMode", 1900340228, 12, 108), 104, 60)
 GUI:WndSetTextColorM(mode, Make.Warm)
+GUI:WndSetFontSize(mode, 18)
 
 -- One tap to talk to whoever stands near.
 local talk = GUI:ImageCreate(window, "QuickNpcTalk", 1861100042, width / 2 - 130, height - 172)
