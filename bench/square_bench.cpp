@@ -1,6 +1,6 @@
 // What a full square costs in the whole client as it runs: 40, 100 and 300 people who stand, walk and fight before the
-// camera. The driver counts what it is told to draw and draws nothing, so the time is the game's own. Draw calls,
-// triangles and allocations are the same on every machine: the program fails when one of them grows.
+// camera, and the way there. The driver counts what it is told to draw and draws nothing, so the time is the game's
+// own. Draw calls, triangles and allocations are the same on every machine: the program fails when one of them grows.
 #include "bench/desktop.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
@@ -51,6 +51,7 @@ void CountInPlaceOfDrawing()
     glDrawArraysInstanced = [](GLenum, GLint, GLsizei count, GLsizei copies) { Count(count, copies); };
     glClear = [](GLbitfield) {};
     glBlitFramebuffer = [](GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLbitfield, GLenum) {};
+    glGenerateMipmap = [](GLenum) {}; // for its first one the software driver compiles 50 ms
 }
 
 // ---- The square
@@ -65,11 +66,21 @@ void Tell(T message)
     Handlers::Call(message);
 }
 
+// Milliseconds of this thread.
+double Processor()
+{
+    timespec now;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
+}
+
 void Frame()
 {
     engine::World::The().Frame();
     engine::Surface::Current()->Present();
 }
+
+double s_longest = 0; // of the frames that something was awaited in
 
 template <class Test>
 void Await(const char* what, Test test)
@@ -77,7 +88,9 @@ void Await(const char* what, Test test)
     for (int i = 0; i < 20000; ++i) {
         if (test())
             return;
+        const double from = Processor();
         Frame();
+        s_longest = std::max(s_longest, Processor() - from);
         usleep(1000); // workers read files
     }
     fmt::print("the client doesn't come to this: {}\n", what);
@@ -224,6 +237,7 @@ void Enter()
     self.reserve_values = {0, 1};
     Tell(self);
     Managers::Sound()->StopAll(); // music that no server sends
+    s_longest = 0;
     Await("the town", [] {
         const GameSceneManager& scene = *Managers::Scene();
         return !scene.IsSceneLoading() && scene.Map.Loader().PendingCount() == 0 && scene.Map.Loader().LoadedCount();
@@ -248,14 +262,6 @@ constexpr Case kCases[] = {
     {100, Stand, {115, 330000, 0}}, {100, Walk, {115, 340000, 0}}, {100, Fight, {135, 360000, 150}},
     {300, Stand, {120, 600000, 0}}, {300, Walk, {120, 600000, 0}}, {300, Fight, {145, 600000, 400}},
 };
-
-// Milliseconds of this thread.
-double Processor()
-{
-    timespec now;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
-}
 
 bool Measure(const Case& one)
 {
@@ -305,8 +311,11 @@ int main(int argc, char** argv)
     const std::unique_ptr<engine::Surface> surface = engine::Surface::Offscreen({1280, 720});
     if (!surface)
         return 1;
-    Enter();
     CountInPlaceOfDrawing();
+    Enter();
+    constexpr double kFrame = 33;
+    fmt::print("{} the longest frame on the way into the town: {:.0f} ms (at most {})\n",
+               s_longest <= kFrame ? "good  " : "MISSED", s_longest, kFrame);
     bool isGood = true;
     for (const Case& one : kCases)
         if (argc < 2 || argv[1][0] == '-' || std::to_string(one.people) == argv[1])

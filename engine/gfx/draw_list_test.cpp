@@ -1,5 +1,6 @@
 #include "engine/gfx/draw_list.h"
 
+#include "engine/core/device.h"
 #include "engine/core/log.h"
 #include "engine/gfx/font.h"
 #include "engine/gfx/render_target.h"
@@ -224,6 +225,10 @@ TEST_F(DrawListTest, PicturesThatCannotBeShownAsTheyAre)
 {
     EXPECT_EQ(Texture::FromFile("icons/1.png", "\x89PNG broken"), Texture::Placeholder());
     EXPECT_THAT(log, HasSubstr("icons/1.png"));
+    Device::drawsNothing = true; // then nobody reads more than its size
+    EXPECT_EQ(Texture::FromFile("icons/2.png", Picture({7, 3}, Green).EncodePng())->Size(), glm::ivec2(7, 3));
+    EXPECT_EQ(Texture::FromFile("icons/3.png", "\x89PNG broken"), Texture::Placeholder());
+    Device::drawsNothing = false;
 
     const int side = surface->MaxTextureSide() + 2;
     const std::shared_ptr<Texture> wide = Texture::Create("wide", Picture({side, 4}, Green));

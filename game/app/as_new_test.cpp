@@ -6,7 +6,10 @@
 #include "game/index/font_config.h"
 #include "game/protocol/tunnel.h"
 #include "game/session/cloud_mode.h"
+#include "game/session/game_status.h"
+#include "game/settings/basic_setting.h"
 #include "game/settings/setting_lists.h"
+#include "game/settings/settings_group.h"
 #include "game/util/tables/idata_pool.h"
 #include "game/util/tables/load_manager.h"
 
@@ -23,8 +26,12 @@ class AsNew : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override
     {
         std::error_code ignored;
+        SettingsFile::WriteChanged(); // or they would be written later
+        GameBasicConfigDataPool::Instance().Reset();
         std::filesystem::remove_all(engine::Folders::Data(), ignored);
         Leave(Owner::Account);
+        GameStatus& status = GameStatus::Instance();
+        status.m_PlayerSelfName = status.m_UserNameStr = status.m_UserTockenStr = {};
         for (size_t i = 0; i < m_colours.size(); ++i)
             ColorUtility::SetTableColor(int(i), m_colours[i]);
         CloudMode::CloudClient = CloudMode::CloudUnRenderImages = false;

@@ -14,6 +14,8 @@ struct GuiCalls {
     // is empty the windows have it all.
     static inline Door<void(int msg, uint32_t flags, float x, float y, int touchID)> WndProc{"taps on the scene"};
     static inline Door<void()> onClickBackKey{"the back key"};
+    // Closes a box by its answer that changes nothing; false for any other window.
+    static inline Door<bool(RDWndBase& window)> SayNo{"boxes that the back key closes"};
     static inline Door<void()> CancelRecord{"recording the voice"};
     // Whether two fingers on the scene are a gesture there: they are where a joystick is shown and no game pad is in
     // use. Its own touch is over then.

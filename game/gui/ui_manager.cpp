@@ -4,6 +4,7 @@
 #include "game/base/timer_manager.h"
 #include "game/gui/app_delegate.h"
 #include "game/gui/control_factory.h"
+#include "game/gui/gui_calls.h"
 #include "game/gui/gui_tuning.h"
 #include "game/gui/mouse_manager.h"
 #include "game/gui/rd_canvas.h"
@@ -625,7 +626,7 @@ RDWndBase* UIManager::FindESCWindow() const
 bool UIManager::CloseWindowByESC()
 {
     RDWndBase* window = FindESCWindow();
-    if (window)
+    if (window && !GuiCalls::SayNo(*window))
         window->CloseM();
     return window;
 }

@@ -63,14 +63,14 @@ void ResourceUpdate::Stop()
 engine::Routine ResourceUpdate::Run(std::shared_ptr<ResourceUpdate> self)
 {
     const engine::RealTimeWork busy; // counted frames wait for the unpacking
-    for (BaseFileData& list : self->m_lists) {
+    for (BaseFileData& list : *self->m_lists) {
         co_await self->FetchList(&list);
         if (!self->m_failure.empty())
             co_return;
         self->m_total += list.calcDownSumSize();
     }
-    for (BaseFileData& list : self->m_lists) {
-        co_await self->FetchFiles(self, &list);
+    for (BaseFileData& list : *self->m_lists) {
+        co_await self->FetchFiles(&list);
         if (!self->m_failure.empty())
             co_return;
     }
@@ -90,7 +90,7 @@ engine::Routine ResourceUpdate::FetchList(BaseFileData* list)
     CDebug::LogError(m_failure);
 }
 
-engine::Routine ResourceUpdate::FetchFiles(std::shared_ptr<ResourceUpdate> self, BaseFileData* list)
+engine::Routine ResourceUpdate::FetchFiles(BaseFileData* list)
 {
     m_current = list;
     m_hasArrived = true;
@@ -103,8 +103,8 @@ engine::Routine ResourceUpdate::FetchFiles(std::shared_ptr<ResourceUpdate> self,
         if (isOfficial)
             co_return;
     }
-    // A worker's task, since it waits until the disk has all that came before. The worker holds the lists meanwhile.
-    const auto saved = Executors::RunAsync([self, list, isPart = isOfficial || !isWhole] {
+    // A worker's task, since it waits until the disk has all that came before.
+    const auto saved = Executors::RunAsync([lists = m_lists, list, isPart = isOfficial || !isWhole] {
         return isPart ? list->savePartialDownloadedFileList() : list->TakeServerList();
     });
     co_await engine::Done(saved);

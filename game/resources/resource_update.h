@@ -20,7 +20,10 @@ class ResourceUpdate {
 public:
     static constexpr int kMaxDownloadTryCount = 3;
 
-    explicit ResourceUpdate(std::vector<BaseFileData> lists) : m_lists(std::move(lists)) {}
+    explicit ResourceUpdate(std::vector<BaseFileData> lists)
+        : m_lists(std::make_shared<std::vector<BaseFileData>>(std::move(lists)))
+    {
+    }
 
     static engine::Routine Run(std::shared_ptr<ResourceUpdate> self);
     // The transfer under way is broken off, and the run ends as a failed one.
@@ -39,13 +42,13 @@ public:
 
 private:
     engine::Routine FetchList(BaseFileData* list);
-    engine::Routine FetchFiles(std::shared_ptr<ResourceUpdate> self, BaseFileData* list);
+    engine::Routine FetchFiles(BaseFileData* list);
     engine::Routine FetchNext(BaseFileData* list);
     engine::Routine Download(std::string address, std::string target);
     void Tell(const ProgressInfo& progress) const;
 
-    std::vector<BaseFileData> m_lists;
-    const BaseFileData* m_current = nullptr; // whose files are fetched
+    const std::shared_ptr<std::vector<BaseFileData>> m_lists; // a worker holds them while it writes
+    const BaseFileData* m_current = nullptr;                  // whose files are fetched
     std::string m_failure;
     WebRequestFileDownloader::Download::Ptr m_transfer;
     bool m_hasArrived = false, m_isStopped = false;

@@ -22,12 +22,20 @@ Task<> tellHost(QString method, QString platformUserId)
     co_await app().bridge.ask(HostChannel::App, method, argument, nothing, hostPatience);
 }
 
-// What the last user had open is nothing to the next.
-void closeMembersPages()
+// Games and settings are for everybody, and whoever logs in is still on the pages for that. All others may show what is
+// the last user's.
+bool isForEverybody(const Route& route)
+{
+    const QString page = route.page, folder = page.section('/', 0, 0);
+    return route.login == Login::No &&
+           (folder == "games" || folder == "login" || folder == "app" || page == "account/SettingPage.qml");
+}
+
+void closePagesOfLastUser()
 {
     const auto entries = router().entries();
     for (const auto& entry : entries)
-        if (const Route* const route = router().find(entry->name()); route && route->login == Login::Yes)
+        if (const Route* const route = router().find(entry->name()); route && !isForEverybody(*route))
             entry->close();
 }
 
@@ -104,7 +112,7 @@ Task<bool> finishLogin(LoginDone done)
     const std::shared_ptr<UserInfo> user = state.user;
     const Num userId = user->userId.value_or(0);
     if (lastId != 0 && lastId != userId)
-        closeMembersPages();
+        closePagesOfLastUser();
 
     const QString platformUserId = QString::number(user->platformUsrId.value_or(0));
     if (done.isRegister || user->isQvxNew == 1) {

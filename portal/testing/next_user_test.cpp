@@ -64,18 +64,28 @@ TEST_F(NextUser, AnswersForTheLastOneComeTooLate)
 
 TEST_F(NextUser, PagesOfTheLastOneClose)
 {
+    struct Case {
+        const char* page;
+        bool stays;
+    };
     startAs("ache", "lantern1");
-    for (const bool isSame : {true, false}) {
-        if (topRoute() != "/voucher_pack_screen")
-            open("/voucher_pack_screen");
-        server.EndSessions();
-        shell->context.events.post(PointsChangedEvent{});
-        advance(500);
-        EXPECT_EQ(text("message"), "账号登录已失效，需重新登录");
-        press("main");
-        isSame ? become("ache", "lantern1") : become("xiaotang", "lantern2");
-        EXPECT_EQ(topRoute(), isSame ? "/voucher_pack_screen" : "/main_screen");
-    }
+    for (const auto& [page, stays] : {Case{"/voucher_pack_screen", false},
+                                      {"/my_exchange_screen", false},
+                                      {"/setting_reset_pwd_start_screen", false},
+                                      {"/search_screen", true}})
+        for (const bool isSame : {true, false}) {
+            SCOPED_TRACE(page);
+            become("ache", "lantern1");
+            shell->router->backToMain();
+            open(page);
+            server.EndSessions();
+            spawn(nullptr, [this] { return shell->user.refreshMessageHints(); });
+            advance(500);
+            EXPECT_EQ(text("message"), "账号登录已失效，需重新登录");
+            press("main");
+            isSame ? become("ache", "lantern1") : become("xiaotang", "lantern2");
+            EXPECT_EQ(topRoute(), isSame || stays ? page : "/main_screen");
+        }
 }
 
 } // namespace

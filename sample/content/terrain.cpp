@@ -228,7 +228,7 @@ Terrain::Terrain(const MapSource& map)
             for (int x = std::max(0, thing.x); x < std::min(map.width, thing.x + thing.width); ++x)
                 m_kinds[size_t(x) + size_t(map.height - 1 - y) * size_t(map.width)] |= uint16_t(1 << thing.kind);
 
-    // How far nature is from what people built, and the bank from the water's middle.
+    // How far nature is from what people built.
     const auto nearest = [&](int x, int z, int reach, const auto& test) {
         for (int ring = 0; ring <= reach; ++ring)
             for (int i = -ring; i < ring + 1; ++i)
@@ -237,6 +237,7 @@ Terrain::Terrain(const MapSource& map)
                     return float(ring);
         return float(reach + 1);
     };
+    constexpr float kDry = 0.32f; // then the water ends where its tiles do
     for (int z = 0; z <= map.height; ++z)
         for (int x = 0; x <= map.width; ++x) {
             const float built = nearest(x, z, 7, [&](int tx, int tz) {
@@ -244,13 +245,18 @@ Terrain::Terrain(const MapSource& map)
                            {MapThing::Road, MapThing::House, MapThing::Wall, MapThing::Lamp, MapThing::Bridge,
                             MapThing::Water, MapThing::Reeds});
             });
-            const float dry = nearest(x, z, 3, [&](int tx, int tz) {
-                return tx >= 0 && tz >= 0 && tx < map.width && tz < map.height && !Has(tx, tz, {MapThing::Water});
-            });
+            // Banks are round where the tiles have corners. The water goes on beyond the map's edge.
+            float wet = 0;
+            constexpr float kWeights[] = {1 / 8.f, 3 / 8.f, 3 / 8.f, 1 / 8.f};
+            for (int row = 0; row < 4; ++row)
+                for (int column = 0; column < 4; ++column)
+                    if (Has(std::clamp(x + column - 2, 0, map.width - 1), std::clamp(z + row - 2, 0, map.height - 1),
+                            {MapThing::Water}))
+                        wet += kWeights[row] * kWeights[column];
             const float wild = std::clamp((built - 1) / 6, 0.f, 1.f);
             const float hill = Layers(vec2(x, z) / 14.f, 64, 50) * 2.2f - 0.5f;
             m_heights[size_t(x) + size_t(z) * size_t(map.width + 1)] =
-                dry > 0 ? -Deep * std::min(1.f, dry / 2.5f) - 0.12f : std::max(0.f, hill) * wild * wild;
+                wet > kDry ? (kDry - wet) * Deep / (1 - kDry) : std::max(0.f, hill) * wild * wild;
         }
 }
 
@@ -356,8 +362,18 @@ vec3 Terrain::StonesAt(vec2 at) const
 std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
 {
     static const std::string grass = Grass(), paving = Paving(), earth = Earth();
-    const auto soft = [this](MapThing::Kind kind) {
-        return [this, kind](int x, int z) { return CoverOf(kind, x, z); };
+    // The land goes on into the night.
+    const auto dusk = [&](const engine::ModelVertex& vertex) {
+        const vec2 at = vec2(vertex.position.x, vertex.position.z) + vec2(piece * PieceSize);
+        const float near = std::clamp(1 - Outside(at) / float(Beyond - 2), 0.f, 1.f);
+        return near * near;
+    };
+    // As at the map's edge, however far from it.
+    const auto onwards = [this](MapThing::Kind kind) {
+        return [this, kind](int x, int z) {
+            const ivec2 inside = glm::clamp(ivec2(x, z), ivec2(1), ivec2(m_map.width, m_map.height) - 1);
+            return CoverOf(kind, inside.x, inside.y);
+        };
     };
     ModelFile file;
     const int root = file.AddNode("Terrain");
@@ -375,11 +391,12 @@ std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
     cover(Layer(piece, 0, 5, [](int, int) { return 1.f; }), "Scene/rjTerrain", grass);
     file.AddComponent(root, "Collider", {{"shape", "mesh"}});
     cover(Layer(piece, 0.012f, 4, isEarth), "Scene/rjGroundCover", earth);
-    Solid roads = Layer(piece, 0.02f, 4, soft(MapThing::Road));
+    Solid roads = Layer(piece, 0.02f, 4, onwards(MapThing::Road), Beyond);
     for (engine::ModelVertex& vertex : roads.vertices) {
         const vec3 plain = vec3(vertex.colour.r, vertex.colour.g, vertex.colour.b) / 255.f;
         Solid::SetColour(vertex,
                          plain * StonesAt(vec2(vertex.position.x, vertex.position.z) + vec2(piece * PieceSize)));
+        vertex.colour.a = uint8_t(float(vertex.colour.a) * dusk(vertex));
     }
     cover(roads, "Scene/rjGroundCover", paving);
     for (const MapThing& thing : m_map.things) {
@@ -404,12 +421,6 @@ std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
         drawn.emplace_back("Terrain");
     }
 
-    // The land goes on into the night.
-    const auto dusk = [&](const engine::ModelVertex& vertex) {
-        const vec2 at = vec2(vertex.position.x, vertex.position.z) + vec2(piece * PieceSize);
-        const float near = std::clamp(1 - Outside(at) / float(Beyond - 2), 0.f, 1.f);
-        return near * near;
-    };
     Solid around = Layer(
         piece, -0.01f, 5,
         [&](int x, int z) {
@@ -426,12 +437,7 @@ std::string Terrain::Model(ivec2 piece, std::vector<std::string>& drawn) const
     }
 
     Solid water = Layer(
-        piece, 0, 6,
-        [&](int x, int z) {
-            const ivec2 inside = glm::clamp(ivec2(x, z), ivec2(1), ivec2(m_map.width, m_map.height) - 1);
-            return CoverOf(MapThing::Water, inside.x, inside.y) > 0 ? 1.f : 0.f;
-        },
-        Beyond);
+        piece, 0, 6, [&](int x, int z) { return onwards(MapThing::Water)(x, z) > 0 ? 1.f : 0.f; }, Beyond);
     for (engine::ModelVertex& vertex : water.vertices) {
         const float depth = std::clamp(-vertex.position.y / Deep, 0.f, 1.f);
         vertex.position.y = WaterLevel;

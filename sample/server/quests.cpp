@@ -243,7 +243,7 @@ void OnLives(GameServer& server)
         int64_t& advice = client->Get<Advice>().isDueAt;
         if (advice != 0 && Now() >= advice) {
             advice = 0;
-            Players::Tell(*client, "点一下左上的任务，你会自己走过去。");
+            Players::Tell(*client, "点左上的任务就出发。");
         }
     }
 }

@@ -376,6 +376,7 @@ TEST_F(Lists, QuestionsWaitBesideEachOther)
         auto* box = new MessageBox(ID, MESSAGE_DEFAULT, MESSAGE_STYLE_OKCANCEL);
         box->SetOnCloseOK([this, yes](EventDataD&) { told.push_back(yes); });
         box->SetOnCloseCancel([this, no](EventDataD&) { told.push_back(no); });
+        new RDWndBase("MessageBox_Cancle", box);
         return box;
     };
     MessageBox *first = ask("First", 1, -1), *second = ask("Second", 2, -2);
@@ -397,6 +398,22 @@ TEST_F(Lists, QuestionsWaitBesideEachOther)
         Pass();
     EXPECT_FALSE(owned);
     EXPECT_THAT(Told(), ElementsAre());
+
+    // The back key says no to the one in front, and closes nothing behind it.
+    const WndRef behind = new RDWndBase("Behind", Desktop());
+    behind.Get()->SetIsESCClose(true);
+    ask("Below", 6, -6);
+    ask("Above", 7, -7);
+    for (const int answer : {-7, -6, -4}) {
+        EXPECT_TRUE(UIManager::The().CloseWindowByESC());
+        Pass();
+        EXPECT_THAT(Told(), ElementsAre(answer));
+        EXPECT_TRUE(behind);
+    }
+    EXPECT_TRUE(UIManager::The().CloseWindowByESC());
+    for (int i = 0; i < 3; ++i)
+        Pass();
+    EXPECT_FALSE(behind);
 
     MessageBox::SetNeedShow(MESSAGE_DEFAULT, false);
     MessageBox::SetNeedShow(BUY_GAMEMALL_ITEM, false);

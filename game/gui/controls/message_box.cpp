@@ -7,6 +7,7 @@
 #include "game/gui/controls/wnd_button.h"
 #include "game/gui/controls/wnd_check.h"
 #include "game/gui/controls/wnd_rich_edit.h"
+#include "game/gui/gui_calls.h"
 #include "game/gui/rd_canvas.h"
 #include "game/gui/ui_manager.h"
 #include "game/script/runtime/game_gui_data_bridge.h"
@@ -47,6 +48,15 @@ bool Fill(std::array<MessageBox::Answer, Count>& answers, MESSAGE_TYPE type, Doo
 }
 
 } // namespace
+
+static const bool s_saysNo = GuiCalls::SayNo.Fill([](RDWndBase& window) {
+    auto* const box = dynamic_cast<MessageBox*>(&window);
+    if (!box)
+        return false;
+    const RDWndBase* const cancel = box->FindChildM(Cancel);
+    cancel && cancel->GetVisibleM() ? box->Cancle_OnLButtonUp() : box->OK_OnLButtonUp();
+    return true;
+});
 
 bool MessageBox::FillOk(MESSAGE_TYPE type, Door<void(MessageBox&)>::Call act)
 {
@@ -222,6 +232,7 @@ void MessageBox::SetMessageBoxStyle(MESSAGE_STYLE style)
     m_MessageStyle = style;
     ShowChild(Cancel, style == MESSAGE_STYLE_OKCANCEL);
     ShowChild(Ok, style != MESSAGE_STYLE_NULL);
+    SetIsESCClose(style != MESSAGE_STYLE_NULL);
 }
 
 void MessageBox::SetShowCheckShowControl(bool on)

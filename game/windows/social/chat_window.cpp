@@ -20,7 +20,6 @@
 #include "game/session/game_status.h"
 #include "game/stores/chat_sending.h"
 #include "game/stores/game_item_data.h"
-#include "game/stores/private_talk.h"
 #include "game/util/values/number_text.h"
 #include "game/util/values/utility.h"
 #include "game/windows/social/chat_bubbles.h"
@@ -54,9 +53,9 @@ enum : uint32_t { Locked, Unlocked }; // the lock button's parameter
 
 HUD_PART(ChatWindow);
 
-static const bool s_startsPrivateChat = ChatSending::StartPrivateChat.Fill([](const std::string& name) {
-    if (ChatWindow* chat = ChatWindow::Current())
-        chat->StartPrivateChat(name);
+static const bool s_isAskedFromElsewhere = ChatSending::StartPrivateChat.Fill([](const std::string& name) {
+    if (ChatWindow* chat = ChatWindow::Current(); chat && chat->StartPrivateChat(name))
+        chat->MakePagesGiveWay();
 }) && ChatSending::LinkItem.Fill([](uint64_t item) {
     if (ChatWindow* chat = ChatWindow::Current())
         chat->AddItemLinkToChatWindow(item);
@@ -89,10 +88,6 @@ const bool s_hasVoices = ChatVoices::IsPlaying.Fill([] {
         chat->Voices().PlayNext(chat->GetNewStyle());
 });
 
-const bool s_takesNames = PrivateTalk::Start.Fill([](const std::string& name) {
-    if (ChatWindow* const chat = ChatWindow::Current())
-        chat->StartPrivateChat(name);
-});
 const bool s_takesKeys = GameProc::AskChat.Fill([](int key) {
     ChatWindow* const chat = ChatWindow::Current();
     return chat && chat->TakeKey(key);
@@ -637,15 +632,40 @@ std::string ChatWindow::WithLinks(const std::string& text) const
     return m_itemLink ? Utility::Replace_all(text, "&" + m_itemLink->name + "&", m_itemLink->code) : text;
 }
 
-void ChatWindow::StartPrivateChat(const std::string& name)
+bool ChatWindow::StartPrivateChat(const std::string& name)
 {
     RDWndEdit* input = m_input.Get();
     if (name.empty() || name == ChatDataMgr::GetPlayerSelfName() || !input)
-        return;
+        return false;
     m_PrivateChatOpponent = name;
     if (m_look.isNewStyle)
         SetCurSelChannel(E_CHAT_PRIVATE, false, false);
     else
         input->SetTextM("/" + name + " ");
     Unfold(); // whoever talks to somebody sees what he types
+    return true;
+}
+
+void ChatWindow::MakePagesGiveWay()
+{
+    constexpr std::string_view HoldGoods[] = {"ItemExchange", "GameStall"}; // closing them calls the trade off
+    const int left = GetPosInScreenM().x;
+    int begin = left, end = left;
+    ForEachChild([&](const RDWndBase& part) {
+        begin = std::min(begin, left + part.GetPosM().x);
+        end = std::max(end, left + part.GetPosM().x + part.GetSizeM().cx);
+    });
+    std::vector<WndRef> pages;
+    UIManager::The().GetDeskTopM()->ForEachChild([&](RDWndBase& page) {
+        const int x = page.GetPosM().x;
+        if (page.GetIsESCClose() && page.GetVisibleM() && x < end && begin < x + page.GetSizeM().cx)
+            pages.emplace_back(&page);
+    });
+    for (const WndRef& ref : pages) {
+        RDWndBase* const page = ref.Get();
+        if (page && end + page->GetSizeM().cx <= GetDeviceWidth())
+            page->SetPosM(end, page->GetPosM().y);
+        else if (page && std::ranges::find(HoldGoods, page->GetIDM()) == std::end(HoldGoods))
+            page->CloseM();
+    }
 }

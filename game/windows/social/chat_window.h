@@ -38,7 +38,8 @@ public:
 
     // As if the text were typed and entered. True when it is done with.
     bool DoInputEditEnter(std::string_view text, int channel);
-    void StartPrivateChat(const std::string& name);
+    bool StartPrivateChat(const std::string& name); // false when there is nobody to talk to
+    void MakePagesGiveWay();                        // beside it or for good, so that what was asked for on them is seen
     // Only what was said between the player and that one.
     void ShowPrivatePage(const std::string& partner);
     // To an item that the store knows; at most one in a line, as "&name&" until it is sent.

@@ -43,7 +43,8 @@ void ChatWindowMenu::OnMenuItemClick(int item)
         return;
     switch (item) {
     case PrivateChat:
-        return chat->StartPrivateChat(m_SelRoleName);
+        chat->StartPrivateChat(m_SelRoleName);
+        return;
     case PlayerInfo:
         if (NetModule* net = Modules::Net();
             net && !m_SelRoleName.empty() && m_SelRoleName != ChatDataMgr::GetPlayerSelfName())

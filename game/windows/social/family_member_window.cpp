@@ -14,8 +14,8 @@
 #include "game/protocol/role_messages.h"
 #include "game/session/game_status.h"
 #include "game/stores/chat_data.h"
+#include "game/stores/chat_sending.h"
 #include "game/stores/friend_data.h"
-#include "game/stores/private_talk.h"
 #include "game/stores/prompts.h"
 #include "game/stores/team_data.h"
 #include "game/windows/social/family_lists.h"
@@ -47,7 +47,7 @@ struct Deed {
 constexpr Deed kDeeds[] = {
     {"加为好友", FriendDataMgr::ReqForAddFriend},
     {"邀请入队", [](const std::string& name) { TeamDataMgr::Instance().TeamCatchReq(name); }},
-    {"发送密语", [](const std::string& name) { PrivateTalk::Start(name); }},
+    {"发送密语", [](const std::string& name) { ChatSending::StartPrivateChat(name); }},
     {"复制姓名",
      [](const std::string& name) {
          constexpr int kCopied = 69;

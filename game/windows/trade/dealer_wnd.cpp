@@ -16,10 +16,10 @@
 #include "game/net/net_module.h"
 #include "game/player/player_self.h"
 #include "game/stores/chat_data.h"
+#include "game/stores/chat_sending.h"
 #include "game/stores/friend_data.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/npc_talks.h"
-#include "game/stores/private_talk.h"
 #include "game/windows/trade/market_orders.h"
 
 #include "engine/core/device.h"
@@ -420,7 +420,7 @@ void DealerWnd::ShowMenu(int row)
         menu->AddItem(item, text, 0, -1, PopupMenu::ItemPicture);
     menu->SetOnPopupMenuClick([name](EventDataD& data) {
         if (data.lParam == eDealer_Menu_Private)
-            return PrivateTalk::Start(name);
+            return ChatSending::StartPrivateChat(name);
         if (data.lParam == eDealer_Menu_AddFriend)
             return FriendDataMgr::ReqForAddFriend(name);
         engine::Device::SetClipboard(name);

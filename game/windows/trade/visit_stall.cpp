@@ -14,9 +14,9 @@
 #include "game/roles/role_manager.h"
 #include "game/script/runtime/lua_manager.h"
 #include "game/stores/chat_data.h"
+#include "game/stores/chat_sending.h"
 #include "game/stores/game_item_data.h"
 #include "game/stores/gui_data_manager.h"
-#include "game/stores/private_talk.h"
 #include "game/stores/prompts.h"
 #include "game/stores/stalls.h"
 
@@ -46,7 +46,7 @@ VisitStallNew::VisitStallNew(const std::string& ID) : TradeDialog(ID)
     OnChildUp("Buy", [this] { Buy(); });
     OnChildUp("PrivateChat", [this] {
         if (const Role* const owner = Managers::Role()->FindRole(m_MasterGUID))
-            PrivateTalk::Start(owner->name());
+            ChatSending::StartPrivateChat(owner->name());
     });
     OnChildUp("TakeCare", [this] { TakeCare(); });
     OnChildUp("PrevBtn", [this] { GoToStall(-1, "PrevBtn"); });

@@ -444,14 +444,6 @@ void Router::backToMain(const QString& name)
         tellShown(&m_stage);
 }
 
-void Router::closeDialogs()
-{
-    const auto entries = m_entries;
-    for (const auto& entry : entries)
-        if (entry->kind() == PageKind::Dialog)
-            entry->close();
-}
-
 bool Router::back()
 {
     const auto entry = top();

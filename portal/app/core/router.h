@@ -155,7 +155,6 @@ public:
 
     // Closes what lies above the main screen, or above another open page. Pages within its tabs stay.
     void backToMain(const QString& name = {});
-    void closeDialogs();
     // At the end of the app.
     void closeAll();
     // The back key: the top entry decides. False when only the first page is left and wants to go.

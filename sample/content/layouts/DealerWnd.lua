@@ -34,3 +34,16 @@ Make.Button(window, "BTN_NEXT", "下一页", 642, 596)
 Make.Button(window, "CANCEL", "撤销委托", 530, 596)
 Make.Button(window, "BTN_DSELL", "我要寄售", 880, 596)
 Make.Button(window, "BTN_DBUY", "我要求购", 1016, 596)
+
+-- The page of one's own orders has no use for some fields; their frames go with them.
+for _, id in ipairs({ "EDT_SEARCH", "SORT", "EDT_GOLD", "EDT_YB" }) do
+    GUI:WndRegistScript(GUI:WndFindChildM(window, id), 1013, "DealerWnd_FrameFollows")
+end
+function DealerWnd_FrameFollows(field)
+    for _, part in ipairs({ "Frame", "Coin" }) do
+        local picture = GUI:WndFindChildM(GUI:WndGetParentM(field), GUI:WndGetIDM(field) .. part)
+        if picture ~= 0 then
+            GUI:WndSetVisible(picture, GUI:WndGetVisible(field))
+        end
+    end
+end
