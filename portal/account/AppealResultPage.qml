@@ -96,6 +96,7 @@ Page {
         id: moving
 
         AnimatedImage {
+            paused: !visible // under another page
             source: Skin.url("bonus_points/prize_get_success_icon", "gif", Theme.dark)
         }
     }

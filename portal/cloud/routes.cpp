@@ -54,7 +54,7 @@ std::span<const Route> cloudRoutes()
          }},
         {"/cloudDeviceOrderStateScreen", "cloud/OrderStatePage.qml", Login::Yes, make<OrderStateLogic>,
          [] {
-             return QVariantMap{{"orderId", 6001}};
+             return QVariantMap{{"orderId", 6000}, {"gameType", 2}};
          }},
     };
     return rows;

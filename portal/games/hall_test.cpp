@@ -1,5 +1,7 @@
 // The hall: the calendar of servers, the versions of the game, the search.
 #include "portal/games/hall.h"
+
+#include "portal/app/home/remote_config.h"
 #include "portal/games/search.h"
 #include "portal/testing/sample_pages.h"
 
@@ -101,6 +103,32 @@ TEST_F(Hall, TheCalendarPagesOnAndKeepsItsRowsWithoutANetwork)
     EXPECT_EQ(list->header(), ListLogicBase::Failed);
     EXPECT_EQ(toast(), "网络不给力，请稍后尝试");
     EXPECT_EQ(list->rows().count(), whole);
+}
+
+TEST_F(Hall, AroundItsOpeningAServersButtonLeadsIntoTheGame)
+{
+    start("/main_screen");
+    shell->context.clock.hold(QDateTime(QDate::currentDate(), QTime(6, 58))); // the first one opens at eight
+    remoteConfig().chooseServerEnabled = true;
+    open("/main_screen");
+    EXPECT_EQ(text("enter0"), "选服");
+    advance(180'000);
+    EXPECT_EQ(text("enter0"), "开始");
+    EXPECT_EQ(text("enter1"), "选服");
+}
+
+TEST_F(Hall, ALongIntroductionFoldsToFourLines)
+{
+    startAs("ache", "lantern1");
+    press("card0");
+    const double folded = item("introduction")->height();
+    picture("introduction");
+    tap("unfold");
+    advance(300);
+    EXPECT_GT(item("introduction")->height(), folded);
+    tap("unfold");
+    advance(300);
+    EXPECT_EQ(item("introduction")->height(), folded);
 }
 
 TEST_F(Hall, AGameThatIsSentAwayLeavesEveryList)

@@ -122,6 +122,7 @@ Rectangle {
         id: moving
 
         AnimatedImage {
+            paused: !visible // under another page
             source: Skin.url(card.medal.folder + "title1/" + card.level, "gif", Theme.dark)
         }
     }

@@ -198,16 +198,14 @@ QQuickItem* AppTest::find(const QString& name)
 
 QQuickItem* AppTest::item(const QString& name)
 {
-    QQuickItem* found = find(name);
-    if (!found)
-        ADD_FAILURE() << "nothing shown is named " << name.toStdString();
-    return found;
+    if (QQuickItem* const found = find(name))
+        return found;
+    throw Failure("nothing shown is named " + name);
 }
 
 QVariant AppTest::property(const QString& name, const char* property)
 {
-    const QQuickItem* found = item(name);
-    return found ? found->property(property) : QVariant();
+    return item(name)->property(property);
 }
 
 void AppTest::tapAt(const QPointF& place)
@@ -234,8 +232,7 @@ void AppTest::drag(const QPointF& from, const QPointF& to)
 
 void AppTest::tap(const QString& name)
 {
-    if (QQuickItem* const found = item(name))
-        tapAt(bringIntoSight(*found));
+    tapAt(bringIntoSight(*item(name)));
 }
 
 void AppTest::back()

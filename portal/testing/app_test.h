@@ -65,7 +65,7 @@ public:
     // Moves the clock until other threads have done their part. Fails the test when that takes seconds.
     void advanceUntil(const std::function<bool()>& done);
 
-    // The first visible item with that object name, topmost page first. Fails the test when there is none.
+    // The first visible item with that object name, topmost page first. Ends the test when there is none.
     QQuickItem* item(const QString& name);
     QQuickItem* find(const QString& name);
     QString text(const QString& name) { return property(name, "text").toString(); }

@@ -492,7 +492,13 @@ PortalAccounts::Reply PortalAccounts::AccountStatus(const Json&, const std::stri
         user["nameState"] = Valid;
         Keep(user);
     }
-    return Done({{"code", user.value("nameState", 0)}, {"trueName", user.value("trueName", "")}});
+    const int state = user.value("nameState", 0);
+    std::string card = user.value("idCard", "330106198001010033");
+    if (card.size() > 8) // shown in part only
+        card.replace(4, card.size() - 8, card.size() - 8, '*');
+    return Done({{"code", state},
+                 {"trueName", user.value("trueName", state == Valid ? "白渡" : "")},
+                 {"idCard", state == Valid ? card : ""}});
 }
 
 PortalAccounts::Reply PortalAccounts::ApproveName(const Json& arguments, const std::string& session)
@@ -502,8 +508,10 @@ PortalAccounts::Reply PortalAccounts::ApproveName(const Json& arguments, const s
         return NotLoggedIn;
     if (Text(arguments, "idCard").find_first_not_of("0123456789X") != std::string::npos)
         return Done({{"code", 3}, {"msg", "身份证号有误，请核对后重试"}});
-    user.update(
-        {{"nameState", 2}, {"trueName", Text(arguments, "trueName")}, {"namedAt", int64_t(std::time(nullptr))}});
+    user.update({{"nameState", 2},
+                 {"trueName", Text(arguments, "trueName")},
+                 {"idCard", Text(arguments, "idCard")},
+                 {"namedAt", int64_t(std::time(nullptr))}});
     Keep(user);
     return Done({{"code", 2}});
 }

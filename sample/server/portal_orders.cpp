@@ -115,8 +115,20 @@ json Order(const PortalCall& call)
     return PaymentOf(call, order);
 }
 
+// What a new user has was paid for, too.
+json FirstOrder(const PortalCall& call)
+{
+    return {{"orderId", 6000},       {"orderNo", TimeText(-24 * 3600, "%Y%m%d") + "6000"},
+            {"orderStatus", 1},      {"orderSourceType", Purchase},
+            {"packageName", "日卡"}, {"purchaseDays", 3},
+            {"purchaseAmount", 2},   {"paymentAmount", 17.4},
+            {"gameType", 2},         {"user", call.user}};
+}
+
 json OrderWith(const PortalCall& call, const char* field, const json& value)
 {
+    if (const json first = FirstOrder(call); first[field] == value)
+        return first;
     for (const auto& [number, order] : call.store.All(OrderKind, ""))
         if (order[field] == value && order["user"] == call.user)
             return order;

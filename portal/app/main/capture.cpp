@@ -2,6 +2,7 @@
 
 #include "portal/app/core/helpers.h"
 #include "portal/app/views/dialogs.h"
+#include "portal/cloud/cloud_devices.h"
 #include "portal/login/finish_login.h"
 
 #include <QDebug>
@@ -18,6 +19,7 @@ Task<> logIn()
     done.password = password;
     done.entity = co_await loginByPassword(account, password);
     co_await finishLogin(done);
+    co_await cloudDevices().load(); // what can be merged is chosen from those that are known
 }
 
 } // namespace

@@ -172,6 +172,8 @@ QQuickItem* findShown(const QQuickWindow& window, const QString& name)
 
 QPointF bringIntoSight(QQuickItem& item)
 {
+    for (QQuickItem* box = &item; box; box = box->parentItem())
+        box->ensurePolished(); // rows that are newer than the last frame all lie in the first one's place
     for (QQuickItem* view = item.parentItem(); view; view = view->parentItem()) {
         if (!view->inherits("QQuickFlickable"))
             continue;

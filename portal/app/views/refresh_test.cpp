@@ -42,7 +42,7 @@ TEST_F(Refresh, KeepsTheRoomAboveTheFirstRow)
 {
     open();
     item("list")->parentItem()->setProperty("topInset", 40);
-    drag({195, 150}, {195, 200});
+    drag({195, 150}, {195, 250});
     advance(500);
     EXPECT_NEAR(offset(), -40, 1);
     drag({195, 150}, {195, 600});
