@@ -48,6 +48,7 @@
 #include "game/settings/game_setting_parse.h"
 #include "game/states/login_states.h"
 #include "game/windows/main/game_main_interface.h"
+#include "game/windows/social/chat_window.h"
 #include "game/windows/trade/cbg_market.h"
 #include "game/windows/trade/dealer_wnd.h"
 #include "game/windows/trade/player_trade.h"
@@ -201,6 +202,9 @@ void GameClient::OnWidowSizeChange()
     GUIFormManager& windows = GUIFormManager::Instance();
     if (!windows.GetClass<GameMainInterface>())
         return;
+    const ChatWindow* const chat = ChatWindow::Current();
+    const std::optional<std::string> typed =
+        chat && chat->GetVisibleM() ? std::optional(chat->GetInputText()) : std::nullopt;
     windows.CloseClass<GameMainInterface>();
     std::vector<WndRef> open;
     UIManager::The().GetDeskTopM()->ForEachChild([&](RDWndBase& window) { open.emplace_back(&window); });
@@ -210,6 +214,8 @@ void GameClient::OnWidowSizeChange()
             window->BringTopM(); // it stays above the main interface
             KeepOnScreen(*window);
         }
+    if (ChatWindow* const now = ChatWindow::Current(); now && typed)
+        now->GoOnTyping(*typed);
 }
 
 void GameClient::CheckConnect()

@@ -604,6 +604,19 @@ TEST_F(Rooms, AnEmptyCellOfTheSkillBarOpensThePageWhereSkillsArePut)
     }
 }
 
+TEST_F(Rooms, ATradeEndsWithTheLine)
+{
+    constexpr const char* Trade = "ItemExchange";
+    HandleLoginMessages();
+    GUIFormManager::Instance().ShowByName(Trade);
+    ASSERT_TRUE(GUIFormManager::Instance().GetByName(Trade));
+    SentMessages sent;
+    TestTown::Tell(ReLoginAck());
+    Pass();
+    EXPECT_FALSE(GUIFormManager::Instance().GetByName(Trade));
+    EXPECT_THAT(sent.Take(), testing::Contains("TradeP2PClose"));
+}
+
 TEST_F(Rooms, AShopsPiecesLeaveNothingBehind)
 {
     const auto isKept = [](u64 guid) { return GameItemData::Instance().GetTempItemInfoByID(guid) != nullptr; };

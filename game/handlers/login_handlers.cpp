@@ -28,6 +28,7 @@
 #include "game/protocol/login_messages.h"
 #include "game/protocol/protocol_tools.h"
 #include "game/protocol/session_messages.h"
+#include "game/protocol/trade_messages.h"
 #include "game/protocol/treasure_house_messages.h"
 #include "game/protocol/tunnel.h"
 #include "game/roles/role_manager.h"
@@ -39,6 +40,7 @@
 #include "game/session/game_status.h"
 #include "game/stores/forge_forms.h"
 #include "game/stores/game_item_data.h"
+#include "game/stores/prompts.h"
 
 #include "ClientDB.pb.h"
 
@@ -461,6 +463,18 @@ void OnRecv_KickUserNtf(KickUserNtf& ntf)
     MessageBox::Tell(LanguageText(351), KICKOFF_FROMSERVER);
 }
 
+// The servers have called it off with the line, and the partner has gone on.
+void EndTrade()
+{
+    constexpr const char* Trade = "ItemExchange";
+    constexpr int Cancelled = 100064;
+    if (!GUIFormManager::Instance().GetByName(Trade))
+        return;
+    Modules::Net()->Send(TradeP2PClose()); // those that haven't hear it now
+    GUIFormManager::Instance().CloseByName(Trade);
+    Prompts::Show(Cancelled);
+}
+
 // The connection is back while the role is in the world.
 void OnRecv_ReLoginAck(ReLoginAck& ack)
 {
@@ -480,6 +494,7 @@ void OnRecv_ReLoginAck(ReLoginAck& ack)
     }
     if (PlayerSelf* const self = PlayerSelf::Get())
         self->OnReConnect();
+    EndTrade();
     ForgeForms::Forget();
 }
 

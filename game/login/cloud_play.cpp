@@ -169,7 +169,7 @@ void HandleCloudPlayCalls()
 void OfferCloudPlay()
 {
     if (GameStatus::Instance().m_LauncherType != LAUNCHER_TYPE_KWZ &&
-        !PlatformSDK::CallFlag("canShowCloudFloatingIcon"))
+        PlatformSDK::CallText("canShowCloudFloatingIcon") != "true") // many phones know no such icon
         return;
     PlatformSDK::Call("closeCloudGameDialog");
     PlatformSDK::Call("showCloudGameFloatingIcon");

@@ -240,9 +240,12 @@ void Package::RearrangePackage()
 
 void Package::DivideItem()
 {
+    constexpr int Full = 186;
     MouseManager::Instance().ClearMouseGUIItem();
     if (GameItemData::Instance().GetCurPackageSize() < m_pages.Capacity())
         MouseManager::Instance().SetMouseStatus(MOUSESTATUS_SPLIT);
+    else
+        ChatDataMgr::Instance().AddSystemInfo(LanguageText(Full));
 }
 
 void Package::ReadyToStall()

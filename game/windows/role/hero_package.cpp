@@ -8,6 +8,7 @@
 #include "game/gui/mouse_manager.h"
 #include "game/protocol/item_messages.h"
 #include "game/stores/bag.h"
+#include "game/stores/chat_data.h"
 #include "game/stores/gui_data_manager.h"
 #include "game/windows/items/item_split_dlg.h"
 
@@ -44,9 +45,12 @@ HeroPackage::HeroPackage(const std::string& ID) : ItemWindow(ID, ITEMWINDOW_HERO
         frame->SetCanRevMsg(false);
     OnChildClick("Close", [this] { CloseM(); });
     OnChildClick("DivideItem", [] {
+        constexpr int Full = 185;
         MouseManager::Instance().ClearMouseGUIItem();
         if (ItemOwner::Hero && GameItemData::Instance().GetCurHeroPackageSize() < ItemOwner::Hero->GetPakageSiteCount())
             MouseManager::Instance().SetMouseStatus(MOUSESTATUS_SPLIT);
+        else
+            ChatDataMgr::Instance().AddSystemInfo(LanguageText(Full));
     });
     OnChildClick("SettlePackage", [] {
         if (ItemOwner::Hero)

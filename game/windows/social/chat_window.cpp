@@ -497,6 +497,13 @@ std::string ChatWindow::GetInputText() const
     return input ? input->GetTextM() : "";
 }
 
+void ChatWindow::GoOnTyping(const std::string& text)
+{
+    Unfold();
+    if (RDWndEdit* input = m_input.Get())
+        input->SetTextM(text);
+}
+
 void ChatWindow::InputEditSetFocus(bool on)
 {
     if (RDWndEdit* input = m_input.Get())

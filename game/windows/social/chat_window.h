@@ -50,6 +50,7 @@ public:
     bool TakeKey(int key);
     void ScrollContent(int key);
     std::string GetInputText() const;
+    void GoOnTyping(const std::string& text); // in a window that took another's place
 
     // ---- Looks and voices
 

@@ -29,6 +29,8 @@ ChatWindowEXHide::ChatWindowEXHide(const std::string& ID, RDWndBase* parent)
     }
     if (LuaManager::FunctionExist("SetChatWindowExChannelParam"))
         LuaManager::CallFunction("SetChatWindowExChannelParam");
+    for (const ChatRecordPtr& record : ChatDataMgr::Instance().GetChatRecords()) // the screen may have turned
+        AddContent(record, false);
 }
 
 bool ChatWindowEXHide::AddContent(const ChatRecordPtr& record, bool)

@@ -8,7 +8,7 @@ function win_msg_up(text)
     if before ~= 0 then
         GUI:WndClose(before)
     end
-    local notice = GUI:WndCreateWnd(0, "Notice", 0, (screenWidth - width) / 2, 84)
+    local notice = GUI:WndCreateWnd(0, "Notice", 0, (screenWidth - width) / 2, 132) -- below what the system refuses
     GUI:WndSetSizeM(notice, width, 52)
     GUI:WndSetCanRevMsg(notice, false)
     Make.Frame(notice, "Frame", 1900300050, 0, 0, width, 52)
