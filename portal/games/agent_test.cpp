@@ -121,6 +121,25 @@ TEST_F(Agents, TabsAndSwipesStayInStep)
     EXPECT_EQ(page->current(), 0) << "each page has its own tabs";
 }
 
+TEST_F(Agents, ADoubleTapOnTheHomeTabBringsItsNewEditions)
+{
+    start("/main_screen");
+    advance(500);
+    tap("edition:双人版");
+    advance(400);
+    files["/smallTarget/getTemplateConfiguration"] =
+        R"({"code": 0, "status": true, "entity": {"homepageConfigBaseVOS": [
+        {"editionId": 22, "templateName": "初渡版"}, {"editionId": 24, "templateName": "新月版"}]}})";
+    QMetaObject::invokeMethod(item("navigation/home"), "doubleTapped");
+    advance(600);
+    EXPECT_FALSE(find("edition:双人版"));
+    tap("edition:新月版");
+    advance(400);
+    const auto& last = backend->requests.back();
+    EXPECT_TRUE(last.body.contains("24")) << last.path.toStdString() << last.body.toStdString();
+    picture("home-editions");
+}
+
 TEST_F(Agents, AServerThatIsntOpenYetSaysSo)
 {
     host.answers["isPermissionGranted"] = true;
