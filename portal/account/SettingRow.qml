@@ -21,6 +21,13 @@ Rectangle {
     implicitHeight: detail === "" ? 52 : 64
     color: area.pressed ? Theme.sunken : Theme.card
 
+    TapArea { // below the row's own buttons
+        id: area
+
+        throttle: row.throttle
+        onTapped: row.tapped()
+    }
+
     SkinImage {
         id: picture
 
@@ -107,12 +114,5 @@ Rectangle {
         width: parent.width - x
         height: 1
         color: Theme.divider
-    }
-
-    TapArea {
-        id: area
-
-        throttle: row.throttle
-        onTapped: row.tapped()
     }
 }

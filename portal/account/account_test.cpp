@@ -50,6 +50,14 @@ TEST_F(Account, TheCacheIsClearedWhileThePageLives)
     EXPECT_TRUE(outside.exists());
 }
 
+TEST_F(Account, ARowsOwnButtonTakesItsTaps)
+{
+    start("/main_screen");
+    open("/contact_screen");
+    tap("copy0");
+    EXPECT_EQ(toast(), "复制成功");
+}
+
 TEST_F(Account, TheWayOutOfTheAccount)
 {
     start("/main_screen");

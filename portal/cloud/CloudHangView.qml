@@ -90,6 +90,7 @@ Item {
 
             TapArea {
                 objectName: "expiredDevices"
+                anchors.bottomMargin: 84 // there is the button
                 enabled: history.visible
                 throttle: 2000
                 onTapped: page.logic.open("/cloud_game_expired_device_screen")

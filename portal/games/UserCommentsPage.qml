@@ -41,6 +41,7 @@ Page {
         width: 80
         height: 28
         fontSize: 12
+        objectName: "editProfile"
         text: "编辑资料"
         onTapped: page.logic.open("/personal_data_screen")
     }

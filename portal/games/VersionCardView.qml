@@ -266,7 +266,7 @@ Item {
 
                 AppText { // a narrow card has room for the day alone
                     width: parent.width - 74
-                    text: "上架时间 " + (width < 140 ? card.model.shelfTime.split(" ")[0] : card.model.shelfTime)
+                    text: (width < 95 ? "" : "上架时间 ") + (width < 140 ? card.model.shelfTime.split(" ")[0] : card.model.shelfTime)
                     color: Theme.hint
                     font.pixelSize: 10
                     elide: Text.ElideRight

@@ -41,7 +41,7 @@ Flickable {
         AppText {
             anchors.right: parent.right
             anchors.verticalCenter: parent.verticalCenter
-            width: Math.min(implicitWidth, parent.width - 140)
+            width: Math.min(implicitWidth, parent.width - 110)
             text: parent.note
             color: Theme.hint
             font.pixelSize: 12

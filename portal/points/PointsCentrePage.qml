@@ -170,7 +170,7 @@ Page {
                     anchors.left: hint.right
                     anchors.leftMargin: 8
                     anchors.verticalCenter: signing.verticalCenter
-                    text: "已连续签到" + page.logic.streak + "天"
+                    text: (page.width < 340 ? "连续" : "已连续签到") + page.logic.streak + "天"
                     color: Theme.textSoft
                     font.pixelSize: 12
                 }

@@ -66,7 +66,7 @@ Page {
                 text: contact.title
                 color: Theme.title
                 font.pixelSize: 15
-                elide: Text.ElideRight
+                wrapMode: Text.Wrap
             }
 
             AppText {

@@ -24,6 +24,10 @@ Rectangle {
             spacing: 14
 
             PictureBox {
+                id: head
+
+                readonly property real unit: width / 390 // what lies on the picture grows with it
+
                 width: parent.width
                 height: width * 1.12
                 name: "invite/invite_top_bg"
@@ -55,7 +59,7 @@ Rectangle {
                     objectName: "enterCode"
                     visible: page.logic.takesCode
                     anchors.right: parent.right
-                    y: 134
+                    y: parent.height * 0.6
                     width: 92
                     height: 34
                     name: "invite/invite_input_code_btn"
@@ -67,7 +71,7 @@ Rectangle {
                     visible: page.invite.inviteCode !== ""
                     anchors.horizontalCenter: parent.horizontalCenter
                     anchors.bottom: buttons.top
-                    anchors.bottomMargin: 16
+                    anchors.bottomMargin: 14 * head.unit
                     text: App.styled([["我的邀请码：" + page.invite.inviteCode], [" 复制", "#FFD65C", true]])
                     textFormat: Text.StyledText
                     color: "#FFFFFF"
@@ -85,21 +89,21 @@ Rectangle {
 
                     anchors.horizontalCenter: parent.horizontalCenter
                     anchors.bottom: parent.bottom
-                    anchors.bottomMargin: 24
+                    anchors.bottomMargin: 22 * head.unit
                     spacing: 16
 
                     IconButton {
                         objectName: "cards"
-                        width: 156
-                        height: 48
+                        width: 156 * head.unit
+                        height: 48 * head.unit
                         name: "invite/invite_share_image_icon"
                         onTapped: page.logic.showCards()
                     }
 
                     IconButton {
                         objectName: "copyLink"
-                        width: 156
-                        height: 48
+                        width: 156 * head.unit
+                        height: 48 * head.unit
                         name: "invite/invite_copy_url_icon"
                         onTapped: page.logic.copyLink()
                     }
