@@ -128,33 +128,33 @@ void GameClient::WatchScreen()
     m_ScreenHeight = engine::Screen::Size().y;
 }
 
+using TypedTexts = std::vector<std::pair<std::string, std::string>>; // by the paths of their boxes
+
+static void Gather(const RDWndBase& window, const std::string& path, TypedTexts& texts)
+{
+    window.ForEachChild([&](const RDWndBase& child) {
+        const std::string place = path + child.GetIDM();
+        if (dynamic_cast<const RDWndEdit*>(&child))
+            texts.emplace_back(place, child.GetTextM());
+        Gather(child, place + "\\", texts);
+    });
+}
+
+// With what has been typed.
 template <class Window>
 static bool Reopen()
 {
     GUIFormManager& windows = GUIFormManager::Instance();
-    const bool isOpen = windows.GetClass<Window>();
-    if (isOpen) {
-        windows.CloseClass<Window>();
-        windows.ShowClass<Window>();
-    }
-    return isOpen;
-}
-
-// With what has been typed. False while it is logging in: then nothing changes.
-static bool ReopenLogin(const LoginGUI& window)
-{
-    constexpr const char* controls[] = {"LoginName", "LoginPassWord"};
-    std::string typed[std::size(controls)];
-    for (size_t i = 0; i < std::size(controls); ++i)
-        if (const auto* const edit = window.Part<RDWndEdit>(controls[i])) {
-            if (i == 0 && !edit->GetVisibleM())
-                return false;
-            typed[i] = edit->GetTextM();
-        }
-    Reopen<LoginGUI>();
-    if (const LoginGUI* const opened = GUIFormManager::Instance().GetClass<LoginGUI>())
-        for (size_t i = 0; i < std::size(controls); ++i)
-            opened->SetChildText(controls[i], typed[i]);
+    const RDWndBase* const open = windows.GetClass<Window>();
+    if (!open)
+        return false;
+    TypedTexts typed;
+    Gather(*open, "", typed);
+    windows.CloseClass<Window>();
+    windows.ShowClass<Window>();
+    if (const RDWndBase* const now = windows.GetClass<Window>())
+        for (const auto& [path, text] : typed)
+            now->SetChildText(path, text);
     return true;
 }
 
@@ -170,8 +170,9 @@ static void ReopenLoginWindows()
         const LoginGUI* const login = GUIFormManager::Instance().GetClass<LoginGUI>();
         if (!login)
             return ReopenRoleWindow();
-        if (!ReopenLogin(*login))
-            return;
+        if (const RDWndBase* const name = login->Part("LoginName"); name && !name->GetVisibleM())
+            return; // it is logging in
+        Reopen<LoginGUI>();
     }
     Reopen<PhoneLoginWnd>();
     Reopen<BindPhoneWnd>();

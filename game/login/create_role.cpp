@@ -51,6 +51,19 @@ CreateRole::CreateRole(const std::string& ID) : LoginWindow(ID)
     SelectJob(LuaManager::Instance().GetLuaGlobal("DefaultJob", 1));
 }
 
+// By its buttons, which show it.
+void CreateRole::Choose(const Choice& choice)
+{
+    m_RoleNum = choice.roles;
+    m_CreateRole = choice.isAskedFor;
+    for (const std::string& button : {"RoleCreate" + std::to_string(choice.job - 1),
+                                      std::string(choice.gender == 1 ? "ButtonMale" : "ButtonFemale")})
+        for (const int event : {mouse_lbUp, mouse_lbClick})
+            if (RDWndBase* const pressed = Part(button))
+                pressed->RaiseEventM(event);
+    SetChildText("RoleName", choice.name);
+}
+
 void CreateRole::SelectJob(int job)
 {
     m_SelectJob = job;

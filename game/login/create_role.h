@@ -4,6 +4,7 @@
 #include "game/login/login_window.h"
 
 #include <cstdint>
+#include <string>
 
 class CreateRole : public LoginWindow {
 public:
@@ -11,6 +12,15 @@ public:
 
     int m_RoleNum = 0;         // those that the account has
     bool m_CreateRole = false; // the request waits for its answer
+
+    // What was typed and chosen, again in a window that takes this one's place.
+    struct Choice {
+        std::string name;
+        int job, gender, roles;
+        bool isAskedFor;
+    };
+    Choice Chosen() const { return {ChildText("RoleName"), m_SelectJob, m_Gender, m_RoleNum, m_CreateRole}; }
+    void Choose(const Choice& choice);
 
     void SelectJob(int job);
     void SelectGender(int gender);

@@ -54,7 +54,7 @@ void PhoneLoginWnd::SendCode()
     MarkCodeButton("LoginWnd\\SendCode", isRight);
     if (!isRight)
         return;
-    m_isNewNumber = false;
+    s_newNumber.clear();
     AskForCode(m_PhoneNum, Register::ForLogin);
     TrackingDataHelper::Count(PayRegState::GET_PHONE_CODE);
 }
@@ -67,7 +67,7 @@ void PhoneLoginWnd::AskForCode(const std::string& phone, Register::VerifyCode pu
             return Prompt(40);
         if (!isUnknown || purpose == Register::ForRegistration)
             return ShowReply(reply);
-        m_isNewNumber = true;
+        s_newNumber = phone;
         AskForCode(phone, Register::ForRegistration);
     });
 }
@@ -85,7 +85,7 @@ void PhoneLoginWnd::Login()
             m_PhoneNum, AccountSettingDataPool::Instance().GetAccountSetting().m_PhoneLoginToken, done);
     else if (!CheckCode(code))
         return;
-    else if (m_isNewNumber)
+    else if (m_PhoneNum == s_newNumber)
         isSent = m_Register.RegesterAccount(m_PhoneNum, "", code, done);
     else
         isSent = m_Register.SendPhoneLogin(m_PhoneNum, code, done);

@@ -18,5 +18,5 @@ private:
     void ShowForm(bool on); // or the panel of the login under way
 
     std::string m_PhoneNum;
-    bool m_isNewNumber = false; // it gets an account with the code
+    static inline std::string s_newNumber; // gets an account with its code, whichever window that is typed in
 };

@@ -153,6 +153,12 @@ void ReopenRoleWindow()
     auto* const state = Client::Instance().FSM.CurrentState();
     if (auto* const choice = dynamic_cast<SelectRoleState*>(state))
         choice->Reset();
-    else if (auto* const creation = dynamic_cast<CreateRoleState*>(state))
-        creation->Reset();
+    auto* const creation = dynamic_cast<CreateRoleState*>(state);
+    const CreateRole* const before = creation ? Forms().GetClass<CreateRole>() : nullptr;
+    if (!before)
+        return;
+    const CreateRole::Choice choice = before->Chosen();
+    creation->Reset();
+    if (CreateRole* const now = Forms().GetClass<CreateRole>())
+        now->Choose(choice);
 }

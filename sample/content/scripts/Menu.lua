@@ -78,6 +78,8 @@ function Menu.Close()
     end
 end
 
+Listen(LUA_EVENT_UPDATASCREENSIZE, Menu.Close) -- it was made for the other screen
+
 -- The menu makes room for what was chosen.
 function Menu.Choose(button, _, _, _, choice)
     local id = GUI:WndGetIDM(button)
