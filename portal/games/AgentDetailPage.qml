@@ -136,4 +136,9 @@ Rectangle {
             }
         }
     }
+
+    LoadingOverlay { // before the tabs are known; then the list shows its own
+        loading: page.logic.status === PageLogic.Loading
+        blocking: false
+    }
 }

@@ -101,4 +101,9 @@ Page {
             }
         }
     }
+
+    LoadingOverlay {
+        loading: page.logic.status === PageLogic.Loading
+        blocking: false
+    }
 }
