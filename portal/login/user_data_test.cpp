@@ -98,6 +98,15 @@ TEST_F(UserData, ALoginWaitsForTheSlowestQuestionOnly)
     world->held.clear();
 }
 
+TEST_F(UserData, AnswersCountForNobodyOnceTheAppHasEnded)
+{
+    auto user = std::make_unique<UserState>();
+    const auto isAsker = user->asker();
+    EXPECT_TRUE(isAsker());
+    user.reset();
+    EXPECT_FALSE(isAsker());
+}
+
 TEST_F(UserData, NobodyInheritsWhatBelongsToTheLastUser)
 {
     answer("/qvx/user/isBindByInfo", R"({"bindTel": true, "bindPwd": true, "tel": "138"})");

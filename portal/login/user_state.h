@@ -8,6 +8,7 @@
 #include "portal/api/sensitive_words.h"
 
 #include <QObject>
+#include <QPointer>
 
 #include <memory>
 
@@ -38,10 +39,11 @@ public:
     QString nickName() const { return user ? user->nickName.value_or("") : QString(); }
     QString headImg() const { return user ? user->headImg.value_or("") : QString(); }
 
-    // Tells whether the user who asks now is still the one who is logged in: an answer counts for nobody else.
+    // Tells whether the user who asks now is still the one who is logged in: an answer counts for nobody else,
+    // and for nobody once the app has ended.
     auto asker() const
     {
-        return [this, asked = user] { return user == asked; };
+        return [state = QPointer(this), asked = user] { return state && state->user == asked; };
     }
 
     // Asks how many messages are unread.
